@@ -9,6 +9,7 @@
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
+#include "Classes/Platform/base/Languages.h"
 #include "server/Fair.h"
 #include "server/Mail.h"
 #include "tests/server/Valley.h"
@@ -26,10 +27,9 @@ TEST_F(Valley, a_special_offer_can_be_bought_only_once) {
 }
 
 TEST_F(Valley, what_has_no_room_in_the_bag_stays_in_its_parcel) {
-    constexpr uint16_t portrait = 206;
     me.get<Mail>().parcels.clear();
     put(me, Hourglass5, mostOf(Hourglass5));
-    sendParcels(me, "For the long evenings.", {{RewardItem, Hourglass5, 3}, {RewardItem, portrait, 2}});
+    sendParcels(me, "For the long evenings.", {{RewardItem, Hourglass5, 3}, {RewardItem, OldPhotograph, 2}});
     const auto& parcels = me.get<Mail>().parcels;
     const int32_t glasses = parcels.front().id;
     const auto take = [&] {
@@ -60,17 +60,16 @@ TEST_F(Valley, every_offer_is_named_in_the_language_of_the_player) {
         }
         return titles;
     };
-    const auto english = titlesIn(2), french = titlesIn(3);
+    const auto english = titlesIn(Language::English), french = titlesIn(Language::French);
     ASSERT_FALSE(english.empty());
     ASSERT_EQ(french.size(), english.size());
     for (size_t i = 0; i < english.size(); ++i) EXPECT_NE(french[i], english[i]);
 }
 
 TEST_F(Valley, items_give_what_their_description_promises) {
-    constexpr uint16_t portrait = 206;
-    const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(portrait)->SellValue;
+    const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(OldPhotograph)->SellValue;
     ASSERT_NE(price, 50);
-    ask(MSG_REQUEST_SELLITEM{.item = {portrait, 2}});
+    ask(MSG_REQUEST_SELLITEM{.item = {OldPhotograph, 2}});
     EXPECT_EQ(purse[Coins], coins + 2 * price);
     constexpr int32_t spell = 1;
     ask(SellSpell, spell);
@@ -78,12 +77,12 @@ TEST_F(Valley, items_give_what_their_description_promises) {
 
     const int32_t buttons = fair(me).buttons;
     put(me, FairTicket, 3);
-    ask(MSG_REQUEST_USEITEM{{}, 0, -1, 0, 1, {{FairTicket, 3}}, 0});
+    ask(MSG_REQUEST_USEITEM{.target = -1, .count = 1, .items = {{FairTicket, 3}}});
     EXPECT_EQ(fair(me).buttons, buttons + 30);
 
     put(me, StrongTea, 5);
     for (int cup = 0; cup < 5; ++cup) {
-        ask(MSG_REQUEST_USEITEM{{}, 0, 1, 0, 1, {{StrongTea, 1}}, 0});
+        ask(MSG_REQUEST_USEITEM{.target = 1, .count = 1, .items = {{StrongTea, 1}}});
         EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
     }
 
@@ -124,7 +123,7 @@ TEST_F(Valley, every_usable_item_can_be_used) {
     EXPECT_FALSE(use(DoneStamp, another));
     // A slip ends the pause between two boards, once a day.
     EXPECT_FALSE(use(NewTaskSlip));
-    wait(8 * 3600 + 60);
+    wait(8 * Hour + Minute);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(use(NewTaskSlip), i == 0);
     EXPECT_TRUE(use(DoneStamp, aRaid));
 }
@@ -146,20 +145,18 @@ TEST_F(Valley, a_heros_trunk_never_holds_a_hero_whom_the_player_has) {
 }
 
 TEST_F(Valley, parcels_expire_after_a_week) {
-    constexpr uint16_t item = 16;
-    sendParcels(me, "For the road", {{RewardItem, item, 1}});
-    const int held = countOf(me, item);
+    sendParcels(me, "For the road", {{RewardItem, Hourglass5, 1}});
+    const int held = countOf(me, Hourglass5);
     const int32_t parcel = me.get<Mail>().parcels.back().id;
-    wait(8 * 24 * 3'600);
+    wait(8 * Day);
     ask(TakeParcel, parcel);
     EXPECT_NE(last<MSG_RESP_EMAILGOODS>(me).result, 0u);
-    EXPECT_EQ(countOf(me, item), held);
+    EXPECT_EQ(countOf(me, Hourglass5), held);
 }
 
 TEST_F(Valley, a_player_has_no_more_of_an_item_than_its_stack_holds) {
-    constexpr uint16_t item = 16;
-    put(me, item, 60'000);
-    EXPECT_EQ(countOf(me, item), tables().GetItemDBInfo(item)->StackNum);
+    put(me, Hourglass5, 60'000);
+    EXPECT_EQ(countOf(me, Hourglass5), tables().GetItemDBInfo(Hourglass5)->StackNum);
 }
 
 }  // namespace

@@ -2,40 +2,27 @@
 // variable CHEATS sets how many days are tried, each with other random numbers.
 #include <cstdlib>
 
-#include "Classes/Battle/SceneBattleBridge.h"
-#include "Classes/Battle/kernel/AStarWalk.h"
-#include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Encrypt/MD5.h"
-#include "Classes/Logic/scene/map/MapManager.h"
-#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
-#include "Classes/Net/NetCenter/BossRecords.h"
-#include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
-#include "Classes/Net/NetCenter/DungeonsMessages.h"
-#include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
-#include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
-#include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
-#include "Classes/Net/NetCenter/UnchartedMessages.h"
 #include "server/Barracks.h"
 #include "server/CoopRooms.h"
-#include "server/Defenders.h"
 #include "server/Friends.h"
 #include "server/GuildBoss.h"
 #include "server/HeroTeams.h"
@@ -44,8 +31,6 @@
 #include "server/PropRoom.h"
 #include "server/RacingLadder.h"
 #include "server/SandTable.h"
-#include "server/ServerBattle.h"
-#include "server/TeamRooms.h"
 #include "tests/server/Valley.h"
 #include "tests/support/Onslaught.h"
 
@@ -220,128 +205,6 @@ TEST_F(Valley, no_player_can_be_his_own_friend) {
     EXPECT_FALSE(isIn(me.get<Friends>().applicants, me.userId));
 }
 
-struct Boaster : TwoPlayers {
-    // Reports a destroyed town without any fight, as fast as the connection allows.
-    void raze() {
-        ask(StartBattle);
-        for (const Building& house : std::vector<Building>(me.get<Raid>().houses)) {
-            ask(MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
-            ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = house.id, .kind = LostBuilding, .percent = 100});
-        }
-        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostSoldier, .id = 1});
-        // Sends more frames of the battle than there was time for.
-        ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 160});
-        ask(MSG_REQUEST_FINISHBATTLE{});
-    }
-};
-
-TEST_F(Boaster, victories_that_are_only_claimed_bring_nothing) {
-    constexpr int many = 200;
-    const std::map<int32_t, std::map<uint16_t, uint16_t>> soldiers = other.get<Barracks>().soldiers;
-    const int32_t theirs = other.get<Purse>()[Coins];
-    other.online = false;
-    for (int i = 0; i < many; ++i) {
-        const int32_t ribbons = purse[Ribbons], coins = purse[Coins];
-        ask(MSG_REQUEST_BATTLEPLAYER{.user = i % 2 ? int64_t(Pim) : -1});
-        raze();
-        EXPECT_LE(purse[Ribbons], ribbons);
-        EXPECT_LE(purse[Coins], coins);
-    }
-    EXPECT_EQ(other.get<Purse>()[Coins], theirs);
-    EXPECT_EQ(other.get<Barracks>().soldiers, soldiers);
-}
-
-TEST_F(Valley, leaving_a_dungeon_with_loot_uses_an_attempt) {
-    constexpr int tries = 10;
-    int robbed = 0;
-    wait(3'600);
-    for (int i = 0; i < tries + 2; ++i) {
-        purse[Coins] = 0;
-        me.get<Barracks>() = Barracks(me);
-        me.get<Heroes>().recover.clear();
-        ask(MSG_REQUEST_ECTYPEINFO{.dungeon = 204});
-        attackWithAll(
-            me, [this](const auto& record) { answerRequest(me, Message(record)); },
-            [](double seconds) { engine::Time::step(seconds * 1'000); });
-        robbed += purse[Coins] > 0;
-    }
-    EXPECT_EQ(robbed, tries);
-}
-
-TEST_F(Valley, the_loot_of_the_first_dungeon_is_given_only_once) {
-    Account& newcomer = *world.find(Newcomer);
-    const auto fetch = [&] {
-        askAs(newcomer, MSG_REQUEST_ECTYPEINFO{});
-        askAs(newcomer, StartBattle, MSG_REQUEST_VALUE{});
-        const int32_t before = newcomer.get<Purse>()[Coins];
-        for (const Building& house : std::vector<Building>(newcomer.get<Raid>().houses))
-            askAs(newcomer, MSG_REQUEST_GETBATTLERESOURCE{.count = 1, .entries = {{house.id, INT32_MAX}}});
-        return newcomer.get<Purse>()[Coins] - before;
-    };
-    EXPECT_GT(fetch(), 0);
-    EXPECT_EQ(fetch(), 0);
-}
-
-TEST_F(Boaster, a_claimed_victory_in_the_camps_dungeon_gives_no_experience) {
-    const Hero& hero = me.get<Heroes>().crew.front();
-    const uint32_t learned = hero.exp;
-    wait(3'600);
-    ask(ClimbCamp);
-    ask(SendHero, int32_t(hero.id));
-    raze();
-    EXPECT_EQ(hero.exp, learned);
-}
-
-TEST_F(Boaster, practising_against_a_stranger_sends_him_no_report) {
-    other.get<Friends>().friends.clear();
-    me.get<Friends>().friends.clear();
-    const size_t letters = other.get<Mail>().reports.size();
-    wait(3'600);
-    ask(MSG_REQUEST_PLAYERFRIEND{.userId = Pim});
-    raze();
-    EXPECT_EQ(other.get<Mail>().reports.size(), letters);
-}
-
-// Pim's hero steals from the guild's flame, and Tilda's game claims each time that her hero has stopped him.
-TEST_F(TwoPlayers, a_flame_thief_can_only_be_stopped_by_a_real_fight) {
-    constexpr uint16_t small = 201, grown = 245, strong = 248;
-    constexpr double pastAnyFight = 240;
-    join(me, 1), join(other, 2);
-    Hero &runs = other.get<Heroes>().crew.front(), &guards = me.get<Heroes>().crew.front();
-    runs.kind = grown;
-    runs.talent = 7;
-    runs.exp = guards.exp = 100'000'000;
-    askAs(other, MSG_REQUEST_FLAME_GRAB{.hero = runs.id, .guildId = 1});
-    const struct {
-        uint16_t guard;
-        double fights;
-        bool stopsHim;
-    } tries[] = {{strong, 0, false}, {small, pastAnyFight, false}, {strong, pastAnyFight, true}};
-    for (const auto& [guard, fights, stopsHim] : tries) {
-        SCOPED_TRACE(testing::Message() << guard << " after " << fights << " s");
-        ask(AskForThieves, MSG_REQUEST_FLAME_PAGE{});
-        const auto all = last<MSG_RESP_FLAME_DEFEND_LIST>(me);
-        const auto* him = std::ranges::find(all.thieves, int64_t(Pim), &FlameThief::id);
-        ASSERT_NE(him, std::end(all.thieves));
-        const uint32_t learned = guards.exp;
-        const int32_t pledges = purse[GuildWealth];
-        guards.kind = guard;
-        ask(MSG_REQUEST_FLAME_DEFEND{.hero = guards.id, .id = him->id, .number = him->number});
-        // The thief fights with his talent.
-        EXPECT_EQ(last<MSG_RESP_FLAME_DEFEND>(me).talent, runs.talent);
-        ask(StartBattle);
-        ask(SendHero, int32_t(guards.id));
-        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = 1, .kind = LostBuilding, .percent = 100});
-        wait(fights);
-        ask(MSG_REQUEST_FLAME_DEFEND_RESULT{.won = 1});
-        ask(MSG_REQUEST_FINISHBATTLE{});
-        EXPECT_EQ(guards.exp, learned);
-        EXPECT_EQ(purse[GuildWealth], pledges + (stopsHim ? ThiefStopped : 0));
-        askAs(other, 2404, MSG_REQUEST_FLAME_GRAB_HERO{.guildId = 1});
-        EXPECT_EQ(last<MSG_RESP_FLAME_GRAB_HERO>(other).travellerCount, !stopsHim);
-    }
-}
-
 TEST_F(Valley, an_id_that_is_sent_twice_counts_once) {
     const int32_t post = idOf(Houses::HedgeWall), level = me.get<Town>().find(post)->level;
     ask(MSG_REQUEST_UPGRADEWALL{.count = 3, .walls = {uint16_t(post), uint16_t(post), uint16_t(post)}});
@@ -410,11 +273,11 @@ TEST_F(TwoPlayers, a_guild_has_at_most_three_towers_and_only_donated_name_plates
     me.get<Bag>().counts[NamePlate] = 0;
     ask(MSG_REQUEST_CONSORTIAPRESENT{.kind = PresentRenameItems, .amount = 1});
     EXPECT_EQ(club(1).renameItems, plates);
-    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    makeLeader(club(1), Tilda);
     club(1).wealth = 10'000'000;
     for (uint16_t i = 0; i <= most; ++i) {
         ask(Build{.kind = tower, .building = Build::New, .x = uint16_t(20 + 4 * i), .y = 20});
-        wait(86'400);
+        wait(Day);
     }
     EXPECT_EQ(std::ranges::count(hillOf(world, club(1)).houses, tower, &HillHouse::kind), most);
 }
@@ -467,75 +330,6 @@ TEST_F(TwoPlayers, no_player_can_speak_as_another_or_overwrite_his_video) {
                   R"({"errcode":1})");
 }
 
-// The operation by which a game reports that a hero lands on this cell of the town.
-MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
-    SceneStage hill(*AStarWalk::Instance());
-    hill.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(MapManager::GetInstance()->mapOfSkin(-1)));
-    const battle::Point at = hill.GetMapPositionByCell(x, y, true);
-    MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = 1};
-    batch.operations[0] = {hero, uint16_t(at.x), uint16_t(at.y), ClientOperation::HeroDeployed, 0};
-    return batch;
-}
-
-// Raids that the game itself wouldn't allow.
-TEST_F(TwoPlayers, landings_and_raids_that_the_game_forbids_are_refused) {
-    other.online = false;
-    const auto setOut = [&](int64_t userId) {
-        ask(MSG_REQUEST_BATTLEPLAYER{.user = userId});
-        ask(StartBattle);
-    };
-
-    // No hero can land beside the Great Lamp, even on a free cell.
-    setOut(FirstSimulated + 7);
-    const auto& houses = me.get<Raid>().houses;
-    const Building lamp = *std::ranges::find(houses, Houses::GreatLamp, &Building::baseId);
-    const uint8_t hero = porchHeroes(me).front();
-    ask(landing(hero, lamp.x - 1, lamp.y - 1));
-    EXPECT_TRUE(me.get<Raid>().sent.empty());
-    ask(SendHero, int32_t(hero));  // a hero who hasn't landed gains no experience
-    EXPECT_TRUE(me.get<Raid>().sent.empty());
-    // Nor can he land outside of the map, where nothing could hit him.
-    MSG_REQUEST_CLIENT_OPERATION away{.frameCount = 1, .count = 1};
-    away.operations[0] = {hero, 0, 0, ClientOperation::HeroDeployed, 0};
-    ask(away);
-    EXPECT_TRUE(me.get<Raid>().sent.empty());
-    ask(landing(hero, 4, 40));
-    EXPECT_EQ(me.get<Raid>().sent, std::vector{hero});
-
-    // If the raider attacks the next town without finishing this raid, the defender still gets a report.
-    const size_t letters = other.get<Mail>().reports.size();
-    setOut(Pim);
-    setOut(FirstSimulated + 7);
-    EXPECT_EQ(other.get<Mail>().reports.size(), letters + 1);
-
-    // An account that no player has taken yet can't be raided.
-    ask(MSG_REQUEST_BATTLEPLAYER{.user = Climber});
-    EXPECT_NE(me.get<Raid>().enemy, Climber);
-}
-
-// The server simulates each defence itself, and ignores the losses that the game reports.
-TEST_F(Valley, a_defence_is_won_only_by_defenders_who_fight) {
-    Account& newcomer = *world.find(Newcomer);
-    signIn(newcomer);
-    const struct {
-        Account& who;
-        bool fights, holds;
-    } nights[] = {{me, false, false}, {newcomer, true, false}, {me, true, true}};
-    for (const auto& [who, fights, holds] : nights) {
-        const MSG_REQUEST_INSTANCE night{.battle = 1};
-        askAs(who, BeginNight, night);
-        // A second request for the attackers doesn't change the result.
-        for (int calls = 0; calls < 2; ++calls) {
-            askAs(who, SendAttackers, night);
-            if (fights) lookOn(who);
-        }
-        for (uint16_t leader : std::vector(who.get<Siege>().heroes))
-            askAs(who, MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = leader});
-        askAs(who, MSG_REQUEST_FINISHBATTLE{});
-        EXPECT_EQ(last<MSG_RESP_INSTANCE_STATUS>(who).won, holds);
-    }
-}
-
 TEST_F(TwoPlayers, buildings_can_be_placed_only_where_attackers_can_reach_them) {
     std::vector<Building>& houses = me.get<Town>().buildings;
     const Building lamp = *me.get<Town>().find(idOf(Houses::GreatLamp));
@@ -573,8 +367,7 @@ TEST_F(TwoPlayers, buildings_can_be_placed_only_where_attackers_can_reach_them) 
     EXPECT_EQ(placeOf(post), std::pair(2, 2));
 
     join(me, 5);
-    club(5).leader()->job = JobNone;
-    club(5).find(me.userId)->job = JobLeader;
+    makeLeader(club(5), me.userId);
     const HillHouse &hall = hillOf(world, club(5)).houses.front(), &tower = *hillOf(world, club(5)).find(9);
     const uint16_t x = hall.x, towerX = tower.x;
     ask(MSG_REQUEST_DOMAIN_MOVEBUILD{.building = hall.id, .x = 60'000, .y = 60'000});
@@ -582,38 +375,6 @@ TEST_F(TwoPlayers, buildings_can_be_placed_only_where_attackers_can_reach_them) 
     EXPECT_EQ(hall.x, x);
     EXPECT_EQ(tower.x, towerX);
 }
-
-TEST_F(Valley, only_one_hero_of_a_family_can_fight_in_the_league) {
-    MSG_REQUEST_PROTECTOR_LINEUP team{};
-    int chosen = 0;
-    for (const Hero& hero : me.get<Heroes>().crew)
-        if (chosen < int(std::size(team.heroes))) team.heroes[chosen++] = hero.id;
-    ask(team);
-    ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
-    ask(StartBattle);
-    MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = uint8_t(chosen)};
-    for (int i = 0; i < chosen; ++i)
-        batch.operations[i] = {uint16_t(team.heroes[i]), 2880, 3496, ClientOperation::HeroDeployed, 0};
-    ask(batch);
-    std::set<int> families;
-    for (uint8_t hero : me.get<Raid>().sent) families.insert(familyOf(me.get<Heroes>().find(hero)->kind));
-    EXPECT_EQ(families.size(), me.get<Raid>().sent.size());
-    EXPECT_LT(int(families.size()), chosen);
-
-    // A hero who is deleted during the battle can't land any more. If he has landed before, the others can
-    // still land beside him.
-    ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});
-    ask(StartBattle);
-    batch.count = 1;
-    ask(batch);
-    for (int i : {0, 1}) removeHero(me, team.heroes[i]);
-    batch.count = uint8_t(chosen);
-    ask(batch);
-    EXPECT_GT(me.get<Raid>().sent.size(), 1u);
-    EXPECT_FALSE(std::ranges::count(me.get<Raid>().sent, team.heroes[1]));
-}
-
-// --- Requests that no screen of the game offers
 
 TEST_F(Valley, requests_that_no_screen_offers_change_nothing) {
     constexpr uint8_t best = 10;
@@ -716,181 +477,13 @@ TEST_F(TwoPlayers, the_server_checks_limits_and_requirements) {
 
     constexpr uint8_t strongest = 3, noon = 24;
     join(me, 1);
-    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    makeLeader(club(1), Tilda);
     ask(MSG_REQUEST_CONSORTIABOSSSETTIME{.boss = strongest, .slot = noon, .set = 1});
     EXPECT_EQ(bossOf(world, club(1)).planned[0], 0);
     const int32_t pledges = purse[GuildWealth];
     constexpr int32_t lastNight = 20;
     ask(MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = lastNight - 65'536, .kind = DefendDaily});
     EXPECT_EQ(purse[GuildWealth], pledges);
-}
-
-// Looking at the boss uses no attempt. Fighting does, even if the game never reports the start of the battle.
-TEST_F(Valley, attacking_the_camps_boss_uses_an_attempt) {
-    MSG_REQUEST_PROTECTOR_LINEUP team{};
-    std::ranges::copy(porchHeroes(me), team.heroes);
-    int paid = 0;
-    for (int i = 0; i < tables().campBossAttempts() + 2; ++i) {
-        const int32_t keepsakes = purse[Keepsakes];
-        ask(team);
-        ask(FaceCampBoss);
-        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
-        ask(FaceCampBoss);
-        attackWithAll(
-            me,
-            [this](const auto& record) {
-                if (Message(record).id() != StartBattle) answerRequest(me, Message(record));
-            },
-            [this](double seconds) { wait(seconds); });
-        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
-        ask(MSG_REQUEST_FINISHBATTLE{});
-        paid += purse[Keepsakes] > keepsakes;
-    }
-    EXPECT_EQ(paid, tables().campBossAttempts());
-}
-
-// The player pays to skip the guards, and then also wins the battle against them.
-TEST_F(Valley, guards_on_the_sand_table_pay_only_once) {
-    me.get<SandTable>().exp = 0;
-    ask(MSG_REQUEST_SANDTABLEINFO{});
-    const auto guards = last<MSG_RESP_SANDTABLEECTYPE>(me).teams[0];
-    ask(MSG_REQUEST_MOVEPLOTPOINT{.cell = guards.cell, .steps = 8});
-    for (Hero& hero : me.get<Heroes>().crew) hero.exp = 100'000'000;
-    ask(FightGuards);
-    for (uint32_t foe = 1; foe <= 9; ++foe)
-        ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = foe});
-    const int32_t before = purse[RedInk];
-    ask(SnatchGuards);
-    const int32_t once = purse[RedInk];
-    EXPECT_GT(once, before);
-    ask(MSG_REQUEST_FINISHBATTLE{});
-    EXPECT_EQ(purse[RedInk], once);
-    // The next guards on the field haven't been beaten yet.
-    ask(GoBackToStart);
-    me.get<SandTable>().surprise = -1;
-    wait(3'700);
-    ask(MSG_REQUEST_SANDTABLEINFO{});
-    ASSERT_FALSE(me.get<SandTable>().meetings[guards.cell].over);
-    ask(SnatchGuards);
-    EXPECT_EQ(purse[RedInk], once);
-}
-
-// A program that plays battles four times as fast as a phone, and starts the next one at once.
-TEST_F(Valley, playing_battles_faster_wins_no_more_in_an_hour) {
-    constexpr int cleared = 3, fastest = 4, aSecond = 30, longest = 180;
-    constexpr double anHour = 3'600'000;
-    MSG_REQUEST_PROTECTOR_LINEUP team{};
-    std::ranges::copy(porchHeroes(me), team.heroes);
-    const auto lessons = [this] {
-        uint32_t all = 0;
-        for (const Hero& hero : me.get<Heroes>().crew) all += hero.exp;
-        return all;
-    };
-    // Returns how many towns were destroyed.
-    const auto hurry = [&](auto setOut, double milliseconds, int pace) {
-        int fallen = 0;
-        for (const double until = now() + milliseconds; now() < until;) {
-            setOut();
-            for (int second = 0; second < longest && me.get<Raid>().percent < 100; ++second) {
-                if (me.get<Raid>().sent.empty())
-                    for (uint8_t hero : me.get<Raid>().allowedHeroes) ask(landing(hero, 4, 40));
-                wait(1);
-                ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = uint8_t(pace * aSecond - 1)});
-            }
-            fallen += me.get<Raid>().percent == 100;
-            ask(MSG_REQUEST_FINISHBATTLE{});
-        }
-        return fallen;
-    };
-    // Enemies in the camp's dungeon who were beaten before give no experience.
-    const uint32_t before = lessons();
-    EXPECT_GT(hurry([&] { ask(team), ask(ClimbCamp, cleared); }, 60'000, fastest), 0);
-    EXPECT_EQ(lessons(), before);
-    wait(anHour / 1'000);
-    const auto raid = [&] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstSimulated}); };
-    const int byHand = hurry(raid, anHour, 1);
-    EXPECT_GT(byHand, 30);
-    constexpr int chance = 4;  // a margin, as battles don't all last equally long
-    EXPECT_LE(hurry(raid, anHour, fastest), byHand + chance);
-}
-
-TEST_F(TwoPlayers, a_hero_who_is_chosen_twice_enters_once) {
-    constexpr uint16_t best = 10;
-    MSG_REQUEST_MPVE_JOIN alone{};
-    std::ranges::fill(alone.team.heroes, best);
-    ask(alone);
-    int came = 0;
-    for (const RoomPlayerHero& hero : last<MSG_RESP_MPVE_HERO>(me).heroes) came += hero.owner == me.userId;
-    EXPECT_EQ(came, 1);
-}
-
-// Rewards that are given once in a while, but are requested again and again in other ways.
-struct Repeater : TwoPlayers {
-    static constexpr int many = 8;
-
-    Repeater() {
-        MSG_REQUEST_PROTECTOR_LINEUP team{};
-        for (int i = 0; i < many; ++i) team.heroes[i] = i + 1;
-        ask(team);
-    }
-    void landThere() {
-        MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1};
-        for (uint8_t hero : me.get<Raid>().allowedHeroes)
-            batch.operations[batch.count++] = {hero, 4'000, 1'500, ClientOperation::HeroDeployed, 0};
-        ask(batch);
-        for (int second = 0; second < 180; second += 2) {
-            wait(2);
-            ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 60});
-        }
-    }
-};
-
-TEST_F(Repeater, attacking_a_boss_without_starting_the_battle_uses_an_attempt) {
-    int paid = 0;
-    for (int i = 0; i < many; ++i) {
-        const int32_t keepsakes = purse[Keepsakes];
-        ask(FaceCampBoss);
-        landThere();
-        ask(MSG_REQUEST_ATTACKCAMPBOSSHP{});
-        ask(MSG_REQUEST_FINISHBATTLE{});
-        paid += purse[Keepsakes] > keepsakes;
-    }
-    EXPECT_EQ(paid, tables().campBossAttempts());
-}
-
-TEST_F(Repeater, changing_guilds_does_not_pay_for_more_guild_bosses) {
-    int grumbles = 0;
-    for (int i = 0; i < 3; ++i) {
-        MSG_REQUEST_CREATECONSORTIA found{.banner = 37};
-        setText(found.name, "Club " + std::to_string(i));
-        Account& founder = i < 2 ? me : other;
-        askAs(founder, found);
-        ASSERT_TRUE(clubOf(founder));
-        if (&founder != &me) join(me, clubOf(founder)->id);
-        askAs(founder, MSG_REQUEST_OPENCONSORTIABOSS{.boss = 1});
-        const int32_t ribbons = purse[Ribbons];
-        ask(FightClubBoss, MSG_REQUEST_GUILDBOSS{});
-        landThere();
-        ask(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{});
-        wait(1'800);
-        grumbles += purse[Ribbons] > ribbons;
-        GuildUserRequest himself{};
-        himself.userId = me.userId;
-        ask(LeaveClub, himself);
-    }
-    EXPECT_EQ(grumbles, 1);
-}
-
-TEST_F(Repeater, a_guild_scores_only_once_for_stopping_the_same_attacker) {
-    join(me, 1), join(other, 2);
-    for (int i = 0; i < many; ++i) {
-        ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = Pim});
-        ask(StartBattle);
-        ask(MSG_REQUEST_FINISHBATTLE{});
-    }
-    constexpr uint32_t forHolding = 20;
-    askAs(other, AskForBattleScore, MSG_REQUEST_VALUE{});
-    EXPECT_EQ(last<MSG_RESP_CONSORTIA_BATTLE_INFO>(other).ownScore, forHolding);
 }
 
 TEST_F(Valley, two_donated_soldiers_complete_no_task) {
@@ -902,286 +495,6 @@ TEST_F(Valley, two_donated_soldiers_complete_no_task) {
     const auto after = last<MSG_RESP_EXTBATTLETASKINFO>(me);
     for (int i = 0; i < board.count; ++i)
         EXPECT_EQ(after.tasks[i].done, board.tasks[i].done) << after.tasks[i].id;
-}
-
-// --- Cheats against teammates, hosts, and players who are away
-
-TEST_F(Valley, a_player_without_a_guild_cannot_steal_from_a_flame) {
-    ASSERT_FALSE(clubOf(me));
-    me.get<Heroes>().crew.front().exp = 100'000'000;
-    ask(MSG_REQUEST_FLAME_GRAB{.hero = me.get<Heroes>().crew.front().id, .guildId = 1});
-    EXPECT_NE(last<MSG_RESP_FLAME_GRAB>(me).result, 0);
-}
-
-TEST_F(TwoPlayers, a_player_cannot_be_removed_from_a_room_while_he_fights) {
-    joinRoom(world, openRoom(me, TeamDungeons, 1001, true), Pim);
-    countDown(me, TeamDungeons);
-    wait(4);
-    askAs(other, StormDungeon, MSG_REQUEST_VALUE{});
-    MSG_REQUEST_ROOM_KICK kick{};
-    kick.userId = Pim;
-    ask(SendOutOfDungeonRoom, kick);
-    other.get<Raid>().percent = 100;
-    askAs(other, MSG_REQUEST_FINISHBATTLE{});
-    EXPECT_TRUE(last<MSG_RESP_ROOM_RESULT>(other, TeamDungeonResult).won);
-}
-
-TEST_F(Valley, looking_at_a_simulated_town_does_not_change_its_coins) {
-    // A newcomer looks at a town while it is being robbed. Simulated towns fit the size of the player who
-    // sees them, and for him it would be a small one.
-    const int64_t rival = FirstRival + 3;
-    Account& newcomer = *world.find(Newcomer);
-    signIn(newcomer);
-    ask(MSG_REQUEST_BATTLEPLAYER{.user = rival});
-    const auto there = [&] { return world.find(rival)->get<Purse>()[Coins]; };
-    const int32_t coins = there();
-    askAs(newcomer, MSG_REQUEST_CHOOSEPLAYER{.user = rival});
-    EXPECT_EQ(there(), coins);
-    ask(MSG_REQUEST_FINISHBATTLE{});
-    // A simulated player also saves as much if his town is looked at all the time.
-    world.find(rival)->get<Purse>()[Coins] = 0;
-    for (int second = 0; second < 3'600; ++second) {
-        wait(1);
-        ask(MSG_REQUEST_CHOOSEPLAYER{.user = rival});
-    }
-    EXPECT_GT(there(), 0);
-}
-
-TEST_F(TwoPlayers, a_player_who_is_raided_all_day_keeps_half_of_his_soldiers) {
-    // A hundred raids without a fight send one report at most.
-    other.online = false;
-    const auto soldiers = [this] {
-        int all = 0;
-        for (const auto& [yard, kinds] : other.get<Barracks>().soldiers)
-            for (auto [kind, count] : kinds) all += count;
-        return all;
-    };
-    const int before = soldiers();
-    for (int i = 0; i < 4; ++i) {
-        me.get<Barracks>() = Barracks(me);
-        me.get<Heroes>().recover.clear();
-        raid(Pim);
-    }
-    EXPECT_LT(soldiers(), before);
-    EXPECT_GE(soldiers(), before / 2);
-    const auto& reports = other.get<Mail>().reports;
-    const size_t letters = reports.size();
-    for (int i = 0; i < 100; ++i) {
-        ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
-        ask(StartBattle);
-        ask(MSG_REQUEST_FINISHBATTLE{});
-    }
-    EXPECT_LE(reports.size(), letters + 1);
-}
-
-// Only the second player has fought. While he chooses his prize, the leader of the room sends requests that
-// his game wouldn't send.
-TEST_F(TwoPlayers, the_leader_of_a_coop_room_cannot_take_his_teammates_prize) {
-    ask(MSG_REQUEST_MPVE_CREATE_ROOM{});
-    const int32_t room = last<MSG_RESP_MPVE_ROOM>(me, 4142).room;
-    ask(MSG_REQUEST_MPVE_INVITE{.invitee = Pim});
-    MSG_REQUEST_MPVE_JOIN join{.room = room};
-    for (size_t i = 0; i < std::size(join.team.heroes); ++i) join.team.heroes[i] = uint16_t(i + 1);
-    askAs(other, join);
-    for (Account* player : {&other, &me}) askAs(*player, GetReadyForCoop, MSG_REQUEST_MPVE_READY{.ready = 1});
-    for (Account* player : {&other, &me}) askAs(*player, StartCoop, MSG_REQUEST_MPVE_USER{});
-    MSG_REQUEST_MPVE_PLACE_OBJECT come{.count = 10};
-    for (uint16_t i = 0; i < 10; ++i)
-        come.places[i] = {
-            .object = uint16_t(11 + i), .x = 4'000, .y = 1'000, .kind = BattleOperationPlace::Hero};
-    askAs(other, come);
-    CoopReward prize{};
-    int second = 0;
-    for (; second < 900 && !prize.kind; ++second) {
-        wait(1);
-        prize = last<MSG_RESP_MPVE_REWARD_LIST>(other).rewards[0];
-    }
-    ASSERT_TRUE(prize.kind);
-    EXPECT_LT(second, tables().multiPveTime() / 2) << "he waits all the time for heroes who never come";
-    const auto owned = [&] {
-        const Purse& his = other.get<Purse>();
-        return prize.kind == RewardItem ? countOf(other, prize.id)
-                                        : his.amounts[Coins] + his.amounts[Dew] + his.amounts[Ribbons];
-    };
-    const int before = owned();
-    ask(GetReadyForCoop, MSG_REQUEST_MPVE_READY{.ready = 1});
-    EXPECT_FALSE(coopRoomOf(me)->runs());
-    ask(MSG_REQUEST_MPVE_KICK{.other = Pim});
-    EXPECT_EQ(owned(), before + prize.amount);
-}
-
-TEST_F(TwoPlayers, a_practice_battle_does_not_protect_a_town_from_raids) {
-    other.online = false;
-    Account& friendly = *world.find(Climber);
-    signIn(friendly);
-    friendly.get<Friends>().friends.push_back(Pim);
-    MSG_REQUEST_PLAYERFRIEND practice{};
-    practice.userId = Pim;
-    askAs(friendly, practice);
-    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});
-    ASSERT_TRUE(friendly.get<Raid>().begun);
-    ask(MSG_REQUEST_BATTLEPLAYER{.user = Pim});
-    EXPECT_EQ(me.get<Raid>().enemy, Pim);
-}
-
-// While a raider only looks at a town, or when his last unit has been dead for half a minute, others can raid
-// it. He may still send units later, and then nobody else can raid the town.
-TEST_F(TwoPlayers, a_raider_without_living_units_does_not_block_other_raiders) {
-    using Answer = MSG_RESP_BATTLEPLAYER;
-    constexpr int aSecond = 30;
-    other.online = false;
-    Account& friendly = *world.find(Climber);
-    signIn(friendly);
-    const auto setOut = [this](Account& who) {
-        askAs(who, MSG_REQUEST_BATTLEPLAYER{.user = Pim});
-        return last<MSG_RESP_BATTLEPLAYER>(who).result;
-    };
-    const auto fightOn = [&](int seconds) {
-        for (int second = 0; second < seconds; ++second) {
-            wait(1);
-            askAs(friendly, MSG_REQUEST_CLIENT_OPERATION{.frameCount = aSecond});
-        }
-    };
-    ASSERT_EQ(setOut(friendly), Answer::Found);
-    fightOn(30);
-    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game starts the battle after this time
-    EXPECT_EQ(setOut(me), Answer::Found);
-    const uint8_t hero = porchHeroes(friendly).front();
-    askAs(friendly, landing(hero, 4, 40));
-    EXPECT_EQ(friendly.get<Raid>().sent, std::vector{hero});
-    EXPECT_EQ(setOut(me), Answer::IsRaided);
-    const auto isThere = [&] {
-        return !friendly.get<Raid>().ours.contains(friendly.get<Heroes>().find(hero)->kind);
-    };
-    for (int second = 0; second < 180 && isThere(); ++second) fightOn(1);
-    EXPECT_EQ(setOut(me), Answer::IsRaided);
-    fightOn(31);
-    EXPECT_EQ(setOut(me), Answer::Found);
-}
-
-// Another player opens a room, and never starts the dungeon.
-TEST_F(TwoPlayers, a_search_for_teammates_skips_a_leader_who_never_starts) {
-    constexpr uint16_t dungeon = 1001;
-    openRoom(other, TeamDungeons, dungeon, true);
-    for (bool meets : {true, false, true}) {
-        SCOPED_TRACE(meets);
-        if (meets) wait(600);  // after ten minutes the search tries his room again
-        queueForRoom(me, TeamDungeons, dungeon);
-        wait(4);
-        ASSERT_TRUE(roomOf(me, TeamDungeons));
-        EXPECT_EQ(roomOf(me, TeamDungeons)->find(Pim) != nullptr, meets);
-    }
-}
-
-// The server refuses the same cells as the game's screen.
-TEST_F(Valley, heroes_cannot_land_beside_the_buildings_of_a_coop_dungeon) {
-    MSG_REQUEST_MPVE_JOIN alone{};
-    for (size_t i = 0; i < std::size(alone.team.heroes); ++i) alone.team.heroes[i] = uint16_t(i + 1);
-    ask(alone);
-    ask(StartCoop, MSG_REQUEST_MPVE_USER{});
-    AStarWalk walk;
-    SceneStage ground(walk);
-    ground.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(Maps::FogRoad));
-    const auto lands = [&](uint16_t hero, int column, int row) {
-        const battle::Point at = ground.GetMapPositionByCell(column, row, true);
-        ask(MSG_REQUEST_MPVE_PLACE_OBJECT{.count = 1,
-                                          .places = {{.object = hero,
-                                                      .x = uint16_t(at.x),
-                                                      .y = uint16_t(at.y),
-                                                      .kind = BattleOperationPlace::Hero}}});
-        return coopRoomOf(me)->came.contains(hero);
-    };
-    constexpr int tower = 34, porch = 50,
-                  far = 20;  // the tower of the first round, and the Hero Porch behind it
-    EXPECT_FALSE(lands(1, tower, tower));
-    EXPECT_FALSE(lands(1, tower + 1, porch));
-    EXPECT_TRUE(lands(1, far, far));
-}
-
-TEST_F(TwoPlayers, after_a_fight_with_the_guild_boss_a_player_waits_or_pays) {
-    join(me, 1), join(other, 1);
-    wait(1);
-    constexpr int32_t pledges = 1'000;
-    const auto paysFor = [&](Account& member) {
-        member.get<Purse>()[GuildWealth] = pledges;
-        askAs(member, FightClubBoss, MSG_REQUEST_GUILDBOSS{});
-        return pledges - member.get<Purse>()[GuildWealth];
-    };
-    EXPECT_EQ(paysFor(me), 0);
-    ask(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX{});
-    ask(MSG_REQUEST_FINISHBATTLE{});
-    EXPECT_GT(paysFor(me), 0);
-    EXPECT_EQ(paysFor(other), 0);
-    constexpr int rest = 15;
-    wait(rest);
-    EXPECT_EQ(paysFor(me), 0);
-}
-
-TEST_F(Valley, a_week_on_the_uncharted_map_ends_without_a_request) {
-    constexpr int week = 7 * Day;
-    const auto comesToTheNextFloor = [this] {
-        ask(MSG_REQUEST_UNCHARTED_MOVE{.kind = UnchartedPaid});
-        return !last<MSG_RESP_UNCHARTED_REFRESH>(me).result;
-    };
-    purse[Sparks] = 10'000;
-    ask(MSG_REQUEST_UNCHARTED_INFO{});
-    EXPECT_TRUE(comesToTheNextFloor());
-    engine::Time::setCalendar(engine::Time::calendar() + week);
-    EXPECT_FALSE(comesToTheNextFloor());
-    ask(MSG_REQUEST_UNCHARTED_INFO{});
-    EXPECT_TRUE(comesToTheNextFloor());
-}
-
-// If a player could choose the next opponent, he would save the price of searching on.
-TEST_F(Valley, looking_at_towns_does_not_change_whom_a_search_finds) {
-    constexpr int64_t wanted = FirstRival + World::Rivals - 1;
-    for (int64_t other = FirstRival; other < wanted; ++other) ask(MSG_REQUEST_CHOOSEPLAYER{.user = other});
-    ask(MSG_REQUEST_BATTLEPLAYER{});
-    EXPECT_NE(me.get<Raid>().enemy, wanted);
-}
-
-TEST_F(Valley, a_paused_battle_has_only_a_limited_time_to_catch_up) {
-    constexpr uint16_t night = 8;
-    ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = night});
-    ASSERT_TRUE(me.get<Raid>().simulation);
-    wait(Hour);
-    for (int again = 0; again < 5; ++again) {
-        ask(SendAttackers, MSG_REQUEST_INSTANCE{.battle = night});
-        for (int i = 0; i < 40; ++i) ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 250});
-    }
-    constexpr int aFight = 300'000, aSecond = 1'000;
-    EXPECT_LE(me.get<Raid>().simulation->sinceArrival(), aFight + aSecond);
-}
-
-TEST_F(TwoPlayers, changing_guilds_brings_no_more_chests_in_a_day) {
-    const auto chests = [this] {
-        ask(TakeFromChestHouse, DomainChoice{.kind = WelfareChests});
-        return countOf(me, 301) + countOf(me, 302) + countOf(me, 303);
-    };
-    const int before = chests(), aDay = tables().welfareChestsMax();
-    constexpr int muchHelp = 100'000;
-    for (int32_t next : {1, 3, 5}) {
-        join(me, next);
-        earnPledges(me, muchHelp);
-        EXPECT_EQ(chests(), before + aDay);
-    }
-    wait(Day);
-    earnPledges(me, muchHelp);
-    EXPECT_EQ(chests(), before + 2 * aDay);
-}
-
-TEST_F(TwoPlayers, a_flames_reward_depends_on_the_time_in_the_guild) {
-    join(me, 1), join(other, 2);
-    wait(1);
-    const auto flame = [this](Account& who) {
-        askAs(who, AskForFlame, MSG_REQUEST_FLAME_PLAIN{});
-        return last<MSG_RESP_FLAME_INFO>(who);
-    };
-    wait(flame(me).left - Hour);
-    join(me, 2);
-    wait(Hour + Minute);
-    EXPECT_GT(flame(other).rewardValue, 0);
-    EXPECT_LE(flame(me).rewardValue, flame(other).rewardValue / 10);
 }
 
 }  // namespace

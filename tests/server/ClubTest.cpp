@@ -10,6 +10,7 @@
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "server/GuildBoss.h"
+#include "server/TerritoryWar.h"
 #include "tests/server/Valley.h"
 #include "tests/support/Onslaught.h"
 
@@ -33,7 +34,7 @@ TEST_F(Valley, a_guild_goes_on_fighting_while_a_member_is_away) {
     Club& club = *clubOf(me);
     constexpr size_t withHim = 5;
     club.members.erase(club.members.begin() + 1, club.members.end() - (withHim - 1));
-    stayAway(25 * 60);
+    stayAway(25 * Minute);
     wait(0);
     EXPECT_LT(boss(), before * 3 / 4);
     EXPECT_EQ(bossOf(world, club).damage.size(), withHim - 1) << "all of them have helped";
@@ -114,8 +115,7 @@ TEST_F(TwoPlayers, a_members_pay_grows_with_his_work_for_the_guild) {
 TEST_F(Valley, the_reward_of_a_guild_defence_is_offered_once_a_day) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *world.sharedData().get<Clubs>().find(1);
-    club.leader()->job = 0;
-    club.find(Tilda)->job = 1;
+    makeLeader(club, Tilda);
     hillOf(world, club).nights.level = 3;
     hillOf(world, club).guildHeroes.clear();  // without heroes every defence is lost
     const auto offered = [&] {
@@ -125,15 +125,14 @@ TEST_F(Valley, the_reward_of_a_guild_defence_is_offered_once_a_day) {
     EXPECT_EQ(offered(), 2);
     ask(MSG_REQUEST_GUILD_DEFEND_GET_REWARD{.level = 2, .kind = DefendDaily});
     EXPECT_EQ(offered(), 0);
-    wait(24 * 3'600);
+    wait(Day);
     EXPECT_EQ(offered(), 2);
 }
 
 TEST_F(Valley, the_ranking_of_guild_defences_shows_the_time_of_the_best_one) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *world.sharedData().get<Clubs>().find(1);
-    club.leader()->job = 0;
-    club.find(Tilda)->job = 1;
+    makeLeader(club, Tilda);
     hillOf(world, club).nights = {};
     MSG_RESP_RANKINFO page;
     const auto own = [&] {
@@ -255,11 +254,10 @@ TEST_F(Valley, a_guild_whose_leader_stays_away_elects_another) {
     Clubs& clubs = world.sharedData().get<Clubs>();
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     Club& club = *clubs.find(1);
-    club.leader()->job = 0;
-    club.find(Tilda)->job = 1;
+    makeLeader(club, Tilda);
     const auto isBackAfter = [&](int days) {
         wait(0);
-        stayAway(days * 86'400.);
+        stayAway(days * Day);
         return club.leader()->userId == Tilda;
     };
     EXPECT_TRUE(isBackAfter(6));
@@ -275,7 +273,7 @@ TEST_F(TwoPlayers, members_who_are_away_contribute_nothing) {
     members[0].daysAway = 4, members[1].daysAway = 0;
     wait(0);
     const int32_t before[] = {members[0].contribution, members[1].contribution};
-    wait(86'400);
+    wait(Day);
     EXPECT_EQ(members[0].contribution, before[0]);
     EXPECT_GT(members[1].contribution, before[1]);
 }
@@ -283,7 +281,7 @@ TEST_F(TwoPlayers, members_who_are_away_contribute_nothing) {
 TEST_F(TwoPlayers, a_flame_theft_is_dated_to_the_return_of_the_hero) {
     join(me, 1);
     const double begun = now();
-    constexpr double away = 3 * 3'600;
+    constexpr double away = 3 * Hour;
     ask(MSG_REQUEST_FLAME_GRAB{.hero = uint32_t(me.get<Heroes>().crew.front().id), .guildId = 2});
     ASSERT_EQ(last<MSG_RESP_FLAME_GRAB>(me).result, 0);
     wait(away);
@@ -324,7 +322,7 @@ TEST_F(TwoPlayers, a_thief_is_stopped_by_one_member_and_all_are_rewarded) {
     ask(AskForFlameHelpers, MSG_REQUEST_FLAME_PAGE{});
     EXPECT_STREQ(last<MSG_RESP_FLAME_RECORD>(me).records[0].player, other.get<Profile>().name.c_str());
 
-    constexpr double period = 20 * 3'600;
+    constexpr double period = 20 * Hour;
     wait(period);
     for (Account* player : {&me, &other}) {
         SCOPED_TRACE(player->userId);
@@ -339,7 +337,7 @@ TEST_F(TwoPlayers, a_thief_is_stopped_by_one_member_and_all_are_rewarded) {
 
 TEST_F(TwoPlayers, after_a_won_guild_defence_a_gift_waits_for_each_member) {
     join(me, 1), join(other, 1);
-    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    makeLeader(club(1), Tilda);
     beginFirstNight(club(1));
     const auto news = [&] { return last<MSG_RESP_CONSORTIACHATBRO>(other); };
     const auto nightsSeen = [&] {
@@ -367,7 +365,7 @@ TEST_F(TwoPlayers, after_a_won_guild_defence_a_gift_waits_for_each_member) {
 
 TEST_F(TwoPlayers, a_guild_defence_fills_an_empty_porch_with_a_hero) {
     join(me, 1);
-    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    makeLeader(club(1), Tilda);
     Hill& hill = hillOf(world, club(1));
     ASSERT_FALSE(hill.guildHeroes.front().site);
     ask(HoldNight, DomainLongRequest{.value = hill.nights.level});
@@ -406,7 +404,7 @@ TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
     EXPECT_EQ(heard(), both);
     wait(5);  // simulated members answer
     EXPECT_EQ(heard().size(), both.size());
-    wait(25 * 3'600);
+    wait(25 * Hour);
     signIn(other);
     heard();
     say(other, Chat::PanelOpened, "");
@@ -415,10 +413,10 @@ TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
 
 TEST_F(TwoPlayers, a_leader_who_returns_can_vote_for_himself) {
     join(me, 1), join(other, 1);
-    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    makeLeader(club(1), Tilda);
     wait(0);
     me.online = false;
-    engine::Time::step(7 * 86'400'000.);
+    engine::Time::step(ms(7 * Day));
     step(other);
     const std::vector<Message> told = sentTo(other);
     const auto hears = [&](uint16_t id) { return std::ranges::count(told, id, &Message::id); };
@@ -436,13 +434,13 @@ TEST_F(TwoPlayers, a_leader_who_returns_can_vote_for_himself) {
     vote.userId = Tilda;
     askAs(me, VoteForLeader, vote);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAVOTE>(other).candidate, Tilda);
-    wait(25 * 3'600);
+    wait(25 * Hour);
     EXPECT_FALSE(last<MSG_RESP_CONSORTIAMYSELF>(other).voting);
 }
 
 TEST_F(TwoPlayers, a_new_leader_is_told_at_his_login_and_gets_the_applications) {
     join(me, 1), join(other, 1);
-    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
+    makeLeader(club(1), Tilda);
     club(1).applicants = {FirstVillager + 60};
     other.online = false;
     GuildUserRequest gift{};
@@ -468,7 +466,7 @@ TEST_F(TwoPlayers, a_new_leader_is_told_at_his_login_and_gets_the_applications) 
 
 TEST_F(TwoPlayers, a_leader_who_was_replaced_is_told_at_his_login) {
     join(me, 1), join(other, 1);
-    std::swap(club(1).leader()->job, club(1).find(Pim)->job);
+    makeLeader(club(1), Pim);
     club(1).beginVote(now() + 60'000);
     other.online = false;
     wait(61);  // the simulated members have voted
@@ -480,7 +478,7 @@ TEST_F(TwoPlayers, a_leader_who_was_replaced_is_told_at_his_login) {
 TEST_F(TwoPlayers, a_player_whom_a_guild_refuses_is_told) {
     constexpr int32_t ours = 4;
     join(me, ours);
-    std::swap(club(ours).leader()->job, club(ours).find(Tilda)->job);
+    makeLeader(club(ours), Tilda);
     for (bool online : {true, false}) {
         other.online = true;
         askAs(other, MSG_REQUEST_JOINCONSORTIA{.guildId = ours});
@@ -505,7 +503,7 @@ TEST_F(TwoPlayers, a_player_whom_a_guild_refuses_is_told) {
 TEST_F(TwoPlayers, applications_votes_and_enrolments_are_sent_to_members_at_once) {
     constexpr int32_t ours = 4;  // a guild with free places, whose leader has to accept new members
     join(me, ours);
-    std::swap(club(ours).leader()->job, club(ours).find(Tilda)->job);
+    makeLeader(club(ours), Tilda);
     MSG_REQUEST_JOINCONSORTIA knocks{};
     knocks.guildId = ours;
     askAs(other, knocks);
@@ -521,16 +519,15 @@ TEST_F(TwoPlayers, applications_votes_and_enrolments_are_sent_to_members_at_once
     askAs(other, VoteForLeader, vote);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAVOTE>(me).candidate, Pim);
 
-    wait(1), wait(61 * 60), wait(6 * 60);  // a war, and the pause after it
+    wait(1), wait(61 * Minute), wait(6 * Minute);  // a war, and the pause after it
     other.outbox.clear();
     // Chooses an hour that hasn't begun, whatever time it is when the test runs.
-    const bool isNoon = engine::Time::calendar() / 3'600 % 24 == 12;
+    const bool isNoon = engine::Time::calendar() / Hour % 24 == 12;
     askAs(me, MSG_REQUEST_TERRITORY_ENROLL{.slot = uint8_t(isNoon ? 2 : 1)});
     EXPECT_EQ(last<MSG_RESP_TERRITORY_ENROLL>(other).head.id, TerritoryEnrolled);
     // Members aren't offered to enrol the guild a second time.
-    constexpr int closed = 2;
     askAs(other, AskForTerritory, MSG_REQUEST_TERRITORY{});
-    EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(other).phase, closed);
+    EXPECT_EQ(last<MSG_RESP_TERRITORY_TIME>(other).phase, Closed);
 }
 
 TEST_F(TwoPlayers, a_member_who_still_fights_when_the_guild_boss_dies_is_paid) {

@@ -3,6 +3,7 @@
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
+#include "server/TerritoryWar.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
@@ -24,7 +25,7 @@ MSG_REQUEST_TERRITORY_SET_LINEUP alone(const Hero& hero) {
 TEST_F(Valley, the_guilds_window_shows_the_score_of_the_running_battle) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     for (int quarter = 0; quarter < 8; ++quarter) {
-        wait(15 * 60);
+        wait(15 * Minute);
         ask(AskForBattleScore);
         const uint32_t points = last<MSG_RESP_CONSORTIA_BATTLE_INFO>(me).guildScore;
         ask(AskForOwnClub);
@@ -46,18 +47,18 @@ TEST_F(Valley, a_guild_battle_runs_every_evening) {
     wait(1);
     for (int days : {1, 1, 1, 9}) {
         SCOPED_TRACE(days);
-        stayAway(days * 24 * 3'600);
+        stayAway(days * Day);
         wait(1), wait(1);  // the last one ends, and the next one begins
         ask(AskForClubBattle);
         const auto time = last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
         EXPECT_TRUE(time.runs);
-        EXPECT_NEAR(time.seconds, 20 * 3'600, 60);
+        EXPECT_NEAR(time.seconds, 20 * Hour, 60);
     }
 }
 
 TEST_F(Valley, reports_stay_new_until_the_player_opens_them) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
-    wait(6 * 3'600);
+    wait(6 * Hour);
     const auto fresh = [this] {
         ask(AskForClubReports);
         const auto m = last<MSG_RESP_CONSORTIA_BATTLE_REPORT>(me);
@@ -142,7 +143,7 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     EXPECT_EQ(fallen(), hero->id);
     ask(SetLineup, alone(*hero));
     EXPECT_NE(last<MSG_RESP_TERRITORY_SET_LINEUP>(me).result, 0);
-    wait(20 * 60);
+    wait(20 * Minute);
     EXPECT_EQ(fallen(), 0);
 }
 
@@ -229,7 +230,7 @@ TEST_F(TwoPlayers, the_result_of_a_war_is_sent_once_to_each_member) {
     EXPECT_GT(before, 0);
     wait(1);
     other.online = false;
-    wait(61 * 60);
+    wait(61 * Minute);
     const auto result = last<MSG_RESP_TERRITORY_RESULT>(me);
     EXPECT_EQ(result.userId, me.userId);
     for (const auto& row : Message::entries(result.guilds, result.count))
@@ -238,7 +239,7 @@ TEST_F(TwoPlayers, the_result_of_a_war_is_sent_once_to_each_member) {
         }
     other.online = true;
     for (const bool isNew : {true, false}) {
-        sendLoginData(other, false, false);
+        logIn(other);
         step(other);
         EXPECT_EQ(last<MSG_RESP_TERRITORY_RESULT>(other).userId, isNew ? other.userId : 0);
     }
@@ -257,10 +258,9 @@ TEST_F(TwoPlayers, the_result_of_a_war_is_sent_once_to_each_member) {
 
 // Wars begin at 12, 16 and 20 o'clock. Only the first one begins earlier.
 TEST_F(TwoPlayers, a_guild_fights_at_the_hour_that_it_has_chosen) {
-    enum : uint8_t { closed = 2, fights = 3 };
     const double today = midnight();
     const auto waitUntil = [&](double hour) {
-        wait((today + hour * 3'600'000 - now()) / 1000);
+        wait((today + ms(hour * Hour) - now()) / 1000);
         for (int i = 0; i < 4; ++i) wait(1);  // each step brings the war on by one phase
     };
     const auto timeOf = [&](Account& who) {
@@ -270,44 +270,43 @@ TEST_F(TwoPlayers, a_guild_fights_at_the_hour_that_it_has_chosen) {
     waitUntil(1);
     join(me, 1), join(other, 4);
     waitUntil(1.5);
-    EXPECT_EQ(timeOf(me).phase, fights);
+    EXPECT_EQ(timeOf(me).phase, Fights);
     waitUntil(2.5);
     waitUntil(3);
     club(1).find(me.userId)->job = JobLeader;
     MSG_REQUEST_TERRITORY_ENROLL enrol{};
     enrol.slot = 2;
     ask(enrol);
-    EXPECT_EQ(timeOf(me).phase, closed);
-    EXPECT_NEAR(timeOf(me).seconds, 13 * 3'600, 10);
+    EXPECT_EQ(timeOf(me).phase, Closed);
+    EXPECT_NEAR(timeOf(me).seconds, 13 * Hour, 10);
     waitUntil(12.5);
-    EXPECT_EQ(timeOf(me).phase, closed);
-    EXPECT_EQ(timeOf(other).phase, fights);
+    EXPECT_EQ(timeOf(me).phase, Closed);
+    EXPECT_EQ(timeOf(other).phase, Fights);
     waitUntil(13.5);
     waitUntil(16.1);
-    EXPECT_EQ(timeOf(me).phase, fights);
-    EXPECT_NEAR(timeOf(me).seconds, 0.9 * 3'600, 10);
+    EXPECT_EQ(timeOf(me).phase, Fights);
+    EXPECT_NEAR(timeOf(me).seconds, 0.9 * Hour, 10);
 }
 
 // All guilds take part in the first war. In later ones a player's guild fights only if a member has enrolled
 // it, for an hour that hadn't begun yet.
 TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
-    enum : uint8_t { waits = 0, fights = 3 };
     const double today = midnight();
     const auto phaseAt = [&](double hour) {
-        wait((today + hour * 3'600'000 - now()) / 1000);
+        wait((today + ms(hour * Hour) - now()) / 1000);
         for (int i = 0; i < 4; ++i) wait(1);
         ask(AskForTerritory, MSG_REQUEST_TERRITORY{});
         return last<MSG_RESP_TERRITORY_TIME>(me).phase;
     };
-    wait((today - now()) / 1000 + 3'600);
+    wait((today - now()) / 1000 + Hour);
     join(me, 1);
-    std::swap(club(1).leader()->job, club(1).find(Tilda)->job);
-    EXPECT_EQ(phaseAt(1.5), fights);
-    EXPECT_NE(phaseAt(3), fights);
-    EXPECT_EQ(phaseAt(12.5), waits);
+    makeLeader(club(1), Tilda);
+    EXPECT_EQ(phaseAt(1.5), Fights);
+    EXPECT_NE(phaseAt(3), Fights);
+    EXPECT_EQ(phaseAt(12.5), Waits);
     phaseAt(13.5), phaseAt(14);
     ask(MSG_REQUEST_TERRITORY_ENROLL{.slot = 2});
-    EXPECT_EQ(phaseAt(16.5), fights);
+    EXPECT_EQ(phaseAt(16.5), Fights);
 }
 
 TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
@@ -427,7 +426,7 @@ TEST_F(TwoPlayers, all_players_see_the_same_war_for_territory) {
     EXPECT_EQ(won, 1);
     EXPECT_EQ(lost, 1);
 
-    wait(61 * 60);
+    wait(61 * Minute);
     for (Account* player : {&me, &other}) EXPECT_GT(last<MSG_RESP_TERRITORY_RESULT>(*player).count, 0);
     atHome.online = true;
     const auto trunks = [this](Account& who) {

@@ -26,7 +26,7 @@ TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
     wait(0);
     int days = 0, seasons = 0;
     for (int day = 0; day < 16; ++day) {
-        wait(24 * 3'600);
+        wait(Day);
         const auto paid = last<MSG_RESP_NEW_RACING_REWARD_INFO>(me);
         days += paid.rank > 0;
         seasons += paid.seasonRank > 0;
@@ -39,7 +39,7 @@ TEST_F(Valley, a_player_who_has_never_raced_gets_no_daily_prize) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto isPaid = [&] {
-        engine::Time::step(24 * 3'600'000);
+        engine::Time::step(ms(Day));
         step(newcomer);
         return last<MSG_RESP_NEW_RACING_REWARD_INFO>(newcomer).rank > 0;
     };
@@ -59,7 +59,7 @@ TEST_F(Valley, contests_go_on_while_the_player_is_away) {
     }
     ASSERT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 1u);
     const int32_t before = purse[Ribbons];
-    stayAway(3 * 86'400);
+    stayAway(3 * Day);
     wait(0);
     const auto said = me.outbox;
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
@@ -94,7 +94,7 @@ TEST_F(Valley, best_of_three_pays_only_for_days_with_a_match) {
     }
     ASSERT_EQ(last<MSG_RESP_BEST3_BATTLE_RESULT>(me).score, 30u);
     const auto sparksAfter = [&](int days) {
-        stayAway(days * 86'400.0);
+        stayAway(days * Day);
         ask(TakeBest3Reward);
         return last<MSG_RESP_BEST3_REWARD>(me).credits;
     };
@@ -104,7 +104,7 @@ TEST_F(Valley, best_of_three_pays_only_for_days_with_a_match) {
 
 TEST_F(Valley, a_player_who_is_away_is_challenged_to_a_race) {
     wait(0);
-    stayAway(8 * 3'600);
+    stayAway(8 * Hour);
     ask(MSG_REQUEST_RACINGINFO{});
     const auto info = last<MSG_RESP_NEW_RACING_INFO>(me);
     ASSERT_EQ(info.reportCount, 1);
@@ -112,7 +112,7 @@ TEST_F(Valley, a_player_who_is_away_is_challenged_to_a_race) {
     EXPECT_FALSE(report.attacked);
     EXPECT_FALSE(report.attackerWon);  // Tilda's heroes are stronger
     EXPECT_EQ(report.change, 0);
-    EXPECT_NEAR(report.seconds, 4 * 3'600, 60);
+    EXPECT_NEAR(report.seconds, 4 * Hour, 60);
     std::string film;
     const std::string packed = pageAt(world, "/video?video=" + std::to_string(report.video));
     ASSERT_TRUE(VideoFileManager::unpackVideo(packed, film));
@@ -156,13 +156,12 @@ TEST_F(Valley, the_seed_of_a_race_is_sent_when_all_heroes_are_placed) {
 }
 
 TEST_F(Valley, a_ticket_gives_one_more_race) {
-    constexpr uint16_t ticket = 49;
     ask(MSG_REQUEST_RACINGINFO{});
     ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
     ask(StartRace);
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 4u);
-    put(me, ticket);
-    ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{ticket, 1}}});
+    put(me, ContestTicket);
+    ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{ContestTicket, 1}}});
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
 }
 
@@ -211,7 +210,7 @@ TEST_F(Valley, the_league_limits_searches_and_revives_heroes_overnight) {
         return last<MSG_RESP_LEAGUEPLAYER>(me).opponent;
     };
     search(), search();
-    sendLoginData(me, false, false);
+    logIn(me);
     EXPECT_EQ(last<MSG_RESP_ROLEINFO>(me).leagueAttempts, 4);
     search();  // the first search of a new battle, which isn't counted
     for (int left = 4; left > 0; --left) EXPECT_NE(search(), MSG_RESP_LEAGUEPLAYER::Nobody);
@@ -223,7 +222,7 @@ TEST_F(Valley, the_league_limits_searches_and_revives_heroes_overnight) {
     handleOwnLoss(me, {.kind = LostHero, .id = hero});
     EXPECT_TRUE(isDeadInLeague(me, hero));
     me.outbox.clear();
-    wait(24 * 3'600);
+    wait(Day);
     EXPECT_EQ(heard(OwnHeroDetails), 1);
     EXPECT_FALSE(isDeadInLeague(me, hero));
 }

@@ -4,6 +4,7 @@
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Logic/Guide/Guides.h"
+#include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuideMessages.h"
@@ -29,11 +30,11 @@ TEST_F(Valley, goblins_pay_what_they_show_and_are_replaced_by_others) {
     const MSG_RESP_GOBLIN_EVENT_INFO first = visitors();
     ASSERT_EQ(first.count, 3);
 
-    constexpr double hour = 3'600;
     const T_GoblinEvent& coins = *goblinTable().GetGoblinEventInfo(first.goblins[0].kind);
-    ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{{}, 0, first.goblins[0].kind, 1, first.goblins[0].id, 0, 5, 5});
+    ask(MSG_REQUEST_GOBLIN_EVENT_TRIGGER{
+        .event = first.goblins[0].kind, .one = 1, .goblin = first.goblins[0].id, .x = 5, .y = 5});
     const int32_t tent = idOf(uint8_t(coins.BuildingId));
-    wait(hour + 1);
+    wait(Hour + 1);
     purse[Coins] = 0;
     ask(ReceivePedlar, MSG_REQUEST_VALUE{{}, 0, tent});
     const int bonus =
@@ -42,11 +43,11 @@ TEST_F(Valley, goblins_pay_what_they_show_and_are_replaced_by_others) {
     EXPECT_EQ(purse[Coins], coins.BaseYield + coins.BaseYield * bonus / 100);
 
     // The other two goblins stay the same.
-    wait(hour);
+    wait(Hour);
     const MSG_RESP_GOBLIN_EVENT_INFO next = visitors();
     ASSERT_EQ(next.count, 3);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(next.goblins[i].kind, first.goblins[i + 1].kind);
-    wait(12 * hour);
+    wait(12 * Hour);
     EXPECT_NE(visitors().goblins[1].kind, first.goblins[1].kind);
 
     // Beginners get no goblins, as the game doesn't let them trade yet.
@@ -79,7 +80,8 @@ TEST_F(Valley, no_achievement_demands_more_than_the_game_has) {
     step(newcomer);
     int cleared = 0;
     for (const Message& m : sentTo(newcomer))
-        if (const auto news = m.as<MSG_RESP_UPDATEACHIEVEMENT>(); m.id() == 1904 && news.task.id == TidyHill)
+        if (const auto news = m.as<MSG_RESP_UPDATEACHIEVEMENT>();
+            m.id() == AchievementChanged && news.task.id == TidyHill)
             cleared = int(news.task.progress);
     EXPECT_EQ(cleared, tables().GetTaskLevelInfo(TidyHill, 3)->Num);
 }
@@ -87,7 +89,7 @@ TEST_F(Valley, no_achievement_demands_more_than_the_game_has) {
 TEST_F(Valley, eggs_hatch_and_whetstones_arrive_while_the_player_is_away) {
     for (int egg : {1, 1, 2}) ask(LayEgg, egg);
     me.outbox.clear();
-    engine::Time::step(3 * 86'400'000.0);
+    engine::Time::step(ms(3 * Day));
     step(me);
     const auto outbox = me.outbox;
     EXPECT_EQ(last<MSG_RESP_PET_EGG_HATCH_INFO>(me).hatching, 3);
@@ -103,7 +105,7 @@ TEST_F(Valley, eggs_hatch_and_whetstones_arrive_while_the_player_is_away) {
     };
     EXPECT_EQ(afterVictories(1), std::pair(stones + 100, 100u));
     EXPECT_EQ(afterVictories(60), std::pair(stones + 5'000, 5'000u));
-    engine::Time::step(86'400'000.0);
+    engine::Time::step(ms(Day));
     step(me);
     EXPECT_EQ(last<MSG_UPDATE_SOULARMS_INFO>(me).devoured, 0u);
     EXPECT_EQ(afterVictories(1), std::pair(stones + 5'000 + 50 + 100, 100u));
@@ -137,7 +139,7 @@ TEST_F(Valley, tasks_of_the_first_week_count_what_the_player_does) {
     crew.push_back({.kind = 731, .id = 9});
     step(newcomer);
     crew.pop_back();
-    engine::Time::step(24 * 3'600'000);
+    engine::Time::step(ms(Day));
     step(newcomer);
     const auto week = last<MSG_RESP_TARGETTASKINFO>(newcomer);
     EXPECT_EQ(week.day, 2u);
@@ -148,16 +150,16 @@ TEST_F(Valley, tasks_of_the_first_week_count_what_the_player_does) {
 }
 
 TEST_F(Valley, uncollected_prizes_of_the_first_week_are_sent_by_mail) {
-    constexpr int prize = 102, ofTwoLevels = 1 + 2, tasks = 5;
+    constexpr int ofTwoLevels = 1 + 2, tasks = 5;
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     for (int task = 0; task < tasks; ++task) did(newcomer, Deed::BoardTask);
     const auto inParcels = [&](double days) {
-        engine::Time::step(days * 86'400'000);
+        engine::Time::step(ms(days * Day));
         step(newcomer);
         int sum = 0;
         for (const auto& parcel : newcomer.get<Mail>().parcels)
-            if (parcel.goods() == prize) sum += parcel.values[4];
+            if (parcel.goods() == BagOfDew) sum += parcel.values[4];
         return sum;
     };
     EXPECT_EQ(inParcels(6), 0);
@@ -166,25 +168,24 @@ TEST_F(Valley, uncollected_prizes_of_the_first_week_are_sent_by_mail) {
 }
 
 TEST_F(Valley, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) {
-    constexpr uint16_t teamTicket = 67, duelTicket = 57, bossTicket = 47, roadTicket = 52;
     constexpr int64_t hedge = guideBit(Guide::DefensiveBattle), team = hedge | guideBit(Guide::TeamDungeon),
                       duel = team | guideBit(Guide::HeroBattle);
     constexpr struct {
         uint32_t strength, opens;
         int64_t guided;
         uint16_t ticket;
-    } players[] = {{0, 2'500, hedge, teamTicket},
-                   {2'600, 3'000, team, duelTicket},
-                   {2'600, 3'000, hedge, teamTicket},  // who hasn't finished the guide for team dungeons
-                   {3'300, 4'000, duel, bossTicket},
-                   {4'400, 6'000, INT64_MAX, roadTicket},  // the last one has no Contest Green
-                   {8'000, 0, INT64_MAX, roadTicket}};
+    } players[] = {{0, 2'500, hedge, TeamTicket},
+                   {2'600, 3'000, team, HeroBattleTicket},
+                   {2'600, 3'000, hedge, TeamTicket},  // who hasn't finished the guide for team dungeons
+                   {3'300, 4'000, duel, GrumbleTicket},
+                   {4'400, 6'000, INT64_MAX, SweepTicket},  // the last one has no Contest Green
+                   {8'000, 0, INT64_MAX, SweepTicket}};
     for (const auto& player : players) {
         SCOPED_TRACE(player.strength);
         World valley;
         Account& newcomer = *valley.find(Newcomer);
         const auto after = [&](double hours) {
-            engine::Time::step(hours * 3'600'000);
+            engine::Time::step(ms(hours * Hour));
             signIn(newcomer);
             engine::Time::step(2'000);
             step(newcomer);
@@ -211,10 +212,10 @@ TEST_F(Valley, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) {
 
 TEST_F(Valley, after_a_day_away_the_next_daily_prize_is_offered_at_once) {
     const auto today = last<MSG_RESP_SIGN_INFO>(me).today;
-    ask(1653, MSG_REQUEST_SIGN{.day = today});
-    stayAway(24 * 3'600);
+    ask(SignToday, MSG_REQUEST_SIGN{.day = today});
+    stayAway(Day);
     const std::vector<Message> heard = sentTo(me);
-    const auto cycle = std::ranges::find(heard, 1651, &Message::id);
+    const auto cycle = std::ranges::find(heard, numberOf<MSG_RESP_SIGN_INFO>, &Message::id);
     ASSERT_NE(cycle, heard.end());
     EXPECT_EQ(cycle->as<MSG_RESP_SIGN_INFO>().today, today + 1);
 }
@@ -234,7 +235,7 @@ TEST_F(Valley, a_player_who_is_strong_enough_for_the_defence_is_told_once) {
 }
 
 TEST_F(Valley, attempts_and_stamina_are_restored_overnight) {
-    constexpr double night = 10 * 3'600;
+    constexpr double night = 10 * Hour;
     for (int i = 0; i < 3; ++i) ask(BeginNight, MSG_REQUEST_INSTANCE{.battle = 1});
     EXPECT_EQ(last<MSG_RESP_INSTANCE_INFO>(me).attempts, 0);
     wait(night);
@@ -252,7 +253,7 @@ TEST_F(Valley, attempts_and_stamina_are_restored_overnight) {
     const int bought = last<MSG_RESP_SP_INFO>(me).purchases;
     EXPECT_GT(bought, 1);
     EXPECT_LT(bought, 20);
-    wait(24 * 3'600);
+    wait(Day);
     ask(BuyStamina);
     EXPECT_EQ(last<MSG_RESP_SP_INFO>(me).purchases, 1);
 }
@@ -274,14 +275,14 @@ TEST_F(Valley, guards_return_even_if_the_chest_on_their_field_is_left) {
     ask(MSG_REQUEST_ADVANCEDEVENTTRIGGER{.cell = cell});
     EXPECT_EQ(last<MSG_RESP_UPDATECHESTINFO>(me).chest.cell, cell);
     walk(cell + 1);
-    wait(3 * 3'600);
+    wait(3 * Hour);
     EXPECT_FALSE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
 }
 
 TEST_F(Valley, donations_against_the_world_boss_are_rewarded_later_too) {
     ask(MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = 1});
     EXPECT_GT(last<MSG_RESP_WORLDBOSS_DONATERES>(me).donation, 0u);
-    wait(24 * 3'600);
+    wait(Day);
     const auto& parcels = me.get<Mail>().parcels;
     const size_t before = parcels.size();
     ask(MSG_REQUEST_WORLDBOSS_INFO{});
@@ -309,7 +310,7 @@ TEST_F(Valley, a_newcomer_finds_the_notice_board_on_his_second_morning) {
     beginner.online = true;
     const auto comesHome = [&] {
         beginner.outbox.clear();
-        sendLoginData(beginner, false, false);
+        logIn(beginner);
         step(beginner);
         std::vector<int16_t> boards;
         for (const Message& m : sentTo(beginner))
@@ -317,10 +318,11 @@ TEST_F(Valley, a_newcomer_finds_the_notice_board_on_his_second_morning) {
                 boards.push_back(m.as<MSG_RESP_EXTBATTLETASKINFO>().state);
         return boards;
     };
-    EXPECT_EQ(comesHome(), std::vector<int16_t>{0});
-    engine::Time::step(20 * 3'600'000);
-    EXPECT_EQ(comesHome(), (std::vector<int16_t>{0, 1}));
-    EXPECT_EQ(comesHome(), std::vector<int16_t>{1});
+    constexpr int16_t none = RewardTasks::NoBoard, running = RewardTasks::Running;
+    EXPECT_EQ(comesHome(), std::vector{none});
+    engine::Time::step(ms(20 * Hour));
+    EXPECT_EQ(comesHome(), (std::vector{none, running}));
+    EXPECT_EQ(comesHome(), std::vector{running});
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "Classes/Logic/Activity/ActivityNotices.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/SlotMachineMessages.h"
+#include "Classes/Platform/base/Languages.h"
 #include "server/Activity.h"
 #include "server/Mail.h"
 #include "server/Pages.h"
@@ -26,7 +27,7 @@ TEST_F(Valley, a_turned_card_pays_after_two_raids_and_new_cards_follow) {
         EXPECT_EQ(play(TakeCard, 1), 1);
     }
     EXPECT_EQ(play(TurnCard, 2), 0);
-    wait(5 * 3'600);
+    wait(5 * Hour);
     ask(MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = cards});
     EXPECT_EQ(play(TurnCard, 2), 1);
 }
@@ -37,22 +38,22 @@ TEST_F(Valley, the_fair_has_its_news_in_every_language) {
         const auto notices = readActivityNotices(pageAt(world, "/fair-news"));
         return notices && notices->contains(1) ? notices->at(1).title : "";
     };
-    constexpr uint32_t english = 2;
     std::set<std::string> titles;
-    for (uint32_t language : {1u, 3u, 4u, 15u, english}) titles.insert(titleIn(language));
+    using namespace Language;
+    for (uint32_t language : {Chinese, French, German, Arabic, English /* last, for later tests */})
+        titles.insert(titleIn(language));
     EXPECT_EQ(titles.size(), 5);
     EXPECT_FALSE(titles.contains(""));
 }
 
 TEST_F(Valley, the_slot_machine_closes_for_a_night_and_keeps_the_coins) {
-    constexpr double hour = 3'600;
     const auto state = [&] { return ask(AskForReels), last<MSG_RESP_SLOTMACHINE_INFO>(me); };
     const auto coins = state().coins;
-    wait(50 * hour);
+    wait(50 * Hour);
     EXPECT_FALSE(state().isOpen);
     ask(MSG_REQUEST_SLOTMACHINE_PULL{.paid = 1});
     EXPECT_EQ(last<MSG_RESP_SLOTMACHINE_PULL>(me).result, MSG_RESP_SLOTMACHINE_PULL::Closed);
-    wait(10 * hour);
+    wait(10 * Hour);
     EXPECT_TRUE(state().isOpen);
     EXPECT_EQ(state().coins, coins);
 }

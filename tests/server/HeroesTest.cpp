@@ -54,10 +54,9 @@ TEST_F(Valley, everything_that_strengthens_a_hero_adds_battle_power) {
     grows("peaks");
     ++me.get<Barracks>().levels[1];
     grows("soldiers");
-    constexpr uint16_t cloth = 207;
     constexpr int32_t skin = 2111;
     purse[Coins] = purse[Ribbons] = 1'000'000;
-    put(me, cloth, 500);
+    put(me, BoltOfCloth, 500);
     ask(RaiseHeroSkin, skin);
     EXPECT_EQ(last<MSG_RESP_NEW_HEROSKINUP>(me).level, 3);
     const size_t levels = tables().GetHeroSkinUpInfo(skin)->Levels.size();
@@ -119,7 +118,7 @@ TEST_F(Valley, all_heroes_are_sent_at_login_and_a_reused_id_starts_afresh) {
     EXPECT_FALSE(heroes.recover.contains(id));
 
     me.outbox.clear();
-    sendLoginData(me, false, false);
+    logIn(me);
     std::set<uint8_t> home, described;
     for (const Message& m : sentTo(me)) {
         if (m.id() == numberOf<MSG_RESP_HEROINFOEX>)

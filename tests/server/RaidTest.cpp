@@ -7,6 +7,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
@@ -46,11 +47,11 @@ TEST_F(Valley, a_raid_ends_at_the_next_login_and_a_robbed_town_saves_again) {
     EXPECT_LT(theirs[Coins], full);
     me.get<Town>().protectedUntil = 1e18;
     const int32_t ribbons = purse[Ribbons];
-    sendLoginData(me, false, false);  // the game was killed
+    logIn(me);  // the game was killed
     EXPECT_LT(purse[Ribbons], ribbons);
     EXPECT_EQ(me.get<Raid>().enemy, 0);
     EXPECT_FALSE(me.get<Raid>().begun);
-    wait(12 * 3'600);
+    wait(12 * Hour);
     ask(MSG_REQUEST_BATTLEPLAYER{.user = town});
     EXPECT_EQ(theirs[Coins], full);
 }
@@ -83,7 +84,7 @@ TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
     ask(named);
     const std::vector<uint8_t>& allowedHeroes = me.get<Raid>().allowedHeroes;
     std::set<int> races, families;
-    for (int day = 0; day < 2 && races.empty(); ++day, wait(86'400)) {
+    for (int day = 0; day < 2 && races.empty(); ++day, wait(Day)) {
         ask(FaceCampBoss);
         for (uint8_t id : allowedHeroes) {
             const T_HeroInfo* kind = tables().GetHeroInfo(me.get<Heroes>().find(id)->kind);
@@ -95,8 +96,8 @@ TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
     ask(AskForCampBoss);
     EXPECT_TRUE(tables().GetCampBossInfo(last<MSG_RESP_CAMP_BOSS_SEASON_INFO>(me).boss));
 
-    constexpr double evening = 19 * 3'600, day = 86'400;
-    wait(day + evening - std::fmod(now() / 1'000, day));
+    constexpr double evening = 19 * Hour;
+    wait(Day + evening - std::fmod(now() / 1'000, Day));
     ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionLeader});
     ASSERT_TRUE(std::ranges::count(allowedHeroes, named.heroes[0]) &&
                 std::ranges::count(allowedHeroes, named.heroes[1]));
@@ -216,7 +217,7 @@ TEST_F(Valley, a_beginner_always_finds_towns_of_his_own_size) {
     beginner.online = true;
     beginner.get<Purse>()[Coins] = 100'000;
     MSG_REQUEST_VALUE over{};
-    static_cast<MsgHead&>(over.head) = {sizeof over, 1019};
+    static_cast<MsgHead&>(over.head) = {sizeof over, FinishBattle};
     std::set<int64_t> found;
     for (int search = 0; search < 20; ++search) {
         ASSERT_TRUE(answerRequest(beginner, Message(MSG_REQUEST_BATTLEPLAYER{.user = -1})));
@@ -233,7 +234,7 @@ TEST_F(Valley, every_second_absence_brings_a_raider_who_is_not_too_strong) {
     const Mail& mail = me.get<Mail>();
     const auto before = int32_t(mail.reports.size());  // numbered from 1
     for (int i = 0; i < absences; ++i) {
-        stayAway(6 * 3'600);
+        stayAway(6 * Hour);
         EXPECT_TRUE(me.get<Heroes>().recover.empty());  // heroes who died hours ago have recovered
         wait(60);
     }
@@ -245,7 +246,7 @@ TEST_F(Valley, every_second_absence_brings_a_raider_who_is_not_too_strong) {
         Account& raider = *world.find(report.userId);
         EXPECT_LE(raider.get<Profile>().battlePower(), me.get<Profile>().battlePower());
         EXPECT_FALSE(isIn(me.get<Friends>().friends, raider.userId));
-        percent += report.result & 0x7f;
+        percent += percentOf(report.result);
     }
     EXPECT_LT(percent / (absences / 2), 90);  // usually about 65; a raider who is too strong reaches 100
 }
@@ -253,14 +254,14 @@ TEST_F(Valley, every_second_absence_brings_a_raider_who_is_not_too_strong) {
 TEST_F(Valley, the_first_raids_on_a_new_player_take_only_a_little) {
     Account& learner = *world.find(Learner);
     for (int absence = 0; absence < 3; ++absence) {
-        sendLoginData(learner, false, false);
-        engine::Time::step(6 * 3'600'000);
+        logIn(learner);
+        engine::Time::step(ms(6 * Hour));
     }
-    sendLoginData(learner, false, false);
+    logIn(learner);
     const auto& callers = learner.get<Mail>().reports;
     ASSERT_EQ(callers.size(), 2u);
     EXPECT_GT(callers.front().money + callers.front().crystal, 0);
-    EXPECT_LT(callers.front().result & 0x7f, 50);
+    EXPECT_LT(percentOf(callers.front().result), 50);
     EXPECT_LE(world.find(callers.front().userId)->get<Profile>().battlePower(),
               learner.get<Profile>().battlePower());
 }
@@ -268,8 +269,8 @@ TEST_F(Valley, the_first_raids_on_a_new_player_take_only_a_little) {
 TEST_F(Valley, beginners_are_not_raided) {
     Account& beginner = *world.find(Newcomer);
     for (int i = 0; i < 3; ++i) {
-        sendLoginData(beginner, false, false);
-        engine::Time::step(6 * 3'600'000);
+        logIn(beginner);
+        engine::Time::step(ms(6 * Hour));
     }
     EXPECT_TRUE(beginner.get<Mail>().reports.empty());
 }
@@ -283,7 +284,7 @@ TEST_F(Valley, a_robbed_player_raids_back_and_the_raid_can_be_watched) {
     constexpr double minute = 60'000;
     wait((minute - std::fmod(now(), minute) - 100) / 1'000);
     engine::Time::step(200);
-    sendLoginData(me, false, false);
+    logIn(me);
     ASSERT_EQ(me.get<Mail>().reports.size(), before);
     const int32_t coins = purse[Coins];
     const auto soldiers = [this] {
@@ -301,7 +302,7 @@ TEST_F(Valley, a_robbed_player_raids_back_and_the_raid_can_be_watched) {
     EXPECT_EQ(report.userId, puddle);
     EXPECT_NEAR(double(report.age), now() / 1'000 - 60, 60);
     EXPECT_EQ(text(report.name), "Sir Puddle");
-    EXPECT_GT(report.result & 0x7f, 0);
+    EXPECT_GT(percentOf(report.result), 0);
     EXPECT_LT(purse[Coins], coins);
     EXPECT_GE(report.money, coins - purse[Coins]);  // the mills were robbed, too
     EXPECT_LT(soldiers(), defenders);
@@ -393,7 +394,7 @@ TEST_F(Valley, a_player_loses_at_most_a_tenth_a_day_and_is_told_at_once) {
     other.online = false;
     for (int again = 0; again < 40; ++again) setOut(), ask(StartBattle), rob();
     EXPECT_GE(coins(), had - had / 10);
-    engine::Time::step(86'400'000);
+    engine::Time::step(ms(Day));
     setOut(), ask(StartBattle);
     EXPECT_GT(rob(), 0);
 }
@@ -479,7 +480,7 @@ TEST_F(Valley, an_impossible_town_cannot_fight_the_world_bosss_legion) {
 
 // The world boss has to last all day for all players.
 TEST_F(Valley, no_player_can_beat_the_world_boss_alone) {
-    constexpr double evening = 7 * 3'600, most = 0.03;
+    constexpr double evening = 7 * Hour, most = 0.03;
     const auto lie = [this](uint8_t kind, const auto& blow) {
         const int activity = kind == LegionLeader ? WBLeader : WBLegion;
         const double before = bossOf(world).done[size_t(activity)];

@@ -107,7 +107,7 @@ TEST_F(Valley, a_file_of_an_older_server_keeps_all_progress) {
 
     constexpr int32_t doneChore = 176;
     askAs(tilda, PayForChore, MSG_REQUEST_VALUE{{}, 0, doneChore});
-    EXPECT_TRUE(last<MSG_RESP_UPDATEACHIEVEMENT>(tilda, 1909).task.taken);
+    EXPECT_TRUE(last<MSG_RESP_UPDATEACHIEVEMENT>(tilda, ChoreChanged).task.taken);
     askAs(tilda, AskForBoard, MSG_REQUEST_PLAIN{});
     const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(tilda);
     EXPECT_EQ(std::ranges::count(Message::entries(board.tasks, board.count), 1, &ExtBattleTask::done), 2);
@@ -178,17 +178,17 @@ TEST_F(Valley, saved_data_of_a_renamed_struct_is_still_read) {
 TEST_F(Valley, a_restart_never_sets_the_servers_clock_back) {
     const std::string file = testing::TempDir() + "clock.db";
     Store::forget(file);
-    constexpr int64_t hour = 3'600, year = 365 * 24;
+    constexpr int64_t year = 365 * 24;  // hours
     const int64_t today = engine::Time::calendar();
     // Restarts the server, and returns what its clock shows. All values are hours since the start of the
     // test, except `ahead`, by which the server is set ahead of the device.
     const auto starts = [&](int64_t device, int64_t ahead) {
         World valley;
         Store store(file, valley);
-        wakeClock(valley, today + device * hour, ahead * hour);
+        wakeClock(valley, today + device * Hour, ahead * Hour);
         signIn(*valley.find(Tilda));
         store.save(valley);
-        return std::lround(double(engine::Time::calendar() - today) / hour);
+        return std::lround(double(engine::Time::calendar() - today) / Hour);
     };
     EXPECT_EQ(starts(0, 72), 72);
     EXPECT_EQ(starts(8, 0), 80);  // eight hours later
@@ -225,7 +225,7 @@ TEST_F(Valley, an_older_server_keeps_the_players_of_a_newer_one) {
     Account& tilda = *valley.find(Tilda);
     signIn(tilda);
     for (int hour = 0; hour < 30; ++hour) {
-        engine::Time::step(3'600'000);
+        engine::Time::step(ms(Hour));
         step(tilda);
         askAs(tilda, AskForClubRanks, MSG_REQUEST_CONSORTIA_BATTLE_GUILD{.guildId = 1});
         askAs(tilda, AskForClubFighters, MSG_REQUEST_CONSORTIA_BATTLE_GUILD{.guildId = 1});
@@ -249,7 +249,7 @@ TEST_F(Valley, a_damaged_file_locks_no_player_out) {
     Store::forget(file);
     {
         Store store(file, world);
-        for (const auto& [user, account] : world.accounts()) sendLoginData(*account, false, false);
+        for (const auto& [user, account] : world.accounts()) logIn(*account);
         store.save(world);
     }
     const std::string good = engine::readFile(file).value_or("");

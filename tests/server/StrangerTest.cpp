@@ -136,7 +136,7 @@ TEST_F(Stranger, a_town_that_was_never_entered_is_given_to_the_next_phone) {
         player.online = false;
     }
     EXPECT_EQ(townOf("f").first, 0);  // the last player may still log in
-    wait(3'600);
+    wait(Hour);
     const auto given = townOf("f");
     EXPECT_EQ(given.first, towns["e"].first);
     EXPECT_NE(given.second, towns["e"].second);

@@ -18,8 +18,7 @@ namespace {
 
 struct AloneInRoom : Valley {
     MSG_RESP_ROOM_RESULT win() {
-        constexpr uint16_t dungeon = 1001;
-        openRoom(me, TeamDungeons, dungeon, true);
+        openRoom(me, TeamDungeons, FirstTeamDungeon, true);
         countDown(me, TeamDungeons);
         wait(4);
         addTries(me, TeamDungeons, 1);
@@ -104,11 +103,10 @@ TEST_F(Valley, a_hero_can_enter_a_coop_dungeon_only_once) {
 }
 
 TEST_F(Valley, players_who_search_for_the_same_dungeon_meet_in_a_room) {
-    constexpr uint16_t dungeon = 1001;
     Account& other = *world.find(Pim);
     other.online = true;
-    queueForRoom(other, TeamDungeons, dungeon);
-    queueForRoom(me, TeamDungeons, dungeon);
+    queueForRoom(other, TeamDungeons, FirstTeamDungeon);
+    queueForRoom(me, TeamDungeons, FirstTeamDungeon);
     wait(5);
     ASSERT_TRUE(roomOf(me, TeamDungeons));
     EXPECT_TRUE(roomOf(me, TeamDungeons)->find(Pim));
@@ -118,9 +116,8 @@ TEST_F(Valley, players_who_search_for_the_same_dungeon_meet_in_a_room) {
 }
 
 TEST_F(TwoPlayers, both_teammates_see_what_each_has_won) {
-    constexpr uint16_t dungeon = 1001, hasLeft = 2611;
     const auto setOut = [this] {
-        joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+        joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon, true), Pim);
         countDown(me, TeamDungeons);
         wait(4);
         for (Account* player : {&me, &other}) askAs(*player, StormDungeon, MSG_REQUEST_VALUE{});
@@ -140,7 +137,7 @@ TEST_F(TwoPlayers, both_teammates_see_what_each_has_won) {
     setOut();
     finishTogether(other, TeamDungeons, false);
     wait(4);
-    EXPECT_EQ(heard(hasLeft), 1);
+    EXPECT_EQ(heard(TeammateLeft), 1);
     finishTogether(me, TeamDungeons, true);
     EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 1);
 
@@ -148,15 +145,14 @@ TEST_F(TwoPlayers, both_teammates_see_what_each_has_won) {
     setOut();
     for (Account* player : {&other, &me}) finishTogether(*player, TeamDungeons, false);
     wait(4);
-    EXPECT_EQ(heard(hasLeft), 0);
+    EXPECT_EQ(heard(TeammateLeft), 0);
 }
 
 TEST_F(TwoPlayers, a_player_who_loses_the_connection_gets_the_team_prize_by_mail) {
-    constexpr uint16_t dungeon = 1001, hasLeft = 2611;
     using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
     enum { ComesBackAtOnce, AfterTheVictory, LongAfterIt };
     for (int case_ : {ComesBackAtOnce, AfterTheVictory, LongAfterIt}) {
-        joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
+        joinRoom(world, openRoom(me, TeamDungeons, FirstTeamDungeon, true), Pim);
         countDown(me, TeamDungeons);
         wait(4);
         for (Account* player : {&me, &other}) askAs(*player, StormDungeon, MSG_REQUEST_VALUE{});
@@ -166,7 +162,7 @@ TEST_F(TwoPlayers, a_player_who_loses_the_connection_gets_the_team_prize_by_mail
         other.online = false;
         if (case_ == ComesBackAtOnce) signIn(other);
         if (case_ == LongAfterIt) wait(25);
-        EXPECT_EQ(heard(hasLeft), case_ != AfterTheVictory);
+        EXPECT_EQ(heard(TeammateLeft), case_ != AfterTheVictory);
         finishTogether(me, TeamDungeons, true);
         EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 2);
         if (case_ != ComesBackAtOnce) signIn(other);
@@ -182,7 +178,7 @@ TEST_F(TwoPlayers, a_player_who_loses_the_connection_gets_the_team_prize_by_mail
 // The seed and the heroes of a team are fixed when its first player enters the dungeon. Otherwise he could
 // simulate the battle, and choose the best heroes.
 TEST_F(TwoPlayers, a_teams_seed_and_heroes_are_fixed_when_its_first_player_enters) {
-    TeamRoom& room = openRoom(me, TeamDungeons, 1001, true);
+    TeamRoom& room = openRoom(me, TeamDungeons, FirstTeamDungeon, true);
     const int32_t number = room.id;
     joinRoom(world, room, Pim);
     countDown(me, TeamDungeons);
@@ -208,32 +204,30 @@ TEST_F(TwoPlayers, a_teams_seed_and_heroes_are_fixed_when_its_first_player_enter
 }
 
 TEST_F(TwoPlayers, a_player_who_was_removed_from_a_room_can_be_invited_again) {
-    constexpr uint16_t dungeon = 1001;
-    enum : uint8_t { Welcome = 0, IsGone = 2 };
-    const int32_t room = openRoom(me, TeamDungeons, dungeon, true).id;
+    using Answer = MSG_RESP_ROOM_AGREE_INVITE;
+    const int32_t room = openRoom(me, TeamDungeons, FirstTeamDungeon, true).id;
     MSG_REQUEST_ROOM_AGREE agree{.room = room, .count = 1};
     agree.heroes[0].id = other.get<Heroes>().crew.front().id;
     const auto comes = [&] {
         askAs(other, agree);
-        return last<MSG_RESP_ROOM_AGREE_INVITE>(other).result;
+        return last<Answer>(other).result;
     };
-    ASSERT_EQ(comes(), Welcome);
+    ASSERT_EQ(comes(), Answer::Entered);
     MSG_REQUEST_ROOM_KICK kick{};
     kick.userId = Pim;
     ask(SendOutOfDungeonRoom, kick);
-    queueForRoom(other, TeamDungeons, dungeon);
+    queueForRoom(other, TeamDungeons, FirstTeamDungeon);
     engine::Time::step(4'000);
     step(other);
     ASSERT_TRUE(roomOf(other, TeamDungeons));
     EXPECT_NE(roomOf(other, TeamDungeons)->id, room);
-    EXPECT_EQ(comes(), IsGone);
+    EXPECT_EQ(comes(), Answer::Gone);
     inviteFriend(me, TeamDungeons, Pim);
-    EXPECT_EQ(comes(), Welcome);
+    EXPECT_EQ(comes(), Answer::Entered);
 }
 
 // The server simulates the battles of both teams, and ignores victories that a game only reports.
 TEST_F(Valley, a_team_wins_only_if_it_has_really_fought) {
-    constexpr uint16_t defenceResult = 2730;
     const auto tellOfVictory = [this] {
         const MSG_REQUEST_DEFENDERBATTLELOSING ruin{.value = 1, .kind = LostBuilding, .percent = 100};
         for (uint32_t i = 0; i < 200; ++i) {
@@ -259,7 +253,7 @@ TEST_F(Valley, a_team_wins_only_if_it_has_really_fought) {
     for (bool fights : {false, true}) {
         SCOPED_TRACE(fights ? "fights" : "tells");
         purse[Coins] = 0;
-        setOut(TeamDungeons, 1001);
+        setOut(TeamDungeons, FirstTeamDungeon);
         ask(StormDungeon);
         ask(StartBattle);
         fights ? watch(180) : tellOfVictory();
@@ -267,22 +261,23 @@ TEST_F(Valley, a_team_wins_only_if_it_has_really_fought) {
         EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).won, fights);
         EXPECT_EQ(purse[Coins] > 0, fights);
 
-        setOut(TeamDefences, 2001);
+        setOut(TeamDefences, FirstTeamDefence);
         fights ? watch(180) : tellOfVictory();
         ask(finish);
-        EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, defenceResult).won, fights);
+        EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDefenceResult).won, fights);
     }
 }
 
 // A player gets no prize without using an attempt, and none of a harder room that he has entered after the
 // battle.
 TEST_F(TwoPlayers, only_players_who_have_fought_share_a_teams_prize) {
+    constexpr uint16_t harder = 2004;
     const auto gather = [this](uint16_t dungeon) {
         joinRoom(world, openRoom(me, TeamDungeons, dungeon, true), Pim);
         countDown(me, TeamDungeons);
         wait(4);
     };
-    gather(1001);
+    gather(FirstTeamDungeon);
     ask(StormDungeon);
     me.get<Raid>().percent = 100;
     other.get<Mail>().parcels.clear();
@@ -294,17 +289,16 @@ TEST_F(TwoPlayers, only_players_who_have_fought_share_a_teams_prize) {
     signIn(other);
     EXPECT_TRUE(other.get<Mail>().parcels.empty());
 
-    gather(1001);
+    gather(FirstTeamDungeon);
     ask(StormDungeon);
     me.get<Raid>().percent = 100;
-    gather(2004);
+    gather(harder);
     ask(MSG_REQUEST_FINISHBATTLE{});
     EXPECT_FALSE(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).won);
 }
 
 TEST_F(Valley, a_team_defence_has_each_hero_once_and_a_limited_number_of_towers) {
-    constexpr uint16_t opened = 2714;
-    MSG_REQUEST_TEAMDEFEND_ROOM request{.stage = 2001};
+    MSG_REQUEST_TEAMDEFEND_ROOM request{.stage = FirstTeamDefence};
     TeamDefendBuilding& plan = request.layout;
     for (uint8_t i = 0; i < 16; ++i)
         plan.houses[plan.count++] = {uint8_t(i % 4 * 5), uint8_t(i / 4 * 5),
@@ -315,7 +309,7 @@ TEST_F(Valley, a_team_defence_has_each_hero_once_and_a_limited_number_of_towers)
     plan.towers[0].heroes[0] = plan.towers[1].heroes[0] = hero;
     sentTo(me);
     ask(OpenDefenceRoom, request);
-    const auto room = last<MSG_RESP_TEAMDEFEND_ROOM>(me, opened);
+    const auto room = last<MSG_RESP_TEAMDEFEND_ROOM>(me, DefenceRoomOpened);
     ASSERT_EQ(room.result, 0);
     EXPECT_EQ(room.layout.count, 1 + tables().teamDefendBuildings().find(Houses::BoltTower)->LimitNumber);
     EXPECT_EQ(room.layout.porches[0].id, hero);
@@ -325,7 +319,7 @@ TEST_F(Valley, a_team_defence_has_each_hero_once_and_a_limited_number_of_towers)
     // Buildings that overlap others are left out, as attackers couldn't reach them.
     for (auto& house : plan.houses) house.x = house.y = 16;
     ask(OpenDefenceRoom, request);
-    EXPECT_EQ(last<MSG_RESP_TEAMDEFEND_ROOM>(me, opened).layout.count, 1);
+    EXPECT_EQ(last<MSG_RESP_TEAMDEFEND_ROOM>(me, DefenceRoomOpened).layout.count, 1);
 }
 
 }  // namespace

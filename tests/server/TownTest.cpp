@@ -76,15 +76,14 @@ TEST_F(Valley, a_purchase_that_fails_costs_nothing) {
 
     // A colour of the map that was bought for good is paid only once, even if the player switches back to the
     // plain map.
-    constexpr uint16_t pot = 38;
     constexpr int32_t teal = 102, home = 7, price = 12;
-    put(me, pot, 2 * price);
-    const int32_t pots = countOf(me, pot);
+    put(me, TealPaintPot, 2 * price);
+    const int32_t pots = countOf(me, TealPaintPot);
     for (int tap = 0; tap < 2; ++tap) {
         ask(MSG_REQUEST_EXCHANGESCENESKIN{.skin = teal, .forPaint = 1});
         ask(SwitchPaint, home);
     }
-    EXPECT_EQ(countOf(me, pot), pots - price);
+    EXPECT_EQ(countOf(me, TealPaintPot), pots - price);
 }
 
 TEST_F(Valley, a_sweep_costs_and_pays_what_the_dungeons_table_says) {
@@ -136,20 +135,20 @@ TEST_F(Valley, a_player_can_gather_raid_and_build_for_an_hour) {
         ASSERT_GE(purse[Coins], 0);
         ASSERT_LE(me.get<Town>().jobs.size(), 4u);
     }
-    wait(12 * 3'600);
+    wait(12 * Hour);
     EXPECT_GE(levelsIn(me.get<Town>()), levels + 5);
 }
 
 TEST_F(Valley, forbidden_buildings_and_jobs_change_nothing) {
     const auto town = me.get<Town>().buildings.size();
     const int32_t coins = purse[Coins];
-    const MSG_REQUEST_BUILD wrong[] = {
-        {{}, 0, 1, -1, 5, 5, 1},     // a second Great Lamp
-        {{}, 0, 8, -1, 39, 39, 1},   // a tower in the middle of it
-        {{}, 0, 41, -1, 5, 5, 1},    // a goblin's tent without a goblin
-        {{}, 0, 9999, -1, 5, 5, 1},  // an unknown building
-    };
-    for (const MSG_REQUEST_BUILD& request : wrong) ask(request);
+    constexpr int32_t tent = 41, unknown = 9999;
+    const struct {
+        int32_t kind;
+        uint16_t at;
+    } wrong[] = {{GreatLamp, 5}, {SlingerTower, 39 /* in the middle of the lamp */}, {tent, 5}, {unknown, 5}};
+    for (const auto& [kind, at] : wrong)
+        ask(MSG_REQUEST_BUILD{.baseId = kind, .building = -1, .x = at, .y = at, .credits = 1});
     ask(Gather, idOf(SlingerTower));
     ask(CancelBuilding, idOf(SlingerTower));
     EXPECT_EQ(me.get<Town>().buildings.size(), town);
@@ -216,13 +215,13 @@ TEST_F(Valley, building_goes_on_while_the_player_is_away) {
 }
 
 TEST_F(Valley, pets_make_building_cheaper_and_dungeons_pay_more) {
-    constexpr int32_t paysKeepsakes = 4;
+    constexpr uint16_t paysKeepsakes = 4;
     const uint8_t learner = me.get<Heroes>().crew.front().id;
     const auto sweeps = [&] {
         const int32_t keepsakes = purse[Keepsakes];
         const uint32_t exp = me.get<Heroes>().find(learner)->exp;
         const int stages = done(me, Deed::Stage);
-        ask(MSG_REQUEST_ECTYPECLEAN{{}, 0, paysKeepsakes, 1, {learner}});
+        ask(MSG_REQUEST_ECTYPECLEAN{.dungeon = paysKeepsakes, .count = 1, .heroes = {learner}});
         EXPECT_EQ(done(me, Deed::Stage), stages + 1);
         return std::pair(purse[Keepsakes] - keepsakes, me.get<Heroes>().find(learner)->exp - exp);
     };
@@ -257,18 +256,18 @@ TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
     const int most = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
     for (int i = 0; i < 2; ++i) {
         ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = cook, .count = 10});
-        wait(24 * 3'600);
+        wait(Day);
     }
     EXPECT_EQ(count(), most);
     ask(HurryTraining, yard);  // sparks don't help without free space
     wait(1);
     EXPECT_EQ(count(), most);
     me.outbox.clear();
-    sendLoginData(me, false, false);
+    logIn(me);
     EXPECT_EQ(heard<MSG_RESP_BUILDSOLDIERINFO>(), 1);  // the game is still sent the recruits who wait
     const int trained = done(me, Deed::TrainSoldier);
     ask(SendSoldierAway, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = cook});
-    wait(3'600);
+    wait(Hour);
     EXPECT_EQ(count(), most);
     EXPECT_EQ(done(me, Deed::TrainSoldier), trained + 1);
 }
@@ -276,8 +275,8 @@ TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
 TEST_F(Valley, a_new_trap_has_the_level_of_the_great_lamp) {
     ask(Demolish, MSG_REQUEST_BUILDING_WITH{.building = idOf(Mousetrap)});
     const size_t before = me.get<Town>().buildings.size();
-    ask(MSG_REQUEST_BUILD{{}, 0, Mousetrap, -1, 9, 9, 1});
-    wait(24 * 3'600);
+    ask(MSG_REQUEST_BUILD{.baseId = Mousetrap, .building = -1, .x = 9, .y = 9, .credits = 1});
+    wait(Day);
     ASSERT_EQ(me.get<Town>().buildings.size(), before + 1);
     const Building& made = me.get<Town>().buildings.back();
     EXPECT_EQ(made.level, me.get<Town>().find(idOf(GreatLamp))->level);

@@ -15,7 +15,7 @@ Valley::Valley() {
     engine::Time::setCalendar(testMoment());
     // Earlier tests may have moved the server's clock, so that it is set to noon. The 700 ms are there
     // because real servers don't start exactly at a full second either.
-    constexpr double noon = 12 * 3'600'000;
+    constexpr double noon = ms(12 * Hour);
     engine::Time::step(midnight() - now() + noon + 700);
     engine::Time::setCalendar(testMoment());
     installFeatures();
@@ -26,7 +26,7 @@ Valley::Valley() {
 
 void Valley::signIn(Account& who) {
     who.online = true;
-    sendLoginData(who, false, false);
+    logIn(who);
 }
 
 void Valley::stayAway(double seconds) {
@@ -92,6 +92,8 @@ int32_t Valley::raid(int64_t userId) {
     fightThere();
     return purse[Coins] - before;
 }
+
+void Valley::makeLeader(Club& club, int64_t member) { std::swap(club.leader()->job, club.find(member)->job); }
 
 void Valley::beginFirstNight(const Club& club) {
     constexpr uint16_t porch = 7;

@@ -30,12 +30,21 @@ enum Answered : uint16_t {
     SoldierUpgraded = 1412,
     HeroPromoted = 1509,
     OwnHeroDetails = 1560,
+    AchievementChanged = 1904,
+    ChoreChanged = 1909,
     HeroesCalled = 2522,
+    TeammateLeft = 2611,
     TeamDungeonResult = 2630,
     TeamDungeonTries = 2633,
+    DefenceRoomOpened = 2714,
+    TeamDefenceResult = 2730,
     TerritoryEnrolled = 3203,
+    TerritoryMarch = 3211,
     TerritoryFightOver = 3234,
+    CoopRoomOpened = 4142,
 };
+
+constexpr uint16_t FirstTeamDungeon = 1001, FirstTeamDefence = 2001;  // ids of stages
 
 struct Valley : testing::Test {
     Valley();
@@ -79,8 +88,10 @@ struct Valley : testing::Test {
     }
 
     void wait(double seconds);
-    static void signIn(Account& who);
-    void stayAway(double seconds);  // closes Tilda's game for this time
+    // Sends a player all that his game gets when it starts.
+    static void logIn(Account& who) { sendLoginData(who, false, false); }
+    static void signIn(Account& who);  // logs in a player who was offline
+    void stayAway(double seconds);     // closes Tilda's game for this time
 
     void build(int32_t building, bool sparksHelp = false);
     int32_t idOf(uint8_t kind);  // the id of her first building of this kind; 0 without one
@@ -93,6 +104,7 @@ struct Valley : testing::Test {
     void layTownOut(std::initializer_list<WBBuildingPosInfo> more = {});
     // Raids a player's town with all her units; returns the coins that she has won.
     int32_t raid(int64_t userId);
+    static void makeLeader(Club& club, int64_t member);  // the old leader gets the member's post
     // Begins the guild's first defence, with a strong hero at a porch. Tilda has to lead the guild, and
     // watches the defence until she sends `AskForOwnClub`.
     void beginFirstNight(const Club& club);

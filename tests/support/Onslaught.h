@@ -1,4 +1,4 @@
-// Fights a battle with all heroes and soldiers of a player, by the requests that his game would send.
+// Fights battles by the requests that a player's game would send.
 #pragma once
 
 #include "Classes/Battle/kernel/AStarWalk.h"
@@ -11,7 +11,17 @@
 
 namespace sample {
 
-// `ask` sends a request of the player, `wait` lets seconds pass.
+// The operation by which a game reports that a hero lands on this cell of the town.
+inline MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
+    SceneStage hill(*AStarWalk::Instance());
+    hill.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(MapManager::GetInstance()->mapOfSkin(-1)));
+    const battle::Point at = hill.GetMapPositionByCell(x, y, true);
+    MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = 1};
+    batch.operations[0] = {hero, uint16_t(at.x), uint16_t(at.y), ClientOperation::HeroDeployed, 0};
+    return batch;
+}
+
+// Fights with all heroes and soldiers of a player. `ask` sends a request of his, `wait` lets seconds pass.
 void attackWithAll(Account& me, auto ask, auto wait) {
     constexpr int seconds = 180, aSecond = 30, atOnce = 2;
     constexpr int fogRoad = 5, anyCoat = -1;
@@ -33,7 +43,7 @@ void attackWithAll(Account& me, auto ask, auto wait) {
         batch.operations[batch.count++] = {who, uint16_t(at.x), uint16_t(at.y), kind, 0};
         if (batch.count == std::size(batch.operations)) tell(0);
     };
-    ask(request(2009));
+    ask(request(Requests::StartBattle));
     for (uint8_t hero : porchHeroes(me)) land(ClientOperation::HeroDeployed, hero);
     const auto yards = me.get<Barracks>().soldiers;
     for (const auto& [yard, soldiers] : yards)
