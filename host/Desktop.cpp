@@ -236,11 +236,11 @@ void Desktop::press(const SDL_Keysym& key) {
     const bool types = dynamic_cast<engine::TextField*>(engine::TextInput::attached());
     switch (key.sym) {
         case SDLK_ESCAPE:
-            if (!answer(false)) engine::hostKey(0);
+            if (!answer(false)) engine::hostKey(engine::KeyDispatcher::Back);
             break;
-        case SDLK_AC_BACK: engine::hostKey(0); break;
+        case SDLK_AC_BACK: engine::hostKey(engine::KeyDispatcher::Back); break;
         case SDLK_F1:
-        case SDLK_MENU: engine::hostKey(1); break;
+        case SDLK_MENU: engine::hostKey(engine::KeyDispatcher::Menu); break;
         case SDLK_F11: fillScreen(); break;
         case SDLK_BACKSPACE: engine::hostBackspace(); break;
         case SDLK_RETURN:

@@ -108,7 +108,7 @@ void Gallery::composites() {
     for (int i = 0; i < 3; ++i) {
         Sprite* ball = Sprite::create("ball.png");
         ball->setPosition(float(i) * 20 - 20, 0);
-        ball->setBlend(1, 1);
+        ball->setBlend(Blend::One, Blend::One);
         glow->addChild(ball);
     }
     cell("added light", glow);
@@ -150,7 +150,7 @@ void Gallery::composites() {
     Sprite* hole = Sprite::create("star.png");
     hole->setPosition(50, 20);
     hole->setScale(0.7f);
-    hole->setBlend(0, 771);
+    hole->setBlend(Blend::Zero, Blend::OneMinusSourceAlpha);
     canvas->draw(hole);
     cell("drawn, erased", canvas);
 

@@ -218,7 +218,8 @@ void ParticleSystem::update(float dt) {
 
 Color4 ParticleSystem::colorOf(const Tint& tint) const {
     // If the texture's colours are already multiplied by alpha, the tint has to be multiplied, too.
-    bool multiplied = m_texture->isPremultiplied() && (m_blend.source == 770 || m_blend == Blend{1, 771});
+    const bool multiplied = m_texture->isPremultiplied() &&
+                            (m_blend.source == Blend::SourceAlpha || m_blend == Blend::usual(true));
     auto byte = [](float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
     float k = multiplied ? std::clamp(tint.alpha, 0.f, 1.f) : 1;
     return {byte(tint.red * k), byte(tint.green * k), byte(tint.blue * k), byte(tint.alpha)};
@@ -227,7 +228,8 @@ Color4 ParticleSystem::colorOf(const Tint& tint) const {
 void ParticleSystem::draw(Renderer& renderer) {
     if (m_particles.empty()) return;
     Blend blend = m_blend;
-    if (m_texture->isPremultiplied() && blend.source == 770) blend.source = 1;  // already done
+    if (m_texture->isPremultiplied() && blend.source == Blend::SourceAlpha)
+        blend.source = Blend::One;  // already done
     const Transform& t = drawTransform();
     for (const Particle& p : m_particles) {
         Vertex* v = renderer.quads(m_texture, blend, Shader::Normal, 1);

@@ -1,6 +1,8 @@
 // Reads PVR pictures, the format of most pictures on maps.
 #include <zlib.h>
 
+#include <cstring>
+
 #include "engine/base/Log.h"
 #include "engine/render/Image.h"
 
@@ -22,12 +24,33 @@ using Format = PvrFormat;
 
 constexpr size_t largest = 64 << 20;
 
-uint32_t little(std::string_view bytes, size_t at) {
-    auto b = [&](size_t i) { return uint32_t(uint8_t(bytes[at + i])); };
-    return b(0) | b(1) << 8 | b(2) << 16 | b(3) << 24;
-}
+// The headers, as the files have them. The numbers of a packet are big-endian, the others little-endian.
+struct Packet {
+    char name[4];
+    uint16_t method, version;
+    uint32_t reserved, length;
+};
+struct Header2 {
+    uint32_t size, height, width, mipmaps, flags, dataSize, bitsPerPixel, masks[4];
+    char name[4];
+    uint32_t surfaces;
 
-uint32_t big(std::string_view bytes, size_t at) { return __builtin_bswap32(little(bytes, at)); }
+    int format() const { return int(flags & 255); }
+};
+struct Header3 {
+    enum { Premultiplied = 2 };
+    uint32_t version, flags, letters, bits;  // a letter for each channel, and the number of its bits
+    uint32_t colourSpace, channelType, height, width, depth, surfaces, faces, mipmaps, metadata;
+};
+static_assert(sizeof(Packet) == 16 && sizeof(Header2) == 52 && sizeof(Header3) == 52);
+
+// Full of zeros if the file is shorter.
+template <class Header>
+Header headerOf(std::string_view bytes) {
+    Header header{};
+    if (bytes.size() >= sizeof header) std::memcpy(&header, bytes.data(), sizeof header);
+    return header;
+}
 
 // Version 3 lists the channels in memory order if each has a whole byte, else from the highest bits down.
 bool formatOf3(uint32_t letters, uint32_t counts, Format& format) {
@@ -84,20 +107,21 @@ uint8_t read(uint32_t pixel, Format::Channel channel, uint8_t absent) {
 
 // Unpacks into new memory, which `memory` then owns. Empty if the packet is broken.
 std::string_view unzip(std::string_view packet, std::unique_ptr<char[]>& memory) {
-    if (packet.size() < 16 || big(packet, 4) >> 16 != 0) return {};
-    const size_t length = big(packet, 12);
-    if (length > largest) return {};
+    const auto header = headerOf<Packet>(packet);
+    const size_t length = __builtin_bswap32(header.length);
+    if (packet.size() < sizeof header || header.method != 0 || length > largest) return {};
     memory = std::make_unique_for_overwrite<char[]>(length);
     uLongf unpacked = uLongf(length);
-    const int result =
-        uncompress(reinterpret_cast<Bytef*>(memory.get()), &unpacked,
-                   reinterpret_cast<const Bytef*>(packet.data() + 16), uLong(packet.size() - 16));
+    const int result = uncompress(reinterpret_cast<Bytef*>(memory.get()), &unpacked,
+                                  reinterpret_cast<const Bytef*>(packet.data() + sizeof header),
+                                  uLong(packet.size() - sizeof header));
     return result == Z_OK && unpacked == length ? std::string_view(memory.get(), length) : std::string_view();
 }
 
-bool isVersion3(std::string_view b) { return b.size() >= 52 && little(b, 0) == 0x03525650; }
+bool isVersion3(std::string_view b) { return b.size() >= sizeof(Header3) && b.starts_with("PVR\3"); }
 bool isVersion2(std::string_view b) {
-    return b.size() >= 52 && little(b, 0) == 52 && b.substr(44, 4) == "PVR!";
+    const auto header = headerOf<Header2>(b);
+    return header.size == sizeof header && std::string_view(header.name, sizeof header.name) == "PVR!";
 }
 
 }  // namespace
@@ -150,20 +174,22 @@ Image* readPvr(std::string_view bytes) {
     // PVR pictures are premultiplied, unless the header of version 3 says otherwise.
     bool premultiplied = true;
     if (isVersion3(bytes)) {
-        if (!formatOf3(little(bytes, 8), little(bytes, 12), format)) {
-            log("picture: pixel format %08x %08x isn't known", little(bytes, 8), little(bytes, 12));
+        const auto header = headerOf<Header3>(bytes);
+        if (!formatOf3(header.letters, header.bits, format)) {
+            log("picture: pixel format %08x %08x isn't known", header.letters, header.bits);
             return nullptr;
         }
-        premultiplied = little(bytes, 4) & 2;
-        size_t metadata = little(bytes, 48);
-        if (metadata <= bytes.size() - 52)
-            image = unpackPvr(bytes.substr(52 + metadata), little(bytes, 28), little(bytes, 24), format);
+        premultiplied = header.flags & Header3::Premultiplied;
+        bytes.remove_prefix(sizeof header);
+        if (header.metadata <= bytes.size())
+            image = unpackPvr(bytes.substr(header.metadata), header.width, header.height, format);
     } else if (isVersion2(bytes)) {
-        if (!formatOf2(int(little(bytes, 16) & 255), format)) {
-            log("picture: pixel format %02x isn't known", little(bytes, 16) & 255);
+        const auto header = headerOf<Header2>(bytes);
+        if (!formatOf2(header.format(), format)) {
+            log("picture: pixel format %02x isn't known", header.format());
             return nullptr;
         }
-        image = unpackPvr(bytes.substr(52), little(bytes, 8), little(bytes, 4), format);
+        image = unpackPvr(bytes.substr(sizeof header), header.width, header.height, format);
     }
     if (image) image->m_premultiplied = premultiplied;
     return image;

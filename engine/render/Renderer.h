@@ -20,8 +20,14 @@ class Image;
 class Node;
 class Texture;
 
-// OpenGL's blend factors: 0 for zero, 1 for one, 770 for the source's alpha, 771 for one minus that alpha.
 struct Blend {
+    enum Factor { Zero = 0, One = 1, SourceAlpha = 770, OneMinusSourceAlpha = 771 };  // OpenGL's
+
+    // How a picture is usually drawn, whose colours may be multiplied by its alpha already.
+    static constexpr Blend usual(bool premultiplied) {
+        return {premultiplied ? One : SourceAlpha, OneMinusSourceAlpha};
+    }
+
     int source = 1, destination = 771;
     friend bool operator==(const Blend&, const Blend&) = default;
 };

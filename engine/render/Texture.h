@@ -21,7 +21,7 @@ public:
     // left.
     const Rect& getFilledPart() const { return m_filled; }
     bool isPremultiplied() const { return m_premultiplied; }
-    Blend defaultBlend() const { return m_premultiplied ? Blend{1, 771} : Blend{770, 771}; }
+    Blend defaultBlend() const { return Blend::usual(m_premultiplied); }
     void setNearest(bool nearest);
     // Replaces the pixels from (x, y) on, counted from the top left; for pictures that fill up, such as a
     // font's.

@@ -66,7 +66,7 @@ Color4 TintedNode::multiplied() const {
 void TintedNode::adoptAlpha(bool premultiplied) {
     if (premultiplied == m_premultiplied) return;
     m_premultiplied = premultiplied;
-    m_blend = premultiplied ? Blend{1, 771} : Blend{770, 771};
+    m_blend = Blend::usual(premultiplied);
     m_modifyRGB = premultiplied;
 }
 

@@ -8,8 +8,6 @@ namespace engine {
 
 namespace {
 
-constexpr int centred = 1;
-
 bool isIn(std::u32string_view letters, char32_t c) { return letters.find(c) != letters.npos; }
 bool isVowel(char32_t c) { return isIn(U"aeiouyäöüàâéèêëîïôùûAEIOUÄÖÜÉ", c); }
 bool isLetter(char32_t c) {
@@ -212,15 +210,15 @@ void BitmapLabel::makeGlyphs(const std::u32string& lines) {
         pen += m_font->kerning(before, c);
         before = c;
         if (count == m_glyphs.size()) {
-            m_glyphs.push_back({Sprite::create(m_font->texture(), Rect()), 0, 0, 0});
+            m_glyphs.push_back({Sprite::create(m_font->texture(), Rect())});
             m_glyphs.back().sprite->setAnchor({0, 1});
             addChild(m_glyphs.back().sprite);
         }
         Glyph& placed = m_glyphs[count++];
         placed.sprite->setTextureRect(glyph->x, glyph->y, glyph->width, glyph->height);
-        placed.sprite->setTag(int(glyph->offsetY));
         placed.line = int(m_lineWidths.size());
         placed.x = pen + glyph->offsetX;
+        placed.below = glyph->offsetY;
         placed.width = glyph->advance;
         pen += glyph->advance;
     }
@@ -238,7 +236,7 @@ void BitmapLabel::alignLines() {
     Size size = getContentSize();
     for (const Glyph& glyph : m_glyphs) {
         float left = (size.width - m_lineWidths[size_t(glyph.line)]) * float(m_alignment) / 2;
-        float top = size.height - m_font->lineHeight() * float(glyph.line) - float(glyph.sprite->getTag());
+        float top = size.height - m_font->lineHeight() * float(glyph.line) - glyph.below;
         glyph.sprite->setPosition(Point{std::floor(left) + glyph.x, top});
     }
 }

@@ -37,14 +37,14 @@ public:
 protected:
     struct Glyph {
         Ptr<Sprite> sprite;
-        int line;
-        float x, width;  // position from the line's beginning, and advance
+        int line = 0;
+        float x = 0, below = 0;  // position from the line's beginning, and from its top
+        float width = 0;         // advance
     };
     // The text broken into lines, with U+000A between them.
     std::u32string wrappedText() const;
     void makeGlyphs(const std::u32string& lines);
     void alignLines();
-    std::vector<Glyph>& glyphs() { return m_glyphs; }
 
 private:
     float widthOf(std::u32string_view letters) const;

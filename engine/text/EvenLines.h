@@ -4,6 +4,8 @@
 
 namespace engine {
 
+constexpr int centred = 1;  // alignment: 0 left, 2 right
+
 // Returns the smallest width, between `widestWord` and `room`, at which the text doesn't need more lines.
 // `fits` tells this for a width.
 template <class Fits>

@@ -1,6 +1,7 @@
 #include "engine/text/Label.h"
 
 #include "engine/render/Renderer.h"
+#include "engine/text/EvenLines.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/TextLayout.h"
 
@@ -55,7 +56,6 @@ void Label::setHeavy(bool heavy) {
 float Label::widestWord() const { return m_layout->widestWord; }
 
 void Label::layOut() {
-    constexpr int centred = 1;
     *m_layout =
         TextLayout::make(shownText(), m_fontSize, m_dimensions.width, m_heavy, m_alignment == centred);
     Size size = m_layout->size;

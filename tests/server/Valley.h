@@ -88,10 +88,10 @@ struct Valley : testing::Test {
     }
 
     void wait(double seconds);
-    // Sends a player all that his game gets when it starts.
+    // Sends a player all that his game gets when it starts; `signIn` also makes him appear online.
     static void logIn(Account& who) { sendLoginData(who, false, false); }
-    static void signIn(Account& who);  // logs in a player who was offline
-    void stayAway(double seconds);     // closes Tilda's game for this time
+    static void signIn(Account& who);
+    void stayAway(double seconds);  // closes Tilda's game for this time
 
     void build(int32_t building, bool sparksHelp = false);
     int32_t idOf(uint8_t kind);  // the id of her first building of this kind; 0 without one

@@ -24,11 +24,10 @@ constexpr int CirclePulse = 5, SquarePulse = 6;
 constexpr int InStep = 7;  // status of the effect that goes on pulsing after its focus has moved
 constexpr float SkipWidth = 106, SkipHeight = 50, SkipMargin = 40, SkipFont = 24;
 constexpr uint32_t TextSkip = 20;
-constexpr int Zero = 0, SourceAlpha = 770, OneMinusSourceAlpha = 771;
 
 Ptr<Sprite> makeFocus(const char* picture) {
     Sprite* focus = Sprite::create(picture);
-    focus->setBlend(Zero, OneMinusSourceAlpha);
+    focus->setBlend(Blend::Zero, Blend::OneMinusSourceAlpha);
     if (focus->getTexture()) focus->getTexture()->setNearest(true);
     return focus;
 }
@@ -58,7 +57,7 @@ bool PlayerGuide::init() {
     const Size window = Director::winSize();
     m_dimmer = RenderTexture::create(int(window.width), int(window.height));
     m_dimmer->setPosition(window.width / 2, window.height / 2);
-    m_dimmer->setBlend(SourceAlpha, OneMinusSourceAlpha);
+    m_dimmer->setBlend(Blend::SourceAlpha, Blend::OneMinusSourceAlpha);
     m_circle = makeFocus("ui/res/guide/focus_circle.png");
     m_square = makeFocus("ui/res/guide/focus_square.png");
     m_focus = m_square;

@@ -100,7 +100,7 @@ TEST_F(DrawingTest, colour_opacity_and_blending) {
         {"tint", [](Sprite*) {}, {200, 100, 50}},
         {"half", [](Sprite* s) { s->setOpacity(128); }, {100, 50, 75}},
         {"none", [](Sprite* s) { s->setOpacity(0); }, {0, 0, 100}},
-        {"added", [](Sprite* s) { s->setBlend(1, 1); }, {200, 100, 150}},
+        {"added", [](Sprite* s) { s->setBlend(Blend::One, Blend::One); }, {200, 100, 150}},
         {"grey", [](Sprite* s) { s->setShader("ShaderPositionTextureGray"); }, {95, 95, 95}},
         {"hidden", [](Sprite* s) { s->setVisible(false); }, {0, 0, 100}},
         {"no number", [](Sprite* s) { s->setScaleX(NAN); }, {0, 0, 100}},
@@ -124,7 +124,7 @@ TEST_F(DrawingTest, colour_opacity_and_blending) {
 
 TEST_F(DrawingTest, sprites_of_a_batch_share_its_blending_except_for_inner_batches) {
     SpriteBatch *outer = SpriteBatch::create("white.png"), *inner = SpriteBatch::create("white.png");
-    outer->setBlend(1, 1);
+    outer->setBlend(Blend::One, Blend::One);
     inner->addChild(block({0, 0, 50, 50}, green));
     outer->addChild(block({0, 0, 200, 50}, red));
     outer->addChild(inner);
@@ -183,7 +183,7 @@ TEST_F(DrawingTest, what_is_drawn_into_a_picture_can_be_erased_from_it) {
     canvas->clear(0, 0, 0, 0);
     canvas->draw(block({0, 0, 100, 20}, red));
     Sprite* hole = block({0, 0, 50, 10}, white);
-    hole->setBlend(0, 771);
+    hole->setBlend(Blend::Zero, Blend::OneMinusSourceAlpha);
     canvas->draw(hole);
     canvas->setPosition(200, 100);  // the position of its middle
     scene->addChild(block({150, 75, 100, 50}, blue));

@@ -78,7 +78,7 @@ TEST_F(SpriteTest, a_missing_picture_is_drawn_as_an_empty_one_until_it_is_loaded
     Sprite* sprite = Sprite::create("none.png");
     scene->addChild(sprite);
     sprite->setScale(100 / sprite->getContentSize().width);  // to fill a box of 100
-    sprite->setBlend(770, 1);
+    sprite->setBlend(Blend::SourceAlpha, Blend::One);
     frame();
     EXPECT_FALSE(Rect({}, sprite->getContentSize()).contains(sprite->toLocal({0, 0})));
     EXPECT_EQ(Renderer::shared().quadCount(), 0u);
@@ -88,10 +88,10 @@ TEST_F(SpriteTest, a_missing_picture_is_drawn_as_an_empty_one_until_it_is_loaded
     sprite->setScale(1);
     frame();
     EXPECT_EQ(Renderer::shared().quadCount(), 1u);
-    EXPECT_EQ(sprite->getBlend(), (Blend{770, 1}));
+    EXPECT_EQ(sprite->getBlend(), (Blend{Blend::SourceAlpha, Blend::One}));
     EXPECT_FALSE(sprite->init("none.png"));
     sprite->init("a.png");
-    EXPECT_EQ(sprite->getBlend(), (Blend{770, 1}));
+    EXPECT_EQ(sprite->getBlend(), (Blend{Blend::SourceAlpha, Blend::One}));
 }
 
 TEST_F(SpriteTest, colour_and_opacity_reach_children_only_if_cascading_is_enabled) {
