@@ -81,6 +81,15 @@ public:
     std::vector<Request> requests;
     std::vector<std::string> urls;
     int count(uint16_t id) const;
+    // The last request with this record, as far as it was sent; full of zeros if there was none.
+    template <MessageRecord Record>
+    Record last(Number<Record> id = {}) const {
+        Record found{};
+        for (const Request& request : requests)
+            if (request.id == id)
+                std::memcpy(&found, request.bytes.data(), std::min(sizeof found, request.bytes.size()));
+        return found;
+    }
 
     // --- For all clients that are logged in to the game server
     void send(const std::string& message);

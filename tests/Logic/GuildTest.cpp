@@ -109,9 +109,7 @@ TEST_F(GuildTest, a_player_who_leaves_a_guild_loses_its_data) {
     EXPECT_EQ(player->GetConsortiaWealth(), 0);
     EXPECT_FALSE(*member);
     EXPECT_TRUE(until([&] { return server.count(Requests::JoinClub) > told; }));
-    EXPECT_EQ(
-        reinterpret_cast<const MSG_REQUEST_JOINCONSORTIA*>(server.requests.back().bytes.data())->guildId,
-        NoGuild);
+    EXPECT_EQ(server.last<MSG_REQUEST_JOINCONSORTIA>().guildId, NoGuild);
 }
 
 TEST_F(GuildTest, a_player_who_leaves_a_guild_keeps_his_own_buffs_and_rewards) {

@@ -146,9 +146,8 @@ TEST_F(ActivityTest, events_are_listed_once_the_last_part_of_their_list_has_arri
     constexpr uint8_t mark = 4;  // unknown to the sample servers
     choose(mark);
     EXPECT_TRUE(until([&] {
-        const auto& last = server.requests.back();
-        return last.id == Requests::ChooseActivity && last.bytes[20] == ActivityEntry &&
-               last.bytes[21] == mark;
+        const auto last = server.last<MSG_REQUEST_AC_TAG>();
+        return last.type == ActivityEntry && last.mark == mark;
     }));
 
     receive(MSG_RESP_AC_CONTENT{{6063}, {}, mark, "Fill a li\0ne.", LastPart});

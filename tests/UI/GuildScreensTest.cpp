@@ -48,16 +48,6 @@ struct GuildScreensTest : GameTest {
     std::string label(const std::string& path) { return textOf(screen, path); }
 
     D_ListBox* list(const std::string& path) { return control<D_ListBox>(screen, path); }
-    template <class Record>
-    Record last() {
-        for (auto request = server.requests.rbegin(); request != server.requests.rend(); ++request)
-            if (request->id == numberOf<Record>) {
-                Record record{};
-                std::memcpy(&record, request->bytes.data(), std::min(sizeof record, request->bytes.size()));
-                return record;
-            }
-        return {};
-    }
 
     MyConsortiaFrame* screen = MyConsortiaFrame::Instance();
 };
@@ -75,7 +65,7 @@ TEST_F(GuildScreensTest, members_are_requested_page_by_page) {
     EXPECT_EQ(label("CanvsPresent.CanvsMemberList.PageCanvs.PageLabel"), "1/3");
     tap(screen, "CanvsPresent.CanvsMemberList.PageCanvs.LastBtn");
     ASSERT_TRUE(until([this] { return list("CanvsPresent.CanvsMemberList.MemberListBox")->Count() == 5; }));
-    EXPECT_EQ(last<MSG_REQUEST_CONSORTIAMEMBER>().page, 2);
+    EXPECT_EQ(server.last<MSG_REQUEST_CONSORTIAMEMBER>().page, 2);
 }
 
 TEST_F(GuildScreensTest, a_tap_outside_closes_a_menu) {
@@ -196,7 +186,7 @@ TEST_F(GuildScreensTest, the_input_for_a_new_guild_is_checked) {
     type("BattlePowerEdit", "400000");
     tap(screen, "CanvsCreate.CanvasOk");
     ASSERT_TRUE(until([this] { return server.count(Requests::FoundClub) == 1; }));
-    EXPECT_EQ(last<MSG_REQUEST_CREATECONSORTIA>().neededPower, 300'000);
+    EXPECT_EQ(server.last<MSG_REQUEST_CREATECONSORTIA>().neededPower, 300'000);
 }
 
 TEST_F(GuildScreensTest, the_price_in_sparks_includes_the_banner) {
@@ -233,7 +223,7 @@ TEST_F(GuildScreensTest, a_call_for_members_is_posted_for_the_typed_price) {
     frame(10);
     EXPECT_FALSE(Screens::isShown("ConsortiaViewFrame"));
     ASSERT_TRUE(until([] { return playerGuild->postTime() > 0; }));
-    EXPECT_EQ(last<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>().wealth, 300);
+    EXPECT_EQ(server.last<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH>().wealth, 300);
 }
 
 TEST_F(GuildScreensTest, renaming_a_guild_costs_ten_name_plates) {

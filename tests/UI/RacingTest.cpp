@@ -161,10 +161,7 @@ TEST_F(RacingTest, game_and_server_compute_the_same_race) {
         ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
         ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Over; }));
         ASSERT_TRUE(until([&] { return server.count(Requests::FinishRace) == race + 1; }));
-        const auto told = std::ranges::find(server.requests.rbegin(), server.requests.rend(), 1764,
-                                            &SampleServer::Request::id);
-        MSG_REQUEST_NEW_RACING_BATTLE_END end;
-        std::memcpy(&end, told->bytes.data(), sizeof end);
+        const auto end = server.last<MSG_REQUEST_NEW_RACING_BATTLE_END>();
         victories += end.result;
         const auto number = uint32_t(playerRacing->battle.report);
         const auto seen = engine::readFile(engine::writablePath() + "UP/" + std::to_string(number) + ".gz");

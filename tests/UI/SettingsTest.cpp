@@ -4,6 +4,7 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/LocalFile.h"
@@ -146,9 +147,7 @@ TEST_F(SettingsTest, long_feedback_is_cut_after_a_whole_character) {
     tap(window, "FeedBackCanvs.SendCanvs");
     EXPECT_EQ(field->GetText(), "");
     ASSERT_TRUE(until([this] { return server.count(Requests::SendFeedback) == 1; }));
-    const std::string& request = server.requests.back().bytes;
-    ASSERT_EQ(request.size(), 304u);
-    EXPECT_EQ(request.substr(48), text.substr(0, 255) + '\0');
+    EXPECT_EQ(server.last<MSG_REQUEST_FEEDBACK>().text, text.substr(0, 255));
 }
 
 TEST_F(SettingsTest, the_language_can_be_changed_and_changed_back) {

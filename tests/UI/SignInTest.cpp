@@ -90,6 +90,5 @@ TEST_F(SignInTest, the_current_day_is_selected_by_default) {
     EXPECT_EQ(signIn->GetSignRewardNum(), 1);
     sign();
     ASSERT_TRUE(until([this] { return server.count(Requests::SignToday) == 1; }));
-    const auto asked = std::ranges::find(server.requests, 1653, &SampleServer::Request::id);
-    EXPECT_EQ(asked->bytes[20], char(today));
+    EXPECT_EQ(server.last<MSG_REQUEST_SIGN>(Requests::SignToday).day, today);
 }

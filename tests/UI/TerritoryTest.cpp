@@ -398,9 +398,7 @@ TEST_F(TerritoryTest, a_guild_can_enrol_only_once) {
             tap(hours, "CheckCanvs_2");
             tap(hours, "OKCanvs");
             ASSERT_TRUE(until([this] { return server.count(Requests::EnrolForWar) == 1; }));
-            MSG_REQUEST_TERRITORY_ENROLL asked;
-            std::memcpy(&asked, server.requests.back().bytes.data(), sizeof asked);
-            EXPECT_EQ(asked.slot, 2);
+            EXPECT_EQ(server.last<MSG_REQUEST_TERRITORY_ENROLL>().slot, 2);
         }
         Screens::close("ConsortiaActivityFrame", false);
     }

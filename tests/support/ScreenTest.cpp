@@ -120,6 +120,6 @@ void ScreenTest::tap(Point at) {
     frames();
 }
 
-void ScreenTest::down(Point at, int thumb) { hostTouch(0, thumb, at.x, Height - at.y); }
-void ScreenTest::move(Point to) { hostTouch(1, 0, to.x, Height - to.y); }
-void ScreenTest::up(Point at, int thumb) { hostTouch(2, thumb, at.x, Height - at.y); }
+void ScreenTest::down(Point at, int thumb) { hostTouch(TouchDispatcher::Down, thumb, at.x, Height - at.y); }
+void ScreenTest::move(Point to) { hostTouch(TouchDispatcher::Moved, 0, to.x, Height - to.y); }
+void ScreenTest::up(Point at, int thumb) { hostTouch(TouchDispatcher::Up, thumb, at.x, Height - at.y); }

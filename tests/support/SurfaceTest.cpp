@@ -52,7 +52,10 @@ void SurfaceTest::loseSurface() {
 
 Color3 SurfaceTest::pixel(int x, int y) {
     Image* image = Renderer::shared().picture();
-    if (!image) return {};
+    if (!image) {
+        ADD_FAILURE() << "no picture was drawn";
+        return {};
+    }
     const uint8_t* p =
         image->pixels() + size_t(image->getHeight() - 1 - y) * image->rowBytes() + size_t(x) * 3;
     return {p[0], p[1], p[2]};
