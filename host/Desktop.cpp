@@ -13,6 +13,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Viewport.h"
 #include "engine/scene/Director.h"
+#include "engine/scene/Keys.h"
+#include "engine/scene/Touch.h"
 #include "engine/text/TextField.h"
 #include "host/Fingers.h"
 #include "host/JavaSide.h"
@@ -185,6 +187,7 @@ bool Desktop::takeShot() const {
 }
 
 void Desktop::handle(const SDL_Event& event) {
+    using engine::TouchDispatcher;
     constexpr int mouse = 0;  // fingers count from 1
     const auto touch = [](int phase, int id, float x, float y) {
         Fingers::touch(phase, id, engine::viewport.toGame({x, y}));
@@ -200,12 +203,12 @@ void Desktop::handle(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT)
-                touch(event.type == SDL_MOUSEBUTTONUP ? 2 : 0, mouse, float(event.button.x),
-                      float(event.button.y));
+                touch(event.type == SDL_MOUSEBUTTONUP ? TouchDispatcher::Up : TouchDispatcher::Down, mouse,
+                      float(event.button.x), float(event.button.y));
             break;
         case SDL_MOUSEMOTION:
             if (event.motion.state & SDL_BUTTON_LMASK)
-                touch(1, mouse, float(event.motion.x), float(event.motion.y));
+                touch(TouchDispatcher::Moved, mouse, float(event.motion.x), float(event.motion.y));
             break;
         case SDL_MOUSEWHEEL: {
             int x = 0, y = 0;
@@ -214,9 +217,9 @@ void Desktop::handle(const SDL_Event& event) {
             engine::hostWheel(at.x, at.y, event.wheel.preciseY);
             break;
         }
-        case SDL_FINGERDOWN: finger(0); break;
-        case SDL_FINGERMOTION: finger(1); break;
-        case SDL_FINGERUP: finger(2); break;
+        case SDL_FINGERDOWN: finger(TouchDispatcher::Down); break;
+        case SDL_FINGERMOTION: finger(TouchDispatcher::Moved); break;
+        case SDL_FINGERUP: finger(TouchDispatcher::Up); break;
         case SDL_TEXTINPUT: engine::hostText(event.text.text); break;
         case SDL_KEYDOWN:
             if (!event.key.repeat || repeats(event.key.keysym.sym)) press(event.key.keysym);
@@ -269,8 +272,7 @@ void Desktop::press(const SDL_Keysym& key) {
 
 bool Desktop::answer(bool yes) {
     const auto place = placeOfAnswer ? placeOfAnswer(yes) : std::nullopt;
-    for (int phase : {0, 2})
-        if (place) Fingers::touch(phase, 0, *place);
+    if (place) Fingers::tap(*place);
     return place.has_value();
 }
 
@@ -301,5 +303,7 @@ float Desktop::dotsPerInch() {
 void Desktop::swipe(int x, int y) {
     const engine::Point middle{m_game.width / 2, m_game.height / 2};
     const engine::Point way = engine::Point{float(x), float(y)} * (std::min(middle.x, middle.y) / 2);
-    for (int phase = 0; phase < 3; ++phase) Fingers::touch(phase, 0, phase == 0 ? middle : middle + way);
+    Fingers::touch(engine::TouchDispatcher::Down, 0, middle);
+    Fingers::touch(engine::TouchDispatcher::Moved, 0, middle + way);
+    Fingers::touch(engine::TouchDispatcher::Up, 0, middle + way);
 }

@@ -7,8 +7,10 @@
 
 #include "engine/base/Thumb.h"
 #include "engine/scene/Host.h"
+#include "engine/scene/Touch.h"
 
 using engine::Point;
+using engine::TouchDispatcher;
 
 namespace {
 
@@ -35,11 +37,15 @@ void Fingers::useThumbs(bool use, engine::Size game) {
 void Fingers::touch(int phase, int id, Point at) {
     if (!thumbs) return engine::hostTouch(phase, id, at.x, at.y);
     Point& beside = thumbs->beside[id];
-    if (phase == 0) {
+    if (phase == TouchDispatcher::Down) {
         beside = thumbs->aside(2 * std::sqrt(thumbs->part()));
-        engine::hostTouch(0, id, at.x + beside.x, at.y + beside.y);
+        engine::hostTouch(phase, id, at.x + beside.x, at.y + beside.y);
         beside = beside + thumbs->aside(1);
-        phase = 1;
+        phase = TouchDispatcher::Moved;
     }
     engine::hostTouch(phase, id, at.x + beside.x, at.y + beside.y);
+}
+
+void Fingers::tap(Point at) {
+    for (int phase : {TouchDispatcher::Down, TouchDispatcher::Up}) touch(phase, 0, at);
 }

@@ -5,8 +5,9 @@
 
 namespace Fingers {
 
-// `phase`: 0 down, 1 moved, 2 up. `at` is counted from the game's top left.
+// `phase`: of engine::TouchDispatcher. `at` is counted from the game's top left.
 void touch(int phase, int id, engine::Point at);
+void tap(engine::Point at);
 // Makes touches as inaccurate as those of thumbs on a phone of six inches: they land up to 2 mm beside their
 // target, and then roll by 1 mm. They miss in the same way every time, so that a run can be repeated.
 void useThumbs(bool thumbs, engine::Size game);

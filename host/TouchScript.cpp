@@ -6,7 +6,10 @@
 
 #include "engine/render/Image.h"
 #include "engine/scene/Host.h"
+#include "engine/scene/Touch.h"
 #include "host/Fingers.h"
+
+using engine::TouchDispatcher;
 
 namespace {
 
@@ -35,13 +38,17 @@ std::string TouchScript::read(const std::string& text) {
             toX = x, toY = y;
             if (action == "drag") words >> toX >> toY >> frames;
             if (words.fail() || frames < 1) return wrong;
-            m_steps.push_back({frame, Step::Touch, 0, x, y, {}});
+            m_steps.push_back({frame, Step::Touch, TouchDispatcher::Down, x, y, {}});
             for (int i = 1; action == "drag" && i < frames; ++i) {
                 const float part = float(i) / float(frames - 1);
-                m_steps.push_back(
-                    {frame + i, Step::Touch, 1, x + (toX - x) * part, y + (toY - y) * part, {}});
+                m_steps.push_back({frame + i,
+                                   Step::Touch,
+                                   TouchDispatcher::Moved,
+                                   x + (toX - x) * part,
+                                   y + (toY - y) * part,
+                                   {}});
             }
-            m_steps.push_back({frame + frames, Step::Touch, 2, toX, toY, {}});
+            m_steps.push_back({frame + frames, Step::Touch, TouchDispatcher::Up, toX, toY, {}});
         } else if (action == "text" || action == "shot") {
             std::getline(words, line);
             m_steps.push_back({frame, action == "text" ? Step::Text : Step::Shot, 0, 0, 0, line});
@@ -70,7 +77,7 @@ bool TouchScript::follow(std::istream& in, int frame) {
 void TouchScript::tap(const std::string& control) {
     const auto place = placeOf(control);
     if (!place) return void(std::fprintf(stderr, "there is no %s to tap\n", control.c_str()));
-    for (int phase : {0, 2}) Fingers::touch(phase, 0, *place);
+    Fingers::tap(*place);
 }
 
 bool TouchScript::mustWait(int frame) const {

@@ -131,8 +131,8 @@ struct LostAnswers : CopiedGame {
     std::string lastBeforeLogin() const {
         constexpr int Told = 5;
         std::string ids;
-        auto asked = std::ranges::find(server.requests.rbegin(), server.requests.rend(), uint16_t(503),
-                                       &SampleServer::Request::id);
+        auto asked = std::ranges::find(server.requests.rbegin(), server.requests.rend(),
+                                       uint16_t(Requests::LogInToGame), &SampleServer::Request::id);
         for (int i = 0; i < Told && asked != server.requests.rend() && ++asked != server.requests.rend(); ++i)
             ids = ' ' + std::to_string(asked->id) + ids;
         return ids;
@@ -481,7 +481,8 @@ struct LostAnswers : CopiedGame {
     std::set<uint16_t> answered;  // requests that the servers have answered
     // The name of the mode or screen if `eachModeWaits` has the request, otherwise "", and the request. The
     // first three are needed by every login.
-    std::set<std::pair<std::string, uint16_t>> tried{{"", 503}, {"", 1003}, {"", 1005}};
+    std::set<std::pair<std::string, uint16_t>> tried{
+        {"", Requests::LogInToGame}, {"", Requests::KeepAlive}, {"", Requests::TellLanguage}};
     std::map<std::pair<std::string, uint16_t>, Way> unheard;
     std::deque<Copy> waiting;
     std::map<pid_t, Copy> running;

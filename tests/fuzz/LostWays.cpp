@@ -6,6 +6,7 @@
 #include "Classes/Logic/TeamDefend/GuardTown.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/TeamDefend/TeamDefendFrame.h"
+#include "tests/support/Requests.h"
 
 namespace lost {
 
@@ -34,7 +35,7 @@ const std::set<uint16_t> countAtOnce = {1221, 1227, 1526, 1718, 2300};
 // may not exist any more.
 const std::set<uint16_t> comeAndGo = {1921, 1924};
 // The result of a battle: it is tried in each mode, since each handles the answer differently.
-const std::set<uint16_t> eachModeWaits = {1019};
+const std::set<uint16_t> eachModeWaits = {Requests::FinishBattle};
 
 // States of screens that no button opens, but whose buttons are to be tried. In the town these are the
 // buildings, whose buttons are on the bar.

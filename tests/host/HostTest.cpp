@@ -118,15 +118,15 @@ TEST_F(HostTest, thumbs_land_beside_their_target_and_roll) {
     float farthest = 0;
     for (int tap = 0; tap < 100; ++tap) {
         finger.seen.clear();
-        for (int phase : {0, 2}) Fingers::touch(phase, 0, {target.x, 768 - target.y});
+        Fingers::tap({target.x, 768 - target.y});
         frame();
         ASSERT_EQ(finger.seen.size(), 3u);
         EXPECT_NEAR((finger.seen.back() - finger.seen.front()).length(), Millimetre, 0.01);
         farthest = std::max(farthest, (finger.seen.front() - target).length());
         EXPECT_LT(finger.way, Roll);
         // If the finger moves against the thumb's roll, its span still shows how far it was dragged.
-        Fingers::touch(0, 0, {target.x, 768 - target.y});
-        Fingers::touch(2, 0, {target.x, 788 - target.y});
+        Fingers::touch(engine::TouchDispatcher::Down, 0, {target.x, 768 - target.y});
+        Fingers::touch(engine::TouchDispatcher::Up, 0, {target.x, 788 - target.y});
         frame();
         EXPECT_GE(finger.way, Roll);
     }
