@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "server/Barracks.h"
 #include "server/Raid.h"
+#include "tests/support/Requests.h"
 
 namespace sample {
 

@@ -56,11 +56,13 @@ void add(std::string& text, Number number) {
 std::string packedPvr(cairo_surface_t* surface) {
     const int width = cairo_image_surface_get_width(surface),
               height = cairo_image_surface_get_height(surface);
-    std::string pvr;
-    add(pvr, uint32_t(0x03525650));
-    add(pvr, uint32_t(2));
+    std::string pvr = "PVR\3";
+    constexpr int multiplied = 2, asItIs = 0, bytes = 0, one = 1, noMetadata = 0;
+    add(pvr, uint32_t(multiplied));
     pvr += std::string("rgba\x08\x08\x08\x08", 8);
-    for (int value : {0, 0, height, width, 1, 1, 1, 1, 0}) add(pvr, uint32_t(value));
+    // Colour space and type of the channels, size, and depth, surfaces, faces and reduced copies.
+    for (int value : {asItIs, bytes, height, width, one, one, one, one, noMetadata})
+        add(pvr, uint32_t(value));
     for (int y = 0; y < height; ++y) {
         const auto* row = cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface);
         for (int x = 0; x < width; ++x)

@@ -30,15 +30,17 @@
 #include "server/Store.h"
 #include "server/Town.h"
 #include "tests/support/Onslaught.h"
+#include "tests/support/Requests.h"
 
 namespace sample {
 namespace {
 
 using namespace Houses;
+using namespace Requests;
+constexpr uint16_t FinishChore = 1911, TakeNoticeReward = 6066;
 constexpr uint8_t FairLetter = 2;
 constexpr int Won = 50;                  // percent
 constexpr uint16_t RaidersPart = 2'500;  // the share of a town's savings that raiders can get, in 1/10000
-constexpr double Hour = 3'600;
 
 class Week {
 public:
@@ -89,11 +91,11 @@ private:
     }
     void rest(double hours) {
         me.online = false;
-        engine::Time::step(hours * Hour * 1'000);
+        engine::Time::step(hours * ms(Hour));
         comeHome();
     }
     void wait(double seconds) {
-        engine::Time::step(seconds * 1'000);
+        engine::Time::step(ms(seconds));
         step(me);
         me.outbox.clear();
     }
@@ -106,7 +108,7 @@ private:
             spend();
             train();
             raid();
-            wait(5 * 60);
+            wait(5 * Minute);
         }
         gather();
         spend();
@@ -116,18 +118,18 @@ private:
 
     void gather() {
         const int64_t before = coins();
-        for (const Building& house : std::vector<Building>(town().buildings)) askFor(1319, house.id);
+        for (const Building& house : std::vector<Building>(town().buildings)) askFor(Gather, house.id);
         m_today.gathered += coins() - before;
     }
 
     // Collects the sparks for achievements, ranks and daily tasks.
     void takeSparks() {
-        for (int goal = 1; goal <= 25; ++goal) askFor(1902, goal);
-        askFor(1037);
-        for (int chore : {1, 176, 179}) askFor(1911, chore), askFor(1908, chore);
+        for (int goal = 1; goal <= 25; ++goal) askFor(TakeTaskReward, goal);
+        askFor(OpenNobilityBox);
+        for (int chore : {1, 176, 179}) askFor(FinishChore, chore), askFor(PayForChore, chore);
         constexpr uint8_t news = 5;
         for (uint8_t take : {0, 1}) ask(MSG_REQUEST_GAINCASHAWARD{.take = take, .task = news});
-        ask(6066, MSG_REQUEST_AC_GAME{.mark = FairLetter});
+        ask(TakeNoticeReward, MSG_REQUEST_AC_GAME{.mark = FairLetter});
     }
 
     // Collects the daily wish and sign-in prize, the rewards of the task board and of the first week, and a
@@ -135,15 +137,15 @@ private:
     void takeGifts() {
         takeSparks();
         const int64_t before = coins();
-        askFor(3604);
+        askFor(OpenWellBox);
         for (int theme = 1; theme <= 7; ++theme)
             ask(MSG_REQUEST_WISHING{.theme = uint32_t(theme), .mark = 1});
-        for (uint8_t day = 0; day < 7; ++day) ask(1653, MSG_REQUEST_SIGN{.day = day});
-        for (int task = 10'101; task <= 11'203; ++task) askFor(1917, task);
+        for (uint8_t day = 0; day < 7; ++day) ask(SignToday, MSG_REQUEST_SIGN{.day = day});
+        for (int task = 10'101; task <= 11'203; ++task) askFor(CollectTask, task);
         for (int goal = 1; goal <= 25; ++goal)
-            for (int step = 0; step < 3; ++step) askFor(1947, goal);
+            for (int step = 0; step < 3; ++step) askFor(TakeWeekReward, goal);
         if (me.get<Heroes>().crew.size() < me.get<Heroes>().places)
-            ask(1502, MSG_REQUEST_CREATEHERO{.kind = RecruitFree, .count = 1});
+            ask(RecruitHero, MSG_REQUEST_CREATEHERO{.kind = RecruitFree, .count = 1});
         for (uint16_t bag : {BagOfCoins, BagOfDew})
             for (int left = countOf(me, bag); left > 0; --left)
                 ask(MSG_REQUEST_USEITEM{.count = 1, .items = {{bag, 1}}});
@@ -221,7 +223,7 @@ private:
             for (int i = 0; yard.baseId == DrillYard && i < 40; ++i)
                 ask(MSG_REQUEST_CREATESOLDIER{
                     .barracks = yard.id, .soldier = i % 2 ? pebbler : panhead, .count = 1});
-        for (int32_t soldier : {panhead, pebbler}) askFor(1411, soldier);
+        for (int32_t soldier : {panhead, pebbler}) askFor(UpgradeSoldier, soldier);
     }
     int soldiers() {
         int all = 0;
@@ -246,7 +248,7 @@ private:
         attackWithAll(
             me, [this](const auto& record) { answerRequest(me, Message(record)); },
             [this](double s) { wait(s); });
-        askFor(1019);
+        askFor(FinishBattle);
         ++(me.get<Raid>().percent >= Won ? m_today.won : m_today.lost);
         m_today.robbed += coins() - before;
     }

@@ -20,6 +20,7 @@
 #include "Classes/UI/Coop/MultiBattleFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Racing/ArenaFrame.h"
+#include "engine/scene/Keys.h"
 #include "tools/sheet/ModeSteps.h"
 #include "tools/sheet/Play.h"
 #include "tools/sheet/Samples.h"
@@ -159,7 +160,7 @@ bool goHome() {
             if (D_Control* way = exit())
                 guide::press([=] { return way; })();
             else
-                hostKey(0);
+                hostKey(KeyDispatcher::Back);
         }
         for (int n = 0; n < 10; ++n) {
             frames(2);

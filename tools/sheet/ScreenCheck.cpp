@@ -7,7 +7,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -96,8 +96,7 @@ std::set<std::string> textsOf(uint8_t language) {
     return texts;
 }
 
-constexpr uint8_t English = 2;
-uint8_t formerLanguage = English;
+uint8_t formerLanguage = Language::English;
 std::string heard;
 
 // All texts of the former language, without those that are the same in both languages.
@@ -247,7 +246,7 @@ private:
 
     // In a language with other letters, a Latin word that no player has written is a missing translation.
     static bool hasForeignWord(const D_Label* label) {
-        if (g_Lang != 1 && g_Lang != 15) return false;
+        if (g_Lang != Language::Chinese && g_Lang != Language::Arabic) return false;
         constexpr size_t aWord = 3;
         const std::string &text = label->GetText(), &name = label->GetName();
         if (name == "FirstName" || name == "LastName" || name == "SecondName")

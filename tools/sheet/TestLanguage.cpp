@@ -5,12 +5,11 @@
 #include "Classes/Data/Row.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Platform/base/Languages.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/Files.h"
 
 namespace {
-
-enum { Chinese = 1, English = 2, Arabic = 15 };
 
 bool isLetter(char c) { return std::isalpha(uint8_t(c)); }
 
@@ -18,13 +17,13 @@ std::string word(const std::string& english, int language) {
     constexpr char32_t firstIdeograph = 0x4E00, ideographs = 2500;
     constexpr const char32_t* arabic = U"ابكدهفجحيجكلمنوبقرستوفوخيز";
     std::string text;
-    if (language == Chinese) {
+    if (language == Language::Chinese) {
         constexpr size_t lettersEach = 3;
         for (size_t i = 0; i < english.size(); i += lettersEach)
             engine::appendCharacter(
                 text, firstIdeograph +
                           char32_t(std::hash<std::string>()(english.substr(i, lettersEach)) % ideographs));
-    } else if (language == Arabic) {
+    } else if (language == Language::Arabic) {
         for (char c : english) engine::appendCharacter(text, arabic[std::tolower(c) - 'a']);
     } else {  // a third longer, with umlauts
         text = english;
@@ -60,7 +59,8 @@ std::string translated(const std::string& english, int language) {
 bool writeTestLanguage(int language, const std::string& folder) {
     TextTables& tables = textTables();
     if (!tables._initLang()) return false;
-    const T_LangInfo *from = tables.GetLangInfo(English), *to = tables.GetLangInfo(uint8_t(language));
+    const T_LangInfo *from = tables.GetLangInfo(Language::English),
+                     *to = tables.GetLangInfo(uint8_t(language));
     auto document = from && to ? Tinyxml_loader::LoadTiXmlCodument(from->file) : nullptr;
     if (!document) return false;
     tinyxml2::XMLPrinter printer;

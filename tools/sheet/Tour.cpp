@@ -67,7 +67,7 @@ void allAnswered() {
 void tap(D_Control* control) {
     const Size size = control->getContentSize();
     const Point at = control->toWorld({size.width / 2, size.height / 2});
-    for (int phase : {0, 2}) {
+    for (int phase : {TouchDispatcher::Down, TouchDispatcher::Up}) {
         hostTouch(phase, 0, at.x, Director::winSize().height - at.y);
         frames(1);
     }

@@ -83,7 +83,8 @@ Samples battlesSamples() {
          [] {
              constexpr uint32_t neighbour = 995095;
              ChoosePlayer::Instance()->SetName(GetTextInfo(neighbour));
-             ConsortiaBattleReportFrame::Instance()->ShowConsortiaBattleResult({{}, {}, 2, 1, {}, 40});
+             ConsortiaBattleReportFrame::Instance()->ShowConsortiaBattleResult(
+                 {.stars = 2, .counted = 1, .points = 40});
          }},
         {"CampDungeonRewardPopFrame", [] { CampDungeonRewardPopFrame::Instance()->Show(4); }},
         {"WorldBossActivityLeaderFrame",
@@ -91,12 +92,9 @@ Samples battlesSamples() {
         {"WorldBossBattleReportFrame",
          [] {
              WorldBossBattleReportFrame::Instance()->ShowWorldBossBattleResult(
-                 {{}, 2, 0, 1'234'567, LegionLeader, {}});
+                 {.kills = 2, .damage = 1'234'567, .kind = LegionLeader});
          }},
-        {"WorldBossTrickFrame",
-         [] {
-             WorldBossTrickFrame::Instance()->RespMsgChallengeTrick({{}, 0, 3, 0});
-         }},
+        {"WorldBossTrickFrame", [] { WorldBossTrickFrame::Instance()->RespMsgChallengeTrick({.games = 3}); }},
         {"WorldBossHelpFrame", [] { WorldBossHelpFrame::Instance()->Show(nullptr, WBTrick); }},
         {"WorldBossRankFrame", [] { WorldBossRankFrame::Instance()->Show(nullptr, WBTrick); }},
         {"WorldBossRewardAlertFrame",

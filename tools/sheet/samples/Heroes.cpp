@@ -1,4 +1,5 @@
 // Heroes and what they wear, their pets and heirlooms.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
@@ -25,7 +26,7 @@ Samples heroesSamples() {
         {"HeroHandleFrame", [] { HeroHandleFrame::Instance()->goShow(hero()->GetID(), HandleExp); }},
         {"HeroAwakeFrame", [] { HeroAwakeFrame::Instance()->Show(GetMainPlayer()->GetHeroById(9)); }},
         {"HeroPeakLevelBookFrame", [] { HeroPeakLevelBookFrame::Instance()->goShow(10, nullptr); }},
-        {"HeroTotemFrame", [] { HeroTotemFrame::Instance()->Show(building(76)); }},
+        {"HeroTotemFrame", [] { HeroTotemFrame::Instance()->Show(building(Houses::CarvedPost)); }},
         {"HeroTowerFrame",
          [] {
              for (auto [id, house] : GetMainPlayer()->GetBuildingList())
@@ -42,7 +43,7 @@ Samples heroesSamples() {
              constexpr int32_t feastDayBaker = 2111;
              HeroSkinChangeFrame::Instance()->Show(feastDayBaker, nullptr);
          }},
-        {"HeroSiteFrame", [] { HeroSiteFrame::Instance()->Show(building(15)); }},
+        {"HeroSiteFrame", [] { HeroSiteFrame::Instance()->Show(building(Houses::HeroPorch)); }},
     };
 }
 
@@ -71,7 +72,7 @@ Pages heroesPages() {
         {"PetHatcheryFrame",
          {"nests",
           [] {
-              MSG_RESP_PET_EGG_HATCH_INFO nests{{}, 0, 0, {1, 2, 3}, 0, 1, 0, 3700};
+              MSG_RESP_PET_EGG_HATCH_INFO nests{.slots = {1, 2, 3}, .hatching = 1, .seconds = 3700};
               Messages::dispatch(Message(nests));
           }}},
         {"Pet_GashaponFrame",

@@ -1,4 +1,5 @@
 // The Sand Table and the uncharted map, on which a hero walks from field to field.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
@@ -41,18 +42,21 @@ void bringGuests() {
     MSG_RESP_SANDTABLEADVANCEDEVENT m{};
     m.cell = -1;
     m.hasChest = 1;
-    m.chests[0] = {int16_t(field(SandTableField::Monster)),
-                   ChestInfo::Offered,
-                   0,
-                   {20, 60, 150},
-                   3700,
-                   0,
-                   {{0, 1, 16, 4}}};
-    m.boss = {5000, 2, 120'000, 84'000, 700, 3};
+    m.chests[0] = {.cell = int16_t(field(SandTableField::Monster)),
+                   .status = ChestInfo::Offered,
+                   .prices = {20, 60, 150},
+                   .seconds = 3700,
+                   .boxes = {{.opened = 1, .item = Hourglass5, .count = 4}}};
+    m.boss = {.seconds = 5000, .id = 2, .maxHP = 120'000, .hp = 84'000, .attackSeconds = 700, .attacks = 3};
     m.shopSeconds = 4000;
     m.goodsCount = 6;
     for (uint16_t i = 0; i < 6; ++i)
-        m.goods[i] = {i, uint16_t(i % 2 ? 71 + i / 2 : 16 + i / 2), 2, uint16_t(i + 1), 700, i == 3, {}};
+        m.goods[i] = {.id = i,
+                      .item = uint16_t(i % 2 ? 71 + i / 2 : 16 + i / 2),
+                      .count = 2,
+                      .priceType = uint16_t(i + 1),
+                      .unitPrice = 700,
+                      .sold = i == 3};
     Messages::dispatch(Message(m));
 }
 
@@ -67,7 +71,14 @@ int onMoor(UnchartedField::Kind kind) {
 }
 
 MSG_RESP_SAND_TABLE_BATTLE_RESULT wonAtTable() {
-    return {{}, 3, 1, 0, 72, 0, 1, 3, 0, {{1, 0, 250}, {4, 0, 4000}, {3, 0, 45}}, 2, {}};
+    using Won = SandTableRewardResource;
+    return {.monster = 3,
+            .won = 1,
+            .item = 72,
+            .count = 1,
+            .resourceCount = 3,
+            .resources = {{Won::RedInk, 0, 250}, {Won::Coins, 0, 4000}, {Won::Experience, 0, 45}},
+            .kind = MSG_RESP_SAND_TABLE_BATTLE_RESULT::Boss};
 }
 
 }  // namespace
@@ -97,7 +108,12 @@ Samples journeysSamples() {
         {"UNC_BattleReportFrame",
          [] {
              onMoor(UnchartedField::Boss);
-             UNC_BattleReportFrame::Instance()->Show({{}, 1, 300, {}, 201, 2, 1, 1, 0});
+             UNC_BattleReportFrame::Instance()->Show({.sp = 1,
+                                                      .score = 300,
+                                                      .item = 201,
+                                                      .count = 2,
+                                                      .won = 1,
+                                                      .kind = MSG_RESP_UNCHARTED_BATTLE_RESULT::Boss});
          }},
         {"UNC_BossFrame", [] { Screens::show("UNC_BossFrame", {.id = onMoor(UnchartedField::Boss)}); }},
         {"UNC_MainFrame",

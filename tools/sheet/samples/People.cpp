@@ -1,4 +1,6 @@
 // What players say, send and show to each other.
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Chat/Contacts.h"
 #include "Classes/Logic/Chat/SharedHeroes.h"
@@ -45,12 +47,12 @@ Samples peopleSamples() {
          }},
         {"EmailGetGoodAllAlertFrame",
          [] {
-             EmailGetGoodAllAlertFrame::Instance()->InitItem({{900, 0, 1, 0},
-                                                              {2, 16, MailReward::Item, 0},
+             EmailGetGoodAllAlertFrame::Instance()->InitItem({{900, 0, RewardMoney, 0},
+                                                              {2, Hourglass5, MailReward::Item, 0},
                                                               {5, 211, MailReward::HeroSoul, 0},
                                                               {1, 243, MailReward::AwakenedHero, 0},
                                                               {1, 40001, MailReward::Pet, 0},
-                                                              {30, 0, 10, 0}});
+                                                              {30, 0, RewardCredits, 0}});
          }},
         {"BattleNoticeFrame",
          [] {

@@ -35,6 +35,8 @@
 
 namespace {
 
+constexpr uint16_t FirstDungeon = 1001, FirstDefence = 2001;  // ids of stages
+
 // Opens the line-up of the championship, with three heroes and a talent for the first one.
 void layOutChampionship() {
     RequestHeroChampionshipInfo();
@@ -118,7 +120,7 @@ Samples teamsSamples() {
          [] {
              MSG_RESP_ROOM_RESULT won{2630};
              won.won = 1;
-             won.stage = 1001;
+             won.stage = FirstDungeon;
              TeamDungeonBattleReportFrame::Instance()->Show(won, ReportDungeon);
          }},
     };
@@ -137,7 +139,7 @@ Pages teamsPages() {
         {"TeamDungeonFrame",
          {"room",
           [] {
-              playerTeamDungeon->enter(1001, true);
+              playerTeamDungeon->enter(FirstDungeon, true);
               until([] { return playerTeamDungeon->room() != 0; });
               for (int64_t user = 2001; user < 2008; ++user) TeamDungeonFrame::Instance()->Invite(user);
               until([] { return playerTeamDungeon->members().size() > 1; });
@@ -167,7 +169,7 @@ Pages teamsPages() {
           [] {
               GuardTown::Instance()->SaveMap();
               TeamDefendFrame::Instance()->ChangeTab(DefendLobby);
-              playerTeamDefend->enter(2001, true);
+              playerTeamDefend->enter(FirstDefence, true);
               until([] { return playerTeamDefend->room() != 0; });
               for (int64_t user = 2001; user < 2008; ++user) TeamDefendFrame::Instance()->Invite(user);
               until([] { return playerTeamDefend->members().size() > 1; });
@@ -203,10 +205,10 @@ Pages teamsPages() {
         {"MultiBattleFrame",
          {"report",
           [] {
-              MSG_RESP_MPVE_REWARD_LIST prizes{{}, {}, 6};
+              MSG_RESP_MPVE_REWARD_LIST prizes{.count = 6};
               for (uint8_t i = 0; i < 6; ++i)
                   prizes.rewards[i] = {uint16_t(i + 1), uint16_t(101 + i), RewardItem, i == 0};
-              MSG_RESP_MPVE_BATTLE_END end{{}, {}, 0, CoopBattle::Rounds};
+              MSG_RESP_MPVE_BATTLE_END end{.rounds = CoopBattle::Rounds};
               Messages::dispatch(Message(prizes));
               Messages::dispatch(Message(end));
               until([] { return MultiPveReportFrame::Instance()->IsShow(); });
