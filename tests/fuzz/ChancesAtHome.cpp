@@ -36,6 +36,7 @@
 #include "server/TerritoryWar.h"
 #include "tests/fuzz/LostWays.h"
 #include "tests/support/Defeat.h"
+#include "tests/support/Requests.h"
 #include "tools/sheet/Modes.h"
 #include "tools/sheet/Play.h"
 
@@ -45,7 +46,7 @@ namespace {
 
 using sample::Account;
 
-constexpr double Day = 86'400'000;
+constexpr double Day = sample::ms(sample::Day);
 
 // Handles the request as if the player's game had sent it.
 template <class Record>
@@ -72,7 +73,8 @@ void tire(Account& me) {
 void holdLevel(Account& me) {
     constexpr uint16_t first = 8, last = 10;  // nights that the player hasn't won yet
     for (uint16_t night = first; night <= last; ++night) {
-        auto begin = request<MSG_REQUEST_INSTANCE>(1852), goOn = request<MSG_REQUEST_INSTANCE>(1830);
+        auto begin = request<MSG_REQUEST_INSTANCE>(Requests::BeginNight),
+             goOn = request<MSG_REQUEST_INSTANCE>(Requests::SendAttackers);
         begin.battle = goOn.battle = night;
         ask(me, begin);
         ask(me, goOn);
@@ -97,7 +99,7 @@ void forgetBoard(Account& me) {
     MSG_RESP_EXTBATTLETASKINFO none{};
     me.send(none, none.tasks, 0);
 }
-void layInEgg(Account& me) { ask(me, request(3414, 1)); }
+void layInEgg(Account& me) { ask(me, request(Requests::LayEgg, 1)); }
 void helpHeroes(Account& me) {
     sample::fair(me);  // opens the fair, which counts only later deeds
     for (sample::Deed deed : {sample::Deed::TrainSoldier, sample::Deed::Raid, sample::Deed::Stage})
@@ -123,14 +125,14 @@ void raiseClub(Account& me) {
 }
 void takeGift(Account& me) {
     leaveGift(me);
-    auto m = request<DomainChoice>(3520);
+    auto m = request<DomainChoice>(Requests::TakeFromChestHouse);
     m.target = 1;
     m.kind = WelfareRedPacket;
     ask(me, m);
 }
 void winWar(Account& me) {
     sample::armyOf(me).reward = 3;
-    ask(me, request<MSG_REQUEST_TERRITORY>(3200));
+    ask(me, request<MSG_REQUEST_TERRITORY>(Requests::AskForTerritory));
 }
 void sleep(Account& me) {
     engine::Time::step(Day);
@@ -142,7 +144,7 @@ void sleep(Account& me) {
 void signFiveDays(Account& me) {  // at first two days are signed, and one is missed
     for (uint8_t day : {2, 3, 4}) {
         if (day == 4) sleep(me);
-        auto m = request<MSG_REQUEST_SIGN>(1653);
+        auto m = request<MSG_REQUEST_SIGN>(Requests::SignToday);
         m.day = day;
         m.paid = day == 2;
         ask(me, m);

@@ -50,6 +50,7 @@ namespace {
 
 using sample::Account;
 
+constexpr uint16_t FirstDungeon = 1001, FirstDefence = 2001;  // ids of stages
 constexpr const char* Nothing = "-";  // taps only the OK of a question, since `open` has done the rest
 
 template <class Condition>
@@ -209,8 +210,8 @@ void callToRoom(Account& me, sample::TeamGame game, uint16_t stage) {
     openRoom(cousin(me), game, stage, true);
     inviteFriend(cousin(me), game, me.userId);
 }
-void callToDungeon(Account& me) { callToRoom(me, sample::TeamDungeons, 1001); }
-void callToDefence(Account& me) { callToRoom(me, sample::TeamDefences, 2001); }
+void callToDungeon(Account& me) { callToRoom(me, sample::TeamDungeons, FirstDungeon); }
+void callToDefence(Account& me) { callToRoom(me, sample::TeamDefences, FirstDefence); }
 
 void fillClub(Account& me) {
     sample::Club& club = *sample::clubOf(me);
@@ -224,8 +225,7 @@ void fillClub(Account& me) {
 }
 void callVote(Account& me) {
     fillClub(me);
-    constexpr double day = 86'400'000;
-    sample::clubOf(me)->beginVote(sample::now() + day);
+    sample::clubOf(me)->beginVote(sample::now() + sample::ms(sample::Day));
     tellRecord(me.world, *sample::clubOf(me));
 }
 void teachGuides(Account& me) {
@@ -258,7 +258,7 @@ void readInvitations() {
 }
 void moveInRoom() {
     planDefence();
-    playerTeamDefend->enter(2001, true);
+    playerTeamDefend->enter(FirstDefence, true);
     soon([] { return playerTeamDefend->room() != 0; });
     frames(30);
     auto* room = TeamDefendFrame::Instance();

@@ -125,8 +125,8 @@ TEST_F(HostTest, thumbs_land_beside_their_target_and_roll) {
         farthest = std::max(farthest, (finger.seen.front() - target).length());
         EXPECT_LT(finger.way, Roll);
         // If the finger moves against the thumb's roll, its span still shows how far it was dragged.
-        Fingers::touch(engine::TouchDispatcher::Down, 0, {target.x, 768 - target.y});
-        Fingers::touch(engine::TouchDispatcher::Up, 0, {target.x, 788 - target.y});
+        Fingers::touch(Down, 0, {target.x, 768 - target.y});
+        Fingers::touch(Up, 0, {target.x, 788 - target.y});
         frame();
         EXPECT_GE(finger.way, Roll);
     }

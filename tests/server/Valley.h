@@ -39,7 +39,6 @@ enum Answered : uint16_t {
     DefenceRoomOpened = 2714,
     TeamDefenceResult = 2730,
     TerritoryEnrolled = 3203,
-    TerritoryMarch = 3211,
     TerritoryFightOver = 3234,
     CoopRoomOpened = 4142,
 };

@@ -23,6 +23,6 @@ void EngineTest::touch(int phase, float x, float y, int id) {
 }
 
 void EngineTest::tap(float x, float y) {
-    touch(0, x, y);
-    touch(2, x, y);
+    touch(Down, x, y);
+    touch(Up, x, y);
 }

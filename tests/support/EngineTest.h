@@ -2,8 +2,11 @@
 #pragma once
 
 #include "engine/scene/Node.h"
+#include "engine/scene/Touch.h"
 
 struct EngineTest : testing::Test {
+    using enum engine::TouchDispatcher::Phase;
+
     EngineTest();
     ~EngineTest() override;
 

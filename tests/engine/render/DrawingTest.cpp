@@ -206,7 +206,7 @@ TEST_F(DrawingTest, a_fade_in_started_by_a_touch_never_flashes) {
     fader->setTouchEnabled(true);
     frame();
     expectNear(50, 50, red);
-    touch(0, 50, 50);
+    touch(Down, 50, 50);
     expectNear(50, 50, black);
 }
 

@@ -77,11 +77,11 @@ TEST_F(TouchTest, a_click_may_end_its_own_button) {
     EXPECT_EQ(tapped(), "bB");
 
     Button* c = add('c', -1, true);
-    touch(0, 50, 50);
+    touch(Down, 50, 50);
     TouchDispatcher::remove(c);
     TouchDispatcher::remove(c);
     heard.clear();
-    touch(2, 50, 50);
+    touch(Up, 50, 50);
     EXPECT_EQ(heard, "");
 }
 
@@ -101,7 +101,7 @@ TEST_F(TouchTest, a_listener_that_another_one_removes_gets_no_event) {
     } first, second;
     first.other = &second;
     for (Listener* listener : {&first, &second}) KeyDispatcher::add(listener);
-    hostKey(0);
+    hostKey(KeyDispatcher::Back);
     frame();
     EXPECT_EQ(first.calls, 1);
     EXPECT_EQ(second.calls, 0);
@@ -109,11 +109,11 @@ TEST_F(TouchTest, a_listener_that_another_one_removes_gets_no_event) {
 
 TEST_F(TouchTest, touches_of_several_fingers_are_separate_and_can_be_cancelled) {
     add('a', 0, true);
-    touch(0, 50, 50, 0);
-    touch(0, 50, 50, 1);
-    touch(2, 50, 50, 0);
+    touch(Down, 50, 50, 0);
+    touch(Down, 50, 50, 1);
+    touch(Up, 50, 50, 0);
     TouchDispatcher::cancelAll();
-    touch(2, 50, 50, 1);
+    touch(Up, 50, 50, 1);
     EXPECT_EQ(heard, "aaA-");
 }
 

@@ -32,10 +32,10 @@ struct ViewsTest : ShippedFonts, EngineTest {
         scene->addChild(view);
     }
     void drag(Point from, Point to, int id = 0) {
-        touch(0, from.x, from.y, id);
+        touch(Down, from.x, from.y, id);
         for (int i = 1; i <= 5; ++i) {
             const Point at = from + (to - from) * (float(i) / 5);
-            touch(1, at.x, at.y, id);
+            touch(Moved, at.x, at.y, id);
         }
     }
 };
@@ -54,7 +54,7 @@ TEST_F(ViewsTest, a_drag_that_begins_on_a_button_scrolls_and_is_no_click) {
     drag({100, 100}, {100, 60});
     EXPECT_LT(view->getContentOffset().y, -20);
     EXPECT_EQ(presses, 2);
-    touch(2, 100, 60);
+    touch(Up, 100, 60);
     EXPECT_EQ(clicks, 1);
     frame(0.1f, 100);  // until it has stopped, within its limits
     EXPECT_GE(view->getContentOffset().y, view->minOffset().y);
@@ -81,13 +81,13 @@ TEST_F(ViewsTest, the_mouse_wheel_scrolls_only_the_view_in_front) {
 TEST_F(ViewsTest, a_view_goes_on_after_a_flick_but_not_after_the_finger_has_rested) {
     for (bool rests : {false, true}) {
         view->setContentOffset({0, -700});
-        touch(0, 100, 50);
+        touch(Down, 100, 50);
         for (float y = 60; y <= 100; y += 10) {
             frame(1 / 30.f);
-            touch(1, 100, y);
+            touch(Moved, 100, y);
         }
         if (rests) frame(1 / 30.f, 6);
-        touch(2, 100, 100);
+        touch(Up, 100, 100);
         const float before = view->getContentOffset().y;
         frame(1 / 30.f);
         EXPECT_NEAR(view->getContentOffset().y - before, rests ? 0 : 10, 1);
@@ -137,12 +137,12 @@ TEST_F(ViewsTest, listeners_are_told_every_change_and_may_correct_it) {
 TEST_F(ViewsTest, a_pinch_keeps_its_middle_in_place) {
     view->setMaxScale(4);
     view->setContentOffset({0, -400});
-    touch(0, 80, 100, 0);
-    touch(0, 120, 100, 1);
+    touch(Down, 80, 100, 0);
+    touch(Down, 120, 100, 1);
     const Point middle = view->getContainer()->toLocal({100, 100});
     for (float way = 1; way <= 20; ++way) {
-        touch(1, 80 - way, 100, 0);
-        touch(1, 120 + way, 100, 1);
+        touch(Moved, 80 - way, 100, 0);
+        touch(Moved, 120 + way, 100, 1);
     }
     EXPECT_NEAR(view->getZoomScale(), 2, 1e-3);
     const Point now = view->getContainer()->toWorld(middle);
@@ -153,7 +153,7 @@ TEST_F(ViewsTest, a_pinch_keeps_its_middle_in_place) {
 TEST_F(ViewsTest, a_view_forgets_its_touches_when_it_is_disabled) {
     drag({100, 100}, {100, 60});
     view->setTouchEnabled(false);
-    touch(2, 100, 60);
+    touch(Up, 100, 60);
     view->setTouchEnabled(true);
     const float before = view->getContentOffset().y;
     drag({100, 100}, {100, 60});  // one finger: a drag, no pinch
@@ -167,14 +167,14 @@ TEST_F(ViewsTest, a_pressed_button_grows_and_comes_back_to_its_own_size) {
     button->setScale(0.5f);
     scene->addChild(button);
     auto pressed = [&] {
-        touch(0, 500, 500);
+        touch(Down, 500, 500);
         frame(0.1f, 2);
         EXPECT_NEAR(button->getScale(), 0.55f, 1e-5);
     };
     pressed();
-    touch(2, 500, 500);
+    touch(Up, 500, 500);
     pressed();  // while the button still shrinks
-    touch(2, 500, 500);
+    touch(Up, 500, 500);
     frame(0.1f, 2);
     EXPECT_NEAR(button->getScale(), 0.5f, 1e-5);
     pressed();
