@@ -1,23 +1,18 @@
-// Team defence: the layouts of the players, the levels of their buildings, and the attackers of their common
-// base.
+// Team defence: the rooms, and the attackers of the players' common base. Their layouts are in
+// DefencePlans.cpp.
 #include <algorithm>
 
-#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
-#include "Classes/Logic/Bag/HeroCosts.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
-#include "server/Costs.h"
+#include "server/DefencePlans.h"
 #include "server/Defenders.h"
 #include "server/Feature.h"
-#include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
 #include "server/ServerBattle.h"
 #include "server/TeamRooms.h"
-#include "server/Town.h"
 #include "server/TriesLeft.h"
 
 namespace sample {
@@ -25,108 +20,10 @@ namespace sample {
 namespace {
 
 constexpr uint16_t FirstStage = 2001;  // ids of stages count from here
-constexpr int SecondsToLearn = 600;    // how long an upgrade takes for each level of the building
 
-struct DefencePlan {
-    bool brought = false;
-    TeamDefendBuilding layout{};
-};
-struct DefenceHouses {
-    std::map<uint8_t, uint8_t> levels;  // by kind of building; the others have level 1
-    uint8_t learns = 0;                 // kind that is being upgraded; 0: none
-    double ends = 0;
-    auto fields() { return std::tie(levels, learns, ends); }
-    uint8_t levelOf(uint8_t kind) const {
-        const auto known = levels.find(kind);
-        return known == levels.end() ? uint8_t(1) : known->second;
-    }
-};
 struct DefenceFight {
     int32_t room = 0;  // 0: none
 };
-
-// Completes a layout with what games don't send: the values of the heroes, and the levels of the buildings.
-TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
-    const auto find = [&](uint8_t id) -> const Hero* { return owner.get<Heroes>().find(id); };
-    plan.count = std::min<uint8_t>(plan.count, TeamDefendBuilding::Buildings);
-    std::set<const Hero*> seated;
-    for (TeamDefendBuilding::PorchHero& porch : plan.porches) {
-        const Hero* hero = find(porch.id);
-        porch = {};
-        if (!hero || !seated.insert(hero).second) continue;
-        const HeroSpec spec = specOf(owner, *hero);
-        porch.id = uint8_t(hero->id);
-        porch.skin = spec.skin;
-        porch.level = uint8_t(std::min(spec.level, 255u));
-        porch.skillLevel = tables().GetHeroSkillLevel(hero->kind, hero->skillExp);
-        describe(porch, spec);
-    }
-    for (TeamDefendBuilding::Crew& crew : plan.towers) {
-        std::fill(std::begin(crew.levels), std::end(crew.levels), uint8_t(0));
-        for (uint8_t id : Message::entries(crew.heroes, crew.count))
-            if (const Hero* hero = find(id); hero && seated.insert(hero).second)
-                if (const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind); kind && kind->Quality < 3)
-                    crew.levels[kind->Quality] = uint8_t(std::min(1 + levelOf(*hero) / 20, 7));
-    }
-    size_t next = 0;
-    for (const auto& [kind, row] : tables().teamDefendBuildings())
-        if (next < std::size(plan.levels))
-            plan.levels[next++] = {uint8_t(kind), owner.get<DefenceHouses>().levelOf(uint8_t(kind))};
-    return plan;
-}
-
-// The player's layout. Simulated players have a small one: three towers and a porch.
-TeamDefendBuilding planOf(Account& owner) {
-    TeamDefendBuilding plan = owner.get<DefencePlan>().layout;
-    if (!owner.get<DefencePlan>().brought) {
-        const TeamDefendBuilding::House houses[] = {{1, 1, Houses::BoltTower},
-                                                    {13, 1, Houses::SoupTower},
-                                                    {1, 13, Houses::ChimeTower},
-                                                    {7, 7, Houses::HeroPorch}};
-        for (const auto& house : houses) plan.houses[plan.count++] = house;
-        const auto& crew = owner.get<Heroes>().crew;
-        if (!crew.empty()) plan.porches[0].id = crew[size_t(owner.userId) % crew.size()].id;
-    }
-    return complete(owner, plan);
-}
-
-TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan) {
-    TeamDefendHelpers helpers{};
-    for (size_t porch = 0; porch < std::size(plan.porches); ++porch) {
-        const Hero* hero = owner.get<Heroes>().find(plan.porches[porch].id);
-        if (!hero) continue;
-        const HeroSpec spec = specOf(owner, *hero);
-        helpers.arms[porch].arms = spec.soulArms;
-        if (const HeroSpec::Pet& pet = spec.pet; pet.kind)
-            helpers.pets[porch] = {pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), hero->id, {}};
-    }
-    return helpers;
-}
-
-bool fits(const TeamDefendBuilding& plan, const TeamDefendBuilding::House& wanted) {
-    constexpr int garden = 22;  // cells, with one of the paths around it
-    const auto inTown = [](const TeamDefendBuilding::House& house, uint16_t id) {
-        return Building{.x = house.x, .y = house.y, .id = id, .baseId = house.kind};
-    };
-    const T_BuildInfo* row = tables().GetBuildInfo(wanted.kind);
-    return row && std::max(wanted.x, wanted.y) + row->Lattice1 <= garden &&
-           std::ranges::none_of(Message::entries(plan.houses, plan.count), [&](const auto& house) {
-               return overlaps(inTown(wanted, 1), inTown(house, 2));
-           });
-}
-
-// Stores a layout, without buildings that overlap or don't fit, or of which it has too many.
-void bring(Account& me, const TeamDefendBuilding& plan) {
-    TeamDefendBuilding kept = plan;
-    kept.count = 0;
-    std::map<uint8_t, int> laid;
-    for (const auto& house : Message::entries(plan.houses, plan.count)) {
-        const T_TeamDefendBuilding* kind = tables().teamDefendBuildings().find(house.kind);
-        if (!kind || !fits(kept, house)) continue;
-        if (!kind->LimitNumber || ++laid[house.kind] <= kind->LimitNumber) kept.houses[kept.count++] = house;
-    }
-    me.get<DefencePlan>() = {true, kept};
-}
 
 // --- Rooms
 
@@ -175,15 +72,6 @@ void welcome(World& world, TeamRoom& room, int64_t userId) {
         if (seat.userId != userId) newcomer->send(introduce(world, seat, 2704));
     tellRoom(
         world, room, [&] { return introduce(world, own, 2704); }, userId);
-}
-
-// Whether a layout has a building that isn't a wall.
-bool hasHouse(const TeamDefendBuilding& plan) {
-    constexpr int wall = 4;
-    return std::ranges::any_of(Message::entries(plan.houses, plan.count), [](const auto& house) {
-        const T_BuildInfo* kind = tables().GetBuildInfo(house.kind);
-        return kind && kind->SubType != wall;
-    });
 }
 
 // The result code if the player may not enter this stage; 0: he may.
@@ -365,49 +253,6 @@ void fight(World& world, const TeamRoom& room) {
     }
 }
 
-// --- Upgrades of buildings
-
-// Returns the kind of building that has got another level.
-uint8_t finishLearning(DefenceHouses& houses) {
-    const uint8_t kind = std::exchange(houses.learns, uint8_t(0));
-    houses.levels[kind] = uint8_t(houses.levelOf(kind) + 1);
-    return kind;
-}
-
-void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // message 2734
-    DefenceHouses& houses = me.get<DefenceHouses>();
-    const int level = houses.levelOf(request.value) + 1;
-    const T_TeamDefendBuildingLvlUp* next = tables().GetTeamDefendBuildingLvlUp(request.value, level);
-    MSG_RESP_TEAMDEFEND_LEVELUP m{{}, m.Refused, request.value, {}, 0};
-    if (next && !houses.learns) {
-        const Goods price[] = {
-            {CostMoney, 0, next->coins}, {CostCrystal, 0, next->dew}, {CostHonor, 0, next->ribbons}};
-        if (payAll(me, price)) {
-            houses.learns = request.value;
-            houses.ends = now() + seconds(SecondsToLearn * level);
-            m.result = m.Begun;
-            m.seconds = uint32_t(secondsUntil(houses.ends));
-        }
-    }
-    me.send(m);
-}
-
-void learnNow(Account& me) {  // message 2736
-    using Answer = MSG_RESP_TEAMDEFEND_LEVELBOUGHT;
-    DefenceHouses& houses = me.get<DefenceHouses>();
-    if (!houses.learns || !pay(me, Sparks, Player::TimeExchange(secondsUntil(houses.ends))))
-        return me.send(Answer{{}, Answer::Refused, 0, 0});
-    const uint8_t kind = finishLearning(houses);
-    me.send(Answer{{}, Answer::Reached, kind, houses.levelOf(kind)});
-}
-
-void learned(Account& me) {
-    DefenceHouses& houses = me.get<DefenceHouses>();
-    if (!houses.learns || now() < houses.ends) return;
-    const uint8_t kind = finishLearning(houses);
-    me.send(MSG_RESP_TEAMDEFEND_LEVELREACHED{{}, kind, houses.levelOf(kind), 0});
-}
-
 // The team wins if all attackers are dead, or if something still stands at the end of the night.
 bool finish(Account& me, const BattleEnd& how) {
     constexpr uint32_t night = 165'000;  // milliseconds from the first wave on
@@ -459,19 +304,10 @@ void InstallTeamDefend() {
     on(2709, turn);
     on(2713, create);
     on(agree);
-    on(2734, learn);
-    on(2736, learnNow);
     inTriesLeft([](Account& me, TriesLeft& m) { m.teamDefence = triesUsed(me, TeamDefences); });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        const DefenceHouses& houses = owner.get<DefenceHouses>();
         m.teamDefendReward = owner.get<TeamTries>().of[TeamDefences].firstRewards;
-        m.teamDefendUpgrade = houses.learns;
-        m.teamDefendUpgradeTime = houses.learns ? uint32_t(secondsUntil(houses.ends)) : 0;
-        size_t next = 0;
-        for (auto [kind, level] : houses.levels)
-            if (next < std::size(m.teamDefendLevels)) m.teamDefendLevels[next++] = {kind, level};
     });
-    eachStep(learned);
 }
 
 }  // namespace sample

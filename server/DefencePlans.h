@@ -1,0 +1,22 @@
+// The layouts that players bring to team defences.
+#pragma once
+
+#include "Classes/Net/NetCenter/TeamDefendMessages.h"
+#include "server/Account.h"
+
+namespace sample {
+
+struct DefencePlan {
+    bool brought = false;  // false: `planOf` invents a layout
+    TeamDefendBuilding layout{};
+};
+
+// The player's layout, with what games don't send: the values of the heroes, and the levels of the buildings.
+// Simulated players have a small one.
+TeamDefendBuilding planOf(Account& owner);
+TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan);
+// Stores a layout, without buildings that overlap or don't fit, or of which it has too many.
+void bring(Account& me, const TeamDefendBuilding& plan);
+bool hasHouse(const TeamDefendBuilding& plan);  // one that isn't a wall
+
+}  // namespace sample
