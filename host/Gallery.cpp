@@ -186,7 +186,7 @@ void Gallery::texts() {
 
 void Gallery::views() {
     ScrollView* list = ScrollView::create({180, 60});
-    list->setDirection(1);
+    list->setDirection(ScrollView::Down);
     list->setContentSize({180, 240});
     for (int i = 0; i < 10; ++i) {
         Label* row = Label::create("Row " + std::to_string(i + 1) + " of a list", "Arial", 16);
@@ -197,14 +197,16 @@ void Gallery::views() {
     list->setPosition(-90, -30);
     cell("scroll view", list, 2);
 
-    for (int state : {0, 1, 2}) {
-        Button* button = Button::create(state == 2 ? "Off" : state ? "Selected" : "Button", "Arial", 18);
-        button->setPicture(NineSlice::create("panel.png"), 0);
-        button->setTitleColor({255, 216, 115}, 3);
-        button->setTitleColor({120, 126, 150}, 2);
+    const std::pair<Button::State, const char*> states[] = {
+        {Button::Normal, "Button"}, {Button::Selected, "Selected"}, {Button::Disabled, "Off"}};
+    for (auto [state, title] : states) {
+        Button* button = Button::create(title, "Arial", 18);
+        button->setPicture(NineSlice::create("panel.png"), Button::Normal);
+        button->setTitleColor({255, 216, 115}, Button::Selected);
+        button->setTitleColor({120, 126, 150}, Button::Disabled);
         button->setPreferredSize({96, 48});
-        if (state == 1) button->setSelected(true);
-        button->setEnabled(state != 2);
+        button->setSelected(state == Button::Selected);
+        button->setEnabled(state != Button::Disabled);
         cell("button", button);
     }
 }
