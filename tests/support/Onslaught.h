@@ -8,7 +8,6 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "server/Barracks.h"
 #include "server/Raid.h"
-#include "tests/support/Requests.h"
 
 namespace sample {
 
@@ -44,7 +43,7 @@ void attackWithAll(Account& me, auto ask, auto wait) {
         batch.operations[batch.count++] = {who, uint16_t(at.x), uint16_t(at.y), kind, 0};
         if (batch.count == std::size(batch.operations)) tell(0);
     };
-    ask(request(Requests::StartBattle));
+    ask(request(2009));
     for (uint8_t hero : porchHeroes(me)) land(ClientOperation::HeroDeployed, hero);
     const auto yards = me.get<Barracks>().soldiers;
     for (const auto& [yard, soldiers] : yards)

@@ -12,7 +12,6 @@
 #include "Classes/Platform/RemoteControl.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
-#include "engine/scene/Touch.h"
 
 // If the server is a part of this process: runs a step of it, before each frame. If it isn't set, the server
 // is another program, and needs real time.
@@ -64,7 +63,7 @@ inline void waitFor(int seconds) {
 // Taps where the guide points, or in the middle of the window if it only shows a text.
 inline void tapWhereGuided() {
     const engine::Point at = *RemoteControl::placeOf("Hand");
-    for (int phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up}) {
+    for (int phase : {0, 2}) {
         engine::hostTouch(phase, 0, at.x, at.y);
         frames(1);
     }
