@@ -211,6 +211,7 @@ enum : uint16_t {
     DrawHeirloomSkill = 3763,
     AskForMonsters = 3807,
     AskForReels = 3850,
+    PullLever = 3854,
     JoinCoop = 4100,
     LeaveCoop = 4104,
     GetReadyForCoop = 4106,
