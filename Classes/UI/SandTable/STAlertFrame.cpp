@@ -46,6 +46,8 @@ const std::vector<std::string> parts[] = {
     {"BossRSCanvas", "SubMitCanvas.Label"},
 };
 
+static_assert(std::size(parts) == STAlertFrame::BossReward + 1);
+
 struct Notice {
     const char* picture;
     uint32_t text;

@@ -20,7 +20,7 @@ public:
         ShopNotice = 3,
         ChestNotice = 4,
         BossNotice = 5,
-        BossReward = 6,
+        BossReward = 6,  // the last one
     };
     // Shows the new level, and up to three fields that it has uncovered. They appear on the map when the
     // window closes.

@@ -45,10 +45,10 @@ void deduct(const Goods& price) {
 
 void ST_EventShopFrame::_initUI() {
     FormBase::_initUI();
-    constexpr const char* purses[] = {"Money", "Crystal", "Cash"};
-    for (int i = 0; i < 3; ++i) {
-        const std::string icon = formatText("MainCanvas.ButtomCanvas.%sCanvas.Image", purses[i]);
-        get(icon)->setTag(i + 1);
+    for (auto [purse, resource] :
+         {std::pair("Money", Resource::Coins), {"Crystal", Resource::Dew}, {"Cash", Resource::Sparks}}) {
+        const std::string icon = formatText("MainCanvas.ButtomCanvas.%sCanvas.Image", purse);
+        get(icon)->setTag(resource);
         onClick(icon, &ST_EventShopFrame::_IconClick, Silent);
     }
     m_details.attach(this, "CanvasPop", "ShadeBg");

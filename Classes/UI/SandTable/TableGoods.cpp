@@ -11,16 +11,30 @@
 #include "engine/base/FormatText.h"
 
 Goods goodsOf(const SandTableRewardResource& resource) {
-    constexpr int32_t kinds[] = {0, RewardRedEssence, RewardBlueEssence, 0, RewardMoney, RewardCrystal};
-    return {resource.type < std::size(kinds) ? kinds[resource.type] : 0, 0, resource.amount};
+    const auto kind = [&]() -> int32_t {
+        switch (resource.type) {
+            case resource.RedInk: return RewardRedEssence;
+            case resource.BlueInk: return RewardBlueEssence;
+            case resource.Coins: return RewardMoney;
+            case resource.Dew: return RewardCrystal;
+            default: return 0;
+        }
+    };
+    return {kind(), 0, resource.amount};
 }
 
 Goods priceOf(const SandTableGoods& goods) {
-    constexpr int32_t kinds[] = {RewardMoney, RewardRedEssence, RewardBlueEssence, RewardMoney,
-                                 RewardMoney, RewardCrystal,    RewardCredits};
+    const auto kind = [&]() -> int32_t {
+        switch (goods.priceType) {
+            case goods.RedInk: return RewardRedEssence;
+            case goods.BlueInk: return RewardBlueEssence;
+            case goods.Dew: return RewardCrystal;
+            case goods.Sparks: return RewardCredits;
+            default: return RewardMoney;
+        }
+    };
     const int64_t most = std::numeric_limits<int32_t>::max();
-    return {goods.priceType < std::size(kinds) ? kinds[goods.priceType] : RewardMoney, 0,
-            int32_t(std::min(goods.price(), most))};
+    return {kind(), 0, int32_t(std::min(goods.price(), most))};
 }
 
 void showFound(D_Canvas* cell, const Goods& goods, BaseFrame* frame) {

@@ -5,6 +5,8 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
+// The names of the languages by their ids, which begin with 1 (Languages.h). Without a name, a row keeps the
+// layout's text.
 constexpr int Languages = 18;
 constexpr const char* names[Languages] = {"CN", "EN", "FR",    "DE", "RU", "JP", "TW", "ES",
                                           "TH", "KR", nullptr, "TR", "IT", "PT", "AR"};

@@ -31,7 +31,16 @@ enum : uint32_t {
     TextCantAnswerAll = 37331
 };
 
-constexpr uint32_t Titles[] = {Texts::Settings, TextLink, TextChange, TextTellUs, Texts::Help};  // by tab
+uint32_t titleOf(E_SettingFrameTab tab) {
+    switch (tab) {
+        case SettingMain: return Texts::Settings;
+        case SettingBind: return TextLink;
+        case SettingChange: return TextChange;
+        case SettingFeedback: return TextTellUs;
+        case SettingHelp: return Texts::Help;
+    }
+    return Texts::Settings;
+}
 enum AccountKind { Guest = 0, Google = 1 };  // tags of the buttons
 
 }  // namespace
@@ -81,7 +90,7 @@ void SettingFrame::labelTabs() {
 void SettingFrame::SetFrameTab(E_SettingFrameTab tab) {
     if (!m_main) return;
     m_tab = tab;
-    SetTitle(GetTextInfo(Titles[tab]));
+    SetTitle(GetTextInfo(titleOf(tab)));
     m_main->setVisible(tab == SettingMain);
     show("BackImg", tab != SettingMain);
     show("AccountBindCanvas", tab == SettingBind || tab == SettingChange);

@@ -1,4 +1,4 @@
-// The window in which the player swaps items for a skin of his town, forever or for some days.
+// The window in which the player swaps items for a skin of his town.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

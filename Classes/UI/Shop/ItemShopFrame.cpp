@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int shops[] = {PropsShop, Best3Shop};
+constexpr int shops[] = {PropsShop, Best3Shop};  // by tab
 enum : uint32_t {
     TextTitle = 34486,
     TextMerit = 42066,

@@ -62,7 +62,7 @@ private:
 
     bool needsBuilder(const std::vector<int64_t>& arguments) const;
     // The price is in something that sparks can't replace.
-    bool sparksCannotPay() const { return m_kind >= PayHeroChips && m_kind != 6; }
+    bool sparksCannotPay() const { return m_kind >= PayHeroChips; }
     int held() const;
     PaidArgs args() const;
     bool is(PaidKind::Flags flag) const;

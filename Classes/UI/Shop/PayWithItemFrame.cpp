@@ -42,13 +42,12 @@ void PayWithItemFrame::_setText() {
     setText("CanvasMain.SubMitCanvas.Label", Texts::Swap);
 }
 
-int PayWithItemFrame::held() const { return CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[0])); }
+int PayWithItemFrame::held() const { return CItemMgr::Instance()->GetItemNumByID(item()); }
 
 void PayWithItemFrame::_initData() {
     FormBase::_initData();
-    const auto item = uint16_t(m_arguments[0]);
-    if (!itemTables().GetItemDBInfo(item)) return;
-    get<D_ItemCanvas>("CanvasMain.CanvasItem")->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    if (!itemTables().GetItemDBInfo(item())) return;
+    get<D_ItemCanvas>("CanvasMain.CanvasItem")->SetItem(item(), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     setText("CanvasMain.haveNum", std::to_string(held()));
     get<D_Label>("CanvasMain.haveNum")->SetColor(enoughColor(held() >= needed()));
     setText("CanvasMain.needNum", "/" + std::to_string(needed()));
@@ -61,8 +60,9 @@ void PayWithItemFrame::pay() {
     Close();
     if (!enough) return say(TextTooFew);
     if (m_kind == PayWithItemBuild) {
-        GetMainPlayer()->RequestCreateBuilding(int(m_arguments[2]), uint16_t(m_arguments[3]),
-                                               uint16_t(m_arguments[4]), false);
+        const auto building = int(m_arguments[2]);
+        const auto column = uint16_t(m_arguments[3]), row = uint16_t(m_arguments[4]);
+        GetMainPlayer()->RequestCreateBuilding(building, column, row, false);
         AudioManager::Instance()->PlayEffect(OrderedSound);
     }
     closeToCaller();

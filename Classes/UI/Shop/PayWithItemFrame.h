@@ -22,6 +22,7 @@ protected:
 
 private:
     using FormBase::Show;
+    uint16_t item() const { return uint16_t(m_arguments[0]); }
     int held() const;
     int needed() const { return int(m_arguments[1]); }
     void pay();
