@@ -12,6 +12,7 @@
 #include "Classes/Logic/Player/SceneSkins.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -31,6 +32,7 @@ using engine::formatText;
 namespace {
 
 constexpr int MostBuilders = 5;
+constexpr int Popular = 3;  // a `pc_flag`
 constexpr int StorePackage = 10250,
               Replaced = 230;  // 10250 is sold in one store only, in place of 230 sparks
 constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};
@@ -47,21 +49,29 @@ enum : uint32_t {
 
 // How prices are written for languages with a currency of their own.
 struct Currency {
-    uint8_t language;  // as in `g_Lang`
+    uint8_t language;  // a `Language`, or another number from assets/font/lang.xml
     const char* code;
     const char* form;  // for the currency's sign and the price
     enum { Cents, Whole, Thousands, Tenths, AsRead } number;
     bool signLast = false;
 };
 constexpr Currency currencies[] = {
-    {1, "TWD", "%s %s", Currency::Thousands},       {3, "EUR", "%.2f", Currency::AsRead},
-    {4, "EUR", "%.2f", Currency::AsRead},           {8, "EUR", "%.2f", Currency::AsRead},
-    {13, "EUR", "%.2f", Currency::AsRead},          {18, "EUR", "%.2f", Currency::AsRead},
-    {5, "RUB", "%.1f %s", Currency::Cents, true},   {6, "JPY", "%s %s", Currency::Thousands, true},
-    {7, "RMB", "%d %s", Currency::Whole, true},     {9, "THB", "%d %s", Currency::Whole, true},
-    {10, "KRW", "%s%s", Currency::Thousands, true}, {11, "IDR", "%d %s", Currency::Whole, true},
-    {12, "TRY", "%.2f %s", Currency::Cents, true},  {14, "BRL", "%s %.2f", Currency::Cents},
-    {16, "VND", "%s %.0f", Currency::Cents},        {17, "IRR", "%s %s", Currency::Tenths, true},
+    {Language::Chinese, "TWD", "%s %s", Currency::Thousands},
+    {Language::French, "EUR", "%.2f", Currency::AsRead},
+    {Language::German, "EUR", "%.2f", Currency::AsRead},
+    {Language::Spanish, "EUR", "%.2f", Currency::AsRead},
+    {Language::Italian, "EUR", "%.2f", Currency::AsRead},
+    {18, "EUR", "%.2f", Currency::AsRead},
+    {Language::Russian, "RUB", "%.1f %s", Currency::Cents, true},
+    {Language::Japanese, "JPY", "%s %s", Currency::Thousands, true},
+    {Language::SimplifiedChinese, "RMB", "%d %s", Currency::Whole, true},
+    {Language::Thai, "THB", "%d %s", Currency::Whole, true},
+    {Language::Korean, "KRW", "%s%s", Currency::Thousands, true},
+    {11, "IDR", "%d %s", Currency::Whole, true},
+    {Language::Turkish, "TRY", "%.2f %s", Currency::Cents, true},
+    {Language::Portuguese, "BRL", "%s %.2f", Currency::Cents},
+    {16, "VND", "%s %.0f", Currency::Cents},
+    {17, "IRR", "%s %s", Currency::Tenths, true},
 };
 
 void setPrice(D_Canvas* front, const std::string& picture, const std::string& price, bool enough) {
@@ -184,7 +194,7 @@ void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
     }
     const int bonus = std::max(product->pc_free_point, 0);
     front->SetText("SparksLabel", amountText(int(product->pc_point) + bonus));
-    front->Show("ImageHot", product->pc_flag == 3);
+    front->Show("ImageHot", product->pc_flag == Popular);
     const bool more = bonus > 0 && product->pc_point > 0;
     front->Show("BonusCanvas", more);
     front->Show("FormerCanvas", more);

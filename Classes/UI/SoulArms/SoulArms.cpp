@@ -125,20 +125,24 @@ void installQuestions() {
     for (int polish : {OldPolish, FinePolish}) ItemUse::onUsed(polish, [=] { skills->Asked(); });
 }
 
-// Returns the player's first soul arm whose level can be raised, or that lacks only its last step.
-const SoulArmsBaseInfo* firstToRaise(bool lastStep) {
+// A soul arm rises by levels; at the highest one, a last step finishes it.
+enum class Step { Level, Last };
+
+// Returns the player's first soul arm that is ready for such a step.
+const SoulArmsBaseInfo* firstReadyFor(Step step) {
     for (const SoulArmsBaseInfo* kind : Player_SoulArms::Instance()->owned()) {
         const SoulArmsInfoNode* own = GetMainPlayer()->soulArms.GetSoulArm(kind->ID);
-        if (!own->advanced && (own->level >= SoulArmsTopLevel) == lastStep) return kind;
+        if (!own->advanced && (own->level >= SoulArmsTopLevel) == (step == Step::Last)) return kind;
     }
     return nullptr;
 }
 
-bool goToOwn(bool lastStep) {
-    const SoulArmsBaseInfo* kind = firstToRaise(lastStep);
+// Opens the page on which that step is done.
+bool goToStep(Step step) {
+    const SoulArmsBaseInfo* kind = firstReadyFor(step);
     if (!kind)
         SoulArmsHallFrame::Instance()->Show();
-    else if (lastStep)
+    else if (step == Step::Last)
         SoulArmsPromotionFrame::Instance()->Show(kind);
     else
         SoulArmsInfoFrame::Instance()->ShowSoulArmsUpdateInfo(kind, SoulArmsTabUpgrade);
@@ -169,8 +173,8 @@ void InstallSoulArms() {
     Screens::add("SoulArmsPromotionFrame", [] { return SoulArmsPromotionFrame::Instance(); });
     Screens::add("SoulArmsPromotionEffectFrame", [] { return SoulArmsPromotionEffectFrame::Instance(); });
     Screens::add("SoulArmsSkillFrame", [] { return SoulArmsSkillFrame::Instance(); });
-    Shortcuts::on("SoulArmsUpgradeFrame", [](const ScreenTarget&) { return goToOwn(false); });
-    Shortcuts::on("SoulArmsPromotionFrame", [](const ScreenTarget&) { return goToOwn(true); });
+    Shortcuts::on("SoulArmsUpgradeFrame", [](const ScreenTarget&) { return goToStep(Step::Level); });
+    Shortcuts::on("SoulArmsPromotionFrame", [](const ScreenTarget&) { return goToStep(Step::Last); });
     Shortcuts::on("SoulArmsSkillFrame::ShowOwn", [](const ScreenTarget&) {
         constexpr uint32_t textNoneFinished = 117779;
         const bool any = Player_SoulArms::Instance()->hasFinished();
@@ -181,7 +185,7 @@ void InstallSoulArms() {
     GrowthPage::readyWhen(GrowthPage::NewSoulArm,
                           [&] { return rules.IsSoulArmsHallBuilding() && rules.hasReady(); });
     GrowthPage::readyWhen(GrowthPage::SoulArmPromotion,
-                          [&] { return rules.IsSoulArmsHallBuilding() && firstToRaise(true); });
+                          [&] { return rules.IsSoulArmsHallBuilding() && firstReadyFor(Step::Last); });
     CItemMgr::onCountChanged([](ItemInfo) {
         SoulArmsPromotionFrame::Instance()->ReflashItem();
         SoulArmsSkillFrame::Instance()->UpdateRefreshBtn();

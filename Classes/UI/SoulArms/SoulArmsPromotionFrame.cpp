@@ -76,7 +76,7 @@ void SoulArmsPromotionFrame::_initUI() {
     onClick("CanvasMain.BottomCanvs.HeroCanvs", [this] {
         _changeTab(m_tab == PromotionTabMaterial ? PromotionTabOverview : PromotionTabMaterial);
     });
-    onClick("CanvasMain.BottomCanvs.PromotionCanvs", [this] { promoteClick(); });
+    onClick("CanvasMain.BottomCanvs.PromotionCanvs", [this] { finishClick(); });
     onClick("CanvasMain.BottomCanvs.ItemCanvs", [this] {
         if (kind() && !kind()->BaseItem.empty()) buy(kind()->BaseItem.front().id);
     });
@@ -251,7 +251,7 @@ void SoulArmsPromotionFrame::_updateHeroListItemCanvas(D_Canvas* cell, const Cho
 
 // --- The last step
 
-void SoulArmsPromotionFrame::promoteClick() {
+void SoulArmsPromotionFrame::finishClick() {
     if (!m_ready) return say(TextNotYet);
     m_request = {};
     m_request.id = m_id;

@@ -1,5 +1,5 @@
-// The window of a soul arm's last step. It takes an item, and heroes, who are lost. Keepsakes and another
-// item can replace heroes.
+// The window in which a soul arm is finished: promoted or advanced, as other names call its last step. It takes
+// an item, and heroes, who are lost. Keepsakes and another item can replace heroes.
 #pragma once
 
 #include <vector>
@@ -51,7 +51,7 @@ private:
     void showChoices();
     void _updateHeroListItemCanvas(D_Canvas* cell, const ChooseObj& choice);
     void _heroListItemEvt(size_t index);
-    void promoteClick();
+    void finishClick();
     void buy(uint16_t item);
 
     uint16_t m_id = 0;

@@ -165,9 +165,7 @@ void GuardEditor::moved() {
     enableSave(true);
 }
 
-void GuardEditor::enableSave(bool on) {
-    m_frame->get<D_Canvas>("EditCanvas.BtnCanvas")->Enable("BtnSave", on);
-}
+void GuardEditor::enableSave(bool on) { canvas("BtnCanvas")->Enable("BtnSave", on); }
 
 void GuardEditor::showSlot() {
     canvas("TopCanvas")->SetText("LabelName", formatText(GetTextInfo(TextPlan), town().slot() + 1));

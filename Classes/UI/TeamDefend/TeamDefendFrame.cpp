@@ -113,7 +113,7 @@ void TeamDefendFrame::ChangeTab(E_TeamDefendFrameTab tab) {
     show("RoomCanvas", tab == DefendRoom);
     show("EditCanvas", tab == DefendEditor);
     show("CloseImg", tab != DefendLobby);
-    constexpr int states[] = {0, StateTeamDefend, StateTeamDefendTabs, StateTeamDefendGuard};
+    constexpr int states[] = {0, StateTeamDefend, StateTeamDefendTabs, StateTeamDefendGuard};  // by tab
     GameStateMgr::Instance()->PushGameState(states[tab]);
     if (tab == DefendLobby) m_lobby.open();
     if (tab == DefendEditor) m_editor.open();
