@@ -95,7 +95,7 @@ void GameFrame::Update(float) {
     }
     if (StepManager::Instance()->IsRunning()) foldPanel();  // its place is needed for the guide's text
     invitations->ClearTimeOutInvitationNotifys();
-    ReflashTip(TipRooms, -1);
+    ReflashTip(TipRooms);
     refreshIcons();
     refreshNews();
     if (!m_completed.empty()) CheckPlayAchievementTask();
@@ -109,7 +109,8 @@ void GameFrame::refreshNews() {
     ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", heroes || skins || CanBuyBuildSkin());
     ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", skins);
     ShowControl("AttackCanvas.BagHouseBtnCanvas.ImgTip", playerItemUse->waitToBeOpened());
-    const bool news = m_collapsed > 0 && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
+    const bool news =
+        m_panelRule == PanelRule::Folds && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
     if (news != std::exchange(m_newsWait, news)) {
         m_news.stop();
         if (news)
@@ -268,8 +269,9 @@ void GameFrame::UpdateNobilityIcon() {
     if (waits == std::exchange(m_awardWaits, waits)) return;
     m_award.stop();
     if (!waits) return;
-    m_award.add(97, get("ForceCanvs.BkImg"));
-    m_award.add(98, get("ForceCanvs.Image"));
+    constexpr int behindRank = 97, onRank = 98;  // effects
+    m_award.add(behindRank, get("ForceCanvs.BkImg"));
+    m_award.add(onRank, get("ForceCanvs.Image"));
 }
 
 // --- Celebrations
@@ -287,26 +289,28 @@ bool GameFrame::mayPlayNotice() const {
 
 void GameFrame::AchievementTaskCompleted(int task) {
     if (mayPlayNotice()) return _playAchievementTaskCompleted(task);
-    if (std::find(m_completed.begin(), m_completed.end(), task) == m_completed.end())
-        m_completed.push_back(task);
+    const Celebration celebration{Celebration::Achievement, task};
+    if (!std::ranges::count(m_completed, celebration)) m_completed.push_back(celebration);
 }
 
 void GameFrame::NobilityUpLevel(int level) {
     if (mayPlayNotice()) return _playNobilityChangeCompleted(level);
-    m_completed.push_back(-level);
+    m_completed.push_back({Celebration::Rank, level});
 }
 
 void GameFrame::CheckPlayAchievementTask() {
-    if (m_completed.empty()) return ReflashTip(TipAchievements, -1);
+    if (m_completed.empty()) return ReflashTip(TipAchievements);
     if (!mayPlayNotice()) return;
-    const int next = m_completed.front();
+    const Celebration next = m_completed.front();
     m_completed.pop_front();
-    next < 0 ? _playNobilityChangeCompleted(-next) : _playAchievementTaskCompleted(next);
+    next.kind == Celebration::Rank ? _playNobilityChangeCompleted(next.id)
+                                   : _playAchievementTaskCompleted(next.id);
 }
 
 // Shows a control large in the middle of the screen, then moves it to `to`.
 void GameFrame::fly(D_Control* control, Point to, Action ended) {
     constexpr float large = 2, comes = 0.5f, stays = 0.5f, goes = 1;
+    constexpr int cheer = 13;  // an effect
     const Size window = Director::winSize(), size = control->getContentSize();
     m_noticePlays = true;
     deselectBuilding();
@@ -314,7 +318,7 @@ void GameFrame::fly(D_Control* control, Point to, Action ended) {
     control->setVisible(true);
     control->setScale(large);
     control->setPosition((window.width - size.width) / 2, (window.height - size.height) / 2);
-    m_cheer.play(13, control);
+    m_cheer.play(cheer, control);
     control->run(
         Sequence::create({FadeIn::create(comes), Delay::create(stays),
                           Together::create({MoveTo::create(goes, to), ScaleTo::create(comes, large / 3),
@@ -340,7 +344,7 @@ void GameFrame::_playAchievementTaskCompleted(int task) {
     auto* image = optional<D_Image>("ImageAchievementPlay");
     if (!row || !image) return;
     image->SetImage(row->ImageIcon);
-    fly(image, m_panelToggle->getPosition(), [this] { ReflashTip(TipAchievements, -1); });
+    fly(image, m_panelToggle->getPosition(), [this] { ReflashTip(TipAchievements); });
 }
 
 void GameFrame::_playNobilityChangeCompleted(int level) {
@@ -360,12 +364,12 @@ void GameFrame::ShowCompleted() {
     for (const char* control : {"ImageAchievementPlay", "CanvasNobilityPlay"}) ShowControl(control, false);
     m_noticePlays = false;
     CheckPlayAchievementTask();
-    for (int tip : {TipMail, TipRewards, TipRooms}) ReflashTip(tip, -1);
+    for (int tip : {TipMail, TipRewards, TipRooms}) ReflashTip(tip);
     refreshIcons();
     if (!FrameManager::Instance()->IsShowPop()) NoticeEmailFrame::Instance()->Show();
     RequestFriendStatus(StatusOfFriends);
-    const bool first = m_collapsed < 0;
-    m_collapsed = first ? 0 : 1;
+    const bool first = m_panelRule == PanelRule::OpensBriefly;
+    m_panelRule = first ? PanelRule::StaysOpen : PanelRule::Folds;
     if (first) showPanelBriefly();
 }
 

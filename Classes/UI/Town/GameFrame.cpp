@@ -283,7 +283,7 @@ void GameFrame::ShowAll() {
 void GameFrame::ResetAll() {
     m_completed.clear();
     m_spells.clear();
-    m_collapsed = -1;
+    m_panelRule = PanelRule::OpensBriefly;
     m_bar.hide(false);
     refreshIcons();
 }
@@ -345,7 +345,7 @@ void GameFrame::RefreshTipBtn(bool animated) {
         return;
     ShowRes(false);
     HiddienMoreBtn();
-    if (m_collapsed) foldPanel();
+    if (m_panelRule != PanelRule::StaysOpen) foldPanel();
     GameObject* picked = GetMainPlayer()->GetPickedObject();
     if (picked && picked->GetType() == ObjectBuilding)
         m_bar.show(static_cast<Building*>(picked), animated);

@@ -49,8 +49,8 @@ public:
 
     // --- Counters and notices
     void Update(float seconds);  // once a second
-    // `tip`: an `E_GameFrame_TipType`. If `count` is below 0, counts again.
-    void ReflashTip(int tip, int count);
+    static constexpr int CountAgain = -1;
+    void ReflashTip(int tip, int count = CountAgain);  // `tip`: an `E_GameFrame_TipType`
     void UpdateNobilityIcon();
     void AchievementTaskCompleted(int task);
     // Celebrates a new rank, at once or when no window or guide is open.
@@ -114,10 +114,16 @@ private:
     float m_panelY = 0;
     bool m_panelOpen = false;
     bool m_togetherShown = true;  // whether the attack menu has the entry of cooperative battles
-    int m_collapsed = -1;         // 0: the panel may stay open; -1: at the first show, it opens for a moment
+    // After a login the panel opens for a moment. From then on it folds whenever the player does something else.
+    enum class PanelRule { OpensBriefly, StaysOpen, Folds } m_panelRule = PanelRule::OpensBriefly;
     bool m_hidden = false;
     int64_t m_protectShown = -1;  // seconds of protection that are shown; -1: none yet
-    std::deque<int> m_completed;  // achievements that wait for their celebration; new ranks are negative
+    struct Celebration {
+        enum Kind { Achievement, Rank } kind;
+        int id;  // of the achievement, or the number of the rank
+        bool operator==(const Celebration&) const = default;
+    };
+    std::deque<Celebration> m_completed;  // what waits for its celebration
     bool m_noticePlays = false;
     Effects m_shine;  // on icons with something new
     Effects m_news;   // on the button of the folded panel

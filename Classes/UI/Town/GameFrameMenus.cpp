@@ -213,7 +213,7 @@ void GameFrame::showPanelBriefly() {
     constexpr float looks = 1;
     showPanel();
     m_panel->run(Sequence::create(Delay::create(looks), Call::create(bind(m_panel, [this](Node*) {
-                                      m_collapsed = 1;
+                                      m_panelRule = PanelRule::Folds;
                                       foldPanel();
                                   }))));
 }
@@ -228,7 +228,7 @@ void GameFrame::foldPanel() {
 }
 
 void GameFrame::UnExpandAll() {
-    m_collapsed = 1;
+    m_panelRule = PanelRule::Folds;
     Screens::foldPanels();
 }
 
@@ -236,6 +236,6 @@ void GameFrame::ResetControl() {
     if (!m_panel) return;
     ShowRes(false);
     HiddienMoreBtn();
-    if (m_collapsed) foldPanel();
+    if (m_panelRule != PanelRule::StaysOpen) foldPanel();
     m_bar.hide(false);
 }

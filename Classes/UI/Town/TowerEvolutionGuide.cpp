@@ -10,7 +10,7 @@ namespace {
 
 enum : uint32_t { TextOldTower = 31501, TextCompareTowers = 31502 };
 
-constexpr uint16_t evolvedTowers[] = {9, 10, 18};
+constexpr uint16_t evolvedTowers[] = {Houses::BoltTower, Houses::SoupTower, Houses::ChimeTower};
 
 class GuideFrameTowerEvolution : public IGuideFrame {
 public:
