@@ -58,6 +58,7 @@ enum : uint16_t {
     ChimeTower = 18,
     HedgeWall = 20,
     ClubHouse = 21,
+    LuggageRoom = 25,
     Mousetrap = 51,
     CarvedPost = 76,
     EggLoft = 77,

@@ -32,8 +32,7 @@ struct ItemsTest : EmptyTown {
     ItemsTest() {
         TableRegistry& tables = *StaticDB::Instance();
         tables.load(30);  // items: the game reads them while it loads
-        constexpr uint16_t luggageRoom = 25;
-        build(luggageRoom, 1);
+        build(Houses::LuggageRoom, 1);
         build(Houses::CallingBell, 2);
         build(Houses::CoinCellar, 3);
         build(Houses::DewCistern, 4);

@@ -218,7 +218,7 @@ TEST_F(UpdateTest, an_installed_package_is_in_use_at_once_and_after_a_restart) {
 
 TEST_F(UpdateTest, a_game_server_may_replace_single_files) {
     auto offer = [&](const std::string& from) {
-        MSG_RESP_VERSION_VALID m{.result = 1};
+        MSG_RESP_VERSION_VALID m{.result = MSG_RESP_VERSION_VALID::UpdateIsOffered};
         setText(m.address, from);
         receive(m);
     };

@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/LocalFile.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -27,7 +28,7 @@ struct SettingsTest : GameTest {
 
     SettingsTest() { enterMainCity(); }
     ~SettingsTest() override {
-        g_Lang = 2;
+        g_Lang = Language::English;
         g_bAmazonLanguage = false;
     }
     std::string label(const std::string& path) { return textOf(window, path); }
@@ -73,7 +74,7 @@ TEST_F(SettingsTest, buttons_without_an_address_are_hidden) {
 
     const std::string forum = std::exchange(clientConfig().forum, "");
     clientConfig().facebook.clear();
-    g_Lang = 5;
+    g_Lang = Language::Russian;
     window->Show();
     EXPECT_TRUE(isShown(window, "MainCanvas.VKCanvs"));
     EXPECT_EQ(control<D_Control>(window, "MainCanvas.VKCanvs")->getPosition().x, 632);
@@ -83,7 +84,7 @@ TEST_F(SettingsTest, buttons_without_an_address_are_hidden) {
     window->Close();
 
     clientConfig().forum = forum;
-    g_Lang = 2;
+    g_Lang = Language::English;
     g_bAmazonLanguage = true;
     window->Show();
     EXPECT_TRUE(isShown(window, "MainCanvas.MidCanvs.ForumCanvs"));

@@ -10,6 +10,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Bag/GetRewardFrame.h"
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
@@ -93,7 +94,7 @@ TEST_F(ShopTest, a_price_follows_its_picture_in_the_reading_direction) {
     // The order also changes if the player switches the language during the game.
     const float way = distance(language);
     EXPECT_GT(way, 0);
-    EXPECT_LT(distance(15), 0);
+    EXPECT_LT(distance(Language::Arabic), 0);
     EXPECT_EQ(distance(language), way);
     g_IsFontTTF = false;
 }
@@ -115,10 +116,10 @@ TEST_F(ShopTest, the_currency_sign_is_placed_as_the_language_writes_it) {
         g_Lang = in;
         return storePrice(product);
     };
-    EXPECT_EQ(written(1), "$ 12,000");
-    EXPECT_EQ(written(3), "$ 2.00");
-    EXPECT_EQ(written(17), "12,000 $");
-    EXPECT_EQ(written(6), "USD: 2.50");  // no price in its own currency
+    EXPECT_EQ(written(Language::Chinese), "$ 12,000");
+    EXPECT_EQ(written(Language::French), "$ 2.00");
+    EXPECT_EQ(written(Language::Indonesian), "12,000 $");
+    EXPECT_EQ(written(Language::Japanese), "USD: 2.50");  // no price in its own currency
     g_Lang = language;
 }
 

@@ -2,6 +2,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Building.h"
@@ -362,8 +363,7 @@ TEST_F(TownScreensTest, holding_a_finger_stops_when_the_yard_is_full) {
 }
 
 TEST_F(TownScreensTest, the_skin_of_a_building_can_be_bought_upgraded_and_removed) {
-    constexpr uint16_t paint = 38;
-    sample::put(server.account(), paint, 10);
+    sample::put(server.account(), TealPaintPot, 10);
     frame(5);
     auto* screen = BuildUpgradeFrame::Instance();
     Building* house = player->GetBuildingByBaseId(Houses::PennyMill);

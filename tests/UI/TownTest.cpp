@@ -449,7 +449,7 @@ TEST_F(CityTest, every_button_of_every_building_works) {
     const Button info = opens("InfoBtn", "BuildUpgradeFrame"),
                  upgrade = opens("UpgradeBtn", "BuildUpgradeFrame"),
                  crew = opens("HeroInBtn", "HeroTowerFrame");
-    constexpr uint16_t luggageRoom = 25, bramble = 101;
+    constexpr uint16_t bramble = 101;
     const struct {
         uint16_t house;
         std::vector<Button> buttons;  // from the left
@@ -479,7 +479,7 @@ TEST_F(CityTest, every_button_of_every_building_works) {
         {Houses::DrillSchool, {info, upgrade, main("TrainingFrame")}},
         {Houses::ChimeTower, {info, upgrade, crew}},
         {Houses::HedgeWall, {info, {"SelectRowBtn", [this] { return player->IsPickedRow(); }}, upgrade}},
-        {luggageRoom,
+        {Houses::LuggageRoom,
          {info, upgrade, main("BagFrame"), opens("RunesBtn", "RunesFrame"),
           opens("ItemShopBtn", "ItemShopFrame")}},
         {Houses::Mousetrap, {info, {"DelBtn", [] { return alert() == AlertRemoveBuilding; }}}},

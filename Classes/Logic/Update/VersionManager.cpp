@@ -42,12 +42,13 @@ void VersionManager::enter(State state) {
 }
 
 void VersionManager::RespVersionValid(const MSG_RESP_VERSION_VALID& m) {
-    if (m.result == 0) return enter(Accepted);
+    if (m.result == m.VersionIsAccepted) return enter(Accepted);
+    if (m.result != m.UpdateIsOffered) return enter(Refused);
     m_address = text(m.address);
     m_zip = m_address.substr(m_address.rfind('/') + 1);
-    const bool offered = m.result == 1 && isPlainZip(m_zip);
-    if (m.result == 1 && !offered) engine::log("update: no zip file at %s", m_address.c_str());
-    enter(offered ? Offered : Refused);
+    if (isPlainZip(m_zip)) return enter(Offered);
+    engine::log("update: no zip file at %s", m_address.c_str());
+    enter(Refused);
 }
 
 void VersionManager::RequestDownload() {

@@ -90,8 +90,10 @@ struct MSG_RESP_RENAME {
 };
 
 struct MSG_RESP_VERSION_VALID {
+    enum Result : uint8_t { VersionIsAccepted = 0, UpdateIsOffered = 1 };  // others: the version is refused
+
     Head<MSG_RESP_VERSION_VALID, 3001> head;
-    uint8_t result;  // 0: the version is accepted; 1: an update is at `address`
+    uint8_t result;
     char address[MaxMessage - 5];
 };
 static_assert(sizeof(MSG_RESP_VERSION_VALID) == MaxMessage);

@@ -4,6 +4,7 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -56,7 +57,6 @@ enum : uint32_t {
     TextNoSquad = 60326,
     TextOwn = 117025
 };
-constexpr uint16_t Cup = 49;  // the item that gives one more race
 constexpr int RowsOfGuide = 5;
 
 // The guide's practice rivals, with one hero each.
@@ -100,7 +100,7 @@ void RacingFrame::_initUI() {
     onClick("CanvasMain.CanvasRight.CanvasHero", [this] { attack(); });
     onClick("CanvasMain.CanvasRight.CanvasTime.ImgAdd", [this] {
         if (GetMainPlayer()->racingNum < Player_Racing::PerDay)
-            FunctionHelp::WantToDo(HelpUseItem, int(Cup), this);
+            FunctionHelp::WantToDo(HelpUseItem, ContestTicket, this);
     });
     onClick("CanvasMain.RefreshCanvs", [this] {
         if (!GetMainPlayer()->CheckRacingTime(false)) return closed();
@@ -366,15 +366,15 @@ void RacingFrame::Update(float seconds) {
     const bool rested = GetMainPlayer()->racingNum >= Player_Racing::PerDay;
     setText("CanvasMain.CanvasRight.CanvasTime.LabelTime",
             rested ? GetTextInfo(Texts::Rested) : left(m_recovers));
-    showCup();
+    showTicket();
 }
 
-void RacingFrame::showCup() {
+void RacingFrame::showTicket() {
     const bool may = GetMainPlayer()->racingNum < Player_Racing::PerDay && playerRacing->info.mayUseCup &&
-                     playerItemUse->CanUseItem(Cup) > 0;
+                     playerItemUse->CanUseItem(ContestTicket) > 0;
     enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd", may);
     // If the player can't use a cup any more, closes the question about it.
-    if (!may) playerItemUse->CloseUseItemAlertFrame(Cup);
+    if (!may) playerItemUse->CloseUseItemAlertFrame(ContestTicket);
 }
 
 void RacingFrame::UpdateRacingNum(const MSG_RESP_NEW_RACING_ADD_NUM& m) {

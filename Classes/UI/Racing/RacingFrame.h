@@ -43,7 +43,7 @@ private:
     void fillEnemies();
     void fillReports();
     void showRefresh();
-    void showCup();
+    void showTicket();
     void choose(int row);
     void attack();
     void closed();

@@ -1,5 +1,6 @@
 #include "Classes/UI/SignIn/SignInPage.h"
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -21,7 +22,6 @@ using engine::formatText;
 namespace {
 
 constexpr engine::Color3 Now{255, 255, 255}, Later{201, 206, 230};
-constexpr uint16_t LuggageRoom = 25;
 const std::string Extra = "CanvasSignInfo.CanvasRewardInfo", Chosen = "CanvasSignInfo.CanvasBottom";
 
 enum : uint32_t {
@@ -38,7 +38,7 @@ enum : uint32_t {
 
 // Whether the bag has space for the rewards. If not, tells the player.
 bool fits(const std::vector<Goods>& rewards, FormBase* screen) {
-    if (!GetMainPlayer()->IsBuilt(LuggageRoom)) return say(TextNeedsRoom), false;
+    if (!GetMainPlayer()->IsBuilt(Houses::LuggageRoom)) return say(TextNeedsRoom), false;
     std::vector<ItemInfo> items;
     for (const Goods& reward : rewards) items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
     return !CItemMgr::Instance()->CheckBunchItemsIsFull(items, screen);

@@ -1,5 +1,6 @@
 #include "Classes/UI/Town/BuildUpgradeAddTimeFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -19,7 +20,7 @@
 using namespace engine;
 
 namespace {
-constexpr uint16_t FirstHourglass = 16, LastHourglass = 20;
+constexpr uint16_t FirstHourglass = Hourglass5, LastHourglass = 20;
 enum : uint32_t { TextTitle = 34833, TextDone = 40097, TextLeft = 60314 };
 }  // namespace
 

@@ -8,6 +8,8 @@ using namespace guide;
 
 namespace {
 
+constexpr Guide CellarGuide{56}, CisternGuide{57};
+
 enum : uint32_t { TextCellarFull = 991518, TextLargerOne = 991519, TextCisternFull = 991521 };
 
 struct StoreGuide {
@@ -17,9 +19,9 @@ struct StoreGuide {
     bool (*isFull)(const Player& me);
 };
 constexpr StoreGuide stores[] = {
-    {Guide{56}, Houses::CoinCellar, TextCellarFull,
+    {CellarGuide, Houses::CoinCellar, TextCellarFull,
      [](const Player& me) { return me.GetMoney() >= me.GetMaxMoney(); }},
-    {Guide{57}, Houses::DewCistern, TextCisternFull,
+    {CisternGuide, Houses::DewCistern, TextCisternFull,
      [](const Player& me) { return me.GetCrystal() >= me.GetMaxCrystal(); }},
 };
 
