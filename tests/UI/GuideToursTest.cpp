@@ -31,6 +31,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/LastStep.h"
 
 using namespace engine;
 
@@ -197,11 +198,10 @@ struct Tour : FollowerTest {
             closeWindows();
         }
     }
-    // Checks that the guides have reached at least these steps, and were finished. A step that waits is
-    // skipped if its condition is met.
-    void expectSeen(const std::map<Guide, int>& guides) {
-        for (auto [guide, steps] : guides) {
-            EXPECT_GE(seen[guide], steps) << Guides::screenName(guide);
+    // Checks that the guides were followed to their last step, and finished.
+    void expectSeen(const std::vector<Guide>& guides) {
+        for (Guide guide : guides) {
+            EXPECT_GE(seen[guide], lastShownStep(guide)) << Guides::screenName(guide);
             EXPECT_TRUE(finished(guide)) << Guides::screenName(guide);
         }
     }
@@ -220,24 +220,10 @@ struct TourTest : Tour {
 
 TEST_F(TourTest, following_the_guides_shows_all_features) {
     follow();
-    expectSeen({{Guide::SevenDay, 2},
-                {Guide::BuildingPet, 5},
-                {Guide::BuildingConsortia, 5},
-                {Guide::JoinConsortia, 5},
-                {Guide::Goblin, 3},
-                {Guide::Racing, 24},
-                {Guide::DefensiveBattle, 7},
-                {Guide::HeroFate, 15},
-                {Guide::TeamDungeon, 7},
-                {Guide::HeroBattle, 7},
-                {Guide::WorldBoss, 2},
-                {Guide::League, 6},
-                {Guide::MultiPve, 2},
-                {Guide::HeroChampionship, 19},
-                {Guide::Best3Start, 3},
-                {Guide::Best3Team, 1},
-                {Guide::HeroTotem, 6},
-                {Guide::PetEgg, 14}});
+    expectSeen({Guide::SevenDay, Guide::BuildingPet, Guide::BuildingConsortia, Guide::JoinConsortia,
+                Guide::Goblin, Guide::Racing, Guide::DefensiveBattle, Guide::HeroFate, Guide::TeamDungeon,
+                Guide::HeroBattle, Guide::WorldBoss, Guide::League, Guide::MultiPve, Guide::HeroChampionship,
+                Guide::Best3Start, Guide::Best3Team, Guide::HeroTotem, Guide::PetEgg});
     EXPECT_EQ(playerRacing->defence.count, 1);  // the guide has placed a defender
     EXPECT_TRUE(server.count(Requests::DrawEgg) == 1 &&
                 server.count(Requests::LayEgg) == 1);  // one egg, in one nest
@@ -250,7 +236,7 @@ TEST_F(TourTest, following_the_guides_shows_all_features) {
     ASSERT_TRUE(until([&] { return opened->IsShow() && isShown(opened, "BottomCanvas.ExitBtn"); }));
     tap(opened, "BottomCanvas.ExitBtn");
     follow();
-    expectSeen({{Guide::Pet, 9}});
+    expectSeen({Guide::Pet});
     EXPECT_TRUE(player->GetPossessionHeroByPetId(player->GetPetList().begin()->first));
 }
 
@@ -261,12 +247,8 @@ struct LaterTourTest : Tour {
 
 TEST_F(LaterTourTest, following_the_guides_shows_the_last_features) {
     follow();
-    expectSeen({{Guide::BuildingTotem, 5},
-                {Guide::BuildingCamp, 5},
-                {Guide::CampDungeon, 6},
-                {Guide::CampActive, 9},
-                {Guide::SandTable, 7},
-                {Guide::TowerEvolution, 4}});
+    expectSeen({Guide::BuildingTotem, Guide::BuildingCamp, Guide::CampDungeon, Guide::CampActive,
+                Guide::SandTable, Guide::TowerEvolution});
 }
 
 TEST_F(LaterTourTest, guides_explain_awakening_and_verses) {
@@ -276,7 +258,7 @@ TEST_F(LaterTourTest, guides_explain_awakening_and_verses) {
     only(Guide::HeroPosy);
     HeroFrame::Instance()->ShowHeroPosy();
     follow();
-    expectSeen({{Guide::HeroAwake, 5}, {Guide::HeroPosy, 9}});
+    expectSeen({Guide::HeroAwake, Guide::HeroPosy});
 }
 
 TEST_F(LaterTourTest, awakening_a_hero_unlocks_heirlooms) {
@@ -307,7 +289,7 @@ TEST_F(TourTest, opening_the_egg_loft_starts_its_guide) {
     Screens::show("Pet_GashaponFrame");
     ASSERT_TRUE(until([&] { return running() && running()->guide() == Guide::PetEgg; }));
     follow();
-    expectSeen({{Guide::PetEgg, 11}});
+    expectSeen({Guide::PetEgg});
     EXPECT_GE(server.count(Requests::LayEgg), 1);  // an egg in a nest
 }
 
@@ -316,15 +298,13 @@ TEST_F(TourTest, guides_start_when_their_screen_opens) {
     struct Case {
         Guide guide;
         const char* screen;
-        int steps;
     };
-    for (const Case& c :
-         {Case{Guide::Training, "TrainingFrame", 3}, Case{Guide::HeroTower, "HeroTowerFrame", 2},
-          Case{Guide::HeroDevour, "HeroFrame", 11}, Case{Guide::HeroPromotion, "HeroFrame", 5}}) {
+    for (const Case& c : {Case{Guide::Training, "TrainingFrame"}, Case{Guide::HeroTower, "HeroTowerFrame"},
+                          Case{Guide::HeroDevour, "HeroFrame"}, Case{Guide::HeroPromotion, "HeroFrame"}}) {
         only(c.guide);
         Screens::show(c.screen, {.building = building});
         follow();
-        expectSeen({{c.guide, c.steps}});
+        expectSeen({c.guide});
     }
     EXPECT_EQ(player->GetSoldierLevel(1), 2);
 }
@@ -377,7 +357,7 @@ TEST_F(TourTest, a_guide_finds_another_hero_if_a_filter_hides_the_first) {
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroPromotion));
     EXPECT_TRUE(steps->IsRunning(Guide::HeroPromotion));
     follow();
-    expectSeen({{Guide::HeroPromotion, 5}});
+    expectSeen({Guide::HeroPromotion});
     EXPECT_EQ(server.count(Requests::PromoteHero), 1);  // the promotion was requested, too
 }
 
@@ -408,7 +388,7 @@ TEST_F(TourTest, a_step_with_a_signpost_accepts_a_tap_anywhere) {
     tap({30, 740});  // far from the post
     EXPECT_EQ(running()->step(), 3);
     follow();
-    expectSeen({{Guide::TeamDungeon, 7}});
+    expectSeen({Guide::TeamDungeon});
 }
 
 TEST_F(TourTest, the_guide_of_fates_ends_even_without_enough_keepsakes) {
@@ -416,7 +396,7 @@ TEST_F(TourTest, the_guide_of_fates_ends_even_without_enough_keepsakes) {
     player->SetHeroClip(0);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroFate));
     follow();
-    expectSeen({{Guide::HeroFate, 15}});
+    expectSeen({Guide::HeroFate});
 }
 
 TEST_F(TourTest, strong_players_skip_guides_for_beginners) {

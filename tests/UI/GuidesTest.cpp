@@ -35,6 +35,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/LastStep.h"
 
 using namespace engine;
 
@@ -435,49 +436,49 @@ TEST_F(LaterGuidesTest, the_guide_of_the_notice_board_returns_the_camera_to_the_
 TEST_F(LaterGuidesTest, tapping_where_guides_point_finishes_them) {
     struct Case {
         Guide guide;
-        int steps;
         const char* screen = nullptr;  // the screen that starts the guide
+        int skipped = 0;               // steps at its end that the player doesn't need now
     };
     const auto walkAll = [this](const std::vector<Case>& cases) {
         for (const Case& c : cases) {
             while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
             player->SetBattlePower(9'000);  // earlier guides have changed it
             if (c.screen) Screens::show(c.screen);
-            EXPECT_EQ(walk(c.guide), c.steps) << Guides::screenName(c.guide);
+            EXPECT_EQ(walk(c.guide), lastShownStep(c.guide) - c.skipped) << Guides::screenName(c.guide);
         }
     };
-    // The guide of the Notice Board has one more step if a reward waits there.
+    // The last step of the Notice Board's guide is shown only if a reward waits there.
     Screens::show("RewardTaskFrame");
     frame(40);
     const auto* collect =
         control<D_Control>(Screens::get("RewardTaskFrame"), "CanvasMain_1.InfoCanvs.GetCanvas");
     const bool rewardWaits = collect->IsVisibleEx() && collect->IsTouchEnable();
-    walkAll({{Guide::RewardTask, rewardWaits ? 8 : 7},
-             {Guide::SevenDay, 2},
-             {Guide::CampActive, 9},
-             {Guide::JoinConsortia, 5},
-             {Guide::HeroClip, 2, "HeroClipFrame"},
-             {Guide::Nobility, 3},
-             {Guide::HeroTopLevel, 8},
-             {Guide::Best3, 3, "Best3RacingFrame"}});
+    walkAll({{.guide = Guide::RewardTask, .skipped = !rewardWaits},
+             {Guide::SevenDay},
+             {Guide::CampActive},
+             {Guide::JoinConsortia},
+             {Guide::HeroClip, "HeroClipFrame"},
+             {Guide::Nobility},
+             {Guide::HeroTopLevel},
+             {Guide::Best3, "Best3RacingFrame"}});
     // Removes two buildings, so that their guides can start.
     for (uint16_t house : {Houses::Smithy, Houses::CarvedPost})
         player->DestroyBuilding(player->GetBuildingByBaseId(house)->GetID());
-    walkAll({{Guide::SoulArms, 4}, {Guide::BuildingTotem, 5}});
+    walkAll({{Guide::SoulArms}, {Guide::BuildingTotem}});
     // This guide leads to the Sand Table, which is a game state of its own.
     GetPuzzlePlayer()->SetExp(0);
-    walkAll({{Guide::SandTable, 7}});
+    walkAll({{Guide::SandTable}});
     game->SetGameState(StateMainCity);
 
     constexpr int32_t club = 1;
     RequestJoinConsortia(club);
     ASSERT_TRUE(until([] { return Guild::record().guildId == club; }));
-    walkAll({{Guide::ConsortiaActivity, 6},
-             {Guide::ConsortiaBoss, 1, "ConsortiaBossFrame"},
-             {Guide::MyConsortia, 3, "MyConsortiaFrame"}});
+    walkAll({{Guide::ConsortiaActivity},
+             {Guide::ConsortiaBoss, "ConsortiaBossFrame"},
+             {Guide::MyConsortia, "MyConsortiaFrame"}});
     ASSERT_TRUE(Shortcuts::go(From::House, BtnGuildDomain));
     ASSERT_TRUE(until([this] { return game->GetState() == StateGuildDomain; }));
-    walkAll({{Guide::ConsortiaBuff, 1, "ConsortiaResearchFrame"}});
+    walkAll({{Guide::ConsortiaBuff, "ConsortiaResearchFrame"}});
 }
 
 TEST_F(LaterGuidesTest, strong_players_see_no_guides_for_beginners) {

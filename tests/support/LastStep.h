@@ -1,0 +1,16 @@
+// How far a guide goes, for tests that follow it.
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "Classes/Logic/Guide/Guides.h"
+#include "Classes/UI/Guide/IGuideFrame.h"
+
+// Returns the number of the last step that shows something. Later ones only act.
+inline int lastShownStep(Guide guide) {
+    const std::vector<GuideStep>& steps = Guides::get(guide)->steps();
+    const auto last = std::find_if(steps.rbegin(), steps.rend(),
+                                   [](const GuideStep& step) { return step.text || step.target; });
+    return int(steps.rend() - last);
+}
