@@ -279,37 +279,46 @@ void PropRoomFrame::_showMagicInfo(int spell) {
     top->SetText("LabelName", nameOf(spell));
     top->SetText("LabelLvl", levelTextApart(level));
     top->SetPicture("CanvasItem.IconImg", row->ImageIcon);
+    showValues(*row, *now, next ? *next : *now);
+    setText("CanvasInfo.ContentCanvs.ContentLabel", uint32_t(now->TextId));
+    showRefining(*row, *now, !next);
+    show("CanvasInfo");
+    show("BackImg");
+    show("CanvasMain", false);
+    Update(0);
+}
+
+void PropRoomFrame::showValues(const T_MagicInfo& row, const T_MagicLvlInfo& now,
+                               const T_MagicLvlInfo& next) {
     m_values->RemoveAll();
-    const T_MagicLvlInfo& then = next ? *next : *now;
-    for (int32_t type : row->Display) {
+    for (int32_t type : row.Display) {
         if (type == Invincible)
-            addValueRow(m_values, TextInvincible, gain(now->Invincible, then.Invincible, false));
+            addValueRow(m_values, TextInvincible, gain(now.Invincible, next.Invincible, false));
         for (const Value& value : values)
             if (value.type == type)
                 addValueRow(m_values, value.caption,
-                            value.whole ? gain(float(now->*value.whole), float(then.*value.whole), false)
-                                        : gain(now->*value.part, then.*value.part, true));
+                            value.whole ? gain(float(now.*value.whole), float(next.*value.whole), false)
+                                        : gain(now.*value.part, next.*value.part, true));
     }
-    setText("CanvasInfo.ContentCanvs.ContentLabel", uint32_t(now->TextId));
+}
 
-    auto* learn = top->Find<D_Canvas>("CanvasUpgrade");
-    const bool refines = spells().refining() == spell;
-    const bool can = !refines && next && now->UpgradeTime > 0 && kitchenLevel() >= row->BuildLevel;
+// Shows the button to refine the spell that is shown, or to finish it.
+void PropRoomFrame::showRefining(const T_MagicInfo& row, const T_MagicLvlInfo& now, bool isHighest) {
+    auto* learn = get<D_Canvas>("CanvasInfo.CanvsTop.CanvasUpgrade");
+    const bool refines = spells().refining() == m_spell;
+    const bool can = !refines && !isHighest && now.UpgradeTime > 0 && kitchenLevel() >= row.BuildLevel;
     learn->Show("UpgradeBtn", can);
     // Only one spell can be refined at a time. While another spell is being refined, a tap offers to finish
     // that spell.
     learn->Find<D_Image>("UpgradeBtn.ImgBkg")->SetGray(spells().refining() >= 0);
     learn->Show("FinishBtn", refines);
     learn->Show("TimeLabelTip", can || refines);
-    learn->Show("TimeLabel", can || refines || !next);
-    learn->SetText("TimeLabel", next ? FormateTime(now->UpgradeTime, FormateSeconds) : GetTextInfo(TextTop));
-    learn->SetText("UpgradeBtn.NumLabel", std::to_string(now->UpgradeGold));
+    learn->Show("TimeLabel", can || refines || isHighest);
+    learn->SetText("TimeLabel",
+                   isHighest ? GetTextInfo(TextTop) : FormateTime(now.UpgradeTime, FormateSeconds));
+    learn->SetText("UpgradeBtn.NumLabel", std::to_string(now.UpgradeGold));
     learn->Find<D_Label>("UpgradeBtn.NumLabel")
-        ->SetColor(player().GetMoney() < now->UpgradeGold ? Red : White);
-    show("CanvasInfo");
-    show("BackImg");
-    show("CanvasMain", false);
-    Update(0);
+        ->SetColor(player().GetMoney() < now.UpgradeGold ? Red : White);
 }
 
 void PropRoomFrame::upgrade() {

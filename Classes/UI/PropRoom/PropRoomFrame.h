@@ -8,6 +8,8 @@
 class Building;
 class D_ListBox;
 struct T_BuildLvlInfo;
+struct T_MagicInfo;
+struct T_MagicLvlInfo;
 
 class PropRoomFrame : public FormBase, public Refreshable {
 public:
@@ -32,6 +34,8 @@ private:
     void _initMagicList();
     void _initCompleteMagic();
     void _showMagicInfo(int spell);
+    void showValues(const T_MagicInfo& row, const T_MagicLvlInfo& now, const T_MagicLvlInfo& next);
+    void showRefining(const T_MagicInfo& row, const T_MagicLvlInfo& now, bool isHighest);
     void _showMagicMain();
     void buy(int spell);
     void sell(int spell);

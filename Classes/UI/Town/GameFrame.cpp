@@ -122,6 +122,14 @@ void GameFrame::open(const std::string& path, const std::string& screen, int tab
     act(path, [=, this] { UnExpandAll(), Screens::show(screen, {.tab = tab}); });
 }
 
+void GameFrame::openNamed(const std::string& path, const std::string& screen, int tab) {
+    act(path, [=, this] {
+        if (!GetMainPlayer()->CheckName()) return;
+        UnExpandAll();
+        Screens::show(screen, {.tab = tab});
+    });
+}
+
 void GameFrame::_clickEvt(D_Control* control) {
     if (auto action = m_actions.find(control); action != m_actions.end()) Action(action->second)();
 }
@@ -130,6 +138,20 @@ void GameFrame::_barClickEvt(D_Control* button) { m_bar.click(button->getTag());
 
 void GameFrame::_initUI() {
     PlayerInfoFrame::_initUI();
+    initPanel();
+    initCorners();
+    initMenus();
+    m_bar.init();
+    D_Canvas* root = layout()->GetRoot();
+    // Uses the global scheduler, since schedules of the control end when the town closes.
+    Scheduler::schedule(bind(root, [root](float seconds) {
+        if (root->isEntered()) keepBarsClear(*root, seconds);
+    }));
+    hideBehindWindows(*root);
+}
+
+// The panel at the side, which unfolds.
+void GameFrame::initPanel() {
     find(m_panel, "HiddenBtnCanvas");
     find(m_panelToggle, "ShowHiddenBtn");
     m_panelY = m_panel->getPositionY();
@@ -141,14 +163,6 @@ void GameFrame::_initUI() {
         ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Houses::CallingBell));
         opens ? showPanel() : foldPanel();
     });
-
-    const auto named = [this](const char* screen, int tab = 0) {
-        return [=, this] {
-            if (!GetMainPlayer()->CheckName()) return;
-            UnExpandAll();
-            Screens::show(screen, {.tab = tab});
-        };
-    };
     // Opens the manual on a page where the player can get something.
     act("HiddenBtnCanvas.HeroManualCanvas", [this] {
         UnExpandAll();
@@ -159,7 +173,7 @@ void GameFrame::_initUI() {
                                           nullptr);
     });
     open("HiddenBtnCanvas.SettingsCanvas", "SettingFrame");
-    act("HiddenBtnCanvas.RankCanvas", named("RankFrame", RankFrame::Power));
+    openNamed("HiddenBtnCanvas.RankCanvas", "RankFrame", RankFrame::Power);
     open("HiddenBtnCanvas.AchievementsCanvas", "AchievementFrame");
     open("HiddenBtnCanvas.HelpCanvas", "HelpFrame");
     if (optional("HiddenBtnCanvas.EditHomeCanvas"))
@@ -169,13 +183,16 @@ void GameFrame::_initUI() {
             else
                 say(TextNeedsLamp);
         });
+}
 
+// The other icons and buttons that are always visible.
+void GameFrame::initCorners() {
     const auto shop = [this](int tab) {
         return [this, tab] { UnExpandAll(), ShopFrame::Instance()->Show(tab); };
     };
     act("CanvasShop.ShopCanvs", shop(ShopOverview));
     open("CanvasShop.EmailCanvas", "EmailFrame");
-    act("CanvasShop.RoomCanvas", named("InvitationNotifysFrame"));
+    openNamed("CanvasShop.RoomCanvas", "InvitationNotifysFrame");
     open("AttackCanvas.BagHouseBtnCanvas", "BagFrame");
     act("PlayerBaseInfo.CashCanvs", shop(ShopSparks));
     act("PlayerBaseInfo.CanvasResInfo.HonorCanvs", [] { InfoFrame::Instance()->Show(InfoHonour, nullptr); });
@@ -187,15 +204,6 @@ void GameFrame::_initUI() {
     });
     open("ForceCanvs.Image", "NobilityFrame");
     open("ForceCanvs.BkImg", "NobilityFrame");
-
-    initMenus();
-    m_bar.init();
-    D_Canvas* root = layout()->GetRoot();
-    // Uses the global scheduler, since schedules of the control end when the town closes.
-    Scheduler::schedule(bind(root, [root](float seconds) {
-        if (root->isEntered()) keepBarsClear(*root, seconds);
-    }));
-    hideBehindWindows(*root);
 }
 
 void GameFrame::_setText() {

@@ -77,10 +77,14 @@ private:
     // Sets the action of a control. `open` sets an action that closes the side panels, then opens a screen.
     void act(const std::string& path, Action action);
     void open(const std::string& path, const std::string& screen, int tab = 0);
+    void openNamed(const std::string& path, const std::string& screen,
+                   int tab = 0);  // needs a player with a name
     void _clickEvt(D_Control* control);
     void _barClickEvt(D_Control* button);
     bool mayOpenMenu(D_Control*);
 
+    void initPanel();
+    void initCorners();
     void initMenus();
     void attackMenu();
     void heroMenu();
