@@ -63,6 +63,8 @@ private:
         std::vector<GameObject*> objects;
     };
     void initRoom();
+    void drawHero(Drawn& drawn, const Building& porch, int id, const TeamDefendBuilding::PorchHero& entry,
+                  const TeamDefendPet& pet);
     void forgetDrawn();
     void showHeads();
     void select(int64_t userId);

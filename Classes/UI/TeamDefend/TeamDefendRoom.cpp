@@ -92,6 +92,22 @@ void TeamDefendFrame::forgetDrawn() {
     m_selected = 0;
 }
 
+// Draws the hero of a member's porch, and his pet.
+void TeamDefendFrame::drawHero(Drawn& drawn, const Building& porch, int id,
+                               const TeamDefendBuilding::PorchHero& entry, const TeamDefendPet& pet) {
+    if (!entry.id) return;
+    HeroSpec spec{.kind = entry.kind, .id = id, .level = entry.level};
+    if (pet.hero == entry.id)
+        spec.pet = {.kind = pet.kind, .id = pet.kind, .level = pet.level, .skillExp = pet.skillExp};
+    Hero* hero = spec.make();
+    if (!hero) return;
+    for (Hero* figure : {hero, hero->companion}) {
+        if (!figure) continue;
+        drawn.objects.push_back(figure);
+        post(*ground(), drawn.area, figure, porch);
+    }
+}
+
 void TeamDefendFrame::DrawMember(int64_t userId) {
     ForgetMember(userId);
     const TeamDefendPlayerInfo* member = rooms().member(userId);
@@ -113,20 +129,10 @@ void TeamDefendFrame::DrawMember(int64_t userId) {
         const bool fits = scene->AddBuilding(member->area, building);
         if (fits) drawn.objects.push_back(building);
         if (building->isA(HouseKind::HeroPorch) && porch < std::size(layout.porches)) {
-            const TeamDefendBuilding::PorchHero& entry = layout.porches[porch];
-            const TeamDefendPet& pet = member->helpers.pets[porch++];
-            HeroSpec spec{.kind = entry.kind, .id = int32_t(porch), .level = entry.level};
-            if (pet.hero == entry.id)
-                spec.pet = {.kind = pet.kind, .id = pet.kind, .level = pet.level, .skillExp = pet.skillExp};
-            Hero* hero = fits && entry.id ? spec.make() : nullptr;
-            if (hero) {
-                drawn.objects.push_back(hero);
-                post(*scene, member->area, hero, *building);
-                if (hero->companion) {
-                    drawn.objects.push_back(hero->companion);
-                    post(*scene, member->area, hero->companion, *building);
-                }
-            }
+            const size_t place = porch++;
+            if (fits)
+                drawHero(drawn, *building, int(place) + 1, layout.porches[place],
+                         member->helpers.pets[place]);
         } else if (building->takesCrew() && tower < std::size(layout.towers)) {
             const TeamDefendBuilding::Crew& crew = layout.towers[tower++];
             if (fits) scene->SetAdvancedStatus(building, {crew.levels[0], crew.levels[1], crew.levels[2]});
