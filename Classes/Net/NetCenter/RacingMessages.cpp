@@ -20,6 +20,8 @@ void RequestRacingBattle(int64_t enemy) {
     sendOnce(m, {.alone = true});
 }
 
+void RequestRacingStart() { send(request(1762)); }
+
 void RequestRacingBattleEnd(char result) {
     auto m = request<MSG_REQUEST_NEW_RACING_BATTLE_END>();
     m.result = result;

@@ -186,7 +186,7 @@ void ArenaFrame::begin() {
     savePlaces();
     // Practice and races against friends begin without a request.
     if (m_practice || isFriend()) return m_course.enter(Fights);
-    send(request(1762));
+    RequestRacingStart();
 }
 
 void ArenaFrame::RespRacingBegin() {
