@@ -43,11 +43,13 @@ static_assert(sizeof(MSG_REQUEST_UPGRADERUNES) == 16);
 bool RequestUpgradeRunes(uint32_t rune, int count);
 
 struct MSG_RESP_INLAYHEROPOSY {
+    enum Result : int32_t { Done = 0, BagIsFull = 1 };
+
     Head<MSG_RESP_INLAYHEROPOSY, 1530> head;
-    int32_t operation, hero;
+    int32_t operation, hero;  // `operation`: an `E_InlayOperation`
     uint16_t item, spare;
     int32_t position;  // from 1
-    int32_t result;    // 1: no room in the bag
+    int32_t result;
 };
 
 struct MSG_RESP_MELTINGHEROPOSY {

@@ -144,10 +144,8 @@ void PetFrame::showPractice() {
     auto* button = m_base->Find<D_Canvas>("UpgradeCanvs");
     button->setVisible(pet);
     if (!pet) return;
-    const int cap = _getPetMaxSkillLvl(*pet), top = PetSkillLevels();
-    const bool can = pet->GetSkillLvl() < std::min(cap, top);
-    button->Find<D_Image>("BkgImg")->SetGray(!can);
-    button->setTag(can ? 0 : pet->GetSkillLvl() < top ? cap : -1);
+    const int highest = std::min(_getPetMaxSkillLvl(*pet), PetSkillLevels());
+    button->Find<D_Image>("BkgImg")->SetGray(pet->GetSkillLvl() >= highest);
 }
 
 void PetFrame::practiceClick() {
@@ -180,11 +178,9 @@ void PetFrame::askUpgrade() {
     page->SetText("AddNum", formatText("%d%%", int(share->H_Additional)));
     page->Show("AddNumAdd", better > 0);
     page->SetText("AddNumAdd", formatText("+%d%%", better));
-    const bool poor = player().GetCrystal() < row->Mana;
     auto* price = page->Find<D_Label>("CrystalCanvas.Label");
     price->SetText(std::to_string(row->Mana));
-    price->SetColor(poor ? Red : White);
-    page->Find("ComfirmBtn")->setTag(poor ? row->Mana : 0);
+    price->SetColor(player().GetCrystal() < row->Mana ? Red : White);
     page->SetText("CardCanvas.Label", timesText(row->cards + (pet->GetLvl() == 1)));
     page->SetPicture("CardCanvas.Image", now.Icon_s);
     m_upgradePop.show();

@@ -241,9 +241,6 @@ void PetLessons::showLesson() {
         petTables().GetPetSkillLevel(m_pet, pet->GetSkillExp() + uint32_t(more)), _getPetMaxSkillLvl(*pet));
     const int levels = reached - pet->GetSkillLvl();
     m_lesson->SetText("SkillLvlAdd", levels > 0 ? formatText("+%d", levels) : "");
-    // Experience beyond the last level that the pet can reach now is lost.
-    m_lesson->Find("ProCreateAdd")->setTag(more <= experienceToCap());
-
     m_lesson->Enable("UpgradeCanvs", taken > 0 && pet->GetSkillLvl() < PetSkillLevels());
     m_lesson->Enable("QuickAddCanvs", taken < m_chosen.slots.size() && left > 0);
 }

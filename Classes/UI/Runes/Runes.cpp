@@ -22,17 +22,16 @@ ComposeHeroPosyFrame& workshop() { return *ComposeHeroPosyFrame::Instance(); }
 
 void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     constexpr uint32_t noRoom = 42058, nowLines = 44426, nowRune = 44425;
-    enum { Inlaid, Removed, Replaced };
     Hero* hero = ownHero(uint32_t(m.hero));
     if (!hero) return;
-    if (m.result == 1) return say(noRoom);
+    if (m.result == m.BagIsFull) return say(noRoom);
     if (m.position < 1 || m.position > 4) return;
     const int before = hero->HasPosys();
-    if (m.operation == Removed)
+    if (m.operation == InlayRemove)
         hero->UnInlayPosyId(uint8_t(m.position - 1));
     else
         hero->InlayPosyId(uint8_t(m.position - 1), m.item);
-    if (m.operation == Replaced && before && before != hero->HasPosys())
+    if (m.operation == InlayInPlace && before && before != hero->HasPosys())
         say(before == RuneWritten ? nowLines : nowRune);
     HeroFrame::Instance()->RespInlayHeroPosy(m);
 }
