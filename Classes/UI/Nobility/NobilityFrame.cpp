@@ -125,12 +125,26 @@ void NobilityFrame::showRanks() {
 }
 
 void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
-    const int index = rank.index;
     showTitle(row, rank);
     auto* power = row->Find<D_Label>("LabelPower");
     power->SetText(std::to_string(rank.Might));
     const bool tooMuch = int64_t(GetMainPlayer()->GetBattlePower()) < rank.Might;
     power->SetColor(tooMuch ? Red : Green);
+    showBonuses(row, rank);
+    onIcon(row, "DailyRewardCanvas",
+           [index = rank.index] { NobilityInfoPopFrame::Instance()->ShowDailyRewrd(index); });
+    const float x = showFeatures(row, rank);
+    row->Show("GiftCanvas", !rank.package.empty());
+    if (!rank.package.empty()) showGift(row, rank, x);
+}
+
+void NobilityFrame::onIcon(D_Canvas* row, const std::string& canvas, std::function<void()> tapped) {
+    D_Control* icon = row->Find(canvas + ".Icon");
+    icon->RemoveAllEvent();
+    onTap(icon, this, std::move(tapped));
+}
+
+void NobilityFrame::showBonuses(D_Canvas* row, const T_NobilityInfo& rank) {
     row->SetText("PressPowerCanvas.Num", formatText("%d%%", rank.Num));
     row->SetText("GobinCanvas.Num", formatText("%d%%", rank.GoblinAdd));
     for (auto [icon, kind] :
@@ -138,14 +152,9 @@ void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
         row->Find(icon)->setTag(kind);
         onClick(row->Find(icon), &NobilityFrame::_IconClick);
     }
-    const auto onIcon = [&](const std::string& canvas, std::function<void()> tapped) {
-        D_Control* icon = row->Find(canvas + ".Icon");
-        icon->RemoveAllEvent();
-        onTap(icon, this, std::move(tapped));
-    };
-    NobilityInfoPopFrame* details = NobilityInfoPopFrame::Instance();
-    onIcon("DailyRewardCanvas", [=] { details->ShowDailyRewrd(index); });
+}
 
+float NobilityFrame::showFeatures(D_Canvas* row, const T_NobilityInfo& rank) {
     float x = row->Find("FeatureCanvas1")->getPosition().x;
     const float gap = uiScaled(32);
     for (size_t k = 0; k < 2; ++k) {
@@ -153,15 +162,19 @@ void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
         row->Show(canvas, k < rank.features.size());
         if (k >= rank.features.size()) continue;
         row->SetPicture(canvas + ".Icon", rank.features[k].ComIcon);
-        onIcon(canvas, [=] { details->ShowFeatureIntro(index, int(k)); });
+        onIcon(row, canvas, [=, index = rank.index] {
+            NobilityInfoPopFrame::Instance()->ShowFeatureIntro(index, int(k));
+        });
         x += onwards(row->Find(canvas)->getContentSize().width + gap);
     }
+    return x;
+}
 
+void NobilityFrame::showGift(D_Canvas* row, const T_NobilityInfo& rank, float x) {
+    const int index = rank.index;
     D_Control* gift = row->Find("GiftCanvas");
-    gift->setVisible(!rank.package.empty());
-    if (rank.package.empty()) return;
     gift->setPosition(x, gift->getPosition().y);
-    onIcon("GiftCanvas", [=] { details->ShowGift(index); });
+    onIcon(row, "GiftCanvas", [=] { NobilityInfoPopFrame::Instance()->ShowGift(index); });
     const bool bought = Player_Power::Instance()->IsNobilityGiftPurchased(index);
     row->Show("GiftCanvas.Check", bought);
     Effects& glow = m_gifts[index];

@@ -28,6 +28,11 @@ private:
     void showHeader();
     void showRanks();
     void showRank(D_Canvas* row, const T_NobilityInfo& rank);
+    void showBonuses(D_Canvas* row, const T_NobilityInfo& rank);
+    // Returns the place after the last feature.
+    float showFeatures(D_Canvas* row, const T_NobilityInfo& rank);
+    void showGift(D_Canvas* row, const T_NobilityInfo& rank, float x);
+    void onIcon(D_Canvas* row, const std::string& canvas, std::function<void()> tapped);
     void takeDailyBox();
 
     D_ListBox* m_ranks = nullptr;

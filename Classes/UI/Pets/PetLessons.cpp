@@ -201,31 +201,51 @@ void PetLessons::quickAdd() {
 void PetLessons::showLesson() {
     const Hero* pet = this->pet();
     if (!pet || !m_page->isVisible()) return;
-    size_t taken = m_fromBooks ? m_books.chosen().size() : 0, left = 0;
+    const size_t teachers = showDesk(), others = greyChosenTeachers();
+    const size_t taken = teachers + (m_fromBooks ? m_books.chosen().size() : 0);
+    showSkill(*pet);
+    showExperience(*pet);
+    m_lesson->Enable("UpgradeCanvs", taken > 0 && pet->GetSkillLvl() < PetSkillLevels());
+    m_lesson->Enable("QuickAddCanvs", taken < m_chosen.slots.size() && others > 0);
+}
+
+size_t PetLessons::showDesk() {
+    size_t teachers = 0;
     for (int i = 0; i < m_desk->Count(); ++i) {
         auto* cell = m_desk->Data(i)->Find<D_Canvas>("ItemCanvs");
         const Hero* teacher = ownHero(m_chosen.slots[size_t(i)]);
         cell->setTag(teacher ? teacher->GetID() : 0);
         cell->Show("HeroCanvs", teacher);
         if (teacher) showHeroHead(cell->Find<D_Canvas>("HeroCanvs"), *teacher);
-        taken += teacher != nullptr;
+        teachers += teacher != nullptr;
     }
+    return teachers;
+}
+
+size_t PetLessons::greyChosenTeachers() {
+    size_t others = 0;
     for (int i = 0; i < m_teachers->Count(); ++i) {
         auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
         const bool chosen = m_chosen.has(uint32_t(cell->getTag()));
         cell->SetGray(chosen);
-        left += !chosen;
+        others += !chosen;
     }
+    return others;
+}
 
-    const T_HeroInfo& kind = *pet->GetHeroInfo();
+void PetLessons::showSkill(const Hero& pet) {
+    const T_HeroInfo& kind = *pet.GetHeroInfo();
     auto* face = m_lesson->Find<D_Canvas>("PetCanvs");
     face->SetPicture("Bk", petPicture("ui/res/Pet/add_item_ico_%d.png", kind));
     face->SetPicture("Icon", kind.Icon_s);
-    face->SetText("Lvl", levelText(pet->GetLvl()));
+    face->SetText("Lvl", levelText(pet.GetLvl()));
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind.Skill1), uint8_t(m_shown.level));
     m_lesson->SetText("SkillName", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_lesson->SetText("SkillLvl", levelTextApart(m_shown.level));
+}
 
+// Shows the experience that the pet has, and what it would learn now.
+void PetLessons::showExperience(const Hero& pet) {
     const int more = pending();
     const auto fill = [&](const char* name, int value) {
         auto* bar = m_lesson->Find<D_Progress>(name);
@@ -237,12 +257,10 @@ void PetLessons::showLesson() {
     m_lesson->SetText("ExpNumLabel", formatText("%d/%d", m_shown.bar.value + more, m_shown.bar.maximum));
     m_lesson->Show("ExpAddNumLabel", more > 0);
     m_lesson->SetText("ExpAddNumLabel", formatText("+%d", more));
-    const int reached = std::min<int>(
-        petTables().GetPetSkillLevel(m_pet, pet->GetSkillExp() + uint32_t(more)), _getPetMaxSkillLvl(*pet));
-    const int levels = reached - pet->GetSkillLvl();
+    const int reached = std::min<int>(petTables().GetPetSkillLevel(m_pet, pet.GetSkillExp() + uint32_t(more)),
+                                      _getPetMaxSkillLvl(pet));
+    const int levels = reached - pet.GetSkillLvl();
     m_lesson->SetText("SkillLvlAdd", levels > 0 ? formatText("+%d", levels) : "");
-    m_lesson->Enable("UpgradeCanvs", taken > 0 && pet->GetSkillLvl() < PetSkillLevels());
-    m_lesson->Enable("QuickAddCanvs", taken < m_chosen.slots.size() && left > 0);
 }
 
 void PetLessons::update() {

@@ -41,6 +41,11 @@ private:
     int experienceToCap() const;  // until the highest skill level that the pet can reach at its own level
     void sayFull() const;
     void showLesson();
+    // Each returns how many heroes it has counted: those who teach, and those who still could.
+    size_t showDesk();
+    size_t greyChosenTeachers();
+    void showSkill(const Hero& pet);
+    void showExperience(const Hero& pet);
     void askAndTeach();
 
     FormBase* m_frame = nullptr;

@@ -88,10 +88,11 @@ const std::vector<SevenDayVecInfo>& tasksOf(int day) {
 std::vector<const SevenDayVecInfo*> SortDayItemComplete(int day) {
     const auto rank = [](const SevenDayVecInfo* task) {
         const AchievementTask* state = stateOf(*task);
-        const int group = !state || !state->finished ? 1 + (powerFor(task->KindID) > 0)
-                          : state->taken             ? 3
-                                                     : 0;
-        return std::pair(group, group == 3 ? 0 : task->KindID);
+        enum { WithReward, Possible, NeedsPower, Finished };
+        const int group = !state || !state->finished ? powerFor(task->KindID) > 0 ? NeedsPower : Possible
+                          : state->taken             ? Finished
+                                                     : WithReward;
+        return std::pair(group, group == Finished ? 0 : task->KindID);
     };
     std::vector<const SevenDayVecInfo*> tasks;
     for (const SevenDayVecInfo& task : tasksOf(day)) tasks.push_back(&task);

@@ -134,10 +134,11 @@ void SoulArmsDevourFrame::showPoints() {
 
 // Explains one of the sources of whetstones.
 void SoulArmsDevourFrame::explain(int image) {
+    enum { FromBooks = 1, EveryDay = 3 };
     const std::string text = GetTextInfo(TextTips + uint32_t(image) - 1);
-    setText("CanvasTip.Label", image == 1   ? formatText(text, int(rules().Exp))
-                               : image == 3 ? formatText(text, amountText(rules().Daygive).c_str())
-                                            : text);
+    setText("CanvasTip.Label", image == FromBooks  ? formatText(text, int(rules().Exp))
+                               : image == EveryDay ? formatText(text, amountText(rules().Daygive).c_str())
+                                                   : text);
     m_tip.show();
 }
 

@@ -30,6 +30,7 @@ constexpr const char* rewardPictures[] = {"ui/res/cash_cangray.png", "ui/res/red
                                           "ui/res/blueCrystal.png", "ui/res/main/main_honor.png",
                                           "ui/res/hero_clip.png"};
 
+// Achievements that other editions have.
 bool isWithoutStars(int task) { return task == 29 || task == 30 || task == 55 || task == 56; }
 
 struct Entry {
@@ -56,8 +57,9 @@ bool hasReward(const std::vector<Entry>& entries) {
 // Sorts tasks: those with a reward first, finished ones last.
 void sort(std::vector<Entry>& entries) {
     const auto rank = [](const Entry& entry) {
-        const int group = entry.state->isClaimable() ? 0 : entry.state->isDone() ? 2 : 1;
-        return std::pair(group, group == 2 ? 0 : entry.task->KindID);
+        enum { WithReward, Open, Finished };
+        const int group = entry.state->isClaimable() ? WithReward : entry.state->isDone() ? Finished : Open;
+        return std::pair(group, group == Finished ? 0 : entry.task->KindID);
     };
     std::stable_sort(entries.begin(), entries.end(),
                      [&](const Entry& a, const Entry& b) { return rank(a) < rank(b); });

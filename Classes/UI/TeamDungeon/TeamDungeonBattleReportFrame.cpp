@@ -82,6 +82,32 @@ void TeamDungeonBattleReportFrame::showResult() {
     const bool first = m_result.isFirst == 1, won = m_result.won, boxes = won && !first;
     m_claimed = m_mayExit = m_opened = false;
     m_secondsLeft = boxes ? WaitsForHim : 0;
+    showCourse();
+    BattleFinale::Ending ending{.won = won, .light = BattleFinale::GuardLight};
+    if (won) ending.word = GetTextInfo(TextWon);
+    BattleFinale::show(m_effects, get<D_Canvas>("EffectCanvas"), ending, true);
+    for (int i = 0; i < Boxes; ++i) {
+        show(box(i), boxes);
+        showBox(i, false, nullptr);
+    }
+    show("Pick", boxes);
+    setText("Pick.LabelTime", secondsText(int(m_secondsLeft)));
+    show("Pane.RewardCanvas", won);
+    show("Pane.RewardCanvas.FirstRewardCanvas", first && stage);
+    if (first && stage) showFirstReward(stage->firstReward);
+    show("ButtonCa.ExitBtn", !boxes);
+    show("ButtonCa.DoubleBtn", false);
+    setText("ButtonCa.ExitBtn.Label", won ? Texts::Take : Texts::Leave);
+    get("ButtonCa.ExitBtn.Bkg")
+        ->SetBackground(ImgFile, won ? "ui/base/button.png" : "ui/base/button_danger.png");
+    setText("ButtonCa.DoubleBtn.NumLabel", std::to_string(stage ? stage->DoubleCash : 0));
+    // The buttons take the place of the hint to choose a box.
+    BattleFinale::gather(get<D_Canvas>("EffectCanvas"), get<D_Canvas>("Pane"),
+                         {get("Pick"), get("ButtonCa")});
+    PlayFestivalItemEffect(get("Pane.RewardCanvas"));
+}
+
+void TeamDungeonBattleReportFrame::showCourse() {
     if (m_kind == ReportDefend) {
         const auto held = int64_t(SceneBattleInterface::Instance()->GetBattleTimeMS() / 1'000);
         setText("Pane.TipLabel",
@@ -95,33 +121,12 @@ void TeamDungeonBattleReportFrame::showResult() {
     showLoot(get<D_Canvas>("Pane.Loot.Crystal"), home.crystal, left.crystal);
     centerRewards(get<D_Canvas>("Pane.Loot"));
     show("Pane.Loot", home.money || home.crystal || left.money || left.crystal);
-    BattleFinale::Ending ending{.won = won, .light = BattleFinale::GuardLight};
-    if (won) ending.word = GetTextInfo(TextWon);
-    BattleFinale::show(m_effects, get<D_Canvas>("EffectCanvas"), ending, true);
-    for (int i = 0; i < Boxes; ++i) {
-        show(box(i), boxes);
-        showBox(i, false, nullptr);
-    }
-    show("Pick", boxes);
-    setText("Pick.LabelTime", secondsText(int(m_secondsLeft)));
-    show("Pane.RewardCanvas", won);
-    show("Pane.RewardCanvas.FirstRewardCanvas", first && stage);
-    if (first && stage) {
-        enum { AnItem = 0, AHero = 1 };
-        const Goods& reward = stage->firstReward;
-        showReward(get<D_Canvas>("Pane.RewardCanvas.FirstRewardCanvas.CanvasItem"),
-                   {reward.type == AHero ? RewardHeroSoul : RewardItem, reward.id, reward.amount}, this);
-    }
-    show("ButtonCa.ExitBtn", !boxes);
-    show("ButtonCa.DoubleBtn", false);
-    setText("ButtonCa.ExitBtn.Label", won ? Texts::Take : Texts::Leave);
-    get("ButtonCa.ExitBtn.Bkg")
-        ->SetBackground(ImgFile, won ? "ui/base/button.png" : "ui/base/button_danger.png");
-    setText("ButtonCa.DoubleBtn.NumLabel", std::to_string(stage ? stage->DoubleCash : 0));
-    // The buttons take the place of the hint to choose a box.
-    BattleFinale::gather(get<D_Canvas>("EffectCanvas"), get<D_Canvas>("Pane"),
-                         {get("Pick"), get("ButtonCa")});
-    PlayFestivalItemEffect(get("Pane.RewardCanvas"));
+}
+
+void TeamDungeonBattleReportFrame::showFirstReward(const Goods& reward) {
+    enum { AnItem = 0, AHero = 1 };
+    showReward(get<D_Canvas>("Pane.RewardCanvas.FirstRewardCanvas.CanvasItem"),
+               {reward.type == AHero ? RewardHeroSoul : RewardItem, reward.id, reward.amount}, this);
 }
 
 void TeamDungeonBattleReportFrame::Update(float seconds) {

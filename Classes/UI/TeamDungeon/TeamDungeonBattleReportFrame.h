@@ -42,6 +42,8 @@ private:
     const TeamStage* stage() const;
     void showBoxes(E_ReportType kind);
     void showResult();
+    void showCourse();  // how long the team has held out, or how much it has destroyed, and its loot
+    void showFirstReward(const Goods& reward);
     void showBox(int box, bool open, const RoomPlayerReward* reward);
     void open(int box);
     void claim(bool second);

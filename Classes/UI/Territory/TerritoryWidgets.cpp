@@ -36,20 +36,26 @@ float coveredPart(float secondsLeft) {
 
 Ty_UI_Fort::Ty_UI_Fort(BaseFrame* frame, D_Canvas* place, const T_Ty_FortData& fort, int map)
     : m_fort(fort.id), m_isCamp(fort.type == T_Ty_FortData::Camp) {
-    constexpr const char* looks[] = {"CanvasFortCamp", "CanvasFort10", "CanvasFort30", "CanvasFort100"};
-    constexpr int counts[] = {0, 10, 30, 100};
-    const int look = std::clamp(fort.show, 1, 4) - 1;
+    struct Look {
+        const char *canvas, *picture;
+        float foot;  // its height above the lower edge, as a part of the picture
+    };
+    constexpr Look looks[] = {{"CanvasFortCamp", nullptr, 0.33f},
+                              {"CanvasFort10", "fort10", 0.38f},
+                              {"CanvasFort30", "fort30", 0.33f},
+                              {"CanvasFort100", "fort100", 0.4f}};
+    const Look& look = looks[std::clamp(fort.show, 1, int(std::size(looks))) - 1];
     m_canvas =
-        static_cast<D_Canvas*>(frame->get<D_Canvas>(std::string("NodeCanvas.") + looks[look])->Clone());
+        static_cast<D_Canvas*>(frame->get<D_Canvas>(std::string("NodeCanvas.") + look.canvas)->Clone());
     m_canvas->setVisible(true);
     m_canvas->SetTouchEnable(true);
     m_canvas->setTag(fort.id);
-    placeByFoot(m_canvas, {0.5f, look == 1 ? 0.38f : look == 3 ? 0.4f : 0.33f});
+    placeByFoot(m_canvas, {0.5f, look.foot});
     m_canvas->setPosition(scaled(fort.at));
     place->Append(m_canvas, formatText("%d_Fort", m_fort));
-    if (look)
+    if (look.picture)
         m_canvas->SetPicture("ImageFort",
-                             formatText("ui/res/territory/fort%d%s.png", counts[look], map == 2 ? "_2" : ""));
+                             formatText("ui/res/territory/%s%s.png", look.picture, map == 2 ? "_2" : ""));
 }
 
 void Ty_UI_Fort::refresh() {
