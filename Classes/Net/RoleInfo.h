@@ -12,6 +12,9 @@ struct HeroInvadeData {
 };
 static_assert(sizeof(HeroInvadeData) == 10);
 
+// What the servers record of the player's battles.
+enum RoleFlag : uint16_t { RecordsBattles = 2, ReplaysRaids = 4, ReplaysRaces = 8 };
+
 #pragma pack(push, 1)
 struct MSG_RESP_ROLEINFO {
     Head<MSG_RESP_ROLEINFO, 507> head;
@@ -29,7 +32,7 @@ struct MSG_RESP_ROLEINFO {
     uint32_t logoutTime;  // not used
     uint8_t spare88[4];
     uint16_t plunderScale;  // in 1/10,000: the part of another player's resources that can be robbed
-    uint16_t flags;         // 2: battles are recorded as videos; other bits aren't used
+    uint16_t flags;         // see `RoleFlag`
     uint8_t refuseGift;     // only in the partner's edition: whether the player refuses presents from friends
     uint8_t level;          // counts from 0
     uint8_t ban;            // 0: may play; otherwise banned, and above 1 the number of the reason

@@ -87,8 +87,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
         return;
     }
     m_role = role;
-    constexpr uint16_t recordsBattles = 0x2;
-    BattleHub::get().recordsVideos = role.flags & recordsBattles;
+    BattleHub::get().recordsVideos = role.flags & RecordsBattles;
     PlatformImpl::getInstance()->AdxChannelInfo(int(GetUserId()));
     PlatformImpl::getInstance()->SetUserDetails();
 

@@ -18,7 +18,6 @@ namespace {
 enum : uint32_t { TextHelp = 991512, TextGetStronger = 34829 };
 
 constexpr int HelpWasOpened = 179;  // the id of a task
-constexpr int HandToHelp = 1;       // the tip in the town that points to this screen
 
 // The two pages. `GrowthPage` has the same title as the second.
 enum Page { ThingsToDo, GetStronger };
@@ -55,7 +54,7 @@ void HelpFrame::_setText() {
 void HelpFrame::Show() {
     FormBase::Show();
     RequesCompleteActiveTask(HelpWasOpened);
-    if (GameFrame* city = GameFrame::Instance()) city->ClearTip(HandToHelp);
+    if (GameFrame* city = GameFrame::Instance()) city->ClearTip(GameFrame::HandToHelp);
     m_attempts.clear();
     turnTo(ThingsToDo);
     RequestBattleNum();

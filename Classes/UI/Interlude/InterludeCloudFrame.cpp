@@ -1,6 +1,7 @@
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 
 #include "Classes/Platform/base/Interlude.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/Widgets/D_UI.h"
 #include "engine/actions/Actions.h"
 
@@ -8,7 +9,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int AboveOtherScreens = 5, TouchedFirst = -3;
+constexpr int AboveOtherScreens = 5;
 constexpr const char* CloudPicture = "ui/res/interlude/cloud2.png";
 constexpr float FadeSeconds = 0.4f;
 constexpr uint8_t Thin = 60;
@@ -39,7 +40,7 @@ void InterludeCloudFrame::_initUI() {
     static_assert(std::size(places) == Groups);
     if (!m_pFrame) return;
     m_pFrame->ZOrder(AboveOtherScreens);
-    m_pFrame->SetEvtPriority(TouchedFirst);
+    m_pFrame->SetEvtPriority(AboveScreens);
     // Takes all touches, so that the map gets none.
     D_Canvas* all = nullptr;
     find(all, "FrameCanvas");

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/Platform/device/StageHub.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
@@ -29,7 +30,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int AboveOtherScreens = 5, TouchedFirst = -3;
+constexpr int AboveOtherScreens = 5;
 constexpr int Pictures = 6, MostDots = 4;
 constexpr float PictureSeconds = 0.15f, DotSeconds = 0.3f;
 constexpr float FadeInSeconds = 0.15f, FadeOutSeconds = 0.3f;
@@ -46,7 +47,7 @@ void InterludeFrame::_initUI() {
     BaseFrame::_initUI();
     if (m_pFrame) {
         m_pFrame->ZOrder(AboveOtherScreens);
-        m_pFrame->SetEvtPriority(TouchedFirst);
+        m_pFrame->SetEvtPriority(AboveScreens);
     }
     find(m_background, "BkImg");
     m_background->SetReleaseTexture(false);  // stays loaded, since the screen opens often and at once
@@ -143,8 +144,8 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
 
     // The delay of the button that leads back. Without `backSeconds` it appears only when no answer is
     // expected any more. Battles for two have an exit button of their own instead.
-    const bool seeks = m_type != InterludeBattle;
-    m_backDelay = backSeconds > 0 ? float(backSeconds) : seeks ? 0 : LostSeconds;
+    const bool coop = m_type != InterludeBattle;
+    m_backDelay = backSeconds > 0 ? float(backSeconds) : coop ? 0 : LostSeconds;
     m_backTime = 0;
     m_back->SetTouchEnable(false);
     m_back->setVisible(m_backDelay > 0);

@@ -10,6 +10,7 @@ class D_Image;
 class D_Label;
 class Hero;
 
+// `InterludeCoop` and `InterludeCoopWithExit`: before a battle for two. The second one has an exit from the start.
 enum InterludeFrameType { InterludeBattle = 0, InterludeCoop = 1, InterludeCoopWithExit = 2 };
 
 class InterludeFrame : public BaseFrame {
@@ -34,7 +35,7 @@ public:
     void SetTimeDown(float seconds);
     void UpdateMultiPveInfoTop(std::vector<const Hero*> heroes, int spell);
     void UpdateMultiPveInfoButtom(const std::string& name, std::vector<const Hero*> heroes);
-    void UpdateMultiPveMagic(bool upper, int spell);
+    void UpdateMultiPveMagic(bool upper, int spell);  // `upper`: the player's own spell
     void ShowMultiPveBackBtn();
     // Set by the room of two players: called when the time is up, and when the player leaves.
     std::function<void()> timeIsUp, leaveRoom;

@@ -17,20 +17,33 @@
 
 namespace {
 
-enum : uint32_t { TextForum = 34074, TextLampMaintenance = 34103, TextNotice = 36009 };
+enum : uint32_t {
+    TextUpdate = 9,
+    TextReconnect = 19,
+    TextLater = 20,
+    TextForum = 34074,
+    TextLampMaintenance = 34103,
+    TextNotice = 36009
+};
 
 constexpr int AboveOtherScreens = 10;
 
-// Title and buttons by E_AnnounceType: a single button, or two. 0 hides a button.
-struct Kind {
-    uint32_t title, only, first, second;
+// The texts of the title and of the buttons: a single one, or two. A button without a text is hidden.
+struct Caption {
+    uint32_t title = 0, only = 0, left = 0, right = 0;
 };
-constexpr Kind kinds[] = {{},
-                          {TextLampMaintenance, 0, TextForum, 19},
-                          {Texts::OneMoment, 0, 9, 20},
-                          {Texts::OneMoment, 9, 0, 0},
-                          {TextNotice, Texts::GotIt, 0, 0},
-                          {0, Texts::GotIt, 0, 0}};
+constexpr Caption captionOf(E_AnnounceType type) {
+    switch (type) {
+        case AnnounceNone: return {};
+        case AnnounceMaintenance:
+            return {.title = TextLampMaintenance, .left = TextForum, .right = TextReconnect};
+        case AnnounceUpdate: return {.title = Texts::OneMoment, .left = TextUpdate, .right = TextLater};
+        case AnnounceMustUpdate: return {.title = Texts::OneMoment, .only = TextUpdate};
+        case AnnounceBulletin: return {.title = TextNotice, .only = Texts::GotIt};
+        case AnnounceUntitled: return {.only = Texts::GotIt};
+    }
+    return {};
+}
 
 void label(D_Control* button, D_Label* text, uint32_t id) {
     button->setVisible(id != 0);
@@ -84,11 +97,11 @@ void AnnounceFrame::_initData() {
     get("FrameCanvs.FuncBtn_2.ImgBkg")
         ->SetBackground(ImgFile,
                         m_eType == AnnounceMaintenance ? "ui/base/button_quiet.png" : "ui/base/button.png");
-    const Kind& kind = kinds[m_eType];
-    m_pTitleLabel->SetText(kind.title ? GetTextInfo(kind.title) : "");
-    label(m_pFuncBtn, m_pFuncLabel, kind.only);
-    label(m_pFuncBtn2, m_pFuncLabel2, kind.first);
-    label(m_pFuncBtn3, m_pFuncLabel3, kind.second);
+    const Caption caption = captionOf(m_eType);
+    m_pTitleLabel->SetText(caption.title ? GetTextInfo(caption.title) : "");
+    label(m_pFuncBtn, m_pFuncLabel, caption.only);
+    label(m_pFuncBtn2, m_pFuncLabel2, caption.left);
+    label(m_pFuncBtn3, m_pFuncLabel3, caption.right);
     fitText();
 }
 

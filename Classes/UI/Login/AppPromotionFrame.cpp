@@ -16,6 +16,7 @@ namespace {
 constexpr uint32_t PowerOfBeginners = 299;  // battle power
 
 AppPromotion& promotion() { return InfoFeeds::Instance()->promotion; }
+bool isOffered() { return promotion().state == 0; }
 bool hasPicture() { return !promotion().picture.empty() && engine::exists(promotion().picture); }
 
 }  // namespace
@@ -31,7 +32,7 @@ void AppPromotionFrame::_initUI() {
 void AppPromotionFrame::DownImg() {
     AppPromotion& offer = promotion();
     const bool isFile = offer.image.find('.', offer.image.rfind('/') + 1) != std::string::npos;
-    if (offer.state != 0 || !isFile) return;
+    if (!isOffered() || !isFile) return;
     offer.picture = m_pictures.fileOf(offer.image);
     m_pictures.get(offer.image);
 }
@@ -50,7 +51,7 @@ void AppPromotionFrame::Show() {
 bool AppPromotionFrame::AutoShow() {
     if (m_bAutoShown || m_pFrame || StepManager::Instance()->IsRunning() ||
         GameLogic::Instance()->GetState() != StateMainCity || ownBattlePower() <= PowerOfBeginners ||
-        promotion().state != 0 || !hasPicture())
+        !isOffered() || !hasPicture())
         return false;
     FormBase::Show();
     showPicture();

@@ -27,11 +27,12 @@ private:
     void _clickEvt(D_Control*);
     void showPicture();
 
+    static constexpr double WaitSeconds = 30;  // for the service
     PictureCache m_pictures{"AppPromotion",
                             [this](const std::string&) {
                                 if (IsShow()) showPicture();
                             },
-                            30};
+                            WaitSeconds};
     D_Image* m_pAppImg = nullptr;
     bool m_bAutoShown = false;
 };

@@ -18,7 +18,6 @@
 
 namespace {
 
-constexpr int64_t NamingGuide = int64_t(1) << 34;  // the flag of the guide that asks for a name
 // `LongestName`: the most letters that the hint allows. `MostLetters`: how many letters can be typed.
 constexpr int LongestName = 12, MostLetters = IsVelmoraVersion() ? 7 : 16;
 constexpr float FromTheTop = 20;  // distance from the top, since the keyboard covers the lower part
@@ -51,7 +50,7 @@ void CreateRoleFrame::_initUI() {
 
 void CreateRoleFrame::Show() {
     const int64_t guide = StepManager::Instance()->GetCurGuideSub();
-    if (guide && guide != NamingGuide) return;
+    if (guide && guide != guideBit(Guide::Name)) return;
     FormBase::Show();
 }
 

@@ -15,18 +15,17 @@
 using namespace engine;
 
 namespace {
-constexpr int aboveEverything = 9999;
-constexpr int firstPowerShown = 150;            // no message below this battle power
-constexpr int mainCity = 4, sandTableMap = 25;  // game states
-constexpr int rankUpEffect = 150, groundEffect = 154;
-constexpr float staySeconds = 2.5f, lineSeconds = 3, rankSeconds = 0.4f;
+constexpr int AboveEverything = 9999;
+constexpr int FirstPowerShown = 150;  // no message below this battle power
+constexpr int RankUpEffect = 150, GroundEffect = 154;
+constexpr float StaySeconds = 2.5f, LineSeconds = 3, RankSeconds = 0.4f;
 }  // namespace
 
 BattlePowerAddFrame::BattlePowerAddFrame() : BaseFrame("BattlePowerAdd.xml") { m_bCenter = true; }
 
 void BattlePowerAddFrame::_initUI() {
     BaseFrame::_initUI();
-    if (m_pFrame) m_pFrame->ZOrder(aboveEverything);
+    if (m_pFrame) m_pFrame->ZOrder(AboveEverything);
     find(m_info, "InfoCanvas");
     find(m_ground, "InfoCanvas.bgEffectImg");
     find(m_rankIcon, "InfoCanvas.ImageNobilityIconPlay");
@@ -75,9 +74,9 @@ void BattlePowerAddFrame::showRank(const T_NobilityInfo* rank) {
 void BattlePowerAddFrame::SetBattlePower(int gain) {
     Player* player = GetMainPlayer();
     int power = int(player->GetBattlePower());
-    if (power < firstPowerShown) return;
+    if (power < FirstPowerShown) return;
     int state = GameLogic::Instance()->GetState();
-    if (state != mainCity && state != sandTableMap) {
+    if (state != StateMainCity && state != StateSandTable) {
         player->pendingBattlePower = gain;
         return;
     }
@@ -99,23 +98,23 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
     const T_NobilityInfo* now = itemTables().GetNobilityInfoByBattlePower(power);
     if (!m_rankEffectPlays) showRank(old);
     if (old && now && now->Might > old->Might && !m_rankEffectPlays) playRankUp();
-    if (!m_groundEffect.isPlaying()) m_groundEffect.play(groundEffect, m_ground);
+    if (!m_groundEffect.isPlaying()) m_groundEffect.play(GroundEffect, m_ground);
     m_power.runTo(m_target);
     ShowMsg("+" + std::to_string(gain));
 }
 
 void BattlePowerAddFrame::playRankUp() {
     m_rankUp = m_rankEffectPlays = true;
-    m_rankEffect.play(rankUpEffect, m_rankIcon, [this](int) { _playEnd(); });
+    m_rankEffect.play(RankUpEffect, m_rankIcon, [this](int) { _playEnd(); });
     m_rankIcon->run(Sequence::create(
-        {FadeOut::create(rankSeconds), Call::create(bind(this, &BattlePowerAddFrame::_FadePlayCompleted))}));
-    m_rankNumber->run(FadeOut::create(rankSeconds));
+        {FadeOut::create(RankSeconds), Call::create(bind(this, &BattlePowerAddFrame::_FadePlayCompleted))}));
+    m_rankNumber->run(FadeOut::create(RankSeconds));
 }
 
 void BattlePowerAddFrame::_FadePlayCompleted() {
     showRank(itemTables().GetNobilityInfoByBattlePower(m_target));
-    m_rankIcon->run(FadeIn::create(rankSeconds));
-    m_rankNumber->run(FadeIn::create(rankSeconds));
+    m_rankIcon->run(FadeIn::create(RankSeconds));
+    m_rankNumber->run(FadeIn::create(RankSeconds));
     // If the effect can't be played, its end is never reported.
     if (m_rankEffect.isPlaying())
         closeLater();
@@ -136,7 +135,7 @@ void BattlePowerAddFrame::ShowMsg(const std::string& text) {
         line->SetText(text);
         line->StopFadeOut();
         line->SetColor(m_lineColor);
-        line->FadeOut(lineSeconds);
+        line->FadeOut(LineSeconds);
         // The newest line is the lowest.
         float height = line->getFontContentSize().height, y = 0;
         for (auto it = m_lines.rbegin(); it != m_lines.rend(); ++it, y += height) (*it)->setPosition(0, y);
@@ -147,7 +146,7 @@ void BattlePowerAddFrame::ShowMsg(const std::string& text) {
 void BattlePowerAddFrame::closeLater() {
     m_info->stopActions();
     m_info->run(Sequence::create(
-        {Delay::create(staySeconds), Call::create(bind(this, &BattlePowerAddFrame::_CloseFun))}));
+        {Delay::create(StaySeconds), Call::create(bind(this, &BattlePowerAddFrame::_CloseFun))}));
 }
 
 void BattlePowerAddFrame::_CloseFun() {

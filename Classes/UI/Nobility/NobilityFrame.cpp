@@ -50,7 +50,7 @@ void NobilityFrame::_initUI() {
             NobilityInfoPopFrame::Instance()->ShowGift(ownRank()->index);
     });
     onClick("CanvsMain.ImgHelp", [this] {
-        TipInfoPopFrame::Instance()->Show(TipInfoType(0), GetTextInfo(TextTitle), GetTextInfo(TextRules),
+        TipInfoPopFrame::Instance()->Show(TipTitleAndText, GetTextInfo(TextTitle), GetTextInfo(TextRules),
                                           this);
     });
     onClick("BtnGuideHelp", [] { Screens::show("GuideFrameStaticHelp"); });
@@ -65,7 +65,7 @@ void NobilityFrame::_setText() {
 void NobilityFrame::_initData() {
     FormBase::_initData();
     RequesCompleteActiveTask(LookAtRanks);
-    GameFrame::Instance()->ClearTip(0);
+    GameFrame::Instance()->ClearTip(GameFrame::HandToPower);
     UpdateNobility();
     // Scrolls to the player's rank.
     const T_NobilityInfo* rank = ownRank();

@@ -19,7 +19,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int ClosedDoor = 117, OpenedDoor = 116, DoorSound = 1051;  // effects; `OpenedDoor` + the egg's type
+constexpr int ClosedDoor = 117, OpenedDoor = 116;  // effects; the type of the egg is added to `OpenedDoor`
+constexpr int DoorSound = 1051;
 constexpr float EggShown = 3;
 constexpr uint32_t MostCredits = 900;
 enum : uint32_t {
@@ -118,21 +119,20 @@ void Pet_GashaponFrame::draw() {
 void Pet_GashaponFrame::RespPetGashapon(const MSG_RESP_PET_GASHAPON& m) {
     if (!IsShow() || m.result) return;
     for (const auto& egg : Message::entries(m.eggs, m.count))
-        if (!egg.flag) return _playDoor(OpenedDoor + egg.type);
+        if (!egg.flag) return _playDoor(egg.type);
 }
 
-void Pet_GashaponFrame::_playDoor(int effect) {
+void Pet_GashaponFrame::_playDoor(int egg) {
     for (const char* count : {"NumGround", "NumTitle", "NumLabel"})
         show(std::string("CanvasHouse.") + count, false);
     D_Control* door = get("CanvasHouse.CanvasDoor");
-    const int type = effect - OpenedDoor;
-    setPicture("CanvasHouse.CanvasDoor.Egg", Player_Pet::GetPetEggResourse(type));
+    setPicture("CanvasHouse.CanvasDoor.Egg", Player_Pet::GetPetEggResourse(egg));
     show("CanvasHouse.CanvasDoor.Egg", true);
-    D_Control* egg = get("CanvasHouse.CanvasDoor.Egg");
-    egg->stopActions();
-    egg->setScale(0.3f);
-    egg->run(Sequence::create({ScaleTo::create(0.3f, 1.15f), ScaleTo::create(0.1f, 1)}));
-    m_door.play(effect, door);
+    D_Control* picture = get("CanvasHouse.CanvasDoor.Egg");
+    picture->stopActions();
+    picture->setScale(0.3f);
+    picture->run(Sequence::create({ScaleTo::create(0.3f, 1.15f), ScaleTo::create(0.1f, 1)}));
+    m_door.play(OpenedDoor + egg, door);
     AudioManager::Instance()->PlayEffect(DoorSound);
     _playEnd();
 }

@@ -28,7 +28,7 @@ private:
     void _updateUI();
     void _updateEggNum();
     void _showHelp();
-    void _playDoor(int effect);
+    void _playDoor(int egg);  // `egg`: its type
     void _playEnd();
     void _closeDoor();
 

@@ -395,21 +395,21 @@ CityIcon GameFrame::spellIcon() const {
 
 // --- The guide's hand over the battle power
 
-void GameFrame::GuideBtnTip(int kind) {
+void GameFrame::GuideBtnTip(int hand) {
     auto* holder = optional<D_Canvas>("CanvasTip");
     D_Control* over = optional("ForceCanvs.Image");
-    if (kind != 0 || !holder || !over) return;
-    INode* hand = NodeManager::GetInstance()->GetNode(PointingHand);
-    hand->setPosition(holder->toLocal(middleOf(over)));
-    hand->PlayWithoutMap();
-    hand->Play(0);
+    if (hand != HandToPower || !holder || !over) return;
+    INode* picture = NodeManager::GetInstance()->GetNode(PointingHand);
+    picture->setPosition(holder->toLocal(middleOf(over)));
+    picture->PlayWithoutMap();
+    picture->Play(0);
     holder->removeChildren();
-    holder->Node::addChild(hand);
-    holder->setTag(0);
+    holder->Node::addChild(picture);
+    holder->setTag(hand);
 }
 
-void GameFrame::ClearTip(int kind) {
+void GameFrame::ClearTip(int hand) {
     if (auto* holder = optional<D_Canvas>("CanvasTip");
-        holder && (kind == AllTips || holder->getTag() == kind))
+        holder && (hand == AllHands || holder->getTag() == hand))
         holder->removeChildren();
 }

@@ -310,9 +310,8 @@ void GameFrame::UpdatePlayerInfoData(int type, bool animated) {
         if (auto* power = optional<D_Label>("ForceCanvs.ForceLabel"))
             power->SetText(amountText(int(player->GetBattlePower())));
         constexpr uint32_t strangersKnowHim = 499;
-        constexpr int64_t nameGuide = int64_t(1) << 34;
         if (player->GetBattlePower() > strangersKnowHim && IsShow() &&
-            StepManager::Instance()->IsGuideFinish(nameGuide))
+            StepManager::Instance()->IsGuideFinish(Guide::Name))
             player->CheckName();
     }
     if (type == VipChanged) {
@@ -426,7 +425,7 @@ void InstallCity() {
     });
     PlayerHub::on(PlayerHub::Tick::SpeedUp,
                   [](float seconds) { BuildUpgradeAddTimeFrame::Instance()->Update(seconds); });
-    PlayerHub::on(PlayerHub::Clear::Tips, [] { GameFrame::Instance()->ClearTip(GameFrame::AllTips); });
+    PlayerHub::on(PlayerHub::Clear::Tips, [] { GameFrame::Instance()->ClearTip(GameFrame::AllHands); });
     Shortcuts::on("GameFrame::ShowAttack",
                   [](const ScreenTarget&) { return GameFrame::Instance()->ShowAttack(), true; });
     StageHub::get().backKeys.push_back([] {

@@ -60,9 +60,10 @@ public:
     void UnLockMagic(int spell);
     void showSpell();  // shows the first unlocked spell that wasn't seen yet
     CityIcon spellIcon() const;
-    void GuideBtnTip(int kind);  // 0: a hand points at the battle power
-    void ClearTip(int kind);     // removes that hand
-    static constexpr int AllTips = 255;
+    // A hand points at something new. Only `HandToPower` is ever shown.
+    enum Hand { HandToPower = 0, HandToHelp = 1, AllHands = 255 };
+    void GuideBtnTip(int hand);
+    void ClearTip(int hand);
 
     // Connects a button of the bar. Its tag is the action.
     void bindBarButton(D_Control* button) { onClick(button, &GameFrame::_barClickEvt); }
