@@ -2,7 +2,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
-#include "Classes/Net/PairRequest.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Town.h"
@@ -20,18 +19,18 @@ struct HouseSkins {
 
 const T_BuildSkinLvlInfo* levelOf(uint16_t id) { return tables().GetBuildSkinLvlInfoBySkinLvId(id); }
 
-void exchange(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1352
-    const T_BuildSkinLvlInfo* level = levelOf(m.first);
+void exchange(Account& me, const MSG_REQUEST_BUILD_SKIN& m) {  // message 1352
+    const T_BuildSkinLvlInfo* level = levelOf(m.level);
     auto& skins = me.get<HouseSkins>();
     const bool gets = level && level->Lv == 1 && !skins.owned.contains(level->skin->SkinId) &&
                       payAll(me, std::span(&level->skin->ChangeRes, 1));
     if (gets)
         skins.owned[level->skin->SkinId] = skins.worn[level->skin->building->Id] = uint16_t(level->LvId);
-    me.send(MSG_BUILD_SKIN{{1353}, !gets, m.first});
+    me.send(MSG_BUILD_SKIN{{1353}, !gets, m.level});
 }
 
-void wear(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1354
-    const uint16_t building = m.first, id = m.second;
+void wear(Account& me, const MSG_REQUEST_BUILD_SKIN_SWITCH& m) {  // message 1354
+    const uint16_t building = m.building, id = m.level;
     const T_BuildSkinLvlInfo* level = levelOf(id);
     auto& skins = me.get<HouseSkins>();
     constexpr uint8_t plain = 1;
@@ -43,8 +42,8 @@ void wear(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1354
     me.send(MSG_RESP_BUILD_SKIN_SWITCH{{}, 0, building, id});
 }
 
-void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1356
-    const T_BuildSkinLvlInfo* level = levelOf(m.first);
+void raise(Account& me, const MSG_REQUEST_BUILD_SKIN& m) {  // message 1356
+    const T_BuildSkinLvlInfo* level = levelOf(m.level);
     auto& skins = me.get<HouseSkins>();
     const auto mine = level ? skins.owned.find(level->skin->SkinId) : skins.owned.end();
     const bool rises = mine != skins.owned.end() && mine->second == level->LvId && level->NextLvId &&
@@ -53,10 +52,10 @@ void raise(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1356
     me.send(MSG_BUILD_SKIN{{1357}, !rises, rises ? mine->second : uint16_t(0)});
 }
 
-void chooseTalent(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1358
+void chooseTalent(Account& me, const MSG_REQUEST_BUILD_SKIN_SELECT& m) {  // message 1358
     auto& skins = me.get<HouseSkins>();
-    skins.mark = m.first;
-    skins.side = m.second;
+    skins.mark = m.mark;
+    skins.side = m.side;
     me.send(MSG_BUILD_SKIN{{1359}, false, skins.mark, skins.side});
 }
 
@@ -83,9 +82,9 @@ BuildingSkins paintOf(Account& owner) {
 
 void InstallHouseSkins() {
     on(1352, exchange);
-    on(1354, wear);
+    on(wear);
     on(1356, raise);
-    on(1358, chooseTalent);
+    on(chooseTalent);
     ofTown([](Account& owner, Account& reader) { reader.send(skinsOf(owner)); });
 }
 

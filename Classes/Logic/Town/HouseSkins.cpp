@@ -13,7 +13,6 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
-#include "Classes/Net/PairRequest.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Say.h"
 
@@ -23,8 +22,7 @@ enum : uint32_t { TextSwap = 2209, TextWithoutHouse = 9617, TextTalentChosen = 9
 
 // Converts a price from the tables, which use the same types as the costs of heroes.
 Goods shownPrice(const Goods& cost) {
-    return cost.type == CostItem ? Goods{RewardItem, cost.id, cost.amount}
-                                 : rewardOf(ResourceKinds, {resourceOfCost(cost.type), 0, cost.amount});
+    return rewardOf(CostKinds, {cost.type, cost.type == CostItem ? cost.id : 0, cost.amount});
 }
 
 // Gives a new skin to all buildings of a kind.
@@ -120,10 +118,31 @@ bool CanBuyBuildSkin() {
     });
 }
 
-void RequestBuildSkinExchange(uint16_t level) { sendOnce(requestPair(1352, level)); }
-void RequestBuildSkinSwitch(uint16_t building, uint16_t level) { send(requestPair(1354, building, level)); }
-void RequestBuildSkinIntensify(uint16_t level) { sendOnce(requestPair(1356, level)); }
-void RequestBuildSkinSelect(uint16_t mark, uint16_t side) { send(requestPair(1358, mark, side)); }
+void RequestBuildSkinExchange(uint16_t level) {
+    auto m = request<MSG_REQUEST_BUILD_SKIN>(1352);
+    m.level = level;
+    sendOnce(m);
+}
+
+void RequestBuildSkinIntensify(uint16_t level) {
+    auto m = request<MSG_REQUEST_BUILD_SKIN>(1356);
+    m.level = level;
+    sendOnce(m);
+}
+
+void RequestBuildSkinSwitch(uint16_t building, uint16_t level) {
+    auto m = request<MSG_REQUEST_BUILD_SKIN_SWITCH>();
+    m.building = building;
+    m.level = level;
+    send(m);
+}
+
+void RequestBuildSkinSelect(uint16_t mark, uint16_t side) {
+    auto m = request<MSG_REQUEST_BUILD_SKIN_SELECT>();
+    m.mark = mark;
+    m.side = side;
+    send(m);
+}
 
 void InstallHouseSkins() {
     Messages::on<MSG_BUILD_SKIN>(1353, RespBuildSkinExchange);

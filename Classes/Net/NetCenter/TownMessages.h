@@ -166,6 +166,25 @@ struct MSG_REQUEST_MOVEBUILD {
     uint16_t x, y;
 };
 
+struct MSG_REQUEST_BUILD_SKIN {  // 1352: swaps for a skin; 1356: raises it
+    Head<MSG_REQUEST_BUILD_SKIN, 1352, 1356> head;
+    uint32_t sequence;
+    uint16_t level;  // id of the skin's level
+    uint16_t spare;
+};
+struct MSG_REQUEST_BUILD_SKIN_SWITCH {  // gives a skin to all buildings of a kind
+    Head<MSG_REQUEST_BUILD_SKIN_SWITCH, 1354> head;
+    uint32_t sequence;
+    uint16_t building, level;
+};
+struct MSG_REQUEST_BUILD_SKIN_SELECT {  // chooses one of the two talents of a mark
+    Head<MSG_REQUEST_BUILD_SKIN_SELECT, 1358> head;
+    uint32_t sequence;
+    uint16_t mark, side;
+};
+static_assert(sizeof(MSG_REQUEST_BUILD_SKIN) == 12 && sizeof(MSG_REQUEST_BUILD_SKIN_SWITCH) == 12 &&
+              sizeof(MSG_REQUEST_BUILD_SKIN_SELECT) == 12);
+
 // `value`: the level of a skin that the player has bought (1353) or reached (1357). In message 1359 he has
 // chosen a talent: `value` is the mark of its skins, and `side` 1 stands for the second talent of its row.
 struct MSG_BUILD_SKIN {
