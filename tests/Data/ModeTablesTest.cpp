@@ -170,7 +170,7 @@ TEST_F(ModeTables, cards_of_coop_battles_show_each_reward_once) {
         EXPECT_EQ(teamTables().GetMultiPveReportCardConsume(card), price) << card;
     // The second entry has too few numbers, and the last repeats the first.
     std::vector<int32_t> kinds;
-    for (const T_MultiPveReward& reward : teamTables().multiPveRewards(false)) kinds.push_back(reward.kind);
+    for (const T_MultiPveReward& reward : teamTables().multiPveRewards(true)) kinds.push_back(reward.kind);
     EXPECT_EQ(kinds, (std::vector<int32_t>{3, 9}));
 }
 
