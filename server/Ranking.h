@@ -9,8 +9,8 @@ namespace sample {
 
 struct Points {
     int64_t userId = 0;
-    int32_t first = 0, second = 0;  // their meaning depends on the ranking
-    int32_t extra = 0;              // a third value, for some rankings
+    int32_t first = 0, second = 0;  // see MSG_RESP_RANKINFO::Entry
+    int32_t extra = 0;              // the same
     bool secondCounts = false;      // the ranking is by `second`; false: by `first`
     int32_t counted() const { return secondCounts ? second : first; }
 };

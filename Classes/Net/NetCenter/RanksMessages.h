@@ -31,7 +31,13 @@ struct MSG_RESP_RANKINFO {
     struct Entry {
         char name[32], guild[32];
         int64_t user;
-        int32_t extra, first, second;  // their meaning differs from ranking to ranking
+        // What these values are depends on the ranking:
+        //     RankPower          `first`: battle power; `second`: stars on the Fog Road
+        //     RankCampDungeon    `second`: the floor; `extra`: milliseconds for it
+        //     RankCampBoss       `second`: how often the boss fell; `extra`: damage
+        //     RankGuildDefence   `first`: milliseconds; `second`: the night
+        //     others             `first`: points
+        int32_t extra, first, second;
         // `isSafe` 1: can't be attacked; `guildMark`: the guild's banner.
         uint8_t isSafe, guildMark, spare86[2];
     } entries[10];
