@@ -13,10 +13,15 @@
 namespace {
 
 enum : uint32_t { TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 };
-constexpr int Kinds = 4;
-constexpr int32_t resources[Kinds] = {RewardMoney, RewardCrystal, RewardKeepsakes, RewardHonor};
-constexpr int holdings[Kinds] = {Resource::Coins, Resource::Dew, Resource::Keepsakes,
-                                 Resource::Ribbons};  // the same resources, as numbers of `Resource`
+struct Gift {
+    uint8_t id;      // in the table and for the server
+    int32_t reward;  // for its picture
+    int resource;
+};
+constexpr Gift gifts[] = {{1, RewardMoney, Resource::Coins},
+                          {2, RewardCrystal, Resource::Dew},
+                          {3, RewardKeepsakes, Resource::Keepsakes},
+                          {4, RewardHonor, Resource::Ribbons}};
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 
@@ -26,7 +31,10 @@ void WorldBossActivityDonateFrame::_initUI() {
     WorldBossActivityFrame::_initUI();
     const std::pair<const char*, int> ways[] = {{"SelectCanvas.BtnLeft", -1}, {"SelectCanvas.BtnRight", 1}};
     for (auto [button, way] : ways)
-        onClick(button, [this, way = way] { choose((m_kind - 1 + way + Kinds) % Kinds + 1); });
+        onClick(button, [this, way = way] {
+            constexpr int count = std::size(gifts);
+            choose((m_gift + way + count) % count);
+        });
     const std::pair<const char*, int> amounts[] = {{"InfoCanvas.minusBtn", -1}, {"InfoCanvas.plusBtn", 1}};
     for (auto [button, way] : amounts) {
         get(button)->AppendEvent(EvtTouchDown, engine::bind(this, [this](D_Control*) { m_stride = 1; }));
@@ -55,14 +63,14 @@ void WorldBossActivityDonateFrame::_initData() {
     WorldBossActivityFrame::_initData();
 }
 
-int64_t WorldBossActivityDonateFrame::owned() const { return GetPlayerRes(holdings[m_kind - 1]).value; }
+int64_t WorldBossActivityDonateFrame::owned() const { return GetPlayerRes(gifts[m_gift].resource).value; }
 
 WorldBossActivityDonateFrame::Bounds WorldBossActivityDonateFrame::bounds() const {
     Bounds b;
-    const T_WB_Donate* row = worldTables().GetWorldBossDonateRes(uint8_t(m_kind));
+    const T_WB_Donate* row = worldTables().GetWorldBossDonateRes(gifts[m_gift].id);
     if (!row) return b;
     b.step = std::max(row->section[0], 1);
-    b.allowed = std::max<int64_t>(int64_t(row->section[1]) - boss().self().donated[m_kind - 1], 0);
+    b.allowed = std::max<int64_t>(int64_t(row->section[1]) - boss().self().donated[m_gift], 0);
 
     if (!b.allowed || owned() < b.step) return b;
     b.most = std::min(owned() / b.step * b.step, b.allowed);
@@ -71,7 +79,7 @@ WorldBossActivityDonateFrame::Bounds WorldBossActivityDonateFrame::bounds() cons
 }
 
 void WorldBossActivityDonateFrame::choose(int kind) {
-    m_kind = kind;
+    m_gift = kind;
     m_amount = bounds().least;
     showActivity();
 }
@@ -84,9 +92,8 @@ void WorldBossActivityDonateFrame::change(int64_t steps) {
 void WorldBossActivityDonateFrame::showActivity() {
     const Bounds b = bounds();
     m_amount = std::clamp(m_amount, b.least, b.most);
-    const int32_t resource = resources[m_kind - 1];
-    const T_WB_Donate* row = worldTables().GetWorldBossDonateRes(uint8_t(m_kind));
-    setPicture("SelectCanvas.ImgRes", pictureOf({resource}).icon);
+    const T_WB_Donate* row = worldTables().GetWorldBossDonateRes(gifts[m_gift].id);
+    setPicture("SelectCanvas.ImgRes", pictureOf({gifts[m_gift].reward}).icon);
     setText("SelectCanvas.NumLabel", WorldBossMgr::FormatThousandsSeparator(owned()));
     setText("InfoCanvas.LeftResLabel", WorldBossMgr::FormatThousandsSeparator(b.allowed));
     auto* chosen = get<D_Label>("InfoCanvas.haveNum");
@@ -109,5 +116,5 @@ void WorldBossActivityDonateFrame::showActivity() {
 
 void WorldBossActivityDonateFrame::donate() {
     if (const uint32_t why = boss().whyNotNow(WBDonation)) return say(why);
-    RequestDonateres(m_kind, uint32_t(m_amount));
+    RequestDonateres(gifts[m_gift].id, uint32_t(m_amount));
 }

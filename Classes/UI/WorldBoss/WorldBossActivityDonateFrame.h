@@ -6,8 +6,7 @@
 
 class WorldBossActivityDonateFrame : public WorldBossActivityFrame {
 public:
-    WorldBossActivityDonateFrame()
-        : WorldBossActivityFrame("WorldBossActivityDonate.xml", WBDonation, 110051) {}
+    WorldBossActivityDonateFrame() : WorldBossActivityFrame("WorldBossActivityDonate.xml", WBDonation) {}
     static WorldBossActivityDonateFrame* Instance() { return single<WorldBossActivityDonateFrame>(); }
 
 protected:
@@ -27,7 +26,7 @@ private:
     void change(int64_t steps);
     void donate();
 
-    int m_kind = 1;  // 1 to 4: coins, dew, keepsakes, ribbons
+    int m_gift = 0;  // index of the kind of gift
     int64_t m_amount = 0;
     int m_stride = 1;  // how many steps a held button now takes at once
 };

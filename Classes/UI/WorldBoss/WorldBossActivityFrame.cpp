@@ -2,6 +2,7 @@
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -22,9 +23,31 @@ namespace {
 
 constexpr int RewardShine = 23;
 
+enum : uint32_t {
+    TextHisFriends = 110038,
+    TextLastDamage = 110039,
+    TextAllDamage = 110040,
+    TextTricks = 110041,
+    TextLastScore = 110042,
+    TextAllScore = 110043,
+    TextGifts = 110051,
+    TextLeader = 110055,
+    TextGetReady = 993212
+};
+
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 
 }  // namespace
+
+uint32_t worldBossActivityName(int activity) {
+    switch (activity) {
+        case WBLegion: return TextHisFriends;
+        case WBTrick: return TextTricks;
+        case WBDonation: return TextGifts;
+        case WBLeader: return TextLeader;
+    }
+    return 0;
+}
 
 void WorldBossActivityFrame::_initUI() {
     FormBase::_initUI();
@@ -42,7 +65,7 @@ void WorldBossActivityFrame::_initUI() {
 
 void WorldBossActivityFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(m_title));
+    SetTitle(GetTextInfo(worldBossActivityName(m_activity)));
     setText("LeftCanvas.BtnReward.Label", Texts::Taken);
     setText("LeftCanvas.CanvasTime.Label", Texts::NotJustYet);
 }
@@ -142,6 +165,13 @@ void WorldBossChallengeFrame::showActivity() {
     setText("Info.All", WorldBossMgr::FormatThousandsSeparator(all));
 }
 
+WorldBossActivityOneFrame::WorldBossActivityOneFrame()
+    : WorldBossChallengeFrame("WorldBossActivityOne.xml", {.activity = WBLegion,
+                                                           .last = TextLastDamage,
+                                                           .all = TextAllDamage,
+                                                           .begin = TextGetReady,
+                                                           .ticket = FriendsTicket}) {}
+
 std::pair<int64_t, int64_t> WorldBossActivityOneFrame::results() const {
     return {boss().self().lastLegionDamage, boss().self().legionDamage};
 }
@@ -150,6 +180,13 @@ void WorldBossActivityOneFrame::begin() {
     WorldBossFrame::Instance()->Close();
     GameLogic::Instance()->SetGameState(StateWorldBossMap);
 }
+
+WorldBossActivityTrickFrame::WorldBossActivityTrickFrame()
+    : WorldBossChallengeFrame("WorldBossActivityTrick.xml", {.activity = WBTrick,
+                                                             .last = TextLastScore,
+                                                             .all = TextAllScore,
+                                                             .begin = Texts::Fight,
+                                                             .ticket = TrickTicket}) {}
 
 std::pair<int64_t, int64_t> WorldBossActivityTrickFrame::results() const {
     return {boss().self().lastScore, boss().self().score};

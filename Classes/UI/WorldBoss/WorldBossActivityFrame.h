@@ -3,10 +3,12 @@
 #pragma once
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
-#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
+
+// Returns the text with the name of an activity.
+uint32_t worldBossActivityName(int activity);
 
 class WorldBossActivityFrame : public FormBase, public Refreshable {
 public:
@@ -15,8 +17,8 @@ public:
     virtual void Update();
 
 protected:
-    WorldBossActivityFrame(std::string layout, WB_ActivityType activity, uint32_t title)
-        : FormBase(std::move(layout)), m_activity(activity), m_title(title) {}
+    WorldBossActivityFrame(std::string layout, WB_ActivityType activity)
+        : FormBase(std::move(layout)), m_activity(activity) {}
 
     void _initUI() override;
     void _setText() override;
@@ -35,7 +37,6 @@ private:
     void takeReward();
     void showTries();
 
-    const uint32_t m_title;
     std::vector<std::string> m_challenges;
     std::pair<std::string, uint16_t> m_ticket;
     Effects m_shine;
@@ -43,14 +44,14 @@ private:
 
 struct WorldBossChallenge {
     WB_ActivityType activity;
-    uint32_t title, last, all, begin;  // texts: the window, both results, and the button to begin
-    uint16_t ticket;                   // an item that gives one more try
+    uint32_t last, all, begin;  // texts: both results, and the button to begin
+    uint16_t ticket;            // an item that gives one more try
 };
 
 class WorldBossChallengeFrame : public WorldBossActivityFrame {
 protected:
     WorldBossChallengeFrame(std::string layout, const WorldBossChallenge& kind)
-        : WorldBossActivityFrame(std::move(layout), kind.activity, kind.title), m_kind(kind) {}
+        : WorldBossActivityFrame(std::move(layout), kind.activity), m_kind(kind) {}
 
     void _initUI() override;
     void _setText() override;
@@ -65,9 +66,7 @@ private:
 // The battle against the boss's legion, for which the player arranges a town.
 class WorldBossActivityOneFrame : public WorldBossChallengeFrame {
 public:
-    WorldBossActivityOneFrame()
-        : WorldBossChallengeFrame("WorldBossActivityOne.xml",
-                                  {WBLegion, 110038, 110039, 110040, 993212, 46}) {}
+    WorldBossActivityOneFrame();
     static WorldBossActivityOneFrame* Instance() { return single<WorldBossActivityOneFrame>(); }
 
 protected:
@@ -78,9 +77,7 @@ protected:
 // Small games of chance and memory.
 class WorldBossActivityTrickFrame : public WorldBossChallengeFrame {
 public:
-    WorldBossActivityTrickFrame()
-        : WorldBossChallengeFrame("WorldBossActivityTrick.xml",
-                                  {WBTrick, 110041, 110042, 110043, Texts::Fight, 45}) {}
+    WorldBossActivityTrickFrame();
     static WorldBossActivityTrickFrame* Instance() { return single<WorldBossActivityTrickFrame>(); }
     void RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
 

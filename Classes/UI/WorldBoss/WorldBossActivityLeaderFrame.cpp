@@ -1,6 +1,7 @@
 #include "Classes/UI/WorldBoss/WorldBossActivityLeaderFrame.h"
 
 #include "Classes/Data/EventTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/NumberTexts.h"
@@ -47,7 +48,7 @@ void WorldBossActivityLeaderFrame::_initUI() {
         m_team.save(LocalWorldBoss);
         boss().DoRequestWorldBossLegionStart();
     });
-    offerTicket(info + "UseProItemCavs", 47);
+    offerTicket(info + "UseProItemCavs", GrumbleTicket);
 }
 
 void WorldBossActivityLeaderFrame::_setText() {

@@ -9,8 +9,7 @@
 
 class WorldBossActivityLeaderFrame : public WorldBossActivityFrame {
 public:
-    WorldBossActivityLeaderFrame()
-        : WorldBossActivityFrame("WorldBossActivityLeader.xml", WBLeader, 110055) {}
+    WorldBossActivityLeaderFrame() : WorldBossActivityFrame("WorldBossActivityLeader.xml", WBLeader) {}
     static WorldBossActivityLeaderFrame* Instance() { return single<WorldBossActivityLeaderFrame>(); }
 
     void Update() override;

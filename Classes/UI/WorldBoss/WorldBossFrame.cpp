@@ -6,6 +6,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 #include "Classes/UI/WorldBoss/WorldBossHelpFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_UI.h"
@@ -14,28 +15,19 @@
 
 namespace {
 
-enum : uint32_t {
-    TextHisFriends = 110038,
-    TextTricks = 110041,
-    TextGifts = 110051,
-    TextLeader = 110055,
-    TextLocked = 110094,
-    TextNobody = 110121,
-    TextFirst = 993210
-};
+enum : uint32_t { TextLocked = 110094, TextNobody = 110121, TextFirst = 993210 };
 
 // The entrances of the activities around the boss.
 struct Entrance {
     int activity;
-    uint32_t name;
     const char *canvas, *road, *screen;
     int shine;
 };
 constexpr Entrance entrances[] = {
-    {WBTrick, TextTricks, "CanvasBossActivity1", "BkRoad1", "WorldBossActivityTrickFrame", 109},
-    {WBLegion, TextHisFriends, "CanvasBossActivity2", "BkRoad2", "WorldBossActivityOneFrame", 110},
-    {WBDonation, TextGifts, "CanvasBossActivity3", "BkRoad3", "WorldBossActivityDonateFrame", 108},
-    {WBLeader, TextLeader, "CanvasBossActivity4", "BkRoad4", "WorldBossActivityLeaderFrame", 111},
+    {WBTrick, "CanvasBossActivity1", "BkRoad1", "WorldBossActivityTrickFrame", 109},
+    {WBLegion, "CanvasBossActivity2", "BkRoad2", "WorldBossActivityOneFrame", 110},
+    {WBDonation, "CanvasBossActivity3", "BkRoad3", "WorldBossActivityDonateFrame", 108},
+    {WBLeader, "CanvasBossActivity4", "BkRoad4", "WorldBossActivityLeaderFrame", 111},
 };
 constexpr int LockedShine = 107;
 
@@ -56,7 +48,8 @@ void WorldBossFrame::_setText() {
     BaseFrame::_setText();
     setText("TitleCanvas.Label", Texts::GreatGrumble);
     for (const Entrance& entrance : entrances)
-        setText(std::string("BossCanvas.") + entrance.canvas + ".NameLabel", entrance.name);
+        setText(std::string("BossCanvas.") + entrance.canvas + ".NameLabel",
+                worldBossActivityName(entrance.activity));
 }
 
 void WorldBossFrame::_initData() {

@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/WorldBoss/WorldBossActivityFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -15,10 +16,6 @@
 namespace {
 
 enum : uint32_t {
-    TextHisFriends = 110038,
-    TextTricks = 110041,
-    TextGifts = 110051,
-    TextLeader = 110055,
     TextDamage = 110057,
     TextPoints = 110058,
     TextGiven = 110059,
@@ -26,7 +23,6 @@ enum : uint32_t {
     TextCounted = 110125,
     TextNobody = 993213
 };
-constexpr uint32_t names[WBActivities] = {TextHisFriends, TextTricks, TextGifts, TextLeader};
 constexpr uint32_t values[WBActivities] = {TextDamage, TextPoints, TextGiven, Texts::DamageDone};
 
 }  // namespace
@@ -52,7 +48,7 @@ void WorldBossRankFrame::_initUI() {
 void WorldBossRankFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Ranking));
-    for (int tab = 0; tab < WBActivities; ++tab) m_tabs.setText(tab, names[tab]);
+    for (int tab = 0; tab < WBActivities; ++tab) m_tabs.setText(tab, worldBossActivityName(tab));
     setText("EmptyTip.Label", TextNone);
     setText("Nobody.Label", TextNobody);
     setText("SelfInfoCanvs.CalculateLabel", TextCounted);
