@@ -61,7 +61,9 @@ public:
     static int GetEggHelps(int type);        // how many guild members can help with an egg
     static int GetHatchGemNum(int seconds);  // price in sparks to skip this time
     void MyRequestPetEggHatch(int type) const;
+    // `type`: of an egg that isn't in a nest. `paid`: the player pays for the rest of the time.
     bool MyRequestPetOpenEgg(int slot, int type, bool paid) const;
+    bool openHatchedEgg(int slot) const { return MyRequestPetOpenEgg(slot, 0, false); }
     void MyRequestPetEggPublishSpeedHelp();
     void markHelpAsked() { m_nests.helpAsked = 1; }
     bool isWantedForHelp = false;  // a guild member asks for help, and the player hasn't looked at it

@@ -230,7 +230,7 @@ void PetGetFrame::_updateBottomBtns() {
 
 void PetGetFrame::continueClick() {
     if (Player_Pet::Instance()->GetHatchSlotStatus(0) != HatchReady) return _tryExit();
-    Player_Pet::Instance()->MyRequestPetOpenEgg(0, 0, false);
+    Player_Pet::Instance()->openHatchedEgg(0);
     m_state = Idle;
 }
 

@@ -106,7 +106,7 @@ void addEggGuide() {
                    {.act =
                         [=] {
                             if (!isReady()) return GuideTurn::to(Closes);
-                            eggs().MyRequestPetOpenEgg(0, 0, false);
+                            eggs().openHatchedEgg(0);
                             return GuideTurn::end();
                         }},
                    {.name = Closes, .target = control(Nests, "CloseImg")},

@@ -162,7 +162,7 @@ void PetHatcheryFrame::eggClick(int slot) {
     const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(slot);
     if (state == HatchEmpty) return;
     if (state != HatchReady) return _showPopHatchInfo(slot, eggs().GetHatchInfo().slots[slot]);
-    m_lock.ask([slot] { return eggs().MyRequestPetOpenEgg(slot, 0, false); });
+    m_lock.ask([slot] { return eggs().openHatchedEgg(slot); });
 }
 
 void PetHatcheryFrame::speedClick(int slot) {
