@@ -102,7 +102,7 @@ TEST_F(HomeHillTest, the_picture_and_window_of_a_dew_press_show_how_it_fills) {
     press->SetStored(room * 0.495f);
     home->UpdateCapacity(press);
     const int before = press->GetNode()->GetStatus();
-    BuildUpgradeFrame::Instance()->Show(press, false);
+    BuildUpgradeFrame::Instance()->Show(press, BuildUpgradeFrame::Information);
     const auto held = [] {
         return BuildUpgradeFrame::Instance()
             ->get<D_ListBox>("CanvasMain.InfoListBox")

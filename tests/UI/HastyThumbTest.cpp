@@ -47,7 +47,10 @@ TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
         std::function<bool()> isDone;
     } deeds[] = {
         {"a house is raised",
-         [&] { return BuildUpgradeFrame::Instance()->Show(yard, true), BuildUpgradeFrame::Instance(); },
+         [&] {
+             return BuildUpgradeFrame::Instance()->Show(yard, BuildUpgradeFrame::Upgrade),
+                    BuildUpgradeFrame::Instance();
+         },
          "CanvasMain.CanvasUpgrade.UpgradeBtn", [] { return !BuildUpgradeFrame::Instance()->IsShow(); }},
         {"sparks are paid",
          [&] {
@@ -126,7 +129,7 @@ TEST_F(HastyThumbTest, repeated_taps_on_the_same_card_all_count) {
 // All other buttons work if the finger is lifted inside them.
 TEST_F(HastyThumbTest, a_sliding_tap_still_closes_a_window) {
     BuildUpgradeFrame* window = BuildUpgradeFrame::Instance();
-    window->Show(player->GetSoldierBuildings().front(), false);
+    window->Show(player->GetSoldierBuildings().front(), BuildUpgradeFrame::Information);
     frame(30);
     const Point cross = middleOf(control<D_Control>(window, "CloseImg"));
     slide(cross - Point{10, 10}, cross + Point{10, 10}, 4);

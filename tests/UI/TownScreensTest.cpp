@@ -262,7 +262,7 @@ TEST_F(TownScreensTest, an_upgrade_offers_sparks_for_missing_dew) {
     ASSERT_EQ(price.kind, PayCrystal);
     player->SetCrystal(price.amount - 2000);
     auto* screen = BuildUpgradeFrame::Instance();
-    screen->Show(yard, true);
+    screen->Show(yard, BuildUpgradeFrame::Upgrade);
     auto* rows = control<D_ListBox>(screen, "CanvasMain.InfoListBox");
     std::string more;
     for (int i = 0; i < rows->Count(); ++i)
@@ -298,7 +298,7 @@ TEST_F(TownScreensTest, without_a_free_builder_the_shortest_job_can_be_finished_
         receive(begins);
     }
     player->SetBuildingQueueMax(player->GetBuildingQueueNum());
-    BuildUpgradeFrame::Instance()->Show(yard, true);
+    BuildUpgradeFrame::Instance()->Show(yard, BuildUpgradeFrame::Upgrade);
     tap(BuildUpgradeFrame::Instance(), "CanvasMain.CanvasUpgrade.UpgradeBtn");
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     const int least = Player::BuildingTimeExchange(*busy[0]);
@@ -310,7 +310,7 @@ TEST_F(TownScreensTest, a_tap_on_a_missing_requirement_selects_its_building) {
     Building *yard = player->GetSoldierBuildings().front(), *lamp = player->GetCityCenter();
     lamp->SetLvl(1);
     auto* screen = BuildUpgradeFrame::Instance();
-    screen->Show(yard, true);
+    screen->Show(yard, BuildUpgradeFrame::Upgrade);
     EXPECT_TRUE(isHidden(screen, "CanvasMain.CanvasUpgrade.UpgradeBtn"));
     tap(screen, "CanvasMain.CanvasUpgrade.UpgradeLabelTip");
     EXPECT_FALSE(screen->IsShow());
@@ -334,7 +334,7 @@ TEST_F(TownScreensTest, the_speed_up_window_closes_when_the_building_is_finished
 TEST_F(TownScreensTest, dismissed_soldiers_leave_the_list) {
     auto* screen = BuildUpgradeFrame::Instance();
     const int32_t yard = player->GetTrainedSoldiers().begin()->first;
-    BuildUpgradeFrame::Instance()->Show(player->GetBuilding(yard), false);
+    BuildUpgradeFrame::Instance()->Show(player->GetBuilding(yard), BuildUpgradeFrame::Information);
     const auto counted = [&] {
         D_Canvas* first = control<D_ListBox>(screen, "ButtomCanvas.ListBoxSoldier")->Data(0);
         return std::string(first->Find<D_Label>("ItemCanvas.LabelNum")->GetText());
@@ -368,7 +368,7 @@ TEST_F(TownScreensTest, the_skin_of_a_building_can_be_bought_upgraded_and_remove
     auto* screen = BuildUpgradeFrame::Instance();
     Building* house = player->GetBuildingByBaseId(Houses::PennyMill);
     ASSERT_TRUE(house);
-    screen->Show(house, false);
+    screen->Show(house, BuildUpgradeFrame::Information);
     tap(screen, "Tab_2");
     auto* looks = control<D_ListBox>(screen, "ButtomCanvas_Skin.ListBoxBuildSkin");
     ASSERT_EQ(looks->Count(), 2);

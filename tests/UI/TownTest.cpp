@@ -271,7 +271,7 @@ TEST_F(CityTest, only_one_menu_is_open_and_features_set_its_numbers) {
 TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
     Building* mill = first(HouseKind::PennyMill);
     auto* screen = BuildUpgradeFrame::Instance();
-    screen->Show(mill, true);
+    screen->Show(mill, BuildUpgradeFrame::Upgrade);
     EXPECT_EQ(control<D_Label>(screen, "TitleLabel")->GetText(), "Penny Mill, level 4 to 5");
     auto* values = control<D_ListBox>(screen, "CanvasMain.InfoListBox");
     const auto row = [&](int i) {
@@ -284,7 +284,7 @@ TEST_F(CityTest, a_building_shows_what_its_next_level_brings_and_costs) {
               FormatThousandsSeparator(player->GetPayInfoBuilding(mill->GetBaseID(), 5).amount, ' '));
 
     screen->Close();
-    screen->Show(mill, false);
+    screen->Show(mill, BuildUpgradeFrame::Information);
     EXPECT_EQ(control<D_Label>(screen, "TitleLabel")->GetText(), "Penny Mill, level 4");
     EXPECT_TRUE(isHidden(screen, "CanvasMain.CanvasUpgrade"));
     screen->Close();
@@ -303,7 +303,7 @@ TEST_F(CityTest, construction_follows_the_servers_messages) {
 
     const engine::Weak<INode> before(mill->GetNode());
     BuildUpgradeFrame* offer = BuildUpgradeFrame::Instance();
-    offer->Show(mill, true);
+    offer->Show(mill, BuildUpgradeFrame::Upgrade);
     receive(MSG_RESP_BUILDCOMPLETED{{}, id});
     frame();
     EXPECT_TRUE(offer->IsShow()) << "it goes on with the next level";

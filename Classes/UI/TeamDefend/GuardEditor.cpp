@@ -207,7 +207,7 @@ void GuardEditor::tip(int kind) {
     if (!building) return;
     const ScreenTarget target{.building = building->GetID()};
     switch (kind) {
-        case Info: return BuildUpgradeFrame::Instance()->Show(building, false);
+        case Info: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
         case Crew: return Screens::show("HeroTowerFrame", target);
         case Porch: return Screens::show("HeroSiteFrame", target);
         default:

@@ -84,14 +84,14 @@ void BuildUpgradeFrame::ReflashByBaseId(uint16_t kind) {
     if (IsShow() && m_guardKind && m_kind == kind) ShowGuardKind(kind);
 }
 
-void BuildUpgradeFrame::Show(Building* building, bool upgrade) {
+void BuildUpgradeFrame::Show(Building* building, Mode mode) {
     m_guardKind = false;
     m_building = building->GetID();
     m_kind = building->GetBaseID();
     m_fromManual = false;
     m_tab = TabValues;
-    m_upgrade =
-        upgrade && building->GetBuildInfo() && building->GetLvl() < building->GetBuildInfo()->Levels.size();
+    m_upgrade = mode == Upgrade && building->GetBuildInfo() &&
+                building->GetLvl() < building->GetBuildInfo()->Levels.size();
     IsShow() ? _initData() : FormBase::Show();
 }
 

@@ -16,8 +16,9 @@ public:
     BuildUpgradeFrame() : FormBase("buildUpgrade.xml") {}
     static BuildUpgradeFrame* Instance() { return single<BuildUpgradeFrame>(); }
 
-    void Show(Building* building, bool upgrade);  // `upgrade`: with its next level
-    // `target.tab` 1 shows the next level.
+    enum Mode { Information, Upgrade };  // `Upgrade`: with the next level and its price
+    void Show(Building* building, Mode mode);
+    // `target.tab` is a `Mode`.
     void ShowFor(const ScreenTarget& target) override;
     // Opened from the manual of heroes and skins, and returns to it. Also for buildings that the player
     // doesn't have.

@@ -365,5 +365,5 @@ void BuildUpgradeFrame::_upgradeClick(D_Control*) {
 }
 
 void BuildUpgradeFrame::ShowFor(const ScreenTarget& target) {
-    if (Building* building = GetMainPlayer()->GetBuilding(target.building)) Show(building, target.tab == 1);
+    if (Building* building = GetMainPlayer()->GetBuilding(target.building)) Show(building, Mode(target.tab));
 }

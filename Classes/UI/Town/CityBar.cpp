@@ -441,8 +441,8 @@ void CityBar::click(int kind) {
                 row.walls.insert(row.walls.begin(), row.amount);
                 return AlertFrame::Instance()->Show(AlertRaiseWallRow, row.walls);
             }
-            return BuildUpgradeFrame::Instance()->Show(building, true);
-        case BtnInfo: return BuildUpgradeFrame::Instance()->Show(building, false);
+            return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Upgrade);
+        case BtnInfo: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
         case BtnSpeedItem: return BuildUpgradeAddTimeFrame::Instance()->ShowBuilding(building);
         case BtnEvolution: return BuildEvolutionFrame::Instance()->Show(building);
         case BtnSpeed:

@@ -198,7 +198,7 @@ void WorldBossOneBattleFrame::tip(int kind) {
     if (!building || !scene()) return;
     const ScreenTarget target{.building = building->GetID()};
     switch (kind) {
-        case Info: return BuildUpgradeFrame::Instance()->Show(building, false);
+        case Info: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
         case PutBack: return town().RemoveBuilding(building);
         case Tower: return Screens::show("HeroTowerFrame", target);
         case Porch: return Screens::show("HeroSiteFrame", target);

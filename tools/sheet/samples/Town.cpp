@@ -67,7 +67,8 @@ Samples townSamples() {
              building(4)->SetWorkTime(7000);
              BuildUpgradeAddTimeFrame::Instance()->ShowBuilding(building(4));
          }},
-        {"BuildUpgradeFrame", [] { BuildUpgradeFrame::Instance()->Show(building(3), true); }},
+        {"BuildUpgradeFrame",
+         [] { BuildUpgradeFrame::Instance()->Show(building(3), BuildUpgradeFrame::Upgrade); }},
         {"EventHelpFrame", [] { EventHelpFrame::Instance()->Show(nullptr, EventHelpRacing); }},
         {"ExitFrame", [] { ExitFrame::Instance()->Show(AskQuitGame); }},
         {"NormalHelpFrame", [] { NormalHelpFrame::Instance()->Show(nullptr, HelpRecruit); }},
