@@ -70,6 +70,6 @@ void LimPackAlertFrame::Update() {
 void LimPackAlertFrame::_btnClick() {
     const LimitedPacks::Pack* pack = limitedPacks->announced();
     const TriggerGiftSubInfo* option = bestOption(pack);
-    if (!option) return say(Texts::ParcelsPileUp);
+    if (!option) return say(Texts::ParcelsPileUp);  // also if the pack's time is over
     buyTriggerGiftOption(pack->id, *option, PayTriggerGiftPopup, get<D_Canvas>(Pack), this);
 }

@@ -24,13 +24,13 @@ enum E_ConsortiaActivityType {
 
 struct GuildActivity {
     struct Button {
-        uint32_t text;
+        uint32_t text;  // id
         std::function<void()> tapped;
         bool grey = false;
     };
     struct State {
-        bool isKnown = true;
-        uint32_t tip = 0;
+        bool isKnown = true;              // whether the server has sent the state
+        uint32_t tip = 0;                 // id of a text that tells the state in words
         int64_t seconds = 0;              // until the state changes; 0: no clock is shown
         std::vector<Goods> rewards = {};  // rewards that the player can collect
         std::vector<Button> buttons = {};
@@ -40,7 +40,7 @@ struct GuildActivity {
     std::function<State()> state;
     std::function<void()> ask;  // requests the state from the server; called when the window opens
     std::function<void(FormBase* list)> enter;
-    std::function<void(BaseFrame* list)> help;
+    std::function<void(BaseFrame* list)> help;  // shows the rules; none: the window has no button for them
 };
 
 class ConsortiaActivityFrame : public FormBase, public Refreshable {

@@ -2,7 +2,7 @@
 // list. Without one, the first tap picks a hero up and the second puts him down; if that cell has a hero, the
 // two change places.
 //
-//     m_grid.attach(this, "HeroTeamCanvas.CellCanvas", [this] { … });    after each change
+//     m_grid.attach(this, get<D_Canvas>("HeroTeamCanvas.CellCanvas"), [this] { … });    after each change
 //     m_grid.chosen = [this] { return std::exchange(m_chosenHero, 0); };    from the list; 0: none
 //     m_grid.edit(&m_team);
 //

@@ -1,4 +1,5 @@
-// A hero's first page: four panels with his skill, talents, pet and values, and the icons that choose between them.
+// A hero's first page: four panels with his skill, talents, pet and values, and the icons that choose between
+// them.
 #pragma once
 
 #include <array>
