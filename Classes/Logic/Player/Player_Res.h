@@ -32,8 +32,9 @@ inline int kindOfResource(int type) { return listedKind(ResourceKinds, type); } 
 bool IsPlayerTypeResEnough(const TypeResInfo* cost);
 bool IsPlayerRewardTypeResFull(int type, int64_t amount);
 std::string GetResIco(int kind);
-// Opens a pop-up of `frame` that explains a reward.
-void ShowRewardPopInfo(const Goods& reward, BaseFrame* frame);
+// Opens a pop-up that explains an entry of a reward list: type, id, amount and, for items, how the pop-up
+// shows them.
+void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame);
 
 // What the player got for the last relics that he recycled.
 class Player_Res {

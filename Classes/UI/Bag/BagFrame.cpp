@@ -379,7 +379,7 @@ void BagFrame::showDetails() {
 
 void BagFrame::_viewClick(D_Control*) {
     SetPopFrame(ItemInfoPopFrame::Instance());
-    ItemInfoPopFrame::Instance()->ShowGift(m_selected);
+    ItemInfoPopFrame::Instance()->Show(ItemInfoGift, m_selected, 0, {});
 }
 
 void BagFrame::_sellClick(D_Control*) { m_amount.sell(m_selected); }

@@ -70,16 +70,14 @@ void ItemInfoPopFrame::_setText() {
     setText("CanvasInfo.SumLabel", Texts::YouHave);
 }
 
-void ItemInfoPopFrame::Show(uint16_t item, int number) {
+void ItemInfoPopFrame::Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values) {
     if (!itemTables().GetItemDBInfo(item)) return;
+    if (kind == ItemInfoPropsShop && values.size() > 1) return sellGood(item, values[0], values[1]);
     BaseFrame::Show();
     playBounce(layout()->GetRoot());
     showItem(item, number);
-}
-
-void ItemInfoPopFrame::ShowGift(uint16_t gift, int number) {
-    Show(gift, number);
-    if (const T_Gift* contents = openGift(gift)) showContents(*contents);
+    const T_Gift* gift = kind == ItemInfoGift ? openGift(item) : nullptr;
+    if (gift) showContents(*gift);
 }
 
 void ItemInfoPopFrame::Show(const std::vector<Goods>& rewards, ItemInfoTip tip) {
@@ -89,7 +87,7 @@ void ItemInfoPopFrame::Show(const std::vector<Goods>& rewards, ItemInfoTip tip) 
 }
 
 void ItemInfoPopFrame::ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy) {
-    Show(item, number);
+    Show(ItemInfoOwned, item, number, {});
     if (!IsShow() || price.amount < 1 || !buy) return;
     show("CanvasInfo.ComfirmBtn");
     fit();
@@ -97,15 +95,15 @@ void ItemInfoPopFrame::ShowForSale(uint16_t item, int number, const Goods& price
     m_buy = enough ? std::move(buy) : [price] { tooPoorFor(price); };
 }
 
-void ItemInfoPopFrame::ShowGood(int shop, int slot) {
+void ItemInfoPopFrame::sellGood(uint16_t id, int shop, int slot) {
+    CItemMgr* items = CItemMgr::Instance();
+    const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(shop, id);
     const ShopItem* offer = playerItemShops->GetShopItemByIndex(shop, slot);
-    const T_Goods_Info* good = offer ? playerItemShops->GetGoodsDBInfo(shop, offer->id) : nullptr;
-    if (!good) return;
-    const uint16_t id = offer->id;
+    if (!good || !offer) return;
     const bool merit = shop == PropsShop;
     const int count = good->count, total = good->count * good->price;
     ShowForSale(id, count, {merit ? RewardMerit : RewardScore, 0, offer->bought ? 0 : total}, [=] {
-        if (CItemMgr::Instance()->CheckItemIsFull(id, count, nullptr)) return;
+        if (items->CheckItemIsFull(id, count, nullptr)) return;
         playerItemShops->buy(shop, slot, 1, total);
     });
 }

@@ -12,6 +12,12 @@
 class D_ListBox;
 struct T_Gift;
 
+enum E_ItemInfoPopFrame {
+    ItemInfoOwned = 1,
+    ItemInfoGift = 2,       // the contents of a gift, if players may see them
+    ItemInfoPropsShop = 3,  // a good that is for sale; `values` has the shop and the good's slot in it
+};
+
 // The text above a list.
 enum ItemInfoTip : uint32_t {
     ItemInfoContents = 34787,  // the player gets all items of the list
@@ -25,12 +31,9 @@ public:
     static ItemInfoPopFrame* Instance();
 
     // `number` is shown beside the picture if it is at least 1.
-    void Show(uint16_t item, int number = 0);
-    // Lists the contents of the gift if players may see them, else shows it as any item.
-    void ShowGift(uint16_t gift, int number = 0);
+    void Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values);
     // Adds a button with the price. A tap closes the window, and calls `buy` if the player has enough.
     void ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy);
-    void ShowGood(int shop, int slot);  // what a shop of CItemMgr has for sale
     void Show(const std::vector<Goods>& rewards, ItemInfoTip tip = ItemInfoContents);
 
 protected:
@@ -42,6 +45,7 @@ private:
     void showItem(uint16_t item, int number);
     void showContents(const T_Gift& gift);
     void showList(const std::vector<Goods>& rewards, ItemInfoTip tip);
+    void sellGood(uint16_t item, int shop, int slot);
     void fit();
 
     D_ListBox* m_list = nullptr;

@@ -34,26 +34,25 @@ std::vector<Goods> rewardsOf(const MSG_RESP_GETITEMGIFT& m) {
     return rewards;
 }
 
-void ShowRewardPopInfo(const Goods& reward, BaseFrame* frame) {
-    const auto pop = [frame](BaseFrame* tip) {
+void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame) {
+    auto value = [&](size_t i) { return i < reward.size() ? reward[i] : 0; };
+    auto pop = [&](BaseFrame* tip) {
         if (frame) frame->SetPopFrame(tip);
     };
-    const auto id = uint16_t(reward.id), amount = uint16_t(reward.amount);
-    const auto tip = [&](E_TipPopFrame kind, uint16_t count) {
-        pop(TipPopFrame::Instance());
-        TipPopFrame::Instance()->Show(kind, id, count);
-    };
-    if (reward.type == RewardItem) {
+    const int type = value(0);
+    if (type == RewardItem) {
         pop(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(id, amount);
-    } else if (reward.type == RewardHeroSoul) {
-        tip(TipHeroChips, amount);
-    } else if (reward.type == RewardHero) {
-        tip(TipHero, 0);
-    } else if (reward.type == RewardPet) {
-        tip(TipPet, amount);
-    } else if (kindOfResource(reward.type)) {
+        ItemInfoPopFrame::Instance()->Show(reward.size() >= 4 ? value(3) : ItemInfoOwned, uint16_t(value(1)),
+                                           uint16_t(value(2)), reward);
+    } else if (type >= RewardHeroSoul && type <= RewardPet) {
+        pop(TipPopFrame::Instance());
+        const uint16_t count = type == RewardHero ? uint16_t(0) : uint16_t(value(2));
+        TipPopFrame::Instance()->Show(type == RewardHeroSoul ? TipHeroChips
+                                      : type == RewardHero   ? TipHero
+                                                             : TipPet,
+                                      uint16_t(value(1)), count);
+    } else if (kindOfResource(type)) {
         pop(ResTipInfoPopFrame::Instance());
-        ResTipInfoPopFrame::Instance()->Show(kindOfResource(reward.type));
+        ResTipInfoPopFrame::Instance()->Show(kindOfResource(type));
     }
 }

@@ -84,7 +84,9 @@ void showReward(D_Canvas* cell, const Goods& reward, BaseFrame* frame) {
     cell->SetText("Num", reward.amount > 0 ? amountText(reward.amount) : "");
     if (!frame) return;
     const int64_t what = int64_t(reward.type) << 56 ^ int64_t(reward.id) << 32 ^ reward.amount;
-    onTapFor(what, cell, frame, [reward, frame] { ShowRewardPopInfo(reward, frame); });
+    onTapFor(what, cell, frame, [reward, frame] {
+        ShowRewardPopInfo({reward.type, reward.id, reward.amount}, frame);
+    });
 }
 
 void showPrize(D_Canvas* cell, const Goods& prize, BaseFrame* frame) {

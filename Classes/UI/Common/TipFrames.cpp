@@ -170,42 +170,42 @@ void ResTipInfoPopFrame::_initUI() {
     find(m_content, "CanvasInfo.ContentLabel");
 }
 
-void ResTipInfoPopFrame::open() {
-    BaseFrame::Show();
+void ResTipInfoPopFrame::fill(const std::string& name, const std::string& text, const std::string& icon,
+                              float gap, bool framed) {
     m_pFrame->ZOrder(aboveWindows);  // over questions, too
     m_ground->stopActions();
     m_ground->setVisible(true);
     m_ground->setOpacity(255);
-    m_name->SetText("");
-    m_content->SetText("");
-    m_icon->ClearImage();
-    m_frame->setVisible(false);
-}
-
-void ResTipInfoPopFrame::fill(const std::string& name, const std::string& text, const std::string& icon,
-                              float gap) {
     m_name->SetText(name);
     m_content->SetText(text);
-    if (icon.empty()) return;
+    m_frame->setVisible(framed);
+    if (icon.empty()) {
+        m_icon->ClearImage();
+        return;
+    }
     placeBefore(m_name, m_icon, gap);
     m_frame->setPositionX(m_icon->getPositionX() - uiScaled(10));
     m_icon->SetImage(ImgFile, icon);
 }
 
 void ResTipInfoPopFrame::Show(int resource) {
-    open();
-    if (const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(resource)))
-        fill(GetTextInfo(info->NameID), GetTextInfo(info->Tip), info->Icon, 70);
+    BaseFrame::Show();
+    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(resource));
+    if (info)
+        fill(GetTextInfo(info->NameID), GetTextInfo(info->Tip), info->Icon, 70, false);
+    else
+        fill({}, {}, {}, 0, false);
 }
 
 void ResTipInfoPopFrame::ShowFor(const ScreenTarget& target) { Show(target.id); }
 
 void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
-    open();
+    BaseFrame::Show();
     const T_MagicInfo* info = magicTables().GetMagicInfo(spell);
     const T_MagicLvlInfo* level =
         magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(playerSpells->GetMagicLevel(spell)));
-    if (!info || !level) return;
-    m_frame->setVisible(true);
-    fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80);
+    if (info && level)
+        fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80, true);
+    else
+        fill({}, {}, {}, 0, false);
 }

@@ -83,9 +83,9 @@ protected:
 
 private:
     using BaseFrame::Show;
-    void open();  // without text and icon
-    // `gap`: from the beginning of the icon to the name.
-    void fill(const std::string& name, const std::string& text, const std::string& icon, float gap);
+    // `gap`: from the beginning of the icon to the name. `framed`: the icon has a frame.
+    void fill(const std::string& name, const std::string& text, const std::string& icon, float gap,
+              bool framed);
 
     D_Image *m_icon = nullptr, *m_frame = nullptr;
     D_Label *m_name = nullptr, *m_content = nullptr;

@@ -247,7 +247,8 @@ void HeroFateHomeFrame::chestClick(int chapter) {
     const auto reward = [this](int of) { return row()->chapters[size_t(of)].GiveItem; };
     if (met() < needs(chapter)) {
         SetPopFrame(ItemInfoPopFrame::Instance());
-        return ItemInfoPopFrame::Instance()->Show(reward(chapter).id, reward(chapter).count);
+        return ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, reward(chapter).id, reward(chapter).count,
+                                                  {});
     }
     // Chests are opened in order, whichever is tapped.
     const ItemInfo next = reward(fates().GetFateMapReward(m_map) + 1);

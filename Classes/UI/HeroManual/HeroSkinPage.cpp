@@ -234,7 +234,7 @@ void HeroSkinPage::updateHeroSkinLeft() {
     item->RemoveAllEvent();
     onTap(item, m_frame, [this, id = uint16_t(row->Item)] {
         m_frame->SetPopFrame(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(id);
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id, 0, {});
     });
     counter->SetText("NumLabel", skin.owned ? std::to_string(skin.ownItems)
                                             : formatText("%d/%d", skin.ownItems, row->ItemNum));

@@ -57,7 +57,7 @@ void ComposeHeroPosyFrame::initRunes() {
         const T_EquipmentLvlInfo* row = rune(m_rune);
         if (!row || !row->ItemId) return;
         SetPopFrame(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(uint16_t(row->ItemId));
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, uint16_t(row->ItemId), 0, {});
     });
 }
 

@@ -144,7 +144,7 @@ void ItemShopFrame::_goodClick(D_Control* cell) {
     if (shop() == Best3Shop) return ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, good->id, 1);
     m_chosen = *good;
     SetPopFrame(ItemInfoPopFrame::Instance());
-    ItemInfoPopFrame::Instance()->ShowGood(shop(), good->index);
+    ItemInfoPopFrame::Instance()->Show(ItemInfoPropsShop, good->id, info->count, {shop(), good->index});
 }
 
 void ItemShopFrame::_refreshClick(D_Control*) {
