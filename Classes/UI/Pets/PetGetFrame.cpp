@@ -93,7 +93,7 @@ void PetGetFrame::Close(bool animated) {
 
 void PetGetFrame::GoShowOpenEgg(const MSG_RESP_PET_OPEN_EGG& m) {
     if (m.result) return;
-    RewardBatchPets batch{true, m.type, {}};
+    RewardBatchPets batch{FromNest, m.type, {}};
     for (const auto& pet : Message::entries(m.pets, m.count))
         batch.pets.insert(batch.pets.end(), std::min<size_t>(pet.count, MostCards), pet.id);
     std::stable_sort(batch.pets.begin(), batch.pets.end(), [](uint16_t a, uint16_t b) {
@@ -221,7 +221,7 @@ void PetGetFrame::_flyAllItemsEnd() {
 // --- The buttons at the end
 
 void PetGetFrame::_updateBottomBtns() {
-    const bool more = m_batch.fromNest && Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady;
+    const bool more = m_batch.type == FromNest && Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady;
     for (const char* button : {"ContinueBtn", "ExitBtn"}) enable(std::string("BottomCanvas.") + button, true);
     show("BottomCanvas.ContinueBtn", more);
     show("BottomCanvas.ExitBtn", true);
@@ -237,7 +237,7 @@ void PetGetFrame::continueClick() {
 void PetGetFrame::_tryExit() {
     m_state = Idle;
     if (!m_waiting.empty()) return _showRewardPets();
-    const bool fromNest = m_batch.fromNest;
+    const bool fromNest = m_batch.type == FromNest;
     Close();
     if (fromNest) PetHatcheryFrame::Instance()->Show();
 }

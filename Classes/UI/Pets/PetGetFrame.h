@@ -26,9 +26,10 @@ protected:
     void _initData() override;
 
 private:
+    enum PetRewardShowType { NothingShown = -1, FromNest = 0 };
     struct RewardBatchPets {
-        bool fromNest = false;  // false: there is no egg
-        int egg = 2;            // its type, 1 to 3: see `E_PetEggTypeID`
+        PetRewardShowType type = NothingShown;
+        int egg = 2;  // its type, 1 to 3: see `E_PetEggTypeID`
         std::vector<uint16_t> pets;
     };
     enum State { Idle = 0, Flying = 1, AllShown = 2 };
