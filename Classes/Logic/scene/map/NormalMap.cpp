@@ -150,6 +150,7 @@ void NormalMap::cover(const std::string& file, int z, bool keepsShape) {
 
 int NormalMap::GetMapCount() const { return m_ground->count(); }
 int NormalMap::LoadMap(int count) { return m_ground->load(count, GetViewRect()); }
+void NormalMap::MapOptimize() { m_ground->hideBeyond(GetViewRect()); }
 
 void NormalMap::SetGroundLight(Color3 light) {
     m_ground->tint(light);
@@ -241,14 +242,14 @@ void NormalMap::scrollViewDidScroll(ScrollView*) {
     if (m_locked && m_scroll->getContentOffset() != m_lockedOffset)
         m_scroll->setContentOffset(m_lockedOffset);
     else
-        m_ground->hideBeyond(GetViewRect());
+        MapOptimize();
 }
 
 void NormalMap::scrollViewDidZoom(ScrollView*) {
     if (m_locked && GetZoomScale() != m_lockedZoom)
         m_scroll->setZoomScale(m_lockedZoom);
     else
-        m_ground->hideBeyond(GetViewRect());
+        MapOptimize();
 }
 
 // --- Touches

@@ -191,6 +191,8 @@ private:
         float live = 0;  // seconds until a held finger taps by itself; 0: never
         float interval = 0, untilTwiceAsFast = 0;
     };
+    // Hides blocks of the ground outside of the window, which needn't be drawn.
+    void MapOptimize();
     void clearGround();
     void planGround(const Row& image, const Row& others);
     void coverWindow(const Row& images);
