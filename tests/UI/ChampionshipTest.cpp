@@ -4,6 +4,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -70,7 +71,7 @@ struct ChampionshipTest : GameTest {
         return record;
     }
     static int64_t today() { return engine::Time::calendar() / 86'400; }
-    const std::vector<ChampionshipFighter>& saved() { return playerChampionship->GetHeroChampionshipEdit(); }
+    const T_ChampionshipTeamInfo& saved() { return CHeroTeamMgr::Instance()->GetHeroChampionshipEdit(); }
 
     HeroChampionshipFrame* home = HeroChampionshipFrame::Instance();
     Editor* editor = Editor::Instance();
@@ -80,7 +81,7 @@ struct ChampionshipTest : GameTest {
 }  // namespace
 
 TEST_F(ChampionshipTest, without_a_lineup_the_editor_opens) {
-    playerChampionship->EmptyHeroChampionshipEdit();
+    CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
     tap(home, "CanvasMain.BtnBattle");
     EXPECT_TRUE(editor->IsShow());
     EXPECT_EQ(server.count(Requests::FindChampionshipRival), 0);
@@ -99,11 +100,11 @@ TEST_F(ChampionshipTest, a_talent_is_given_no_more_often_than_its_limit) {
         editor->tapEntry(Editor::Talents, 0);
     }
     tap(editor, "CanvasCenter.CanvasSave");
-    ASSERT_EQ(saved().size(), 3u);
+    ASSERT_EQ(saved().count, 3);
     int given = 0;
-    for (const ChampionshipFighter& entry : saved()) given += entry.talent != 0;
+    for (const ChampionshipFighter& entry : saved().entries) given += entry.talent != 0;
     EXPECT_EQ(given, limit);
-    EXPECT_EQ(UserLocalData::Instance()->GetHeroChampionship().fighters[0], saved()[0]);
+    EXPECT_EQ(UserLocalData::Instance()->GetHeroChampionship().fighters[0], saved().entries[0]);
 }
 
 TEST_F(ChampionshipTest, leaving_the_editor_asks_about_unsaved_positions) {
@@ -191,7 +192,7 @@ TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_during_a_search_fo
     ASSERT_TRUE(until([&] { return server.count(Requests::FindChampionshipRival) == 1; }));
     EXPECT_TRUE(until([&] { return !InterludeBattleFrame::Instance()->IsShow(); }));
     EXPECT_EQ(game->GetState(), StateMainCity);
-    EXPECT_EQ(saved().size(), 0u);
+    EXPECT_EQ(saved().count, 0);
 
     // The new season has another map, and all attempts.
     EXPECT_TRUE(home->IsShow());
@@ -206,10 +207,10 @@ TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_on_the_same_map) {
     tap(editor, "CanvasCenter.CanvasSave");
     MSG_RESP_HERO_CHAMPIONSHIP_INFO season = playerChampionship->info();
     receive(season);
-    EXPECT_EQ(saved().size(), 1u);
+    EXPECT_EQ(saved().count, 1);
     season.season += 2;
     receive(season);
-    EXPECT_EQ(saved().size(), 0u);
+    EXPECT_EQ(saved().count, 0);
 }
 
 TEST_F(ChampionshipTest, the_last_heroes_of_a_pool_can_be_unlocked_with_sparks) {

@@ -6,7 +6,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -100,42 +100,16 @@ void Player_HeroChampionship::RefreshDailyData() {
     m_info.purchases = arenaTables().championshipRules().PayNum;
 }
 
-// --- The line-up
-
-const std::vector<ChampionshipFighter>& Player_HeroChampionship::GetHeroChampionshipEdit() {
-    if (m_teamVersion != version()) {
-        EmptyHeroChampionshipEdit();
-        const LocalData_HeroChampionship& saved = UserLocalData::Instance()->GetHeroChampionship();
-        if (saved.version == version()) m_team = saved.fighters;
-        m_team.resize(std::min(m_team.size(), MostFighters));
-    }
-    return m_team;
-}
-
-void Player_HeroChampionship::EmptyHeroChampionshipEdit() {
-    m_team.clear();
-    m_teamVersion = version();
-}
-
-void Player_HeroChampionship::SaveHeroChampionshipEdit(const std::vector<ChampionshipFighter>& team) {
-    m_team = team;
-    m_teamVersion = version();
-    UserLocalData::Instance()->UpdateHeroChampionship({version(), team});
-    UserLocalData::Instance()->FlushData(LocalChampionship);
-    say(Texts::Saved);
-}
-
 // --- A match
 
 void Player_HeroChampionship::AttackChampionshipBattle() {
-    const std::vector<ChampionshipFighter>& team = GetHeroChampionshipEdit();
-    if (team.empty()) return say(Texts::NoLineup);
+    const T_ChampionshipTeamInfo& team = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
+    if (team.count <= 0) return say(Texts::NoLineup);
     HeroChampionshipUserInfo user{};
     user.userId = ownId();
-    static_assert(std::size(decltype(user){}.heroes) == MostFighters);
-    user.count = uint8_t(team.size());
+    user.count = uint8_t(std::min<size_t>(size_t(team.count), team.entries.size()));
     for (size_t i = 0; i < user.count; ++i) {
-        const ChampionshipFighter& fighter = team[i];
+        const ChampionshipFighter& fighter = team.entries[i];
         user.heroes[i].cell = uint8_t(fighter.cell);
         user.heroes[i].kind = uint16_t(fighter.kind);
         user.heroes[i].talent = uint16_t(fighter.talent);
@@ -150,7 +124,7 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const MSG_RESP_H
     if (!m.result || m.ignored) return;
     news(ChampionshipNews::NobodyFound);
     if (m.result != m.LineupIsWrong) return;
-    EmptyHeroChampionshipEdit();
+    CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
     say(Texts::NoLineup);
 }
 
@@ -201,6 +175,13 @@ void InstallChampionship() {
             RequestHeroChampionshipInfo();
     });
     GameLogic::setMap(StateChampionshipLineup, [] { return int(playerChampionship->info().map); });
+    auto& modes = CHeroTeamMgr::Instance()->modes;
+    modes.championshipVersion = [] {
+        const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = playerChampionship->info();
+        return int32_t(uint32_t(info.season) * 1000 + uint32_t(info.map));
+    };
+    modes.editChampionship = [] { playerChampionship->GotoEdit(); };
+
     PaidActions::on(PayChampionshipAttempts,
                     [](const PaidArgs&) { RequestHeroChampionshipBuyNum(BuyAttempt); });
     PaidActions::on(PayChampionshipEdits, [](uint8_t list) { RequestHeroChampionshipBuyNum(list); });

@@ -4,7 +4,6 @@
 
 #include <vector>
 
-#include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
 #include "Classes/Platform/base/Signal.h"
@@ -41,12 +40,6 @@ public:
     bool isLocked(Pool pool, int entry) const;
     static int unlockPrice(Pool pool);
 
-    // --- The player's line-up for this season, which his device stores
-    static constexpr size_t MostFighters = 6;
-    const std::vector<ChampionshipFighter>& GetHeroChampionshipEdit();
-    void EmptyHeroChampionshipEdit();
-    void SaveHeroChampionshipEdit(const std::vector<ChampionshipFighter>& team);
-
     void AttackChampionshipBattle();  // searches for an opponent
     void ReturnHome();                // closes the line-up's screen and returns to the town
     void GotoEdit();
@@ -61,13 +54,10 @@ private:
     void countDown(float& left, float seconds);
     static bool wantsNews();
     static bool isEditing();
-    int32_t version() const { return int32_t(m_info.season * 1000u + m_info.map); }
 
     Status m_status = Unknown;
     float m_phaseLeft = 0, m_seasonLeft = 0;
     MSG_RESP_HERO_CHAMPIONSHIP_INFO m_info{};
-    std::vector<ChampionshipFighter> m_team;
-    int32_t m_teamVersion = -1;  // the `version` for which `m_team` was read
 };
 
 extern PerAccount<Player_HeroChampionship> playerChampionship;

@@ -250,6 +250,7 @@ void CHeroTeamMgr::Clear() {
     m_sent = {};
     m_waiting.clear();
     m_asked.release();
+    m_championship = {};
     m_uncharted = {};
 }
 
@@ -301,6 +302,42 @@ void CHeroTeamMgr::RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP&
 
 void CHeroTeamMgr::Server_RespUnchartedSycnLineup(const MSG_RESP_UNCHARTED_SYNC_LINEUP& message) {
     m_uncharted = message;
+}
+
+// --- Championship
+
+void CHeroTeamMgr::GotoHeroChampionshipEdit() {
+    if (modes.editChampionship) modes.editChampionship();
+}
+
+void CHeroTeamMgr::EmptyHeroChampionshipEdit() {
+    m_championship = {GetMainPlayer()->GetUserId(), modes.championshipVersion(), 0, {}};
+}
+
+const T_ChampionshipTeamInfo& CHeroTeamMgr::GetHeroChampionshipEdit() {
+    // The account or the season is another one, or the season wasn't known before.
+    if (m_championship.userId != GetMainPlayer()->GetUserId() ||
+        m_championship.version != modes.championshipVersion()) {
+        EmptyHeroChampionshipEdit();
+        const LocalData_HeroChampionship& saved = UserLocalData::Instance()->GetHeroChampionship();
+        if (saved.version == m_championship.version) {
+            const size_t count = std::min(saved.fighters.size(), m_championship.entries.size());
+            std::copy_n(saved.fighters.begin(), count, m_championship.entries.begin());
+            m_championship.count = int32_t(count);
+        }
+    }
+    return m_championship;
+}
+
+void CHeroTeamMgr::SaveHeroChampionshipEdit(const T_ChampionshipTeamInfo& team) {
+    m_championship = team;
+    m_championship.userId = GetMainPlayer()->GetUserId();
+    m_championship.version = modes.championshipVersion();
+    m_championship.count = std::clamp(team.count, 0, int32_t(team.entries.size()));
+    UserLocalData::Instance()->UpdateHeroChampionship(
+        {m_championship.version, {team.entries.begin(), team.entries.begin() + m_championship.count}});
+    UserLocalData::Instance()->FlushData(LocalChampionship);
+    say(Texts::Saved);
 }
 
 void InstallHeroTeams() {

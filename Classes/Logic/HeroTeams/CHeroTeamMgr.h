@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Signal.h"
@@ -31,6 +32,15 @@ enum EType_Team {
 // Whether a message says that a request has succeeded.
 enum EReqWay_UpdateTeam { LineupUnasked = 0, LineupSavedAloud = 1, LineupSavedSilently = 2 };
 
+// The player's line-up for the championship.
+struct T_ChampionshipTeamInfo {
+    int64_t userId = 0;
+    int32_t version = 0;  // the championship that it is for, as `championshipVersion`
+    int32_t count = 0;
+    std::array<ChampionshipFighter, 6> entries{};
+};
+static_assert(sizeof(T_ChampionshipTeamInfo) == 112);
+
 class CHeroTeamMgr {
 public:
     static CHeroTeamMgr* Instance();
@@ -39,6 +49,9 @@ public:
 
     // --- Functions that the modes set
     struct Modes {
+        // The current championship: season * 1000 + map.
+        std::function<int32_t()> championshipVersion = [] { return 0; };
+        std::function<void()> editChampionship;
         // A friend's heroes for the sand table; their `lineup` contains their cells. Empty: he has none.
         std::function<FriendTeam(int64_t user)> friendTeam = [](int64_t) { return FriendTeam(); };
         // Called when a line-up was sent to the uncharted lands, where it is used at once.
@@ -84,6 +97,13 @@ public:
     void GotoTeamSetting(EType_Team kind, BaseFrame* screen);
     void GotoTeamSettingWithHero(EType_Team kind, uint32_t hero, BaseFrame* screen);
 
+    // --- Championship
+    void GotoHeroChampionshipEdit();
+    const T_ChampionshipTeamInfo& GetHeroChampionshipEdit();
+    bool IsHeroChampionshipEditEmpty() { return GetHeroChampionshipEdit().count == 0; }
+    void EmptyHeroChampionshipEdit();
+    void SaveHeroChampionshipEdit(const T_ChampionshipTeamInfo& team);
+
     // --- Messages of the server
     void Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& message);
     void Server_RespUnchartedSycnLineup(const MSG_RESP_UNCHARTED_SYNC_LINEUP& message);
@@ -118,5 +138,6 @@ private:
         if (!m_asked.isTaken()) sendWaiting();
     }};
     std::vector<Waiting> m_waiting;  // never more than one
+    T_ChampionshipTeamInfo m_championship;
     MSG_RESP_UNCHARTED_SYNC_LINEUP m_uncharted{};
 };

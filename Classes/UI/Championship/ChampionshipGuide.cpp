@@ -2,6 +2,7 @@
 // inscription.
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/ArenaScene.h"
@@ -89,7 +90,7 @@ void InstallChampionshipGuide() {
                    {.name = AtHome,
                     .act =
                         [] {
-                            const bool isNew = playerChampionship->GetHeroChampionshipEdit().empty();
+                            const bool isNew = CHeroTeamMgr::Instance()->IsHeroChampionshipEditEmpty();
                             return Screens::isShown(Home) && isNew ? GuideTurn::show() : GuideTurn::end();
                         },
                     .text = TextLineUpFirst,
@@ -102,7 +103,7 @@ void InstallChampionshipGuide() {
                                 return GuideTurn::end();
                             if (Screens::isShown(Home)) {
                                 HeroChampionshipFrame::Instance()->Close();
-                                playerChampionship->GotoEdit();
+                                CHeroTeamMgr::Instance()->GotoHeroChampionshipEdit();
                             }
                             return GuideTurn::leave();
                         }},

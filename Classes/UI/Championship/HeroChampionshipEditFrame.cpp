@@ -14,6 +14,7 @@
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Object/HeroSpec.h"
@@ -137,17 +138,19 @@ void HeroChampionshipEditFrame::readSeason() {
 
 size_t HeroChampionshipEditFrame::room() const {
     const ChampionshipMap* season = playerChampionship->ground();
-    return std::min<size_t>(season ? season->HeroNum : 0, Player_HeroChampionship::MostFighters);
+    return std::min<size_t>(season ? season->HeroNum : 0, T_ChampionshipTeamInfo().entries.size());
 }
 
 // Loads the saved line-up, but only heroes that this season offers and whose square is free.
 void HeroChampionshipEditFrame::loadTeam() {
+    const T_ChampionshipTeamInfo saved = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
     const auto offers = [this](List list, int id) {
         return !id || std::any_of(m_gear[list].begin(), m_gear[list].end(),
                                   [id](const Gear& gear) { return gear.id == id; });
     };
-    for (const auto& [cell, hero, talent, inscription] : playerChampionship->GetHeroChampionshipEdit()) {
-        if (m_team.size() >= room()) break;
+    const size_t count = std::min<size_t>(size_t(std::max(saved.count, 0)), saved.entries.size());
+    for (size_t i = 0; i < count && m_team.size() < room(); ++i) {
+        const auto [cell, hero, talent, inscription] = saved.entries[i];
         const auto fighter = std::find_if(m_fighters.begin(), m_fighters.end(),
                                           [id = hero](const Fighter& f) { return f.kind.HeroId == id; });
         if (fighter == m_fighters.end() || fighter->cell != Nowhere || !squareOf(cell) ||
@@ -158,24 +161,28 @@ void HeroChampionshipEditFrame::loadTeam() {
     }
 }
 
-std::vector<ChampionshipFighter> HeroChampionshipEditFrame::team() const {
-    std::vector<ChampionshipFighter> team;
-    for (int i : m_team) {
-        const Fighter& fighter = m_fighters[size_t(i)];
-        team.push_back(
-            {fighter.cell, fighter.kind.HeroId, fighter.gear[Talents], fighter.gear[Inscriptions]});
-    }
-    return team;
-}
-
 void HeroChampionshipEditFrame::SaveTeam() {
     if (m_team.size() > room()) return;
     if (m_team.empty()) return say(TextEmpty);
-    playerChampionship->SaveHeroChampionshipEdit(team());
+    T_ChampionshipTeamInfo team;
+    for (int i : m_team) {
+        const Fighter& fighter = m_fighters[size_t(i)];
+        team.entries[size_t(team.count++)] = {fighter.cell, fighter.kind.HeroId, fighter.gear[Talents],
+                                              fighter.gear[Inscriptions]};
+    }
+    CHeroTeamMgr::Instance()->SaveHeroChampionshipEdit(team);
 }
 
 bool HeroChampionshipEditFrame::isChanged() const {
-    return !std::ranges::is_permutation(team(), playerChampionship->GetHeroChampionshipEdit());
+    const T_ChampionshipTeamInfo& saved = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
+    if (saved.count != int32_t(m_team.size())) return true;
+    return !std::all_of(m_team.begin(), m_team.end(), [&](int i) {
+        const Fighter& fighter = m_fighters[size_t(i)];
+        const ChampionshipFighter entry{fighter.cell, fighter.kind.HeroId, fighter.gear[Talents],
+                                        fighter.gear[Inscriptions]};
+        return std::find(saved.entries.begin(), saved.entries.begin() + saved.count, entry) !=
+               saved.entries.begin() + saved.count;
+    });
 }
 
 void HeroChampionshipEditFrame::back() {

@@ -6,7 +6,6 @@
 #include <set>
 
 #include "Classes/Data/Modes.h"
-#include "Classes/Logic/LocalData/LocalRecords.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 #include "Classes/UI/HeroTeams/PickedFigure.h"
@@ -58,9 +57,8 @@ private:
     void readSeason();
     void loadTeam();
     bool isChanged() const;
-    std::vector<ChampionshipFighter> team() const;  // as it is saved
-    size_t room() const;                            // how many heroes the season allows
-    int onCell(int cell) const;                     // the hero there, or `Nobody`
+    size_t room() const;         // how many heroes the season allows
+    int onCell(int cell) const;  // the hero there, or `Nobody`
 
     void join(int fighter, int cell);
     void leave(int fighter);

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
+#include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -204,7 +205,7 @@ void HeroChampionshipFrame::attack() {
     const bool isDue = model().seasonLeft() > 0;
     if (info.phase == info.Over || info.phase == info.Off) return say(TextClosed);
     if (info.phase == (isDue ? info.Fixed : info.Fights)) return say(TextNotNow);
-    if (playerChampionship->GetHeroChampionshipEdit().empty()) {
+    if (CHeroTeamMgr::Instance()->GetHeroChampionshipEdit().count <= 0) {
         say(Texts::NoLineup);
         return editLineup();
     }
@@ -220,7 +221,7 @@ void HeroChampionshipFrame::editLineup() {
     if (!model().IsHeroChampionshipOpen()) return say(TextClosed);
     if (model().status() == Player_HeroChampionship::Fixed) return say(TextLineupsFixed);
     Close();
-    playerChampionship->GotoEdit();
+    CHeroTeamMgr::Instance()->GotoHeroChampionshipEdit();
 }
 
 // --- The best players
