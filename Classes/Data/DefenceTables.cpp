@@ -52,8 +52,9 @@ bool DefenceTables::loadInvasions(const Row& root) {
                      return T_HeroBattleRewardInfo{n[0], n[1], n[2], n[3]};
                  }))
                 sub.rewards.push_back(reward);
-            const auto heroes = groups<5>(row.text("Hero"), Count::Exactly, [](const auto& n) { return n; });
-            sub.heroCount = int32_t(heroes.size());
+            sub.heroes = groups<5>(row.text("Hero"), Count::Exactly, [](const auto& n) {
+                return T_HeroBattleHeroInfo{n[1], n[2]};
+            });
             info.invasions.push_back(std::move(sub));
         }
         m_invasions.add(info.Id, std::move(info));
@@ -87,7 +88,7 @@ const T_HeroBattleSubInfo* DefenceTables::invasion(int32_t hero, int32_t stage) 
 
 int32_t DefenceTables::GetHeroBattleHeroNumByHero(int32_t hero, int32_t stage) const {
     const T_HeroBattleSubInfo* sub = invasion(hero, stage);
-    return sub ? sub->heroCount : 0;
+    return sub ? int32_t(sub->heroes.size()) : 0;
 }
 
 std::map<uint16_t, HeroBattleRewardGroup> DefenceTables::GetHeroBattleHeroRewardByHero(int32_t hero,

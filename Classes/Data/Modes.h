@@ -88,10 +88,14 @@ struct T_HeroBattleRewardInfo {
     int32_t type = 0, id = 0, amount = 0, chance = 0;
 };
 
+struct T_HeroBattleHeroInfo {
+    int32_t kind = 0, level = 0;
+};
+
 struct T_HeroBattleSubInfo {
     int32_t Id = 0;  // the invading hero
-    int32_t heroCount = 0;
     std::vector<T_HeroBattleRewardInfo> rewards;
+    std::vector<T_HeroBattleHeroInfo> heroes;
 };
 
 struct T_HeroBattleInfo {
