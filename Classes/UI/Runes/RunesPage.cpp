@@ -1,4 +1,4 @@
-// Part of `ComposeHeroPosyFrame`: makes a better rune from several equal ones. Some also need an item.
+// The workshop's page on which equal runes become a better one. Some also need an item.
 #include <algorithm>
 
 #include "Classes/Data/GearTables.h"
@@ -21,14 +21,15 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
-using namespace engine;
+using engine::formatText;
 
 namespace {
 
-constexpr int Levels = 7, Slots = 4;
+constexpr int Slots = 4;  // cells for equal runes
 enum : uint32_t { TextTop = 44420 };
 
-const std::string top = "RuneUpgradeCanvs.CanvsTop.", list = "RuneUpgradeCanvs.RunesListCanvs.";
+// The cells that are shown for a rune that only needs its like, and for one that needs an item, too.
+constexpr const char *Equal = "Top_1", *WithItem = "Top_2";
 
 const T_EquipmentLvlInfo* rune(uint16_t id) { return gearTables().GetRunesLvlInfoById(id); }
 
@@ -49,52 +50,50 @@ void showRune(D_Canvas* cell, const T_EquipmentLvlInfo* row, bool gray) {
 
 }  // namespace
 
-void ComposeHeroPosyFrame::initRunes() {
-    filterBy(list, Levels, m_runeLevel, &ComposeHeroPosyFrame::_InitRuneUpgradeItemList);
-    onClick(
-        top + "UpgradeBtn", [this] { upgradeClick(); }, Silent);
-    onClick(top + "Top_2.ItemCanvas_2", [this] {
+void RunesPage::attach(ComposeHeroPosyFrame& window) {
+    WorkshopPage::attach(window);
+    onTap(
+        m_making->Find(m_places.button), &window, [this] { upgradeClick(); }, Silent);
+    onTap(m_making->Find("Top_2.ItemCanvas_2"), &window, [this] {
         const T_EquipmentLvlInfo* row = rune(m_rune);
         if (!row || !row->ItemId) return;
-        SetPopFrame(ItemInfoPopFrame::Instance());
+        m_window->SetPopFrame(ItemInfoPopFrame::Instance());
         ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, uint16_t(row->ItemId), 0, {});
     });
 }
 
-void ComposeHeroPosyFrame::_InitRuneUpgradeItemList() {
-    showFilter(list, Levels, m_runeLevel);
+int RunesPage::needed(const T_EquipmentLvlInfo& rune) const { return std::max(rune.RuneNum, 1); }
+
+WorkshopPage::Rows RunesPage::owned() {
     std::vector<ItemInfo> items;
     CItemMgr::Instance()->GetRunes(items);
     Rows rows;
     for (const ItemInfo& item : items) {
         const T_EquipmentLvlInfo* row =
             item.count && itemTables().GetItemDBInfo(item.id) ? rune(item.id) : nullptr;
-        if (row && nextLevel(row) && (!m_runeLevel || row->Lvl == m_runeLevel)) rows.push_back(row);
+        if (row && nextLevel(row)) rows.push_back(row);
     }
-    std::stable_sort(rows.begin(), rows.end(), [](const auto* a, const auto* b) {
-        return std::pair(itemsHeld(a->Id) < a->RuneNum, a->Id) <
-               std::pair(itemsHeld(b->Id) < b->RuneNum, b->Id);
-    });
-    fill(get<D_ListBox>(list + "ListBoxRunes"), rows, 0, &ComposeHeroPosyFrame::_RunesSelPosyItem);
+    sortReadyFirst(rows);
+    return rows;
 }
 
-void ComposeHeroPosyFrame::_RunesSelPosyItem(uint16_t id) {
+void RunesPage::choose(uint16_t id) {
     if (!itemsHeld(id)) return;
     m_rune = nextLevel(rune(id)) ? id : 0;
     if (!m_rune) say(TextTop);
     m_made.stop();
-    _RunesInitInfo();
+    showMaking();
 }
 
-void ComposeHeroPosyFrame::_RunesInitInfo() {
+void RunesPage::showMaking() {
     const T_EquipmentLvlInfo *row = rune(m_rune), *next = nextLevel(row);
     if (!next) row = nullptr;
     const bool needsThing = row && row->ItemId;
-    show(top + "Top_1", !needsThing);
-    show(top + "Top_2", needsThing);
+    m_making->Show(Equal, !needsThing);
+    m_making->Show(WithItem, needsThing);
     const int has = row ? itemsHeld(row->Id) : 0;
+    auto* cells = m_making->Find<D_Canvas>(needsThing ? WithItem : Equal);
     if (needsThing) {
-        auto* cells = get<D_Canvas>(top + "Top_2");
         showRune(cells->Find<D_Canvas>("ItemCanvas_1"), row, has < row->RuneNum);
         showNeed(cells->Find<D_Canvas>("ItemCanvas_1"), has, row->RuneNum);
         cells->Find<D_ItemCanvas>("ItemCanvas_2.CanvasItem")
@@ -103,18 +102,18 @@ void ComposeHeroPosyFrame::_RunesInitInfo() {
         showRune(cells->Find<D_Canvas>("ItemCanvas_3"), next, false);
     } else {
         for (int i = 0; i < Slots; ++i)
-            showRune(get<D_Canvas>(top + formatText("Top_1.ItemCanvas_%d", i + 1)), row, !row || i >= has);
-        showRune(get<D_Canvas>(top + "Top_1.ItemCanvas_5"), next, !row);
+            showRune(cells->Find<D_Canvas>(formatText("ItemCanvas_%d", i + 1)), row, !row || i >= has);
+        showRune(cells->Find<D_Canvas>("ItemCanvas_5"), next, !row);
     }
-    showLines(top, Slots, row ? Slots : 0);
-    enable(top + "UpgradeBtn", row && !isCooling(top + "UpgradeBtn"));
-    auto* price = get<D_Label>(top + "UpgradeBtn.NumLabel");
-    price->SetText(std::to_string(row ? row->Essence : 0));
-    price->SetColor(row && int64_t(GetMainPlayer()->GetRedEssence()) < row->Essence ? Red : White);
+    showLinks(row ? Slots : 0);
+    enableButton(row);
+    showCost(row ? row->Essence : 0, GetMainPlayer()->GetRedEssence());
 }
 
-int ComposeHeroPosyFrame::_ReflashMaxNum_RunesUpgrade(bool tell) const {
-    const auto refuse = [=](uint32_t why) { return tell ? say(why) : void(), 0; };
+// Returns how many runes can be made from the player's runes, items and ink, and fit into the bag. If ink or room
+// is missing, says so.
+int RunesPage::_ReflashMaxNum_RunesUpgrade() const {
+    const auto refuse = [](uint32_t why) { return say(why), 0; };
     const T_EquipmentLvlInfo *row = rune(m_rune), *next = nextLevel(row);
     if (!next) return 0;
     int most = INT32_MAX;
@@ -128,18 +127,18 @@ int ComposeHeroPosyFrame::_ReflashMaxNum_RunesUpgrade(bool tell) const {
     return most;
 }
 
-void ComposeHeroPosyFrame::upgradeClick() {
+void RunesPage::upgradeClick() {
     m_made.stop();
     const T_EquipmentLvlInfo* row = rune(m_rune);
     if (!row) return;
     AudioManager::Instance()->PlayEffect(WorkSound);
-    const int most = _ReflashMaxNum_RunesUpgrade(true);
-    const auto make =
-        [this, result = top + (row->ItemId ? "Top_2.ItemCanvas_3" : "Top_1.ItemCanvas_5")](int count) {
-            if (!RequestUpgradeRunes(m_rune, count)) return;
-            coolDown(top + "UpgradeBtn", &ComposeHeroPosyFrame::_RunesInitInfo);
-            m_made.play(MadeEffect, get(result));
-        };
+    const int most = _ReflashMaxNum_RunesUpgrade();
+    D_Control* result = m_making->Find(row->ItemId ? "Top_2.ItemCanvas_3" : "Top_1.ItemCanvas_5");
+    const auto make = [this, result](int count) {
+        if (!RequestUpgradeRunes(m_rune, count)) return;
+        coolDown();
+        m_made.play(MadeEffect, result);
+    };
     if (most == 1) return make(1);
-    if (most > 1) askHowMany(most, row->Essence, make);
+    if (most > 1) m_window->askHowMany(most, row->Essence, make);
 }

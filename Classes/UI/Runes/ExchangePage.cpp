@@ -1,0 +1,131 @@
+// The workshop's page on which a rune is made from the lines of a whole verse.
+#include <algorithm>
+
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
+#include "Classes/UI/Runes/PosyCells.h"
+#include "Classes/Widgets/D_Image.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int Slots = 4;   // cells for the lines
+constexpr int Result = 5;  // the cell of the rune
+enum : uint32_t { TextLevels = 123, TextWholeVerse = 34982 };
+
+}  // namespace
+
+void ExchangePage::attach(ComposeHeroPosyFrame& window) {
+    WorkshopPage::attach(window);
+    onTap(m_making->Find(m_places.button), &window, [this] { exchangeClick(); });
+    m_pop.attach(&window, "PopCanvs_Exchange", "ShadeBg");
+    m_count.init(&window, m_pop.canvas()->Find<D_Canvas>("CanvasMain.CanvasMore"), [] {});
+    m_count.setHoldStep(10, 5);
+    onTap(
+        m_pop.canvas()->Find("CanvasMain.OkCanvs"), &window, [this] { exchange(); }, Silent);
+}
+
+WorkshopPage::Rows ExchangePage::owned() { return linesInBag(); }
+
+// Chooses the first rune whose formula contains this line.
+void ExchangePage::choose(uint16_t id) {
+    if (!itemsHeld(id)) return;
+    gearTables().GetRunesLvlInfoById(0);  // loads the table
+    for (const T_EquipmentInfo& family : gearTables().runes())
+        for (const T_EquipmentLvlInfo& row : family.Levels) {
+            if (!std::ranges::count(row.FormulaID, id)) continue;
+            m_rune = row.Id;
+            m_made.stop();
+            m_pop.hide();
+            return showMaking();
+        }
+    say(TextWholeVerse);
+}
+
+void ExchangePage::showMaking() {
+    const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_rune);
+    const std::vector<int32_t> formula = row ? row->FormulaID : std::vector<int32_t>();
+    const bool all =
+        !formula.empty() && std::ranges::all_of(formula, [](int32_t id) { return itemsHeld(id) > 0; });
+    for (int i = 0; i < Slots; ++i) {
+        const int id = size_t(i) < formula.size() ? formula[size_t(i)] : 0;
+        showPosy(cell(i + 1), gearTables().GetEquipmentLvlInfo(uint16_t(id)), !itemsHeld(id));
+    }
+    D_Canvas* result = cell(Result);
+    showPosy(result, row, !all);
+    if (!row) result->SetPicture("ItemImg", "ui/res/hero/runes_item_ept.png");
+    result->Find<D_Image>("BkgImg")->SetGray(!all);
+    showLinks(all ? Slots : 0);
+    enableButton(all);
+}
+
+int ExchangePage::_ReflashMaxNum_Exchange() const {
+    const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_rune);
+    const T_ItemInfo* item = row ? itemTables().GetItemDBInfo(m_rune) : nullptr;
+    if (!row || row->FormulaID.empty()) return 0;
+    int most = item ? item->StackNum - itemsHeld(m_rune) : INT32_MAX;
+    // A formula can contain the same line twice.
+    for (int32_t id : row->FormulaID)
+        most = std::min(most, itemsHeld(id) / int(std::ranges::count(row->FormulaID, id)));
+    return std::max(most, 0);
+}
+
+bool ExchangePage::hasRoomForRune() const {
+    const T_ItemInfo* item = itemTables().GetItemDBInfo(m_rune);
+    if (!item || itemsHeld(m_rune) < item->StackNum) return true;
+    say(Texts::NoRoomForBetter);
+    return false;
+}
+
+void ExchangePage::exchangeClick() {
+    if (m_rune && hasRoomForRune() && _ReflashMaxNum_Exchange() > 0) _ShowExchangeInfoPop();
+}
+
+void ExchangePage::_ShowExchangeInfoPop() {
+    const T_EquipmentLvlInfo& row = *gearTables().GetRunesLvlInfoById(m_rune);
+    int attack = 0, hp = 0;
+    for (int32_t id : row.FormulaID)
+        if (const T_EquipmentLvlInfo* line = gearTables().GetEquipmentLvlInfo(uint16_t(id)))
+            attack += line->Attack, hp += line->Hp;
+    auto* pop = m_pop.canvas()->Find<D_Canvas>("CanvasMain");
+    pop->SetText("AttackCanvas.Label", formatText("+%d", attack));
+    pop->SetText("HpCanvas.Label", formatText("+%d", hp));
+    pop->SetText("AttackLabel", formatText("+%d", row.Attack));
+    pop->SetText("HpLabel", formatText("+%d", row.Hp));
+
+    // If the rune can reach higher levels than the lines, shows the levels of both.
+    const auto firstId = uint16_t(row.FormulaID.front());
+    const T_EquipmentLvlInfo* first = gearTables().GetEquipmentLvlInfo(firstId);
+    const T_EquipmentInfo *lines = gearTables().GetEquipmentFamily(firstId),
+                          *runes = gearTables().GetEquipmentFamily(row.Id);
+    const bool further = first && lines && runes && lines->Levels.size() < runes->Levels.size();
+    pop->Show("CanvasLvl", further);
+    if (further) {
+        pop->SetText("CanvasLvl.OldLvl",
+                     formatText(GetTextInfo(TextLevels), int(first->Lvl), int(lines->Levels.size())));
+        pop->SetText("CanvasLvl.NewLvl",
+                     formatText(GetTextInfo(TextLevels), int(row.Lvl), int(runes->Levels.size())));
+    }
+    m_pop.show();
+    m_count.start(_ReflashMaxNum_Exchange());
+}
+
+void ExchangePage::exchange() {
+    m_made.stop();
+    m_pop.hide();
+    const T_EquipmentLvlInfo* row = gearTables().GetRunesLvlInfoById(m_rune);
+    if (!row || !hasRoomForRune()) return;
+    AudioManager::Instance()->PlayEffect(WorkSound);
+    if (!RequestExchangeRunes(row->FormulaID, m_count.count())) return;
+    coolDown();
+    m_made.play(MadeEffect, cell(Result));
+}

@@ -1,0 +1,84 @@
+// The workshop's page on which four equal lines become a better one.
+#include <algorithm>
+
+#include "Classes/Data/GearTables.h"
+#include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/Platform/device/AudioManager.h"
+#include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
+#include "Classes/UI/Runes/PosyCells.h"
+
+namespace {
+
+constexpr int Needed = 4;  // equal lines for a better one
+constexpr int Result = 5;  // the cell of the better line
+constexpr uint32_t TextTop = 44373;
+
+}  // namespace
+
+void LinesPage::attach(ComposeHeroPosyFrame& window) {
+    WorkshopPage::attach(window);
+    onTap(
+        m_making->Find(m_places.button), &window, [this] { composeClick(); }, Silent);
+}
+
+int LinesPage::needed(const T_EquipmentLvlInfo&) const { return Needed; }
+
+WorkshopPage::Rows LinesPage::owned() {
+    Rows rows = linesInBag();
+    std::erase_if(rows, [this](const auto* row) { return row->Lvl > m_places.levels; });
+    sortReadyFirst(rows);
+    return rows;
+}
+
+void LinesPage::choose(uint16_t id) {
+    m_line = id;
+    m_made.stop();
+    showMaking();
+}
+
+const T_EquipmentLvlInfo* LinesPage::composed() const {
+    return itemsHeld(m_line) < Needed ? nullptr : nextLevel(gearTables().GetEquipmentLvlInfo(m_line));
+}
+
+void LinesPage::showMaking() {
+    const T_EquipmentLvlInfo *row = gearTables().GetEquipmentLvlInfo(m_line), *result = composed();
+    const int filled = row ? std::min(itemsHeld(m_line), Needed) : 0;
+    for (int i = 1; i <= Needed; ++i) showPosy(cell(i), i <= filled ? row : nullptr);
+    showPosy(cell(Result), result);
+    showLinks(result ? Needed : filled - 1);
+    enableButton(result);
+    showCost(result ? result->Essence : 0, GetMainPlayer()->GetRedEssence());
+}
+
+// Returns how many lines can be made from the player's lines and ink, and fit into the bag. If none, shows why.
+int LinesPage::_ReflashMaxNum_PosyUpgrade() const {
+    const auto refuse = [](uint32_t why) { return say(why), 0; };
+    const T_EquipmentLvlInfo* result = composed();
+    if (!result) return refuse(TextTop);
+    int most = itemsHeld(m_line) / Needed;
+    if (result->Essence > 0)
+        most = std::min(most, int(GetMainPlayer()->GetRedEssence() / uint32_t(result->Essence)));
+    if (!most) return refuse(Texts::CostsMore);
+    if (const T_ItemInfo* item = itemTables().GetItemDBInfo(result->Id))
+        most = std::min(most, item->StackNum - itemsHeld(result->Id));
+    return most > 0 ? most : refuse(Texts::NoRoomForBetter);
+}
+
+void LinesPage::composeClick() {
+    m_made.stop();
+    AudioManager::Instance()->PlayEffect(WorkSound);
+    const int most = _ReflashMaxNum_PosyUpgrade();
+    const auto make = [this](int count) {
+        if (!RequestComposeHeroPosy(m_line, count)) return;
+        coolDown();
+        m_made.play(MadeEffect, cell(Result));
+    };
+    if (most == 1) return make(1);
+    if (most > 1) m_window->askHowMany(most, composed()->Essence, make);
+}

@@ -1,0 +1,118 @@
+// The workshop's page on which two lines of one level are melted into a random one of that level.
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/ItemUse.h"
+#include "Classes/Logic/Bag/ItemsHeld.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/RunesMessages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
+#include "Classes/UI/Runes/PosyCells.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+constexpr int GoodLevel = 3;              // from this level on, the player is asked before lines are melted
+constexpr int Result = 3;                 // the cell of the new line
+constexpr int Unknown = 0, Nothing = -1;  // in place of the new line
+enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
+
+const T_EquipmentLvlInfo* lineOf(uint16_t id) { return gearTables().GetEquipmentLvlInfo(id); }
+int levelOf(uint16_t id) { return lineOf(id) ? lineOf(id)->Lvl : 0; }
+
+}  // namespace
+
+void MeltingPage::attach(ComposeHeroPosyFrame& window) {
+    WorkshopPage::attach(window);
+    for (size_t i = 0; i < m_lines.size(); ++i)
+        onTap(cell(int(i) + 1), &window, [this, i] {
+            m_lines[i] = 0;
+            showMaking();
+        });
+    onTap(m_making->Find(m_places.button), &window, [this] { meltClick(); });
+}
+
+WorkshopPage::Rows MeltingPage::owned() {
+    const Rows rows = linesInBag();
+    m_fullLevels.clear();
+    for (const T_EquipmentLvlInfo* row : rows)
+        if (itemsHeld(row->Id) >= itemTables().GetItemDBInfo(row->Id)->StackNum)
+            m_fullLevels.insert(row->Lvl);
+    return rows;
+}
+
+void MeltingPage::choose(uint16_t id) {
+    if (!itemsHeld(id)) return;
+    auto& [a, b] = m_lines;
+    const uint16_t other = a ? a : b;
+    if (!other && m_fullLevels.contains(levelOf(id))) return say(TextFull);
+    if (other && levelOf(id) != levelOf(other))
+        return say(formatText(GetTextInfo(TextSameLevel), levelOf(other)));
+    if (id == other && itemsHeld(id) < 2) return;
+    (a ? b : a) = id;
+    m_made.stop();
+    showMaking();
+}
+
+void MeltingPage::showMaking() {
+    const auto [a, b] = m_lines;
+    showPosy(cell(1), lineOf(a));
+    showPosy(cell(2), lineOf(b));
+    const uint16_t any = a ? a : b;
+    const int price = any ? StaticDB::Instance()->GetHeroPosyMeltingBlueEssence(levelOf(any)) : 0;
+    const int64_t ink = GetMainPlayer()->GetBlueEssence();
+    showCost(price, ink);
+    _MeltingShowNewPosy(a && b ? Unknown : Nothing);
+    enableButton(a && b && ink >= price);
+}
+
+void MeltingPage::_MeltingShowNewPosy(int id) {
+    const T_EquipmentLvlInfo* made = id > 0 ? lineOf(uint16_t(id)) : nullptr;
+    showPosy(cell(Result), made);
+    showLinks(id == Unknown ? 2 : 0);
+    if (id == Unknown) cell(Result)->SetPicture("ItemImg", "icon/Posy/000.png");
+    if (!made) return;
+    m_made.play(MadeEffect, cell(Result));
+    const T_EquipmentInfo* family = gearTables().GetEquipmentFamily(made->Id);
+    say(formatText(GetTextInfo(TextMade), GetTextInfo(uint32_t(family->NameID))));
+}
+
+// --- Melting
+
+void MeltingPage::meltClick() {
+    const auto [a, b] = m_lines;
+    m_made.stop();
+    if (!a || !b) return;
+    if (const int error = playerItemUse->CheckUseItemValid(a))
+        return playerItemUse->AlertUseItemError(error, m_window);
+    m_asked = m_lines;
+    if (levelOf(a) >= GoodLevel) return AlertFrame::Instance()->Show(AlertMeltGood, {}, m_window);
+    melt();
+}
+
+void MeltingPage::melt() {
+    RequestMeltingHeroPosy(m_asked[0], m_asked[1]);
+    coolDown();
+}
+
+void MeltingPage::agreed() {
+    if (m_asked[0] && m_asked[1]) melt();
+}
+
+void MeltingPage::restoreChoice() {
+    m_lines = m_asked;
+    m_choiceIsOld = false;
+}
+
+void MeltingPage::showMade(uint16_t line) {
+    m_choiceIsOld = false;
+    fillList();
+    showMaking();
+    _MeltingShowNewPosy(line);
+}

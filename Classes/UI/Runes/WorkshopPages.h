@@ -1,0 +1,102 @@
+// The four pages of the workshop for lines and runes (`ComposeHeroPosyFrame`).
+#pragma once
+
+#include <array>
+#include <set>
+
+#include "Classes/UI/Base/CountStepper.h"
+#include "Classes/UI/Base/InnerPop.h"
+#include "Classes/UI/Runes/WorkshopPage.h"
+
+// Makes a better line from four equal ones.
+class LinesPage : public WorkshopPage {
+public:
+    LinesPage()
+        : WorkshopPage({"MainCanvs.CanvsTop", "ComposeCanvs", "MainCanvs.PosyListCanvs", "ListBoxPosy", 4}) {}
+    void attach(ComposeHeroPosyFrame& window) override;
+
+private:
+    Rows owned() override;
+    int needed(const T_EquipmentLvlInfo&) const override;
+    void choose(uint16_t id) override;
+    void forgetChoice() override { m_line = 0; }
+    void showMaking() override;
+    const T_EquipmentLvlInfo* composed() const;  // the better line; null if it can't be made
+    int _ReflashMaxNum_PosyUpgrade() const;
+    void composeClick();
+
+    uint16_t m_line = 0;  // id of the chosen line
+};
+
+// Makes a better rune from several equal ones. Some runes also need an item.
+class RunesPage : public WorkshopPage {
+public:
+    RunesPage()
+        : WorkshopPage({"RuneUpgradeCanvs.CanvsTop", "UpgradeBtn", "RuneUpgradeCanvs.RunesListCanvs",
+                        "ListBoxRunes", 7}) {}
+    void attach(ComposeHeroPosyFrame& window) override;
+
+private:
+    Rows owned() override;
+    int needed(const T_EquipmentLvlInfo& rune) const override;
+    void choose(uint16_t id) override;
+    void forgetChoice() override { m_rune = 0; }
+    void showMaking() override;
+    int _ReflashMaxNum_RunesUpgrade() const;
+    void upgradeClick();
+
+    uint16_t m_rune = 0;  // id of the chosen rune
+};
+
+// Makes a rune from the lines of a whole verse.
+class ExchangePage : public WorkshopPage {
+public:
+    ExchangePage()
+        : WorkshopPage({"MeltingMainCanvs.CanvsTop_Exchange", "ComposeCanvs",
+                        "MeltingMainCanvs.PosyListCanvs", "ListBoxPosy", 5}) {}
+    void attach(ComposeHeroPosyFrame& window) override;
+    void hidePop() { m_pop.hide(); }
+
+private:
+    Rows owned() override;
+    void choose(uint16_t id) override;
+    void forgetChoice() override { m_rune = 0; }
+    void showMaking() override;
+    int _ReflashMaxNum_Exchange() const;
+    bool hasRoomForRune() const;
+    void exchangeClick();
+    void _ShowExchangeInfoPop();
+    void exchange();
+
+    uint16_t m_rune = 0;  // id of the rune that is made
+    InnerPop m_pop;       // what the rune adds, and how many are made
+    CountStepper m_count;
+};
+
+// Melts two lines of one level into a random one of that level.
+class MeltingPage : public WorkshopPage {
+public:
+    MeltingPage()
+        : WorkshopPage({"MeltingMainCanvs.CanvsTop", "ComposeCanvs", "MeltingMainCanvs.PosyListCanvs",
+                        "ListBoxPosy", 5}) {}
+    void attach(ComposeHeroPosyFrame& window) override;
+    // The player is asked before good lines are melted. `agreed` is called if he agrees, and `restoreChoice` when
+    // the question has closed.
+    void agreed();
+    void restoreChoice();
+    void forgetAll() { m_lines = m_asked = {}; }
+    void showMade(uint16_t line);
+
+private:
+    Rows owned() override;
+    void choose(uint16_t id) override;
+    void forgetChoice() override { m_lines = {}; }
+    void showMaking() override;
+    void _MeltingShowNewPosy(int id);  // `id`: the new line; or `Unknown` or `Nothing`
+    void meltClick();
+    void melt();
+
+    std::array<uint16_t, 2> m_lines{},  // ids of the chosen lines; 0: none
+        m_asked{};                      // the lines about which the player was asked
+    std::set<int> m_fullLevels;         // levels with a line of which no more fit into the bag
+};
