@@ -7,6 +7,7 @@
 #include "server/Account.h"
 
 struct MSG_REQUEST_USEITEM;
+enum E_UseItem : int32_t;
 
 namespace sample {
 
@@ -31,9 +32,8 @@ void whenUsed(uint16_t item, std::function<void(Account& me, int count)> help);
 // removes them.
 using UseThings = std::function<void(Account& me, const MSG_REQUEST_USEITEM& m)>;
 void whenUseRequested(uint16_t item, UseThings use);
-// Installs a way of using items that works for many kinds, such as reading books. `way` is the request's
-// field of this name: `E_UseItem`, or a number of the feature.
-void whenUsedBy(int32_t way, UseThings use);
+// Installs a way of using items that works for many kinds, such as reading books.
+void whenUsedBy(E_UseItem way, UseThings use);
 // Confirms to the client that the items were used, and removes them.
 void useUp(Account& me, ItemInfo item, int32_t way = 0);
 

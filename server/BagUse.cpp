@@ -143,7 +143,7 @@ void useUp(Account& me, ItemInfo item, int32_t way) {
     take(me, item.id, item.count);
 }
 
-void whenUsedBy(int32_t way, UseThings use) {
+void whenUsedBy(E_UseItem way, UseThings use) {
     if (!ways.emplace(way, std::move(use)).second)
         throw std::logic_error("two features want things used by way " + std::to_string(way));
 }

@@ -15,8 +15,6 @@ namespace sample {
 
 namespace {
 
-enum { ReadForExp = 1, ReadForSkill = 4, ReadForPeak = 10 };
-
 const T_HeroInfo* rowOf(uint16_t kind) { return tables().GetHeroInfo(kind); }
 
 // --- Experience
@@ -140,15 +138,16 @@ void read(Account& me, const MSG_REQUEST_USEITEM& m) {
     if (!reader) return;
     uint32_t learned = 0;
     for (auto [item, wanted] : Message::entries(m.items, m.count)) {
-        const int lesson = lessonIn(item, m.way == ReadForSkill ? Pages : Books, rowOf(reader->kind)->Mark);
+        const int lesson =
+            lessonIn(item, m.way == TeachSkill ? SkillLessons : LevelLessons, rowOf(reader->kind)->Mark);
         const int count = std::min(wanted, countOf(me, item));
         if (lesson && take(me, item, count)) learned += uint32_t(count * lesson);
     }
-    if (m.way == ReadForSkill) {
+    if (m.way == TeachSkill) {
         reader->skillExp += learned;
         return me.send(MSG_RESP_UPGRADE_HEROSKILLEXP{{}, reader->id, reader->skillExp});
     }
-    if (m.way == ReadForExp)
+    if (m.way == TeachLevel)
         reader->exp = std::min(reader->exp + learned, mostExp(reader->kind));
     else
         reader->peakExp += learned;
@@ -157,9 +156,9 @@ void read(Account& me, const MSG_REQUEST_USEITEM& m) {
 
 }  // namespace
 
-int lessonIn(uint16_t item, Shelf shelf, int family) {
+int lessonIn(uint16_t item, E_Lesson lesson, int family) {
     std::vector<const T_ItemInfo*> things;
-    GetDBItemsByType(shelf, things);
+    GetDBItemsByType(lesson, things);
     const auto found = std::ranges::find(things, item, &T_ItemInfo::Id);
     if (found == things.end()) return 0;
     return (*found)->GroupType == KeepsakeGroup ? lessonOf(uint16_t((*found)->Data), family) : (*found)->Data;
@@ -172,7 +171,7 @@ int familyIn(uint16_t keepsake) {
 }
 
 void InstallHeroGrowth() {
-    for (int32_t way : {ReadForExp, ReadForSkill, ReadForPeak}) whenUsedBy(way, read);
+    for (E_UseItem way : {TeachLevel, TeachSkill, TeachPeak}) whenUsedBy(way, read);
     for (uint16_t tea : {TalentTea, StrongTea}) whenUseRequested(tea, drinkTea);
     on(teach);
     on(1508, promote);

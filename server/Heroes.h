@@ -4,6 +4,7 @@
 #include <set>
 #include <span>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "server/Account.h"
@@ -81,10 +82,8 @@ constexpr int SeasonProduct = 100, SeasonCards = 2;
 
 // --- HeroGrowth.cpp
 
-// Returns the experience that an item gives to a hero of a family, or to a pet; 0: none. Books give
-// experience for levels; pages and keepsakes give it for skills.
-enum Shelf { Books = 0, Pages = 1 };
-int lessonIn(uint16_t item, Shelf shelf, int family = 0);
+// Returns the experience that an item gives to a hero of a family, or to a pet; 0: none.
+int lessonIn(uint16_t item, E_Lesson lesson, int family = 0);
 // Returns the family of the hero to whom a keepsake belongs; 0: the item isn't a keepsake.
 int familyIn(uint16_t keepsake);
 

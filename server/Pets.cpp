@@ -87,7 +87,7 @@ void teachPet(Account& me, const MSG_REQUEST_USEITEM& m) {
     Pet* pet = me.get<EggLoft>().find(uint16_t(m.target));
     int64_t learned = 0;
     for (auto [item, count] : Message::entries(m.items, pet ? m.count : 0))
-        if (const int lesson = lessonIn(item, Pages); lesson && count && take(me, item, count))
+        if (const int lesson = lessonIn(item, SkillLessons); lesson && count && take(me, item, count))
             learned += int64_t(lesson) * count;
     if (!learned) return;
     learn(*pet, learned);
@@ -132,9 +132,8 @@ void addPet(Account& me, uint16_t id) {
 }
 
 void InstallPets() {
-    constexpr int32_t readToPet = 6;
-    whenUsedBy(readToPet, teachPet);
-    for (int32_t way : {UsePetItem, UsePetGift}) whenUsedBy(way, addEggs);
+    whenUsedBy(TeachPet, teachPet);
+    for (E_UseItem way : {UsePetItem, UsePetGift}) whenUsedBy(way, addEggs);
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
         for (const Pet& pet : owner.get<EggLoft>().pets)
             if (pet.hero && pet.hero == hero.id)

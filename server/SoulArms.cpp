@@ -270,7 +270,7 @@ void useBooks(Account& me, const MSG_REQUEST_USEITEM& m) {
     int64_t experience = 0;
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         const T_ItemInfo* row = tables().GetItemDBInfo(item);
-        if (row && count && lessonIn(item, Books) && take(me, item, count))
+        if (row && count && lessonIn(item, LevelLessons) && take(me, item, count))
             experience += int64_t(row->Data) * count;
     }
     const int64_t more = rules().Book > 0 ? experience / rules().Book : 0;
@@ -309,8 +309,7 @@ const SoulArmsInfoNode* heirloomOf(Account& owner, uint16_t mark) {
 }
 
 void InstallSoulArms() {
-    constexpr int32_t readToTheSmith = 9;
-    whenUsedBy(readToTheSmith, useBooks);
+    whenUsedBy(FeedSoulArms, useBooks);
     for (uint16_t item : {FinePolish, OldPolish}) whenUseRequested(item, polish);
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
         const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);

@@ -41,11 +41,11 @@ bool CheckItemHaveHero(uint16_t id) {
     return kind == HeroKind || kind == 104 || kind == 106 || kind == 107;
 }
 
-void GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items) {
+void GetDBItemsByType(E_Lesson lesson, std::vector<const T_ItemInfo*>& items) {
     items.clear();
     for (const auto& [id, item] : itemTables().items())
-        if ((kind == 0 && item->ItemType == LevelBookKind) ||
-            (kind == 1 && (item->ItemType == SkillBookKind || item->GroupType == KeepsakeGroup)))
+        if (lesson == LevelLessons ? item->ItemType == LevelBookKind
+                                   : item->ItemType == SkillBookKind || item->GroupType == KeepsakeGroup)
             items.push_back(item);
 }
 

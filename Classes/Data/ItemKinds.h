@@ -127,8 +127,10 @@ bool IsPetItem(uint16_t id);
 bool IsPetGift(uint16_t id);
 bool CheckItemHaveHero(uint16_t id);  // whether the item gives a hero
 
-// Returns items that teach heroes: for `kind` 0 `LevelBookKind`, for 1 `SkillBookKind` and all keepsakes.
-void GetDBItemsByType(int kind, std::vector<const T_ItemInfo*>& items);
+// Items that teach heroes and pets: for levels `LevelBookKind`, for skills `SkillBookKind` and all
+// keepsakes.
+enum E_Lesson { LevelLessons = 0, SkillLessons = 1 };
+void GetDBItemsByType(E_Lesson lesson, std::vector<const T_ItemInfo*>& items);
 
 // Returns the item's description, with `count` times its `Data` in place of %d.
 std::string GetItemDesc(uint16_t id, int count);

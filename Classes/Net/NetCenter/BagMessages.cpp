@@ -20,7 +20,7 @@ static_assert(sizeof(MSG_REQUEST_SPECIALITEMINFO) == 24);
 
 }  // namespace
 
-bool RequestUseItem(int target, int way, const std::vector<ItemInfo>& items) {
+bool RequestUseItem(int target, E_UseItem way, const std::vector<ItemInfo>& items) {
     if (items.empty()) return false;
     auto m = request<MSG_REQUEST_USEITEM>();
     m.target = target;

@@ -7,13 +7,24 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
-// How an item is used. There are more ways for heroes, pets and soul arms.
-enum E_UseItem { UseOne = 0, UseSeveral = 3, UseGifts = 5, UsePetItem = 7, UsePetGift = 8 };
+// How items are used. In the ways that teach, `target` is the hero or pet who learns.
+enum E_UseItem : int32_t {
+    UseOne = 0,
+    TeachLevel = 1,
+    UseSeveral = 3,
+    TeachSkill = 4,
+    UseGifts = 5,
+    TeachPet = 6,
+    UsePetItem = 7,
+    UsePetGift = 8,
+    FeedSoulArms = 9,
+    TeachPeak = 10
+};
 
 struct MSG_REQUEST_USEITEM {
     Head<MSG_REQUEST_USEITEM, 2504> head;
     uint32_t sequence;
-    int32_t target, way;  // `way`: an `E_UseItem`, or a way of another feature
+    int32_t target, way;  // `way`: an `E_UseItem`
     uint16_t count;
     ItemInfo items[5];
     uint16_t spare;
@@ -36,7 +47,7 @@ struct MSG_REQUEST_BUYSHOPITEMEX {
 static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
 
 // Uses at most five kinds of items. The meaning of `target` depends on `way`. Without items, nothing is sent.
-bool RequestUseItem(int target, int way, const std::vector<ItemInfo>& items);
+bool RequestUseItem(int target, E_UseItem way, const std::vector<ItemInfo>& items);
 void RequestSellItem(uint16_t item, uint16_t count);
 void RequestRefreshShopItem();
 bool RequestBuyShopItem(uint16_t slot);                      // in the item shop for thanks

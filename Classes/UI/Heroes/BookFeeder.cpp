@@ -84,7 +84,7 @@ int64_t BookFeeder::pending() const {
     return sum;
 }
 
-bool BookFeeder::give(int reader, int way) {
+bool BookFeeder::give(int reader, E_UseItem way) {
     if (!RequestUseItem(reader, way, chosen())) return false;
     for (ItemInfo& book : m_books) book.count = 0;
     showTable();

@@ -4,7 +4,7 @@
 //
 //     m_books.attach(this, shelf, {.value = …, .room = …, .enough = text}, [this] { showPreview(); });
 //     m_books.open(table, 3, books);
-//     if (m_books.give(hero, way)) playSound();
+//     if (m_books.give(hero, TeachLevel)) playSound();
 #pragma once
 
 #include <functional>
@@ -17,6 +17,7 @@ class D_Canvas;
 class D_Control;
 class D_ListBox;
 struct T_ItemInfo;
+enum E_UseItem : int32_t;
 
 class BookFeeder {
 public:
@@ -40,9 +41,8 @@ public:
     int64_t pending() const;  // experience from the chosen books
     std::vector<ItemInfo> chosen() const;
     // Sends the chosen books, and clears the table. Returns false, and keeps them, if none is chosen or the
-    // server hasn't answered the same request yet. `way` is the server's number for this use of books, which
-    // decides what `reader` is.
-    bool give(int reader, int way);
+    // server hasn't answered the same request yet. `way` decides what `reader` is: see `E_UseItem`.
+    bool give(int reader, E_UseItem way);
 
 private:
     void onTapAndHold(D_Control* cell, bool adds);

@@ -77,7 +77,7 @@ int HeroAwakeFrame::missing() const { return row() ? row()->HeroNeedCount - m_ch
 
 uint16_t HeroAwakeFrame::card() const {
     std::vector<const T_ItemInfo*> cards;
-    GetDBItemsByType(1, cards);  // items for skills, which include hero cards
+    GetDBItemsByType(SkillLessons, cards);  // they include hero cards
     uint16_t found = 0;
     for (const T_ItemInfo* item : cards)
         if (const T_HeroInfo* of =

@@ -10,6 +10,7 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -32,7 +33,14 @@ using namespace engine;
 namespace {
 
 constexpr int ReadSound = 903;
-enum : uint32_t { TextLevel = 994315, TextCosts = 34122, TextAtLimit = 991304, TextNextStar = 991305 };
+enum : uint32_t {
+    TextLevel = 994315,
+    TextCosts = 34122,
+    TextNoLevelBooks = 991492,
+    TextNoSkillBooks = 991493,
+    TextAtLimit = 991304,
+    TextNextStar = 991305
+};
 
 // How far a hero is, and how far the chosen books take him.
 struct Progress {
@@ -45,10 +53,11 @@ struct Progress {
 
 // What a hero learns from books: his level, or his skill. All that differs between the two is decided here.
 struct Lesson {
-    int way = 0;              // the server's number for this use of books
-    int slots = 0;            // how many kinds of books fit on the table
-    uint32_t emptyShelf = 0;  // text for a player without books: where he gets some
+    E_UseItem way;        // how the server is told to use the books
+    int slots;            // how many kinds of books fit on the table
+    uint32_t emptyShelf;  // text for a player without books: where he gets some
 
+    Lesson(E_UseItem way, int slots, uint32_t emptyShelf) : way(way), slots(slots), emptyShelf(emptyShelf) {}
     virtual std::vector<const T_ItemInfo*> books() const = 0;
     virtual bool isPrecious(const T_ItemInfo& book) const = 0;  // whether the player is asked before its use
     virtual int valueOf(const T_ItemInfo& book, const Hero& reader) const = 0;  // 0: the hero can't use it
@@ -63,11 +72,11 @@ void showGain(D_Canvas* canvas, const char* label, int64_t gain) {
 }
 
 struct LevelLesson : Lesson {
-    LevelLesson() { way = 1, slots = 3, emptyShelf = 991492; }
+    LevelLesson() : Lesson(TeachLevel, 3, TextNoLevelBooks) {}
 
     std::vector<const T_ItemInfo*> books() const override {
         std::vector<const T_ItemInfo*> items;
-        GetDBItemsByType(HandleExp, items);
+        GetDBItemsByType(LevelLessons, items);
         return items;
     }
     bool isPrecious(const T_ItemInfo&) const override { return false; }
@@ -105,12 +114,12 @@ struct LevelLesson : Lesson {
 };
 
 struct SkillLesson : Lesson {
-    SkillLesson() { way = 4, slots = 5, emptyShelf = 991493; }
+    SkillLesson() : Lesson(TeachSkill, 5, TextNoSkillBooks) {}
 
     // Books for skills before keepsakes.
     std::vector<const T_ItemInfo*> books() const override {
         std::vector<const T_ItemInfo*> items;
-        GetDBItemsByType(HandleSkill, items);
+        GetDBItemsByType(SkillLessons, items);
         std::ranges::stable_sort(items, {}, [](const T_ItemInfo* item) {
             const bool book = item->ItemType == SkillBookKind;
             return std::tuple(!book, item->Quality, book ? 0 : item->Id);

@@ -22,9 +22,8 @@
 using engine::formatText;
 
 namespace {
-// `Kinds`: how many kinds of books fit on the table. `ReadsForPeak`: the server's number for this use of
-// them.
-constexpr int Kinds = 3, ReadsForPeak = 10, ReadEffect = 10, ReadSound = 903;
+constexpr int Kinds = 3;  // how many kinds of books fit on the table
+constexpr int ReadEffect = 10, ReadSound = 903;
 enum : uint32_t { TextEnough = 2038, TextPeak = 2027 };
 }  // namespace
 
@@ -67,7 +66,7 @@ void HeroPeakLevelBookFrame::_initData() {
     FormBase::_initData();
     m_effect.stop();
     std::vector<const T_ItemInfo*> books;
-    GetDBItemsByType(0, books);
+    GetDBItemsByType(LevelLessons, books);
     m_books.open(get<D_ListBox>("HeroDevourCanvs.InfoCanvs.DevourListBox"), Kinds, books);
     RespUpgradeHeroExp();
 }
@@ -113,7 +112,7 @@ void HeroPeakLevelBookFrame::refreshExpAddNumLabel() {
 }
 
 void HeroPeakLevelBookFrame::read() {
-    if (!hero() || !m_books.give(int(m_hero), ReadsForPeak)) return;
+    if (!hero() || !m_books.give(int(m_hero), TeachPeak)) return;
     AudioManager::Instance()->PlayEffect(ReadSound);
     m_effect.play(ReadEffect, get("HeroDevourCanvs.InfoCanvs.SkillCanvs.ImgCanvs"));
 }

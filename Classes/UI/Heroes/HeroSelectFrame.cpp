@@ -81,7 +81,7 @@ void HeroSelectFrame::RefreshAllHero() {
 void HeroSelectFrame::RefreshBookNum() {
     if (!IsShow()) return;
     std::vector<const T_ItemInfo*> books;
-    GetDBItemsByType(m_mode, books);
+    GetDBItemsByType(m_mode == HandleSkill ? SkillLessons : LevelLessons, books);
     if (books.size() > MostBooks[m_mode]) books.resize(MostBooks[m_mode]);
     m_books->Build(int(books.size()));
     for (int i = 0; i < m_books->Count(); ++i) {

@@ -14,6 +14,7 @@
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -32,8 +33,7 @@ using namespace engine;
 
 namespace {
 
-// `PetBooks`: books for skills, in `GetDBItemsByType`. `TeachPet`: the server's number for this use of them.
-constexpr int LearnedSound = 903, PetBooks = 1, TeachPet = 6;
+constexpr int LearnedSound = 903;
 enum : uint32_t { TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
 
 int valueOf(uint16_t id) {
@@ -132,7 +132,7 @@ void PetLessons::chooseSource(bool books) {
     for (D_ListBox* list : {m_teachers, m_desk}) list->setVisible(!books);
     for (D_ListBox* list : {m_shelf, m_bookTable}) list->setVisible(books);
     std::vector<const T_ItemInfo*> shelf;
-    GetDBItemsByType(PetBooks, shelf);
+    GetDBItemsByType(SkillLessons, shelf);
     std::ranges::stable_sort(shelf, {}, [](const T_ItemInfo* book) {
         return std::tuple(book->ItemType != SkillBookKind, book->Quality, book->Id);
     });

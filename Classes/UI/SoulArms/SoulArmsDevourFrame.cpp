@@ -5,6 +5,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
@@ -15,9 +16,8 @@ using namespace engine;
 
 namespace {
 
-// `Books`: books for levels, in `GetDBItemsByType`. `Kinds`: how many kinds of books fit on the table.
-// `FeedSoulArms`: the server's number for this use of them.
-constexpr int Books = 0, Kinds = 4, FeedSoulArms = 9, FedEffect = 145, FedSound = 903;
+constexpr int Kinds = 4;  // how many kinds of books fit on the table
+constexpr int FedEffect = 145, FedSound = 903;
 enum : uint32_t {
     TextWhereFrom = 34692,
     TextTitle = 117711,
@@ -118,7 +118,7 @@ void SoulArmsDevourFrame::_changeTab(E_SoulArmsDevourFrameTab tab) {
             formatText(GetTextInfo(TextToday), amountText(GetMainPlayer()->soulArms.devoured).c_str(),
                        amountText(rules().Explimit).c_str()));
     std::vector<const T_ItemInfo*> books;
-    GetDBItemsByType(Books, books);
+    GetDBItemsByType(LevelLessons, books);
     m_books.open(get<D_ListBox>("CanvasMain.DevourCanvs.TopCanvs.TableListBox"), Kinds, books);
     m_books.showShelf();
     showPoints();
