@@ -24,6 +24,11 @@ public:
     static void WantToDo(FHELP_TYPE kind, int value, FormBase* screen) {
         ResolveHelper(kind, {-1, value}, screen);
     }
+    // Uses an item without a question, as the player has already agreed. `target` is a hero, say; -1: none.
+    static void useAtOnce(int item, FormBase* screen, int target = -1) {
+        constexpr int wasAsked = 1;
+        ResolveHelper(HelpUseItem, {target, item, wasAsked}, screen);
+    }
 
 private:
     static void ResolveHelper(FHELP_TYPE kind, const std::vector<int64_t>& args, FormBase* screen);

@@ -57,7 +57,7 @@ std::string useItemText(int /*target*/, int value) {
 
 void installAlerts() {
     Alerts::ok(AlertBuyHeroPlace, [](const AlertArgs& a) {
-        FunctionHelp::WantToDo(HelpUseItem, {-1, HeroPlaceItem, 1}, a.caller);  // 1: don't ask again
+        FunctionHelp::useAtOnce(HeroPlaceItem, a.caller);
         return true;
     });
     Alerts::ok(AlertSellItem, [](const AlertArgs& a) {

@@ -112,7 +112,7 @@ bool openAgain(uint16_t gift) {
         playerItemUse->AlertUseItemError(error, BagFrame::Instance());
         return false;
     }
-    FunctionHelp::WantToDo(HelpUseItem, {-1, gift, 1}, nullptr);
+    FunctionHelp::useAtOnce(gift, nullptr);
     return true;
 }
 

@@ -101,7 +101,7 @@ void ItemInfoAlertFrame::_moreClick() {
         Close();
         return playerItemUse->AlertUseItemError(error, BagFrame::Instance());
     }
-    FunctionHelp::WantToDo(HelpUseItem, {-1, m_item, 1}, this);
+    FunctionHelp::useAtOnce(m_item, this);
 }
 
 void ItemInfoAlertFrame::_doClose() {

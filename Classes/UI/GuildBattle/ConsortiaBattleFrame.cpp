@@ -77,7 +77,7 @@ void ConsortiaBattleFrame::_initUI() {
     for (size_t i = 0; i < Four; ++i) onClick(card(i), [this, i] { tapOpponent(i); });
     onClick("CanvasMain.BottomCanvas.ImgAdd", [this] {
         if (!model().mayBuyAttacks()) return;
-        FunctionHelp::WantToDo(HelpUseItem, {-1, ClubTicket, 1}, this);
+        FunctionHelp::useAtOnce(ClubTicket, this);
         model().RecoverConsortiaBattleTime();
         showOwn();
     });

@@ -299,7 +299,7 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     }
     switch (cost) {
         case AskTea: m_askTea = false; return FunctionHelp::WantToDo(HelpUseItem, {target, TalentTea}, this);
-        case Tea: return FunctionHelp::WantToDo(HelpUseItem, {target, TalentTea, 1}, nullptr);
+        case Tea: return FunctionHelp::useAtOnce(TalentTea, nullptr, target);
         case AskStrongTea: return FunctionHelp::WantToDo(HelpUseItem, {target, StrongTea}, this);
         default: break;
     }

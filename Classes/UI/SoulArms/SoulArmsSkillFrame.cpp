@@ -294,7 +294,7 @@ void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
     const auto use = [&](uint16_t item, bool asks) {
         if (!canUse(item)) return;
         if (asks) return FunctionHelp::WantToDo(HelpUseItem, {target, item}, this);
-        FunctionHelp::WantToDo(HelpUseItem, {target, item, 1}, nullptr);
+        FunctionHelp::useAtOnce(item, nullptr, target);
     };
     switch (cost) {
         case AskPolish: m_askPolish = false; return use(FinePolish, true);
