@@ -18,6 +18,8 @@ class D_EditBox;
 
 class Pager {
 public:
+    static constexpr int RowsAPage = 10;  // in most lists
+
     void attach(BaseFrame* frame, D_Canvas* buttons, std::function<void(int page)> request);
     // Requests a page, the last one at most if the number of pages is known. While an answer is awaited, it
     // does nothing.
@@ -36,7 +38,11 @@ public:
     int pages() const { return m_pages; }  // 0 until the first answer
     bool isPending() const { return m_lock.isTaken(); }
     // The rank in a row of this page; the first is 1.
-    int rank(int row, int rowsAPage = 10) const { return m_page * rowsAPage + row + 1; }
+    int rank(int row, int rowsAPage = RowsAPage) const { return m_page * rowsAPage + row + 1; }
+    // How many pages a list of `rows` has.
+    static constexpr int pagesFor(int rows, int rowsAPage = RowsAPage) {
+        return (rows + rowsAPage - 1) / rowsAPage;
+    }
 
 private:
     void search();

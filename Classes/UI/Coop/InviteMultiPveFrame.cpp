@@ -35,7 +35,6 @@ enum : uint32_t {
 };
 constexpr double Patience = 6;  // seconds between two reminders
 constexpr float AllyPoll = 8;   // seconds
-constexpr int MembersAPage = 10;
 const std::string Right = "CanvasRight.", Partner = Right + "CanvasRightButtom.";
 
 MultiBattleFrame& mode() { return *MultiBattleFrame::Instance(); }
@@ -147,7 +146,7 @@ void InviteMultiPveFrame::ReflashAlly() {
 void InviteMultiPveFrame::RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!IsShow() || !Guild::isMember() || m.guildId != Guild::record().guildId) return;
     const bool same = m_pager.pages() && m_pager.page() == m.page;
-    m_pager.answered(m.page, (m.total + MembersAPage - 1) / MembersAPage);
+    m_pager.answered(m.page, Pager::pagesFor(m.total));
     std::vector<Invitee> people;
     for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : Message::entries(m.members, m.count))
         if (member.userId != GetMainPlayer()->GetUserId())

@@ -60,7 +60,6 @@ constexpr E_FlameFrameTab pages[] = {FlameOverview, FlameGrabList, FlameDefendLi
 const std::string heroPage = "InfoCanvas.";
 
 Flame& model() { return *playerFlame; }
-int pagesOf(int total) { return (total + RowsPerPage - 1) / RowsPerPage; }
 int rowsOf(int total, int page) { return std::clamp(total - page * RowsPerPage, 0, RowsPerPage); }
 
 // Shows how far a hero has come: his portrait moves along the bar.
@@ -310,7 +309,7 @@ void FlameFrame::showOverview() {
 // Fills the page even if another one is open by now, since the player can return to it.
 void FlameFrame::AppendRankInfo(const MSG_RESP_FLAME_RANK& m) {
     if (!layout()) return;
-    m_guilds.answered(m.page, pagesOf(m.total));
+    m_guilds.answered(m.page, Pager::pagesFor(m.total));
     show("GrabListCanvas.LabelLoading", false);
     auto* list = get<D_ListBox>("GrabListCanvas.GrabListBox");
     const bool canSend = hasGrownHero();
@@ -367,7 +366,7 @@ void FlameFrame::AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m) {
     if (m.result) return m_defence.cancelRequest();
     if (m.page != m_thieves.page) get<D_ListBox>("DefendListCanvas.DefendListBox")->RemoveAll();
     m_thieves = m;
-    m_defence.answered(m.page, pagesOf(m.total));
+    m_defence.answered(m.page, Pager::pagesFor(m.total));
     showThieves();
 }
 
@@ -451,7 +450,7 @@ void FlameFrame::showTries() {
 void FlameFrame::AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m) {
     if (!layout()) return;
     if (m.result) return m_records.cancelRequest();
-    m_records.answered(m.page, pagesOf(m.total));
+    m_records.answered(m.page, Pager::pagesFor(m.total));
     auto* list = get<D_ListBox>("RecordCanvas.RecodeListBox");
     list->Build(rowsOf(m.total, m.page));
     show("RecordCanvas.LabelNobody", !list->Count());

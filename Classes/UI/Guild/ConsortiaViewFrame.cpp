@@ -12,8 +12,6 @@ namespace {
 
 enum : uint32_t { TextMembers = 36102 };
 
-constexpr int MembersAPage = 10;
-
 }  // namespace
 
 void ConsortiaViewFrame::Show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season,
@@ -59,7 +57,7 @@ void ConsortiaViewFrame::_initData() {
     m_card.setNotice("");
     m_members->RemoveAll();
     m_pager.forget();
-    m_pager.answered(0, (m_guild.members + MembersAPage - 1) / MembersAPage);
+    m_pager.answered(0, Pager::pagesFor(m_guild.members));
     show("BackImg", m_caller);
     choose(About);
 }
@@ -90,7 +88,7 @@ void ConsortiaViewFrame::RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM&
 
 void ConsortiaViewFrame::RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!layout() || m.guildId != m_guild.guildId) return;
-    m_pager.answered(m.page, (m_guild.members + MembersAPage - 1) / MembersAPage);
+    m_pager.answered(m.page, Pager::pagesFor(m_guild.members));
     show("CanvsMember.LabelLoading", false);
     m_members->RemoveAll();
     for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(m, m.members, m.count)) {

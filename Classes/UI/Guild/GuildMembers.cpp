@@ -39,10 +39,6 @@ enum : uint32_t {
     TextRoomForMore = 992501
 };
 
-constexpr int MembersAPage = 10;
-
-int pagesOf(int count) { return (count + MembersAPage - 1) / MembersAPage; }
-
 }  // namespace
 
 void GuildMembers::attach(MyConsortiaFrame* frame) {
@@ -142,7 +138,7 @@ void GuildMembers::showButtons() {
 
 void GuildMembers::AppendItems_Member(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!Guild::isMember() || m.guildId != Guild::record().guildId) return;
-    m_pager.answered(m.page, pagesOf(m.total));
+    m_pager.answered(m.page, Pager::pagesFor(m.total));
     m_page->Show("CanvsMemberList.LabelLoading", false);
     showMembers(m_page->Find<D_Canvas>("InfoCanvs"), Guild::record().members, Guild::record().maxMembers);
     constexpr int few = 3;  // with so few members, the list has space for a hint to invite others
@@ -181,7 +177,7 @@ void GuildMembers::showOwnButton(D_Canvas* row) const {
 }
 
 void GuildMembers::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& m) {
-    m_applicantPager.answered(m.page, pagesOf(m.total));
+    m_applicantPager.answered(m.page, Pager::pagesFor(m.total));
     m_applicants->RemoveAll();
     // If the player has lost his office meanwhile, he no longer sees applications.
     const int waiting = Guild::isReviewer() ? m.total : 0;

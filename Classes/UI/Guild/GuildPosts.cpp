@@ -29,7 +29,7 @@ enum : uint32_t {
     TextSpent = 115091
 };
 
-constexpr int PostsAPage = 10, MostDigits = 9;
+constexpr int MostDigits = 9;
 
 }  // namespace
 
@@ -90,7 +90,7 @@ void GuildPosts::DoRequestConsortiaRecruiMentInfo() {
 
 void GuildPosts::AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& m) {
     if (!m_list) return;
-    m_pager.answered(m.page, (m.total + PostsAPage - 1) / PostsAPage);
+    m_pager.answered(m.page, Pager::pagesFor(m.total));
     m_spent = m.spent;
     m_unchecked = m.unchecked == 1;
     showNumber(m_wealth, m.spent);

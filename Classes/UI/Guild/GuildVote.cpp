@@ -12,7 +12,6 @@
 namespace {
 
 enum : uint32_t { TextVote = 36107, TextVoted = 36112, TextNoVote = 36113, TextWhy = 36125 };
-constexpr int CandidatesAPage = 10;
 
 }  // namespace
 
@@ -39,7 +38,7 @@ void GuildVote::open() {
 }
 
 void GuildVote::AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& m) {
-    m_pager.answered(m.page, (m.total + CandidatesAPage - 1) / CandidatesAPage);
+    m_pager.answered(m.page, Pager::pagesFor(m.total));
     m_left.start(m.seconds);
     m_voted = m.voted == 1;
     m_page->Show("LabelLoading", false);

@@ -42,7 +42,7 @@ void ConsortiaBattleMemberFrame::_initUI() {
         onClick(formatText("CanvasItem%d", i + 1), [this, i] { choose(m_pager.page() * RowsPerPage + i); });
     onClick("BtnChallenge", [this] { attack(); });
     onClick("ImgAdd", [this] {
-        FunctionHelp::WantToDo(HelpUseItem, {-1, ClubTicket, 1}, this);
+        FunctionHelp::useAtOnce(ClubTicket, this);
         model().RecoverConsortiaBattleTime();
         refresh();
     });
@@ -82,8 +82,7 @@ void ConsortiaBattleMemberFrame::RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER&
 }
 
 void ConsortiaBattleMemberFrame::showPage(int page) {
-    const int pages = (int(m_members.size()) + RowsPerPage - 1) / RowsPerPage;
-    m_pager.answered(page, std::min(pages, MostPages));
+    m_pager.answered(page, std::min(Pager::pagesFor(int(m_members.size()), RowsPerPage), MostPages));
     choose(-1);
 }
 
@@ -125,11 +124,11 @@ void ConsortiaBattleMemberFrame::UpdateAddTimeBtn() {
 void ConsortiaBattleMemberFrame::attack() {
     if (const uint32_t why = model().refusal()) return say(why);
     if (m_chosen < 0) return;
-    ReviveHeroFrame::Instance()->CheckRevive(
-        this, [userId = m_members[size_t(m_chosen)].userId](bool revives) {
-            if (!revives && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
-            model().AttackConsortiaBattle(userId, revives);
-        });
+    const int64_t enemy = m_members[size_t(m_chosen)].userId;
+    ReviveHeroFrame::Instance()->CheckRevive(this, [enemy](bool revives) {
+        if (!revives && !GetMainPlayer()->CheckBattle()) return say(Texts::NoFighters);
+        model().AttackConsortiaBattle(enemy, revives);
+    });
 }
 
 void ConsortiaBattleMemberFrame::back() {

@@ -9,7 +9,6 @@
 
 namespace {
 constexpr uint32_t TextTitle = 115015, TextPoints = 115017;
-constexpr int RowsPerPage = 10;
 }  // namespace
 
 void ConsortiaWelfareRankFrame::Show(FormBase* caller) {
@@ -40,11 +39,11 @@ void ConsortiaWelfareRankFrame::_initData() {
 void ConsortiaWelfareRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
     if (!layout()) return;
     const int total = m.valid ? m.total : 0;
-    m_pager.answered(m.page, (total + RowsPerPage - 1) / RowsPerPage);
+    m_pager.answered(m.page, Pager::pagesFor(total));
     auto* own = get<D_Canvas>("ConsortiaInfoCanvs");
     own->setVisible(total && m.ownRank);
     showRank(own, {m.ownRank, ownName(), m.ownValue, true});
-    const int rows = std::clamp(total - m_pager.page() * RowsPerPage, 0, RowsPerPage);
+    const int rows = std::clamp(total - m_pager.page() * Pager::RowsAPage, 0, Pager::RowsAPage);
     auto* list = get<D_ListBox>("MainListBox");
     list->Build(rows);
     for (int i = 0; i < rows; ++i)

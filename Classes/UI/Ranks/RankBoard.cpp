@@ -6,10 +6,6 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_ListBox.h"
 
-namespace {
-constexpr int RowsPerPage = 10;
-}  // namespace
-
 void RankBoard::attach(BaseFrame* frame, const std::string& canvas, int entrance,
                        std::function<void(int)> request) {
     m_frame = frame;
@@ -41,7 +37,7 @@ void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& playe
                      const std::function<void(D_Canvas*, int)>& fillMore) {
     m_canvas->Show("LabelLoading", false);
     if (m_menu.canvas()) m_menu.hide();
-    m_pager.answered(page, (total + RowsPerPage - 1) / RowsPerPage);
+    m_pager.answered(page, Pager::pagesFor(total));
     m_list->RemoveAll();
     m_ownRow = -1;
     for (int i = 0; i < int(players.size()); ++i) {

@@ -18,7 +18,6 @@ namespace {
 enum : uint32_t { TextBattle = 101011 };
 constexpr int RowsPerPage = 10;
 
-int pagesOf(int total) { return (total + RowsPerPage - 1) / RowsPerPage; }
 int rowsOf(int total, int page) { return std::clamp(total - page * RowsPerPage, 0, RowsPerPage); }
 
 }  // namespace
@@ -87,7 +86,7 @@ void TerritoryRankFrame::fill(D_Canvas* row, const TerritoryConsortiaRanker& gui
 void TerritoryRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CONSORTIA_RANK& m) {
     if (!layout()) return;
     if (m.result) return m_guilds.cancelRequest();
-    m_guilds.answered(m.page, pagesOf(m.total));
+    m_guilds.answered(m.page, Pager::pagesFor(m.total));
     auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
     list->Build(rowsOf(m.total, m.page));
     for (int i = 0; i < list->Count(); ++i) {
@@ -103,7 +102,7 @@ void TerritoryRankFrame::RespBattleFieldRank(const MSG_RESP_TERRITORY_BATTLEFIEL
     if (!layout()) return;
     if (m.result) return m_members.cancelRequest();
     m_battle = m;
-    m_members.answered(m.page, pagesOf(m.total));
+    m_members.answered(m.page, Pager::pagesFor(m.total));
     showBattle();
 }
 
