@@ -92,7 +92,7 @@ bool GuildBoss::mayDecide() { return Guild::isManager(); }
 
 bool GuildBoss::allowsPairs() {
     return std::ranges::any_of(guildTables().guildBosses(), [](const T_ConsortiaBoss& boss) {
-        return boss.Type == 2 && Guild::record().level + 1 >= boss.Level;
+        return boss.Type == Pair && Guild::record().level + 1 >= boss.Level;
     });
 }
 

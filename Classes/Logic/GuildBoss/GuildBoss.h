@@ -11,8 +11,8 @@ struct T_ConsortiaBoss;
 class GuildBoss {
 public:
     enum State { NotKnown = -1, Nobody = 0, Fights = 1, BothDone = 2 };
-    // Type 1: a single boss, 2: a pair. A slot is half an hour.
-    static constexpr int Types = 2, SlotsADay = 48;
+    enum Type { Single = 1, Pair = 2 };  // `T_ConsortiaBoss::Type`; a guild can fight one of each a day
+    static constexpr int Types = 2, SlotsADay = 48;  // a slot is half an hour
 
     const MSG_RESP_CONSORTIABOSSINFOEX& info() const { return m_info; }
     State state() const;
@@ -20,11 +20,11 @@ public:
     const T_ConsortiaBoss* boss() const;
     int64_t health() const;
     int32_t healthOf(size_t unit) const;
-    bool isDone(int type) const { return type == 1 ? m_info.firstDone : m_info.secondDone; }  // today
+    bool isDone(int type) const { return type == Single ? m_info.firstDone : m_info.secondDone; }  // today
     // The boss that starts every day at the planned time; 0: none.
-    uint8_t planned(int type) const { return type == 1 ? m_info.firstPlanned : m_info.secondPlanned; }
+    uint8_t planned(int type) const { return type == Single ? m_info.firstPlanned : m_info.secondPlanned; }
     // The planned time: a half hour of the day, from 0 to 47.
-    int slot(int type) const { return type == 1 ? m_info.firstSlot : m_info.secondSlot; }
+    int slot(int type) const { return type == Single ? m_info.firstSlot : m_info.secondSlot; }
     bool isPlannedNow(int type) const;
 
     // Times in seconds.

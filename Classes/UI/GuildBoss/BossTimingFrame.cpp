@@ -17,8 +17,8 @@ enum : uint32_t {
     TextNotAnyMore = 34627,
     TextEveryDay = 34628,
     TextWhen = 34629,
-    TextFirstDone = 34716,
-    TextSecondDone = 34717,
+    TextSingleDone = 34716,
+    TextPairDone = 34717,
     TextResting = 34726,
     TextOpenNow = 36168,
     TextTomorrow = 992542
@@ -26,8 +26,10 @@ enum : uint32_t {
 
 int typeOf(uint8_t boss) {
     const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(boss);
-    return row ? row->Type : 1;
+    return row ? row->Type : uint8_t(GuildBoss::Single);
 }
+
+uint32_t doneText(int type) { return type == GuildBoss::Single ? TextSingleDone : TextPairDone; }
 
 }  // namespace
 
@@ -58,7 +60,7 @@ void BossTimingFrame::showType() {
     SetTitle(GetTextInfo(plans || !boss ? uint32_t(TextEveryDay) : uint32_t(boss->NameID)));
     const int type = typeOf(m_boss);
     const bool done = !plans && playerGuildBoss->isDone(type);
-    setText("TxtLabel", plans ? TextWhen : !done ? TextOpenNow : type == 1 ? TextFirstDone : TextSecondDone);
+    setText("TxtLabel", plans ? uint32_t(TextWhen) : done ? doneText(type) : uint32_t(TextOpenNow));
     setText("CancelCanvs.Label", plans ? TextNotAnyMore : TextEveryDay);
     show("CancelCanvs", m_kind != SetBossTime);
     for (const char* part : {"PreBtn", "LstBtn", "operatebg", "TimeTxtLabel"}) show(part, plans);
@@ -91,7 +93,7 @@ void BossTimingFrame::accept() {
         return closeToCaller();
     }
     const int type = typeOf(m_boss);
-    if (playerGuildBoss->isDone(type)) return say(type == 1 ? TextFirstDone : TextSecondDone);
+    if (playerGuildBoss->isDone(type)) return say(doneText(type));
     if (playerGuildBoss->openingRest(type) > 0) return say(TextResting);
     RequestOpenConsortiaBoss(m_boss);
     closeToCaller();

@@ -30,8 +30,8 @@ enum : uint32_t {
     TextTooPoor = 34274,
     TextNobodyGoes = 34530,
     TextEveryDay = 34628,
-    TextFirst = 34714,
-    TextSecond = 34715,
+    TextSingles = 34714,
+    TextPairs = 34715,
     TextDoneToday = 34719,
     TextFightsNow = 34723,
     TextResting = 34726,
@@ -84,8 +84,8 @@ void ConsortiaBossFrame::_initUI() {
 
 void ConsortiaBossFrame::_setText() {
     FormBase::_setText();
-    m_tabs.setText(0, TextFirst);
-    m_tabs.setText(1, TextSecond);
+    m_tabs.setText(0, TextSingles);
+    m_tabs.setText(1, TextPairs);
     setText("CanvasSetting.Label", Texts::Lineup);
 }
 
@@ -94,7 +94,7 @@ void ConsortiaBossFrame::_initData() {
     show("BackImg", m_caller);
     m_description.hide();
     m_rows.clear();
-    for (int type = 1; type <= GuildBoss::Types; ++type) buildLadder(type);
+    for (int type : {GuildBoss::Single, GuildBoss::Pair}) buildLadder(type);
     const T_ConsortiaBoss* boss = model().state() == GuildBoss::Fights ? model().boss() : nullptr;
     InitConsortiaBossInfo();
     choose(boss ? boss->Type - 1 : 0);
@@ -162,7 +162,7 @@ void ConsortiaBossFrame::InitConsortiaBossInfo() {
     for (const Row& row : m_rows) showRow(row);
     const T_ConsortiaBoss* boss = model().boss();
     setText("NobodyCanvas.Label", GuildBoss::mayDecide() ? TextWakeOne : TextNobody);
-    for (int type = 1; type <= GuildBoss::Types; ++type) {
+    for (int type : {GuildBoss::Single, GuildBoss::Pair}) {
         const bool fights = model().state() == GuildBoss::Fights && boss && boss->Type == type;
         const std::string status = formatText("CanvasTab_%d.Label_1", type);
         show(status, fights || model().isDone(type));

@@ -38,7 +38,7 @@ private:
         const T_ConsortiaBoss* boss = nullptr;
         D_Canvas* item = nullptr;
     };
-    void buildLadder(int type);  // fills list 1 or 2
+    void buildLadder(int type);  // fills the list of single bosses or of pairs
     void showRow(const Row& row);
     void showTimes(const Row& row);
     static std::string beatenBy();

@@ -28,12 +28,13 @@ GuildActivity::State stateOfBoss(const GuildBoss& boss) {
     if (state == GuildBoss::Fights) {
         shown.tip = fights;
         shown.seconds = boss.fightLeft();
-    } else if (state == GuildBoss::BothDone || (boss.isDone(1) && !GuildBoss::allowsPairs())) {
+    } else if (state == GuildBoss::BothDone ||
+               (boss.isDone(GuildBoss::Single) && !GuildBoss::allowsPairs())) {
         shown.tip = done;
         shown.seconds = GuildBoss::untilTomorrow();
     } else {
         shown.isAsleep = true;
-        if (boss.isDone(1))
+        if (boss.isDone(GuildBoss::Single))
             shown.tip = pairsLeft;
         else if (GuildBoss::mayDecide())
             shown.tip = wakeOne;
