@@ -18,7 +18,7 @@ void checkIn(Account& me) {  // message 2309
     ClubDay& today = ClubDay::of(me);
     if (!club || std::exchange(today.checkedIn, true)) return;
     for (const T_ConsortiaCheckInReward& reward : tables().guildCheckInRewards()) {
-        if (reward.kind == 1)
+        if (reward.kind == reward.ForGuild)
             club->wealth += reward.amount;
         else
             earnPledges(me, reward.amount);

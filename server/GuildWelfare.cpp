@@ -76,7 +76,7 @@ void sendChests(Account& me) {
     if (!club) return;
     const Ring& ring = ringOf(me.world, *club);
     MSG_RESP_DOMAIN_GUILDCHEST m{};
-    m.points = ring.chests;
+    m.chestsToday = ring.chests;
     m.coolDown = ring.rests() ? uint32_t(secondsUntil(midnight())) : 0;
     m.level = RingLevel;
     m.progress = uint16_t(ring.filled);
@@ -147,7 +147,6 @@ void sendGifts(Account& me, const DomainRequest&) {  // message 3517
 }
 
 void take(Account& me, const DomainChoice& request) {  // message 3520
-    enum : uint8_t { done, hadIt };
     Welfare& mine = Welfare::of(me);
     MSG_RESP_DOMAIN_GAINWELFARE m{};
     m.kind = request.kind;
@@ -160,9 +159,9 @@ void take(Account& me, const DomainChoice& request) {  // message 3520
         const int64_t gift = request.target;
         const Club* club = clubOf(me);
         if (!club || gift < 1 || size_t(gift) > ringOf(me.world, *club).gifts.size()) return;
-        m.result = isIn(mine.gifts, gift) ? hadIt : done;
+        m.result = isIn(mine.gifts, gift) ? m.HadIt : m.Done;
         m.amount = sparksIn(request.target);
-        if (m.result == done) {
+        if (m.result == m.Done) {
             mine.gifts.push_back(gift);
             earn(me, Sparks, m.amount);
             for (Account* player : me.world.players())

@@ -64,7 +64,8 @@ struct T_ConsortiaBoss {
 };
 
 struct T_ConsortiaCheckInReward {
-    uint8_t kind = 0;  // 1: for the guild's wealth; 2: for the member's pledges
+    enum Kind : uint8_t { ForGuild = 1, ForMember = 2 };  // raises the guild's wealth, or his own pledges
+    uint8_t kind = 0;
     int32_t amount = 0;
 };
 

@@ -107,8 +107,8 @@ struct DomainChest {
 
 struct MSG_RESP_DOMAIN_GUILDCHEST {
     Head<MSG_RESP_DOMAIN_GUILDCHEST, 3518> head;
-    // `points`: chests that members got today; `progress`: activity towards the next one.
-    uint16_t points, progress;
+    uint16_t chestsToday;  // that each member got
+    uint16_t progress;     // activity towards the next chest
     uint8_t unused8[8];
     uint32_t coolDown;  // seconds until the player can work for the next chest
     uint8_t level;
@@ -140,12 +140,15 @@ struct MSG_RESP_DOMAIN_REDPACKET {
 static_assert(offsetof(MSG_RESP_DOMAIN_REDPACKET, packets) == 16);
 
 struct MSG_RESP_DOMAIN_GAINWELFARE {
+    // Both `Gone` and `AlsoGone`: others have taken everything.
+    enum Result : uint8_t { Done = 0, HadIt = 1, Gone = 2, BagFull = 3, AlsoGone = 4 };
+
     Head<MSG_RESP_DOMAIN_GAINWELFARE, 3521> head;
-    uint16_t amount;  // pledges in the packet
+    uint16_t amount;  // sparks in the player's share of the packet
     uint16_t packet;
     uint8_t unused8[8];
-    uint8_t kind;    // WelfareKind
-    uint8_t result;  // 0: done
+    uint8_t kind;  // WelfareKind
+    uint8_t result;
     uint8_t unused18[2];
 };
 

@@ -44,7 +44,7 @@ TEST_F(Valley, a_guild_goes_on_fighting_while_a_member_is_away) {
     earnPledges(me, 10'000);
     ask(AskForClubChests, DomainLongRequest{});
     const auto ring = last<MSG_RESP_DOMAIN_GUILDCHEST>(me);
-    EXPECT_EQ(ring.points, tables().welfareChestsMax());
+    EXPECT_EQ(ring.chestsToday, tables().welfareChestsMax());
     EXPECT_GT(ring.coolDown, 0u);
 }
 

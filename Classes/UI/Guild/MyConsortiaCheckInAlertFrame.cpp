@@ -1,6 +1,7 @@
 #include "Classes/UI/Guild/MyConsortiaCheckInAlertFrame.h"
 
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Layers.h"
@@ -11,8 +12,7 @@
 namespace {
 
 enum : uint32_t { TextTitle = 1826, TextFor = 1827 };
-enum : int { GuildWealthInfo = 18, OwnWealthInfo = 19 };  // the resources whose texts explain the rewards
-constexpr float OneReward = 230, MoreRewards = 150;       // x of the first reward
+constexpr float OneReward = 230, MoreRewards = 150;  // x of the first reward
 
 }  // namespace
 
@@ -37,7 +37,8 @@ void MyConsortiaCheckInAlertFrame::_initData() {
     placeFromStart(list, rewards.size() == 1 ? OneReward : MoreRewards);
     for (const T_ConsortiaCheckInReward& reward : rewards) {
         auto* row = list->Append()->Find<D_Canvas>("ItemCanvas");
-        row->Find<D_ResImage>("ImgBkg")->SetResID(reward.kind == 1 ? GuildWealthInfo : OwnWealthInfo);
+        row->Find<D_ResImage>("ImgBkg")->SetResID(reward.kind == reward.ForGuild ? Resource::GuildWealth
+                                                                                 : Resource::OwnPledges);
         row->SetText("Label", std::to_string(reward.amount));
     }
 }

@@ -3,6 +3,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -93,8 +94,10 @@ const CD_MainFrame::Button CD_MainFrame::buttons[] = {
 void CD_MainFrame::_initUI() {
     BaseFrame::_initUI();
     hideBehindWindows(*layout()->GetRoot());
-    constexpr std::pair<const char*, int> explained[] = {
-        {"ConsortiaCanvs", 16}, {"AttrCanvs.WealthCanvs", 18}, {"AttrCanvs.SelfWealthCanvs", 19}};
+    constexpr std::pair<const char*, Resource::Kind> explained[] = {
+        {"ConsortiaCanvs", Resource::GuildPower},
+        {"AttrCanvs.WealthCanvs", Resource::GuildWealth},
+        {"AttrCanvs.SelfWealthCanvs", Resource::OwnPledges}};
     for (auto [control, resource] : explained) {
         get(control)->setTag(resource);
         onClick(control, &CD_MainFrame::_IconClick);

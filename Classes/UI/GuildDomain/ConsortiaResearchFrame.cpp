@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
 
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -38,7 +39,6 @@ enum : uint32_t {
     TextTwoRun = 115052
 };
 constexpr engine::Color3 Locked{166, 166, 166};
-constexpr int OwnPledges = 19;  // the resource whose text explains the icon
 
 int32_t ownWealth() { return GetMainPlayer()->GetConsortiaWealth(); }
 
@@ -69,7 +69,7 @@ std::vector<const T_BuffInfo*> reached() {
 void ConsortiaResearchFrame::_initUI() {
     FormBase::_initUI();
     onClick("BackImg", [this] { turnTo(PageMain); });
-    get("CanvasMain.SelfWealthCanvs.Image")->setTag(OwnPledges);
+    get("CanvasMain.SelfWealthCanvs.Image")->setTag(Resource::OwnPledges);
     onClick("CanvasMain.SelfWealthCanvs.Image", &ConsortiaResearchFrame::_IconClick, Silent);
     onClick("CanvasBuffInfo.UpgradeCanvs", [this] { upgrade(); });
 }

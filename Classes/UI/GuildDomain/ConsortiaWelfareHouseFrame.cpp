@@ -114,7 +114,7 @@ void ConsortiaWelfareHouseFrame::_initData() {
     m_boxesKnown = false;
     m_packets.clear();
     m_salary = {};
-    m_points = 0;
+    m_chestsToday = 0;
     m_rests = false;
     get<D_ListBox>("CanvsSnatch.GiftListBox")->RemoveAll();
     show("CanvsSnatch.PacketNullInfoCanvs");
@@ -212,11 +212,11 @@ void ConsortiaWelfareHouseFrame::showCoolDown() {
     if (left > 0)
         m_rests = true;
     else if (std::exchange(m_rests, false))
-        m_points = 0;
+        m_chestsToday = 0;
     show(info + "CoolingTimeLabel", left > 0);
     show(info + "BoxNumLabel", left <= 0);
     setText(info + "CoolingTimeLabel", FormateTime(left, FormateSeconds));
-    setText(info + "BoxNumLabel", formatText("%d/%d", m_points, guildTables().welfareChestsMax()));
+    setText(info + "BoxNumLabel", formatText("%d/%d", m_chestsToday, guildTables().welfareChestsMax()));
     setText(info + "BoxTitleLabel", left > 0 ? TextRests : TextPoints);
 }
 
@@ -229,7 +229,7 @@ void ConsortiaWelfareHouseFrame::Refresh() {
 void ConsortiaWelfareHouseFrame::ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m) {
     playerDomain->setChestTime(m.coolDown);
     if (!IsShow()) return;
-    m_points = m.points;
+    m_chestsToday = m.chestsToday;
     m_boxesKnown = true;
     m_boxes.clear();
     for (const DomainChest& chest : Message::entries(m.chests, m.count))

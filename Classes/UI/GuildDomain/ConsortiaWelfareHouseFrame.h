@@ -80,6 +80,6 @@ private:
     std::vector<MSG_RESP_DOMAIN_REDPACKET_TEMP> m_packets;
     bool m_listBegins = true;  // whether the next page begins a new list
     MSG_RESP_GUILD_SALARY_INFO m_salary{};
-    int m_points = 0;      // chests that the guild has got today
+    int m_chestsToday = 0;
     bool m_rests = false;  // no more chests come today
 };

@@ -45,12 +45,18 @@
 namespace {
 
 void tellGain(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
-    enum : uint32_t { TextFound = 115037, TextHadIt = 115040, TextTaken = 115054 };
-    constexpr uint32_t texts[] = {TextTaken, TextHadIt, TextTaken, Texts::BagTooFull, TextTaken};
-    if (m.result == 0 && m.kind == WelfareRedPacket)
-        say(engine::formatText(GetTextInfo(TextFound), int(m.amount)));
-    else if (m.result < std::size(texts))
-        say(texts[m.result]);
+    enum : uint32_t { TextFound = 115037, TextHadIt = 115040, TextAllTaken = 115054 };
+    using Answer = MSG_RESP_DOMAIN_GAINWELFARE;
+    switch (m.result) {
+        case Answer::Done:
+            if (m.kind != WelfareRedPacket) return say(TextAllTaken);
+            return say(engine::formatText(GetTextInfo(TextFound), int(m.amount)));
+        case Answer::HadIt: return say(TextHadIt);
+        case Answer::BagFull: return say(Texts::BagTooFull);
+        case Answer::Gone:
+        case Answer::AlsoGone: return say(TextAllTaken);
+        default: return;
+    }
 }
 
 void installWelfare() {
