@@ -4,6 +4,7 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Net/GiftRecords.h"
 #include "server/GameTexts.h"
 
 namespace sample {
@@ -35,10 +36,7 @@ void useLanguage(uint32_t language) { spoken = language; }
 LanguageScope::LanguageScope(uint32_t language) : m_before(std::exchange(spoken, language)) {}
 LanguageScope::~LanguageScope() { spoken = m_before; }
 
-uint8_t ownCurrency() {
-    constexpr uint8_t dollars = 1, euros = 3;
-    return spoken == French || spoken == German ? euros : dollars;
-}
+uint8_t ownCurrency() { return spoken == French || spoken == German ? CurrencyEUR : CurrencyUSD; }
 
 void useLanguage(std::string_view shortName) {
     const auto languages = Tinyxml_loader::LoadTiXmlCodument("font/lang.xml");

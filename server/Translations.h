@@ -12,7 +12,7 @@ namespace sample {
 
 // Sets the language of all texts that follow, by its id in the language list.
 void useLanguage(uint32_t language);
-uint8_t ownCurrency();  // currency of that language's players, numbered as in gift bags
+uint8_t ownCurrency();                         // currency of that language's players, an `E_Currency`
 void useLanguage(std::string_view shortName);  // "de"
 // Sets another language until the end of the block, for a text to another player.
 class LanguageScope {

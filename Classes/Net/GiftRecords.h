@@ -18,6 +18,23 @@ constexpr GiftKind giftKind(uint8_t mark) {
     return mark % 10 >= 6 ? GiftFree : GiftKind(mark % 10);
 }
 
+// Currencies of prices in gift bags, limited packs and the savings bank.
+enum E_Currency : uint8_t {
+    CurrencyNone = 0,
+    CurrencyUSD = 1,
+    CurrencyTWD = 2,
+    CurrencyEUR = 3,
+    CurrencyRUB = 4,
+    CurrencyCNY = 5,
+    CurrencyTRY = 6,
+    CurrencyJPY = 7,
+    CurrencyVND = 8,
+    CurrencyBRL = 9,
+    CurrencyIRR = 10,
+    CurrencyTHB = 11,
+    CurrencyKRW = 12
+};
+
 struct GiftReward {
     int32_t amount;
     uint16_t id;
@@ -35,8 +52,8 @@ struct MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP {
     float formerPrice, price;
     uint32_t value;  // the store's product id, the price in sparks, or the goal of a free gift
     uint16_t task, picture;
-    // `needed`: for offers in credits, how often the player can buy them. `extra`: rewards that are shown
-    // apart.
+    // `currency`: an `E_Currency`. `needed`: for offers in credits, how often the player can buy them.
+    // `extra`: rewards that are shown apart.
     uint8_t order, mark, currency, rewardCount, needed, extraCount, spare22[2];
     char title[32];
     GiftReward rewards[10], extra[6];

@@ -13,7 +13,7 @@ struct TriggerGiftSubInfo {  // an option to buy the pack
     float price;
     uint16_t credits;
     uint8_t index;         // from 1
-    uint8_t currency;      // of `price`; 0: none
+    uint8_t currency;      // of `price`, an `E_Currency`
     uint8_t bought, mode;  // `mode` 1: for real money, otherwise for credits
     uint8_t rewardCount, spare;
     Reward rewards[4];

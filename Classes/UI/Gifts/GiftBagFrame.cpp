@@ -30,7 +30,7 @@ enum : uint32_t {
     TextAtOnce = 34813,
     TextLater = 34814,
     TextTopUp = 47007,
-    TextTitle = 47010,  // `TextTitle` + number of a currency: its name
+    TextTitle = 47010,  // `TextTitle` + `E_Currency`: the sign of that currency
     TextLeft = 47024,
     TextLocked = 47025
 };
@@ -58,26 +58,24 @@ void setButton(D_Canvas* canvas, const std::string& text, bool on) {
 
 }  // namespace
 
-// The server's currencies: 1 $, 2 NT$, 3 EUR, 4 RUB, 5 RMB, 6 TRY, 7 JPY, 8 VND, 9 R$, 10 IRR, 11 THB, 12
-// KRW.
 std::string GiftBagFrame::MakePriceText(int currency, float price) {
     switch (currency) {
-        case 1:
-        case 3:
-        case 6:
-        case 9: return decimalText(formatText("%.2f", price));
-        case 2:
-        case 7:
-        case 12: return FormatThousandsSeparator(int(price));
-        case 10: return FormatThousandsSeparator(int(price / 10));
-        case 4: return decimalText(formatText("%.1f", price));
-        case 8: return formatText("%.0f", price);
+        case CurrencyUSD:
+        case CurrencyEUR:
+        case CurrencyTRY:
+        case CurrencyBRL: return decimalText(formatText("%.2f", price));
+        case CurrencyTWD:
+        case CurrencyJPY:
+        case CurrencyKRW: return FormatThousandsSeparator(int(price));
+        case CurrencyIRR: return FormatThousandsSeparator(int(price / 10));  // shown in tomans
+        case CurrencyRUB: return decimalText(formatText("%.1f", price));
+        case CurrencyVND: return formatText("%.0f", price);
         default: return std::to_string(int(price));
     }
 }
 
 std::string GiftBagFrame::fullPrice(int currency, float price) {
-    const std::string& sign = GetTextInfo(uint32_t(TextTitle + std::max(currency, 1)));
+    const std::string& sign = GetTextInfo(uint32_t(TextTitle + std::max<int>(currency, CurrencyUSD)));
     return priceText(sign, MakePriceText(currency, price));
 }
 
@@ -150,10 +148,9 @@ void GiftBagFrame::choose(uint8_t mark) {
 }
 
 void GiftBagFrame::Update() {
-    constexpr float longTime = 10 * 86'400;  // no clock for longer times
     const GiftTasks::Page* page = IsShow() ? giftTasks->GetGiftTaskComment(m_mark) : nullptr;
     if (!page) return;
-    show("CanvasMain.CanvasContent.Time", page->left < longTime);
+    show("CanvasMain.CanvasContent.Time", showsClock(page->left));
     setText("CanvasMain.CanvasContent.Time.Label", besideClock(timeLeftText(int64_t(page->left))));
 }
 

@@ -18,9 +18,11 @@ public:
     void RefreshMark(uint8_t mark);  // called when the page with this number has changed
     void Update();
 
-    // A price in the format of its currency (1 to 12, see the .cpp), without and with the currency's sign.
+    // A price in the format of its currency (`E_Currency`), without and with the currency's sign.
     static std::string MakePriceText(int currency, float price);
     static std::string fullPrice(int currency, float price);
+    // Whether a gift that ends in `seconds` shows its clock: only in its last ten days.
+    static bool showsClock(float seconds) { return seconds < 10 * 86'400; }
 
 protected:
     void _initUI() override;

@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Defence/DefensiveBattleFrame.h"
+#include "Classes/UI/Gifts/GiftBagFrame.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "engine/base/FormatText.h"
@@ -60,10 +61,9 @@ void LimPackAlertFrame::_initData() {
 }
 
 void LimPackAlertFrame::Update() {
-    constexpr float longTime = 864'000;
     if (!IsShow()) return;
     const LimitedPacks::Pack* pack = limitedPacks->announced();
-    show(Pack + ".Comment.Time", pack && pack->left < longTime);
+    show(Pack + ".Comment.Time", pack && GiftBagFrame::showsClock(pack->left));
     if (pack) setText(Pack + ".Comment.Time", LimitedPacks::timeText(pack->left));
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/KeepScrollPositions.h"
+#include "Classes/UI/Gifts/GiftBagFrame.h"
 #include "Classes/UI/Gifts/TriggerGiftOption.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -74,11 +75,10 @@ void LimPackFrame::_selItem(int gift) {
 }
 
 void LimPackFrame::Update() {
-    constexpr float longTime = 10 * 86'400;  // no clock for longer times
     const LimitedPacks::Pack* pack = IsShow() ? limitedPacks->pack(m_gift) : nullptr;
     if (!pack) return;
     const std::string clock = inPack("Comment.Time");
-    show(clock, pack->left < longTime);
+    show(clock, GiftBagFrame::showsClock(pack->left));
     setText(clock, LimitedPacks::timeText(pack->left));
 }
 

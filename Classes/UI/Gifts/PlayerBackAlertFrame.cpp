@@ -13,7 +13,6 @@
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-enum : uint32_t { TextWelcome = 34894 };
 const std::string Gift = "CanvasMain.CanvasContent.FirstCanvas";
 
 struct {
@@ -37,9 +36,7 @@ void PlayerBackAlertFrame::_initUI() {
 
 void PlayerBackAlertFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(Texts::Ok));
     setText("Btn.Label", Texts::Ok);
-    setText(Gift + ".Comment.Time", TextWelcome);
 }
 
 void PlayerBackAlertFrame::_initData() {
