@@ -119,7 +119,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // messa
     if (m.type == CostItem)
         for (int i = 0; i < m.itemCount; ++i) put(me, m.items[i].id, m.items[i].count);
     else
-        earn(me, m.type == 1 ? Coins : Dew, m.amount);
+        earn(me, m.type == CostMoney ? Coins : Dew, m.amount);
     removeBuilding(me, *tent, 0);
 }
 

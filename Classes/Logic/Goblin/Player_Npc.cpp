@@ -2,7 +2,6 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GoblinTable.h"
-#include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"

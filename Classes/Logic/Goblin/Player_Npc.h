@@ -45,6 +45,7 @@ public:
     bool HasChosen() const { return m_chosen != NoGoblin; }
 
     // --- Taking a goblin's products; for sparks, twice as much
+    enum Multiplier : uint8_t { Once = 1, Twice = 2 };
     void ShowGoblinReceive();
     bool CheckGainResValid(int32_t building, int multiplier) const;  // shows a message if they don't fit
     void GainResBuilding(int32_t building, uint8_t multiplier);

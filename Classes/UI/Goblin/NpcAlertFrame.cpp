@@ -36,7 +36,7 @@ void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t add
 void fillReward(const T_GoblinEvent& event, D_Canvas* canvas, const char* things, float apart) {
     auto* resource = canvas->Find<D_Canvas>("ResCanvs");
     canvas->SetPicture("Pedlar", engine::formatText("ui/res/goblin/pedlar%d.png", event.Type));
-    const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(event, 1);
+    const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(event, Player_Npc::Once);
     resource->setVisible(event.Type != CostItem);
     if (event.Type != CostItem)
         fill(resource, Player_Npc::GetGoblinRewardResIco(event.Type), event.BaseYield,
@@ -153,16 +153,16 @@ void NpcAlertFrame::_normalClick(D_Control*) {
     Close();
     Player_Npc* goblins = Player_Npc::Instance();
     const Goblin* goblin = goblins->GetGoblin(m_goblin);
-    if (goblin && goblins->CheckGainResValid(goblin->building, 1))
-        goblins->GainResBuilding(goblin->building, 1);
+    if (goblin && goblins->CheckGainResValid(goblin->building, Player_Npc::Once))
+        goblins->GainResBuilding(goblin->building, Player_Npc::Once);
 }
 
 void NpcAlertFrame::_mulripleClick(D_Control*) {
     Close();
     const Goblin* goblin = Player_Npc::Instance()->GetGoblin(m_goblin);
-    if (goblin && Player_Npc::Instance()->CheckGainResValid(goblin->building, 2))
+    if (goblin && Player_Npc::Instance()->CheckGainResValid(goblin->building, Player_Npc::Twice))
         PayAlertFrame::Instance()->DoPay(PayCredits, goblin->GetEventInfo()->DoubleCash, PayGoblinTwice,
-                                         {goblin->building, 2});
+                                         {goblin->building, Player_Npc::Twice});
 }
 
 void InstallGoblinScreen() {

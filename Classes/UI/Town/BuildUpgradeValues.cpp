@@ -259,7 +259,7 @@ void BuildUpgradeFrame::showGoblin(const Building& building) {
     const T_GoblinEvent* event = goblin ? goblin->GetEventInfo() : nullptr;
     show("ButtomCanvas.CanvasGoblin", event);
     if (!event) return;
-    const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(*event, 1);
+    const T_GoblinEvent mine = Player_Npc::GetMyGoblinEventReceive(*event, Player_Npc::Once);
     auto* panel = get<D_Canvas>("ButtomCanvas.CanvasGoblin");
     panel->SetText("TitleLabel", TextPedlar);
     const auto showGain = [&](const char* cell, const Goods& whole, int base) {
