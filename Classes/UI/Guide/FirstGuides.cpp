@@ -26,6 +26,7 @@ enum : uint32_t {
 using namespace Houses;
 constexpr uint16_t FirstHero = 211, StrawFellow = 503;
 constexpr uint16_t FirstDungeon = 1;
+constexpr int Panhead = 1;  // the only kind of soldier at this time
 constexpr int32_t DewForSoldiers = 2'000;
 
 bool hasWon(uint16_t dungeon) {
@@ -151,7 +152,7 @@ GuideFrameBarracks::GuideFrameBarracks()
                    {.name = Trains,
                     .act =
                         [] {
-                            BarracksFrame::Instance()->_createSoldierClick(1);
+                            BarracksFrame::Instance()->_createSoldierClick(Panhead);
                             return GuideTurn::stay();
                         }},
                    {.name = PointsAtHurry, .target = control(Yard, YardSpeed)},

@@ -38,11 +38,13 @@ struct HelpPage {
     const char* canvas;
     std::vector<uint32_t> captions;
 };
+// In the order of `E_GuideFrameStaticHelp`.
 const HelpPage helpPages[] = {{"CanvasNobility", {TextPowerDecidesRank, TextRankPaysOnce}},
                               {"CanvasFateUpgrade", {TextStoryGives, TextInkHelps}},
                               {"CanvasPet", {TextCardsLetItGrow, TextPetFollowsHero}},
                               {"CanvasRacing", {TextPlaceToday, TextRivals, TextLastRaces}},
                               {"CanvasRewardTask", {TextTaskPays, TextOneTaskAtATime, TextFinishAllTasks}}};
+static_assert(std::size(helpPages) == HelpRewardTask + 1);
 constexpr float HelpSeconds = 3;
 
 }  // namespace
@@ -99,14 +101,14 @@ void GuideFrameMagicUnLock::_setText() {
 void GuideFrameMagicUnLock::ShowFor(const ScreenTarget& target) { Show(target.id); }
 
 void GuideFrameMagicUnLock::Show(int spell) {
-    constexpr int pepper = 3, peas = 6, kettle = 8;  // the player throws the first two by hand
+    constexpr int firecracker = 3, peas = 6, kettle = 8;  // the player throws the first two by hand
     constexpr uint32_t textThrown = 34061, textKettle = 34062;
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     if (!row) return;
     FormBase::Show();
     D_Canvas* content = nullptr;
     find(content, "CanvasMain.ContentCanvs");
-    if (spell == pepper || spell == peas || spell == kettle) {
+    if (spell == firecracker || spell == peas || spell == kettle) {
         content->Find("ImgInfo_1")->setVisible(spell != kettle);
         content->Find("ImgInfo_2")->setVisible(spell == kettle);
         content->Find("ImgMagic_8")->setVisible(spell == kettle);

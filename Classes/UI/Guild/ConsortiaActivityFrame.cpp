@@ -28,15 +28,20 @@ enum : uint32_t {
     TextChests = 115008
 };
 
-struct Item {
+struct Look {
     const char* picture;
     uint32_t name;
 };
-constexpr Item items[] = {{"boss", Texts::ClubGrumble},
-                          {"flame", TextClubFlame},
-                          {"battle", TextClubBattle},
-                          {"territory", TextTerritory},
-                          {"unknow", Texts::NotOpenYet}};
+const Look& lookOf(E_ConsortiaActivityType type) {
+    static constexpr Look looks[] = {{},  // GuildActivityNone
+                                     {"boss", Texts::ClubGrumble},
+                                     {"flame", TextClubFlame},
+                                     {"battle", TextClubBattle},
+                                     {"territory", TextTerritory},
+                                     {"unknow", Texts::NotOpenYet}};
+    static_assert(std::size(looks) == GuildActivityLocked + 1);
+    return looks[type];
+}
 constexpr engine::Color3 Open{83, 215, 231}, Locked{107, 114, 127};
 constexpr int MostButtons = 3;
 constexpr float Chosen = 1.06f;
@@ -88,11 +93,11 @@ void ConsortiaActivityFrame::_setText() {
     list->RemoveAll();
     m_items.clear();
     for (int type = GuildActivityBoss; type <= GuildActivityLocked; ++type) {
-        const Item& item = items[type - 1];
+        const Look& look = lookOf(E_ConsortiaActivityType(type));
         auto* row = list->Append()->Find<D_Canvas>("CanvasItem");
         m_items.push_back(row);
-        row->SetPicture("ImgBkg", formatText("ui/res/Consortia/room_%s.png", item.picture));
-        row->SetText("LabelName", item.name);
+        row->SetPicture("ImgBkg", formatText("ui/res/Consortia/room_%s.png", look.picture));
+        row->SetText("LabelName", look.name);
         row->Find<D_Label>("LabelName")->SetColor(type == GuildActivityLocked ? Locked : Open);
         onTap(row, this, [this, type] { choose(E_ConsortiaActivityType(type)); });
     }
@@ -135,8 +140,8 @@ void ConsortiaActivityFrame::choose(E_ConsortiaActivityType type) {
     if (type == m_chosen) return enter();
     m_chosen = type;
     for (size_t i = 0; i < m_items.size(); ++i) m_items[i]->setScale(int(i) + 1 == type ? Chosen : 1);
-    setText("DetailCanvas.LabelTitle", items[type - 1].name);
-    setPicture("DetailCanvas.Img", formatText("ui/res/Consortia/room_%s.png", items[type - 1].picture));
+    setText("DetailCanvas.LabelTitle", lookOf(type).name);
+    setPicture("DetailCanvas.Img", formatText("ui/res/Consortia/room_%s.png", lookOf(type).picture));
     const GuildActivity& activity = activities()[type];
     if (activity.state && activity.ask && !activity.state().isKnown) activity.ask();
     showState();
@@ -184,7 +189,7 @@ void ConsortiaActivityFrame::Update() {
 
 void ConsortiaActivityFrame::enter() {
     const GuildActivity& activity = activities()[m_chosen];
-    if (!activity.enter) return Screens::reportMissing(items[m_chosen - 1].picture);
+    if (!activity.enter) return Screens::reportMissing(lookOf(m_chosen).picture);
     const GuildActivity::State state = activity.state();
     if (!state.isKnown || !state.mayEnter) return;
     Close(false);

@@ -150,7 +150,7 @@ void GuildEditor::showPrices() {
 void GuildEditor::accept() {
     const std::string notice = m_notice->GetText();
     if (notice.size() > MostNoticeBytes || lettersOf(notice) > LongestNotice) return say(TextNoticeTooLong);
-    if (int32_t power = 0; !readPower(power)) return;  // checked before the player is asked to pay
+    if (!readPower()) return;  // checked before the player is asked to pay
     PayAlertFrame* pay = PayAlertFrame::Instance();
     const int money = guildTables().guildCosts().CreateMoney;
     if (m_founds && GetMainPlayer()->GetMoney() < money)
@@ -161,26 +161,24 @@ void GuildEditor::accept() {
         m_founds ? DoCreateConsortia() : DoEditConsortia();
 }
 
-// Reads the battle power that new members need. Returns false if the text isn't a plain number. The box then
-// shows the number that was read.
-bool GuildEditor::readPower(int32_t& power) const {
+// Reads the battle power that new members need. If the text isn't a plain number, the player is told so.
+std::optional<int32_t> GuildEditor::readPower() const {
     const std::string typed = m_power->GetText();
     const int64_t number = std::atoll(typed.substr(0, 12).c_str());
-    if (!typed.empty() && typed != std::to_string(number)) return say(TextNoNumber), false;
+    if (!typed.empty() && typed != std::to_string(number)) return say(TextNoNumber), std::nullopt;
     showNumber(m_power, number);
-    power = int32_t(std::clamp<int64_t>(number, 0, StrongestNeeded));
-    return true;
+    return int32_t(std::clamp<int64_t>(number, 0, StrongestNeeded));
 }
 
 void GuildEditor::DoCreateConsortia() const {
-    int32_t power = 0;
-    if (!readPower(power)) return;
+    const std::optional<int32_t> power = readPower();
+    if (!power) return;
     if (lettersOf(m_name->GetText()) > LongestName) return say(TextTooLong);
-    RequestCreateConsortia(m_name->GetText(), m_notice->GetText(), uint8_t(m_banner.banner()), power);
+    RequestCreateConsortia(m_name->GetText(), m_notice->GetText(), uint8_t(m_banner.banner()), *power);
 }
 
 void GuildEditor::DoEditConsortia() const {
-    int32_t power = 0;
-    if (!Guild::isManager() || !readPower(power)) return;
-    RequestEditConsortia(power, uint8_t(m_banner.banner()), m_notice->GetText());
+    if (!Guild::isManager()) return;
+    if (const std::optional<int32_t> power = readPower())
+        RequestEditConsortia(*power, uint8_t(m_banner.banner()), m_notice->GetText());
 }

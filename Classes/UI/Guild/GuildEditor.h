@@ -2,6 +2,8 @@
 // change the player's own.
 #pragma once
 
+#include <optional>
+
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Guild/GuildLook.h"
 
@@ -14,7 +16,8 @@ public:
 
     void attach(MyConsortiaFrame* frame);
     void setText();
-    void open(bool founds);
+    void openToFound() { open(true); }
+    void openToEdit() { open(false); }
     void stop() { m_banner.stop(); }
 
     // Called once the player has agreed to the price. Meanwhile he may have lost the right to do it.
@@ -22,12 +25,13 @@ public:
     void DoEditConsortia() const;
 
 private:
+    void open(bool founds);
     void openBanners();
     void choose(int banner);
     void showPrices();
     int price() const;  // of the chosen banner, in sparks
     void accept();
-    bool readPower(int32_t& power) const;
+    std::optional<int32_t> readPower() const;
 
     MyConsortiaFrame* m_frame = nullptr;
     D_EditBox *m_name = nullptr, *m_notice = nullptr, *m_power = nullptr;

@@ -195,7 +195,7 @@ void GuildMembers::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER
             onTap(row->Find(accept ? "AgreeCanvs" : "RefuseCanvs"), m_frame, [=, id = applicant.userId] {
                 if (Guild::isReviewer()) RequestDealConsortiaAuthUser(id, accept);
             });
-        const Person person{applicant.userId, text(applicant.name), JobNone, true};
+        const Person person{.userId = applicant.userId, .name = text(applicant.name), .applies = true};
         onTap(
             row, m_frame, [=, this] { openMenu(person, row); }, Silent);
     }

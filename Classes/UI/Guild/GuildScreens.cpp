@@ -29,7 +29,7 @@
 
 namespace {
 
-using News = MSG_RESP_CONSORTIACHATBRO;
+using Announcement = MSG_RESP_CONSORTIACHATBRO;
 
 // Passes an answer to a page of the guild's window if it is open. The window requests everything when it
 // opens, so that answers aren't needed before.
@@ -86,17 +86,17 @@ void installNews() {
     });
     Guild::applicantsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildApplicantsChanged); });
     Guild::settingsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged); });
-    const auto refresh = [](News::Kind kind, GuildRefresh what) {
-        GuildNews::on(kind, [=](const News&) { MyConsortiaFrame::Instance()->Reflash(what); });
+    const auto refresh = [](Announcement::Kind kind, GuildRefresh what) {
+        GuildNews::on(kind, [=](const Announcement&) { MyConsortiaFrame::Instance()->Reflash(what); });
     };
-    refresh(News::Joined, GuildMembersChanged);
-    refresh(News::Left, GuildMembersChanged);
-    refresh(News::JobChanged, GuildMembersChanged);
-    refresh(News::Donated, GuildPresentGiven);
-    refresh(News::WealthChanged, GuildChanged);
-    refresh(News::RenameItems, GuildPresentGiven);
-    refresh(News::Edited, GuildSettingsChanged);
-    GuildNews::on(News::Renamed, [](const News&) {
+    refresh(Announcement::Joined, GuildMembersChanged);
+    refresh(Announcement::Left, GuildMembersChanged);
+    refresh(Announcement::JobChanged, GuildMembersChanged);
+    refresh(Announcement::Donated, GuildPresentGiven);
+    refresh(Announcement::WealthChanged, GuildChanged);
+    refresh(Announcement::RenameItems, GuildPresentGiven);
+    refresh(Announcement::Edited, GuildSettingsChanged);
+    GuildNews::on(Announcement::Renamed, [](const Announcement&) {
         MyConsortiaRenameFrame::Instance()->RespOK();
         MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged);
     });
@@ -147,7 +147,7 @@ void installQuestions() {
 void installHomeNews() {
     using List = ConsortiaActivityFrame;
     HomeNews::on(
-        ::News::GuildNotices,
+        News::GuildNotices,
         {.waits = [] { return playerGuild->isAskedToVote() || playerGuild->visitors() > 0; },
          .open =
              [](Building*) {
@@ -158,7 +158,7 @@ void installHomeNews() {
          .picture = []() -> std::string {
              return playerGuild->isAskedToVote() ? "ui/res/main/letter.png" : "ui/res/Consortia/members.png";
          }});
-    HomeNews::on(::News::GuildRewards,
+    HomeNews::on(News::GuildRewards,
                  {.waits =
                       [] {
                           return Guild::isMember() &&

@@ -187,8 +187,8 @@ void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
     switch (tab) {
         case GuildTabList: return showPage("CanvsRank");
         case GuildTabSearch: return finder.openSearch();
-        case GuildTabCreate:
-        case GuildTabEdit: return editor.open(tab == GuildTabCreate);
+        case GuildTabCreate: return editor.openToFound();
+        case GuildTabEdit: return editor.openToEdit();
         case GuildTabMyself:
             showPage("CanvsMyself");
             showOwnGuild();
@@ -237,7 +237,7 @@ void MyConsortiaFrame::Reflash(GuildRefresh what) {
     if (what == GuildMembersChanged || what == GuildPresentGiven) members.reload();
     if (what == GuildMembersChanged || what == GuildApplicantsChanged) members.reloadApplicants();
     // Only new settings rebuild the form; other news would delete what the player is typing.
-    if (m_tab == GuildTabEdit && what == GuildSettingsChanged) editor.open(false);
+    if (m_tab == GuildTabEdit && what == GuildSettingsChanged) editor.openToEdit();
     if (m_tab == GuildTabMyself) showOwnGuild();
     members.hideMenus();
 }

@@ -67,7 +67,7 @@ void EditFrame::_initUI() {
     onClick("CanvasCloudData", &EditFrame::_cloudClick);
     onClick("CanvasExit", &EditFrame::_exitClick);
     for (int slot = 0; slot < EditPlayer::Layouts; ++slot)
-        onClick(formatText("CanvasHomeLayout.CanvasNum%d", slot + 1), &EditFrame::_slotClick);
+        onClick(formatText("CanvasHomeLayout.CanvasNum%d", slot + 1), [this, slot] { switchTo(slot); });
     for (const Tip& tip : tips) {
         D_Control* button = nullptr;
         find(button, std::string("ButtomCanvas.") + tip.control);
@@ -247,11 +247,11 @@ void EditFrame::_clearClick(D_Control*) {
 
 void EditFrame::_removeClick(D_Control*) { GetEditPlayer()->SetRemoving(!GetEditPlayer()->IsRemoving()); }
 
-void EditFrame::_slotClick(D_Control* slot) {
+void EditFrame::switchTo(int slot) {
     EditPlayer* editor = GetEditPlayer();
-    if (editor->IsWaiting() || slot->getTag() == editor->GetHomeLayoutIndex()) return;
+    if (editor->IsWaiting() || slot == editor->GetHomeLayoutIndex()) return;
     if (editor->IsModified()) editor->SaveCurHomeLayout();
-    editor->SwitchToHomeLayout(slot->getTag());
+    editor->SwitchToHomeLayout(slot);
 }
 
 void EditFrame::_cloudClick(D_Control*) { CloudDataFrame::Instance()->Show(); }

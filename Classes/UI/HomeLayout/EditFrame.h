@@ -34,7 +34,7 @@ private:
     void scrollMap(bool up);
     void _clearClick(D_Control*);
     void _removeClick(D_Control*);
-    void _slotClick(D_Control* slot);
+    void switchTo(int slot);
     void _cloudClick(D_Control*);
     void _exitClick(D_Control*);
     void _tipClick(D_Control* button);
