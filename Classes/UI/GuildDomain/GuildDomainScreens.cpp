@@ -76,9 +76,9 @@ void installWelfare() {
          .state = [] { return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()}; },
          .glints = {128}});
     static const auto house = [] { return ConsortiaWelfareHouseFrame::Instance(); };
-    Messages::on<MSG_RESP_DOMAIN_GUILDCHEST>([](auto& m) { house()->ShowBoxList(m); });
+    Messages::on<MSG_RESP_DOMAIN_GUILDCHEST>([](auto& m) { house()->chests.ShowBoxList(m); });
     Messages::on<MSG_RESP_DOMAIN_REDPACKET>([](auto& m) {
-        house()->ShowRedPacketList(m);
+        house()->gifts.ShowRedPacketList(m);
         ConsortiaWelfareRedRecordFrame::Instance()->ask();
     });
     Messages::on<MSG_RESP_DOMAIN_GAINWELFARE>([](auto& m) {
@@ -89,11 +89,11 @@ void installWelfare() {
                  &ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord);
     Messages::on<MSG_RESP_DOMAIN_CHEST_RANK>([](auto& m) {
         ConsortiaWelfareRankFrame::Instance()->RespTerritoryConsortiaRank(m);
-        house()->showMakers(m);
+        house()->chests.showMakers(m);
     });
     Messages::on<MSG_RESP_DOMAIN_BROADCAST>([](auto& m) {
         playerDomain->markNews();
-        house()->RespDomainBroadcast(m);
+        house()->chests.RespDomainBroadcast(m);
     });
     // There is a new chest or gift to collect.
     Messages::on(3529, [] {
@@ -102,10 +102,10 @@ void installWelfare() {
     });
     Messages::on<MSG_RESP_GUILD_SALARY_INFO>([](auto& m) {
         playerDomain->Server_RespDomainGuildSalaryInfo(m);
-        house()->RespGuildSalaryInfo(m);
+        house()->pay.RespGuildSalaryInfo(m);
     });
     Messages::on<MSG_RESP_GUILD_SALARY_REWARD>(
-        [](auto& m) { house()->RespGuildSalaryReward(m.result == 0); });
+        [](auto& m) { house()->pay.RespGuildSalaryReward(m.result == 0); });
 }
 
 void installGuides() {

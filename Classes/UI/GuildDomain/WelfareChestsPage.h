@@ -1,0 +1,51 @@
+// The welfare house's page with chests. The guild gets one each time that its members have done enough
+// together, and each member can take them all.
+#pragma once
+
+#include <vector>
+
+#include "Classes/Data/Goods.h"
+#include "Classes/Net/GuildDomainRecords.h"
+
+class ConsortiaWelfareHouseFrame;
+class D_Canvas;
+
+class WelfareChestsPage {
+public:
+    explicit WelfareChestsPage(ConsortiaWelfareHouseFrame* house) : m_house(house) {}
+
+    void attach();
+    void setText();
+    void clear();                             // until the server has answered again
+    void update(float seconds, bool isOpen);  // removes chests that expire; `isOpen`: the page is chosen
+    void hideHint();
+
+    bool isEmpty() const { return m_chests.empty(); }
+    bool allTaken() const { return m_known && m_chests.empty(); }
+
+    void ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m);
+    void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);
+    void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);
+    void taken();         // the player has got all chests
+    void enableButton();  // a request was answered
+
+private:
+    struct DomainBoxInfo {
+        float seconds;  // until the chest expires
+        uint16_t id;
+        uint8_t kind;
+    };
+    void add(const DomainChest& chest);
+    void showProgress(int progress, int level, int percent);
+    void showCoolDown();
+    void showChests();
+    std::vector<ItemInfo> parcels() const;  // the items in all chests
+    void _GetboxClick();
+
+    ConsortiaWelfareHouseFrame* m_house;
+    D_Canvas *m_page = nullptr, *m_info = nullptr;
+    std::vector<DomainBoxInfo> m_chests;  // those that expire first are first
+    bool m_known = false;                 // the server has sent the list
+    int m_today = 0;                      // how many chests have come today
+    bool m_rests = false;                 // no more chests come today
+};

@@ -1,0 +1,155 @@
+#include "Classes/UI/GuildDomain/WelfarePayPage.h"
+
+#include "Classes/Data/GuildTables.h"
+#include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/GuildDomain/GuildDomain.h"
+#include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildDomainMessages.h"
+#include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Common/AlertFrame.h"
+#include "Classes/UI/GuildDomain/ConsortiaWelfareHouseFrame.h"
+#include "Classes/Widgets/D_Canvas.h"
+#include "engine/base/FormatText.h"
+
+using engine::formatText;
+
+namespace {
+
+enum : uint32_t {
+    TextLeader = 36099,
+    TextJob = 115067,
+    TextFinished = 115068,
+    TextNext = 115069,
+    TextActive = 115070,
+    TextPersonal = 115071,
+    TextPaid = 115075,
+    TextExtra = 115076,
+    TextMorePay = 992545
+};
+// The resource in which a member is paid, by the server's index.
+constexpr int Kinds[] = {0, Resource::Thanks, Resource::Receipts, Resource::Ribbons, Resource::Sparks};
+
+int kindOfPay(int index) { return index >= 0 && index < int(std::size(Kinds)) ? Kinds[index] : 0; }
+
+std::string payText(int index, int amount) {
+    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kindOfPay(index)));
+    return std::to_string(amount) + (info ? " " + GetTextInfo(uint32_t(info->NameID)) : "");
+}
+
+bool overflows(int index, int64_t amount) {
+    constexpr int64_t mostThanks = 5'000'000, mostReceipts = 10'000'000, mostRibbons = 50'000'000;
+    const Player* player = GetMainPlayer();
+    switch (kindOfPay(index)) {
+        case Resource::Thanks: return player->GetMeritWealth() + amount > mostThanks;
+        case Resource::Receipts: return player->GetConsumptiveScore() + amount > mostReceipts;
+        case Resource::Ribbons: return int64_t(player->GetHonorPoint()) + amount > mostRibbons;
+        default: return false;
+    }
+}
+
+}  // namespace
+
+void WelfarePayPage::attach() {
+    m_page = m_house->get<D_Canvas>("CanvsSalary");
+    onTap(m_page->Find("GetSalaryCanvs"), m_house, [this] { _GetSalaryClick(); });
+}
+
+void WelfarePayPage::setText() {
+    const std::pair<const char*, uint32_t> texts[] = {{"JobTitleLabel", TextJob},
+                                                      {"TimeTitleLabel", TextNext},
+                                                      {"GetSalaryCanvs.Label", Texts::Take},
+                                                      {"CanvsAdd.TitleLabel", TextExtra},
+                                                      {"CanvsAdd.ActiveTitleLabel", TextActive},
+                                                      {"CanvsAdd.PersonalTitleLabel", TextPersonal},
+                                                      {"CanvsAdd.WhatLabel", TextMorePay}};
+    for (auto [label, text] : texts) m_page->SetText(label, text);
+}
+
+void WelfarePayPage::clear() {
+    m_salary = {};
+    showJob();
+    m_page->Enable("GetSalaryCanvs");
+}
+
+void WelfarePayPage::showJob() {
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    const T_ConsortiaJob* title = guildTables().GetConsortiaJob(guild.contribution);
+    const bool leader = guild.job == JobLeader, vice = guild.job == JobVice;
+    m_page->Show("JobImg", Guild::isMember() && (leader || vice || title));
+    m_page->SetText("JobLabel", !Guild::isMember() ? ""
+                                : leader           ? GetTextInfo(TextLeader)
+                                : vice             ? GetTextInfo(Texts::ViceLeader)
+                                : title            ? GetTextInfo(uint32_t(title->NameID))
+                                                   : "");
+    m_page->SetPicture("JobImg", leader  ? "icon/Corps/president.png"
+                                 : vice  ? "icon/Corps/vicePresident.png"
+                                 : title ? title->JobImage
+                                         : "");
+}
+
+bool WelfarePayPage::closeWhileCounted() {
+    constexpr int day = 86'400, hour = 3'600;
+    const int left = hour - int(GetMainPlayer()->GetServerTime() % day);
+    if (left <= 0) return false;
+    m_house->Close();
+    AlertFrame::Instance()->Show(AlertPayStillCounted, std::vector<int64_t>{left});
+    return true;
+}
+
+void WelfarePayPage::UpdateSalaryData() {
+    const bool finished = m_salary.open && m_salary.finished,
+               waits = m_salary.open && m_salary.amount && !finished;
+    const int64_t left = playerDomain->salaryTime();
+    m_page->SetText("NewMemberTipLabel", finished ? GetTextInfo(TextFinished) : "");
+    m_page->Show("CanvsMeri", !finished);
+    m_page->Show("GetSalaryCanvs", waits);
+    m_page->Show("TimeTitleLabel", m_salary.open && !waits && !finished && left > 0);
+    if (waits || finished) {
+        m_page->SetText("TimeLabel", "");
+        return SetReward(m_salary.reward, m_salary.amount);
+    }
+    SetReward(m_salary.nextReward, m_salary.nextAmount);
+    if (m_salary.open && left > 0) return m_page->SetText("TimeLabel", welfareTimeText(left));
+    m_page->SetText("TimeLabel", Texts::NotJustYet);
+    if (std::exchange(m_salary.open, uint8_t(0))) closeWhileCounted();
+}
+
+void WelfarePayPage::SetReward(int index, int amount) {
+    const int kind = kindOfPay(index);
+    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kind));
+    m_page->Find("CanvsMeri.MeriImg")->setTag(kind);
+    m_page->Show("CanvsMeri.MeriImg", info);
+    if (info) m_page->SetPicture("CanvsMeri.MeriImg", info->Icon);
+    m_page->SetText("CanvsMeri.MeriLabel", std::to_string(amount));
+}
+
+void WelfarePayPage::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {
+    m_salary = m;
+    if (!m_house->IsShow()) return;
+    m_page->Enable("GetSalaryCanvs");  // works again, even if the server hasn't answered the last tap
+    const bool now = m.amount != 0;
+    m_page->SetText("CanvsAdd.ActiveLabel", formatText("%d%%", now ? m.activePercentNow : m.activePercent));
+    m_page->SetText("CanvsAdd.PersonalLabel",
+                    formatText("%d%%", now ? m.personalPercentNow : m.personalPercent));
+    m_house->markTab(WelfareTabSalary, now);
+    if (m_house->tab() == WelfareTabSalary) UpdateSalaryData();
+}
+
+void WelfarePayPage::_GetSalaryClick() {
+    if (overflows(m_salary.reward, m_salary.amount)) return say(Texts::StoresFull);
+    m_page->Enable("GetSalaryCanvs", false);
+    RequestDomainGuildSalaryReward();
+}
+
+void WelfarePayPage::RespGuildSalaryReward(bool done) {
+    if (m_house->IsShow()) m_page->Enable("GetSalaryCanvs");
+    if (!done) return;
+    // Requests the next pay, which the page shows from now on.
+    say(GetTextInfo(TextPaid) +
+        (m_salary.amount ? " +" + payText(m_salary.reward, m_salary.amount) : std::string()));
+    RequestDomainGuildSalaryInfo();
+}

@@ -1,0 +1,33 @@
+// The welfare house's page about pay, which members get for what they have done for the guild.
+#pragma once
+
+#include "Classes/Net/GuildDomainRecords.h"
+
+class ConsortiaWelfareHouseFrame;
+class D_Canvas;
+
+class WelfarePayPage {
+public:
+    explicit WelfarePayPage(ConsortiaWelfareHouseFrame* house) : m_house(house) {}
+
+    void attach();
+    void setText();
+    void clear();  // until the server has answered again
+    void UpdateSalaryData();
+    // In the first hour of the day, the pay is still being computed. If so, tells the player, closes the
+    // window, and returns true.
+    bool closeWhileCounted();
+    bool isPaid() const { return m_salary.open; }  // false: there is no pay yet, or it isn't known
+
+    void RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m);
+    void RespGuildSalaryReward(bool done);
+
+private:
+    void showJob();
+    void SetReward(int index, int amount);  // `index`: the server's number of a resource
+    void _GetSalaryClick();
+
+    ConsortiaWelfareHouseFrame* m_house;
+    D_Canvas* m_page = nullptr;
+    MSG_RESP_GUILD_SALARY_INFO m_salary{};
+};
