@@ -124,8 +124,7 @@ void HeroGains::fill(const Hero& hero, D_Canvas& canvas) {
 
     auto* stars = canvas.Find<D_Canvas>("StarCanvs");
     ShowHeroStars(stars, &hero);
-    if (hero.IsCanPromotion())
-        for (int glow : {17, 18}) m_glow.add(glow, stars->Find("StarImg"));
+    if (hero.IsCanPromotion()) glowForPromotion(m_glow, stars->Find("StarImg"));
 
     const HeroBar bar = HeroExpBar(hero.GetBaseID(), int(hero.GetLvl()), hero.GetExp());
     auto* progress = canvas.Find<D_Progress>("ProgressExp");

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/FlipCard.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -21,8 +22,8 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextFirst = 1609,
-    TextAll = 1652,
+    TextFirstYouNeed = 1609,
+    TextAllStand = 1652,
     TextNeeds = 1675,
 };
 constexpr int Tabs[] = {101, 102};  // numbers of the tabs in the shop's file
@@ -44,14 +45,14 @@ const BuildingDepend* missingFor(uint16_t kind) {
 // after a tap, and has other words than the one in the list.
 std::string whyNot(uint16_t kind, bool tapped = false) {
     const int standing = hill().GetBuildingNumByID(kind), allowed = hill().GetBuildingMaxNumByID(kind);
-    if (allowed < 1) return needs(TextFirst, ClubHouses::ClubHall, hill().GetLimitLvl(kind));
+    if (allowed < 1) return needs(TextFirstYouNeed, ClubHouses::ClubHall, hill().GetLimitLvl(kind));
     if (standing < allowed) {
         const BuildingDepend* missing = missingFor(kind);
-        return missing ? needs(tapped ? TextFirst : TextNeeds, missing->First, missing->Second) : "";
+        return missing ? needs(tapped ? TextFirstYouNeed : TextNeeds, missing->First, missing->Second) : "";
     }
     const int next = hill().GetBuildingNextLevelByID(kind, standing);
-    if (standing >= hill().GetBuildingLimitNumByID(kind) || !next) return GetTextInfo(TextAll);
-    return needs(tapped ? TextNeeds : TextFirst, ClubHouses::ClubHall, next);
+    if (standing >= hill().GetBuildingLimitNumByID(kind) || !next) return GetTextInfo(TextAllStand);
+    return needs(tapped ? TextNeeds : TextFirstYouNeed, ClubHouses::ClubHall, next);
 }
 
 }  // namespace
@@ -147,18 +148,9 @@ void CD_BuildingShopFrame::updateListItem(D_Canvas* item, uint16_t kind, const s
 }
 
 void CD_BuildingShopFrame::flip(D_Canvas* item) {
-    constexpr float seconds = 0.15f;
     auto *front = item->Find<D_Canvas>("ItemCreateCanvas"), *back = item->Find<D_Canvas>("ItemInfoCanvas");
     if (front->runningActions() || back->runningActions()) return;
-    if (!front->isVisible()) std::swap(front, back);
-    front->run(engine::Sequence::create(
-        {engine::ScaleTo::create(seconds, 0, 1), engine::Call::create(engine::bind(this, [=] {
-             front->setVisible(false);
-             front->setScaleX(1);
-             back->setVisible(true);
-             back->setScaleX(0);
-             back->run(engine::ScaleTo::create(seconds, 1, 1));
-         }))}));
+    front->isVisible() ? flipCard(front, back) : flipCard(back, front);
 }
 
 void CD_BuildingShopFrame::_subListClick(uint16_t kind) {

@@ -41,7 +41,7 @@ enum : uint32_t {
     TextPromotion = 115112,
     TextTitle = 115115
 };
-constexpr int StarGlow[] = {17, 18}, Given = 251, Columns = 3;
+constexpr int GivenEffect = 251, Columns = 3;
 constexpr float RestSeconds = 1;
 
 StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
@@ -178,8 +178,7 @@ void CD_HeroFrame::showList() {
         }
         const Hero& hero = *heroes[size_t(i)];
         showHeroHead(cell, hero);
-        if (ConsortiaPlayer::IsCanPromotion(hero))
-            for (int effect : StarGlow) m_stars.add(effect, cell->Find("StarImg"));
+        if (ConsortiaPlayer::IsCanPromotion(hero)) glowForPromotion(m_stars, cell->Find("StarImg"));
         onTap(cell, this, [this, id = uint32_t(hero.GetID())] { ShowHeroInfo(id); });
     }
 }
@@ -193,8 +192,7 @@ void CD_HeroFrame::showInfo(const Hero& hero) {
     left->SetText("NameLabel", uint32_t(kind.NameID));
     left->SetText("LvlCanvs.LvlLabel", formatText("%d/%d", int(hero.GetLvl()), kind.MaxLvl));
     ShowHeroStars(left->Find<D_Canvas>("StarCanvs"), &hero);
-    if (ConsortiaPlayer::IsCanPromotion(hero))
-        for (int effect : StarGlow) m_stars.add(effect, left->Find("StarCanvs.StarImg"));
+    if (ConsortiaPlayer::IsCanPromotion(hero)) glowForPromotion(m_stars, left->Find("StarCanvs.StarImg"));
 
     auto* info = get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs");
     info->SetPicture("ExpCanvs.IconRes",
@@ -238,8 +236,7 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     auto* info = get<D_Canvas>("HeroDonateCanvs.InfoCanvs");
     showHeroHead(info->Find<D_Canvas>("HeroCanvs"), hero);
     info->SetText("NameLabel", uint32_t(kind.NameID));
-    if (ConsortiaPlayer::IsCanPromotion(hero))
-        for (int effect : StarGlow) m_stars.add(effect, info->Find("HeroCanvs.StarImg"));
+    if (ConsortiaPlayer::IsCanPromotion(hero)) glowForPromotion(m_stars, info->Find("HeroCanvs.StarImg"));
     info->Show("IntegralCanvs", !star);
     info->SetText("IntegralCanvs.NumLabel", std::to_string(GetMainPlayer()->GetGuildIntegral()));
     showAttempts();
@@ -320,20 +317,28 @@ bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
     if (m_what == DonateStar) {
         const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
         if (!config || !IsPlayerTypeResEnough(&config->Demand)) return say(TextTooPoor), false;
-        const Goods& reward = tables().promotionReward;
-        if (reward.type != RewardItem)
-            return !IsPlayerRewardTypeResFull(reward.type, reward.amount) ||
-                   (sayResFull(kindOfResource(reward.type)), false);
-        CItemMgr* bag = CItemMgr::Instance();
-        const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(uint16_t(reward.id), reward.amount);
-        return !error || (bag->ShowAddItemErrorTip(error, this), false);
+        return hasRoomFor(tables().promotionReward);
     }
     if (m_what == DonateSkill ? ConsortiaPlayer::IsSkillExpFull(hero) : ConsortiaPlayer::IsExpFull(hero))
         return say(Texts::CantLearnMore), false;
     if (m_what == DonateExp && ConsortiaPlayer::IsCanDonateStar(hero))
         return AlertFrame::Instance()->Show(AlertGuildHeroNeedsStar, about), false;
     const GuildDonateSingleConfig* gift = tables().GetGuildDonateSingleConfig(choice);
-    return (gift && IsPlayerTypeResEnough(&gift->Demand)) || (say(TextTooPoor), false);
+    if (!gift || !IsPlayerTypeResEnough(&gift->Demand)) return say(TextTooPoor), false;
+    return true;
+}
+
+// Whether the player can take the reward. If not, tells him what is full.
+bool CD_HeroFrame::hasRoomFor(const Goods& reward) {
+    if (reward.type != RewardItem) {
+        const bool full = IsPlayerRewardTypeResFull(reward.type, reward.amount);
+        if (full) sayResFull(kindOfResource(reward.type));
+        return !full;
+    }
+    CItemMgr* bag = CItemMgr::Instance();
+    const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(uint16_t(reward.id), reward.amount);
+    if (error) bag->ShowAddItemErrorTip(error, this);
+    return !error;
 }
 
 void CD_HeroFrame::_donateClick(uint16_t choice) {
@@ -358,7 +363,7 @@ void CD_HeroFrame::_donateClick(uint16_t choice) {
 // Shows the effect of a donation. Some count several times, which a number shows.
 void CD_HeroFrame::RespGuildDonate(const MSG_RESP_GUILD_DONATE& m) {
     if (!IsShow() || m_page != PageDonate || m.kind != m_what) return;
-    m_given.play(Given, get("HeroDonateCanvs.InfoCanvs.ProgressExp"));
+    m_given.play(GivenEffect, get("HeroDonateCanvs.InfoCanvs.ProgressExp"));
     auto* times = get<D_Label>("HeroDonateCanvs.InfoCanvs.CritLabel");
     times->stopActions();
     times->StopFadeOut();

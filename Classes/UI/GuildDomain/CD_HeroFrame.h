@@ -49,6 +49,7 @@ private:
     void learn();
     void _donateClick(uint16_t choice);
     bool mayDonate(const Hero& hero, uint16_t choice);
+    bool hasRoomFor(const Goods& reward);
     void enableDonations(bool on);
 
     E_CDHeroFrameTab m_page = PageList;

@@ -19,7 +19,6 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextNotGrown = 992547, TextNotAllowed = 115107, TextTitle = 115112 };
-constexpr int StarGlow[] = {17, 18};
 const std::string Values = "HeroPromotionCanvs.AtrCanvs.";
 
 }  // namespace
@@ -87,8 +86,7 @@ void CD_HeroPromotionFrame::_initData() {
 
     const bool grown = level >= now->MaxLvl;
     get<D_Canvas>("HeroPromotionCanvs.UpgradeCanvs")->Find("Bkg")->SetGray(!next || !grown);
-    if (next && grown)
-        for (int effect : StarGlow) m_effects.add(effect, get(Values + "StarCanvs.CurImg"));
+    if (next && grown) glowForPromotion(m_effects, get(Values + "StarCanvs.CurImg"));
 }
 
 void CD_HeroPromotionFrame::RespUpgradeHeroStar() {

@@ -71,8 +71,9 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     card->Show("ExchangeCanvs", !ours);
     card->Show("NoChangeLabel", ours);
     card->SetText("NoChangeLabel", Texts::Yours);
-    const bool affordable = Guild::record().wealth >= kind.DungeonStar;
-    card->SetText("ExchangeCanvs.Label", std::to_string(kind.DungeonStar));
+    const int32_t price = kind.DungeonStar;  // of a guild hero
+    const bool affordable = Guild::record().wealth >= price;
+    card->SetText("ExchangeCanvs.Label", std::to_string(price));
     card->Find<D_Label>("ExchangeCanvs.Label")->SetColor(affordable ? White : Red);
     card->Find("ExchangeCanvs.Bkg")->SetGray(!affordable);
     auto* take = card->Find("ExchangeCanvs");
@@ -98,6 +99,7 @@ void CD_HeroRecruitFrame::recruit(uint16_t id) {
     const T_HeroInfo* kind = heroTables().GetHeroInfo(id);
     if (!kind) return;
     if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::RecruitHeroes)) return say(TextNotAllowed);
-    if (Guild::record().wealth < kind->DungeonStar) return say(Texts::ClubTooPoor);
-    PayAlertFrame::Instance()->DoPay(PayGuildWealth, kind->DungeonStar, PayGuildHero, {id}, this);
+    const int32_t price = kind->DungeonStar;
+    if (Guild::record().wealth < price) return say(Texts::ClubTooPoor);
+    PayAlertFrame::Instance()->DoPay(PayGuildWealth, price, PayGuildHero, {id}, this);
 }

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/FlipCard.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -31,8 +32,8 @@ using namespace engine;
 
 namespace {
 
-constexpr float HalfFlip = 0.15f;
 enum : uint32_t {
+    TextHouseSkins = 9602,
     TextAllHeroes = 2005,
     TextTalents = 2014,
     TextBlue = 34045,
@@ -60,7 +61,7 @@ struct Tab {
 constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},
                         {ManualTalents, TextTalents, TextStory},
                         {ManualSkins, TextSkins, 0},
-                        {ManualHouseSkins, 9602, 0}};
+                        {ManualHouseSkins, TextHouseSkins, 0}};
 
 int qualityOf(E_HeroManualFrameSubTab_Main tab) {
     return tab >= ManualPurple && tab <= ManualGreen ? ManualGreen - tab : -1;
@@ -332,15 +333,7 @@ void HeroManualFrame::flip(D_Canvas* row, bool toSource) const {
     D_Control *front = row->Find(toSource ? "BaseCanvs" : "SourceCanvs"),
               *back = row->Find(toSource ? "SourceCanvs" : "BaseCanvs");
     row->Show("InfoCanvs", false);
-    front->stopActions();
-    front->run(Sequence::create({ScaleTo::create(HalfFlip, 0, 1), Call::create(bind(row, [=] {
-                                     front->setVisible(false);
-                                     front->setScale(1);
-                                     back->setVisible(true);
-                                     back->setScale(0, 1);
-                                     back->run(ScaleTo::create(HalfFlip, 1, 1));
-                                     row->Show("InfoCanvs", !toSource);
-                                 }))}));
+    flipCard(front, back, [=] { row->Show("InfoCanvs", !toSource); });
 }
 
 void HeroManualFrame::_updateManualChip(D_Canvas* canvas, const UI_HeroManualInfo& info) {

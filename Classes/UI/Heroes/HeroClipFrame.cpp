@@ -21,6 +21,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/Faces.h"
+#include "Classes/UI/Base/FlipCard.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Label.h"
@@ -33,7 +34,6 @@ using namespace engine;
 namespace {
 
 constexpr int ShelfEffect = 245;
-constexpr float HalfFlip = 0.15f;
 constexpr Color3 Chosen{255, 216, 115};
 enum : uint32_t {
     TextTitle = 1816,
@@ -166,15 +166,7 @@ void HeroClipFrame::flip(D_Canvas* card, bool toSkill) const {
     D_Control *from = card->Find(toSkill ? "BaseCanvs" : "SkillCanvs"),
               *to = card->Find(toSkill ? "SkillCanvs" : "BaseCanvs");
     card->Show("InfoImg", false);
-    from->stopActions();
-    from->run(Sequence::create({ScaleTo::create(HalfFlip, 0, 1), Call::create(bind(card, [=] {
-                                    from->setVisible(false);
-                                    from->setScale(1);
-                                    to->setVisible(true);
-                                    to->setScale(0, 1);
-                                    to->run(ScaleTo::create(HalfFlip, 1, 1));
-                                    card->Show("InfoImg", !toSkill);
-                                }))}));
+    flipCard(from, to, [=] { card->Show("InfoImg", !toSkill); });
 }
 
 // --- Choosing the amount

@@ -373,7 +373,7 @@ void HeroHandleFrame::_refreshPromotionUI() {
     button->setTag(ready ? 0 : -1);
     button->SetTouchEnable(true);
     button->Find<D_Image>("BkgImg")->SetGray(false);
-    for (int effect : {17, 18}) m_effects.add(effect, m_view->Find("HeroCanvs.StarImg"));
+    glowForPromotion(m_effects, m_view->Find("HeroCanvs.StarImg"));
     if (ready) m_effects.add(91, button);
 }
 

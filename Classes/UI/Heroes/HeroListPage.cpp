@@ -215,9 +215,7 @@ void HeroListPage::showCounter() {
 // Lets the stars of heroes who can be promoted glow, one after the other.
 void HeroListPage::glint(D_Control* star) {
     constexpr float each = 0.15f;
-    const auto begin = [this, star] {
-        for (int effect : {17, 18}) m_effects->add(effect, star);
-    };
+    const auto begin = [this, star] { glowForPromotion(*m_effects, star); };
     star->run(Sequence::create({Delay::create(each * float(m_glinting++)), Call::create(bind(star, begin))}));
 }
 

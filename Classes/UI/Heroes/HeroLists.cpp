@@ -81,6 +81,10 @@ void ShowHeroStars(D_Canvas* canvas, const Hero* hero) {
     awakening->setVisible(!peak);
 }
 
+void glowForPromotion(Effects& effects, engine::Node* star) {
+    for (int effect : {17, 18}) effects.add(effect, star);
+}
+
 std::string GetHeroStageLightResourse(int quality, bool awakened) {
     constexpr const char* lights[] = {"green", "blue", "purple"};
     if (quality < 0 || quality > QualityPurple) return "";

@@ -91,8 +91,7 @@ void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     const bool grown = level >= now.MaxLvl;
     enable(next && grown);
     m_info->Find("TermCanvs.UpgradeCanvs")->setTag(affordable && grown ? 0 : -1);
-    if (next && grown)
-        for (int effect : {17, 18}) m_effects.add(effect, m_info->Find("AtrCanvs.StarCanvs.CurImg"));
+    if (next && grown) glowForPromotion(m_effects, m_info->Find("AtrCanvs.StarCanvs.CurImg"));
 }
 
 void HeroPromotionFrame::enable(bool on) {

@@ -15,7 +15,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr int InRow = 2, PromotionEffects[] = {17, 18};
+constexpr int InRow = 2;
 constexpr size_t MostBooks[] = {5, 4};  // kinds of books that are shown, by mode
 constexpr uint32_t TextTitle = 40074;
 }  // namespace
@@ -68,8 +68,7 @@ void HeroSelectFrame::RefreshAllHero() {
         showHeroHead(cell, hero);
         for (const char* talent : {"talentIconBg", "CareerImg"}) cell->Show(talent, false);
         cell->Show("HeroLockImg", hero.locked);
-        if (hero.IsCanPromotion())
-            for (int effect : PromotionEffects) m_stars.add(effect, cell->Find("StarImg"));
+        if (hero.IsCanPromotion()) glowForPromotion(m_stars, cell->Find("StarImg"));
         cell->RemoveAllEvent();
         onTap(cell, this, [this, id = uint32_t(hero.GetID())] {
             Close(false);

@@ -1,0 +1,9 @@
+// Turns a card over.
+#pragma once
+
+#include <functional>
+
+class D_Control;
+
+// `from` narrows to nothing, then `to` widens in its place. `turned` is called as soon as `to` is visible.
+void flipCard(D_Control* from, D_Control* to, std::function<void()> turned = {});
