@@ -369,7 +369,7 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // messa
     const bool sells = highest(hillOf(me.world, *club), ClubHouses::ClubShop) >= row.building;
     uint16_t& times = BoughtToday::of(me).times[request.good];
     Purse& purse = me.get<Purse>();
-    const int64_t price = int64_t(row.price) * request.count, points = int64_t(row.price2) * request.count;
+    const int64_t price = int64_t(row.pledges) * request.count, points = int64_t(row.points) * request.count;
     if (!sells || times + request.count > row.limit) return;
     MSG_RESP_GUILD_SHOP_BUY m{};
     m.good = request.good;

@@ -54,9 +54,9 @@ struct T_Cash_Good_Info {
 };
 
 struct T_Consortia_Good_Info {
-    // `price`: pledges; `price2`: guild points, which members get for teaching the guild's heroes. `limit`:
-    // how many a player can buy in a day.
-    int32_t id = 0, price = 0, price2 = 0, limit = 0;
+    // The player pays with both: `pledges`, and `points`, which members get for teaching the guild's heroes.
+    // `limit`: how many a player can buy in a day.
+    int32_t id = 0, pledges = 0, points = 0, limit = 0;
     int32_t building = 0;  // the guild's building that sells it
     ItemInfo item;
 };

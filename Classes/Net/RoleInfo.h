@@ -131,7 +131,7 @@ struct MSG_RESP_ROLEINFO {
     uint32_t teamDefendReward;   // first rewards of team defence that were taken
     uint8_t spare604[6];
     uint16_t guildHeroDonations;  // left
-    uint32_t guildPoints;         // see `T_Consortia_Good_Info::price2`
+    uint32_t guildPoints;         // see `T_Consortia_Good_Info::points`
     uint32_t guildDonationTime;   // seconds until all donations are back
     uint32_t guildDaily;          // keepsakes donated to the guild today
     uint16_t guildDefendReward;   // the highest level whose first reward was taken

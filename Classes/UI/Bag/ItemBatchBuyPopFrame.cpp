@@ -75,7 +75,7 @@ void ItemBatchBuyPopFrame::_setText() {
 ItemBatchBuyPopFrame::Offer ItemBatchBuyPopFrame::offer() const {
     if (m_shop == GuildShop) {
         const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_item);
-        return {.price = good ? good->price : 0,
+        return {.price = good ? good->pledges : 0,
                 .currency = RewardPledges,
                 .held = GetMainPlayer()->GetConsortiaWealth(),
                 .allowed = std::min(MostFromGuild, good ? good->limit : 0),

@@ -56,7 +56,11 @@ Goods pictured(const T_Consortia_Good_Info& good) {
 std::string missing(const T_Consortia_Good_Info& good) {
     if (!GetConsortiaPlayer()->sells(good.building))
         return formatText(GetTextInfo(TextShopTooLow), good.building);
-    return points() < good.price2 ? GetTextInfo(TextWhereFlagsAre) : "";
+    return points() < good.points ? GetTextInfo(TextWhereFlagsAre) : "";
+}
+// Whether the player can pay for one.
+bool isAffordable(const T_Consortia_Good_Info& good) {
+    return wealth() >= good.pledges && points() >= good.points;
 }
 int held(const T_Consortia_Good_Info& good) { return CItemMgr::Instance()->GetItemNumByID(good.item.id); }
 
@@ -147,38 +151,46 @@ void ConsortiaShopFrame::_confirmSelectItem() {
         cell->Show("ChoiceImg", cell->isVisible() && cell->getTag() == m_good);
     }
     if (!item) return;
+    describe(*good, *item);
+    showPrices(*good);
+}
+
+void ConsortiaShopFrame::describe(const T_Consortia_Good_Info& good, const T_ItemInfo& item) {
     const std::string info = "InfoCanvas.";
-    showReward(get<D_Canvas>(info + "CanvasItem"), pictured(*good), this);
-    setText(info + "NameLabel", uint32_t(item->NameId));
+    showReward(get<D_Canvas>(info + "CanvasItem"), pictured(good), this);
+    setText(info + "NameLabel", uint32_t(item.NameId));
     // Inscriptions show their values in place of a description.
     const T_EquipmentLvlInfo* gear =
-        item->GroupType == InscriptionGroup ? gearTables().GetConsumeItemInfo(good->item.id) : nullptr;
+        item.GroupType == InscriptionGroup ? gearTables().GetConsumeItemInfo(good.item.id) : nullptr;
     show(info + "PosyCanvas", gear);
     show(info + "MinuteLabel", !gear);
     if (gear) {
         setText(info + "PosyCanvas.LabelAttack", formatText("+%d", gear->Attack));
         setText(info + "PosyCanvas.LabelHeart", formatText("+%d", gear->Hp));
     } else {
-        setText(info + "MinuteLabel", GetItemDesc(good->item.id, good->item.count));
+        setText(info + "MinuteLabel", GetItemDesc(good.item.id, good.item.count));
     }
-    const T_Gift* gift = giftIn(*item);
+    const T_Gift* gift = giftIn(item);
     show(info + "ViewCanvs", gear || (gift && gift->Openbag));
     setText(info + "LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), MostOfOne));
-    setText(info + "LimitLabel2", item->TextId2 ? GetTextInfo(uint32_t(item->TextId2)) : "");
-    setText(info + "MissingLabel", missing(*good));
-    setText(info + "LimitBuyLabel", formatText("%d/%d", bought(m_good), good->limit));
+    setText(info + "LimitLabel2", item.TextId2 ? GetTextInfo(uint32_t(item.TextId2)) : "");
+    setText(info + "MissingLabel", missing(good));
+    setText(info + "LimitBuyLabel", formatText("%d/%d", bought(m_good), good.limit));
+}
+
+// Shows both prices, and makes the button grey if the player can't buy the good.
+void ConsortiaShopFrame::showPrices(const T_Consortia_Good_Info& good) {
+    const std::string info = "InfoCanvas.";
     const auto price = [&](const char* label, int32_t amount, int32_t has) {
         setText(info + label, std::to_string(amount));
         get<D_Label>(info + label)->SetColor(has < amount ? Red : White);
     };
-    price("SellLabel", good->price, wealth());
-    price("SellLabel1", good->price2, points());
-    const bool enough = wealth() >= good->price && points() >= good->price2;
-    const bool fits = held(*good) + int64_t(bought(m_good)) * good->item.count < MostOfOne;
-    get<D_Canvas>(info + "SellCanvas")
-        ->Find("Bkg")
-        ->SetGray(bought(m_good) >= good->limit || !fits || !enough ||
-                  !GetConsortiaPlayer()->sells(good->building));
+    price("SellLabel", good.pledges, wealth());
+    price("SellLabel1", good.points, points());
+    const bool fits = held(good) + int64_t(bought(m_good)) * good.item.count < MostOfOne;
+    const bool canBuy = isAffordable(good) && fits && bought(m_good) < good.limit &&
+                        GetConsortiaPlayer()->sells(good.building);
+    get<D_Canvas>(info + "SellCanvas")->Find("Bkg")->SetGray(!canBuy);
 }
 
 // --- Choosing the amount
@@ -188,7 +200,7 @@ void ConsortiaShopFrame::_doSellUp() {
     if (!good) return;
     if (!GetConsortiaPlayer()->sells(good->building))
         return say(formatText(GetTextInfo(TextShopTooLow), good->building));
-    if (wealth() < good->price || points() < good->price2) return say(TextTooPoor);
+    if (!isAffordable(*good)) return say(TextTooPoor);
     if (bought(m_good) >= good->limit) return say(Texts::NoMoreOfThis);
     CItemMgr* bag = CItemMgr::Instance();
     if (const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(good->item.id, good->item.count))
@@ -206,8 +218,8 @@ int ConsortiaShopFrame::most() const {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return 0;
     int64_t count = good->limit - bought(m_good);
-    if (good->price > 0) count = std::min<int64_t>(count, wealth() / good->price);
-    if (good->price2 > 0) count = std::min<int64_t>(count, points() / good->price2);
+    if (good->pledges > 0) count = std::min<int64_t>(count, wealth() / good->pledges);
+    if (good->points > 0) count = std::min<int64_t>(count, points() / good->points);
     const int64_t pack = std::max<int64_t>(good->item.count, 1);
     return int(std::max<int64_t>(std::min(count, (MostOfOne - held(*good)) / pack), 0));
 }
@@ -216,8 +228,8 @@ void ConsortiaShopFrame::_updateItemSold() {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return;
     const int64_t count = m_count.count();
-    setText("CanvasPop.WealthCanvas.LabelNum", std::to_string(count * good->price));
-    setText("CanvasPop.TaxItemCanvas.LabelNum", std::to_string(count * good->price2));
+    setText("CanvasPop.WealthCanvas.LabelNum", std::to_string(count * good->pledges));
+    setText("CanvasPop.TaxItemCanvas.LabelNum", std::to_string(count * good->points));
     setText("CanvasPop.NumLabel_2", formatText("%d/%d", held(*good), MostOfOne));
 }
 
@@ -225,7 +237,7 @@ void ConsortiaShopFrame::confirm() {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     const int count = std::min(m_count.count(), most());
     m_pop.hide();
-    if (!good || wealth() < good->price || points() < good->price2) return say(TextPoor);
+    if (!good || !isAffordable(*good)) return say(TextPoor);
     if (count > 0 && !CItemMgr::Instance()->CheckItemIsFull(good->item.id, count * good->item.count, this))
         RequestGuildShopBuy(Guild::record().guildId, m_good, uint16_t(count));
 }

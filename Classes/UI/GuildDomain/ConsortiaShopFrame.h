@@ -6,6 +6,9 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/InnerPop.h"
 
+struct T_Consortia_Good_Info;
+struct T_ItemInfo;
+
 class ConsortiaShopFrame : public FormBase {
 public:
     ConsortiaShopFrame() : FormBase("ConsortiaShop.xml") {}
@@ -22,6 +25,8 @@ private:
     void showBalance();
     void showGoods();
     void _confirmSelectItem();
+    void describe(const T_Consortia_Good_Info& good, const T_ItemInfo& item);
+    void showPrices(const T_Consortia_Good_Info& good);
     void _doSellUp();
     void _updateItemSold();
     void confirm();

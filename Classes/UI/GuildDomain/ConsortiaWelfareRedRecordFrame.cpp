@@ -51,7 +51,8 @@ void ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord(const MSG_RESP_DO
         row->SetText("NameLabel", text(takers[i].name));
         row->SetText("Num", std::to_string(takers[i].amount));
     }
-    setText("CashNumLabel", engine::formatText("%d/50", int(takers.size())));
+    constexpr int mostShares = 50;
+    setText("CashNumLabel", engine::formatText("%d/%d", int(takers.size()), mostShares));
 }
 
 void ConsortiaWelfareRedRecordFrame::_doClose() {
