@@ -159,10 +159,10 @@ void reward(Account& me) {  // message 1849
 }
 
 void refresh(Account& me, const MSG_REQUEST_HERO_INVADE_REFRESH& request) {  // message 1861
-    enum : uint8_t { done = 0, refused = 1 };
+    using Answer = MSG_RESP_HERO_INVADE_REFRESH;
     Invaders& waiting = me.get<Invaders>();
     const bool may = request.paid ? pay(me, Sparks, RefreshPrice) : waiting.refreshes > 0;
-    me.send(MSG_RESP_HERO_INVADE_REFRESH{{}, may ? done : refused});
+    me.send(Answer{{}, may ? Answer::Done : Answer::Refused});
     if (!may) return;
     if (!request.paid && waiting.refreshes-- == FreeRefreshes)
         waiting.nextRefresh = now() + seconds(FreeAgain);

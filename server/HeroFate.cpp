@@ -64,7 +64,7 @@ void greet(Account& me) {
 }
 
 void tell(Account& me, const SingleHeroFateInfo& fate) {
-    me.send(MSG_RESP_HEROFATE_UPDATE{{}, 0, 0, fate, 0, 0});
+    me.send(MSG_RESP_HEROFATE_UPDATE{{}, MSG_RESP_HEROFATE_UPDATE::OneFate, 0, fate, 0, 0});
 }
 
 // Adds the fates of new heroes' families, and sends the values that have changed. It looks once a second.
@@ -103,14 +103,14 @@ bool payFor(Account& me, uint16_t mark, const T_HeroFateLvInfo& level,
 }
 
 void raise(Account& me, const MSG_REQUEST_HEROFATE_UPGRADE& m) {
-    MSG_RESP_HEROFATE_UPGRADE answer{{}, 1, 0, 0, 0, m.hero, 0};
+    MSG_RESP_HEROFATE_UPGRADE answer{.result = answer.Refused, .hero = m.hero};
     auto& levels = me.get<HeroFates>().levels;
     const T_HeroInfo* hero = tables().GetHeroInfo(m.hero);
     const auto fate = levels.find(hero ? hero->Mark : uint16_t(0));
     const auto* rows = fate == levels.end() ? nullptr : tables().GetHeroFateLvVec(fate->first);
     if (rows && fate->second < rows->size() &&
         (!fate->second || payFor(me, fate->first, *levelRow(*rows, fate->second), m))) {
-        answer.result = 0;
+        answer.result = answer.Done;
         answer.level = ++fate->second;
         tell(me, record(me, fate->first));
     }
@@ -125,12 +125,12 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {
     const auto met = std::ranges::count_if(
         fates.levels, [=](auto fate) { return tables().GetHeroFateInfo(fate.first)->Map == map; });
     if (!row || opened >= row->chapters.size() || met < row->chapters[opened].NeedNo)
-        return me.send(MSG_RESP_HEROFATE_MAP_REWARD{{}, 3, {}, 0, 0});
+        return me.send(MSG_RESP_HEROFATE_MAP_REWARD{.result = MSG_RESP_HEROFATE_MAP_REWARD::BagTooFull});
     const ItemInfo gift = row->chapters[opened].GiveItem;
     fates.chests[map] = uint8_t(opened + 1);
     put(me, gift.id, gift.count);
-    me.send(MSG_RESP_HEROFATE_UPDATE{{}, 1, 0, {}, map, uint8_t(opened)});
-    me.send(MSG_RESP_HEROFATE_MAP_REWARD{{}, 0, {}, gift.id, gift.count});
+    me.send(MSG_RESP_HEROFATE_UPDATE{{}, MSG_RESP_HEROFATE_UPDATE::OneMap, 0, {}, map, uint8_t(opened)});
+    me.send(MSG_RESP_HEROFATE_MAP_REWARD{{}, MSG_RESP_HEROFATE_MAP_REWARD::Given, {}, gift.id, gift.count});
 }
 
 }  // namespace

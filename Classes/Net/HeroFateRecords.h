@@ -16,16 +16,18 @@ struct MSG_REQUEST_HEROFATE_UPGRADE {
 static_assert(sizeof(MSG_REQUEST_HEROFATE_UPGRADE) == 16);
 
 struct MSG_RESP_HEROFATE_UPGRADE {
+    enum Result : uint8_t { Done = 0, Refused = 1 };
     Head<MSG_RESP_HEROFATE_UPGRADE, 3624> head;
-    uint8_t result, spare5;  // 0: success
+    uint8_t result, spare5;
     uint8_t level, spare7;
     uint16_t hero, spare10;
 };
 static_assert(sizeof(MSG_RESP_HEROFATE_UPGRADE) == 12);
 
 struct MSG_RESP_HEROFATE_MAP_REWARD {
+    enum Result : uint8_t { Given = 0, BagTooFull = 3 };
     Head<MSG_RESP_HEROFATE_MAP_REWARD, 3627> head;
-    uint8_t result, spare5[3];  // 0: given, 3: the bag is too full
+    uint8_t result, spare5[3];
     uint16_t item, count;
 };
 static_assert(sizeof(MSG_RESP_HEROFATE_MAP_REWARD) == 12);

@@ -73,9 +73,8 @@ void Player_HeroFate::Server_RespHeroFateInfo(const MSG_RESP_HEROFATE_INFO& m) {
 }
 
 void Player_HeroFate::Server_RespHeroFateUpdate(const MSG_RESP_HEROFATE_UPDATE& m) {
-    enum : uint8_t { OneFate = 0, OneMap = 1 };
-    if (m.kind == OneMap) m_rewards[m.map] = m.reward;
-    if (m.kind != OneFate) return;
+    if (m.kind == m.OneMap) m_rewards[m.map] = m.reward;
+    if (m.kind != m.OneFate) return;
     if (uint16_t mark = keep(m.fate)) strengthen(mark);
     changed();
     StepManager::Instance()->checkStep(true);
@@ -87,7 +86,7 @@ void Player_HeroFate::Server_RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE
     const T_HeroFateLvInfo* level = levels ? levelRow(*levels, m.level) : nullptr;
     // A higher skill level of a hero also makes the tower with him stronger.
     constexpr int OfSkill = 8;
-    if (m.result == 0 && level && level->Type == OfSkill)
+    if (m.result == m.Done && level && level->Type == OfSkill)
         for (auto [id, owned] : GetMainPlayer()->GetHeroList())
             if (Building* tower = GetMainPlayer()->GetBuilding(owned->tower);
                 tower && owned->GetHeroInfo() && owned->GetHeroInfo()->Mark == hero->Mark)
@@ -140,10 +139,9 @@ void Player_HeroFate::MyRequestHeroFateMapReward(uint8_t map) {
 }
 
 void Player_HeroFate::Server_RespHeroFateMapReward(const MSG_RESP_HEROFATE_MAP_REWARD& m) {
-    enum { Given = 0, Refused = 3 };
     m_rewardAsked.release();
-    if (m.result == Refused) say(Texts::BagTooFull);
-    if (m.result != Given) return;
+    if (m.result == m.BagTooFull) say(Texts::BagTooFull);
+    if (m.result != m.Given) return;
     rewarded({m.item, m.count});
 }
 

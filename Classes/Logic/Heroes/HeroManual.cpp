@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr uint32_t TextWearSkin = 2047, TextGetSkin = 119006, TextSkinFits = 119007,
+constexpr uint32_t TextWearSkin = 2009, TextChangeSkin = 2047, TextGetSkin = 119006, TextSkinFits = 119007,
                    TextGetSkinWithoutHero = 119015, TextWearSkinWithoutHero = 119016;
 
 bool ownsFamily(int mark) {
@@ -139,7 +139,7 @@ static void handleAnswers() {
         HeroNews::skinsChanged();
     });
     Messages::on<MSG_RESP_USE_HEROSKIN>([](auto& m) {
-        if (!m.result && !m.result2) say(TextSkinFits);
+        if (!m.refused && !m.failed) say(TextSkinFits);
     });
     // A hero with another skin has another kind.
     Messages::on<MSG_RESP_UPDATE_HEROIDVIASKIN>([](auto& m) {
@@ -171,8 +171,8 @@ static void answerQuestions() {
         return true;
     });
     Alerts::text(AlertTrySkinWithoutHero, [](int /*item*/, bool /*triesOn*/, int mark) {
-        return GetTextInfo(!GetMainPlayer()->GetHeroSkinLvlInfo(mark).empty() ? TextWearSkin
-                           : ownsFamily(mark)                                 ? 2009
+        return GetTextInfo(!GetMainPlayer()->GetHeroSkinLvlInfo(mark).empty() ? TextChangeSkin
+                           : ownsFamily(mark)                                 ? TextWearSkin
                                                                               : TextWearSkinWithoutHero);
     });
     Alerts::ok(AlertTrySkinWithoutHero, [](uint16_t item, bool triesOn, uint16_t mark) {

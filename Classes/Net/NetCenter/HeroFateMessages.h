@@ -33,8 +33,9 @@ struct MSG_RESP_HEROFATE_INFO {
 static_assert(sizeof(MSG_RESP_HEROFATE_INFO) == 828);
 
 struct MSG_RESP_HEROFATE_UPDATE {
+    enum Kind : uint8_t { OneFate = 0, OneMap = 1 };
     Head<MSG_RESP_HEROFATE_UPDATE, 3625> head;
     uint8_t kind, spare;
-    SingleHeroFateInfo fate;
-    uint8_t map, reward;
+    SingleHeroFateInfo fate;  // of `OneFate`
+    uint8_t map, reward;      // of `OneMap`
 };

@@ -283,7 +283,7 @@ struct MSG_RESP_HEROMANUAL_EXCHANGE {
 
 struct MSG_RESP_USE_HEROSKIN {
     Head<MSG_RESP_USE_HEROSKIN, 3355> head;
-    uint8_t result, result2;
+    uint8_t refused, failed;  // both 0: the heroes wear the skin
 };
 
 struct MSG_RESP_UPDATE_HEROIDVIASKIN {

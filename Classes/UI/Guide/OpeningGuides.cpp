@@ -15,6 +15,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "Classes/UI/Guide/GuideSteps.h"
+#include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_UI.h"
@@ -50,10 +51,7 @@ constexpr const char* pages[] = {"ui/res/fate/1.jpg", "ui/res/guide/c1.png", "ui
 constexpr int FirstPageText = 45231, PageSound = 9;
 constexpr float PageSeconds = 1.8f, FadeSeconds = 0.8f;
 
-// The first page is a map with moving parts: pairs of an area's number and its effect, and one area that
-// drifts.
-constexpr std::pair<int, int> mapEffects[] = {{1, 178}, {2, 177}, {4, 183},  {5, 195},  {6, 203},  {7, 211},
-                                              {8, 213}, {9, 214}, {10, 217}, {11, 225}, {12, 226}, {13, 229}};
+// The first page is a map of the valleys with moving houses, and one that drifts.
 constexpr const char* Drifting = "Area.3";
 constexpr int DriftTag = 1001;
 constexpr float DriftSeconds = 2.8f, DriftHeight = 10;
@@ -176,9 +174,11 @@ void GuideFrameCartoon::showPage() {
 
 void GuideFrameCartoon::showMap() {
     m_map->setVisible(true);
-    for (auto [place, effect] : mapEffects)
-        if (D_Control* holder = m_map->GetControl("Area." + std::to_string(place) + ".ImgB"))
-            m_effects.add(effect, holder);
+    for (size_t valley = 0; valley < std::size(ValleyEffects); ++valley) {
+        if (!ValleyEffects[valley]) continue;
+        if (D_Control* house = m_map->GetControl("Area." + std::to_string(valley) + ".ImgB"))
+            m_effects.add(ValleyEffects[valley], house);
+    }
     D_Control* drifting = m_map->GetControl(Drifting);
     if (!drifting || drifting->findAction(DriftTag)) return;
     auto* up = MoveBy::create(DriftSeconds, Point{0, uiScaled(DriftHeight)});

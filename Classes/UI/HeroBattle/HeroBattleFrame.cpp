@@ -55,8 +55,9 @@ enum : uint32_t {
     TextPlaceAndName = 992301
 };
 
-const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Page2 = Main + "CanvasPage_2.",
-                  Page3 = Main + "CanvasPageHero.";
+// The pages. `LevelsPage` is for the chosen invader.
+const std::string InvadersPage = "CanvsMain.CanvasPageHero", LevelsPage = "CanvsMain.CanvasPage_1",
+                  RankingPage = "CanvsMain.CanvasPage_2";
 
 // Shows an invader on his card; hard ones have a darker background.
 void showInvader(D_Canvas* card, const T_HeroInfo& hero, bool hard, bool beaten) {
@@ -75,24 +76,26 @@ void showInvader(D_Canvas* card, const T_HeroInfo& hero, bool hard, bool beaten)
 
 void HeroBattleFrame::_initUI() {
     FormBase::_initUI();
-    find(m_offers, Page3 + "ListBoxBattleHero");
-    find(m_levels, Page1 + "ListBoxEntrance");
-    find(m_roster, Page2 + "ListBoxHero");
-    find(m_rankLevels, Page2 + "ListBoxBattleLevel");
-    find(m_ranks, Page2 + "InfoBkgCanvs.ListBoxRank");
+    find(m_offers, InvadersPage + ".ListBoxBattleHero");
+    find(m_levels, LevelsPage + ".ListBoxEntrance");
+    find(m_roster, RankingPage + ".ListBoxHero");
+    find(m_rankLevels, RankingPage + ".ListBoxBattleLevel");
+    find(m_ranks, RankingPage + ".InfoBkgCanvs.ListBoxRank");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
     m_tabs.onChoose([this](int tab) { _setFrameTab(tab); });
-    m_menu.attach(this, Page2 + "CanvasMenu", Page2 + "MenuShade", EntranceInvasion, [this] { Close(); });
+    m_menu.attach(this, RankingPage + ".CanvasMenu", RankingPage + ".MenuShade", EntranceInvasion,
+                  [this] { Close(); });
     onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpHeroBattle); });
-    onClick("BackImg", [this] { turnTo("CanvasPageHero"); });
-    onClick(Page1 + "ButtonStart", [this] { start(); });
-    onClick(Page3 + "ButtonAllHero", [this] { HeroBattleShowHeroFrame::Instance()->Show(this, isHard()); });
-    onClick(Page3 + "ButtonRefresh", [this] { refreshOffer(); });
-    onClick(Page3 + "AddImage", [this] {
+    onClick("BackImg", [this] { turnTo(InvadersPage); });
+    onClick(LevelsPage + ".ButtonStart", [this] { start(); });
+    onClick(InvadersPage + ".ButtonAllHero",
+            [this] { HeroBattleShowHeroFrame::Instance()->Show(this, isHard()); });
+    onClick(InvadersPage + ".ButtonRefresh", [this] { refreshOffer(); });
+    onClick(InvadersPage + ".AddImage", [this] {
         if (GetMainPlayer()->heroBattleAttempts < defenceTables().heroBattleLimits().DungenNum)
             FunctionHelp::WantToDo(HelpUseItem, HeroBattleTicket, this);
     });
-    onClick(Page3 + "TapJoyCanvas", [this] {
+    onClick(InvadersPage + ".TapJoyCanvas", [this] {
         ResetTapJoyStatus();
         MyReqTapJoyPlacementVideoOffer();
     });
@@ -103,12 +106,12 @@ void HeroBattleFrame::_setText() {
     m_tabs.setText(Normal, TextNormal);
     m_tabs.setText(Hard, TextHard);
     m_tabs.setText(Ranking, Texts::Ranking);
-    setText(Page1 + "ButtonStart.Label", TextStart);
-    setText(Page1 + "GetTitleLabel", TextBrings);
-    setText(Page3 + "ButtonRefresh.Label", TextRefresh);
-    setText(Page3 + "ButtonRefresh.FreeLabel", TextFree);
-    setText(Page3 + "TapJoyCanvas.Label", TextVideo);
-    setText(Page3 + "LabelCountTitle", Texts::AttacksLeft);
+    setText(LevelsPage + ".ButtonStart.Label", TextStart);
+    setText(LevelsPage + ".GetTitleLabel", TextBrings);
+    setText(InvadersPage + ".ButtonRefresh.Label", TextRefresh);
+    setText(InvadersPage + ".ButtonRefresh.FreeLabel", TextFree);
+    setText(InvadersPage + ".TapJoyCanvas.Label", TextVideo);
+    setText(InvadersPage + ".LabelCountTitle", Texts::AttacksLeft);
 }
 
 void HeroBattleFrame::_initData() {
@@ -122,10 +125,11 @@ void HeroBattleFrame::_initData() {
         m_paysSilently = false;
         m_level = 1;
     }
-    _initPage2();
+    showRanking();
     if (!GetMainPlayer()->heroBattleAttempts) RequestHeroBattleInfo();
-    setText(Page3 + "ButtonRefresh.NumLabel", std::to_string(defenceTables().heroBattleLimits().Refresh));
-    show(Page3 + "TapJoyCanvas", IsTapJoyPlacementContentVideoOfferOpen());
+    setText(InvadersPage + ".ButtonRefresh.NumLabel",
+            std::to_string(defenceTables().heroBattleLimits().Refresh));
+    show(InvadersPage + ".TapJoyCanvas", IsTapJoyPlacementContentVideoOfferOpen());
     _setFrameTab(playerHeroBattle->cleared > HardFrom ? Hard : Normal);
     Update();
 }
@@ -143,7 +147,7 @@ void HeroBattleFrame::showInvaders() {
         // The chosen hero is gone, since the offer was refreshed.
         if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) {
             m_hero = 0;
-            turnTo("CanvasPageHero");
+            turnTo(InvadersPage);
         }
     }
     Update();
@@ -154,11 +158,10 @@ void HeroBattleFrame::_doClose() {
     m_menu.hide();
 }
 
-void HeroBattleFrame::turnTo(const char* page) {
-    const std::string shown = page;
-    for (const char* one : {"CanvasPage_1", "CanvasPage_2", "CanvasPageHero"}) show(Main + one, shown == one);
-    show("BackImg", shown == "CanvasPage_1");
-    show("HelpCanvas", shown != "CanvasPage_1");
+void HeroBattleFrame::turnTo(const std::string& page) {
+    for (const std::string& one : {InvadersPage, LevelsPage, RankingPage}) show(one, one == page);
+    show("BackImg", page == LevelsPage);
+    show("HelpCanvas", page != LevelsPage);
     m_menu.hide();
 }
 
@@ -166,10 +169,10 @@ void HeroBattleFrame::_setFrameTab(int tab) {
     if (tab == Hard && playerHeroBattle->cleared <= HardFrom) return say(TextNotYetHard);
     m_tabs.select(tab);
     if (tab == Ranking) {
-        turnTo("CanvasPage_2");
+        turnTo(RankingPage);
         return askRanking();
     }
-    turnTo("CanvasPageHero");
+    turnTo(InvadersPage);
     m_hero = 0;
     m_level =
         std::min(playerHeroBattle->cleared + 1, tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage);
@@ -201,8 +204,8 @@ void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
     if (!hero) return;
     if (playerHeroBattle->isBeaten(id, isHard())) return say(TextBeaten);
     m_hero = id;
-    turnTo("CanvasPage_1");
-    showInvader(get<D_Canvas>(Page1 + "HeroCanvasInfo"), *hero, isHard(), false);
+    turnTo(LevelsPage);
+    showInvader(get<D_Canvas>(LevelsPage + ".HeroCanvasInfo"), *hero, isHard(), false);
     _refreshListBoxBattle();
     _initRewardInfo();
 }
@@ -236,12 +239,13 @@ void HeroBattleFrame::_refreshListBoxBattle() {
 }
 
 void HeroBattleFrame::_initRewardInfo() {
-    setText(Page1 + "HeroNumLabel", formatText(GetTextInfo(TextFollowers),
-                                               defenceTables().GetHeroBattleHeroNumByHero(m_hero, m_level)));
+    setText(
+        LevelsPage + ".HeroNumLabel",
+        formatText(GetTextInfo(TextFollowers), defenceTables().GetHeroBattleHeroNumByHero(m_hero, m_level)));
     int cell = 0;
     const auto add = [&](int kind, int id, int first, int last) {
         if (cell == RewardCells) return;
-        auto* canvas = get<D_Canvas>(Page1 + formatText("ItemCanvas%d", cell++));
+        auto* canvas = get<D_Canvas>(LevelsPage + formatText(".ItemCanvas%d", cell++));
         showNightReward(canvas, kind, id, first, this);
         const bool single = kind == NightHero || kind == NightThing;
         canvas->SetText("Num", single ? "1" : formatText("%d–%d", first, last));
@@ -253,7 +257,7 @@ void HeroBattleFrame::_initRewardInfo() {
         else
             for (const auto& [item, amount] : group.values) add(kind, 0, item, item);
     }
-    for (; cell < RewardCells; ++cell) show(Page1 + formatText("ItemCanvas%d", cell), false);
+    for (; cell < RewardCells; ++cell) show(LevelsPage + formatText(".ItemCanvas%d", cell), false);
 }
 
 // --- Attempts, and refreshing the offer
@@ -268,12 +272,14 @@ void HeroBattleFrame::showAttempts() {
     const int attempts = GetMainPlayer()->heroBattleAttempts;
     const int most = defenceTables().heroBattleLimits().DungenNum;
     const bool ticket = playerItemUse->CanUseItem(HeroBattleTicket);
-    get(Page1 + "ButtonStart")->SetGray(!attempts && !ticket);  // a tap tells the player why he can't start
-    show(Page3 + "LabelTimeNum", attempts < most);
-    setText(Page3 + "LabelTimeNum", FormateTime(int64_t(playerHeroBattle->nextAttempt), FormateSeconds));
-    setText(Page3 + "LabelCount", formatText("%d/%d", attempts, ShownAttempts));
+    get(LevelsPage + ".ButtonStart")
+        ->SetGray(!attempts && !ticket);  // a tap tells the player why he can't start
+    show(InvadersPage + ".LabelTimeNum", attempts < most);
+    setText(InvadersPage + ".LabelTimeNum",
+            FormateTime(int64_t(playerHeroBattle->nextAttempt), FormateSeconds));
+    setText(InvadersPage + ".LabelCount", formatText("%d/%d", attempts, ShownAttempts));
     const bool mayAdd = attempts < most && ticket;
-    show(Page3 + "AddImage", mayAdd);
+    show(InvadersPage + ".AddImage", mayAdd);
     if (!mayAdd) playerItemUse->CloseUseItemAlertFrame(HeroBattleTicket);
 }
 
@@ -283,16 +289,16 @@ void HeroBattleFrame::showRefresh() {
     // refresh.
     const bool costs = !playerHeroBattle->freeRefreshes;
     for (const char* price : {"Pill", "NumLabel", "ProduceImage"})
-        show(Page3 + "ButtonRefresh." + price, costs);
-    show(Page3 + "ButtonRefresh.FreeLabel", !costs);
+        show(InvadersPage + ".ButtonRefresh." + price, costs);
+    show(InvadersPage + ".ButtonRefresh.FreeLabel", !costs);
     setText(
-        Page3 + "FreeTimeLabel",
+        InvadersPage + ".FreeTimeLabel",
         costs && seconds > 0 ? formatText(GetTextInfo(TextNextFree), timeLeftText(int64_t(seconds))) : "");
 }
 
 void HeroBattleFrame::refreshOffer() {
     constexpr float pause = 0.3f;
-    const std::string button = Page3 + "ButtonRefresh";
+    const std::string button = InvadersPage + ".ButtonRefresh";
     enable(button, false);
     get(button)->run(Sequence::create(
         {Delay::create(pause), Call::create(engine::bind(this, [this, button] { enable(button); }))}));
@@ -308,10 +314,10 @@ void HeroBattleFrame::DoRequestHeroInvadeRefresh(bool paid, bool hard) {
     RequestHeroInvadeRefresh(paid, hard);
 }
 
-void HeroBattleFrame::RespHeroInvadeRefresh(uint8_t result) {
-    constexpr uint8_t lastRefusal = 3;
-    if (result) m_refreshing = false;
-    if (result <= lastRefusal) say(result ? TextNotRefreshed : TextOthersCame);
+void HeroBattleFrame::RespHeroInvadeRefresh(const MSG_RESP_HERO_INVADE_REFRESH& answer) {
+    if (answer.result == answer.Done) return say(TextOthersCame);
+    m_refreshing = false;
+    if (answer.result <= answer.LastWithText) say(TextNotRefreshed);
 }
 
 void HeroBattleFrame::RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message) {
@@ -320,7 +326,7 @@ void HeroBattleFrame::RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& messag
 }
 
 void HeroBattleFrame::ResetTapJoyStatus() {
-    if (layout()) show(Page3 + "TapJoyCanvas", false);
+    if (layout()) show(InvadersPage + ".TapJoyCanvas", false);
 }
 
 // --- Starting the battle
@@ -329,7 +335,7 @@ void HeroBattleFrame::ResetTapJoyStatus() {
 // again.
 void HeroBattleFrame::touchable(bool on) {
     for (const std::string& control :
-         {Page1 + "ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
+         {LevelsPage + ".ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
         get(control)->SetTouchEnable(on);
 }
 
@@ -351,7 +357,7 @@ void HeroBattleFrame::DoStartFight() {
     m_lock.take();
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     if (!layout()) return;
-    if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(Page3 + "TapJoyCanvas");
+    if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(InvadersPage + ".TapJoyCanvas");
 }
 
 void HeroBattleFrame::RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& message) {
@@ -366,7 +372,7 @@ void HeroBattleFrame::RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& mess
 
 // --- Ranking of the fastest defenders
 
-void HeroBattleFrame::_initPage2() {
+void HeroBattleFrame::showRanking() {
     showRoster();
     showRankLevels();
 }
@@ -374,7 +380,7 @@ void HeroBattleFrame::_initPage2() {
 void HeroBattleFrame::chooseRanking(uint16_t hero, int level) {
     m_rankHero = hero;
     m_rankLevel = level;
-    _initPage2();
+    showRanking();
     askRanking();
 }
 
@@ -417,7 +423,7 @@ void HeroBattleFrame::RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& m) {
     if (m.refused || !IsShow()) return;
     const std::vector<uint16_t> heroes = HeroBattle::roster(false);
     const auto number = std::find(heroes.begin(), heroes.end(), m.hero) - heroes.begin() + 1;
-    setText(Page2 + "InfoBkgCanvs.LabelTop", formatText(GetTextInfo(TextNumber), int(number)));
+    setText(RankingPage + ".InfoBkgCanvs.LabelTop", formatText(GetTextInfo(TextNumber), int(number)));
     m_ranks->RemoveAll();
     int place = 0;
     for (const auto& entry : Message::entries(m.entries, m.count)) {

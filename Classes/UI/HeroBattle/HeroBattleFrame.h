@@ -28,7 +28,7 @@ public:
     // If the server has refused, the player can try again.
     void RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& message);
     void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message);
-    void RespHeroInvadeRefresh(uint8_t result);  // 0: other invaders have come; else the old ones stay
+    void RespHeroInvadeRefresh(const MSG_RESP_HERO_INVADE_REFRESH& answer);
     void DoStartFight();
     void DoRequestHeroInvadeRefresh(bool paid, bool hard);  // `hard`: replaces the stronger invaders
     void ResetTapJoyStatus();
@@ -46,7 +46,7 @@ private:
 
     void _setFrameTab(int tab);
     bool isHard() const { return m_tabs.selected() == Hard; }
-    void turnTo(const char* page);
+    void turnTo(const std::string& page);
     void _initListBoxBattleHero();
     void _refreshListBoxBattle();
     void _initRewardInfo();
@@ -56,7 +56,7 @@ private:
     void start();
     void refreshOffer();
     void touchable(bool on);
-    void _initPage2();
+    void showRanking();
     void showRoster();
     void showRankLevels();
     void chooseRanking(uint16_t hero, int level);

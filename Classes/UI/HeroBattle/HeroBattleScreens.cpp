@@ -37,7 +37,7 @@ void installMessages() {
     Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleResult);
     Messages::on(*HeroBattleWatchFrame::Instance(), &HeroBattleWatchFrame::RespHeroBattleReward);
     Messages::on<MSG_RESP_HERO_INVADE_REFRESH>(
-        [](auto& m) { HeroBattleFrame::Instance()->RespHeroInvadeRefresh(m.result); });
+        [](auto& m) { HeroBattleFrame::Instance()->RespHeroInvadeRefresh(m); });
 }
 
 }  // namespace

@@ -1,5 +1,4 @@
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
-#include "Classes/UI/Common/RewardName.h"
 
 #include <algorithm>
 
@@ -12,6 +11,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/Battle/FallenList.h"
+#include "Classes/UI/Common/RewardName.h"
 #include "Classes/UI/Defence/NightRewards.h"
 #include "engine/base/FormatText.h"
 

@@ -9,12 +9,14 @@
 
 using engine::formatText;
 
+namespace {
 enum : uint32_t { TextStrength = 125508, TextUpperHand = 125514, TextSkill = 125645 };
+}
 
 void CampPanels::attach(D_Canvas* canvas) {
     for (size_t i = 0; i < m_panels.size(); ++i)
         m_panels[i] = canvas->Find<D_Canvas>("Info_" + std::to_string(i + 1));
-    m_skill.attach(m_panels[2], "Label", "Skill", "UpSignImg", "DownSignImg");
+    m_skill.attach(canvasOf(CampSkill), "Label", "Skill", "UpSignImg", "DownSignImg");
 }
 
 void CampPanels::show(CampPanel panel) {
@@ -38,13 +40,14 @@ void CampPanels::fill(const T_HeroCampLvlInfo& level) {
         {Texts::Parry, level.Roquet}, {Texts::Tenacity, level.Tenacity}, {Texts::LuckyBlows, level.Crit},
         {Texts::Force, level.Hit_DMG}};
     for (size_t i = 0; i < std::size(values); ++i) {
-        auto* row = m_panels[0]->Find<D_Canvas>("Item_" + std::to_string(i + 1));
+        auto* row = canvasOf(CampStrength)->Find<D_Canvas>("Item_" + std::to_string(i + 1));
         row->SetText("Type", values[i].first);
         row->SetText("Value", formatText("+%d", values[i].second));
     }
-    m_panels[1]->SetText("Label", formatText(GetTextInfo(uint32_t(level.RepressText)),
-                                             level.RepressLv.raceBonus, level.RepressLv.raceResist));
+    canvasOf(CampSuppression)
+        ->SetText("Label", formatText(GetTextInfo(uint32_t(level.RepressText)), level.RepressLv.raceBonus,
+                                      level.RepressLv.raceResist));
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(level.CaSkill.skill));
-    m_panels[2]->SetText("Name", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    canvasOf(CampSkill)->SetText("Name", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_skill.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
 }

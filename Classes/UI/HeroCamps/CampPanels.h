@@ -23,6 +23,8 @@ public:
     static uint32_t titleOf(CampPanel panel);
 
 private:
+    D_Canvas* canvasOf(CampPanel panel) const { return m_panels[size_t(panel - CampStrength)]; }
+
     std::array<D_Canvas*, 3> m_panels{};
     PagedText m_skill;
 };

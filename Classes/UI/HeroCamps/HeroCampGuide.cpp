@@ -24,11 +24,13 @@ using namespace Houses;
 void addGuardianGuide() {
     constexpr const char *moot = "HeroCampFrame", *first = "MainCanvs.ItemCanvs_1",
                          *wakes = "MainCanvs.ItemCanvs_1.BtnCanvs";
-    const auto gift = [](const char* number) { return std::string("BaseCanvs.SkillCanvs.Canvs_") + number; };
-    const auto tell = [=](int text, const char* number) {
-        return GuideStep{.act = press(moot, gift(number)),
+    const auto buttonOf = [](CampPanel panel) {
+        return "BaseCanvs.SkillCanvs.Canvs_" + std::to_string(panel);
+    };
+    const auto tell = [=](int text, CampPanel panel) {
+        return GuideStep{.act = press(moot, buttonOf(panel)),
                          .text = text,
-                         .target = control(moot, gift(number)),
+                         .target = control(moot, buttonOf(panel)),
                          .panel = GuidePanel::Left,
                          .npc = GuideNpcSame};
     };
@@ -51,11 +53,11 @@ void addGuardianGuide() {
                             return GuideTurn::show();
                         },
                     .text = TextHeroesGain,
-                    .target = control(moot, gift("1")),
+                    .target = control(moot, buttonOf(CampStrength)),
                     .panel = GuidePanel::Left,
                     .npc = GuideNpcSame},
-                   tell(TextKeepsFolksDown, "2"),
-                   tell(TextHelpsInBattle, "3"),
+                   tell(TextKeepsFolksDown, CampSuppression),
+                   tell(TextHelpsInBattle, CampSkill),
                    {.text = TextGuardianHelps, .panel = GuidePanel::Right, .npc = GuideNpcSame}},
          .begins = [] { return nowIf(isQuietCity() && Player_Camp::camp()); }});
 }

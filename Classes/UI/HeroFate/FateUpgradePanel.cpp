@@ -29,7 +29,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int HitDamage = 4;  // row of the hit damage, counted from 1: this panel hides it
+constexpr int HitDamage = 4;  // number of a value that this panel hides
 enum : uint32_t {
     TextRaise = 117727,
     TextCondition = 123088,
@@ -38,10 +38,10 @@ enum : uint32_t {
     TextNotBegun = 123019,
     TextBegin = 991499
 };
-constexpr const char* parts[] = {"Label", "CurNum", "NewNum"};
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
-std::string attribute(int i) { return "AttrCanvs" + std::to_string(i); }
+// The canvas of a value. They are numbered from 1, as for `GetAttTextID`.
+std::string canvasOf(int value) { return "AttrCanvs" + std::to_string(value); }
 
 }  // namespace
 
@@ -53,9 +53,10 @@ void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int pa
     m_bottom = m_canvas->Find<D_Canvas>("BottomCanvs");
     m_choosing = m_canvas->Find<D_Canvas>("HeroListCanvs");
     m_list = m_choosing->Find<D_ListBox>("HeroListBox");
-    for (int i = 0; i < 8; ++i)
-        for (size_t part = 0; part < 3; ++part)
-            m_places[size_t(i)][part] = m_attributes->Find<D_Canvas>(attribute(i + 1))->Find(parts[part]);
+    for (int value = 1; value <= Values; ++value) {
+        auto* row = m_attributes->Find<D_Canvas>(canvasOf(value));
+        m_places[size_t(value - 1)] = {row->Find("Label"), row->Find("CurNum"), row->Find("NewNum")};
+    }
     m_seal = m_attributes->Find("StarCanvs.CurImg");
 
     const auto tap = [this](D_Canvas* in, const char* control, std::function<void()> tapped) {
@@ -74,8 +75,8 @@ void FateUpgradePanel::attach(BaseFrame* host, const std::string& canvas, int pa
 }
 
 void FateUpgradePanel::setText() {
-    for (int i = 1; i <= 8; ++i)
-        m_attributes->SetText(attribute(i) + ".Label", Player_HeroFate::GetAttTextID(i));
+    for (int value = 1; value <= Values; ++value)
+        m_attributes->SetText(canvasOf(value) + ".Label", Player_HeroFate::GetAttTextID(value));
     m_choosing->SetText("RtnTermCanvs.Label", Texts::Ok);
     m_choosing->SetText("BuyItemCanvs.Label", Texts::Swap);
     m_bottom->SetText("ConditionLabel", TextCondition);
@@ -94,10 +95,16 @@ const T_HeroFateLvInfo* FateUpgradePanel::level() const {
 
 bool FateUpgradePanel::show(uint16_t mark, bool keep) {
     const bool isShown = std::exchange(m_mark, mark) == mark && !m_choices.empty();
-    if (!fate() || !family()) return m_choices.clear(), false;
-    if (keep && isShown) return refresh(), true;
-    _initHeroChooseCanvas();
-    _changeTab(AttributesTab);
+    if (!fate() || !family()) {
+        m_choices.clear();
+        return false;
+    }
+    if (keep && isShown) {
+        refresh();
+    } else {
+        _initHeroChooseCanvas();
+        _changeTab(AttributesTab);
+    }
     return true;
 }
 
@@ -131,8 +138,8 @@ int FateUpgradePanel::chosen() const {
 int FateUpgradePanel::lacking() const { return level() ? std::max(level()->HeroNO - chosen(), 0) : 0; }
 
 int FateUpgradePanel::available(size_t choice) const {
-    return choice == 0 ? Player_HeroFate::substitutes(m_mark)
-                       : CItemMgr::Instance()->GetItemNumByID(m_choices[choice].item);
+    return choice == Substitutes ? Player_HeroFate::substitutes(m_mark)
+                                 : CItemMgr::Instance()->GetItemNumByID(m_choices[choice].item);
 }
 
 void FateUpgradePanel::_initHeroChooseCanvas() {
@@ -156,14 +163,15 @@ void FateUpgradePanel::showChoices() {
     for (size_t i = 0; i < m_choices.size(); ++i) {
         auto* slot = m_list->Data(int(i / 2))->Find<D_Canvas>("HeroCanvs" + std::to_string(i % 2 + 1));
         const ChooseObj& choice = m_choices[i];
-        const int each = i == 0 ? ratio() : 1;
+        const int each = i == Substitutes ? ratio() : 1;
         const int held = CItemMgr::Instance()->GetItemNumByID(choice.item);
         slot->Show("ChoiceImg", choice.chosen);
         auto* number = slot->Find<D_Label>("ItemNum");
         if (choice.chosen)
             number->SetText(std::to_string(choice.chosen * each));
         else
-            number->SetText(i == 0 ? formatText("%d/%d", lacking() * each, held) : std::to_string(held));
+            number->SetText(i == Substitutes ? formatText("%d/%d", lacking() * each, held)
+                                             : std::to_string(held));
         number->SetColor(choice.chosen || held >= lacking() * each ? White : Red);
     }
 }
@@ -192,15 +200,15 @@ void FateUpgradePanel::_refreshAttrCanvas() {
     m_attributes->SetText("StarCanvs.NewNum", std::to_string(now + 1));
     m_attributes->Show("StarCanvs.NewNum", !last);
     m_attributes->Show("StarCanvs.NewImg", !last);
-    const float toMiddle = last ? (m_places[0][2].x() - m_places[0][1].x()) / 2 : 0;
+    const float toMiddle = last ? (m_places[0].next.x() - m_places[0].now.x()) / 2 : 0;
     for (const char* seal : {"StarCanvs.CurImg", "StarCanvs.CurNum"})
         m_attributes->Find(seal)->setPositionX(m_seal.x() + toMiddle);
-    uint32_t current[8], next[8];
+    uint32_t current[Values], next[Values];
     fates().GetHeroFateAttr(current, m_mark, now);
     fates().GetHeroFateAttr(next, m_mark, uint8_t(now + 1));
-    for (int i = 0; i < 8; ++i) {
-        auto* row = m_attributes->Find<D_Canvas>(attribute(i + 1));
-        const auto& places = m_places[size_t(i)];
+    for (int i = 0; i < Values; ++i) {
+        auto* row = m_attributes->Find<D_Canvas>(canvasOf(i + 1));
+        const ValuePlaces& places = m_places[size_t(i)];
         row->setVisible(i + 1 != HitDamage);
         row->SetText("CurNum", std::to_string(current[i]));
         row->SetText("NewNum", std::to_string(next[i]));
@@ -208,8 +216,8 @@ void FateUpgradePanel::_refreshAttrCanvas() {
         // At the last level, the remaining columns move to the middle.
         row->Show("NewNum", !last);
         row->Show("Arrow", !last);
-        row->Find("Label")->setPositionX(places[0].x() + (last ? onwards(uiScaled(75)) : 0));
-        row->Find("CurNum")->setPositionX(places[1].x() + toMiddle);
+        row->Find("Label")->setPositionX(places.name.x() + (last ? onwards(uiScaled(75)) : 0));
+        row->Find("CurNum")->setPositionX(places.now.x() + toMiddle);
     }
 }
 
@@ -268,7 +276,7 @@ void FateUpgradePanel::_refreshBottomCanvas() {
     auto* heroes = m_bottom->Find<D_Canvas>("HeroCanvs");
     heroes->setVisible(row->HeroNO);
     showHaveAndNeed(heroes, chosen(), row->HeroNO);
-    const T_ItemInfo* card = m_choices.size() > 1 ? itemTables().GetItemDBInfo(m_choices[1].item) : nullptr;
+    const T_ItemInfo* card = cards() ? itemTables().GetItemDBInfo(cards()->item) : nullptr;
     if (card)
         heroes->SetPicture("HeadImg", card->IconPath);
     else
@@ -323,15 +331,15 @@ void FateUpgradePanel::DoReqUpgrade(bool credits) {
     if (!fate() || !family()) return;
     const bool sent = m_lock.ask([&] {
         if (!fate()->level) return RequestHeroFateActivate(fate()->hero);
-        const uint8_t cards = m_choices.size() > 1 ? m_choices[1].chosen : uint8_t(0);
-        return RequestHeroFateUpgrade(fate()->hero, {m_choices[0].chosen, cards}, credits);
+        return RequestHeroFateUpgrade(
+            fate()->hero, {m_choices[Substitutes].chosen, cards() ? cards()->chosen : uint8_t(0)}, credits);
     });
     if (sent && m_sent) m_sent();
 }
 
 bool FateUpgradePanel::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
     m_lock.release();
-    if (answer.result) return true;
+    if (answer.result != answer.Done) return true;
     m_bottom->markAsNew();  // taps for this level must not buy the next, which costs more
     const T_HeroInfo* hero = heroTables().GetHeroInfo(answer.hero);
     return hero && show(hero->Mark);

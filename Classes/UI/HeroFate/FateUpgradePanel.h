@@ -57,14 +57,21 @@ private:
         uint16_t item = 0;
         uint8_t chosen = 0;  // number of heroes that these items replace
     };
+    enum Choice : size_t { Substitutes = 0, Cards = 1 };  // places in `m_choices`
+    static constexpr int Values = 8;                      // that a fate raises
+    // The places of a value's name, of its current amount and of the next one in the layout.
+    struct ValuePlaces {
+        LayoutPosition name, now, next;
+    };
 
     const SingleHeroFateInfo* fate() const;
     const T_HeroFateInfo* family() const;
     const T_HeroFateLvInfo* level() const;  // the current level
-    int chosen() const;                     // how many heroes the chosen items replace
-    int lacking() const;                    // how many more heroes the next level needs
-    int available(size_t choice) const;     // how many heroes the player's items of this kind can replace
-    int ratio() const;                      // how many substitutes replace one hero
+    const ChooseObj* cards() const { return m_choices.size() > Cards ? &m_choices[Cards] : nullptr; }
+    int chosen() const;                  // how many heroes the chosen items replace
+    int lacking() const;                 // how many more heroes the next level needs
+    int available(size_t choice) const;  // how many heroes the player's items of this kind can replace
+    int ratio() const;                   // how many substitutes replace one hero
 
     void _changeTab(E_HFUpgradeFrameTab tab);
     void _initHeroChooseCanvas();
@@ -86,13 +93,12 @@ private:
     std::function<void()> m_shown, m_sent;
 
     uint16_t m_mark = 0;
-    std::vector<ChooseObj> m_choices;
+    std::vector<ChooseObj> m_choices;  // the family may have no cards
     E_HFUpgradeFrameTab m_tab = AttributesTab;
     RequestLock m_lock{[this] {
                            if (m_bottom && fate() && family()) _refreshBottomCanvas();
                        },
                        RequestLock::Pays};
-    // Positions of names, current values and next values in the layout.
-    std::array<std::array<LayoutPosition, 3>, 8> m_places;
-    LayoutPosition m_seal;  // position of the sign with the current level
+    std::array<ValuePlaces, Values> m_places;
+    LayoutPosition m_seal;  // the place of the sign with the current level
 };

@@ -17,6 +17,10 @@
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/Widgets/D_Canvas.h"
 
+int numberIn(const std::string& name) {
+    return std::atoi(name.c_str() + std::min(name.find_first_of("0123456789"), name.size()));
+}
+
 void showFateFamily(D_Canvas* cell, uint16_t mark, const char* levelLabel) {
     const auto* fate = Player_HeroFate::Instance()->GetSingleHeroFateInfo(mark);
     showHeroKind(cell, Player_HeroFate::Instance()->head(mark), !fate, {.icon = "HeroImg"});

@@ -41,9 +41,6 @@ enum : uint32_t {
 };
 
 Player_HeroFate& fates() { return *Player_HeroFate::Instance(); }
-int numberIn(const std::string& name) {
-    return std::atoi(name.c_str() + std::min(name.find_first_of("0123456789"), name.size()));
-}
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/UI/HeroFate/HeroFateHomeFrame.h"
 #include "Classes/UI/HeroFate/HeroFateMapInfoFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -21,9 +22,6 @@ namespace {
 constexpr int CloudEffect = 171, EnterEffect = 176;
 constexpr int FloatingMap = 3, Floating = 1001;  // `Floating` is the tag of the action that moves the map
 
-// Effect of each valley's house once it has appeared, by valley.
-constexpr int houseEffects[] = {0, 178, 177, 0, 183, 195, 203, 211, 213, 214, 217, 225, 226, 229};
-
 }  // namespace
 
 HeroFateMapFrame::HeroFateMapFrame() : BaseFrame("HeroFateMap.xml") {}
@@ -33,8 +31,7 @@ void HeroFateMapFrame::_initUI() {
     for (D_Control* control : get<D_Canvas>("MapCanvas.Area")->controls()) {
         auto* canvas = dynamic_cast<D_Canvas*>(control);
         if (!canvas) continue;
-        const std::string& name = canvas->GetName();
-        const int map = std::atoi(name.c_str() + std::min(name.find_first_of("0123456789"), name.size()));
+        const int map = numberIn(canvas->GetName());
         m_areas.push_back({canvas, canvas->Find<D_Image>("ImgB"), map});
         onTap(canvas, this, [this, map] { areaClick(map); });
         for (const char* touch : {"Touch1", "Touch2"})
@@ -81,8 +78,8 @@ void HeroFateMapFrame::popUp(const Area& area) {
 }
 
 void HeroFateMapFrame::raised(const Area& area) {
-    if (area.map > 0 && size_t(area.map) < std::size(houseEffects) && houseEffects[area.map])
-        m_houses.add(houseEffects[area.map], area.house);
+    if (area.map > 0 && size_t(area.map) < std::size(ValleyEffects) && ValleyEffects[area.map])
+        m_houses.add(ValleyEffects[area.map], area.house);
     if (area.map != FloatingMap || area.canvas->findAction(Floating)) return;
     auto* up = MoveBy::create(2.8f, {0, uiScaled(10)});
     auto* afloat = RepeatForever::create(Sequence::create({up, up->reverse()}));

@@ -44,7 +44,13 @@ enum : uint32_t {
     TextForGood = 119012,
     TextNotYet = 119011,
     TextAbout = 119023,
-    TextTooLittle = 119024
+    TextTooLittle = 119024,
+    TextNextLevel = 119018,
+    TextCosts = 119019,
+    TextGoRaise = 119020,
+    TextRaise = 119021,
+    TextLastLevel = 119022,
+    TextBack = 34669
 };
 // Names of the values that a skin adds, by type from 1 on.
 constexpr uint32_t attributeNames[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,  Texts::Force,
@@ -100,12 +106,12 @@ void HeroSkinPage::attach(FormBase* frame, const char* canvas) {
 }
 
 void HeroSkinPage::setText() {
-    m_upgradePage->SetText("Label_1", 119018u);
-    m_upgradePage->SetText("CanvsUp.Label_2", 119019u);
-    m_infoPage->SetText("GoUpgradeCanvs.Label", 119020u);
-    m_upgradePage->SetText("UpgradeCanvs.Label", 119021u);
-    m_upgradePage->SetText("BackCanvs.Label", 34669u);
-    m_upgradePage->SetText("LabelTip", 119022u);
+    m_upgradePage->SetText("Label_1", TextNextLevel);
+    m_upgradePage->SetText("CanvsUp.Label_2", TextCosts);
+    m_infoPage->SetText("GoUpgradeCanvs.Label", TextGoRaise);
+    m_upgradePage->SetText("UpgradeCanvs.Label", TextRaise);
+    m_upgradePage->SetText("BackCanvs.Label", TextBack);
+    m_upgradePage->SetText("LabelTip", TextLastLevel);
 }
 
 void HeroSkinPage::show(int mark, int32_t skin) {

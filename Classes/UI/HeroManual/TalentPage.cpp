@@ -19,7 +19,13 @@ using namespace engine;
 namespace {
 
 constexpr int ChosenEffect = 94;
-enum : uint32_t { TextFirstSource = 2021, TextStrength = 2019, TextOfRunes = 34582 };
+enum : uint32_t {
+    TextFirstSource = 2021,
+    TextStrength = 2019,
+    TextOfRunes = 34582,
+    TextPrevious = 34690,
+    TextNext = 34691
+};
 
 const T_SkillInfo* skillInfo(int32_t id) { return skillTables().GetSkillInfo(uint16_t(id)); }
 
@@ -53,8 +59,8 @@ void TalentPage::attach(BaseFrame* frame, const char* canvas) {
 }
 
 void TalentPage::setText() {
-    m_canvas->SetText("PreBtnCanvs.Label", 34690u);
-    m_canvas->SetText("NextBtnCanvs.Label", 34691u);
+    m_canvas->SetText("PreBtnCanvs.Label", TextPrevious);
+    m_canvas->SetText("NextBtnCanvs.Label", TextNext);
 }
 
 void TalentPage::hide() {

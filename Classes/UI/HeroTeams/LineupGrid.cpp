@@ -105,8 +105,8 @@ void LineupGrid::showFigure(Cell& cell, const Hero& hero) {
     if (Node* body = figure(hero)) cell.figures->addChild(body);
     const Hero* pet = hero.companion;
     if (Node* body = pet && pet->GetHeroInfo() ? figure(*pet) : nullptr) {
-        constexpr int Flies = 1;
-        body->setPosition(uiScaled(60), uiScaled(pet->GetHeroInfo()->Move_Type == Flies ? 14 : 40));
+        constexpr int Walks = 1;
+        body->setPosition(uiScaled(60), uiScaled(pet->GetHeroInfo()->Move_Type == Walks ? 14 : 40));
         cell.figures->addChild(body);
     }
     place->addChild(cell.figures, 11);
