@@ -11,7 +11,6 @@ namespace sample {
 namespace {
 
 constexpr uint16_t Everybodys = 1, ForStars = 50, ForVerses = 150;
-constexpr uint8_t ForMoney = 1, ForSparks = 2;  // `mode` of an option
 
 using Reward = TriggerGiftSubInfo::Reward;
 struct Option {
@@ -85,7 +84,7 @@ TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
         option.index = info.optionCount;
         option.currency = sold.product ? ownCurrency() : 0;
         option.bought = offered.bought >> option.index & 1;
-        option.mode = sold.product ? ForMoney : ForSparks;
+        option.mode = sold.product ? option.ForMoney : option.ForSparks;
         for (const Reward& reward : sold.rewards)
             if (reward.amount) option.rewards[option.rewardCount++] = reward;
     }

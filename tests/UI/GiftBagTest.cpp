@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr int Bundle = 101, LightSack = 103;  // products of the sample store
+constexpr int Bundle = 101, LightSack = 103;                               // products of the sample store
+constexpr uint16_t LightSackTask = 3, RainyDayBox = 6, HundredSparks = 9;  // gifts of the sample server
 
 struct GiftBagTest : GameTest {
     GiftBagTest() {
@@ -44,7 +45,7 @@ TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
     javaEvents().purchaseVerified(LightSack);
     javaEvents().purchaseVerified(4711);  // sparks, for example
     EXPECT_FALSE(giftTasks->GetGiftTaskComment(GiftPack));
-    EXPECT_TRUE(giftTasks->GetGiftTask(3)->taken);
+    EXPECT_TRUE(giftTasks->GetGiftTask(LightSackTask)->taken);
     choose(GiftLocked);
     EXPECT_FALSE(offer(0)->Find("Btn")->IsTouchEnable());
 }
@@ -68,9 +69,9 @@ TEST_F(GiftBagTest, a_pack_for_sparks_needs_a_confirmation_and_is_paid_once) {
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     EXPECT_EQ(server.count(Requests::BuyGift), 0);
     payNow();
-    ASSERT_TRUE(until([] { return giftTasks->GetGiftTask(6)->taken; }));
+    ASSERT_TRUE(until([] { return giftTasks->GetGiftTask(RainyDayBox)->taken; }));
     EXPECT_EQ(player->GetCredit(), sparks - 150);
-    RequestBuyGift(6);
+    RequestBuyGift(RainyDayBox);
     frame(30);
     EXPECT_EQ(player->GetCredit(), sparks - 150);
 }
@@ -106,15 +107,19 @@ TEST_F(GiftBagTest, rewards_for_purchases_are_collected_in_order) {
     choose(GiftTopUp);
     EXPECT_TRUE(button(0)->IsVisibleEx() && button(0)->IsTouchEnable());
     EXPECT_FALSE(button(1)->isVisible());
-    MSG_RESP_UPDATEGIFTTASKINFO taken{{}, 1, {}, {{100, 9, 0, 1, 1, {}}}};
+    MSG_RESP_UPDATEGIFTTASKINFO taken{
+        .count = 1, .tasks = {{.progress = 100, .id = HundredSparks, .reached = 1, .taken = 1}}};
     receive(taken);
     EXPECT_FALSE(button(0)->IsTouchEnable());
     EXPECT_TRUE(button(1)->IsVisibleEx() && button(1)->IsTouchEnable());
 }
 
 TEST_F(GiftBagTest, prices_are_written_as_usual_for_their_currency) {
-    const std::pair<int, const char*> prices[] = {
-        {1, "1234.50"}, {2, "1,234"}, {4, "1234.5"}, {10, "123"}, {5, "1234"}};
+    const std::pair<int, const char*> prices[] = {{CurrencyUSD, "1234.50"},
+                                                  {CurrencyTWD, "1,234"},
+                                                  {CurrencyRUB, "1234.5"},
+                                                  {CurrencyIRR, "123"},
+                                                  {CurrencyCNY, "1234"}};
     for (auto [currency, text] : prices) EXPECT_EQ(GiftBagFrame::MakePriceText(currency, 1234.5f), text);
 }
 

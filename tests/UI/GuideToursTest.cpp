@@ -38,6 +38,8 @@ using namespace engine;
 namespace {
 
 constexpr int64_t everything = INT64_MAX;  // all guides, including those that features add
+constexpr Point Anywhere{500, 380};        // a tap there continues a text
+constexpr int Panhead = 1;                 // the first kind of soldiers
 
 // A player who taps only where the guides point.
 struct FollowerTest : GameTest {
@@ -52,7 +54,7 @@ struct FollowerTest : GameTest {
     }
     void tapHand() {
         const Rect bright = PlayerGuide::Instance()->focus();
-        tap(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
+        tap(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Anywhere);
     }
     bool finished(Guide guide) { return steps->IsGuideFinish(guide); }
     StepManager* steps = StepManager::Instance();
@@ -66,16 +68,17 @@ TEST_F(FirstHourTest, a_new_player_first_sees_the_story) {
     BaseFrame* story = Screens::get("GuideFrameCartoon");
     const auto words = [&] { return textOf(story, "LabelBottomTip"); };
     ASSERT_TRUE(until([&] { return story->IsShow(); }));
-    EXPECT_EQ(words(), GetTextInfo(45231));
-    tap({500, 380});  // too early, so that it is ignored
-    for (uint32_t page = 45232; page <= 45235; ++page) {
+    constexpr uint32_t first = 45231, last = 45235;  // texts of the story's pages
+    EXPECT_EQ(words(), GetTextInfo(first));
+    tap(Anywhere);  // too early, so that it is ignored
+    for (uint32_t page = first + 1; page <= last; ++page) {
         frame(60);
-        tap({500, 380});
+        tap(Anywhere);
         frame(30);
         EXPECT_EQ(words(), GetTextInfo(page));
     }
     frame(60);
-    tap({500, 380});
+    tap(Anywhere);
     EXPECT_TRUE(until([&] { return !story->IsShow(); }));
     EXPECT_TRUE(finished(Guide::Cartoon));
     EXPECT_TRUE(steps->IsRunning());  // the next guide
@@ -106,7 +109,8 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
                                 Requests::HurryBuilding,
                                 Requests::SeatHero}));  // upgrades the lamp, builds the porch, posts a hero
     EXPECT_TRUE(fought && finished(Guide::FirstBattle) && finished(Guide::FirstBattleEnd));
-    EXPECT_TRUE(finished(Guide::HeroAltar) && player->IsBuilt(2) && player->IsBuilt(15));
+    EXPECT_TRUE(finished(Guide::HeroAltar) && player->IsBuilt(Houses::CallingBell) &&
+                player->IsBuilt(Houses::HeroPorch));
     EXPECT_EQ(player->GetCityCenter()->GetLvl(), 2);
     EXPECT_TRUE(player->GetHeroList().begin()->second->site);
 
@@ -306,17 +310,17 @@ TEST_F(TourTest, guides_start_when_their_screen_opens) {
         follow();
         expectSeen({c.guide});
     }
-    EXPECT_EQ(player->GetSoldierLevel(1), 2);
+    EXPECT_EQ(player->GetSoldierLevel(Panhead), 2);
 }
 
 TEST_F(TourTest, during_an_upgrade_the_guide_explains_how_to_speed_it_up) {
     sample::longestWait = 3'600;
-    send(request(1411, 1));
-    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == 1; }));
+    send(request(Requests::UpgradeSoldier, Panhead));
+    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == Panhead; }));
     only(Guide::Training);
     Screens::show("TrainingFrame");
     follow();
-    EXPECT_EQ(player->GetSoldierLevel(1), 2);
+    EXPECT_EQ(player->GetSoldierLevel(Panhead), 2);
 }
 
 TEST_F(TourTest, no_guide_starts_on_a_heros_page_that_was_opened_directly) {

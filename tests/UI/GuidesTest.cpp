@@ -41,7 +41,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int16_t GuideReport = 1021;
+constexpr int16_t GuideReport = 1021;  // request
+constexpr uint32_t SomeText = 45249;
+constexpr Guide Added{62};           // a guide of the tests, with the highest id that fits into the mask
+constexpr Point ShopButton{60, 60};  // in the town
+constexpr Point Anywhere{500, 400};  // a tap there continues a text
 constexpr int64_t everything = INT64_MAX;  // all guides, including those that features add
 
 // A guide of four steps: points at a button of the town, shows a text, waits for `arrived`, and then has no
@@ -50,7 +54,7 @@ struct TestGuide : IGuideFrame {
     TestGuide()
         : IGuideFrame(Guide::Festival,
                       {{.target = [this] { return first(); }},
-                       {.text = 45249},
+                       {.text = SomeText},
                        {.act = [this] { return arrived ? GuideTurn::show() : GuideTurn::stay(); }},
                        {.target = [] { return nullptr; }}}) {}
     static TestGuide* Instance() { return single<TestGuide>(); }
@@ -155,15 +159,14 @@ TEST_F(GuidesTest, an_old_mask_of_finished_guides_is_converted_once) {
 }
 
 TEST_F(GuidesTest, a_feature_can_add_its_own_guide) {
-    constexpr Guide mine{62};  // the highest id that fits into the mask
-    guide::add({.guide = mine, .steps = {{.text = 45249}}, .begins = [] { return guide::nowIf(true); }});
-    steps->SetGuide(everything & ~guideBit(mine), 0);
-    steps->PushGuideDelayCheck(mine);
-    ASSERT_TRUE(until([&] { return steps->IsRunning(mine); }));
+    guide::add({.guide = Added, .steps = {{.text = SomeText}}, .begins = [] { return guide::nowIf(true); }});
+    steps->SetGuide(everything & ~guideBit(Added), 0);
+    steps->PushGuideDelayCheck(Added);
+    ASSERT_TRUE(until([&] { return steps->IsRunning(Added); }));
     read();
-    tap({500, 400});
+    tap(Anywhere);
     EXPECT_FALSE(steps->IsRunning());
-    EXPECT_EQ(reported() & guideBit(mine), guideBit(mine));
+    EXPECT_EQ(reported() & guideBit(Added), guideBit(Added));
 }
 
 TEST_F(GuidesTest, a_tap_near_the_target_continues_the_guide_without_pressing_the_button) {
@@ -181,7 +184,7 @@ TEST_F(GuidesTest, a_tap_near_the_target_continues_the_guide_without_pressing_th
     EXPECT_FALSE(Screens::isShown("ShopFrame"));
 
     // A text can't be tapped away at once.
-    tap({500, 400});
+    tap(Anywhere);
     EXPECT_EQ(guide->step(), 2);
 }
 
@@ -196,11 +199,11 @@ TEST_F(GuidesTest, a_guide_ends_if_its_target_never_appears) {
     guide->arrived = true;
     steps->CheckGuideByFormShow(Guide::Festival);
     GameFrame::Instance()->ShowControl("CanvasShop", true);
-    tap({60, 60});
+    tap(ShopButton);
     read();
-    tap({500, 400});  // the text
+    tap(Anywhere);  // the text
     read();
-    tap({500, 400});  // nothing to point at
+    tap(Anywhere);  // nothing to point at
     EXPECT_TRUE(guide->IsShow());
     EXPECT_TRUE(until([&] { return !guide->IsShow(); }));
     EXPECT_FALSE(steps->IsRunning());
@@ -230,11 +233,11 @@ TEST_F(GuidesTest, a_guide_stops_if_its_target_disappears) {
 
 TEST_F(GuidesTest, repeated_taps_end_a_guide_that_waits_too_long) {
     steps->CheckGuideByFormShow(Guide::Festival);
-    tap({60, 60});
+    tap(ShopButton);
     const auto tapOn = [this](int times) {
         for (int i = 0; i < times && guide->IsShow(); ++i) {
             read();
-            tap({500, 400});
+            tap(Anywhere);
         }
     };
     // While the connection is silent, the guide goes on waiting, since an answer may still arrive.
@@ -247,7 +250,7 @@ TEST_F(GuidesTest, repeated_taps_end_a_guide_that_waits_too_long) {
     EXPECT_FALSE(guide->IsShow());
     EXPECT_FALSE(steps->IsGuideFinish(Guide::Festival));
     EXPECT_FALSE(steps->CheckGuideByFormShow(Guide::Festival));  // not again today
-    tap({60, 60});
+    tap(ShopButton);
     EXPECT_TRUE(until([] { return Screens::isShown("ShopFrame"); }));
 }
 
@@ -260,14 +263,14 @@ TEST_F(GuidesTest, a_guide_is_hidden_while_a_question_is_open) {
         askPlayer(Texts::NotNow, [] {});
         read();
         EXPECT_TRUE(ExitFrame::Instance()->IsShow() && !isSeen());
-        tap({60, 60});  // where it points
+        tap(ShopButton);  // where it points
         tap(ExitFrame::Instance(), answer);
         read();
         EXPECT_TRUE(!ExitFrame::Instance()->IsShow() && isSeen());
         EXPECT_TRUE(guide->IsShow() && steps->IsRunning(Guide::Festival));
         EXPECT_EQ(guide->step(), step);
     }
-    tap({60, 60});
+    tap(ShopButton);
     EXPECT_GT(guide->step(), step);
 }
 
@@ -359,19 +362,18 @@ TEST_F(GuidesTest, a_queued_guide_waits_for_an_idle_city) {
 }
 
 TEST_F(GuidesTest, the_next_guide_starts_only_after_some_minutes) {
-    constexpr Guide next{62};
-    guide::add({.guide = next, .steps = {{.text = 45249}}, .begins = [] { return guide::nowIf(true); }});
-    steps->SetGuide(everything & ~guideBit(next) & ~guideBit(Guide::Festival), 0);
+    guide::add({.guide = Added, .steps = {{.text = SomeText}}, .begins = [] { return guide::nowIf(true); }});
+    steps->SetGuide(everything & ~guideBit(Added) & ~guideBit(Guide::Festival), 0);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::Festival));
     guide->Close();
-    steps->PushGuideDelayCheck(next);
+    steps->PushGuideDelayCheck(Added);
     frame(60);
     EXPECT_FALSE(steps->IsRunning());
     for (int i = 0; i < 100; ++i) {  // in short steps, since a long one would cut the connection
         engine::Time::step(2'000.0);
         frame();
     }
-    EXPECT_TRUE(until([&] { return steps->IsRunning(next); }));
+    EXPECT_TRUE(until([&] { return steps->IsRunning(Added); }));
 }
 
 TEST_F(GuidesTest, a_guide_that_is_not_needed_counts_as_finished) {
@@ -415,7 +417,7 @@ struct LaterGuidesTest : GameTest {
             last = std::max(last, frame->step());
             this->frame(40);
             const Rect bright = PlayerGuide::Instance()->focus();
-            tap(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Point{500, 380});
+            tap(bright.size.width > 0 ? Point{bright.midX(), bright.midY()} : Anywhere);
         }
         EXPECT_FALSE(frame->IsShow()) << frame->step();
         EXPECT_TRUE(steps->IsGuideFinish(guide));

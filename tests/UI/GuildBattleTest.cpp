@@ -271,7 +271,7 @@ TEST_F(GuildBattleTest, a_repeated_attack_result_does_not_touch_the_next_raid) {
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
     tap(report, "ExitBtn");
 
-    player->AttackPlayer(2001);
+    player->AttackPlayer(sample::FirstSimulated);
     BattleFrame* raid = BattleFrame::Instance();
     ASSERT_TRUE(until([=, this] { return game->GetState() == StateRaid && raid->IsShow(); }));
     raid->SetStatus(BattleRuns);
@@ -334,7 +334,7 @@ TEST_F(GuildBattleTest, a_late_victory_costs_an_attempt_and_its_lost_soldiers) {
         EXPECT_EQ(soldiers(), troops - 3);
         EXPECT_EQ(lost(), 0);  // the result isn't known yet
 
-        player->AttackPlayer(2001);
+        player->AttackPlayer(sample::FirstSimulated);
         BattleFrame* raid = BattleFrame::Instance();
         ASSERT_TRUE(until([=] { return raid->GetStatus() == BattlePrepares; }));
         raid->SetStatus(BattleRuns);

@@ -119,7 +119,7 @@ TEST_F(GuildBossTest, a_late_result_also_starts_the_pause) {
     ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
     battle->SetStatus(BattleRuns);
     leaveWithoutResult(battle);
-    player->AttackPlayer(2001);
+    player->AttackPlayer(sample::FirstSimulated);
     ASSERT_TRUE(until([this] { return game->GetState() == StateRaid; }));
     EXPECT_EQ(boss.restLeft(), 0);
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 10});

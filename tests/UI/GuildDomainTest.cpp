@@ -168,7 +168,7 @@ TEST_F(GuildDomainTest, a_guild_in_debt_lacks_the_whole_price) {
 TEST_F(GuildDomainTest, after_a_visit_to_a_member_the_player_is_back_in_the_domain) {
     go();
     MyConsortiaFrame::Instance()->Show();
-    player->VisitPlayer(2001, EntranceGuild);
+    player->VisitPlayer(sample::FirstSimulated, EntranceGuild);
     MyConsortiaFrame::Instance()->Close(false);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     EXPECT_FALSE(MyConsortiaFrame::Instance()->IsShow());
@@ -180,7 +180,7 @@ TEST_F(GuildDomainTest, after_a_visit_to_a_member_the_player_is_back_in_the_doma
 
 TEST_F(GuildDomainTest, a_member_removed_during_a_visit_returns_to_his_town) {
     go();
-    player->VisitPlayer(2001, EntranceGuild);
+    player->VisitPlayer(sample::FirstSimulated, EntranceGuild);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     MSG_RESP_CONSORTIACHATBRO news{};
     news.guildId = Guild::record().guildId;

@@ -36,6 +36,9 @@
 namespace {
 
 constexpr uint16_t Bodkin = 201, Marta = 211, Fenn = 241, Burl = 311, Somebody = 441, Sixpence = 1081;
+constexpr uint32_t FennsId = 2, BurlsId = 3, StrawsId = 7;  // of the player's heroes
+constexpr uint16_t MartasSkin = 2111, FennsSkin = 2411;
+constexpr SingleHeroFateInfo FennRises{.map = 1, .level = 4, .hero = Fenn, .value = 5'000};
 constexpr uint16_t OpenChest = 3626;  // request
 constexpr uint16_t Portrait = 206, Cloth = 207;
 
@@ -118,7 +121,7 @@ TEST_F(HeroCollectionsTest, the_way_back_from_a_heros_books_leads_over_the_same_
     };
     for (BaseFrame* parent : {static_cast<HeroFrame*>(nullptr), heroes}) {
         SCOPED_TRACE(parent != nullptr);
-        if (parent) heroes->DirectShowHeroInfo(player->GetHeroById(2));
+        if (parent) heroes->DirectShowHeroInfo(player->GetHeroById(FennsId));
         view->Show(uint8_t(map), Fenn, parent);
         EXPECT_EQ(control<D_ListBox>(view, "CanvasMain.AttrListBox")
                       ->Data(0)
@@ -161,7 +164,7 @@ TEST_F(HeroCollectionsTest, the_points_of_a_fate_follow_its_best_hero) {
 }
 
 TEST_F(HeroCollectionsTest, cards_and_portraits_replace_heroes_when_a_fate_rises) {
-    fates({{1, 4, Fenn, 5000}});
+    fates({FennRises});
     const uint16_t card = Player_HeroFate::_getHeroCardIDByHeroMark(Fenn);
     ASSERT_TRUE(card);
     have(card, 0), have(Portrait, 3);
@@ -180,8 +183,8 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_replace_heroes_when_a_fate_rises
     EXPECT_EQ(m.cards, 0);
 
     // After a refusal the button works again, even if other records have arrived meanwhile.
-    fates({{1, 4, Fenn, 5000}});
-    receive(MSG_RESP_HEROFATE_UPGRADE{{}, 1, 0, 0, 0, Fenn, 0});
+    fates({FennRises});
+    receive(MSG_RESP_HEROFATE_UPGRADE{.result = MSG_RESP_HEROFATE_UPGRADE::Refused, .hero = Fenn});
     seconds(1);  // after what would be a double tap
     EXPECT_TRUE(control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs")->IsTouchEnable());
 }
@@ -221,10 +224,10 @@ TEST_F(HeroCollectionsTest, the_upgrade_button_is_pale_while_it_ignores_taps) {
 }
 
 TEST_F(HeroCollectionsTest, the_chosen_hero_is_kept_while_a_question_is_open) {
-    fates({{1, 4, Fenn, 5000}});
+    fates({FennRises});
     have(Portrait, 3);
     HeroFrame* heroes = HeroFrame::Instance();
-    heroes->DirectShowHeroInfo(player->GetHeroById(2));
+    heroes->DirectShowHeroInfo(player->GetHeroById(FennsId));
     tap(heroes, "CanvasTab_4");
     const std::string page = "HeroInfoCanvs.FateUpgradeCanvs.";
     const auto chosen = [&] { return textOf(heroes, page + "BottomCanvs.HeroCanvs.HaveNumLabel"); };
@@ -243,9 +246,10 @@ TEST_F(HeroCollectionsTest, guardians_awaken_together_and_are_upgraded_one_by_on
         Head<Answer, 4203, 4205> head;
         uint8_t camp, result;
     };
-    receive(Answer{{4203}, 0, 0});
+    constexpr uint16_t woke = 4203, raised = 4205;
+    receive(Answer{{woke}, 0, 0});
     for (int camp = 1; camp <= 3; ++camp) EXPECT_EQ(player->GetProtectorLvl(camp), 1);
-    receive(Answer{{4205}, 2, 0});
+    receive(Answer{{raised}, 2, 0});
     for (auto [id, hero] : player->GetHeroList())
         if (!hero->GetHeroInfo()->UnFight) {
             EXPECT_EQ(hero->GetProtectorLv(), hero->GetHeroInfo()->Race == 2 ? 2 : 1) << id;
@@ -298,7 +302,7 @@ TEST_F(HeroCollectionsTest, enough_pieces_are_exchanged_for_a_hero) {
     const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(Burl);
     ASSERT_GE(pages, entry->ExchangeNum);
     const int before = CItemMgr::Instance()->GetItemNumByID(entry->Item);
-    AlertFrame::Instance()->Show(E_AlertType(84), {Burl}, manual);
+    AlertFrame::Instance()->Show(AlertExchangeHero, {Burl}, manual);
     pressOk();
     EXPECT_TRUE(until([&] { return player->GetHeroManualChip(Burl) == pages - entry->ExchangeNum; }));
     EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(entry->Item) == before + 1; }));
@@ -321,9 +325,9 @@ TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_that_asked) {
 }
 
 TEST_F(HeroCollectionsTest, a_skin_at_its_highest_level_is_labelled) {
-    receive(MSG_RESP_NEW_HEROSKINUP{{}, 2411, 0, 5});
+    receive(MSG_RESP_NEW_HEROSKINUP{{}, FennsSkin, 0, 5});
     HeroManualFrame* manual = HeroManualFrame::Instance();
-    manual->ShowHeroSkinByMark(Fenn, 2411);
+    manual->ShowHeroSkinByMark(Fenn, FennsSkin);
     tap(manual, "HeroSkinCanvs.Canvs_1.GoUpgradeCanvs");
     EXPECT_EQ(textOf(manual, "HeroSkinCanvs.Canvs_2.Item_1.AddValue"), GetTextInfo(Texts::TopLevel));
 }
@@ -332,7 +336,7 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     player->heroSkins.clear();
     have(Cloth, 99);
     HeroManualFrame* manual = HeroManualFrame::Instance();
-    manual->ShowHeroSkinByMark(Fenn, 2411);
+    manual->ShowHeroSkinByMark(Fenn, FennsSkin);
     tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
     HeroSkinChangeFrame* choice = HeroSkinChangeFrame::Instance();
     ASSERT_TRUE(choice->IsShow());
@@ -344,7 +348,7 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     EXPECT_TRUE(manual->IsShow());
     using Buy = MSG_REQUEST_HEROSKIN_EXCHANGE;
     ASSERT_TRUE(until([&] { return !sent<Buy>().empty(); }));
-    EXPECT_EQ(sent<Buy>().front().skin, 2411);
+    EXPECT_EQ(sent<Buy>().front().skin, FennsSkin);
     EXPECT_EQ(sent<Buy>().front().payment, 0);
 }
 
@@ -400,7 +404,7 @@ TEST_F(HeroCollectionsTest, a_worn_skin_changes_the_heros_picture) {
     Hero* hero = marta->second;
     const uint16_t plain = hero->GetBaseID();
     HeroManualFrame* manual = HeroManualFrame::Instance();
-    manual->ShowHeroSkinByMark(Marta, 2111);
+    manual->ShowHeroSkinByMark(Marta, MartasSkin);
     tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
     ASSERT_TRUE(until([&] { return hero->GetBaseID() != plain; }));
     EXPECT_STREQ(hero->GetHeroInfo()->Icon_s, "icon/hero/2111.png");
@@ -413,7 +417,7 @@ TEST_F(HeroCollectionsTest, a_worn_skin_changes_the_heros_picture) {
 
 TEST_F(HeroCollectionsTest, the_vanguard_keeps_its_order_and_heroes_can_get_pets) {
     HeroBindFrame* screen = HeroBindFrame::Instance();
-    screen->ShowHero(3);
+    screen->ShowHero(BurlsId);
     auto* list = control<D_ListBox>(screen, "CanvsHero.CanvsBottom.HeroListBox");
     const auto id = [&](int i) { return list->Data(i)->Find("HeroCanvs")->getTag(); };
     for (int i : {2, 0}) tap(list->Data(i)->Find("HeroCanvs"));
@@ -424,16 +428,16 @@ TEST_F(HeroCollectionsTest, the_vanguard_keeps_its_order_and_heroes_can_get_pets
     seconds(1);
     EXPECT_FALSE(screen->IsShow());
 
-    screen->ShowHero(3);
+    screen->ShowHero(BurlsId);
     tap(screen, "CanvasTab_2");
     EXPECT_TRUE(isShown(screen, "CanvsPet"));
     tap(control<D_ListBox>(screen, "CanvsPet.PetCanvs.PetListBox")->Data(0)->Find("Canvs_1"));
-    ASSERT_TRUE(until([&] { return player->GetHeroById(3)->companion; }));
+    ASSERT_TRUE(until([&] { return player->GetHeroById(BurlsId)->companion; }));
 }
 
 TEST_F(HeroCollectionsTest, the_first_source_of_a_heros_values_opens_its_screen) {
     HeroFrame* heroes = HeroFrame::Instance();
-    heroes->DirectShowHeroInfo(player->GetHeroById(3));
+    heroes->DirectShowHeroInfo(player->GetHeroById(BurlsId));
     tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.AttrCanvs");
     tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs.BaseAtrCanvs.BtnAddMore");
     tap(control<D_ListBox>(heroes, "HeroInfoCanvs.HeroAtrrMoreCanvs.ArrAddDetailListBox")
@@ -443,7 +447,7 @@ TEST_F(HeroCollectionsTest, the_first_source_of_a_heros_values_opens_its_screen)
 }
 
 TEST_F(HeroCollectionsTest, heroes_who_never_fight_have_no_sources_of_values) {
-    const Hero* straw = player->GetHeroById(7);
+    const Hero* straw = player->GetHeroById(StrawsId);
     ASSERT_TRUE(straw->GetHeroInfo()->UnFight);
     int expected = SourcePeak;
     for (const auto& [source, card] : heroSources(*straw)) {

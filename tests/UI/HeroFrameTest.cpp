@@ -32,14 +32,15 @@
 
 namespace {
 
-constexpr uint32_t Marta = 1, Fenn = 2, Tam = 6, Straw = 7;  // their ids
+constexpr uint32_t Marta = 1, Fenn = 2, Tam = 6, Straw = 7, Mayor = 9, Sixpence = 10;  // their ids
 constexpr uint16_t Book = 202;
+constexpr uint16_t AwakenedFenn = 245;  // a kind that can learn verses
 
 struct HeroFrameTest : GameTest {
     HeroFrameTest() {
         enterMainCity();
         // Removes the two heroes with the highest levels, which HeroCareerTest.cpp uses.
-        for (int veteran : {9, 10}) player->RemoveHeroByID(veteran);
+        for (uint32_t veteran : {Mayor, Sixpence}) player->RemoveHeroByID(int(veteran));
     }
     ~HeroFrameTest() override {
         for (BaseFrame* frame : std::initializer_list<BaseFrame*>{heroes, HeroHandleFrame::Instance(),
@@ -47,11 +48,14 @@ struct HeroFrameTest : GameTest {
             frame->Close();
     }
 
-    // Returns a cell by its position. The list has blocks of three rows and three columns.
+    // Returns a cell by its position. The list consists of blocks with three rows and three columns, and each
+    // of its entries is one column.
     D_Canvas* cell(int i) {
+        constexpr int rows = 3, columns = 3, block = rows * columns;
         auto* list = control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox");
-        D_Canvas* column = list->Data(i / 9 * 3 + i % 3);
-        return column ? column->Find<D_Canvas>("HeroCanvs_" + std::to_string(i % 9 / 3 + 1)) : nullptr;
+        D_Canvas* column = list->Data(i / block * columns + i % columns);
+        const int row = i % block / columns;
+        return column ? column->Find<D_Canvas>("HeroCanvs_" + std::to_string(row + 1)) : nullptr;
     }
     int cells() {
         int count = 0;
@@ -73,9 +77,10 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     EXPECT_EQ(textOf(heroes, "HeroMainCanvs.NumCanvs.Label"), "10/" + std::to_string(places));
     EXPECT_EQ(cells(), places + 1);
     EXPECT_EQ(cell(0)->getTag(), int(Fenn));  // of the highest quality
-    EXPECT_EQ(cell(9)->getTag(), int(Straw) + 1);
-    EXPECT_EQ(cell(10)->getTag(), 0);
-    EXPECT_EQ(cell(places)->getTag(), -1);
+    constexpr int gildedFellow = 8, freePlace = 0, forSale = -1;
+    EXPECT_EQ(cell(9)->getTag(), gildedFellow);  // who never fights
+    EXPECT_EQ(cell(10)->getTag(), freePlace);
+    EXPECT_EQ(cell(places)->getTag(), forSale);
 
     // A Spare Bed adds a place after one question. The locked cell moves on.
     sample::put(server.account(), HeroPlaceItem, 1);
@@ -85,8 +90,8 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     pressOk();
     EXPECT_EQ(alert(), 0);
     ASSERT_TRUE(until([&] { return player->GetHeroGridCount() == places + 1; }));
-    EXPECT_EQ(cell(places)->getTag(), 0);
-    EXPECT_EQ(cell(places + 1)->getTag(), -1);
+    EXPECT_EQ(cell(places)->getTag(), freePlace);
+    EXPECT_EQ(cell(places + 1)->getTag(), forSale);
     EXPECT_EQ(cells(), places + 2);
 
     // Choosing one filter resets the other.
@@ -496,9 +501,8 @@ TEST_F(HeroFrameTest, heroes_arrive_as_items_if_the_player_has_chosen_so) {
 }
 
 TEST_F(HeroFrameTest, a_drawn_talent_survives_a_new_login) {
-    constexpr uint16_t Talent = 21;
     MSG_RESP_ROLEINFO role{};
-    std::memcpy(reinterpret_cast<char*>(&role) + 478, &Talent, sizeof Talent);
+    role.pendingTalent = 21;
     PlayerHub::clear(player->GetUserId());
     PlayerHub::fill(role);
     auto* screen = HeroTalentRefreshFrame::Instance();
@@ -510,7 +514,7 @@ TEST_F(HeroFrameTest, a_drawn_talent_survives_a_new_login) {
 // While a small window is open, the list behind it ignores taps. So it has to be closed for the next hero.
 TEST_F(HeroFrameTest, a_small_window_is_closed_when_the_heroes_open_again) {
     Hero* poet = player->GetHeroById(Fenn);
-    poet->SetBaseID(245);
+    poet->SetBaseID(AwakenedFenn);
     for (const bool closes : {true, false}) {
         SCOPED_TRACE(closes);
         heroes->ShowHeroPosy(poet);
@@ -556,7 +560,7 @@ TEST_F(HeroFrameTest, progress_bars_start_anew_at_each_level_and_are_full_at_the
 TEST_F(HeroFrameTest, the_description_of_a_line_covers_the_button_below_it) {
     const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
     Hero* poet = player->GetHeroById(Fenn);
-    poet->SetBaseID(245);
+    poet->SetBaseID(AwakenedFenn);
     poet->SetPosyInfo(6, 0, 0, 0, 0);
     heroes->ShowHeroPosy(poet);
     tap(heroes, page + "CanvsTop.TabCanvs.Tab_1");

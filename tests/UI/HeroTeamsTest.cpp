@@ -53,12 +53,12 @@ TEST_F(HeroTeamsTest, after_quick_changes_the_server_has_the_newest_lineup) {
         teams->RequestUpdateHeroTeam(1, CHeroTeamMgr::homeRequest({0, hero}), LineupSavedSilently);
     };
     ask(Marta), ask(Fenn), ask(Burl);
-    ASSERT_TRUE(until([&] { return sent(1526) == 2; }));
+    ASSERT_TRUE(until([&] { return sent(Requests::SetHeroLineup) == 2; }));
     const auto last = std::find_if(server.requests.rbegin(), server.requests.rend(),
                                    [](const auto& request) { return request.id == Requests::SetHeroLineup; });
     EXPECT_EQ(last->bytes[asked], char(Burl));
     ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(1))[1] == Burl; }));
-    EXPECT_EQ(sent(1526), 2);  // the line-up between them wasn't sent
+    EXPECT_EQ(sent(Requests::SetHeroLineup), 2);  // the line-up between them wasn't sent
     EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), 1);
     EXPECT_EQ(player->GetHeroById(Marta)->GetHeroTeamId(), 0);
 }
@@ -96,8 +96,9 @@ TEST_F(HeroTeamsTest, a_team_for_the_moor_has_no_two_heroes_of_a_family) {
     EXPECT_EQ(teams->GetEnableTeamId(TeamUncharted), 1);
     teams->RequestActiveUNCTeam(3);
     EXPECT_EQ(teams->GetEnableTeamId(TeamUncharted), 3);
-    ASSERT_TRUE(until([&] { return sent(3805); }));
-    EXPECT_EQ(sent(3805), 1);
+    constexpr uint16_t activateTeam = 3805;  // request
+    ASSERT_TRUE(until([&] { return sent(activateTeam); }));
+    EXPECT_EQ(sent(activateTeam), 1);
 }
 
 TEST_F(HeroTeamsTest, cancelling_the_exit_keeps_the_edited_lineup) {

@@ -2,6 +2,7 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Notice/Notices.h"
+#include "Classes/Net/GiftRecords.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -34,7 +35,7 @@ MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds) {
     m.gift.popsUp = m.gift.optionCount = 1;
     m.gift.options[0].credits = 80;
     m.gift.options[0].index = 1;
-    m.gift.options[0].mode = 2;
+    m.gift.options[0].mode = TriggerGiftSubInfo::ForSparks;
     return m;
 }
 
@@ -117,8 +118,8 @@ TEST_F(LimitedPackTest, each_pack_expires_at_its_own_time) {
 // If the player cancels a purchase, the store sends no message.
 TEST_F(LimitedPackTest, a_pack_can_be_bought_after_a_cancelled_purchase) {
     auto m = announcement(9, 100);
-    m.gift.options[0].mode = 1;
-    m.gift.options[0].currency = 1;
+    m.gift.options[0].mode = TriggerGiftSubInfo::ForMoney;
+    m.gift.options[0].currency = CurrencyUSD;
     m.gift.options[0].product = 4711;
     receive(m);
     auto* screen = LimPackAlertFrame::Instance();

@@ -9,16 +9,17 @@ struct TriggerGiftSubInfo {  // an option to buy the pack
         uint16_t amount, id;
         uint8_t type, spare;
     };
+    enum Mode : uint8_t { ForMoney = 1, ForSparks = 2 };
     uint32_t product;  // the store's product id
     float price;
     uint16_t credits;
     uint8_t index;         // from 1
     uint8_t currency;      // of `price`, an `E_Currency`
-    uint8_t bought, mode;  // `mode` 1: for real money, otherwise for credits
+    uint8_t bought, mode;  // `mode`: a `Mode`
     uint8_t rewardCount, spare;
     Reward rewards[4];
 
-    bool isForMoney() const { return currency && mode == 1; }
+    bool isForMoney() const { return currency && mode == ForMoney; }
 };
 static_assert(sizeof(TriggerGiftSubInfo) == 40);
 
