@@ -47,7 +47,11 @@ struct Shelf {
     int kind;  // the shelf's number in the table of prices
     uint32_t name;
 };
-constexpr Shelf shelves[] = {{10, TextHelpers}, {0, Texts::Normal}, {1, TextBlue}, {2, TextPurple}};
+constexpr int Helpers = 10;  // heroes who are used up to teach others; the other shelves are for qualities
+constexpr Shelf shelves[] = {{Helpers, TextHelpers},
+                             {QualityGreen, Texts::Normal},
+                             {QualityBlue, TextBlue},
+                             {QualityPurple, TextPurple}};
 
 bool asItems() { return player().heroesAsItems != 0; }
 int priceOf(uint16_t kind) { return int(heroCampTables().GetHeroClipNum(kind)); }

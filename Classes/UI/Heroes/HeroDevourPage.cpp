@@ -149,7 +149,8 @@ void HeroDevourPage::refresh() {
     if (!pupil) return;
     const bool learned = m_shown.isBehind(*pupil);
     _devour_setCurHeroInfo(!learned);
-    if (learned) m_effects->add(10, m_page->Find("InfoCanvs.SkillCanvs.SkillImg"));
+    constexpr int learnedEffect = 10;
+    if (learned) m_effects->add(learnedEffect, m_page->Find("InfoCanvs.SkillCanvs.SkillImg"));
 }
 
 int HeroDevourPage::pendingSkillExp() const {

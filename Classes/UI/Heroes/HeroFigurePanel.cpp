@@ -33,6 +33,7 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextAwaken = 34546, TextNotNeeded = 34595, TextOnAPorch = 990301 };
+constexpr int ButtonGlow = 45;  // effect
 
 constexpr const char* lockPicture(bool locked) {
     return locked ? "ui/res/hero/hero_lock.png" : "ui/res/hero/hero_unlock.png";
@@ -82,7 +83,7 @@ void HeroFigurePanel::show(const Hero& hero) {
     m_hero = uint32_t(hero.GetID());
     const T_HeroInfo& kind = *hero.GetHeroInfo();
     ShowHeroOnStage(m_canvas->Find<D_Image>("HeroImg"), m_canvas->Find<D_Image>("BkImage"), kind, *m_effects);
-    m_effects->add(45, m_canvas->Find("UpgradeCanvs"));
+    m_effects->add(ButtonGlow, m_canvas->Find("UpgradeCanvs"));
     m_canvas->SetPicture("ButtomCanvs.AtrCanvs.BkImg", GetHeroFlagResource(kind.Quality));
     m_canvas->SetText("NameCanvs.NameLabel", uint32_t(kind.NameID));
     m_canvas->SetText("LvlCanvs.LvlLabel", std::to_string(hero.GetLvl()));

@@ -98,13 +98,14 @@ std::string GetHeroFlagResource(int quality) {
 }
 
 void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Effects& glow) {
+    constexpr int blueLight = 32, purpleLight = 33, awakenedLight = 85, purpleGlitter = 38;  // effects
     glow.stop();
     figure->SetImage(kind.Icon_a);
     PlayBreathingAnim(figure);
     stage->SetImage(GetHeroStageLightResourse(kind.Quality, kind.Awake));
-    if (kind.Quality == QualityBlue) glow.add(32, stage);
-    if (kind.Quality == QualityPurple) glow.add(kind.Awake ? 85 : 33, stage);
-    if (kind.Quality == QualityPurple && !kind.Awake) glow.add(38, figure);
+    if (kind.Quality == QualityBlue) glow.add(blueLight, stage);
+    if (kind.Quality == QualityPurple) glow.add(kind.Awake ? awakenedLight : purpleLight, stage);
+    if (kind.Quality == QualityPurple && !kind.Awake) glow.add(purpleGlitter, figure);
 }
 
 void PlayBreathingAnim(engine::Node* node) {

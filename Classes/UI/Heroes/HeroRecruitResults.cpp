@@ -29,7 +29,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int Precious = 2909;  // an effect that lets a picture jump
+constexpr int JumpEffect = 2909;
+// Effects of a new hero on the stage and on the board. `Light` is that of the lowest quality; the next ones
+// follow.
+constexpr int StageLight = 2, StageGlitter = 27, BoardEffect = 241, TileLight = 237, TileGlitter = 240;
 enum : uint32_t { TextHonorCount = 36541, TextNextPrice = 91002, TextNewHero = 991498 };
 constexpr float StandsAfter = 0.8f;  // seconds until the player sees which hero it is
 
@@ -174,8 +177,8 @@ void HeroRecruitResults::showHero(size_t place, const NewHero& hero) {
     card->Find<D_Label>("NewCanvs.Label")->SetTextId(TextNewHero);
     card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
     card->Find<D_Label>("SoulStoneCanvs.Label")->SetText(timesText(hero.chips));
-    m_effects.add(kind->Quality + 2, card);
-    if (kind->Quality == QualityPurple && !kind->UnFight) m_effects.add(27, card);
+    m_effects.add(StageLight + kind->Quality, card);
+    if (kind->Quality == QualityPurple && !kind->UnFight) m_effects.add(StageGlitter, card);
 
     auto* figure = card->Find<D_Image>("HeroImg");
     figure->stopActions();
@@ -227,7 +230,7 @@ void HeroRecruitResults::showOnStage(const std::vector<NewHero>& heroes) {
 
 void HeroRecruitResults::showOnBoard(const std::vector<NewHero>& heroes) {
     m_board->markAsNew();
-    m_effects.add(241, m_board);
+    m_effects.add(BoardEffect, m_board);
     constexpr int rows = 5, perRow = 2;
     m_tiles->Build(rows);
     for (int i = 0; i < rows * perRow; ++i) {
@@ -238,10 +241,10 @@ void HeroRecruitResults::showOnBoard(const std::vector<NewHero>& heroes) {
         tile->setTag(kind->Id);
         tile->Find<D_Label>("LvlLabel")->SetTextId(uint32_t(kind->NameID));
         tile->Find<D_Image>("IconImg")->SetImage(kind->Icon_s);
-        m_effects.add(kind->Quality + 237, tile);
+        m_effects.add(TileLight + kind->Quality, tile);
         if (kind->Quality != QualityPurple) continue;
-        m_effects.add(240, tile);
-        EffectPlayer2::GetInstance()->Play(tile->Find("IconImg"), Precious, 0);
+        m_effects.add(TileGlitter, tile);
+        EffectPlayer2::GetInstance()->Play(tile->Find("IconImg"), JumpEffect, 0);
     }
 }
 

@@ -41,20 +41,22 @@ enum : uint32_t {
     TextHasNoFate = 123098,
     TextWakeGuardianFirst = 125668
 };
-constexpr int Purple = 2;  // quality
+constexpr int Purple = 2;      // quality
+constexpr int FirstVerse = 4;  // stars of a hero who can learn verses
 
 Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
 
 std::string levelOf(int now, int most) { return formatText(GetTextInfo(TextLevelOf), now, most); }
 
-bool anything(const uint32_t* values, size_t count) {
-    return std::any_of(values, values + count, [](uint32_t value) { return value; });
+using Values = uint32_t[Card::Bonuses];
+bool anything(const Values& values) {
+    return std::any_of(std::begin(values), std::end(values), [](uint32_t value) { return value; });
 }
 
 // Marks the card as giving something, or as empty. `level`: whether an empty card still shows its level.
 enum EmptyLevel { HidesLevel, KeepsLevel };
 Card open(Card card, EmptyLevel level = HidesLevel) {
-    if (anything(card.now, 7)) {
+    if (anything(card.now)) {
         card.status = Card::Gives;
         return card;
     }
@@ -64,9 +66,10 @@ Card open(Card card, EmptyLevel level = HidesLevel) {
     return card;
 }
 
+// Fates and guardians have a further value, for the level of the skill, which cards don't show.
 template <size_t N>
-void take(uint32_t (&to)[7], const uint32_t (&from)[N]) {
-    std::copy_n(from, 7, to);
+void take(Values& to, const uint32_t (&from)[N]) {
+    std::copy_n(from, Card::Bonuses, to);
 }
 
 Card peak(const Hero& hero, const T_HeroInfo& kind) {
@@ -134,9 +137,9 @@ Card refining(const Hero& hero, const T_HeroInfo& kind) {
         if (const auto* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(arms->refines[i])) {
             const uint32_t adds[] = {row->HP,    row->Attack, row->Tenacity, row->Hit_DMG,
                                      row->Dodge, row->Roquet, row->Crit};
-            for (size_t k = 0; k < 7; ++k) card.now[k] += adds[k];
+            for (size_t k = 0; k < Card::Bonuses; ++k) card.now[k] += adds[k];
         }
-    return anything(card.now, 7) ? open(card) : closed(TextNothingRefined);
+    return anything(card.now) ? open(card) : closed(TextNothingRefined);
 }
 
 Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
@@ -157,7 +160,8 @@ Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
 Card verses(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight) return closed(TextKnowsNoVerse);
     const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(hero.GetPosyLvl());
-    if (kind.Star < 4 || !hero.GetPosyLvl() || !level || !level->LvlMax) return closed(TextVersesClosed);
+    if (kind.Star < FirstVerse || !hero.GetPosyLvl() || !level || !level->LvlMax)
+        return closed(TextVersesClosed);
     Card card{.canRaise = true, .values = Card::Plus};
     const auto add = [&](const T_EquipmentLvlInfo* row) {
         if (row) card.now[BonusHP] += uint32_t(row->Hp), card.now[BonusAttack] += uint32_t(row->Attack);
@@ -171,7 +175,7 @@ Card verses(const Hero& hero, const T_HeroInfo& kind) {
 
 Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight) return closed(TextKnowsNoVerses);
-    if (kind.Star < 4) return closed(TextNeedsFourthStar);
+    if (kind.Star < FirstVerse) return closed(TextNeedsFourthStar);
     int last = 0;
     while (last < UINT8_MAX && gearTables().GetPosyLevelInfo(uint8_t(last + 1))) ++last;
     const T_InscriptionLvlInfo *now = gearTables().GetPosyLevelInfo(hero.GetPosyLvl()),
@@ -180,7 +184,7 @@ Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
     Card card{.level = levelOf(hero.GetPosyLvl(), last), .canRaise = hero.GetPosyLvl() < last};
     card.now[BonusHP] = uint32_t(now->Hp), card.now[BonusAttack] = uint32_t(now->Attack);
     if (top) card.most[BonusHP] = uint32_t(top->Hp), card.most[BonusAttack] = uint32_t(top->Attack);
-    if (!anything(card.most, 7)) return open(card);
+    if (!anything(card.most)) return open(card);
     card.status = Card::Gives;  // even if the first levels of versecraft add nothing
     return card;
 }

@@ -35,7 +35,8 @@ struct HeroSourceCard {
     std::string level;  // current and highest level
     bool canRaise = false;
     Values values = OfMost;
-    uint32_t now[7] = {}, most[7] = {};
+    static constexpr size_t Bonuses = 7;
+    uint32_t now[Bonuses] = {}, most[Bonuses] = {};
 };
 HeroSourceCard heroSource(const Hero& hero, HeroSource source);
 // All sources: first the closed, then the empty ones, then those that give something. The list is drawn

@@ -34,29 +34,6 @@ enum : uint32_t {
     TextSkinIsBorrowed = 119013
 };
 
-// States of the second slot, most of them reasons why it is empty; and the tags of slots without a talent.
-enum SlotState { NoSkins = 0, CanOpen = 1, NoneOwned = 2, OnlyLent = 3, HasTalent = 4 };
-enum { TagOpen = -1, TagExchange = -2, TagNoneOwned = -3, TagOnlyLent = -4, TagNoSkins = -5 };
-
-int tagOf(int state) {
-    switch (state) {
-        case CanOpen: return TagOpen;
-        case HasTalent: return TagExchange;
-        case NoneOwned: return TagNoneOwned;
-        case OnlyLent: return TagOnlyLent;
-        default: return TagNoSkins;
-    }
-}
-
-SlotState secondSlot(const Hero& hero) {
-    if (hero.talent2) return HasTalent;
-    const int mark = hero.GetHeroInfo()->Mark;
-    if (!heroSkinTables().HasHeroSkin(mark)) return NoSkins;
-    const auto skins = GetMainPlayer()->GetHeroSkinDataAll(mark);
-    if (std::any_of(skins.begin(), skins.end(), [](const auto& skin) { return !skin.lent; })) return CanOpen;
-    return skins.empty() ? NoneOwned : OnlyLent;
-}
-
 // Moves a talent to the other slot in a curve.
 FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees, float scale) {
     const Point begin = from.getPosition();
@@ -74,6 +51,15 @@ FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees,
 
 const Hero* HeroTalentPanel::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
 
+HeroTalentPanel::SlotState HeroTalentPanel::secondSlot(const Hero& hero) {
+    if (hero.talent2) return HasTalent;
+    const int mark = hero.GetHeroInfo()->Mark;
+    if (!heroSkinTables().HasHeroSkin(mark)) return NoSkins;
+    const auto skins = GetMainPlayer()->GetHeroSkinDataAll(mark);
+    if (std::any_of(skins.begin(), skins.end(), [](const auto& skin) { return !skin.lent; })) return CanOpen;
+    return skins.empty() ? NoneOwned : OnlyLent;
+}
+
 void HeroTalentPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector) {
     m_frame = frame;
     m_panel = panel;
@@ -84,7 +70,7 @@ void HeroTalentPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selecto
         talent.slot = panel->Find<D_Canvas>(names[i]);
         talent.flying = panel->Find<D_Canvas>(std::string(names[i]) + "Action");
         talent.home = talent.flying;
-        onTap(talent.slot, frame, [this, i] { activate(m_slots[i].slot->getTag()); });
+        onTap(talent.slot, frame, [this, i] { activate(m_slots[i].state); });
     }
     for (const char* name : {"RefreshCanvs", "SmallRefreshCanvs", "UpgradeCanvs"}) {
         const bool raises = name == std::string("UpgradeCanvs");
@@ -117,19 +103,20 @@ void HeroTalentPanel::show(const Hero& hero) {
     m_panel->Show("SmallRefreshCanvs", canUpgrade);
     m_panel->Show("UpgradeCanvs", canUpgrade);
 
-    _HeroInfo_ReflashTalentSkillImg(m_slots[0].slot, hero.GetTalentID(), true, HasTalent);
+    _HeroInfo_ReflashTalentSkillImg(m_slots[0], hero.GetTalentID(), HasTalent);
     const bool precious = hero.GetHeroInfo()->Quality >= QualityPurple;
     m_slots[1].slot->setVisible(precious);
     m_panel->Show("CanvasChangeClew", precious);
-    if (precious) _HeroInfo_ReflashTalentSkillImg(m_slots[1].slot, hero.talent2, false, secondSlot(hero));
+    if (precious) _HeroInfo_ReflashTalentSkillImg(m_slots[1], hero.talent2, secondSlot(hero));
 }
 
-void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent, bool selected,
-                                                      int state) {
+void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(Slot& shown, uint16_t talent, SlotState state) {
+    shown.state = state;
+    D_Canvas* slot = shown.slot;
     auto* hint = slot->Find<D_Image>("LockedClewImg");
     hint->stopActions();
     hint->setColor({255, 255, 255});
-    slot->Find("SelBg")->setVisible(selected);
+    slot->Find("SelBg")->setVisible(&shown == &m_slots[0]);
     const T_SkillInfo* skill = skillOfTalent(talent);
     auto* icon = slot->Find<D_Image>("IconImg");
     icon->setVisible(skill);
@@ -139,7 +126,6 @@ void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t t
     if (skill) level->SetText(levelText(skill->Lvl));
     slot->Find("LockedImg")->setVisible(!skill);
     hint->setVisible(!skill && state == CanOpen);
-    slot->setTag(skill ? talent : tagOf(state));
     if (!hint->isVisible()) return;
     constexpr int darker = -100;
     auto* pulse = TintBy::create(0.8f, darker, darker, darker);
@@ -148,13 +134,18 @@ void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t t
 
 // --- Taps on the slots
 
-void HeroTalentPanel::activate(int tag) {
+void HeroTalentPanel::activate(SlotState state) {
     if (m_lock.isTaken() || !hero()) return;
-    if (tag == TagNoneOwned) return say(TextNeedsSkin);
-    if (tag == TagOnlyLent) return say(TextSkinIsBorrowed);
-    if (tag == TagNoSkins || tag == 0) return say(TextHasNoSkins);
-    m_lock.ask(
-        [&] { return RequestActiveTalentSkill(m_hero, tag == TagOpen ? TalentOpenSecond : TalentExchange); });
+    const auto ask = [this](E_TalentSkill kind) {
+        m_lock.ask([=, this] { return RequestActiveTalentSkill(m_hero, kind); });
+    };
+    switch (state) {
+        case HasTalent: return ask(TalentExchange);
+        case CanOpen: return ask(TalentOpenSecond);
+        case NoneOwned: return say(TextNeedsSkin);
+        case OnlyLent: return say(TextSkinIsBorrowed);
+        case NoSkins: return say(TextHasNoSkins);
+    }
 }
 
 void HeroTalentPanel::RespActiveTalent(int kind) {

@@ -27,18 +27,22 @@ public:
     void forgetRequest() { m_lock.release(); }
 
 private:
+    // Whether a slot has a talent; or else why not.
+    enum SlotState { NoSkins = 0, CanOpen = 1, NoneOwned = 2, OnlyLent = 3, HasTalent = 4 };
+    struct Slot {
+        D_Canvas *slot = nullptr, *flying = nullptr;  // `flying`: its picture while talents are exchanged
+        LayoutPosition home;
+        SlotState state = NoSkins;
+    };
+    static SlotState secondSlot(const Hero& hero);
     const Hero* hero() const;
-    void _HeroInfo_ReflashTalentSkillImg(D_Canvas* slot, uint16_t talent, bool selected, int state);
-    void activate(int tag);
+    void _HeroInfo_ReflashTalentSkillImg(Slot& slot, uint16_t talent, SlotState state);
+    void activate(SlotState state);
     void _excuteChangeTalentSkillAction();
 
-    struct Slot {
-        D_Canvas *slot = nullptr, *flying = nullptr;
-        LayoutPosition home;
-    };
     FormBase* m_frame = nullptr;
     D_Canvas *m_panel = nullptr, *m_selector = nullptr;
-    std::array<Slot, 2> m_slots;
+    std::array<Slot, 2> m_slots;  // the talent that the hero uses, and the other one
     Effects m_effects;
     RequestLock m_lock{nullptr, RequestLock::Pays};
     uint32_t m_hero = 0;

@@ -37,7 +37,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int GoodLevel = 4;  // before a new talent of this level is replaced, the player is asked
+constexpr int GoodLevel = 4;      // before a new talent of this level is replaced, the player is asked
+constexpr int HighestInShop = 7;  // the shop has no items to raise higher levels
+constexpr int DrawnEffect = 10;
 enum : uint32_t {
     TextNow = 34299,
     TextNew = 34300,
@@ -206,10 +208,8 @@ void HeroTalentRefreshFrame::_refreshHeroInfo() {
     SetHeroBkgByHero(canvas->Find<D_Image>("HeadBkImg"), shown);
     ShowHeroStars(canvas, shown);
     layout()->GetRoot()->Find<D_Label>("HeroNameLabel")->SetTextId(uint32_t(shown->GetHeroInfo()->NameID));
-    // The shop has no items for the highest levels.
-    constexpr int beyondShop = 8;
     const T_SkillInfo* talent = skillOfTalent(shown->GetTalentID());
-    enable("UpgradeCanvs.ShopCanvs", "Img", !talent || talent->Lvl < beyondShop);
+    enable("UpgradeCanvs.ShopCanvs", "Img", !talent || talent->Lvl <= HighestInShop);
 }
 
 // --- Talents
@@ -283,12 +283,18 @@ void HeroTalentRefreshFrame::SetRefreshOption(int option) {
 void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
     if (m_lock.isTaken() || !hero()) return;
     if (m_optionsFirst && !player().IsHeroRefreshTalentFree()) return _optionEvt(button);
-    const int cost = m_option == TalentForCredits ? m_askCredits.asks ? AskCredits : Credits
-                     : m_option == TalentForTea   ? m_askTea ? AskTea : Tea
-                                                  : AskStrongTea;
+    const REFRESH_COST cost = costOfOption();
     if (!hasDrawnGood()) return DoReqRefreshTalent(cost);
     const bool full = m_warnFull.asks && IsPlayerResFull(Resource::Receipts, 0);
     AlertFrame::Instance()->Show(full ? AlertDrawnTalentGoodFull : AlertDrawnTalentGood, {cost}, this);
+}
+
+HeroTalentRefreshFrame::REFRESH_COST HeroTalentRefreshFrame::costOfOption() const {
+    switch (m_option) {
+        case TalentForCredits: return m_askCredits.asks ? AskCredits : Credits;
+        case TalentForTea: return m_askTea ? AskTea : Tea;
+        default: return AskStrongTea;
+    }
 }
 
 void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
@@ -344,7 +350,7 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     selectValid(hero ? hero : m_hero);
     IsShow() ? _initData() : FormBase::Show();
     stopEffects();
-    kept ? play({14, 15, 16}, "CurrentCanvs") : play({10}, "NewCanvs");
+    kept ? celebrate() : play({DrawnEffect}, "NewCanvs");
 }
 
 void HeroTalentRefreshFrame::answered() {
@@ -375,9 +381,8 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
     if (!upgrade) return say(TextHighest);
     if (CItemMgr::Instance()->GetItemNumByID(upgrade->Item) >= upgrade->Need)
         return AlertFrame::Instance()->Show(AlertRaiseTalent, {}, this);
-    constexpr int easy = 7;
     const T_SkillInfo* skill = skillOfTalent(hero()->GetTalentID());
-    const uint32_t tooFew = skill && skill->Lvl > easy ? TextTooFewForHigh : TextTooFewItems;
+    const uint32_t tooFew = skill && skill->Lvl > HighestInShop ? TextTooFewForHigh : TextTooFewItems;
     say(formatText(GetTextInfo(tooFew), nameOf(upgrade->Item)));
 }
 
@@ -393,7 +398,7 @@ void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {
     if (!IsShow()) return;
     m_talents->markAsNew();  // taps for this level must not buy the next, which costs more
     _initData();
-    play({14, 15, 16}, "CurrentCanvs");
+    celebrate();
 }
 
 void HeroTalentRefreshFrame::_shopEvt(D_Control*) { ItemShopFrame::Instance()->Show(Best3Shop, this); }
@@ -403,6 +408,7 @@ void HeroTalentRefreshFrame::_shopEvt(D_Control*) { ItemShopFrame::Instance()->S
 void HeroTalentRefreshFrame::play(std::initializer_list<int> effects, const char* canvas) {
     for (int effect : effects) m_effects.add(effect, m_talents->Find(std::string(canvas) + ".IconImg"));
 }
+void HeroTalentRefreshFrame::celebrate() { play({14, 15, 16}, "CurrentCanvs"); }
 void HeroTalentRefreshFrame::stopEffects() { m_effects.stop(); }
 
 void HeroTalentRefreshFrame::ShowFor(const ScreenTarget& target) {

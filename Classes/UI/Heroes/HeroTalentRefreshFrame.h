@@ -35,6 +35,7 @@ public:
 
     // How a draw is paid. For those with `Ask`, the player is asked before.
     enum REFRESH_COST { AskTea = 1, AskCredits = 2, Tea = 3, Credits = 4, AskStrongTea = 5 };
+    REFRESH_COST costOfOption() const;
     void DoReqRefreshTalent(int cost);  // a `REFRESH_COST`
     void DoReqRePlaceTalent();
     void DoReqUpgradeHeroTalent();
@@ -73,6 +74,7 @@ private:
     void answered();
     void enable(const char* button, const char* image, bool on);
     void play(std::initializer_list<int> effects, const char* canvas);
+    void celebrate();  // a talent was kept or raised
     void stopEffects();
 
     E_HeroTalentFrameTab m_tab = TalentRefreshTab;

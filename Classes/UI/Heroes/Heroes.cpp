@@ -110,8 +110,7 @@ void installTalents() {
     on(AlertDrawnTalentGoodFull, [](int cost) { Talents::Instance()->DoReqRefreshTalent(cost); });
     on(AlertKeepTalent, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
     on(AlertRaiseTalent, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
-    // Talent Tea and its strong kind.
-    for (int tea : {51, 91}) ItemUse::onUsed(tea, [] { Talents::Instance()->Asked(); });
+    for (int tea : {TalentTea, StrongTea}) ItemUse::onUsed(tea, [] { Talents::Instance()->Asked(); });
     CItemMgr::onCountChanged([](ItemInfo) { Talents::Instance()->UpdateRefreshBtn(); });
 }
 
