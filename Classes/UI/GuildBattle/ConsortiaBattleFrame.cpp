@@ -1,7 +1,7 @@
 #include "Classes/UI/GuildBattle/ConsortiaBattleFrame.h"
-#include "Classes/Data/SharedRules.h"
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Guild/Guild.h"
@@ -42,7 +42,8 @@ enum : uint32_t {
     TextPoints = 992606
 };
 
-constexpr size_t Four = 4;
+constexpr size_t GuildsToAttack = 4;
+constexpr int MostCounted = 199;  // reports of attacks
 constexpr float ReportsEvery = 5;
 
 GuildBattle& model() { return *playerGuildBattle; }
@@ -74,7 +75,7 @@ void ConsortiaBattleFrame::_initUI() {
     find(m_ranks, "CanvasRank.MemberListBox");
     find(m_reports, "ReportCanvs.BattleListBox");
     m_pager.attach(this, get<D_Canvas>("CanvasRank.PageCanvs"), [this](int page) { askRanks(page); });
-    for (size_t i = 0; i < Four; ++i) onClick(card(i), [this, i] { tapOpponent(i); });
+    for (size_t i = 0; i < GuildsToAttack; ++i) onClick(card(i), [this, i] { tapOpponent(i); });
     onClick("CanvasMain.BottomCanvas.ImgAdd", [this] {
         if (!model().mayBuyAttacks()) return;
         FunctionHelp::useAtOnce(ClubTicket, this);
@@ -215,7 +216,7 @@ void ConsortiaBattleFrame::showOpponents() {
     const bool valid = model().IsConsortiaBattleValid();
     if (!valid) m_opponent = 0;
     if (!m_opponent) m_chosenGlow.stop();
-    for (size_t i = 0; i < Four; ++i) {
+    for (size_t i = 0; i < GuildsToAttack; ++i) {
         const ConsortiaBattleOpponentConsortia& guild = model().info().opponents[i];
         const bool there = valid && guild.guildId;
         const bool chosen = there && guild.guildId == m_opponent;
@@ -316,7 +317,9 @@ void ConsortiaBattleFrame::askReports() {
 }
 
 void ConsortiaBattleFrame::showReports() {
-    const auto count = [](int towns) { return towns < 200 ? std::to_string(towns) : "199+"; };
+    const auto count = [](int towns) {
+        return towns > MostCounted ? formatText("%d+", MostCounted) : std::to_string(towns);
+    };
     setText("ReportCanvs.DefSucLabel", count(model().failedAttacks()));
     setText("ReportCanvs.DefFailLabel", count(model().fallen()));
     const std::vector<ConsortiaBattleReport>& reports = model().WatchConsortiaBattleReport();

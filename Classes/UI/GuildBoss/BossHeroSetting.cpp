@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr size_t Most = 6;
-const std::string right = "CanvsMain.CanvsTop.CanvasRight.";
+constexpr size_t MostHeroes = 6;
+const std::string InfoPanel = "CanvsMain.CanvsTop.CanvasRight.";
 
 }  // namespace
 
@@ -28,7 +28,7 @@ void BossHeroSetting::_initUI() {
     auto* slots = get<D_ListBox>("CanvsMain.CanvsTop.SelectedListBox");
     m_picker.attach(
         this, {.list = "CanvsMain.CanvsBottom.HeroListBox", .filter = "CanvsMain.FilterCanvs.FilterBtn"},
-        HeroPicker::slotsOf(slots, int(Most)), {.limit = Most, .inOrder = true});
+        HeroPicker::slotsOf(slots, int(MostHeroes)), {.limit = MostHeroes, .inOrder = true});
     m_picker.onChanged([this] { showTeam(); });
     onClick("BackImg", [this] { leave(); });
     onClick("CanvsMain.CanvasSave", [this] {
@@ -53,10 +53,10 @@ void BossHeroSetting::_initData() {
 }
 
 void BossHeroSetting::showTeam() {
-    setText(right + "NumLabel",
-            nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(m_picker.chosen().size()), Most));
+    setText(InfoPanel + "NumLabel",
+            nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(m_picker.chosen().size()), MostHeroes));
     enable("CanvsMain.CanvasSave", m_picker.isChanged());
-    showProtector(get<D_Canvas>(right + "CanvasProtector"), m_picker.heroes());
+    showProtector(get<D_Canvas>(InfoPanel + "CanvasProtector"), m_picker.heroes());
 }
 
 void BossHeroSetting::UpdateData() {

@@ -55,7 +55,7 @@ void HeroTeamFrame::ShowFriendTeam(int64_t user, BaseFrame* caller) {
 void HeroTeamFrame::ShowFor(const ScreenTarget& target) {
     m_wanted = target.hero;
     m_friend = target.user;
-    open(E_HeroTeamFrameTab(std::clamp(target.tab, 0, 3)), nullptr);
+    open(E_HeroTeamFrameTab(std::clamp<int>(target.tab, HomeTab, UnchartedTab)), nullptr);
 }
 
 EType_Team HeroTeamFrame::kind() const {
