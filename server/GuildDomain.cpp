@@ -26,7 +26,7 @@ Record recordOf(const HillHouse& house) {
     record.seconds = house.ends > 0 ? std::max(secondsUntil(house.ends), 1) : 0;
     record.x = house.x, record.y = house.y;
     record.id = house.id, record.kind = house.kind, record.level = uint8_t(house.level);
-    record.value = house.value;
+    record.value = house.hero;
     return record;
 }
 

@@ -9,11 +9,11 @@ namespace sample {
 
 struct HillHouse {
     uint16_t id = 0, x = 0, y = 0;
-    uint8_t kind = 0;    // counts from 1 in the domain; `baseId` is the kind in the tables of buildings
-    int8_t level = 0;    // counts from 0; -1 during the first construction
-    double ends = 0;     // end of the work on it; 0: none
-    uint16_t value = 0;  // for a porch: id of the hero on it
-    auto fields() { return std::tie(id, x, y, kind, level, ends, value); }
+    uint8_t kind = 0;   // counts from 1 in the domain; `baseId` is the kind in the tables of buildings
+    int8_t level = 0;   // counts from 0; -1 during the first construction
+    double ends = 0;    // end of the work on it; 0: none
+    uint16_t hero = 0;  // id of the guild hero who is posted on it
+    auto fields() { return std::tie(id, x, y, kind, level, ends, hero); }
 
     uint16_t baseId() const { return uint16_t(MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before + kind); }
 };

@@ -165,7 +165,7 @@ void invite(Account& me, const DomainChoice& request) {  // message 3544
 }
 
 void placeOnPorch(World& world, const Club& club, HillHouse& porch, GuildHero* guildHero) {
-    porch.value = guildHero ? guildHero->id : 0;
+    porch.hero = guildHero ? guildHero->id : 0;
     if (guildHero) {
         guildHero->site = porch.id;
         sendGuildHero(world, club, *guildHero);
@@ -180,7 +180,7 @@ void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // mes
     HillHouse* porch = hill.find(request.building);
     GuildHero* guildHero = hill.guildHero(request.hero);
     if (!porch || (guildHero && guildHero->site)) return;
-    if (GuildHero* before = hill.guildHero(porch->value)) {
+    if (GuildHero* before = hill.guildHero(porch->hero)) {
         before->site = 0;
         sendGuildHero(me.world, *club, *before);
     }
@@ -192,7 +192,7 @@ void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // mes
 void fillPorches(World& world, const Club& club) {
     Hill& hill = hillOf(world, club);
     for (HillHouse& house : hill.houses) {
-        if (house.baseId() != ClubHouses::ClubPorch || house.level < 0 || house.value) continue;
+        if (house.baseId() != ClubHouses::ClubPorch || house.level < 0 || house.hero) continue;
         const auto idle = std::ranges::find(hill.guildHeroes, 0,
                                             [](const GuildHero& guildHero) { return int(guildHero.site); });
         if (idle == hill.guildHeroes.end()) return;

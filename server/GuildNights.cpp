@@ -175,7 +175,7 @@ MSG_RESP_GUILD_DEFEND_BUILD housesOn(const Hill& hill) {
         if (house.level < 0 || size_t(m.count) >= std::size(m.buildings)) continue;
         auto& record = m.buildings[m.count++];
         record.x = house.x, record.y = house.y, record.id = house.id;
-        record.kind = house.kind, record.level = uint8_t(house.level), record.value = house.value;
+        record.kind = house.kind, record.level = uint8_t(house.level), record.value = house.hero;
     }
     return m;
 }

@@ -370,7 +370,7 @@ TEST_F(TwoPlayers, a_guild_defence_fills_an_empty_porch_with_a_hero) {
     ASSERT_FALSE(hill.guildHeroes.front().site);
     ask(HoldNight, DomainLongRequest{.value = hill.nights.level});
     EXPECT_EQ(last<MSG_RESP_GUILD_DEFEND_HERO>(me).count, 1);
-    EXPECT_EQ(hill.find(hill.guildHeroes.front().site)->value, hill.guildHeroes.front().id);
+    EXPECT_EQ(hill.find(hill.guildHeroes.front().site)->hero, hill.guildHeroes.front().id);
 }
 
 TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {

@@ -100,7 +100,7 @@ void Valley::beginFirstNight(const Club& club) {
     Hill& hill = hillOf(world, club);
     hill.nights.level = 1;
     hill.guildHeroes.front().site = porch;
-    std::ranges::find(hill.houses, porch, &HillHouse::id)->value = hill.guildHeroes.front().id;
+    std::ranges::find(hill.houses, porch, &HillHouse::id)->hero = hill.guildHeroes.front().id;
     ask(HoldNight, DomainLongRequest{.value = 1});
 }
 

@@ -93,7 +93,8 @@ private:
     void greyEntries();
     void fit(D_Canvas& menu);
     void deselectBuilding();  // deselects the building, and ends its move on the map
-    void attack(bool paid);   // searches for a town to raid; `paid`: dead heroes are revived
+    // Searches for a town to raid. `revives`: the player has paid to revive his dead heroes first.
+    void attack(bool revives);
 
     void showPanel();  // the panel of secondary buttons
     void showPanelBriefly();

@@ -177,15 +177,15 @@ bool GameFrame::foldMenus() {
 
 // Attacks a player whom the server chooses. If the player's own town is protected, he is asked first, since
 // the protection would end.
-void GameFrame::attack(bool paid) {
-    constexpr int anybody = -1, entrance = 0;
+void GameFrame::attack(bool revives) {
+    constexpr int entrance = 0;  // afterwards, no screen opens again
     Player* player = GetMainPlayer();
     HiddienMoreBtn();
-    if (!paid && !player->CheckBattle()) return say(Texts::NoFighters);
+    if (!revives && !player->CheckBattle()) return say(Texts::NoFighters);
     if (player->GetProtectEndTime() > 0)
-        AlertFrame::Instance()->Show(AlertEndsProtection, {anybody, entrance, paid});
+        AlertFrame::Instance()->Show(AlertEndsProtection, {Player::Anybody, entrance, revives});
     else
-        player->AttackPlayer(anybody, entrance, paid);
+        player->AttackPlayer(Player::Anybody, entrance, revives);
 }
 
 // --- The panel of secondary buttons
