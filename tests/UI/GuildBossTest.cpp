@@ -54,6 +54,19 @@ struct GuildBossTest : GameTest {
         return control<D_ListBox>(screen, "BossListBox_1")->Data(boss)->Find<D_Canvas>("ItemCanvas");
     }
 
+    void fight() {
+        screen->Show();
+        ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
+        frame(5);
+        tap(row(0)->Find("CanvasTime.CanvasEnter"));
+        ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
+    }
+    // Vice leaders may wake bosses.
+    void becomeVice() {
+        sample::clubOf(server.account())->find(player->GetUserId())->job = JobVice;
+        RequestConsortiaMySelf();
+        ASSERT_TRUE(until([] { return Guild::isManager(); }));
+    }
     // Returns the boss as the servers store it.
     sample::ClubBoss& fought() {
         sample::Account& me = server.account();
@@ -98,11 +111,7 @@ TEST_F(GuildBossTest, the_fight_begins_after_the_heroes_are_chosen) {
 
 TEST_F(GuildBossTest, after_a_fight_the_player_has_to_pause) {
     ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));  // simulated members have woken the boss
-    screen->Show();
-    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
-    frame(5);
-    tap(row(0)->Find("CanvasTime.CanvasEnter"));
-    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
+    fight();
     BattleFrame::Instance()->SetStatus(BattleRuns);
     player->FinishAttack();
     ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
@@ -149,20 +158,14 @@ TEST_F(GuildBossTest, a_beaten_boss_cannot_be_fought_again_today) {
         own += ranks->Data(i)->Find<D_Label>("ItemCanvas.NameLabel")->GetText() == player->GetName();
     EXPECT_EQ(own, 1);
 
-    sample::clubOf(server.account())->find(player->GetUserId())->job = JobVice;
-    RequestConsortiaMySelf();
-    ASSERT_TRUE(until([] { return Guild::isManager(); }));
+    becomeVice();
     screen->InitConsortiaBossInfo();
     EXPECT_TRUE(row(0)->Find("CanvasOpen")->IsVisibleEx());
     EXPECT_EQ(row(0)->Find<D_Label>("CanvasOpen.TipLabel")->GetText(), GetTextInfo(992542));  // "Tomorrow"
 }
 
 TEST_F(GuildBossTest, the_member_with_the_last_hit_has_won) {
-    screen->Show();
-    ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
-    frame(5);
-    tap(row(0)->Find("CanvasTime.CanvasEnter"));
-    ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
+    fight();
     // Other members have left the boss a single HP.
     std::ranges::fill(fought().hp, 1);
     const engine::Point near = SceneManager::GetInstance()->GetCurMap()->grid().GetMapPositionByCell(
@@ -245,9 +248,7 @@ TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {
     }
     EXPECT_EQ(server.count(Requests::WakeClubBoss) + server.count(Requests::PlanClubBoss), 0);
 
-    sample::clubOf(server.account())->find(player->GetUserId())->job = JobVice;
-    RequestConsortiaMySelf();
-    ASSERT_TRUE(until([] { return Guild::isManager(); }));
+    becomeVice();
     EXPECT_EQ(GuildBoss::refusal(first), 0u);
     T_ConsortiaBoss later = first;
     for (int above : {1, 2}) {  // levels count from 0

@@ -53,7 +53,7 @@
 
 namespace {
 
-constexpr int32_t porch = 7;  // the id of a hero porch in the domain
+constexpr int32_t hall = 1, clubShop = 4, porch = 7, hedge = 10;  // ids of buildings on the hill
 
 struct GuildDomainTest : GameTest {
     GuildDomainTest() {
@@ -66,6 +66,10 @@ struct GuildDomainTest : GameTest {
     void go() {
         hill->GoToDomain(Guild::record());
         ASSERT_TRUE(until([this] { return hill->isOpen(); }));
+    }
+    void comeHome() {
+        hill->ReturnHome();
+        until([this] { return game->GetState() == StateMainCity; });
     }
     static void chooseGood(int id) {
         auto* shelves = control<D_ListBox>(ConsortiaShopFrame::Instance(), "ListBoxItem");
@@ -82,15 +86,15 @@ struct GuildDomainTest : GameTest {
 TEST_F(GuildDomainTest, the_domain_shows_its_buildings_and_their_buttons) {
     go();
     EXPECT_EQ(hill->GetBuildingList().size(), 15u);
-    ASSERT_TRUE(house(1));
-    EXPECT_EQ(house(1)->GetBaseID(), ClubHouses::ClubHall);
-    EXPECT_EQ(house(1)->GetX(), 40);
+    ASSERT_TRUE(house(hall));
+    EXPECT_EQ(house(hall)->GetBaseID(), ClubHouses::ClubHall);
+    EXPECT_EQ(house(hall)->GetX(), 40);
     EXPECT_TRUE(CD_MainFrame::Instance()->IsShow());
     EXPECT_TRUE(Screens::isShown("ChatFrame"));
     // The buttons are visible only while a building is selected.
     const auto* buttons = control<D_Control>(CD_MainFrame::Instance(), "ButtomCanvas");
     for (bool chosen : {true, false}) {
-        hill->PickUpGameObject(chosen ? house(1) : nullptr, true);
+        hill->PickUpGameObject(chosen ? house(hall) : nullptr, true);
         EXPECT_TRUE(until([=] { return buttons->isVisible() == chosen; })) << chosen;
     }
     hill->ReturnHome();
@@ -117,7 +121,7 @@ TEST_F(GuildDomainTest, a_tap_on_the_post_opens_the_defences) {
     EXPECT_TRUE(until([] { return CD_GuildDefendFrame::Instance()->IsShow(); }));
 
     // The map also has a touch area for the post. It opens the defences even where a building is.
-    constexpr int itsArea = 1, hall = 1;
+    constexpr int itsArea = 1;
     CD_GuildDefendFrame::Instance()->Close(false);
     scene->MapTouched(itsArea, 0, 0, house(hall)->GetNode());
     EXPECT_TRUE(CD_GuildDefendFrame::Instance()->IsShow());
@@ -198,7 +202,7 @@ TEST_F(GuildDomainTest, finished_work_is_requested_once) {
     MSG_RESP_DOMAIN_OPERATEBUILD m{};
     m.operation = DomainUpgraded;
     m.count = 1;
-    m.buildings[0] = {.seconds = 30, .x = 40, .y = 47, .id = 4, .kind = 9, .level = 0, .value = 0};
+    m.buildings[0] = {.seconds = 30, .x = 40, .y = 47, .id = clubShop, .kind = 9, .level = 0, .value = 0};
     receive(m);
     EXPECT_TRUE(playerDomain->isBuilding());
     const int asked = server.count(Requests::CheckClubHouse);
@@ -230,10 +234,10 @@ TEST_F(GuildDomainTest, a_moved_building_keeps_its_work_and_its_hero) {
 TEST_F(GuildDomainTest, buildings_moved_together_are_sent_in_as_few_messages_as_possible) {
     go();
     const int one = server.count(Requests::MoveClubHouse), many = server.count(Requests::MoveClubHouses);
-    hill->MoveEndGameObject(house(4), house(4)->GetX(), house(4)->GetY());
+    hill->MoveEndGameObject(house(clubShop), house(clubShop)->GetX(), house(clubShop)->GetY());
     frame(3);
     EXPECT_EQ(server.count(Requests::MoveClubHouse), one);
-    hill->MoveEndGameObject(house(4), 40, 50);
+    hill->MoveEndGameObject(house(clubShop), 40, 50);
     frame(3);
     EXPECT_EQ(server.count(Requests::MoveClubHouse), one + 1);
     RequestDomainBuildBatchUpdate(DomainMoved, std::vector<DomainPlace>(61));
@@ -245,7 +249,6 @@ TEST_F(GuildDomainTest, the_guild_pays_for_its_buildings) {
     sample::Club& club = server.world.sharedData().get<sample::Clubs>().all.back();
     club.wealth = 100'000;
     go();
-    constexpr int32_t post = 10, hall = 1;
     // An upgrade takes time, which can be skipped for a price.
     RequestDomainCreateBuild(1, hall, 40, 40);
     ASSERT_TRUE(until([this] { return !house(hall)->IsIdle(); }));
@@ -257,8 +260,8 @@ TEST_F(GuildDomainTest, the_guild_pays_for_its_buildings) {
     EXPECT_EQ(Guild::record().maxMembers, 25);
     // Hedges are upgraded together and at once, up to the level of the hall.
     const int32_t wealth = club.wealth;
-    RequestDomainBuildBatchUpdate(DomainUpgraded, {{post, 0, 0, {}}, {post + 1, 0, 0, {}}});
-    EXPECT_TRUE(until([=, this] { return house(post)->GetLvl() == 2 && house(post + 1)->GetLvl() == 2; }));
+    RequestDomainBuildBatchUpdate(DomainUpgraded, {{hedge, 0, 0, {}}, {hedge + 1, 0, 0, {}}});
+    EXPECT_TRUE(until([=, this] { return house(hedge)->GetLvl() == 2 && house(hedge + 1)->GetLvl() == 2; }));
     EXPECT_EQ(Guild::record().wealth, wealth - 2 * 300);
 }
 
@@ -310,8 +313,7 @@ TEST_F(GuildDomainTest, the_reward_of_a_defence_is_announced_in_the_town) {
     ASSERT_TRUE(HomeNews::waits(News::GuildRewards));
     HomeNews::open(News::GuildRewards, nullptr);
     EXPECT_TRUE(until([] { return CD_GuildDefendFrame::Instance()->IsShow(); }));
-    hill->ReturnHome();
-    until([this] { return game->GetState() == StateMainCity; });
+    comeHome();
 }
 
 TEST_F(GuildDomainTest, a_new_count_of_purchases_replaces_the_old_one) {
@@ -344,7 +346,7 @@ TEST_F(GuildDomainTest, monsters_of_the_same_frame_form_one_wave) {
 
 TEST_F(GuildDomainTest, each_building_of_the_domain_has_its_screen) {
     go();
-    CD_BuildingFrame::Instance()->Show(house(1), true);
+    CD_BuildingFrame::Instance()->Show(house(hall), true);
     frame(8);
     EXPECT_TRUE(CD_BuildingFrame::Instance()->IsShow());
     CD_BuildingFrame::Instance()->Close();
@@ -365,8 +367,7 @@ TEST_F(GuildDomainTest, each_building_of_the_domain_has_its_screen) {
         EXPECT_TRUE(screen->IsShow());
         screen->Close();
     }
-    hill->ReturnHome();
-    until([this] { return game->GetState() == StateMainCity; });
+    comeHome();
 }
 
 TEST_F(GuildDomainTest, the_shop_sells_only_what_fits_and_has_a_daily_limit) {
@@ -398,8 +399,7 @@ TEST_F(GuildDomainTest, the_shop_sells_only_what_fits_and_has_a_daily_limit) {
     EXPECT_TRUE(until([=] { return textOf(shop, "InfoCanvas.LimitBuyLabel") == "3/3"; }));
     EXPECT_FALSE(buysAll());
     shop->Close();
-    hill->ReturnHome();
-    until([this] { return game->GetState() == StateMainCity; });
+    comeHome();
 }
 
 TEST_F(GuildDomainTest, the_shop_shows_where_a_ware_is_used_and_what_is_missing) {
@@ -415,8 +415,7 @@ TEST_F(GuildDomainTest, the_shop_shows_where_a_ware_is_used_and_what_is_missing)
     EXPECT_EQ(note(), "Heirloom Smithy");
     EXPECT_EQ(missing(), "Needs a club shop of level 3.");
     shop->Close();
-    hill->ReturnHome();
-    until([this] { return game->GetState() == StateMainCity; });
+    comeHome();
 }
 
 TEST_F(GuildDomainTest, guild_heroes_can_be_trained_and_posted) {
@@ -438,8 +437,7 @@ TEST_F(GuildDomainTest, guild_heroes_can_be_trained_and_posted) {
     CD_HeroRecruitFrame::Instance()->Show();
     frame(8);
     CD_HeroRecruitFrame::Instance()->Close();
-    hill->ReturnHome();
-    until([this] { return game->GetState() == StateMainCity; });
+    comeHome();
 }
 
 TEST_F(GuildDomainTest, a_defence_can_be_watched_again) {
@@ -486,8 +484,7 @@ TEST_F(GuildDomainTest, a_defence_can_be_watched_again) {
     hill->defence.MyRequestGuildDefendVideo(CD_GuildDefendFrame::Instance());
     EXPECT_TRUE(until([] { return !InterludeFrame::Instance()->IsShow(); }));
     EXPECT_EQ(game->GetState(), StateGuildDomain);
-    hill->ReturnHome();
-    until([this] { return game->GetState() == StateMainCity; });
+    comeHome();
 }
 
 // The shown battle has to end at the same time as the servers' simulation.
@@ -514,8 +511,7 @@ TEST_F(GuildDomainTest, a_shown_defence_ends_like_the_servers_simulation) {
     EXPECT_EQ(hill->defence.isWon(), 3 * standing >= 2 * all);
     tap(CD_GuildDefendBattleFrame::Instance(), "CanvasWin.ExitBtn");
     EXPECT_TRUE(until([this] { return hill->isOpen(); }));
-    hill->ReturnHome();
-    until([this] { return game->GetState() == StateMainCity; });
+    comeHome();
 }
 
 TEST_F(GuildDomainTest, a_domain_without_a_posted_hero_is_lost) {
