@@ -32,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ReadSound = 903;
+constexpr int ReadSound = 903, LearnedEffect = 10, ButtonEffect = 91;
 enum : uint32_t {
     TextLevel = 994315,
     TextCosts = 34122,
@@ -312,7 +312,7 @@ void HeroHandleFrame::btnUpgradeClick(D_Control*) {
 void HeroHandleFrame::DevourItemForHero() {
     if (!hero() || !m_books.give(int(m_hero), lessons[m_mode]->way)) return;
     AudioManager::Instance()->PlayEffect(ReadSound);
-    m_effects.add(10, m_view->Find("SkillCanvs.ImgCanvs"));
+    m_effects.add(LearnedEffect, m_view->Find("SkillCanvs.ImgCanvs"));
 }
 
 // --- The hero's level and skill, now and after the chosen books
@@ -374,7 +374,7 @@ void HeroHandleFrame::_refreshPromotionUI() {
     button->SetTouchEnable(true);
     button->Find<D_Image>("BkgImg")->SetGray(false);
     glowForPromotion(m_effects, m_view->Find("HeroCanvs.StarImg"));
-    if (ready) m_effects.add(91, button);
+    if (ready) m_effects.add(ButtonEffect, button);
 }
 
 void HeroHandleFrame::btnPromotionClick(D_Control*) {

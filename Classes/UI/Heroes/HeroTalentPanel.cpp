@@ -33,6 +33,7 @@ enum : uint32_t {
     TextTip = 34368,
     TextSkinIsBorrowed = 119013
 };
+constexpr int ExchangeEffect = 198, ArrivalEffects[] = {199, 200};
 
 // Moves a talent to the other slot in a curve.
 FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees, float scale) {
@@ -160,7 +161,7 @@ void HeroTalentPanel::RespActiveTalent(int kind) {
 void HeroTalentPanel::_excuteChangeTalentSkillAction() {
     const Hero* hero = this->hero();
     const auto play = [this](int effect, D_Control* control) { m_effects.add(effect, control); };
-    play(198, m_panel->Find("CanvasChangeClew"));
+    play(ExchangeEffect, m_panel->Find("CanvasChangeClew"));
     // Each talent flies from its old slot to its new one.
     const uint16_t before[] = {hero->talent2, hero->GetTalentID()};
     for (size_t i = 0; i < 2; ++i) {
@@ -175,7 +176,7 @@ void HeroTalentPanel::_excuteChangeTalentSkillAction() {
                                       : fly(*talent.flying, to, -5, -120, there.width / size.width);
         const auto arrived = [this, play, i] {
             if (i == 0)
-                for (int effect : {199, 200}) play(effect, m_slots[1].flying);
+                for (int effect : ArrivalEffects) play(effect, m_slots[1].flying);
         };
         // Both flights end in the same frame; the last one resets the slots.
         const auto over = [this, i] {
