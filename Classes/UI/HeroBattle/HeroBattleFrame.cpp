@@ -125,7 +125,7 @@ void HeroBattleFrame::_initData() {
         m_paysSilently = false;
         m_level = 1;
     }
-    showRanking();
+    _initPage2();
     if (!GetMainPlayer()->heroBattleAttempts) RequestHeroBattleInfo();
     setText(InvadersPage + ".ButtonRefresh.NumLabel",
             std::to_string(defenceTables().heroBattleLimits().Refresh));
@@ -372,7 +372,7 @@ void HeroBattleFrame::RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& mess
 
 // --- Ranking of the fastest defenders
 
-void HeroBattleFrame::showRanking() {
+void HeroBattleFrame::_initPage2() {
     showRoster();
     showRankLevels();
 }
@@ -380,7 +380,7 @@ void HeroBattleFrame::showRanking() {
 void HeroBattleFrame::chooseRanking(uint16_t hero, int level) {
     m_rankHero = hero;
     m_rankLevel = level;
-    showRanking();
+    _initPage2();
     askRanking();
 }
 

@@ -56,7 +56,7 @@ private:
     void start();
     void refreshOffer();
     void touchable(bool on);
-    void showRanking();
+    void _initPage2();
     void showRoster();
     void showRankLevels();
     void chooseRanking(uint16_t hero, int level);
