@@ -8,7 +8,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SharedRules.h"
-#include "Classes/Net/MailRecords.h"
+#include "Classes/Net/NetCenter/MailRecords.h"
 #include "engine/base/Time.h"
 #include "server/Bag.h"
 #include "server/Feature.h"

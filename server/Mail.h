@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Classes/Data/Goods.h"
-#include "Classes/Net/MailRecords.h"
+#include "Classes/Net/NetCenter/MailRecords.h"
 #include "server/Account.h"
 
 namespace sample {

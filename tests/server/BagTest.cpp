@@ -3,11 +3,11 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/GiftRecords.h"
-#include "Classes/Net/MailRecords.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
+#include "Classes/Net/NetCenter/MailRecords.h"
 #include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Platform/base/Languages.h"
 #include "server/Fair.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Classes/Logic/Player/PerAccount.h"
-#include "Classes/Net/MailRecords.h"
+#include "Classes/Net/NetCenter/MailRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
 struct MSG_RESP_ROLEINFO;

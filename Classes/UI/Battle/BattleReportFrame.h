@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "Classes/Logic/Pets/Player_Pet.h"
-#include "Classes/Net/MailRecords.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Net/NetCenter/MailRecords.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Battle/HeroGains.h"

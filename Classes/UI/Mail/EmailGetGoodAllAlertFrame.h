@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Classes/Net/MailRecords.h"
+#include "Classes/Net/NetCenter/MailRecords.h"
 #include "Classes/UI/Base/FittingWindow.h"
 #include "Classes/UI/Base/FormBase.h"
 
