@@ -18,6 +18,8 @@ constexpr int Refill = 300;  // seconds until a point of stamina returns
 constexpr int Cells = 81, OwnBuilding = 1, SharedBuilding = 2;
 constexpr int32_t MostInk = 50'000'000;
 
+// Returns the ink on a field: `stored`, and what the field has produced since `counted`, up to the limit of its
+// level. Sets `counted` to now.
 double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level) {
     const double hours = (now() - counted) / ms(Hour);
     counted = now();
@@ -188,7 +190,7 @@ void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 
     if (!rival) return;
     const bool isOwn = rival->owner == me.userId;
     MSG_RESP_COLLECTPVPFIELD answer{};
-    answer.field = sharedField(me, int(m.field - 1));
+    answer.field = sharedField(me, int(m.field - 1));  // also updates `rival->stored`
     answer.result = !isOwn;
     if (isOwn) {
         earn(me, BlueInk, int32_t(std::exchange(rival->stored, 0.0)));
@@ -320,6 +322,7 @@ void InstallSandTable() {
         fillFields(me);
         sendShared(me);
     });
+    // 2107 attacks a field's owner (SandTableBattles.cpp), 2119 gathers ink.
     onlyWhile([](Account& me) { return hasReached(me, sandTables().GetSTPowerLimit()); },
               {2107, 2119, numberOf<MSG_REQUEST_MOVEPLOTPOINT>});
     on(2103, collectShared);
