@@ -97,6 +97,8 @@ struct Halves {
     }
 };
 
+// The cipher's round function. `even` has the bits for boxes 0, 2, 4 and 6, and `odd` those for the others: six
+// in each byte, above two unused bits.
 inline uint32_t mixed(uint32_t half, const std::array<uint32_t, 2>& key) {
     uint32_t even = half ^ key[0], odd = std::rotl(half, 4) ^ key[1];
     return boxes[0][even >> 26] ^ boxes[2][even >> 18 & 63] ^ boxes[4][even >> 10 & 63] ^

@@ -66,7 +66,7 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
     if (hero && now().state == StateLeague) hero->fallenInLeague = true;
     if (m_kind == OwnerKind::Main)
         for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
-    if (now().state == StateGuildDefend) return;
+    if (now().state == StateGuildDefend) return;  // the server plays this battle itself
     if (const auto& homeIdOf = BattleHub::get().mode(now().state).homeIdOf) {
         id = uint16_t(homeIdOf(id));
         if (!id) return;

@@ -41,6 +41,9 @@ std::vector<uint8_t> ConsortiaTerritoryMgr::deadHeroes() const {
     return {dead.begin(), dead.end()};
 }
 
+// Determines a line-up's status from the server's data. Once a line-up marches, its status and time of arrival
+// stay the same until it arrives. At a fort, it fights if another guild holds the fort, or if its own guild takes
+// part in a fight there and the line-up doesn't only pass through.
 void ConsortiaTerritoryMgr::updateStatus(int index) {
     constexpr int sets = 1053, meets = 1054;  // sounds
     const TerritoryLineup& lineup = m_lineups.lineups[index];
@@ -189,7 +192,8 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_U
         if (m_lineups.deadCount < std::size(m_lineups.dead)) ++m_lineups.deadCount;
         m_lineups.dead[m_lineups.deadCount - 1] = hero.hero;
     }
-    // A march that is already shown goes on. If the target is a different one, the march begins again.
+    // A march that is already shown goes on. If the target is a different one, the march begins again: `Stands`
+    // makes `updateStatus` start it.
     if (!m.lineup.moveTime || m.lineup.target != lineup.target)
         m_status[size_t(index)] = m.lineup.moveTime ? Stands : m_status[size_t(index)];
     lineup = m.lineup;

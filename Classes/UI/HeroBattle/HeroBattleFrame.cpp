@@ -34,7 +34,8 @@ using namespace engine;
 
 namespace {
 
-// `HardFrom`: the player must have won more levels than this to fight the stronger heroes.
+// `ShownAttempts`: the number behind the attempts that are left, whatever limit the table has. `HardFrom`: the
+// player must have won more levels than this to fight the stronger heroes.
 constexpr int ShownAttempts = 6, HardFrom = 11, RewardCells = 5;
 enum : uint32_t {
     TextNumber = 994319,
@@ -243,6 +244,7 @@ void HeroBattleFrame::_initRewardInfo() {
         LevelsPage + ".HeroNumLabel",
         formatText(GetTextInfo(TextFollowers), defenceTables().GetHeroBattleHeroNumByHero(m_hero, m_level)));
     int cell = 0;
+    // `first`, `last`: the range of the amount. For `NightHero` and `NightThing`, `first` is the id instead.
     const auto add = [&](int kind, int id, int first, int last) {
         if (cell == RewardCells) return;
         auto* canvas = get<D_Canvas>(LevelsPage + formatText(".ItemCanvas%d", cell++));
@@ -357,6 +359,7 @@ void HeroBattleFrame::DoStartFight() {
     m_lock.take();
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     if (!layout()) return;
+    // Offers a video after about half of all starts.
     if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(InvadersPage + ".TapJoyCanvas");
 }
 

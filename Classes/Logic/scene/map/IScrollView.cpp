@@ -76,7 +76,7 @@ void IScrollView::touchEnded(engine::Touch* touch) {
 }
 
 bool IScrollView::wheelTurned(Point at, float notches) {
-    if (!m_takesTouches) return true;
+    if (!m_takesTouches) return true;  // the wheel does nothing
     m_way.reset();
     zoomByWheel(*this, at, notches, m_zoomLimit);
     return true;
