@@ -68,7 +68,7 @@ struct FlameTries {
 // The guild whose flame the client shows, or has shown last, with the player's heroes on their way there.
 struct WatchedFlame {
     uint32_t club = 0;
-    auto fields() { return std::tie(); }
+    auto fields() { return std::tie(); }  // isn't saved
 };
 
 // Older saved data has values up to 1000.

@@ -56,7 +56,7 @@ struct ClubAttacks {
 // The time up to which the client has been sent reports since its login.
 struct ReportsTold {
     double until = 0;
-    auto fields() { return std::tie(); }
+    auto fields() { return std::tie(); }  // isn't saved
 };
 
 ClubSeason& season(World& world) { return world.sharedData().get<ClubSeason>(); }

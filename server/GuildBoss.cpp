@@ -181,7 +181,7 @@ struct ClubBossFight {
 struct Tired {
     double of = 0,  // `ends` of the boss whom the member has fought, which identifies him
         until = 0;  // when the rest is over
-    auto fields() { return std::tie(); }
+    auto fields() { return std::tie(); }  // isn't saved
 };
 bool isTired(Account& me, const ClubBoss& boss) {
     const Tired& tired = me.get<Tired>();

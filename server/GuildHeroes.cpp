@@ -61,7 +61,7 @@ std::vector<uint16_t> giftsOn(int64_t day) {
 // yesterday's.
 struct GiftsShown {
     int64_t day = 0;
-    auto fields() { return std::tie(); }
+    auto fields() { return std::tie(); }  // isn't saved
 };
 bool isOffered(Account& me, uint32_t gift) {
     const int64_t day = std::max(me.get<GiftsShown>().day, today() - 1);

@@ -67,7 +67,7 @@ MailReward rewardOf(const Parcel& parcel) {
 struct Memories {
     std::vector<MSG_REQUEST_VALUE> asked;  // requests for pages that wait
     std::shared_ptr<TownFight> fight;      // the raid that is being simulated
-    auto fields() { return std::tie(); }
+    auto fields() { return std::tie(); }   // isn't saved
 };
 
 // Sends a page of reports, and marks them as seen: they are sent as new only once.

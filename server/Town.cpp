@@ -22,7 +22,7 @@ namespace {
 struct Moves {
     std::map<uint16_t, std::pair<uint16_t, uint16_t>> from;
     double last = 0;
-    auto fields() { return std::tie(); }
+    auto fields() { return std::tie(); }  // isn't saved
 };
 
 void place(Account& me, Building& house, uint16_t x, uint16_t y) {

@@ -14,7 +14,7 @@ namespace {
 struct LaidTown {
     std::vector<WBBuildingPosInfo> places;
     std::vector<WBBuildingBindHero> posts;
-    auto fields() { return std::tie(); }
+    auto fields() { return std::tie(); }  // isn't saved
 };
 
 void storePlaces(Account& me, const MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO& m) {
