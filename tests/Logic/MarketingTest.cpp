@@ -44,6 +44,8 @@ TEST_F(MarketingTest, each_edition_reports_only_its_own_events) {
         af = "trackingAFEvent af_purchase userid:1001&af_revenue:4.99&af_quantify:2&af_currency:USD";
     auto purchase = [] { NC::Notify(NC::Purchased, 4.99f, 2); };
     auto power = [] { NC::Notify(NC::PowerRaised, std::string("fb_level:3")); };
+    // Of the editions that Events.cpp lists, the first tells FB only of purchases and spent sparks, the second
+    // of all events, and the third tells nobody of purchases. Any other edition tells only AF.
     EXPECT_EQ(after(4071383305, purchase), (std::vector{fb, af}));
     EXPECT_EQ(after(4071383305, power), (std::vector<std::string>{}));
     EXPECT_EQ(after(4071183305, power), (std::vector<std::string>{"trackingFBEvent 1 fb_level:3"}));
