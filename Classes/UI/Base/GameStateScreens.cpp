@@ -168,7 +168,8 @@ const Row* rowOf(int state) {
     return nullptr;
 }
 
-// The screens that open after a visit or raid, by the entrance through which it began.
+// The screens that open after a visit or raid, by the entrance through which it began. After one that began
+// elsewhere, such as in the chat, none opens.
 const std::map<int, std::vector<const char*>> entrances = {
     {EntranceMail, {"EmailFrame"}},
     {EntranceRanks, {"RankFrame"}},

@@ -56,6 +56,7 @@ void GuildMembers::attach(MyConsortiaFrame* frame) {
     onTap(m_page->Find("BackBtnCanvs"), frame, [this] { manage(false); });
     onTap(m_page->Find("AuditBtnCanvs"), frame, [this] { m_frame->ChangeTab(GuildTabReview); });
     onTap(m_page->Find("AuditBackBtnCanvs"), frame, [this] { m_frame->ChangeTab(GuildTabMembers); });
+    // Menu 1 is for members about whom the player may decide, menu 2 for all others, also applicants.
     onChoice("CanvasMenu_1", "CanvasRemove", &GuildMembers::sendAway);
     onChoice("CanvasMenu_1", "CanvasGiven", &GuildMembers::handOver);
     onChoice("CanvasMenu_1", "CanvasRemoval", &GuildMembers::takeOffice);

@@ -79,6 +79,7 @@ void ST_EventShopFrame::showBalance() {
     list->Build(rows);
     for (int row = 0; row < rows; ++row)
         if (D_Canvas* item = list->Data(row)) {
+            // `ItemCanvas_2` is on the left.
             showGoods(item->Find<D_Canvas>("ItemCanvas_2"), size_t(2 * row));
             showGoods(item->Find<D_Canvas>("ItemCanvas_1"), size_t(2 * row + 1));
         }
@@ -140,7 +141,7 @@ void ST_EventShopFrame::confirm() {
         return PayAlertFrame::Instance()->DoPay(PayCredits, price.amount, PaySandTableEvent,
                                                 {int64_t(m_chosen)}, this);
     }
-    // Sparks can pay for missing coins or dew.
+    // The price is in coins or dew. Sparks can pay for what is missing.
     const E_PayInfoType kind = price.type == RewardMoney ? PayMoney : PayCrystal;
     const int missing = price.amount - (kind == PayMoney ? player->GetMoney() : player->GetCrystal());
     if (missing > 0 && Player::ProduceExchange(missing, kind) > player->GetCredit()) {

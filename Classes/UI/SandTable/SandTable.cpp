@@ -93,10 +93,12 @@ void listenToPlayer() {
     });
 }
 
+// Listens for news of the boss, and for payments: for another fight with him, for a box of the chest, and for
+// the shop's goods.
 void fightBoss() {
     NC::AddListener(NC::TableBossSeen, [] {
         STMainFrame::Instance()->RefreshBoss();
-        if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();
+        if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();  // the player goes to him
     });
     NC::AddListener(NC::TableBossChanged, [] {
         STMainFrame::Instance()->RefreshBoss();

@@ -23,6 +23,8 @@ Goods goodsOf(const SandTableRewardResource& resource) {
     return {kind(), 0, resource.amount};
 }
 
+// A new currency is also needed in `deduct` and `confirm` of ST_EventShopFrame.cpp, and in `buyGoods` of
+// server/SandTableEvents.cpp.
 Goods priceOf(const SandTableGoods& goods) {
     const auto kind = [&]() -> int32_t {
         switch (goods.priceType) {

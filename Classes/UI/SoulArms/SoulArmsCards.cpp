@@ -28,6 +28,7 @@ const T_HeroInfo* GetHero(uint16_t mark) {
     return nullptr;
 }
 
+// Whether the player has no awakened hero of the family.
 bool GetHeroGray(uint16_t mark) {
     const auto& heroes = GetMainPlayer()->GetHeroList();
     return std::none_of(heroes.begin(), heroes.end(), [=](const auto& entry) {

@@ -24,7 +24,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t { TextReward = 122008, TextGroup = 122025, TextGroups = 122027, TextTaken = 122035 };
-constexpr engine::Color3 Other{219, 215, 178};
+constexpr engine::Color3 Other{219, 215, 178};  // labels of the groups that aren't chosen
 const std::string left = "CanvasPage_Main.InfoLeft.", right = "CanvasPage_Main.InfoRight.",
                   top = "CanvasPage_Hero.CanvsTop.";
 

@@ -98,6 +98,6 @@ public:
     void PlayEndCallback() override { reportPlayStop(); }
 
 private:
-    void count(float dt);
-    float m_left = -1;  // seconds; -1: endless
+    void count(float dt);  // counts `m_left` down
+    float m_left = -1;     // seconds; -1: endless
 };
