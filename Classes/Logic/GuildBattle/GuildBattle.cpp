@@ -186,7 +186,7 @@ int GuildBattle::bonus() const {
     return 0;
 }
 
-// --- The last period
+// --- The last season
 
 void GuildBattle::MyRequestConsortiaBattleInfoInactive() {
     if (!Guild::isMember()) return;

@@ -1,5 +1,5 @@
-// The battle of the guilds, five in a group: for some time members attack the towns of the others, then the
-// result is shown until the next period begins.
+// The battle of the guilds, five in a group: during a season members attack the towns of the others. After it
+// the result is shown until the next season begins.
 #pragma once
 
 #include <vector>
@@ -15,13 +15,14 @@ struct Fought;
 
 class GuildBattle {
 public:
-    static inline Signal<> periodEnded;  // the period has ended, its data were deleted
+    static inline Signal<> periodEnded;  // a season, or the pause after it, has ended; its data were deleted
 
     // --- Times
-    bool IsConsortiaBattleInit() const;  // whether the server has sent the period's times
+    bool IsConsortiaBattleInit() const;  // whether the server has sent the season's times
     bool IsConsortiaBattleStart() const { return IsConsortiaBattleInit() && m_time.runs && m_left > 0; }
     bool IsConsortiaBattleNotStart() const { return IsConsortiaBattleInit() && !m_time.runs && m_left > 0; }
-    // Whether the period has ended. The data of the next period are requested some seconds later.
+    // Whether the season, or the pause after it, has ended; also true while its times aren't known. The next
+    // season is requested some seconds later.
     bool IsCBClientCoolTime() const { return m_left <= 0; }
     int64_t secondsLeft() const { return m_left > 0 ? int64_t(m_left) : 0; }
 
@@ -29,7 +30,7 @@ public:
     bool IsHaveCBQualification() const;  // whether the player's guild takes part
     bool IsConsortiaBattleValid() const { return IsConsortiaBattleStart() && IsHaveCBQualification(); }
     bool isLastSeasonKnown() const { return m_last.userId; }
-    bool IsLastSeasonNoRanking() const;
+    bool IsLastSeasonNoRanking() const;  // also true while the last season isn't known
     bool IsLastSeasonHaveCBQualification() const;
     const MSG_RESP_CONSORTIA_BATTLE_INFO& info() const { return m_info; }
     const ConsortiaBattleOpponentConsortia* opponent(uint32_t guildId) const;
@@ -42,7 +43,7 @@ public:
     // Why the player can't attack now: id of a text; 0 if he can.
     uint32_t refusal() const;
 
-    // The guilds of the group, sorted by score; between two periods, the guilds of the last period. Guilds
+    // The guilds of the group, sorted by score; between two seasons, the guilds of the last season. Guilds
     // with equal scores share a place, counted from 0.
     struct Standing {
         ConsortiaBattleOpponentConsortia guild;
@@ -51,7 +52,8 @@ public:
     std::vector<Standing> group() const;
     int bonus() const;  // in percent, by the place of the player's guild
 
-    // --- Ranks of the last period, for the pages that have arrived
+    // --- Ranks of the last season, for the pages that have arrived
+    // Returns the page that lists the player. If it hasn't arrived, returns another page of his guild, or null.
     const MSG_RESP_CONSORTIA_BATTLE_RANK* GetSelfLastSeasonRankInfo() const;
     const MSG_RESP_CONSORTIA_BATTLE_RANK* GetLastSeasonRankInfo(uint32_t guildId, uint8_t page) const;
     static int pagesOf(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) { return (page.total + 9) / 10; }
@@ -76,7 +78,7 @@ public:
 
     // --- An attack
     void AttackConsortiaBattle(int64_t userId, bool revives);
-    uint32_t storage() const { return m_storage; }  // the enemy's resources, of which the stars decide a part
+    uint32_t storage() const { return m_storage; }  // points in the attacked town; stars win a part of them
 
     void clear(bool newUser = true);
     void tick(float seconds);
@@ -101,8 +103,8 @@ private:
     MSG_RESP_CONSORTIA_BATTLE_INFO m_info{};
     MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE m_last{};
     std::vector<MSG_RESP_CONSORTIA_BATTLE_RANK> m_lastRanks;
-    float m_left = 0,  // seconds until the period ends; below 0: since it has ended
-        m_floor = 0;   // value of `m_left`, below 0, at which the next period is requested
+    float m_left = 0,  // seconds until the season, or the pause after it, ends; below 0: since then
+        m_floor = 0;   // value of `m_left`, below 0, at which the next season is requested
     uint32_t m_storage = 0;
     std::vector<ConsortiaBattleReport> m_reports;
     bool m_reportsBegin = false;  // the next part of the reports replaces the old ones

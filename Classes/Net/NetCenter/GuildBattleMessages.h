@@ -36,8 +36,8 @@ struct MSG_RESP_CONSORTIA_BATTLE_TIME {
     Head<MSG_RESP_CONSORTIA_BATTLE_TIME, 3101> head;
     uint8_t unused4[4];
     int64_t userId;
-    uint32_t honor, score;  // rewards from the last period that the player can collect
-    uint32_t seconds;       // until this period ends, or the next one begins
+    uint32_t honor, score;  // rewards from the last season that the player can collect
+    uint32_t seconds;       // until this season ends, or the next one begins
     uint8_t runs;           // 1: guilds fight now
     uint8_t unused29[3];
 };
@@ -55,7 +55,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_INFO {
     ConsortiaBattleOpponentConsortia opponents[4];
 };
 
-struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // results of the last period
+struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // results of the last season
     static constexpr uint8_t NoRanking = 4;
 
     Head<MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE, 3116> head;
@@ -72,7 +72,7 @@ struct GuildBattleRank {
     char name[32];
     uint32_t battlePower, score;
 };
-struct MSG_RESP_CONSORTIA_BATTLE_RANK {  // 3105: this period; 3118: the last one
+struct MSG_RESP_CONSORTIA_BATTLE_RANK {  // 3105: this season; 3118: the last one
     Head<MSG_RESP_CONSORTIA_BATTLE_RANK, 3105, 3118> head;
     uint8_t unused4[12];
     uint32_t guildId;
@@ -142,7 +142,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_RESULT {
     Head<MSG_RESP_CONSORTIA_BATTLE_RESULT, 3110> head;
     uint8_t unused4[12];
     uint8_t stars;
-    uint8_t counted;  // 0: the battle doesn't count, since the period was over
+    uint8_t counted;  // 0: the battle doesn't count, since the season was over
     uint8_t unused18[2];
     int32_t points;
 };

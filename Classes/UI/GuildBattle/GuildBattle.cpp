@@ -35,7 +35,7 @@ GuildActivity::State stateOf(GuildBattle& battle) {
     return state;
 }
 
-// Called when a period has ended. Requests the next one only if a screen shows it.
+// Called when a season, or the pause after it, has ended. Requests the next one only if a screen shows it.
 void askAgain() {
     const bool season = ConsortiaBattleFrame::Instance()->IsShow();
     if (season || ConsortiaActivityFrame::Instance()->isShowing(GuildActivityBattle))
@@ -126,7 +126,7 @@ void InstallGuildBattle() {
     PlayerHub::on(PlayerHub::Tick::GuildBattle, [=](float seconds) {
         battle->tick(seconds);
         ConsortiaBattleFrame::Instance()->Update(seconds);
-        // The period has ended: no more attacks.
+        // The season has ended: no more attacks.
         auto* members = ConsortiaBattleMemberFrame::Instance();
         if (members->IsShow() && !battle->IsConsortiaBattleValid()) members->Close();
     });
