@@ -30,7 +30,7 @@ struct Foreseen {
         double until = 0;
     };
     struct Fight {
-        double began = 0, ends = 0;
+        double began = 0, ends = 0;      // `ends`: later if players still watch
         double takes = 0;                // how long it takes to watch it, in ms
         bool won = false, seen = false;  // `seen`: a player has watched it to the end
         std::vector<Watcher> watchers;
@@ -284,6 +284,7 @@ void expand(World& world) {
     if (others.empty()) return;
     const auto turn = size_t(current.nextMove / every);
     const bool comesForOurs = turn % 3 == 0;
+    // The guilds take turns. Turns on which one attacks players aren't counted.
     const Club* expands = others[(turn - turn / 3) % others.size()];
     for (auto& [id, fort] : current.forts) {
         const TerritoryFortInfo* row = rowOf(id);

@@ -7,6 +7,7 @@
 
 namespace {
 
+// Returns the file name at the end of a web address; "" if there is none.
 std::string nameOf(const std::string& address) {
     const std::string path = address.substr(0, address.find_first_of("?#"));
     const std::string name = path.substr(path.rfind('/') + 1);

@@ -19,7 +19,7 @@ struct TerritoryLineup;
 
 class Ty_UI_Fort {
 public:
-    // Copies one of the layout's templates, which one depends on the points of the fort.
+    // Copies the layout's template for `fort.show`. Each `map` has pictures of its own.
     Ty_UI_Fort(BaseFrame* frame, D_Canvas* place, const T_Ty_FortData& fort, int map);
     void refresh();
     D_Canvas* canvas() const { return m_canvas; }
@@ -50,19 +50,20 @@ private:
     std::vector<uint8_t> m_lit;
 };
 
+// A line-up, in its fort or on the road.
 class Ty_UI_Troop {
 public:
     // `looks` is the name of a template. The player's own line-ups show a number, those of others a name.
     Ty_UI_Troop(BaseFrame* frame, D_Canvas* place, const char* looks, const std::string& id);
     void setName(const std::string& name);
     void hide();
-    // Called on every frame. Draws the line-up `beside` its fort, or on the road while `secondsLeft` is above
-    // 0.
+    // Called on every frame. Draws the line-up at its fort, with the offset `beside`, or on the road while
+    // `secondsLeft` is above 0.
     void update(float seconds, const TerritoryLineup& troop, float secondsLeft, engine::Point beside,
                 const std::list<Ty_UI_Fort>& forts, const std::vector<Ty_UI_FortLine>& lines);
 
 private:
     D_Canvas* m_canvas;
-    float m_step = 0;
+    float m_step = 0;  // seconds until the next picture of a march
     int m_picture = 0;
 };

@@ -39,7 +39,7 @@ private:
 // Shows one burst or a series of them, at one point or along a line, some after a delay.
 class SimpleParticleNode : public OwnPaceNode {
 public:
-    SimpleParticleNode() { setScale(1); }
+    SimpleParticleNode() { setScale(1); }  // isn't enlarged, unlike other nodes
     using OwnPaceNode::Play;
     void Play(int status) override;
     float MoveTo(float, float x, float y) override { return turnTo(x, y), 0; }
@@ -54,10 +54,11 @@ private:
     bool burstEnded(ParticleTool* tool);
 
     const ParticleEntry* m_entry = nullptr;  // part of the node's description
+    // `m_step`: from one burst of a line to the next. `m_offset`: from the first burst to the latest one.
     engine::Point m_step, m_offset;
-    int m_stepsLeft = -1;  // bursts left along a line; -1: all at one point
-    float m_delay = 0;     // seconds to wait; -1: has waited
-    float m_untilNext = 0;
+    int m_stepsLeft = -1;   // bursts left along a line; -1: all at one point
+    float m_delay = 0;      // seconds to wait; -1: has waited
+    float m_untilNext = 0;  // seconds until the next burst
     bool m_repeats = false;
 };
 
@@ -71,7 +72,7 @@ public:
 private:
     struct Puff {
         engine::Sprite* sprite;  // a child of `m_batch`
-        float drift;
+        float drift;             // how far it moves sideways while it fades
         float alpha = 0;
         bool used = false;
     };
