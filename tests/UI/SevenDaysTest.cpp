@@ -1,4 +1,5 @@
-// The tasks of the first week: the mark of their icon, their rewards, and the preview of later days.
+// The tasks of the first week: the mark of their icon, their rewards, and the preview of later days. Their
+// numbers are those of `SevenDayGoal`.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -40,6 +41,7 @@ struct SevenDaysTest : GameTest {
         return control<D_ListBox>(week, "CanvasMain.CanvasContent.BoxListBox")->Data(number);
     }
 
+    // Returns the button that leads to a task, which has to be in the list.
     D_Control* goOf(int goal) {
         for (int number = 0;; ++number)
             if (D_Control* go = row(number)->Find("ItemCanvs.BtnGo"); go->getTag() == goal) return go;

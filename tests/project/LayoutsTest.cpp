@@ -55,6 +55,8 @@ TEST(Project, labels_that_show_names_of_players_are_marked) {
     }
 }
 
+// Finds the attributes in the loader's source, in calls such as `a.integer("W")`. If the loader gets another
+// function that reads numbers, add it to `real` or `whole`.
 TEST(Project, layouts_have_only_attributes_that_their_loader_reads) {
     std::string loader =
         contentOf("Classes/Widgets/LayoutLoader.cpp") + contentOf("Classes/Widgets/ExtraWidth.cpp");

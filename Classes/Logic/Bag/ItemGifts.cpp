@@ -44,6 +44,7 @@ void addHeroes(const MSG_RESP_GETITEMGIFT& m) {
 
 CItemMgr& bag() { return *CItemMgr::Instance(); }
 
+// `id`: a row of the table of gifts, not an item.
 bool canOpenSeveral(uint16_t id) {
     const T_Gift* gift = GetGiftInfo(id);
     return gift && gift->Whether && !gift->contents.empty();
@@ -127,11 +128,13 @@ bool ItemGifts::AutoOpenGift(uint16_t id, uint16_t count) {
     return autoOpening = m_nextGiftIsAutomatic = true;
 }
 
+// Adds only the heroes.
 void ItemGifts::RespGetGiftItem(const MSG_RESP_GETITEMGIFT& m) {
     addHeroes(m);
     ItemNews::giftOpened(m, false);
 }
 
+// Adds all contents. The message has the amounts that are new, not the totals.
 void ItemGifts::RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& m) {
     Player* player = GetMainPlayer();
     Player_Pet* eggs = Player_Pet::Instance();

@@ -16,8 +16,8 @@ static_assert(sizeof(MSG_REQUEST_BATTLELAYSOLDIER) == 132);
 
 }  // namespace
 
-// RequestBattlePlayer and RequesBeginbattle are queued while a lost connection is resumed, when other
-// requests are dropped.
+// RequestBattlePlayer and RequesBeginbattle set the parameter `force`: they are queued even while a lost
+// connection is resumed, when other requests are dropped.
 void RequestBattlePlayer(int64_t user, uint8_t flag) {
     auto m = request<MSG_REQUEST_BATTLEPLAYER>();
     m.user = user;

@@ -117,6 +117,7 @@ CoopTeam MultiBattleFrame::team() {
     return team;
 }
 
+// Returns the power of the saved team as both players see it: a tenth of the heroes' sum.
 int64_t MultiBattleFrame::power() {
     int64_t sum = 0;
     for (int32_t id : saved().heroes(LocalCoop))
@@ -203,7 +204,7 @@ void MultiBattleFrame::ShowFor(const ScreenTarget&) {
 }
 
 void MultiBattleFrame::Show(bool fromRoom) {
-    FormBase::Show();
+    FormBase::Show();  // clears `m_fromRoom`
     m_fromRoom = fromRoom;
     m_known = team();
 }
@@ -314,6 +315,8 @@ void MultiBattleFrame::back() {
     BackFrame();
 }
 
+// Leaves the line-up once its changes are saved or dropped. The close button closes the window, and the back
+// button returns to where the line-up was opened: to the main page, or to the room.
 void MultiBattleFrame::BackFrame() {
     m_picker.open(saved().heroes(LocalCoop));
     const bool fromRoom = std::exchange(m_fromRoom, false);
@@ -343,6 +346,7 @@ void MultiBattleFrame::_doClose() {
 
 // --- Joining a battle
 
+// The request is sent when the effect on the pressed button has ended, or at once if there is no such effect.
 void MultiBattleFrame::start(bool room) {
     constexpr int Anybody = 190, Friends = 193;
     if (!m_lock.take()) return;
@@ -401,6 +405,7 @@ void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& 
     InviteMultiPveFrame::Instance()->RespFriendJoinRoom();
 }
 
+// The player has left: the search for a teammate, the room, or the battle.
 void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_lock.release();
     const bool waited = InterludeFrame::Instance()->IsShow(), sat = InviteMultiPveFrame::Instance()->IsShow();

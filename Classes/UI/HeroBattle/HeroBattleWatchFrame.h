@@ -27,10 +27,10 @@ protected:
 
 private:
     void ShowReward();
-    void showResult(bool won);
-    void gather();
+    void showResult(bool won);  // shows the report
+    void gather();              // fits the report to what it shows, and centres it
 
-    bool m_invadersRequested = false;  // whether the invaders were requested
+    bool m_invadersRequested = false;
     MSG_RESP_HERO_INVADE_REWARD m_reward{};
     Effects m_result;
 };

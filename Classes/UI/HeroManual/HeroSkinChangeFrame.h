@@ -28,5 +28,5 @@ private:
 
     int32_t m_skin = 0;
     Way m_way = NoWay;
-    bool m_affordable[2] = {};
+    bool m_affordable[2] = {};  // by `Way`
 };

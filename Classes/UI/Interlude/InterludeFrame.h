@@ -55,11 +55,11 @@ private:
         std::vector<D_Canvas*> boxes;
         void show(bool shown);
     };
-    void initSide(Side& side, const std::string& number);
+    void initSide(Side& side, const std::string& number);  // `number`: the end of its controls' names
     static void _reflashHeroList(Side& side, std::vector<const Hero*> heroes);
 
     void _backBtnClick(D_Control*);
-    void goBack();
+    void goBack();  // ends the wait for the server's answer
     void _multiPveBackBtnClick(D_Control*);
     void _playStopCallback();
     bool prepareOpening();
