@@ -30,7 +30,7 @@ public:
     // Starts to read a picture. The other thread also searches for the file, by its name.
     void preload(const std::string& file);
     bool isReading();  // whether preloaded pictures are still being read
-    // Returns the preloaded picture, or else reads it now.
+    // Returns the picture that was preloaded as `file`, or else reads it now. `path`: where it is now.
     ReadPicture take(const std::string& file, const std::string& path);
     void forget();  // drops pictures that weren't taken; ends the thread until the next `preload`
 
@@ -39,7 +39,8 @@ private:
     void work();
     void makeRoom();
 
-    std::mutex m_lock;
+    std::mutex m_lock;  // guards the values below, which both threads use
+    // `m_wanted`: a name was queued, or the thread has to end. `m_done`: a picture has been read.
     std::condition_variable m_wanted, m_done;
     std::deque<std::string> m_queue;           // names to be read; some may have been taken meanwhile
     std::unordered_set<std::string> m_queued;  // the names that still have to be read
@@ -48,7 +49,7 @@ private:
         std::string path;
         ReadPicture picture;
     };
-    std::vector<std::string> m_searchPaths;
+    std::vector<std::string> m_searchPaths;  // a copy for the other thread
     std::unordered_map<std::string, Ready> m_ready;
     std::deque<std::string> m_read;  // names of read pictures, oldest first; some may have been taken
     size_t m_bytes = 0;              // size of all pictures in `m_ready`

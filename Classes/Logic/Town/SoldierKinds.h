@@ -1,4 +1,4 @@
-// The kinds of soldiers, at the player's levels.
+// The kinds of soldiers, at the levels to which the player has trained them.
 #pragma once
 
 #include <string>
@@ -8,8 +8,8 @@ struct T_SoldierInfo;
 struct T_SoldierLvlInfo;
 
 const T_SoldierInfo* soldierKind(int soldier);
-// The row for the player's level plus `higher`. Null for an unknown kind.
+// The row for the kind's present level plus `higher`. Null for an unknown kind or level.
 const T_SoldierLvlInfo* soldierLevel(int soldier, int higher = 0);
 std::string soldierName(int soldier);
-// What the player still needs for this kind; null if he can train it.
+// Another kind, and its level, that the player needs before he can train this one; null: none.
 const SoldierDepend* missingFor(int soldier);

@@ -4,7 +4,7 @@
 //
 //     m_gains.attach(this, {.button = "BtnHeroAddExp", .panel = "AddHeroExpDetail", …});   in _initUI
 //     m_gains.set(experience by hero);
-//     m_gains.show(won);                                             after `set`: the whole experience
+//     m_gains.show(experience of the whole battle);                  after `set`
 #pragma once
 
 #include <cstdint>
@@ -26,10 +26,10 @@ public:
     };
     void attach(BaseFrame* frame, Controls controls);
     void set(std::map<uint32_t, int32_t> gains) { m_gains = std::move(gains); }
-    // Shows the button. Heroes who can't gain more are listed with an equal share of `experience`. `bonus`:
-    // what pets add to it, in percent.
+    // Updates the button's picture. `experience`: that of the whole battle, for all heroes together; `bonus`:
+    // what pets add to it, in percent. Heroes who can't gain more are listed with at least an equal share.
     void show(int experience, int bonus = 0);
-    // Places the button and those exits of the report that are visible in one row.
+    // Places the button and `exits`, other buttons of the report, side by side. Leaves out hidden ones.
     void arrangeExits(const std::vector<const char*>& exits);
     void close();
 

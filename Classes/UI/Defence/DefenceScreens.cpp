@@ -35,7 +35,7 @@ void begin(const MSG_RESP_INSTANCE_START& m) {
     if (m.refused) return Battles::giveUp();
     DefensiveBattleFrame::Instance()->Close();
     CreateDefensiveBattle(StateDefence);
-    // The player may have returned to the town meanwhile, where it stays day.
+    // If the player has returned to the town meanwhile, the battle hasn't begun, and it stays day.
     if (GameLogic::Instance()->GetState() == StateDefence) BattleGround::showNight();
 }
 
@@ -92,12 +92,13 @@ void InstallDefence() {
         });
     }
 
-    // A used ticket starts the battle at once.
     CItemMgr::onCountChanged([](ItemInfo item) {
         if (item.id == DefenceTicket) DefensiveBattleFrame::Instance()->UpdateAddTimeBtn();
     });
+    // If the player uses a ticket because he had no attempt left, the battle starts at once.
     ItemUse::onUsed(DefensiveBattleFrame::TicketAndStart,
                     [] { DefensiveBattleFrame::Instance()->DoRequestInstanceStart(); });
+    // The window in which the player chooses heroes for a sweep requests the sweep with these functions.
     CleanHeroSetting::Instance()->defence = {
         [](int night) { DefensiveBattleFrame::Instance()->requestClean(uint16_t(night)); },
         [] { return DefensiveBattleFrame::Instance()->isWaiting(); }, "DefensiveBattleFrame"};

@@ -1,4 +1,5 @@
-// The Fair Tent: a tab for each current festival, and a row for each swap that it offers.
+// The Fair Tent: a tab for each current festival, and a row for each swap that it offers. In the code, a
+// swap is an `exchange`.
 #pragma once
 
 #include <array>
@@ -38,9 +39,9 @@ private:
         uint16_t exchange;
         std::array<uint32_t, 2> heroes{};  // the heroes whom the player will give away
     };
-    struct Card {
+    struct Card {  // the card on which the player chooses a hero for a swap
         uint16_t exchange = 0;
-        size_t place = 0;
+        size_t place = 0;  // of the hero in `UIListItem::heroes`
     };
     const FestivalExchange* exchange(const UIListItem& row) const;
     bool takesHeroes() const;
@@ -55,6 +56,7 @@ private:
     void showGroups(D_Canvas* canvas, size_t row);
     void bindHeroData(D_Canvas* card, size_t row, size_t place, const FestivalHeroInfo& wanted);
     void exchangeClick(size_t row);
+    // Whether the player can hold all rewards. If he can't, shows why.
     bool checkRewardItemNum(const FestivalExchange& exchange);
 
     TabStrip m_tabs;

@@ -71,6 +71,7 @@ void InstallHeroBattle() {
     CItemMgr::onCountChanged([](ItemInfo item) {
         if (item.id == HeroBattleTicket) HeroBattleFrame::Instance()->Update();
     });
+    // If the player uses a ticket because he had no attempt left, the battle starts at once.
     ItemUse::onUsed(HeroBattleFrame::TicketAndStart, [] { HeroBattleFrame::Instance()->DoStartFight(); });
     offersChanged.listen([](bool gone) {
         if (gone) HeroBattleFrame::Instance()->ResetTapJoyStatus();

@@ -1,4 +1,5 @@
 // The map of the valleys from which heroes come. The first tap on a valley chooses it, the second opens it.
+// `map` is the number of a valley.
 #pragma once
 
 #include <vector>
@@ -14,7 +15,7 @@ public:
     static HeroFateMapFrame* Instance() { return single<HeroFateMapFrame>(); }
 
     void Close(bool animated = false) override;
-    void SetSelectArea(uint8_t map);
+    void SetSelectArea(uint8_t map);  // chooses a valley, as its first tap does
 
 protected:
     void _initUI() override;
@@ -30,9 +31,9 @@ private:
     void _setSelectArea(const Area* area);
     void areaClick(int map);
     void popUp(const Area& area);
-    void raised(const Area& area);
+    void raised(const Area& area);  // called when a house has popped up: starts its effects
 
     std::vector<Area> m_areas;
-    int m_selected = 0;
+    int m_selected = 0;  // the chosen valley; 0: none
     Effects m_houses, m_enter, m_clouds;
 };

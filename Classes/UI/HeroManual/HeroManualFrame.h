@@ -21,7 +21,8 @@ public:
     HeroManualFrame() : FormBase("heromanual.xml") {}
     static HeroManualFrame* Instance() { return single<HeroManualFrame>(); }
 
-    // --- Opening the window. `caller`, which may be null, is shown again afterwards.
+    // --- Opening the window. `caller`, which may be null, is shown again afterwards. `mark` is a family of
+    // heroes.
     void Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void ShowHero(int mark);
@@ -57,7 +58,7 @@ private:
     void _updateManualChip(D_Canvas* canvas, const UI_HeroManualInfo& info);
     void exchange(uint16_t hero);
 
-    // --- One hero
+    // --- One hero, in HeroManualHero.cpp
     void showInfo(uint16_t hero, InfoTab tab);
     void _updateHeroLeft();
     void _updateHeroAttr();
@@ -67,7 +68,7 @@ private:
 
     E_HeroManualFrameSubTab_Main m_tab = ManualAll;
     std::vector<UI_HeroManualInfo> m_manual;
-    uint16_t m_hero = 0;  // the hero who is shown; 0: the list is shown
+    uint16_t m_hero = 0;  // the kind of hero that is shown; 0: the list is shown
     InfoTab m_info = InfoValues;
     bool m_awakened = false;  // the picture shows him awakened
     int m_skillLevel = 1;

@@ -31,16 +31,16 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    void _initMagicList();
-    void _initCompleteMagic();
+    void _initMagicList();      // lists the recipes
+    void _initCompleteMagic();  // lists the bottles
     void _showMagicInfo(int spell);
     void showValues(const T_MagicInfo& row, const T_MagicLvlInfo& now, const T_MagicLvlInfo& next);
     void showRefining(const T_MagicInfo& row, const T_MagicLvlInfo& now, bool isHighest);
-    void _showMagicMain();
+    void _showMagicMain();  // shows the bottles and recipes again
     void buy(int spell);
     void sell(int spell);
-    void upgrade();
-    void finish();
+    void upgrade();  // refines the spell whose page is open; calls `finish` if one is being refined
+    void finish();   // offers to finish the current refining at once, for sparks
 
     D_ListBox *m_bottles = nullptr, *m_recipes = nullptr, *m_values = nullptr;
     int m_spell = -1;  // the spell whose page is open; -1: none

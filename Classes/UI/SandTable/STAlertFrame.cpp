@@ -35,7 +35,7 @@ enum : uint32_t {
 constexpr float FieldSize = 0.3f;
 constexpr uint16_t OrderedSound = 159;
 
-// The controls that each view shows; those of other views are hidden.
+// The controls that each view shows, by E_STAlertFrameTab; those of other views are hidden.
 const std::vector<std::string> parts[] = {
     {"STLvlUpCanvas", "SubMitCanvas.Label"},
     {"FieldCanvs", "InfoCanvs", "SubMitCanvas.Label"},
@@ -52,6 +52,7 @@ struct Notice {
     const char* picture;
     uint32_t text;
 };
+// By view, from `ShopNotice` on.
 constexpr Notice notices[] = {{"ui/res/main/build.png", TextPedlarOnMap},
                               {"ui/res/defensivebattle/chest.png", TextChestsInSand},
                               {"ui/res/smain/boss_tip.png", TextBossOnMap}};

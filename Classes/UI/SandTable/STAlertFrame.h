@@ -20,7 +20,7 @@ public:
         ShopNotice = 3,
         ChestNotice = 4,
         BossNotice = 5,
-        BossReward = 6,  // the last one
+        BossReward = 6,  // stays the last one: the views are counted by it
     };
     // Shows the new level, and up to three fields that it has uncovered. They appear on the map when the
     // window closes.
@@ -28,13 +28,14 @@ public:
     // These two open nothing for a field without ink, and `ShowUpgradeInfo` nothing for its highest level.
     void ShowFieldInfo(int cell);
     void ShowUpgradeInfo(int cell);
-    // `kinds`: flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER.
+    // Shows one notice, even if several flags are set. `kinds`: those of
+    // MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER.
     void ShowAdvancedEventTrigger(uint8_t kinds);
     void ShowBossReward(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
 
-    // Called when the field has produced more.
+    // Updates the yield of a field, if its view is open.
     void Reflash(int cell);
-    // Closes the notice about a pedlar or boss who has left.
+    // Closes the notice about a pedlar or boss who has left: `ShopNotice` or `BossNotice`.
     void closeNotice(int notice);
 
 protected:
@@ -57,7 +58,7 @@ private:
     void upgrade();
 
     E_STAlertFrameTab m_tab = FieldInfo;
-    int m_cell = 0;
+    int m_cell = 0;  // the field that `FieldInfo` and `FieldUpgrade` show
     MSG_RESP_SAND_TABLE_BATTLE_RESULT m_result{};
     LayoutPosition m_slots[3],  // positions of uncovered fields in the layout
         m_rewards[3];           // positions of the boss's rewards in the layout

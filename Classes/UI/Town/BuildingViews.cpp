@@ -23,7 +23,7 @@ void BuildingWindow::attach(D_Frame* window) {
 }
 
 void BuildingWindow::showBelow(bool shown) {
-    constexpr float below = 154;
+    constexpr float below = 154;  // the height of "ButtomCanvas" and a gap
     m_window->GetRoot()->Show("ButtomCanvas", shown);
     m_upper.lower(shown ? 0 : below);
     m_window->SetSize(m_window->Width(), m_height - int(shown ? 0 : uiScaled(below)));
@@ -36,6 +36,7 @@ void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale) 
     if (!picture) return;
     const Size size = canvas->getContentSize();
     scale *= D_UI::Instance()->GetScale();
+    // The last child is the building, which is drawn over its shadow.
     const Size full = picture->children().back()->getContentSize() * NodeManager::GetInstance()->scaleBase();
     if (full.width > 0 && full.height > 0)
         scale = std::min({scale, size.width / full.width, size.height / full.height});
@@ -62,6 +63,7 @@ void popOver(D_Control* hint, const D_Control* what) {
 }
 
 Building* goToNextBuilding(int32_t from, const std::function<bool(const Building&)>& fits) {
+    // The buildings of the player's home, or of the town that he lays out for a mode.
     const auto& buildings = HeroPosts::now().owner().GetBuildingList();
     const auto start = buildings.find(from);
     if (start == buildings.end()) return nullptr;
