@@ -101,7 +101,7 @@ enum WelfareKind : uint8_t { WelfareChests = 0, WelfareRedPacket = 1 };
 struct DomainChest {
     uint32_t seconds;  // until it disappears
     uint16_t id;
-    uint8_t kind;
+    uint8_t kind;  // a row of `DomainWelfareChestsInfo`
     uint8_t unused7;
 };
 
@@ -111,8 +111,8 @@ struct MSG_RESP_DOMAIN_GUILDCHEST {
     uint16_t progress;     // activity towards the next chest
     uint8_t unused8[8];
     uint32_t coolDown;  // seconds until the player can work for the next chest
-    uint8_t level;
-    uint8_t percent;  // of the activity that the next chest needs
+    uint8_t level;      // kind of the next chest
+    uint8_t percent;    // of the activity that the next chest needs
     uint8_t count;
     uint8_t unused23;
     DomainChest chests[120];
@@ -184,7 +184,7 @@ struct MSG_RESP_DOMAIN_BROADCAST {
 
     Head<MSG_RESP_DOMAIN_BROADCAST, 3527> head;
     uint8_t unused4[4];
-    uint16_t progress;
+    uint16_t progress;  // this, `percent` and `level`: as in MSG_RESP_DOMAIN_GUILDCHEST
     uint8_t kind;
     uint8_t unused11;
     uint8_t percent;
@@ -207,7 +207,7 @@ struct MSG_RESP_GUILD_SALARY_INFO {
     uint8_t open;              // 1: there are salaries
     uint8_t finished;          // no further salary today
     uint8_t unused34;
-    uint8_t reward, nextReward;  // which resource is paid: a number from 1 to 4
+    uint8_t reward, nextReward;  // what is paid: 1 thanks, 2 receipts, 3 ribbons, 4 sparks
     uint8_t unused37;
     uint16_t activePercentNow, personalPercentNow;  // the two bonuses that `amount` contains
     uint8_t unused42[14];

@@ -13,7 +13,7 @@ struct MSG_REQUEST_BUILD {  // builds or upgrades a building
 };
 static_assert(sizeof(MSG_REQUEST_BUILD) == 24);
 
-// 1321: `value` is the new kind; 1325: whether sparks were paid; 1331: the article
+// 1321: `value` is the new base id; 1325: as `credits` above; 1331: the article, a shield for some hours
 struct MSG_REQUEST_BUILDING_WITH {
     MsgHead head;
     uint32_t sequence;
@@ -55,7 +55,7 @@ struct MSG_REQUEST_CHANGEBUILDINGPOS {  // positions of all buildings, sent in p
     Head<MSG_REQUEST_CHANGEBUILDINGPOS, 1338> head;
     uint32_t sequence;
     int64_t userId;
-    uint8_t part, parts;  // from 1
+    uint8_t part, parts;  // `part`: from 1 to `parts`
     int16_t count;
     struct {
         uint16_t building;
@@ -82,7 +82,7 @@ struct MSG_RESP_SPEEDBUILDITEM {
 
 struct MSG_RESP_FILLSTORAGECREDIT {
     Head<MSG_RESP_FILLSTORAGECREDIT, 1324> head;
-    uint8_t status;
+    uint8_t status;  // a bit for each basket that the player has bought
 };
 
 struct MSG_REQUEST_SPEEDBUILDITEM {
@@ -99,7 +99,7 @@ struct MSG_REQUEST_FILLSTORAGECREDIT {
     Head<MSG_REQUEST_FILLSTORAGECREDIT, 1323> head;
     uint32_t sequence;
     int32_t kind;    // a `StoreFill`
-    int32_t amount;  // the id of a basket
+    int32_t amount;  // coins or dew; for `FillBasket` the basket's id
 };
 
 struct MSG_REQUEST_UPGRADEWALL {
@@ -130,17 +130,17 @@ struct MSG_RESP_CANCELBUILD {
 
 struct MSG_RESP_CHANGEBUILDING {
     Head<MSG_RESP_CHANGEBUILDING, 1322> head;
-    int32_t building, baseId, level;
+    int32_t building, baseId, level;  // the level counts from 0
 };
 
 struct MSG_RESP_DELBUILDING {
     Head<MSG_RESP_DELBUILDING, 1326> head;
-    int32_t building, seconds;
+    int32_t building, seconds;  // until it is removed; 0: removed at once
 };
 
 struct MSG_RESP_DELBUILDINGCOMPLETED {
     Head<MSG_RESP_DELBUILDINGCOMPLETED, 1327> head;
-    int32_t building, amount;
+    int32_t building, amount;  // sparks that were found under it
 };
 
 struct MSG_RESP_REPAIRBUILDCOMPLETE {
@@ -150,7 +150,7 @@ struct MSG_RESP_REPAIRBUILDCOMPLETE {
 
 struct MSG_RESP_BUILDINGSHOPING {
     Head<MSG_RESP_BUILDINGSHOPING, 1332> head;
-    int32_t error, article, seconds;
+    int32_t error, article, seconds;  // until the town's protection ends
 };
 
 struct MSG_RESP_GAINRESBUILDING {
@@ -203,10 +203,10 @@ struct MSG_RESP_UPGRADESOLDIER {  // 1412: begun; 1413: finished
     int32_t seconds;
 };
 
-struct MSG_RESP_MAGIC {
+struct MSG_RESP_MAGIC {  // 1601: is being refined; 1606: was cooked; 1609: was sold
     Head<MSG_RESP_MAGIC, 1601, 1606, 1609> head;
     int32_t spell;
-    int32_t seconds;  // until the spell is refined
+    int32_t seconds;  // until the spell is refined; only in message 1601
 };
 
 inline void RequestUpgradeMagic(int spell) { sendOnce(request(1600, spell)); }
