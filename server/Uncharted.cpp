@@ -336,7 +336,7 @@ Result win(Account& me, int cell, bool boss) {
     moor.score += m.score * (100 + habitOf(me, PetsUncharted)) / 100;
     moor.sp = uint16_t(moor.sp + m.sp);
     moor.beaten.push_back(cell);
-    const ItemInfo* prize = unchartedTables().GetBossReward(groupOf(moor), uint16_t(moor.floor - 1));
+    const ItemInfo* prize = unchartedTables().GetBossReward(groupOf(moor), uint16_t(moor.floor));
     if (boss && prize && !std::exchange(moor.bossRewarded, true)) {
         m.item = prize->id;
         m.count = prize->count;

@@ -1,5 +1,6 @@
 // The uncharted map: how the player enters it, walks over a floor, and gets to the next one.
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -325,6 +326,11 @@ TEST_F(UnchartedTest, boss_fights_on_the_uncharted_map_end_alike_in_game_and_ser
         const int cell = find(UnchartedField::Boss);
         goTo(cell);
         server.requests.clear();
+        // Each floor has a reward of its own.
+        const ItemInfo reward = StaticDB_Uncharted::Instance()
+                                    ->GetGroupInfo(lands->info().map.group)
+                                    ->BossItem.at(size_t(floor - 1));
+        const int had = countOf(me, reward.id);
         UnchartedBattles::AttackUnchartedBoss(cell);
         ASSERT_TRUE(until([&] { return game->GetState() == StateUnchartedBoss && battle->IsShow(); }));
         const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
@@ -343,6 +349,7 @@ TEST_F(UnchartedTest, boss_fights_on_the_uncharted_map_end_alike_in_game_and_ser
         lands->ReturnUnchartedFromBattle();
         ASSERT_TRUE(until([this] { return moor->IsOperateable() && !clouds->IsShow(); }));
         EXPECT_EQ(lands->hasBoss(cell), left > 0);
+        EXPECT_EQ(countOf(me, reward.id), had + (left ? 0 : reward.count));
         victories += !left;
     }
     EXPECT_GT(victories, 0);

@@ -106,7 +106,7 @@ void UNC_BossFrame::showBoss() {
     setText(left + "NameLabel", levelText(group->heroLevel));
     setText(left + "ScoreLabel", scoreText(group->BossInt));
 
-    const ItemInfo* reward = tables.GetBossReward(map.group, uint16_t(lands().floor() - 1));
+    const ItemInfo* reward = tables.GetBossReward(map.group, uint16_t(lands().floor()));
     show(left + "Reward", reward);
     if (reward) showReward(get<D_Canvas>(left + "Reward"), {RewardItem, reward->id, reward->count}, this);
     enable(left + "Reward", !map.bossRewardTaken);
