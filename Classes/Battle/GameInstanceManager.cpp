@@ -19,19 +19,26 @@ GameInstanceManager* GameInstanceManager::Instance() {
 
 void GameInstanceManager::PushGamePet(const MSG_RESP_INSTANCE_PET& m) {
     for (const auto& pet : Message::entries(m.entries, m.count))
-        m_all.pets.push_back({pet.skillLevel, pet.kind, pet.level, pet.owner});
+        m_all.pets.push_back(
+            {.skillLevel = pet.skillLevel, .kind = pet.kind, .level = pet.level, .owner = pet.owner});
 }
 
 void GameInstanceManager::PushGameHero(const MSG_RESP_INSTANCE_HERO& m) {
     if (!m.continues) Reset();
     for (const auto& hero : Message::entries(m.entries, m.count))
-        m_all.heroes.push_back({hero.kind, hero.talent, hero.skillLevel, hero.level, hero.id, m.wave});
+        m_all.heroes.push_back({.kind = hero.kind,
+                                .talent = hero.talent,
+                                .skillLevel = hero.skillLevel,
+                                .level = hero.level,
+                                .id = hero.id,
+                                .wave = m.wave});
     m_all.lastWave = std::max<int>(m_all.lastWave, m.wave);
 }
 
 void GameInstanceManager::PushGameSoldier(const MSG_RESP_INSTANCE_SOLDIER& m) {
     for (const auto& soldier : Message::entries(m.entries, m.count))
-        m_all.soldiers.push_back({soldier.kind, soldier.level, soldier.count, m.wave});
+        m_all.soldiers.push_back(
+            {.kind = soldier.kind, .level = soldier.level, .count = soldier.count, .wave = m.wave});
     m_all.lastWave = std::max<int>(m_all.lastWave, m.wave);
     if (!m.more) addAttackers();
 }
@@ -104,7 +111,11 @@ ProtectorData GameInstanceManager::GetProtectorData(int race, int level) {
     const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(race));
     const T_HeroCampLvlInfo* row = heroCampTables().GetHeroCampLvlInfo(uint16_t(race), uint16_t(level));
     if (!camp || !row) return {};
-    return {race, row->level, uint16_t(row->CaSkill.level), uint16_t(row->CaSkill.skill), camp->CaMP};
+    return {.race = race,
+            .level = row->level,
+            .skillLevel = uint16_t(row->CaSkill.level),
+            .talentSkillId = uint16_t(row->CaSkill.skill),
+            .manaDivisor = camp->CaMP};
 }
 
 ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero*>& heroes) {

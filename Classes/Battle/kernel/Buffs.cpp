@@ -15,9 +15,10 @@ using battle::truncated64;
 
 namespace {
 
-// Returns the UnitStatus flag that this kind of buff sets; 0 if it has another effect.
+// Returns the UnitStatus flag that this kind of buff sets; 0 if it has another effect, which `applyBuff` and
+// `undoBuff` know. Lists all kinds, so that the compiler names a new one.
 uint32_t flagOf(int kind) {
-    switch (kind) {
+    switch (Buff::Kind(kind)) {
         case Buff::Immune: return Immune;
         case Buff::Immune2: return Immune2;
         case Buff::Hidden: return Hidden;
@@ -37,8 +38,32 @@ uint32_t flagOf(int kind) {
         case Buff::NoDrain: return NoDrain;
         case Buff::NoBlinding: return NoBlinding;
         case Buff::NoStumbling: return NoStumbling;
-        default: return 0;
+        case Buff::DamageTaken:
+        case Buff::DamageTaken2:
+        case Buff::Health:
+        case Buff::MPGain:
+        case Buff::MP:
+        case Buff::Pace:
+        case Buff::AttackPower:
+        case Buff::LifeSteal:
+        case Buff::Reflect:
+        case Buff::SecondLife:
+        case Buff::AttackSpeed:
+        case Buff::MaxHealth:
+        case Buff::MaxDamage:
+        case Buff::Shield:
+        case Buff::HitChance:
+        case Buff::Dodge:
+        case Buff::Critical:
+        case Buff::Tenacity:
+        case Buff::HitDamage:
+        case Buff::Range:
+        case Buff::Shape:
+        case Buff::Poison:
+        case Buff::MaxRebound:
+        case Buff::Skill: break;
     }
+    return 0;
 }
 
 // The kinds of buffs that a skill gives: `BufferType` up to the first 0.
@@ -83,13 +108,13 @@ void SceneMagicManager::AffectBuffer(CBaseObject& caster, CBaseObject& target, T
 
     const uint32_t end = now + uint32_t(skill.LastTime);
     const bool lasts = skill.LastTime > 0;
-    const T_LastBuffer buffer{&skill,
-                              spell.key,
-                              spell.camp,
-                              &caster,
-                              m_battle.operation.attackerPower(caster),
-                              now + skill.HeartbeatTime,
-                              end};
+    const T_LastBuffer buffer{.skill = &skill,
+                              .key = spell.key,
+                              .camp = spell.camp,
+                              .caster = &caster,
+                              .power = m_battle.operation.attackerPower(caster),
+                              .nextBeat = now + skill.HeartbeatTime,
+                              .end = end};
     if (m_battle.tables.GetBufferAppend(first) || skill.BufferAppend) {
         UnitBuffs& buffs = m_stacked[target.primaryId];
         if (buffs.size() >= MostStacked || (lasts && !CheckBufferMark(target, skill.Mark))) return;

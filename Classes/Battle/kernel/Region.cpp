@@ -236,7 +236,10 @@ void Region::leaveField(CBaseObject& unit) {
         case UnitType::Building: battle::takeOut(buildings, &unit); break;
         case UnitType::Soldier: battle::takeOut(soldiers, &unit); break;
         case UnitType::Hero: battle::takeOut(heroes, &unit); break;
-        default: break;
+        case UnitType::Pet:  // stays in its list, since it returns with its hero
+        case UnitType::Protector:
+        case UnitType::Spell:
+        case UnitType::None: break;
     }
 }
 

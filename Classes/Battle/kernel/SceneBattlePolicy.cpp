@@ -147,7 +147,7 @@ CBaseObject* SceneBattlePolicy::GetAttackNode(E_Game_Camp_State camp, const T_Po
     const Side& there = side(camp);
     Search search(m_region.stage, request);
     CBaseObject* found = nullptr;
-    switch (request.policy) {
+    switch (TargetPolicy(request.policy)) {
         case NearestOfAll:
             if (allows(request.classes, ClassSoldiers)) found = search.nearestSoldier(there.soldiers);
             if (allows(request.classes, ClassHeroes))
@@ -190,7 +190,7 @@ CBaseObject* SceneBattlePolicy::GetAttackNode(E_Game_Camp_State camp, const T_Po
             break;
         case AnyoneInRange: found = search.random(there, m_random); break;
         case LowestHP: found = search.lowestOf(there, [](const CBaseObject& u) { return u.hp; }); break;
-        default: break;
+        case CastersTarget: break;  // needs no search
     }
     return found && found->hp >= 1 ? found : nullptr;
 }

@@ -212,8 +212,13 @@ bool SceneMagicManager::CastMagicFromHero(const T_SkillInfo& skill, bool show, C
         const Point from = stage.GetNodePosition(caster), to = stage.GetNodePosition(*aim.target);
         const double dx = to.x - from.x, dy = to.y - from.y;
         const uint32_t flight = uint32_t(truncated(std::sqrt(dx * dx + dy * dy) * 1000 / skill.Speed));
-        m_flying[key] = {
-            &caster, &skill, aim.target, x, y, caster.camp, m_battle.GetBattleMSecTime() + flight};
+        m_flying[key] = {.caster = &caster,
+                         .skill = &skill,
+                         .target = aim.target,
+                         .x = x,
+                         .y = y,
+                         .camp = caster.camp,
+                         .arrival = m_battle.GetBattleMSecTime() + flight};
         m_battle.tell(battle::Casts{caster, *aim.target, skill, key, aim.cell, flight, show});
         return true;
     }
@@ -237,7 +242,8 @@ void SceneMagicManager::CastSpell(T_LastSpell& spell) {
 
     const SceneStage& stage = m_battle.region.stage;
     CBaseObject& caster = *spell.caster;
-    switch (spell.skill->Cast_Type) {
+    using Place = decltype(SkillPlace::Caster);
+    switch (Place(spell.skill->Cast_Type)) {
         case SkillPlace::Caster: AffectSpell(&caster, stage.GetNodeCellPostion(caster), spell, false); break;
         case SkillPlace::AroundCaster:
             AffectSpell(nullptr, stage.GetNodeCenterCell(caster), spell, false);
@@ -252,7 +258,6 @@ void SceneMagicManager::CastSpell(T_LastSpell& spell) {
         case SkillPlace::CellOfTarget:
             AffectSpell(nullptr, {float(spell.x), float(spell.y)}, spell, false);
             break;
-        default: break;
     }
 }
 

@@ -131,7 +131,12 @@ void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_
 
 static walkParam wayBetween(Point from, Point to, uint8_t range, bool nearest) {
     auto cell = [](float x) { return uint8_t(truncated(x)); };
-    return {cell(from.x), cell(from.y), cell(to.x), cell(to.y), 0, range, nearest};
+    return {.startX = cell(from.x),
+            .startY = cell(from.y),
+            .endX = cell(to.x),
+            .endY = cell(to.y),
+            .maxRange = range,
+            .nearest = nearest};
 }
 
 SceneBattleProcessor::Way SceneBattleProcessor::AttackerWalk(CBaseSoldier& unit, Point from, Point to,

@@ -212,8 +212,14 @@ void GameBattlePlayer::play(const Section& entry) {
             hurt(*striker, entry.rebound);
         }
         const Point cell{float(entry.x), float(entry.y)};
-        tell(battle::Hits{*striker, *target, result, entry.damage, int32_t(entry.robbed), cell, false,
-                          entry.trap != 0});
+        tell(battle::Hits{.unit = *striker,
+                          .target = *target,
+                          .result = result,
+                          .damage = entry.damage,
+                          .robbed = int32_t(entry.robbed),
+                          .cell = cell,
+                          .area = false,
+                          .trap = entry.trap != 0});
         hurt(*target, entry.damage);
     }
     if (target && (entry.flags & video::TargetRevived)) {
@@ -262,7 +268,13 @@ void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, C
     const uint32_t key = uint16_t(entry.effect);
     if (!entry.buff && entry.effect == Spell::Launch) {
         const CBaseObject& target = other ? *other : one;
-        tell(battle::Casts{one, target, skill, key, m_region.stage.GetNodeCellPostion(target), 0, true});
+        tell(battle::Casts{.unit = one,
+                           .target = target,
+                           .skill = skill,
+                           .key = key,
+                           .cell = m_region.stage.GetNodeCellPostion(target),
+                           .flight = 0,
+                           .shown = true});
     } else if (!entry.buff && entry.effect == Spell::End) {
         tell(battle::SpellEnds{one, other, entry.skill});
     }
@@ -292,8 +304,11 @@ bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& one) {
             return true;
         case Command::Shell:
             if (const CBaseObject* target = unit(entry.target()))
-                tell(battle::Shoots{one, *target, Point{float(d[2]), float(d[3])},
-                                    uint8_t(std::max(entry.flags / 2, 1)), 0});
+                tell(battle::Shoots{.tower = one,
+                                    .target = *target,
+                                    .cell = {float(d[2]), float(d[3])},
+                                    .shells = uint8_t(std::max(entry.flags / 2, 1)),
+                                    .frames = 0});
             return true;
         case Command::Hit:
         case Command::Missed:
@@ -302,8 +317,14 @@ bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& one) {
             const int64_t damage = entry.damage();
             const auto result =
                 entry.what == Command::Hit ? AttackHit : E_GameAttack_State(entry.what - Command::Missed);
-            tell(battle::Hits{one, one, result, damage, 0, m_region.stage.GetNodeCellPostion(one), true,
-                              false});
+            tell(battle::Hits{.unit = one,
+                              .target = one,
+                              .result = result,
+                              .damage = damage,
+                              .robbed = 0,
+                              .cell = m_region.stage.GetNodeCellPostion(one),
+                              .area = true,
+                              .trap = false});
             hurt(one, damage);
             return true;
         }

@@ -1,6 +1,7 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 
 #include "Classes/Battle/video/GameBattlePlayer.h"
+#include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
@@ -184,10 +185,22 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
 
 void VideoFileManager::replayEnded() { answer(ReplayEnded); }
 
+// Returns the number and the length of a message.
+template <class Record>
+static std::pair<const uint16_t, uint16_t> lengthOf() {
+    const Record record{};
+    return {record.head.id, record.head.length};
+}
+
 bool VideoFileManager::readGuildDefence(const std::string& bytes) {
-    constexpr uint16_t begins = 3552;  // has to be the last message, since it starts the fight
-    static const std::map<uint16_t, uint16_t> lengths = {{3552, 40},  {3553, 976}, {3554, 120},
-                                                         {3555, 358}, {3556, 838}, {3559, 40}};
+    // This message has to be the last one, since it starts the fight.
+    const uint16_t begins = MSG_RESP_GUILD_DEFEND{}.head.id;
+    static const std::map<uint16_t, uint16_t> lengths = {lengthOf<MSG_RESP_GUILD_DEFEND>(),
+                                                         lengthOf<MSG_RESP_GUILD_DEFEND_BUILD>(),
+                                                         lengthOf<MSG_RESP_GUILD_DEFEND_HERO>(),
+                                                         lengthOf<MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER>(),
+                                                         lengthOf<MSG_RESP_GUILD_DEFEND_MONSTER_HERO>(),
+                                                         lengthOf<MSG_RESP_GUILD_DEFEND_RESULT>()};
     for (size_t at = 0; at < bytes.size();) {
         MsgHead head;
         if (bytes.size() - at < sizeof head) return false;
