@@ -137,7 +137,7 @@ void HeroCampFrame::Refresh() {
         case InfoTab: return _updateInfo();
         case HeroesTab: _updateInfo(); return _updateHeroList();
         case UpgradeTab: return _updateUpGrade();
-        default: return;
+        case NoTab: return;
     }
 }
 

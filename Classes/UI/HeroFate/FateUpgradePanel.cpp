@@ -293,8 +293,9 @@ FateUpgradePanel::ERROR_FATE_UPGRADE FateUpgradePanel::getUpgradeCostStatus() co
         case CostsMet: return FateReady;
         case MoneyShort: return FateMoneyShort;
         case CrystalShort: return FateCrystalShort;
-        default: return FateNeedsMore;
+        case CostsShort: return FateNeedsMore;
     }
+    return FateNeedsMore;
 }
 
 void FateUpgradePanel::_enableUpgradeBtn(ERROR_FATE_UPGRADE status) {

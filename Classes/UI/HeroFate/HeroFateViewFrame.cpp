@@ -51,6 +51,7 @@ constexpr Source sources[] = {{FateOfLevel, TextLevel},       {FateOfSkill, Text
                               {FateOfTalent, TextTalent},     {FateOfVerse, TextVerses},
                               {FateOfSoulArms, TextHeirloom}, {FateOfSoulArmsSkill, TextHeirloomSkill},
                               {FateOfRefining, TextRefining}};
+static_assert(std::size(sources) == FateTypes - 1);  // all but `FateOfBase`, which a hero has anyway
 
 bool canWearSoulArms(const Hero& hero) {
     return hero.GetSoulArms() ||
@@ -206,8 +207,10 @@ void HeroFateViewFrame::openGrowth(HFCalcType type) {
                 SoulArmsSkillFrame::Instance()->ShowType(false,
                                                          soulArmsTables().GetSoulArmsBaseInfo(arms->id));
             return;
-        default:
+        case FateOfSoulArms:
             if (hero->GetSoulArms()) return SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero);
             return HeroFrame::Instance()->DirectShowHeroInfo_SoulArms(hero);
+        case FateOfBase:
+        case FateTypes: return;
     }
 }

@@ -337,7 +337,8 @@ void HeroFrame::goToSource(HeroSource source) {
         case SourceGuardian:
             HeroCampFrame::Instance()->Show();
             return HeroCampFrame::Instance()->_setCurHeroCampId(kind.Race);
-        default: return HeroPeakLevelFrame::Instance()->ShowType(PeakRing, m_hero);
+        case SourcePeak: return HeroPeakLevelFrame::Instance()->ShowType(PeakRing, m_hero);
+        case HeroSources_End: return;
     }
 }
 

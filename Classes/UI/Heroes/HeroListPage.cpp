@@ -47,18 +47,19 @@ enum { FreePlace = 0, LockedPlace = -1 };
 
 // The filters, and the numbers of their entries, which are also the tags of the controls. Entry 0 lists all.
 enum { ByPlace, ByGrade, ByExtras, ByFolk };
-enum { AtPorch = 1, AtTower, AtPost, InSandTable, InTeamDungeon };
+enum Place { AtPorch = 1, AtTower, AtPost, InSandTable, InTeamDungeon };
 enum { Awakened = 1, Purple, Blue, Green };
 enum { WithPet = 1, WithVerse };
 
 bool stands(const Hero& hero, int place) {
-    switch (place) {
+    switch (Place(place)) {
         case AtPorch: return hero.site;
         case AtTower: return hero.tower;
         case AtPost: return hero.totem;
         case InSandTable: return CHeroTeamMgr::Instance()->IsHeroInTeam(TeamSandTable, hero);
-        default: return CHeroTeamMgr::Instance()->IsHeroInTeam(TeamInDungeon, hero);
+        case InTeamDungeon: return CHeroTeamMgr::Instance()->IsHeroInTeam(TeamInDungeon, hero);
     }
+    return false;
 }
 
 bool hasGrade(const Hero& hero, int grade) {

@@ -201,8 +201,10 @@ HeroSourceCard heroSource(const Hero& hero, HeroSource source) {
         case SourceSkins: return skins(hero, kind);
         case SourceFate: return fate(hero, kind);
         case SourceGuardian: return guardian(hero, kind);
-        default: return peak(hero, kind);
+        case SourcePeak: return peak(hero, kind);
+        case HeroSources_End: break;
     }
+    return {};
 }
 
 std::vector<std::pair<HeroSource, HeroSourceCard>> heroSources(const Hero& hero) {

@@ -290,11 +290,12 @@ void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
 }
 
 HeroTalentRefreshFrame::REFRESH_COST HeroTalentRefreshFrame::costOfOption() const {
-    switch (m_option) {
+    switch (E_RefreshHeroTalentOption(m_option)) {
         case TalentForCredits: return m_askCredits.asks ? AskCredits : Credits;
         case TalentForTea: return m_askTea ? AskTea : Tea;
-        default: return AskStrongTea;
+        case TalentForStrongTea: return AskStrongTea;
     }
+    return AskStrongTea;
 }
 
 void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
@@ -303,11 +304,12 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
         draw();
         return;
     }
-    switch (cost) {
+    switch (REFRESH_COST(cost)) {
         case AskTea: m_askTea = false; return FunctionHelp::WantToDo(HelpUseItem, {target, TalentTea}, this);
         case Tea: return FunctionHelp::useAtOnce(TalentTea, nullptr, target);
         case AskStrongTea: return FunctionHelp::WantToDo(HelpUseItem, {target, StrongTea}, this);
-        default: break;
+        case AskCredits:
+        case Credits: break;
     }
     const int price = talentTables().talentPrice();
     if (player().GetCredit() < price) return say(Texts::NeedSparks);

@@ -223,13 +223,13 @@ std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
 void EditFrame::_tipClick(D_Control* button) {
     Building* building = chosen();
     if (!building || !scene()) return;
-    switch (button->getTag()) {
+    switch (E_EditBtnFuncType(button->getTag())) {
         case EditPutBack: return GetEditPlayer()->RemoveBuilding(building);
         case EditSelectRow: return scene()->SelectAllWall();
         case EditRotateRow:
             if (scene()->RotateSelected()) GetEditPlayer()->SetBuildingModifyFlag(true);
             return;
-        default: break;
+        case EditDelete: break;
     }
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building->GetBaseID(), building->GetLvl());
     const T_BuildLvlInfo* level = building->GetBuildLvlInfo();

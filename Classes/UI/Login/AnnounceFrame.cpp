@@ -149,8 +149,10 @@ bool AnnounceFrame::act(const D_Control* button) {
             return true;
         case AnnounceMustUpdate: return openUpdate(), true;
         case AnnounceBulletin: return StepManager::Instance()->checkStep(true), true;
-        default: return true;
+        case AnnounceUntitled:
+        case AnnounceNone: return true;
     }
+    return true;
 }
 
 void AnnounceFrame::openUpdate() {

@@ -31,7 +31,7 @@ enum : uint32_t {
 // What is in a parcel. Of several resources only the first is shown.
 Goods contentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
     using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
-    switch (mail.kind) {
+    switch (Parcel::Kind(mail.kind)) {
         case Parcel::Item: return {RewardItem, mail.goods(), mail.count()};
         case Parcel::HeroItself: return {RewardHero, mail.goods(), 1};
         case Parcel::HeroChips: return {RewardHeroSoul, mail.goods(), mail.count()};
@@ -39,8 +39,8 @@ Goods contentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {
         case Parcel::Resources:
             if (const Goods resource = mail.resource(); resource.type) return resource;
             return {RewardMoney, 0, 0};
-        default: return {};
     }
+    return {};
 }
 
 std::string commentOf(const MSG_RESP_GOODSEMAILINFO_TEMP& mail) {

@@ -55,7 +55,7 @@ void RespRacingInfo(const MSG_RESP_NEW_RACING_INFO& m) {
 void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
     using Answer = MSG_RESP_NEW_RACING_BATTLE;
     playerRacing->battle = m;
-    switch (m.result) {
+    switch (Answer::Result(m.result)) {
         case Answer::Granted:
             if (!inCity() || !RacingFrame::Instance()->IsShow()) return;  // the player has left since
             BattleHub::get().reportId = m.report;
@@ -65,7 +65,6 @@ void RespRacingBattle(const MSG_RESP_NEW_RACING_BATTLE& m) {
         case Answer::RivalFights: return say(TextRivalRaces);
         case Answer::PlaceHasMoved: say(TextPlacesChanged); return RequestRacingInfo(RacingInfo);
         case Answer::Rests: return say(Texts::NotJustYet);
-        default: return;
     }
 }
 
@@ -74,9 +73,12 @@ void RespFriendRacingInfo(const MSG_RESP_FRIEND_NEW_RACING_INFO& m) {
     if (!inCity() || !Screens::isPanelOpen()) return;
     playerRacing->friendInfo = m;
     BattleHub::get().reportId = 0;
-    if (m.result == m.Stands) GameLogic::Instance()->SetGameState(StateFriendRacing);
-    if (m.result == m.HasNobody) say(TextFriendHasNobody);
-    if (m.result == m.Races) say(TextFriendRaces);
+    using Friend = MSG_RESP_FRIEND_NEW_RACING_INFO;
+    switch (Friend::Result(m.result)) {
+        case Friend::Stands: GameLogic::Instance()->SetGameState(StateFriendRacing); return;
+        case Friend::HasNobody: return say(TextFriendHasNobody);
+        case Friend::Races: return say(TextFriendRaces);
+    }
 }
 
 void handleAnswers() {

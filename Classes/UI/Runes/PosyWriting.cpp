@@ -145,12 +145,11 @@ void HeroPosyPage::removeAll() {
 
 void HeroPosyPage::_posyMenuClickEvt(int action) {
     hidePops();
-    switch (action) {
+    switch (MenuAction(action)) {
         case MenuRemove: return remove(m_slot);
         case MenuChange: return _showPosyItemList(m_slot);
         case MenuInfo: return _showPosyItemInfo(itemIn(m_slot));
         case MenuRemoveAll: return removeAll();
-        default: return;
     }
 }
 

@@ -25,6 +25,7 @@ void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     Hero* hero = ownHero(uint32_t(m.hero));
     if (!hero) return;
     if (m.result == m.BagIsFull) return say(noRoom);
+    if (m.result != m.Done) return;
     if (m.position < 1 || m.position > 4) return;
     const int before = hero->HasPosys();
     if (m.operation == InlayRemove)
@@ -67,11 +68,10 @@ void RespExchangeRunes(const MSG_RESP_RUNES& message) {
 
 void RespUpgradeRunes(const MSG_RESP_RUNES& message) {
     using Answer = MSG_RESP_RUNES;
-    switch (message.result) {
+    switch (Answer::Result(message.result)) {
         case Answer::Done: say(Texts::Done); return workshop().itemsChanged();
         case Answer::TooLittle: return say(TextTooLittle);
         case Answer::Failed: return say(TextFailed);
-        default: return;
     }
 }
 

@@ -56,6 +56,7 @@ struct Notice {
 constexpr Notice notices[] = {{"ui/res/main/build.png", TextPedlarOnMap},
                               {"ui/res/defensivebattle/chest.png", TextChestsInSand},
                               {"ui/res/smain/boss_tip.png", TextBossOnMap}};
+static_assert(std::size(notices) == STAlertFrame::BossReward - STAlertFrame::ShopNotice);
 
 std::string fieldName(const SandTableField& field) { return GetTextInfo(uint32_t(field.building()->NameId)); }
 
@@ -99,7 +100,7 @@ void STAlertFrame::Reflash(int cell) {
     if (IsShow() && m_tab == FieldInfo && cell == m_cell && field() && field()->level()) showInfo(*field());
 }
 
-void STAlertFrame::closeNotice(int notice) {
+void STAlertFrame::closeNotice(E_STAlertFrameTab notice) {
     if (IsShow() && m_tab == notice) Close();
 }
 
@@ -138,8 +139,10 @@ void STAlertFrame::_initData() {
         case LevelRise: return showRise();
         case FieldInfo:
         case FieldUpgrade: return showField();
+        case ShopNotice:
+        case ChestNotice:
+        case BossNotice: return showNotice();
         case BossReward: return showReward();
-        default: return showNotice();
     }
 }
 
@@ -242,10 +245,15 @@ void STAlertFrame::_doClose() {
 
 void STAlertFrame::accept() {
     Close();
-    if (m_tab == FieldUpgrade) upgrade();
-    if (m_tab == ShopNotice) Screens::show("ST_EventShopFrame");
-    if (m_tab == ChestNotice) Screens::show("ST_StreasureChestFrame");
-    if (m_tab == BossNotice) NC::Notify(NC::TableBossSeen, true);
+    switch (m_tab) {
+        case LevelRise:
+        case FieldInfo:
+        case BossReward: return;
+        case FieldUpgrade: return upgrade();
+        case ShopNotice: return Screens::show("ST_EventShopFrame");
+        case ChestNotice: return Screens::show("ST_StreasureChestFrame");
+        case BossNotice: return NC::Notify(NC::TableBossSeen, true);
+    }
 }
 
 void STAlertFrame::upgrade() {

@@ -36,7 +36,7 @@ public:
     // Updates the yield of a field, if its view is open.
     void Reflash(int cell);
     // Closes the notice about a pedlar or boss who has left: `ShopNotice` or `BossNotice`.
-    void closeNotice(int notice);
+    void closeNotice(E_STAlertFrameTab notice);
 
 protected:
     void _initUI() override;

@@ -213,7 +213,8 @@ void STMainFrame::Update() {
         setText("SpPropsCanvs.LabelTime",
                 FormateTimeTrim(int64_t(std::ceil(puzzlePlayer().GetSpRecovery())), 2));
 
-    const auto guest = [this](const std::string& entry, bool isThere, float seconds, int notice) {
+    const auto guest = [this](const std::string& entry, bool isThere, float seconds,
+                              STAlertFrame::E_STAlertFrameTab notice) {
         show(entry, isThere);
         if (isThere)
             setText(entry + ".LabelNum", FormateTime(int64_t(std::ceil(seconds)), FormateSeconds));

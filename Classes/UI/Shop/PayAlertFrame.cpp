@@ -125,8 +125,12 @@ int PayAlertFrame::held() const {
             // The first argument is the item, the second what it is for.
             return m_arguments.size() < 2 ? -1
                                           : CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[0]));
-        default: return player->GetCredit();
+        case PayMoney:
+        case PayCrystal:
+        case PayCredits:
+        case PayNothing: break;
     }
+    return player->GetCredit();
 }
 
 PaidArgs PayAlertFrame::args() const {
@@ -192,7 +196,7 @@ PaidQuestion PayAlertFrame::ownQuestion() const {
         case PaidKind::Price: own.text = formatText(text, args.price, args[0], args[1]); break;
         case PaidKind::Values: own.text = formatText(text, args[kind.first], args[kind.first + 1]); break;
         case PaidKind::Rounds: own.text = args[1] ? nameAndCount(text, args[0], args[1]) : text; break;
-        default: own.text = text;
+        case PaidKind::Nothing: own.text = text; break;
     }
     return own;
 }

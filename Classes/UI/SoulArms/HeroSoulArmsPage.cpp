@@ -81,7 +81,8 @@ void HeroSoulArmsPage::_SoulArms_GetClick() const {
     switch (Player_SoulArms::Instance()->GetSoulArmsStatus(*kind)) {
         case SoulArmsReady: RequestActivateSoulArms(m_offered); return;
         case SoulArmsOwned: return RequestEquipSoulArms(hero->GetHeroInfo()->Mark, m_offered);
-        default: return;
+        case SoulArmsLocked:
+        case SoulArmsWorn: return;
     }
 }
 

@@ -278,11 +278,18 @@ void SoulArmsSkillFrame::optionClick() {
                                          [this](int option) { SetRefreshOption(option); });
 }
 
+SoulArmsSkillFrame::REFRESH_COST SoulArmsSkillFrame::costOfOption() const {
+    switch (E_RefreshSoulArmsSkillOption(m_option)) {
+        case SkillForCredits: return m_askCredits.asks ? AskCredits : Credits;
+        case SkillForPolish: return m_askPolish ? AskPolish : Polish;
+        case SkillForOldPolish: return AskOldPolish;
+    }
+    return AskOldPolish;
+}
+
 void SoulArmsSkillFrame::refreshClick() {
     if (m_optionsFirst) return optionClick();
-    const int cost = m_option == SkillForCredits  ? m_askCredits.asks ? AskCredits : Credits
-                     : m_option == SkillForPolish ? m_askPolish ? AskPolish : Polish
-                                                  : AskOldPolish;
+    const REFRESH_COST cost = costOfOption();
     if (!candidate() || candidate()->Lvl < GoodLevel) return DoReqRefreshSkill(cost);
     AlertFrame::Instance()->Show(
         IsPlayerResFull(Resource::Receipts, 0) ? AlertDrawnSkillGoodFull : AlertDrawnSkillGood, {cost}, this);
@@ -296,11 +303,12 @@ void SoulArmsSkillFrame::DoReqRefreshSkill(int cost) {
         if (asks) return FunctionHelp::WantToDo(HelpUseItem, {target, item}, this);
         FunctionHelp::useAtOnce(item, nullptr, target);
     };
-    switch (cost) {
+    switch (REFRESH_COST(cost)) {
         case AskPolish: m_askPolish = false; return use(FinePolish, true);
         case Polish: return use(FinePolish, false);
         case AskOldPolish: return use(OldPolish, true);
-        default: break;
+        case AskCredits:
+        case Credits: break;
     }
     if (player().GetCredit() < price()) return say(Texts::NeedSparks);
     const bool full = IsPlayerResFull(Resource::Receipts, 0), warns = full && m_warnFull.asks;

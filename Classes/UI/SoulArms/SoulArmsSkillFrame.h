@@ -59,6 +59,7 @@ private:
     void select(uint16_t id);
     void _ShowSelSkillInfo();
     void _initSoulArmsChangeInfo();
+    REFRESH_COST costOfOption() const;
     void SetRefreshEnable(bool on);
     void explain(const SoulArmsBaseInfo& kind);
 

@@ -51,8 +51,10 @@ bool has(Tip tip, const Building& building) {
     switch (tip) {
         case Crew: return building.takesCrew();
         case Porch: return building.isA(HouseKind::HeroPorch);
-        default: return true;
+        case Info:
+        case Remove: return true;
     }
+    return false;
 }
 
 std::string card(int index) { return formatText("CanvasBuild.ItemCanvas%d", index); }
@@ -206,11 +208,11 @@ void GuardEditor::tip(int kind) {
     Building* building = chosen();
     if (!building) return;
     const ScreenTarget target{.building = building->GetID()};
-    switch (kind) {
+    switch (Tip(kind)) {
         case Info: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
         case Crew: return Screens::show("HeroTowerFrame", target);
         case Porch: return Screens::show("HeroSiteFrame", target);
-        default:
+        case Remove:
             select(nullptr);
             town().remove(*building);
             enableSave(true);

@@ -63,10 +63,11 @@ void showRanks() {
 }
 
 void enrol() {
-    switch (War::Instance()->time().phase) {
+    switch (MSG_RESP_TERRITORY_TIME::Phase(War::Instance()->time().phase)) {
         case War::Waits: return say(TextTooEarly);
         case War::Closed: return say(TextEnrolled);
-        default: break;
+        case War::Enrols:
+        case War::Fights: break;
     }
     if (!Guild::isManager()) return say(TextNotAllowed);
     list()->Close(false);

@@ -25,8 +25,13 @@ uint32_t tipOf(VersionManager::State state) {
         case VersionManager::Refused: return TextVersionError;
         case VersionManager::Downloading: return TextDownloading;
         case VersionManager::Failed: return TextDownloadError;
-        default: return TextVersionVerify;
+        case VersionManager::None:
+        case VersionManager::Checking:
+        case VersionManager::Accepted:
+        case VersionManager::Copying:
+        case VersionManager::Done: break;
     }
+    return TextVersionVerify;
 }
 
 }  // namespace

@@ -197,7 +197,7 @@ void WorldBossOneBattleFrame::tip(int kind) {
     Building* building = chosen();
     if (!building || !scene()) return;
     const ScreenTarget target{.building = building->GetID()};
-    switch (kind) {
+    switch (Tip(kind)) {
         case Info: return BuildUpgradeFrame::Instance()->Show(building, BuildUpgradeFrame::Information);
         case PutBack: return town().RemoveBuilding(building);
         case Tower: return Screens::show("HeroTowerFrame", target);
@@ -206,7 +206,6 @@ void WorldBossOneBattleFrame::tip(int kind) {
         case Barracks: return Screens::show("BarracksFrame", target);
         case SelectRow: return scene()->SelectAllWall();
         case RotateRow: scene()->RotateSelected(); return;
-        default: return;
     }
 }
 
