@@ -132,7 +132,6 @@ void ConsortiaTerritoryMgr::Update(float seconds) {
         m_roundLeft = m_phaseLeft = 0;
         m_world = Over;
     }
-    updateMarches();
     checkForts(seconds);
     if (m_untilPoll > 0 && (m_untilPoll -= seconds) <= 0) {
         constexpr float interval = 10;

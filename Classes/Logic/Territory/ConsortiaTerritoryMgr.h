@@ -164,7 +164,6 @@ private:
 
     // --- TerritoryLineups.cpp
     void updateStatus(int index);
-    void updateMarches();
     void checkForts(float seconds);
     void goOn(int index);  // sends the line-up to the next fort on its path
     void askAgain(int index);

@@ -59,19 +59,14 @@ void ConsortiaTerritoryMgr::updateStatus(int index) {
         m_arrives[size_t(index)] = engine::Time::now() + lineup.moveTime * 1'000.0;
         AudioManager::Instance()->PlayEffect(sets);
     } else {
-        const bool among = fort && (fort->holder == ownGuild() || fort->attacker == ownGuild());
-        status = fort && fort->holder && fort->holder != ownGuild() ? IsFighting
-                 : lineup.mark == 1                                 ? StandsMarked
-                 : fort && fort->isFought && among                  ? IsFighting
-                                                                    : Stands;
+        const bool isEnemys = fort && fort->holder && fort->holder != ownGuild();
+        const bool takesPart = fort && (fort->holder == ownGuild() || fort->attacker == ownGuild());
+        status = isEnemys                      ? IsFighting
+                 : lineup.mark == 1            ? StandsMarked
+                 : takesPart && fort->isFought ? IsFighting
+                                               : Stands;
         if (before == Marches && status == IsFighting) AudioManager::Instance()->PlayEffect(meets);
     }
-}
-
-// Ends marches whose time is over. The server sends the new fort.
-void ConsortiaTerritoryMgr::updateMarches() {
-    for (double& arrives : m_arrives)
-        if (arrives > 0 && arrives <= engine::Time::now()) arrives = 0;
 }
 
 // --- Orders
@@ -186,16 +181,14 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_U
     TerritoryLineup& lineup = m_lineups.lineups[index];
     // Heroes who are missing now have died.
     const auto now = Message::entries(m.lineup.heroes, m.lineup.count);
-    for (const TerritoryLineupHero& hero :
-         std::vector(std::begin(lineup.heroes), std::begin(lineup.heroes) + std::min<int>(lineup.count, 6))) {
+    for (const TerritoryLineupHero& hero : Message::entries(lineup.heroes, lineup.count)) {
         if (std::ranges::any_of(now, [&](const auto& there) { return there.hero == hero.hero; })) continue;
         if (m_lineups.deadCount < std::size(m_lineups.dead)) ++m_lineups.deadCount;
         m_lineups.dead[m_lineups.deadCount - 1] = hero.hero;
     }
     // A march that is already shown goes on. If the target is a different one, the march begins again: `Stands`
     // makes `updateStatus` start it.
-    if (!m.lineup.moveTime || m.lineup.target != lineup.target)
-        m_status[size_t(index)] = m.lineup.moveTime ? Stands : m_status[size_t(index)];
+    if (m.lineup.moveTime && m.lineup.target != lineup.target) m_status[size_t(index)] = Stands;
     lineup = m.lineup;
     updateStatus(index);
     goOn(index);
