@@ -44,10 +44,10 @@ void addHeroes(const MSG_RESP_GETITEMGIFT& m) {
 
 CItemMgr& bag() { return *CItemMgr::Instance(); }
 
-// `id`: a row of the table of gifts, not an item.
-bool canOpenSeveral(uint16_t id) {
-    const T_Gift* gift = GetGiftInfo(id);
-    return gift && gift->Whether && !gift->contents.empty();
+// `gift`: an id of the table of gifts, not an item.
+bool canOpenSeveral(uint16_t gift) {
+    const T_Gift* row = GetGiftInfo(gift);
+    return row && row->Whether && !row->contents.empty();
 }
 
 }  // namespace
@@ -60,18 +60,18 @@ bool ItemGifts::IsBatchOpenGift(uint16_t id) const {
     return owned && owned->count && item && item->GiftId && canOpenSeveral(item->GiftId);
 }
 
-ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t id, int count) const {
+ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t gift, int count) const {
     if (count == 0) return GiftNone;
-    if (!canOpenSeveral(id)) return GiftNotSeveral;
-    const T_Gift& gift = *GetGiftInfo(id);
+    if (!canOpenSeveral(gift)) return GiftNotSeveral;
+    const T_Gift& row = *GetGiftInfo(gift);
     const Player* player = GetMainPlayer();
-    if (gift.Herospace > 0 && !player->IsBuilt(Houses::CallingBell)) return GiftNoAltar;
-    if (player->GetEmptyHeroGridNum() < count * gift.Herospace) return GiftNoHeroPlace;
-    if (gift.Eggspace && Player_Pet::Instance()->GetPetEggMinRemainNum() < count * gift.Eggspace)
+    if (row.Herospace > 0 && !player->IsBuilt(Houses::CallingBell)) return GiftNoAltar;
+    if (player->GetEmptyHeroGridNum() < count * row.Herospace) return GiftNoHeroPlace;
+    if (row.Eggspace && Player_Pet::Instance()->GetPetEggMinRemainNum() < count * row.Eggspace)
         return GiftNoEggPlace;
 
     int items = 0, newItems = 0;
-    for (const T_GiftInfo& content : gift.contents) {
+    for (const T_GiftInfo& content : row.contents) {
         if (content.GiftType != GiftItem || !itemTables().GetItemDBInfo(content.id)) continue;
         if (bag().stackFull(content.id, count * content.Num)) return GiftStackFull;
         if (GetItemLogicType(content.id) == LogicRune) continue;
@@ -80,7 +80,7 @@ ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t id, int count) const {
     }
     if (items && bag().IsBagItemOverFlow()) return GiftBagTooFull;
     // If a gift gives only some of its contents, `Unchanged` and `Change` limit how many cells it takes.
-    const int cells = std::max(std::min(newItems, gift.Unchanged + gift.Change * (count - 1)), 0);
+    const int cells = std::max(std::min(newItems, row.Unchanged + row.Change * (count - 1)), 0);
     if (bag().GetEmptyItemGridNum() >= cells) return GiftOpens;
     return bag().GetItemGridNum() < CItemMgr::maxCells() ? GiftNoCell : GiftNoCellEver;
 }

@@ -67,11 +67,12 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
     if (m_kind == OwnerKind::Main)
         for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
     if (now().state == StateGuildDefend) return;  // the server plays this battle itself
+    uint16_t homeId = id;
     if (const auto& homeIdOf = BattleHub::get().mode(now().state).homeIdOf) {
-        id = uint16_t(homeIdOf(id));
-        if (!id) return;
+        homeId = uint16_t(homeIdOf(id));
+        if (!homeId) return;  // another player's hero
     }
-    BattleLosing(LostHero, id, hero && hero->site ? hero->site : NotKnown, NoPercent);
+    BattleLosing(LostHero, homeId, hero && hero->site ? hero->site : NotKnown, NoPercent);
 }
 
 void PlayerBase::BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent) {
@@ -192,16 +193,16 @@ void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
 namespace {
 constexpr uint32_t PowerForNights = 1500, PowerForInvasions = 3000;
 
-bool mayWatch(uint32_t power, int32_t attempts) {
+bool mayDefend(uint32_t power, int32_t attempts) {
     return GetMainPlayer()->GetBattlePower() >= power && attempts > 0;
 }
 }  // namespace
 
 bool Player::CheckCanEnterDefenviseBattle() {
-    return mayWatch(PowerForNights, GetMainPlayer()->defensiveAttempts);
+    return mayDefend(PowerForNights, GetMainPlayer()->defensiveAttempts);
 }
 bool Player::CheckCanEnterHeroBattle() {
-    return mayWatch(PowerForInvasions, GetMainPlayer()->heroBattleAttempts);
+    return mayDefend(PowerForInvasions, GetMainPlayer()->heroBattleAttempts);
 }
 
 std::string Player::GetDefensiveBattleName(uint16_t battle) {
