@@ -38,6 +38,10 @@ enum : uint32_t {
 constexpr int FollowUp = 10'000;  // multiples are added to an item's id; see `itemOf`
 
 constexpr int32_t SandTableStaminaMax = 4000;
+constexpr uint8_t UsedInBag = 1;  // T_ItemInfo::shop_unsing_limit: the bag's button uses the item at once
+
+// Kinds without a name, of which the tables have no item.
+constexpr int32_t QuietKind = 28, CountedKind = 77;
 
 // Items that add to a resource.
 struct ResourceItem {
@@ -143,11 +147,10 @@ bool ItemUse::IsItemResourceFull(uint16_t id) {
 }
 
 int ItemUse::toOpen() const {
-    constexpr uint8_t usedHere = 1;
     int count = 0;
     for (const auto& [id, item] : bag().GetItems()) {
         const T_ItemInfo* row = itemTables().GetItemDBInfo(id);
-        if (!item.count || !row || row->shop_unsing_limit != usedHere) continue;
+        if (!item.count || !row || row->shop_unsing_limit != UsedInBag) continue;
         const bool opens = GetItemLogicType(id) == LogicParcel || ResourceOfUse(*row);
         if (opens && !CheckUseItemValid(id)) count += item.count;
     }
@@ -218,7 +221,7 @@ void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
     for (const ResourceItem& row : resourceItems)
         if (row.error == error)
             return row.resource == Resource::Ribbons ? say(TextTooManyRibbons) : sayResFull(row.resource);
-    switch (error) {
+    switch (E_UseItemError(error)) {
         case UseNoCell: return bag().ReqUnLockItemGrid(screen);
         case UseNoCellEver: return say(Texts::BagFull);
         case UseNoHeroPlace: return FunctionHelp::WantToDo(HelpHeroPlace, screen);
@@ -231,7 +234,17 @@ void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
         case UseNoEggPlace: return say(Texts::NoEggPlace);
         case UseNoAltar: return say(Texts::NeedsBell);
         case UseBagTooFull: return say(Texts::BagTooFull);
-        default: return;
+        case UseNotOwned:
+        case UseNotToday:
+        case UseNoSandTableLevel: return;
+        case UseMoneyFull:
+        case UseCrystalFull:
+        case UseHonorFull:
+        case UseMeritFull:
+        case UseScoreFull:
+        case UseBlueEssenceFull:
+        case UseRedEssenceFull:
+        case UseGift: return;  // handled above
     }
 }
 
@@ -297,7 +310,8 @@ bool ItemUse::CloseUseItemAlertFrame(uint16_t id) {
 void ItemUse::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
     if (m.result != m.OneUsed && m.result != m.SeveralUsed) return ItemNews::used(m);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m.item.id);
-    if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == 28) return;
+    if (!item || m.item.id == HeroPlaceItem || m.item.id == SweepTicket || item->ItemType == QuietKind)
+        return;
     if (item->ItemType != TalentKind && item->ItemType != PolishKind) return ItemNews::used(m);
     say(GetItemDesc(m.item.id, m.item.count));
     if (item->ItemType == TalentKind) Screens::show("HeroTalentRefreshFrame");
@@ -308,7 +322,7 @@ void ItemUse::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
 int ItemUse::CheckBatchUseItem(uint16_t id) const {
     const ItemInfo* owned = bag().GetItemByID(id);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    if (!owned || !owned->count || !item || !item->Data || item->shop_unsing_limit != 1) return -1;
+    if (!owned || !owned->count || !item || !item->Data || item->shop_unsing_limit != UsedInBag) return -1;
     const int count = owned->count;
     if (const ResourceItem* row = resourceItem(item->ItemType)) {
         const PlayerResource held = GetPlayerRes(row->resource);
@@ -317,8 +331,8 @@ int ItemUse::CheckBatchUseItem(uint16_t id) const {
     switch (item->ItemType) {
         case KeepsakesKind:
         case SparksKind:
-        case 28:
-        case 77: return count;
+        case QuietKind:
+        case CountedKind: return count;
         case SandTableExpKind: {
             const SandTableProgress& player = sandTableProgress();
             if (!player.IsActive() || player.level >= sandTableMaxLevel()) return -1;

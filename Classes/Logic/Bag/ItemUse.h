@@ -51,8 +51,8 @@ public:
     void SetItemUseLimit(uint16_t id, bool add);  // counts one that was used; `add` false: a new day begins
 
     // --- Can it be used?
-    // Returns an E_UseItemError. Ids above 10,000 mean an item and what follows its use; see `itemOf`.
-    int CheckUseItemValid(int id) const;
+    // Returns an E_UseItemError. Values above 10,000 mean an item and what follows its use; see `itemOf`.
+    int CheckUseItemValid(int value) const;
     void AlertUseItemError(int error, FormBase* screen) const;
     // The resource that the use of an item gives; 0 for anything else.
     static int ResourceOfUse(const T_ItemInfo& item);

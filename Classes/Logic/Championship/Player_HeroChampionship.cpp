@@ -25,9 +25,12 @@ enum : uint32_t { TextNoMoreTries = 117046, TextLineupsFixed = 117053 };
 
 const ChampionshipRules::Choices& rulesOf(Player_HeroChampionship::Pool pool) {
     const ChampionshipRules& rules = arenaTables().championshipRules();
-    return pool == Player_HeroChampionship::Heroes    ? rules.HeroNum
-           : pool == Player_HeroChampionship::Talents ? rules.TalentNum
-                                                      : rules.EquipmentNum;
+    switch (pool) {
+        case Player_HeroChampionship::Heroes: return rules.HeroNum;
+        case Player_HeroChampionship::Talents: return rules.TalentNum;
+        case Player_HeroChampionship::Inscriptions: break;
+    }
+    return rules.EquipmentNum;
 }
 
 }  // namespace
@@ -129,10 +132,17 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBattle(const MSG_RESP_H
 }
 
 void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& m) {
-    if (m.result == m.TooPoor) return say(Texts::NeedSparks);
-    if (m.result == m.NoMore) return say(TextNoMoreTries);
-    if (m.result != m.Bought) return;
-    switch (m.kind) {
+    using Answer = MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM;
+    switch (Answer::Result(m.result)) {
+        case Answer::Bought: return bought(m);
+        case Answer::TooPoor: return say(Texts::NeedSparks);
+        case Answer::NoMore: return say(TextNoMoreTries);
+        case Answer::Unknown: return;
+    }
+}
+
+void Player_HeroChampionship::bought(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& m) {
+    switch (ChampionshipPurchase(m.kind)) {
         case BuyAttempt:
             m_info.attempts = m.attempts;
             m_info.purchases = m.purchases;
@@ -140,7 +150,6 @@ void Player_HeroChampionship::Server_RespHeroChampionshipBuyNum(const MSG_RESP_H
         case BuyHero: m_info.boughtHeroes = m.boughtHeroes; break;
         case BuyTalent: m_info.boughtTalents = m.boughtTalents; break;
         case BuyInscription: m_info.boughtPosys = m.boughtPosys; break;
-        default: break;
     }
     news(ChampionshipNews::Bought);
 }

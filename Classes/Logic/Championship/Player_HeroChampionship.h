@@ -51,6 +51,7 @@ public:
     void Server_RespHeroChampionshipBuyNum(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& message);
 
 private:
+    void bought(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& message);
     void countDown(float& left, float seconds);
     static bool wantsNews();
     static bool isEditing();

@@ -226,7 +226,7 @@ void PlayerFestival::countExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m) {
 void PlayerFestival::Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m) {
     using Answer = MSG_RESP_FESTIVAL_EXCHANGE;
     if (m.result != Answer::Done) giveBack();
-    switch (m.result) {
+    switch (Answer::Result(m.result)) {
         case Answer::Done:
             m_taken.clear();
             say(Texts::GoodSwap);
@@ -239,7 +239,6 @@ void PlayerFestival::Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANG
         case Answer::Failed: return say(TextFailed);
         case Answer::Over:
         case Answer::Closed: closeScreen(); return RequestFestivalInfo();
-        default: return;
     }
 }
 

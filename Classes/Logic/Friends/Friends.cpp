@@ -190,13 +190,13 @@ void Friends::remove(int64_t userId) {
 void Friends::Server_RespAddFriendEX(const MSG_RESP_ADDFRIENDEX& m) {
     using Answer = MSG_RESP_ADDFRIENDEX;
     if (m.operation == Befriend) {
-        switch (m.result) {
+        switch (Answer::Result(m.result)) {
             case Answer::Asked: return say(TextHasBeenAsked);
             case Answer::NoRoom: return say(Texts::NoRoomLeft);
             case Answer::TheirListIsFull: return say(TextTheirListIsFull);
             case Answer::FriendsAlready: return say(TextFriendsAlready);
-            default: return;
         }
+        return;
     }
     if (m.result != 0) return;
     remove(m.userId);

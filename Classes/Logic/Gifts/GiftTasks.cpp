@@ -153,7 +153,7 @@ void GiftTasks::update(float seconds) {
 void GiftTasks::Server_RespStatus(const MSG_RESP_GIFTTASKSTATUS& m) {
     using Status = MSG_RESP_GIFTTASKSTATUS;
     if (!IsShowGift()) return;
-    switch (m.code) {
+    switch (Status::Code(m.code)) {
         case Status::Off:
         case Status::On:
             *this = {};
@@ -165,7 +165,6 @@ void GiftTasks::Server_RespStatus(const MSG_RESP_GIFTTASKSTATUS& m) {
         case Status::Gone:
             for (uint8_t mark : Message::entries(m.marks, m.count)) _removeMark(mark);
             return pagesChanged();
-        default: return;
     }
 }
 

@@ -320,7 +320,7 @@ void Guild::leave() {
 // Updates the guild's record from the news.
 static void takeNews(MSG_RESP_CONSORTIAMYSELF& guild, const News& m) {
     const int64_t me = GetMainPlayer()->GetUserId();
-    switch (m.kind) {
+    switch (News::Kind(m.kind)) {
         case News::Joined: ++guild.members; break;
         case News::Left:
             if (m.userId != me && guild.members > 0) --guild.members;
@@ -356,7 +356,14 @@ static void takeNews(MSG_RESP_CONSORTIAMYSELF& guild, const News& m) {
             guild.defendRecordTime = m.defendRecordTime;
             guild.defendRecordVideo = m.defendRecordVideo;
             break;
-        default: break;
+        case News::BuffRaised:
+        case News::WealthChanged:
+        case News::BossTimeSet:
+        case News::FlameLit:
+        case News::GiftWaits:
+        case News::DomainBuilding:
+        case News::HeroJoined:
+        case News::KindCount: break;  // other features handle these
     }
 }
 

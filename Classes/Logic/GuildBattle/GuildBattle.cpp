@@ -163,12 +163,12 @@ std::vector<GuildBattle::Standing> GuildBattle::group() const {
     for (const auto& guild : runs ? m_info.opponents : m_last.opponents)
         if (guild.guildId) all.push_back({guild, 0});
     const MSG_RESP_CONSORTIAMYSELF& own = Guild::record();
-    ConsortiaBattleOpponentConsortia mine{uint32_t(own.guildId),
-                                          runs ? m_info.guildScore : m_last.guildScore,
-                                          uint32_t(own.battlePower),
-                                          {},
-                                          own.banner,
-                                          {}};
+    ConsortiaBattleOpponentConsortia mine{.guildId = uint32_t(own.guildId),
+                                          .score = runs ? m_info.guildScore : m_last.guildScore,
+                                          .battlePower = uint32_t(own.battlePower),
+                                          .name = {},
+                                          .banner = own.banner,
+                                          .unused45 = {}};
     setText(mine.name, text(own.name));
     all.push_back({mine, 0});
     std::ranges::sort(all, std::greater{}, [](const Standing& s) {
@@ -304,7 +304,8 @@ void GuildBattle::Server_RespConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATT
 }
 
 void GuildBattle::_handleCBError(int code) {
-    switch (code) {
+    switch (Refusal::CB_ERROR(code)) {
+        case Refusal::None: break;
         case Refusal::NotRunning: return say(TextNotRunning);
         case Refusal::GuildIsGone: closeScreens(); return say(TextGuildIsGone);
         case Refusal::NotQualified: return say(TextNotQualified);
@@ -315,6 +316,8 @@ void GuildBattle::_handleCBError(int code) {
         case Refusal::TargetIsHome: return say(TextNotThere);
         case Refusal::NoAttackLeft: m_info.used = uint8_t(attacksMax()); return say(Texts::OftenEnough);
         case Refusal::TargetIsFought: return say(TextIsFought);
-        default: closeScreens(); MyRequestConsortiaBattleTime();
     }
+    // What the game knows about the season is wrong.
+    closeScreens();
+    MyRequestConsortiaBattleTime();
 }

@@ -53,7 +53,7 @@ public:
     int bonus() const;  // in percent, by the place of the player's guild
 
     // --- Ranks of the last season, for the pages that have arrived
-    // Returns the page that lists the player. If it hasn't arrived, returns another page of his guild, or null.
+    // Returns the page that lists the player. If it hasn't arrived, returns his guild's first known page, or null.
     const MSG_RESP_CONSORTIA_BATTLE_RANK* GetSelfLastSeasonRankInfo() const;
     const MSG_RESP_CONSORTIA_BATTLE_RANK* GetLastSeasonRankInfo(uint32_t guildId, uint8_t page) const;
     static int pagesOf(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) { return (page.total + 9) / 10; }
@@ -93,7 +93,8 @@ public:
     // Returns true if the player has got the prize.
     bool Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);
     void Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATTLE_REPORT& message);
-    // Shows the message for a refusal, and closes the screens if they have nothing to show any more.
+    // `code`: a GuildBattleRefusal::CB_ERROR. Shows its message, and closes the screens if they have nothing to
+    // show any more.
     void _handleCBError(int code);
 
 private:

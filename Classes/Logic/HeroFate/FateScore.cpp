@@ -32,6 +32,7 @@ FateCalculation load() {
     constexpr const char* maxima[] = {nullptr, "Lv", "SLv", "TLv", "JLv", "HLv", "HZLv", "HSLv"};
     constexpr const char* elements[] = {"BaseFate",  "HeroLv",     "SkillLv",   "TalentLv",
                                         "InscripLv", "SoularmsLv", "SoulRefLv", "SoulSkillLv"};
+    static_assert(std::size(maxima) == FateTypes && std::size(elements) == FateTypes);
     for (size_t type = 0; type < FateTypes; ++type) {
         for (size_t set = 0; maxima[type] && set < 2; ++set)
             table.maxima[set][type] = root.i32((maxima[type] + std::to_string(set + 1)).c_str());
@@ -109,8 +110,10 @@ int32_t fatePoints(const T_HeroInfo& kind, const FateMerits& merits, HFCalcType 
         case FateOfSoulArmsSkill:
             return merits.heirloom && merits.heirloom->id ? heirloomPoints(kind, source, *merits.heirloom)
                                                           : 0;
-        default: return 0;
+        case FateOfBase:  // counts within `FateOfLevel`
+        case FateTypes: break;
     }
+    return 0;
 }
 
 int32_t fatePoints(const T_HeroInfo& kind, const FateMerits& merits) {

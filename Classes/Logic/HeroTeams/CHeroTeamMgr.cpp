@@ -16,11 +16,21 @@
 
 namespace {
 
+constexpr uint8_t HomeTeam = 1;  // the number of the line-up that the server stores
+constexpr int MostInTeam = 6;
+
 bool isPreset(int index) { return index >= 1 && size_t(index) <= std::tuple_size_v<HeroLineups>; }
 bool hasPresets(EType_Team kind) { return kind >= TeamSandTable && kind <= TeamUncharted; }
 
 E_UserLocalDataType fileOf(EType_Team kind) {
-    return kind == TeamSandTable ? LocalSandTable : kind == TeamInDungeon ? LocalTeamDungeon : LocalUncharted;
+    switch (kind) {
+        case TeamSandTable: return LocalSandTable;
+        case TeamInDungeon: return LocalTeamDungeon;
+        case TeamUncharted:
+        case TeamHome:
+        case TeamAny: break;  // the last two have no presets
+    }
+    return LocalUncharted;
 }
 
 bool holds(const HeroLineup& team, int32_t hero) {
@@ -47,7 +57,7 @@ void CHeroTeamMgr::InitHeroTeam() {
     m_home = {};
     for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {
         const auto place = size_t(hero->GetHeroTeamPosId());
-        if (hero->GetHeroTeamId() == 1 && place < m_home.size() && !m_home[place])
+        if (hero->GetHeroTeamId() == HomeTeam && place < m_home.size() && !m_home[place])
             m_home[place] = hero->GetID();
     }
 }
@@ -59,8 +69,8 @@ int CHeroTeamMgr::GetEnableHeroTeamId() const {
 
 MSG_REQUEST_SETHEROLINEUP CHeroTeamMgr::homeRequest(const HeroLineup& team) {
     MSG_REQUEST_SETHEROLINEUP m{};
-    m.team = 1;
-    for (size_t i = 0; i < team.size() && m.count < 6; ++i)
+    m.team = HomeTeam;
+    for (size_t i = 0; i < team.size() && m.count < MostInTeam; ++i)
         if (team[i] > 0) m.places[m.count++] = {uint8_t(team[i]), uint8_t(i), 0};
     return m;
 }
@@ -98,7 +108,7 @@ void CHeroTeamMgr::Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& m) {
         say(Texts::PlanRefused);
     } else {
         if (asked.way == LineupSavedAloud) say(Texts::LineupInUse);
-        if (m.team == 1) {
+        if (m.team == HomeTeam) {
             for (int32_t id : m_home)
                 if (Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
                     hero->SetHeroTeamId(0, 0);
@@ -106,7 +116,7 @@ void CHeroTeamMgr::Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& m) {
             for (const LineupPlace& place : Message::entries(m.places, m.count)) {
                 Hero* hero = GetMainPlayer()->GetHeroById(place.hero);
                 if (!hero || place.position >= m_home.size()) continue;
-                hero->SetHeroTeamId(1, place.position);
+                hero->SetHeroTeamId(HomeTeam, place.position);
                 m_home[place.position] = place.hero;
             }
         }
@@ -213,8 +223,9 @@ bool CHeroTeamMgr::IsHeroInTeam(EType_Team kind, const Hero& hero) {
         case TeamAny:
             return IsHeroInTeam(TeamHome, hero) || IsHeroInTeam(TeamSandTable, hero) ||
                    IsHeroInTeam(TeamInDungeon, hero);
-        default: return false;
+        case TeamUncharted: break;
     }
+    return false;
 }
 
 void CHeroTeamMgr::SetTeamDungeonTeam(int team) {

@@ -126,13 +126,13 @@ bool canBuyAnySkin() {
 static void handleAnswers() {
     Messages::on<MSG_RESP_HEROMANUAL_EXCHANGE>([](auto& message) {
         using Answer = MSG_RESP_HEROMANUAL_EXCHANGE;
-        switch (message.result) {
+        switch (Answer::Result(message.result)) {
             case Answer::Done: say(Texts::GoodSwap); return HeroNews::manualExchanged();
             case Answer::NoRoom: return say(Texts::BagTooFull);
             case Answer::TooManyHeroes:
                 return say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(Texts::Heroes)));
-            default: return say(Texts::NotNow);
         }
+        say(Texts::NotNow);
     });
     Messages::on<MSG_RESP_HEROSKIN_EXCHANGE>([](auto& message) {
         if (message.result == message.TooPoor) return say(Texts::NothingPaysForIt);

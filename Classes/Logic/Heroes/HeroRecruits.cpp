@@ -108,18 +108,24 @@ void RespTakeHero(const MSG_RESP_TAKEHERO& m) { player().SetHeroListData(newcome
 
 // --- The Calling Bell's two special offers
 
-// Handles messages 6097 and 6110, which have the same fields at other positions.
+// Tells the player why no hero came.
 template <class Record>
-void respDraw(const Record& m, HeroRecruits::Offer& offer) {
-    HeroNews::recruitAnswered();
-    switch (m.result) {
-        case Record::Came: break;
+void refuseDraw(typename Record::Result result) {
+    switch (result) {
+        case Record::Came: return;
         case Record::Over: say(Texts::Over); return RequestHeroACInfo();
         case Record::TooFewCards: return say(TextNeedsCallingCards);
         case Record::NoPlace: return Alerts::ask(AlertNoHeroPlace);
         case Record::BagFull: return say(Texts::BagFull);
-        default: return say(Texts::NotNow);
     }
+    say(Texts::NotNow);
+}
+
+// Handles messages 6097 and 6110, which have the same fields at other positions.
+template <class Record>
+void respDraw(const Record& m, HeroRecruits::Offer& offer) {
+    HeroNews::recruitAnswered();
+    if (m.result != Record::Came) return refuseDraw<Record>(typename Record::Result(m.result));
     offer.seconds = float(std::max(m.seconds, 0));
     std::vector<NewHero> heroes = welcome(Message::entries(m.heroes, m.count));
     for (const AC_Reward_Info& reward : m.rewards) {

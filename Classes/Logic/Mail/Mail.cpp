@@ -146,23 +146,25 @@ void Mail::removeGoods(int32_t id) {
 
 void Mail::Server_RespGoodsEmail(const MSG_RESP_EMAILGOODS& m) {
     using Answer = MSG_RESP_EMAILGOODS;
-    switch (m.result) {
+    switch (Answer::Result(m.result)) {
         case Answer::NoHeroPlace: return say(Texts::NoHeroPlace);
         case Answer::NotNow: return say(TextNotNow);
         case Answer::BagFull: return say(Texts::BagFull);
-        case Answer::Taken:
-        case Answer::Gone: break;
-        default: return;
+        case Answer::Taken: return clearAway(m.id, true);
+        case Answer::Gone: return clearAway(m.id, false);
     }
-    const auto mail = m_goods.find(m.id);
+}
+
+void Mail::clearAway(int32_t id, bool taken) {
+    const auto mail = m_goods.find(id);
     if (mail == m_goods.end()) return;  // this was already handled
     const bool isItem = mail->second.kind == MSG_RESP_GOODSEMAILINFO_TEMP::Item;
     const uint16_t item = isItem ? mail->second.goods() : uint16_t(0);
-    if (m.result == m.Taken) parcelTaken(m.id);
-    removeGoods(m.id);
+    if (taken) parcelTaken(id);
+    removeGoods(id);
     refreshBadge();
-    say(m.result == m.Taken ? Texts::NowYours : TextOver);
-    if (m.result == m.Taken) checkLimitedRecruit(item);
+    say(taken ? Texts::NowYours : TextOver);
+    if (taken) checkLimitedRecruit(item);
 }
 
 void Mail::Server_RespAutoEmailGoods(const MSG_RESP_AUTO_EMAILGOODS& m) {

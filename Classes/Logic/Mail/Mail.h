@@ -62,6 +62,8 @@ public:
 
 private:
     void removeGoods(int32_t id);
+    // Removes a parcel that the player has taken, or that has expired, and tells him so.
+    void clearAway(int32_t id, bool taken);
     static void refreshBadge();
 
     std::vector<MSG_RESP_EMAILINFO_TEMP> m_battles;

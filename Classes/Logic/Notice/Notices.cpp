@@ -65,7 +65,7 @@ std::string heroText(uint32_t text, uint32_t kind, int32_t amount) {
 // The text for a gift. Empty for kinds without a text, and for unknown heroes.
 std::string giftText(const Gift& gift) {
     const auto amount = [&](uint32_t text) { return formatText(GetTextInfo(text), gift.value); };
-    switch (gift.kind) {
+    switch (Gift::Kind(gift.kind)) {
         case Gift::Coins: return amount(TextGiftOfCoins);
         case Gift::Ribbons: return amount(TextGiftOfRibbons);
         case Gift::Dew: return amount(TextGiftOfDew);
@@ -80,8 +80,9 @@ std::string giftText(const Gift& gift) {
         case Gift::HeroKeepsakes: return heroText(TextKeepsakesOf, gift.hero, gift.value);
         case Gift::SkinKeepsakes: return heroText(TextPatternsFor, gift.hero, gift.value);
         case Gift::TownTokens: return amount(TextGiftOfTokens);
-        default: return {};
+        case Gift::Unseen: break;
     }
+    return {};
 }
 
 bool showBulletin() {

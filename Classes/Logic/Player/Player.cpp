@@ -186,7 +186,13 @@ void Player::UpdatePlayerData(E_UpdatePlayerType type) {
         case GuildWealthChanged: return NC::Notify(NC::OwnPledges, m_guildWealth);
         case BattlePowerChanged: return NC::Notify(NC::BattlePower);
         case GuildPointsChanged: return NC::Notify(NC::GuildPoints, m_guildPoints);
-        default: return;
+        case MaxMoneyChanged:
+        case MaxCrystalChanged:
+        case VipChanged:
+        case StorageMoneyChanged:
+        case StorageCrystalChanged:
+        case HonorChanged:
+        case ShopStatusChanged: return;  // only for those who listen to `PlayerHub::valueChanged`
     }
 }
 

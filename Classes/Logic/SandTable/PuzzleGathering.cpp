@@ -139,9 +139,13 @@ void PuzzlePlayer::listenForShared() {
     });
     Messages::on<MSG_RESP_UPDATE_PVPFIELD>([this](auto& m) {
         if (GameLogic::Instance()->GetState() != StateSandTable) return;
-        if (m.result == m.TooPoor)
-            return say(formatText(GetTextInfo(Texts::NeedMore), GetTextInfo(Texts::RedInk)));
-        if (m.result == m.NotYours) return say(TextNotYours);
+        using Answer = MSG_RESP_UPDATE_PVPFIELD;
+        switch (Answer::Result(m.result)) {
+            case Answer::Done: break;
+            case Answer::TooPoor:
+                return say(formatText(GetTextInfo(Texts::NeedMore), GetTextInfo(Texts::RedInk)));
+            case Answer::NotYours: return say(TextNotYours);
+        }
         auto* record = GetSandTablePvpFieldById(m.field.cell);
         if (!record) return;
         const int32_t seconds = record->seconds;

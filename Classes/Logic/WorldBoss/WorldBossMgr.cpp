@@ -250,6 +250,7 @@ WorldBossMgr::WB_RewardStatus WorldBossMgr::GetRewardStatus(int activity) const 
 
 void WorldBossMgr::ShowRewardErrorMsg(WB_RewardStatus status) {
     constexpr uint32_t texts[] = {TextNotOpen, TextRuns, TextNoShare, TextCounted, Texts::NotNow};
+    static_assert(std::size(texts) == RewardReady);
     if (status < RewardReady) say(texts[status]);
 }
 
@@ -295,14 +296,13 @@ WorldBossMgr::WB_RewardStatus WorldBossMgr::MyRequestWorldGainReward(int activit
 
 void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWARD& m) {
     using Answer = MSG_RESP_WORLDBOSS_GAINREWARD;
-    switch (m.result) {
+    switch (Answer::Result(m.result)) {
         case Answer::Given: return say(Texts::PlaceHasPaid);
         case Answer::StillRuns: handleError(StillRuns, 0); break;
         case Answer::IsCounted: handleError(StillCounted, 0); break;
         case Answer::TakenAlready: handleError(AlreadyTaken, 0); break;
         case Answer::Failed: handleError(Failed, 0); break;
         case Answer::NoRoom: handleError(NoRoom, 0); break;
-        default: break;
     }
     MyRequestWorldBossInfo();  // the reward can still be collected
 }

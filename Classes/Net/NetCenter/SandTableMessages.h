@@ -148,7 +148,7 @@ static_assert(sizeof(MSG_RESP_UPDATESANDTABLEOWNERINFO) == 72);
 struct MSG_RESP_UPDATE_PVPFIELD {  // sent after the player has upgraded a field
     Head<MSG_RESP_UPDATE_PVPFIELD, 2155> head;
     int32_t result;
-    enum : int32_t { Done = 0, TooPoor = 1, NotYours = 2 };
+    enum Result : int32_t { Done = 0, TooPoor = 1, NotYours = 2 };
     uint8_t spare8[32];
     MSG_RESP_SANDTABLEPVPFIELD_TEMP field;
 };
