@@ -210,7 +210,8 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
                 SetStatus(BattleEnded);
             }
             return;
-        default: return;
+        case BattleClosed:
+        case BattleEnded: return;
     }
 }
 

@@ -97,8 +97,12 @@ E_BattleStatus WatchFrame::GetStatus() const {
         case WatchPrepare: return BattlePrepares;
         case WatchBattle: return BattleRuns;
         case WatchBattleReport: return BattleEnded;
-        default: return BattleFinishes;
+        case WatchWaitingStatus:
+        case WatchWaitReward:
+        case WatchBattleDelay:
+        case WatchReward: break;
     }
+    return BattleFinishes;
 }
 
 void WatchFrame::Update(float seconds) {

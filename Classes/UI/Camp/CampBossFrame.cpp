@@ -96,7 +96,8 @@ void CampBossFrame::Refresh() {
         case Player_Camp::Resting: return ChangeTab(Info);
         case Player_Camp::Podium:
         case Player_Camp::PodiumWithRanks: return ChangeTab(Podium);
-        default: return ChangeTab(m_tab);
+        case Player_Camp::Unknown:
+        case Player_Camp::Shut: return ChangeTab(m_tab);
     }
 }
 

@@ -37,21 +37,32 @@ constexpr size_t ShortText = 64;  // longer texts in the guild's chat are cut
 // The text for news of the guild; empty if they aren't shown in the chat.
 std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
     const std::string name = text(m.name);
-    switch (int(m.kind)) {
-        case MSG_RESP_CONSORTIACHATBRO::Joined: return formatText(GetTextInfo(TextHasJoined), name);
-        case MSG_RESP_CONSORTIACHATBRO::Left: return formatText(GetTextInfo(TextHasLeft), name);
-        case MSG_RESP_CONSORTIACHATBRO::Donated:
-            return formatText(GetTextInfo(TextHasGivenKeepsakes), name, m.amount);
-        case MSG_RESP_CONSORTIACHATBRO::NewLeader:  // `m.name` is the former leader
+    using News = MSG_RESP_CONSORTIACHATBRO;
+    switch (News::Kind(m.kind)) {
+        case News::Joined: return formatText(GetTextInfo(TextHasJoined), name);
+        case News::Left: return formatText(GetTextInfo(TextHasLeft), name);
+        case News::Donated: return formatText(GetTextInfo(TextHasGivenKeepsakes), name, m.amount);
+        case News::NewLeader:  // `m.name` is the former leader
             return formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName));
-        case MSG_RESP_CONSORTIACHATBRO::BossOpened: return GetTextInfo(TextBossAwake);
-        case MSG_RESP_CONSORTIACHATBRO::BossTimeSet:
+        case News::BossOpened: return GetTextInfo(TextBossAwake);
+        case News::BossTimeSet:
             return formatText(GetTextInfo(TextBossHourChanged),
                               formatText("%02d:%d0", m.value / 2, m.value % 2 ? 3 : 0));
-        case MSG_RESP_CONSORTIACHATBRO::FlameLit: return GetTextInfo(TextFlameLit);
-        case MSG_RESP_CONSORTIACHATBRO::GiftWaits: return GetTextInfo(TextGiftWaits);
-        default: return "";
+        case News::FlameLit: return GetTextInfo(TextFlameLit);
+        case News::GiftWaits: return GetTextInfo(TextGiftWaits);
+        case News::Edited:
+        case News::BuffRaised:
+        case News::BossOver:
+        case News::JobChanged:
+        case News::WealthChanged:
+        case News::DomainBuilding:
+        case News::RenameItems:
+        case News::Renamed:
+        case News::HeroJoined:
+        case News::DefendValues:
+        case News::KindCount: break;
     }
+    return "";
 }
 
 ChatLine guildNotice(uint32_t from, std::string notice, int banner) {

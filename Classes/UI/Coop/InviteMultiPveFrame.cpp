@@ -162,14 +162,13 @@ void InviteMultiPveFrame::pollAlly() {
 }
 
 void InviteMultiPveFrame::ResInviteFriend(const MSG_RESP_MPVE_INVITE& m) {
-    switch (m.result) {
+    switch (MSG_RESP_MPVE_INVITE::Result(m.result)) {
         case MSG_RESP_MPVE_INVITE::Sent:
             for (InviteList* list : {&m_friends, &m_ally}) list->setInvited(m.user, true);
             return;
         case MSG_RESP_MPVE_INVITE::RoomGone:
         case MSG_RESP_MPVE_INVITE::RoomGoneToo: return say(Texts::RoomGone);
         case MSG_RESP_MPVE_INVITE::RoomFull: return say(Texts::RoomFull);
-        default: return;
     }
 }
 

@@ -59,6 +59,22 @@ const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.Canv
 
 UserLocalData& saved() { return *UserLocalData::Instance(); }
 
+// Whether an invitation remains after the answer, so that the player can accept it again: he has no complete
+// team yet.
+bool keepsInvitation(MSG_RESP_MPVE_JOIN::Result result) {
+    using Join = MSG_RESP_MPVE_JOIN;
+    switch (result) {
+        case Join::NoTeam: return true;
+        case Join::Joined:
+        case Join::NoPlace:
+        case Join::InBattle:
+        case Join::Gone:
+        case Join::Closed:
+        case Join::Full: break;
+    }
+    return false;
+}
+
 }  // namespace
 
 uint32_t coopRefusal(MSG_RESP_MPVE_JOIN::Result result) {
@@ -375,6 +391,7 @@ void MultiBattleFrame::join(int32_t room) {
 bool MultiBattleFrame::hasPlayerLeft() const { return m_invited ? !isWhereRoomsOpen() : !IsShow(); }
 
 void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
+    const auto result = MSG_RESP_MPVE_JOIN::Result(m.result);
     m_lock.release();
     if (m.user != GetMainPlayer()->GetUserId()) return;
     if (!m.result && hasPlayerLeft()) return MultiPve_RequestRoomBattleExit();
@@ -383,9 +400,8 @@ void MultiBattleFrame::Server_RespJoinRoom(const MSG_RESP_MPVE_JOIN& m) {
         InviteMultiPveFrame::Instance()->Show(this);
         InviteMultiPveFrame::Instance()->AccepteInvite(m.room);
     }
-    // If the player has no complete team, the invitation stays until he has chosen one.
-    if (m_invited && m.result != m.NoTeam) invitations->RemoveMultiPveInvitationById(m.room);
-    if (m.result) return say(coopRefusal(MSG_RESP_MPVE_JOIN::Result(m.result)));
+    if (m_invited && !keepsInvitation(result)) invitations->RemoveMultiPveInvitationById(m.room);
+    if (m.result) return say(coopRefusal(result));
     if (m_invited) return;
     MultiPveReportFrame::Instance()->fromRoom = false;
     InterludeFrame::Instance()->PlayStartForMultiPve(InterludeCoopWithExit, this);

@@ -8,7 +8,7 @@
 // Converts a reward of these kinds for the cells that all screens use. The type is 0 for experience, which
 // isn't stored, and for unknown kinds.
 constexpr Goods nightGoods(int kind, int id, int amount) {
-    switch (kind) {
+    switch (E_NightReward(kind)) {
         case NightCoins: return {RewardMoney, 0, amount};
         case NightDew: return {RewardCrystal, 0, amount};
         case NightKeepsakes: return {RewardKeepsakes, 0, amount};
@@ -18,8 +18,9 @@ constexpr Goods nightGoods(int kind, int id, int amount) {
         case NightThing: return {RewardItem, amount, 1};
         case NightHeroSoul: return {RewardHeroSoul, id, amount};
         case NightThings: return {RewardItem, id, amount};
-        default: return {0, 0, amount};
+        case NightExperience: break;
     }
+    return {0, 0, amount};
 }
 
 // Shows a reward of these kinds in a cell of base/reward.xml.

@@ -193,7 +193,9 @@ void FrdLoveDialFrame::enter() {
                                              if (m_status == ShowChange) ChangeStatus(StandBy);
                                          }))));
             break;
-        default: break;
+        case Hidden:
+        case SpinAnswered:
+        case ChangeAnswered: break;
     }
 }
 
@@ -330,7 +332,8 @@ void FrdLoveDialFrame::changed(DialNews news) {
             return enableButton(m_status == StandBy);
         case DialNews::Refused: return ChangeStatus(StandBy);
         case DialNews::Won: return ChangeStatus(m_status == Spinning ? SpinAnswered : ShowPrize);
-        default: return updateInfo();
+        case DialNews::Hearts: return updateInfo();
+        case DialNews::NewDay: return;  // see above
     }
 }
 

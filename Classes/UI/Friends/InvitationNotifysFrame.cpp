@@ -145,11 +145,11 @@ void InvitationNotifysFrame::turnTo(int tab) {
 void InvitationNotifysFrame::Reflash() {
     if (!IsShow()) return;
     refreshTabs();
-    switch (m_tab) {
+    switch (E_InvitationNotifysFrameTab(m_tab)) {
         case TabTalk: showContacts(); break;
         case TabFriends: showFriends(); break;
         case TabBlocked: showBlocked(); break;
-        default: showInvitations();
+        case TabInvitations: showInvitations(); break;
     }
     constexpr uint32_t nobodyYet = 991921;  // a text for each tab
     setText("EmptyLabel.Label", nobodyYet + uint32_t(m_tab));

@@ -59,7 +59,7 @@ void setButton(D_Canvas* canvas, const std::string& text, bool on) {
 }  // namespace
 
 std::string GiftBagFrame::MakePriceText(int currency, float price) {
-    switch (currency) {
+    switch (E_Currency(currency)) {
         case CurrencyUSD:
         case CurrencyEUR:
         case CurrencyTRY:
@@ -70,8 +70,11 @@ std::string GiftBagFrame::MakePriceText(int currency, float price) {
         case CurrencyIRR: return FormatThousandsSeparator(int(price / 10));  // shown in tomans
         case CurrencyRUB: return decimalText(formatText("%.1f", price));
         case CurrencyVND: return formatText("%.0f", price);
-        default: return std::to_string(int(price));
+        case CurrencyNone:
+        case CurrencyCNY:
+        case CurrencyTHB: break;
     }
+    return std::to_string(int(price));
 }
 
 std::string GiftBagFrame::fullPrice(int currency, float price) {
@@ -284,7 +287,8 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
             row->Show("Btn_1", task && progress < offer.needed);
             showPrice(row->Find<D_Canvas>("Btn_1.Price"), {RewardCredits, 0, int32_t(offer.value)});
             return;
-        default: return;
+        case GiftPack:
+        case GiftWeekly: return;
     }
 }
 

@@ -81,8 +81,9 @@ bool IGuideFrame::CheckBegin() {
     switch (begins()) {
         case GuideBegin::Now: Show(); return true;
         case GuideBegin::Learned: StepManager::Instance()->FinishGuide(m_guide); return false;
-        default: return false;
+        case GuideBegin::Later: break;
     }
+    return false;
 }
 
 void IGuideFrame::Show() {

@@ -196,7 +196,7 @@ void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
         case GuildTabMembers:
         case GuildTabReview: return members.open(tab == GuildTabReview);
         case GuildTabPosts: return posts.open();
-        default: return;
+        case GuildTabNone: return;
     }
 }
 

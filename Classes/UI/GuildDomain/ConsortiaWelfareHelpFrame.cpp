@@ -11,11 +11,12 @@ enum : uint32_t { TextAboutBoxes = 115045, TextAboutGifts = 115047, TextAboutSal
 
 // The text with the rules of a tab; the next text is about its rewards.
 uint32_t rulesOf(int tab) {
-    switch (tab) {
+    switch (E_ConsortiaWelfareHouseFrameTab(tab)) {
         case WelfareTabBoxes: return TextAboutBoxes;
         case WelfareTabSalary: return TextAboutSalary;
-        default: return TextAboutGifts;
+        case WelfareTabRedPackets: break;
     }
+    return TextAboutGifts;
 }
 
 }  // namespace

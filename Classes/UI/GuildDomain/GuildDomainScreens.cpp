@@ -47,7 +47,7 @@ namespace {
 void tellGain(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
     enum : uint32_t { TextFound = 115037, TextHadIt = 115040, TextAllTaken = 115054 };
     using Answer = MSG_RESP_DOMAIN_GAINWELFARE;
-    switch (m.result) {
+    switch (Answer::Result(m.result)) {
         case Answer::Done:
             if (m.kind != WelfareRedPacket) return say(TextAllTaken);
             return say(engine::formatText(GetTextInfo(TextFound), int(m.amount)));
@@ -55,7 +55,6 @@ void tellGain(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
         case Answer::BagFull: return say(Texts::BagTooFull);
         case Answer::Gone:
         case Answer::AlsoGone: return say(TextAllTaken);
-        default: return;
     }
 }
 
