@@ -11,7 +11,7 @@
 // One level of a piece of equipment or of a rune.
 struct T_EquipmentLvlInfo {
     uint16_t Id = 0;   // runes from 4001
-    uint8_t kind = 0;  // 3 equipment, 5 runes
+    uint8_t kind = 0;  // an `E_ItemGroup`: `InscriptionGroup` or `RuneGroup`
     // `Position`: the line of the verse, 1 to 4; 0 for runes, which take all four.
     uint8_t Position = 0, Lvl = 0;
     uint16_t SkillId[2] = {};  // taught by a whole verse, or by the rune

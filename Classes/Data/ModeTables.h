@@ -158,7 +158,7 @@ public:
     int32_t GetTeamDefendGroupNum();
     const T_TeamDefendGroup* GetTeamDefendGroupInfo(int32_t group);
     const T_TeamDefendInfo* GetTeamDefendInfo(int32_t stage);
-    uint16_t GetTeamDefendGroupId(int32_t stage);
+    uint16_t GetTeamDefendGroupId(int32_t stage);  // 1 for an unknown stage
     const T_TeamDefendBuildingLvlUp* GetTeamDefendBuildingLvlUp(int32_t building, int32_t level);
     const Table<T_TeamDefendBuilding>& teamDefendBuildings();  // the buildings in a member's layout
     // The server stores which first rewards a player has taken in a mask, with a bit for each stage.
