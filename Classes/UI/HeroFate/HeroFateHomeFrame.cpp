@@ -30,6 +30,7 @@ constexpr int LogoEffect = 173, OpenScrollEffect = 202, MistEffect = 210, ChestE
 constexpr int MistyMap = 7;
 // Effect on the map of each valley; 0: none.
 constexpr int MapEffects[] = {0, 174, 175, 188, 187, 194, 201, 209, 212, 215, 216, 224, 227, 230};
+static_assert(std::size(MapEffects) == std::size(ValleyEffects));
 enum : uint32_t {
     TextStoryWaits = 123074,
     TextChapterWaits = 123071,

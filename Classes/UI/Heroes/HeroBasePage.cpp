@@ -21,6 +21,8 @@ namespace {
 enum : uint32_t { TextSources = 2043, TextSkill = 31359, TextAttributes = 34582, TextBack = 34689 };
 constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
 constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
+static_assert(std::size(panelNames) == HeroBasePage::PanelAttributes + 1 &&
+              std::size(selectorNames) == std::size(panelNames));
 
 struct Value {
     const char* label;

@@ -54,6 +54,7 @@ void HeroFrame::Show() {
 void HeroFrame::_initUI() {
     FormBase::_initUI();
     find(m_info, "HeroInfoCanvs");
+    static_assert(std::size(pages) == PageFate + 1 && std::size(pageNames) == std::size(pages));
     for (size_t i = 0; i < m_tabs.size(); ++i) {
         find(m_tabs[i], "CanvasTab_" + std::to_string(i + 1));
         onClick(m_tabs[i], &HeroFrame::_tabBtnClick);

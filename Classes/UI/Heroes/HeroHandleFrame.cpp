@@ -173,6 +173,7 @@ struct SkillLesson : Lesson {
 const LevelLesson levelLesson;
 const SkillLesson skillLesson;
 const Lesson* const lessons[] = {&levelLesson, &skillLesson};
+static_assert(std::size(lessons) == HandleSkill + 1);
 
 }  // namespace
 

@@ -16,7 +16,8 @@
 
 namespace {
 constexpr int InRow = 2;
-constexpr size_t MostBooks[] = {5, 4};  // kinds of books that are shown, by mode
+constexpr size_t MostBooks[] = {5, 4};  // kinds of books that are shown, by `E_HeroHandle`
+static_assert(std::size(MostBooks) == HandleSkill + 1);
 constexpr uint32_t TextTitle = 40074;
 }  // namespace
 

@@ -45,6 +45,7 @@ constexpr CardLook looks[] = {{"Inscriptioncanvs", TextVersecraft, Low},
                               {"HeroFatecanvs", Texts::Fate, 350},
                               {"Campcanvs", TextFolk, 390},
                               {"TopLevelcanvs", TextPeak, 350}};
+static_assert(std::size(looks) == HeroSources_End);
 
 // The rows of a card, from the lowest to the highest, with their indices among the bonuses.
 struct Value {

@@ -58,13 +58,16 @@ void NobilityInfoPopFrame::show(Page page, int rank, int feature) {
 
 void NobilityInfoPopFrame::_initData() {
     const T_NobilityInfo* rank = itemTables().GetNobilityInfo(m_rank);
+    static_assert(std::size(pages) == Gift + 1);
     for (int page : {DailyReward, Feature, Gift}) show(pages[page], page == m_page);
     D_Control* tip = get("TipLabel");
     tip->setPosition(tip->getPosition().x, uiScaled(m_page == DailyReward ? 130 : 110));
     if (!rank) return;
-    if (m_page == DailyReward) showDaily(*rank);
-    if (m_page == Feature) showFeature(*rank);
-    if (m_page == Gift) showGift(*rank);
+    switch (m_page) {
+        case DailyReward: return showDaily(*rank);
+        case Feature: return showFeature(*rank);
+        case Gift: return showGift(*rank);
+    }
 }
 
 void NobilityInfoPopFrame::showDaily(const T_NobilityInfo& rank) {

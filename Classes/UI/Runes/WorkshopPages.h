@@ -12,7 +12,11 @@
 class LinesPage : public WorkshopPage {
 public:
     LinesPage()
-        : WorkshopPage({"MainCanvs.CanvsTop", "ComposeCanvs", "MainCanvs.PosyListCanvs", "ListBoxPosy", 4}) {}
+        : WorkshopPage({.making = "MainCanvs.CanvsTop",
+                        .button = "ComposeCanvs",
+                        .choice = "MainCanvs.PosyListCanvs",
+                        .list = "ListBoxPosy",
+                        .levels = 4}) {}
     void attach(ComposeHeroPosyFrame& window) override;
 
 private:
@@ -32,8 +36,11 @@ private:
 class RunesPage : public WorkshopPage {
 public:
     RunesPage()
-        : WorkshopPage({"RuneUpgradeCanvs.CanvsTop", "UpgradeBtn", "RuneUpgradeCanvs.RunesListCanvs",
-                        "ListBoxRunes", 7}) {}
+        : WorkshopPage({.making = "RuneUpgradeCanvs.CanvsTop",
+                        .button = "UpgradeBtn",
+                        .choice = "RuneUpgradeCanvs.RunesListCanvs",
+                        .list = "ListBoxRunes",
+                        .levels = 7}) {}
     void attach(ComposeHeroPosyFrame& window) override;
 
 private:
@@ -52,8 +59,11 @@ private:
 class ExchangePage : public WorkshopPage {
 public:
     ExchangePage()
-        : WorkshopPage({"MeltingMainCanvs.CanvsTop_Exchange", "ComposeCanvs",
-                        "MeltingMainCanvs.PosyListCanvs", "ListBoxPosy", 5}) {}
+        : WorkshopPage({.making = "MeltingMainCanvs.CanvsTop_Exchange",
+                        .button = "ComposeCanvs",
+                        .choice = "MeltingMainCanvs.PosyListCanvs",
+                        .list = "ListBoxPosy",
+                        .levels = 5}) {}
     void attach(ComposeHeroPosyFrame& window) override;
     void hidePop() { m_pop.hide(); }
 
@@ -77,8 +87,11 @@ private:
 class MeltingPage : public WorkshopPage {
 public:
     MeltingPage()
-        : WorkshopPage({"MeltingMainCanvs.CanvsTop", "ComposeCanvs", "MeltingMainCanvs.PosyListCanvs",
-                        "ListBoxPosy", 5}) {}
+        : WorkshopPage({.making = "MeltingMainCanvs.CanvsTop",
+                        .button = "ComposeCanvs",
+                        .choice = "MeltingMainCanvs.PosyListCanvs",
+                        .list = "ListBoxPosy",
+                        .levels = 5}) {}
     void attach(ComposeHeroPosyFrame& window) override;
     // The player is asked before good lines are melted. `agreed` is called if he agrees, and `restoreChoice` when
     // the question has closed.

@@ -95,7 +95,7 @@ void listenToPlayer() {
 
 // Listens for news of the boss, and for payments: for another fight with him, for a box of the chest, and for
 // the shop's goods.
-void fightBoss() {
+void listenToBoss() {
     NC::AddListener(NC::TableBossSeen, [] {
         STMainFrame::Instance()->RefreshBoss();
         if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();  // the player goes to him
@@ -130,5 +130,5 @@ void InstallSandTableScreens() {
     listenToGuests();
     listenToBattles();
     listenToPlayer();
-    fightBoss();
+    listenToBoss();
 }

@@ -114,6 +114,7 @@ void TeamDefendFrame::ChangeTab(E_TeamDefendFrameTab tab) {
     show("EditCanvas", tab == DefendEditor);
     show("CloseImg", tab != DefendLobby);
     constexpr int states[] = {0, StateTeamDefend, StateTeamDefendTabs, StateTeamDefendGuard};  // by tab
+    static_assert(std::size(states) == DefendEditor + 1);
     GameStateMgr::Instance()->PushGameState(states[tab]);
     if (tab == DefendLobby) m_lobby.open();
     if (tab == DefendEditor) m_editor.open();

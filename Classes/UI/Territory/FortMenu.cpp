@@ -10,7 +10,8 @@ using namespace engine;
 
 namespace {
 constexpr const char* names[] = {"TeamCanvs1", "TeamCanvs2", "TeamCanvs3", "RallyCanvs", "WatchCanvs"};
-}
+static_assert(std::size(names) == FortMenu::Buttons);
+}  // namespace
 
 void FortMenu::attach(BaseFrame* frame, D_Canvas* menu, std::function<void(int)> chosen,
                       std::function<void(bool)> opened) {

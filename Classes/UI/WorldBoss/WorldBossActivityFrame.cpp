@@ -40,7 +40,7 @@ WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
 }  // namespace
 
 uint32_t worldBossActivityName(int activity) {
-    switch (activity) {
+    switch (WB_ActivityType(activity)) {
         case WBLegion: return TextHisFriends;
         case WBTrick: return TextTricks;
         case WBDonation: return TextGifts;

@@ -29,6 +29,7 @@ constexpr Entrance entrances[] = {
     {WBDonation, "CanvasBossActivity3", "BkRoad3", "WorldBossActivityDonateFrame", 108},
     {WBLeader, "CanvasBossActivity4", "BkRoad4", "WorldBossActivityLeaderFrame", 111},
 };
+static_assert(std::size(entrances) == WBActivities);
 constexpr int LockedShine = 107;
 
 WorldBossMgr& boss() { return *WorldBossMgr::Instance(); }
