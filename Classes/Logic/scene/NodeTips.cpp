@@ -35,15 +35,25 @@ struct Look {
     float width, height;
     const char* background;
 };
+// The size and the background of marks and bubbles.
 Look lookOf(Tip tip) {
+    constexpr const char *mark = "ui/res/tip_full.png.pvr.ccz", *bubble = "ui/res/collect_bkg.png.pvr.ccz";
     switch (tip) {
         case Tip::Mark:
         case Tip::Upgrade:
-        case Tip::SoulArms: return {75, 55, "ui/res/tip_full.png.pvr.ccz"};
-        case Tip::Adventures: return {120, 55, "ui/res/tip_full.png.pvr.ccz"};
-        case Tip::Visitor: return {84, 100, "ui/res/collect_bkg.png.pvr.ccz"};
-        default: return {97, 115, "ui/res/collect_bkg.png.pvr.ccz"};
+        case Tip::SoulArms: return {75, 55, mark};
+        case Tip::Adventures: return {120, 55, mark};
+        case Tip::Visitor: return {84, 100, bubble};
+        case Tip::Gather:
+        case Tip::Achievements: return {97, 115, bubble};
+        // These have controls of their own.
+        case Tip::Health:
+        case Tip::Progress:
+        case Tip::Count:
+        case Tip::Scaffold:
+        case Tip::Drill: break;
     }
+    return {97, 115, bubble};
 }
 
 D_Image* picture(float width, float height, const std::string& file) {

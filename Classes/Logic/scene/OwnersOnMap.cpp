@@ -15,8 +15,14 @@ IScene* PlayerBase::baseScene() const {
         case OwnerKind::Edit: return SceneManager::GetInstance()->FindScene(SceneKind::LayoutEdit);
         case OwnerKind::Guild: return SceneManager::GetInstance()->FindScene(SceneKind::Guild);
         case OwnerKind::Plan: return SceneManager::GetInstance()->FindScene(SceneKind::Guard);
-        default: return nullptr;
+        // Their maps have no town.
+        case OwnerKind::SandTable:
+        case OwnerKind::Uncharted:
+        case OwnerKind::Watch:
+        case OwnerKind::None:
+        case OwnerKind::Count: break;
     }
+    return nullptr;
 }
 
 void PlayerBase::showBuilding(Building* building) {

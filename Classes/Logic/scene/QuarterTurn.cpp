@@ -8,8 +8,12 @@ std::vector<QuarterTurn::Lifted> QuarterTurn::lift(NormalMap& map,
                                                    const std::vector<engine::Ptr<INode>>& nodes) {
     std::vector<Lifted> all;
     for (INode* node : nodes)
-        all.push_back({node, node->GetData(), node->GetStatus(), node->layerKind,
-                       map.GetNodeCellPostion(node), node->area >= 0});
+        all.push_back({.node = engine::Ptr<INode>(node),
+                       .record = node->GetData(),
+                       .status = node->GetStatus(),
+                       .layer = node->layerKind,
+                       .cell = map.GetNodeCellPostion(node),
+                       .onCells = node->area >= 0});
     for (const Lifted& each : all) map.RemoveNode(each.node);
     return all;
 }

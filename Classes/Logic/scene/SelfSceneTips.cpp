@@ -226,7 +226,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
     if (building->isA(HouseKind::CallingBell)) {
         const Offer* offer = bestOffer();
         if (offer) {
-            icon = {offer->picture, 100, 15};
+            icon = {.picture = offer->picture, .width = 100, .above = 15};
             NodeTips::hide(node, Tip::Upgrade);
         } else {
             UpdateHeroUpgrade(building);
@@ -274,8 +274,8 @@ void SelfScene::UpdatePetHouse() {
     // A hatched pet is shown before new eggs, which there are every day.
     showNews(node, Tip::Gather, hatched ? News::PetHatched : News::PetEggs,
              building->IsIdle() && (eggs || hatched),
-             hatched ? NodeTips::Icon{"ui/res/main/pet_openEgg.png", 90}
-                     : NodeTips::Icon{"ui/res/Pet/b_egg0.png"});
+             hatched ? NodeTips::Icon{.picture = "ui/res/main/pet_openEgg.png", .width = 90}
+                     : NodeTips::Icon{.picture = "ui/res/Pet/b_egg0.png"});
 }
 
 void SelfScene::UpdateHeroCampBuilding() {
@@ -288,14 +288,15 @@ void SelfScene::UpdateHeroCampBuilding() {
 void SelfScene::UpdateNpcGoblin() {
     INode* goblin = isIn(InCity) ? GameAIManager::Instance()->goblin() : nullptr;
     if (!goblin) return;
-    showNews(goblin, Tip::Visitor, News::Goblin, HomeNews::waits(News::Goblin), {"ui/res/ex.png", 32, 40});
+    showNews(goblin, Tip::Visitor, News::Goblin, HomeNews::waits(News::Goblin),
+             {.picture = "ui/res/ex.png", .width = 32, .above = 40});
 }
 
 void SelfScene::UpdateCityCenterTip() {
     Building* lamp = GetMainPlayer()->GetCityCenter();
     if (!lamp || !isIn(InCity)) return;
     showNews(lamp->GetNode(), Tip::Achievements, News::Achievements, HomeNews::waits(News::Achievements),
-             {"ui/res/main/flag.png", 76});
+             {.picture = "ui/res/main/flag.png", .width = 76});
     // Places the flag beside the roof, so that it doesn't hide the flame.
     if (engine::Node* flag = NodeTips::find(lamp->GetNode(), Tip::Achievements)) {
         const engine::Size house = lamp->GetNode()->getContentSize();
@@ -317,8 +318,9 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
     const int left = int(std::min(std::abs(building->GetWorkTime()), longest) + 0.5f);
     const int tent = SceneHub::get().houses.tentSeconds(*building);
     const int whole = tent ? tent : building->GetSpareTotalTime();
-    NodeTips::showBar(node, Tip::Progress,
-                      {whole - left, whole, left < 1 ? secondsText(0) : timeLeftText(left)});
+    NodeTips::showBar(
+        node, Tip::Progress,
+        {.value = whole - left, .whole = whole, .text = left < 1 ? secondsText(0) : timeLeftText(left)});
 }
 
 namespace {

@@ -79,7 +79,7 @@ UIEffectPlayer::UIEffectPlayer(const DataFile* effects) {
         const std::vector<float> values = row.values(head + std::tuple_size_v<decltype(UIEffectData::p)>);
         if (values.size() < head) continue;
         UIEffectData& effect = m_effects[int(values[0])];
-        effect = {int(values[1]), values[2], values[3]};
+        effect = {.type = Type(int(values[1])), .width = values[2], .height = values[3]};
         std::copy(values.begin() + head, values.end(), effect.p.begin());
     }
 }
@@ -154,8 +154,14 @@ INode* UIEffectPlayer::start(int handle, const UIEffectData& effect, Node* paren
             node = effect.type == Flies ? fly(effect, parent, around) : sendAcross(effect, parent, around);
             if (node) node->SetMoveEndEvent(endOf(handle));
             return node;
-        default: return play(handle, effect, parent, around);
+        case PlaysOnce:
+        case Plays:
+        case PlaysByPlayer:
+        case PlaysAlone:
+        case PlaysOnceAlone:
+        case Orbits: break;  // `PlayEffect` starts these itself
     }
+    return play(handle, effect, parent, around);
 }
 
 INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent,

@@ -54,7 +54,7 @@ public:
     bool ExchangeLocation(int handle, int steps, float seconds, const Ended& ended = {});
 
 private:
-    enum Type {
+    enum Type : int {
         Orbits = 1,
         PlaysOnce = 2,
         RunsInCircle = 3,
@@ -68,7 +68,7 @@ private:
         Flies = 11,
     };
     struct UIEffectData {
-        int type = 0;
+        Type type{};
         float width = 0, height = 0;  // size of the window for which it was made; 0: any
         std::array<float, 25> p{};    // the top of UIEffect.xml explains them
     };

@@ -50,7 +50,7 @@ private:
     // -9999: an effect of the whole map.
     using Steps = std::vector<int>;
     enum Occasion { Act, Hurt, Dead, Collect };
-    using Lists = std::array<int, 4>;  // an action list for each `Occasion`
+    using Lists = std::array<int, Collect + 1>;  // an action list for each `Occasion`
 
     struct Track {
         const Steps* steps = nullptr;

@@ -18,7 +18,7 @@ public:
     int soundOf(const INode* node, ActionSoundType kind);
 
 private:
-    using ActionSound = std::array<int16_t, 4>;  // by kind
+    using ActionSound = std::array<int16_t, SoundDeath + 1>;  // by kind
     ActionSoundPlayer();
 
     // By node id: sounds from `ActionSound.xml`, and those found in the tables so far.

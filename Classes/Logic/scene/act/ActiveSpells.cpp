@@ -122,7 +122,7 @@ class Rain : public Tilted {
     enum : size_t { Least, More, Every, Height, FromX, ToX, ToY, Splash, SplashList, SplashOrder };
     enum : size_t { SpeedX = 10, SpeedY, Drop, DropLevel, From, StaysThere, ScaleX, ScaleY };
     // Where drops appear, in relation to the spell's middle. They land up to `ToX` and `ToY` from it.
-    enum Source {
+    enum Source : int {
         OnePoint = 0,       // `FromX` aside
         Row = 1,            // up to `FromX` to both sides
         RowFromLeft = 2,    // in a row of the length `FromX`, which begins `ToX` at the left
@@ -162,7 +162,7 @@ std::pair<Point, Point> Rain::nextDrop(const NormalMap& map) const {
     const float height = p[Height], fromX = p[FromX], toX = p[ToX], toY = p[ToY];
     Point from{at.x, height == -1 ? float(map.GetMapHeight()) : at.y + height};
     Point to{at.x + v * toX, at.y + w * toY};
-    switch (int(p[From])) {
+    switch (Source(int(p[From]))) {
         case OnePoint: from.x += fromX; break;
         case Row: from.x += u * fromX; break;
         case RowFromLeft: from.x += r * fromX - toX; break;
@@ -173,7 +173,6 @@ std::pair<Point, Point> Rain::nextDrop(const NormalMap& map) const {
             from = {at.x + fromX + v * toX, at.y + height / 2 + r * height / 2};
             to.y = at.y + (2 * r - 1) * toY;
             break;
-        default: break;
     }
     return {from, to};
 }
@@ -242,14 +241,18 @@ public:
     }
 };
 
+// The kinds of spells, as MagicList.xml numbers them.
+enum Kind : int { Flies = 1, Walks = 2, Rains = 3, Stays = 4, FliesWithOthers = 5 };
+
 }  // namespace
 
 std::shared_ptr<ActiveSpell> ActiveSpell::make(const SpellLook& look) {
-    switch (look.kind) {
-        case 1: return std::make_shared<Flyer>(look);
-        case 2: return std::make_shared<Walker>(look);
-        case 3: return std::make_shared<Rain>(look);
-        case 5: return std::make_shared<Troop>(look);
-        default: return std::make_shared<ActiveSpell>(look);
+    switch (Kind(look.kind)) {
+        case Flies: return std::make_shared<Flyer>(look);
+        case Walks: return std::make_shared<Walker>(look);
+        case Rains: return std::make_shared<Rain>(look);
+        case FliesWithOthers: return std::make_shared<Troop>(look);
+        case Stays: break;
     }
+    return std::make_shared<ActiveSpell>(look);
 }

@@ -22,7 +22,9 @@ struct Room {
     Size size;
     float rises;
 };
-constexpr Room rooms[] = {{{300, 76}, 310}, {{210, 30}, 30}, {{150, 30}, 62}};
+constexpr Room rooms[] = {
+    {.size = {300, 76}, .rises = 310}, {.size = {210, 30}, .rises = 30}, {.size = {150, 30}, .rises = 62}};
+static_assert(std::size(rooms) == OfSoldier + 1);  // the last kind
 
 constexpr float Pace = 520;  // speed of bars that give way, in map units a second
 constexpr Size HeadSize{110, 100};

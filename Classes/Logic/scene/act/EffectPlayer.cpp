@@ -54,7 +54,7 @@ EffectPlayer::EffectPlayer() {
     for (Row row : Row(file)) {
         const std::vector<float> values = row.values(2 + std::tuple_size_v<decltype(EffectInfoList::p)>);
         if (values.size() < 2) continue;
-        EffectInfoList effect{int(values[1])};
+        EffectInfoList effect{.type = Type(int(values[1]))};
         std::copy(values.begin() + 2, values.end(), effect.p.begin());
         if (isPlayable(effect))
             m_effects[int(values[0])] = effect;
@@ -70,8 +70,9 @@ bool EffectPlayer::isPlayable(const EffectInfoList& effect) {
         case EjectNode: return p[EjectAt::Height] >= 1;
         case EdgeLayer:  // with smaller steps, a row would never reach the other edge
             return p[EdgeAt::Spacing] >= 1 && p[EdgeAt::Jitter] < p[EdgeAt::Spacing];
-        default: return true;
+        case FullScene: break;
     }
+    return true;
 }
 
 void EffectPlayer::Play(INode* node, int id) {

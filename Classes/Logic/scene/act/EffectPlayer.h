@@ -20,10 +20,10 @@ public:
     void Clear();
 
 private:
-    enum Type { ShakeMap = 0, EjectNode = 1, EdgeLayer = 2, FullScene = 3 };
+    enum Type : int { ShakeMap = 0, EjectNode = 1, EdgeLayer = 2, FullScene = 3 };
     // A row of xml/act/effect.xml, whose top explains the values of each type.
     struct EffectInfoList {
-        int type = 0;
+        Type type = ShakeMap;
         std::array<float, 15> p{};
     };
     EffectPlayer();

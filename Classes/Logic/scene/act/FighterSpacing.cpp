@@ -108,19 +108,26 @@ void FighterSpacing::takePlace(Fighter& fighter, Places& places, bool looksAroun
     const Point home = homeOf(node);
     const bool keeps = !fighter.isNew && (!node.IsMoving() || (home - fighter.home).length() < elsewhere);
     fighter.home = home;
-    fighter.place =
-        places.take(node, {home, home + fighter.stands, home + fighter.place, keeps, looksAround}) - home;
+    fighter.place = places.take(node, {.home = home,
+                                       .drawn = home + fighter.stands,
+                                       .had = home + fighter.place,
+                                       .keeps = keeps,
+                                       .looksAround = looksAround}) -
+                    home;
 }
 
 // Chooses where the fighter is drawn until it arrives. A fighter that doesn't walk stays there.
 void FighterSpacing::chooseAside(Fighter& fighter, const Places& places, Places& onTheWay) {
     const INode& node = *fighter.node;
     const Point now = node.getPosition();
-    fighter.aside = node.GetNodeInfo()->isSoldier()
-                        ? besideHouses(places, node, fighter.place)
-                        : onTheWay.take(node, {now + fighter.place, now + fighter.stands, now + fighter.aside,
-                                               !node.IsMoving()}) -
-                              now;
+    if (node.GetNodeInfo()->isSoldier())
+        fighter.aside = besideHouses(places, node, fighter.place);
+    else
+        fighter.aside = onTheWay.take(node, {.home = now + fighter.place,
+                                             .drawn = now + fighter.stands,
+                                             .had = now + fighter.aside,
+                                             .keeps = !node.IsMoving()}) -
+                        now;
     if (!node.IsMoving()) fighter.place = fighter.aside;
 }
 

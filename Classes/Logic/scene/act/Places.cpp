@@ -32,10 +32,11 @@ float sizeInFight(const NodeInfo& kind) {
 
 Places::Figure Places::figureOf(const INode& fighter) {
     const NodeInfo& kind = *fighter.GetNodeInfo();
-    if (kind.isSoldier()) return {38, 104, 48};
-    if (kind.isBoss()) return {0.55f * float(kind.shadowSize), 380, 110};
+    if (kind.isSoldier()) return {.half = 38, .height = 104, .legs = 48};
+    if (kind.isBoss()) return {.half = 0.55f * float(kind.shadowSize), .height = 380, .legs = 110};
     const float size = sizeInFight(kind);
-    return {78 * size, 200 * size, 48 * size, fighter.layerKind == LayerAbove};
+    return {
+        .half = 78 * size, .height = 200 * size, .legs = 48 * size, .flies = fighter.layerKind == LayerAbove};
 }
 
 bool Places::isFree(Point at, const Figure& figure, float room) const {

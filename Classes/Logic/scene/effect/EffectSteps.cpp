@@ -13,7 +13,7 @@ namespace {
 
 // The parameters of each kind are listed beside it. Times are in seconds, opacity is up to 255, `times` 0
 // means for ever. Sizes, scales and angles are added to the node's, except by kinds that begin with "Set".
-enum Kind {
+enum Kind : int16_t {
     Move = 1,        // time, x, y, a `MoveMode`
     Size_,           // time, width, height
     SetPosition,     // x, y; 1: from the node's position
@@ -53,6 +53,7 @@ constexpr Shape shapes[] = {
     {Scale2Repeat, 5},   {RotationRepeat, 6}, {Shake, 5, 1},       {SetSize, 2, 0},  {MoveRepeat, 6, 1},
     {ScaleEasing, 3},
 };
+static_assert(std::size(shapes) == ScaleEasing);  // the last kind
 static_assert([] {
     for (size_t i = 0; i < std::size(shapes); ++i)
         if (size_t(shapes[i].kind) != i + 1) return false;
@@ -502,7 +503,7 @@ bool prepareEffectStep(EP_Settings& step, float scale) {
 }
 
 std::unique_ptr<IEffect> startEffectStep(Node& node, const EP_Settings& step) {
-    switch (step.kind) {
+    switch (Kind(step.kind)) {
         case Move: return move(node, step);
         case Size_:
         case Scale: return scale(node, step);
@@ -517,6 +518,13 @@ std::unique_ptr<IEffect> startEffectStep(Node& node, const EP_Settings& step) {
         case Fade2Repeat: return repeatFade(node, step);
         case RotationRepeat: return repeatRotation(step);
         case MoveRepeat: return repeatMove(node, step);
-        default: return setAtOnce(node, step), nullptr;
+        case SetPosition:
+        case AnchorPoint:
+        case SetVisible:
+        case SetBlend:
+        case SetScale:
+        case SetRotation:
+        case SetSize: setAtOnce(node, step); break;
     }
+    return nullptr;
 }

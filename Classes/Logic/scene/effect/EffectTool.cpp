@@ -9,7 +9,7 @@ using namespace engine;
 namespace {
 
 // The curves, as scripts number them. Those with "In" begin slowly, those with "Out" end slowly.
-enum Curve {
+enum Curve : int {
     FourthOut = 0,
     FourthIn = 1,
     BackOut = 2,  // goes a little beyond its end, and returns
@@ -38,7 +38,7 @@ float EffectTool::Elastic(int curve, float duration, float elapsed, float parame
     if (elapsed > duration || duration <= 0) return 1;
     float p = elapsed / duration, q = p - 1;
     float s = parameter == -99 ? 1.70158f : parameter;
-    switch (curve) {
+    switch (Curve(curve)) {
         case FourthOut: return 1 - q * q * q * q;
         case FourthIn: return p * p * p * p;
         case BackOut: return q * q * ((s + 1) * q + s) + 1;
@@ -51,8 +51,8 @@ float EffectTool::Elastic(int curve, float duration, float elapsed, float parame
         case CubeOut: return q * q * q + 1;
         case SquareOut: return 1 - q * q;
         case SquareIn: return p * p;
-        default: return 1;
     }
+    return 1;
 }
 
 Texture* EffectTool::GetTexture(EP_TextureInfo& info, int index) {

@@ -55,9 +55,9 @@ void IScrollView::SotpScroll() {
 }
 
 bool IScrollView::isDraggedBy(const engine::Touch& finger) const {
-    const int hair = std::max(int(getViewSize().width / 64), 5);
+    const int reachOfTap = std::max(int(getViewSize().width / 64), 5);
     const engine::Size span = finger.getSpan();
-    return int(span.width) > hair || int(span.height) > hair;
+    return int(span.width) > reachOfTap || int(span.height) > reachOfTap;
 }
 
 bool IScrollView::touchBegan(engine::Touch* touch) {

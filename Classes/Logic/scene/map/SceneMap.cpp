@@ -22,21 +22,23 @@ SceneMap::Description* SceneMap::of(int map) {
     auto children = [&](const char* name) { return root.child(name); };
     for (Row area : children("Areas"))
         if (area.i32("Id") == 0)
-            read.area = {0,
-                         area.i16("CellWidth"),
-                         area.i16("CellHeight"),
-                         area.i16("CellX"),
-                         area.i16("CellY"),
-                         area.i16("PositionX"),
-                         area.i16("PositionY")};
+            read.area = {.CellWidth = area.i16("CellWidth"),
+                         .CellHeight = area.i16("CellHeight"),
+                         .CellX = area.i16("CellX"),
+                         .CellY = area.i16("CellY"),
+                         .PositionX = area.i16("PositionX"),
+                         .PositionY = area.i16("PositionY")};
     const auto sideOf = [](Row place) { return MapSide(place.i32("Type")); };
     for (Row place : children("building"))
-        read.buildings[sideOf(place)].push_back({place.u8("NodeId"), place.u8("level"), place.u8("x"),
-                                                 place.u8("y"),
-                                                 !place.has("ShowBase") || place.i32("ShowBase") != 0});
+        read.buildings[sideOf(place)].push_back(
+            {.NodeId = place.u8("NodeId"),
+             .level = place.u8("level"),
+             .x = place.u8("x"),
+             .y = place.u8("y"),
+             .showsBase = !place.has("ShowBase") || place.i32("ShowBase") != 0});
     for (Row place : children("base"))
-        read.cells[sideOf(place)][place.i32("Id")] = {place.u16("NodeId"), place.u8("x"), place.u8("y"),
-                                                      place.u8("w")};
+        read.cells[sideOf(place)][place.i32("Id")] = {
+            .NodeId = place.u16("NodeId"), .x = place.u8("x"), .y = place.u8("y"), .w = place.u8("w")};
     for (Row place : children("base2"))
         read.heroes[{sideOf(place), place.i32("Id")}] = {place.f32("x"), place.f32("y")};
     return &read;
