@@ -24,13 +24,17 @@ void CampPanels::show(CampPanel panel) {
 }
 
 int CampPanels::levelOf(const T_HeroCampLvlInfo& level, CampPanel panel) {
-    return panel == CampStrength      ? level.aLv
-           : panel == CampSuppression ? level.RepressLv.level
-                                      : level.CaSkill.level;
+    switch (panel) {
+        case CampStrength: return level.aLv;
+        case CampSuppression: return level.RepressLv.level;
+        case CampSkill: return level.CaSkill.level;
+    }
+    return 0;
 }
 
 uint32_t CampPanels::titleOf(CampPanel panel) {
     constexpr uint32_t titles[] = {TextStrength, TextUpperHand, TextSkill};
+    static_assert(std::size(titles) == CampSkill);
     return titles[panel - 1];
 }
 

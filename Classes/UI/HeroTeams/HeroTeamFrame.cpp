@@ -59,7 +59,13 @@ void HeroTeamFrame::ShowFor(const ScreenTarget& target) {
 }
 
 EType_Team HeroTeamFrame::kind() const {
-    return m_mode == TeamDungeonTab ? TeamInDungeon : m_mode == UnchartedTab ? TeamUncharted : TeamSandTable;
+    switch (m_mode) {
+        case HomeTab:
+        case FriendTab: return TeamSandTable;
+        case TeamDungeonTab: return TeamInDungeon;
+        case UnchartedTab: return TeamUncharted;
+    }
+    return TeamSandTable;
 }
 
 size_t HeroTeamFrame::limit() const {
@@ -260,7 +266,8 @@ void HeroTeamFrame::makeActive() {
             manager().RequestActiveUNCTeam(int(m_active) + 1);
             markChanged(false);
             break;
-        default: m_unsent[m_active] = true; CommitUpdateHeroTeam(true);
+        case HomeTab:
+        case FriendTab: m_unsent[m_active] = true; CommitUpdateHeroTeam(true);
     }
     _updateHomeTeamSetUI();
     RefreshHeroTeam();
@@ -329,9 +336,13 @@ void HeroTeamFrame::turnTo(size_t team) {
 
 void CHeroTeamMgr::GotoTeamSetting(EType_Team kind, BaseFrame* screen) {
     HeroTeamFrame* editor = HeroTeamFrame::Instance();
-    if (kind == TeamHome || kind == TeamSandTable) editor->Show(0, screen);
-    if (kind == TeamInDungeon) editor->ShowTeamDungeonTeam(screen);
-    if (kind == TeamUncharted) editor->ShowUnchartedTeam();
+    switch (kind) {
+        case TeamHome:
+        case TeamSandTable: return editor->Show(0, screen);
+        case TeamInDungeon: return editor->ShowTeamDungeonTeam(screen);
+        case TeamUncharted: return editor->ShowUnchartedTeam();
+        case TeamAny: return;
+    }
 }
 
 void CHeroTeamMgr::GotoTeamSettingWithHero(EType_Team kind, uint32_t hero, BaseFrame* screen) {

@@ -286,8 +286,12 @@ void HeroAwakeFrame::initChooseHero_HeroList() {
 }
 
 bool HeroAwakeFrame::isChosen(Option option, int id) const {
-    if (option == Family) return std::ranges::count(m_choice.heroes, uint8_t(id));
-    return option == Card ? m_choice.cards : m_choice.keepsakes;
+    switch (option) {
+        case Keepsakes: return m_choice.keepsakes;
+        case Card: return m_choice.cards;
+        case Family: return std::ranges::count(m_choice.heroes, uint8_t(id));
+    }
+    return false;
 }
 
 void HeroAwakeFrame::updateCells() {
@@ -325,11 +329,16 @@ void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
         choice = std::min(missing(), owned);
     };
     if (!isChosen(option, id) && missing() <= 0) return;
-    if (option == Keepsakes)
-        replace(m_choice.keepsakes,
-                row()->HeroChipInstead > 0 ? player().GetHeroClip() / row()->HeroChipInstead : 0);
-    if (option == Card) replace(m_choice.cards, CItemMgr::Instance()->GetItemNumByID(uint16_t(id)));
-    if (option == Family && !std::erase(m_choice.heroes, uint8_t(id))) m_choice.heroes.push_back(uint8_t(id));
+    switch (option) {
+        case Keepsakes:
+            replace(m_choice.keepsakes,
+                    row()->HeroChipInstead > 0 ? player().GetHeroClip() / row()->HeroChipInstead : 0);
+            break;
+        case Card: replace(m_choice.cards, CItemMgr::Instance()->GetItemNumByID(uint16_t(id))); break;
+        case Family:
+            if (!std::erase(m_choice.heroes, uint8_t(id))) m_choice.heroes.push_back(uint8_t(id));
+            break;
+    }
     updateCells();
 }
 

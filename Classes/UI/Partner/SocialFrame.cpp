@@ -188,8 +188,15 @@ void SocialFrame::invite() {
         AlertFrame::Instance()->Show(AlertNotInstalled);
         AlertFrame::Instance()->SetTip(GetTextInfo(text));
     };
-    if (partnerApp() == PartnerApp::Messenger)
-        platform->IsInstallKX() ? platform->KXShare("2", title, words) : missing(TextNeedsMessenger);
-    if (partnerApp() == PartnerApp::Chat)
-        platform->IsInstallTumlix() ? platform->TumlixShare("0", title, words) : missing(TextNeedsChatApp);
+    switch (partnerApp()) {
+        case PartnerApp::None: return;
+        case PartnerApp::Messenger:
+            if (!platform->IsInstallKX()) return missing(TextNeedsMessenger);
+            platform->KXShare("2", title, words);
+            return;
+        case PartnerApp::Chat:
+            if (!platform->IsInstallTumlix()) return missing(TextNeedsChatApp);
+            platform->TumlixShare("0", title, words);
+            return;
+    }
 }

@@ -61,10 +61,13 @@ void RespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m) {
         City::refresh();
         return ConsortiaPetListFrame::Instance()->RespRespPetEggPublishSpeedHelp(m);
     }
+    using Answer = MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP;
     if (m.userId == m.asking) {
-        if (m.result == m.GuildAsked) say(TextFriendsKnow);
-        if (m.result == m.NoEggHatches) say(TextNoEggHatches);
-        if (m.result == m.AskedAlready) say(TextFriendsKnowAlready);
+        switch (Answer::Result(m.result)) {
+            case Answer::GuildAsked: say(TextFriendsKnow); break;
+            case Answer::NoEggHatches: say(TextNoEggHatches); break;
+            case Answer::AskedAlready: say(TextFriendsKnowAlready); break;
+        }
     }
     if (m.result != m.NoEggHatches) pets().markHelpAsked();
     ConsortiaPetListFrame::Instance()->RefreshHatchInfo();

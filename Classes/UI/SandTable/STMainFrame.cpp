@@ -378,6 +378,9 @@ void STMainFrame::click(E_ST_BtnFuncType button) {
 void STMainFrame::useFunction(const SandTableField& field) {
     if (field.IsActive() && field.GetType() == SandTableField::Event)
         return Screens::show("STL_EventInfoFrame", {.id = field.cell()});
-    if (field.mark() == SandTableField::Surprise) RequestAdvancedEventTrigger(TriggerHere, field.cell());
-    if (field.mark() == SandTableField::Chest) Screens::show("ST_StreasureChestFrame");
+    switch (field.mark()) {
+        case SandTableField::NoMark: return;
+        case SandTableField::Surprise: return RequestAdvancedEventTrigger(TriggerHere, field.cell());
+        case SandTableField::Chest: return Screens::show("ST_StreasureChestFrame");
+    }
 }

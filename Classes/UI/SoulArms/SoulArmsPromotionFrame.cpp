@@ -158,17 +158,23 @@ int SoulArmsPromotionFrame::selected() const {
 }
 int SoulArmsPromotionFrame::lacking() const { return std::max(kind()->Num - selected(), 0); }
 
+int SoulArmsPromotionFrame::available(const ChooseObj& choice) const {
+    switch (choice.source) {
+        case Substitute: return held(*kind());
+        case Keepsake: return itemsHeld(choice.id);
+        case OwnHero: return 1;
+    }
+    return 0;
+}
+
 void SoulArmsPromotionFrame::_heroListItemEvt(size_t index) {
     ChooseObj& choice = m_choices[index];
     if (choice.count) {
         choice.count = 0;
     } else {
         if (!lacking()) return;
-        const int available = choice.source == OwnHero    ? 1
-                              : choice.source == Keepsake ? itemsHeld(choice.id)
-                                                          : held(*kind());
-        if (available < 1) return say(Texts::NoneLeft);
-        choice.count = std::min(lacking(), available);
+        if (available(choice) < 1) return say(Texts::NoneLeft);
+        choice.count = std::min(lacking(), available(choice));
     }
     showChoices();
     _refreshBottomCanvas();
@@ -257,11 +263,17 @@ void SoulArmsPromotionFrame::finishClick() {
     m_request.id = m_id;
     for (const ChooseObj& choice : m_choices) {
         if (!choice.count) continue;
-        if (choice.source == Substitute) m_request.replaced = uint8_t(choice.count);
-        if (choice.source == Keepsake && m_request.cardCount < std::size(m_request.cards))
-            m_request.cards[m_request.cardCount++] = {uint16_t(choice.id), uint16_t(choice.count)};
-        if (choice.source == OwnHero && m_request.heroCount < std::size(m_request.heroes))
-            m_request.heroes[m_request.heroCount++] = uint8_t(choice.id);
+        switch (choice.source) {
+            case Substitute: m_request.replaced = uint8_t(choice.count); break;
+            case Keepsake:
+                if (m_request.cardCount < std::size(m_request.cards))
+                    m_request.cards[m_request.cardCount++] = {uint16_t(choice.id), uint16_t(choice.count)};
+                break;
+            case OwnHero:
+                if (m_request.heroCount < std::size(m_request.heroes))
+                    m_request.heroes[m_request.heroCount++] = uint8_t(choice.id);
+                break;
+        }
     }
     AlertFrame::Instance()->Show(AlertFinishSoulArm, {}, this);
 }

@@ -43,8 +43,9 @@ private:
     };
     const SoulArmsBaseInfo* kind() const;
     void _initChooseHeroData();
-    int selected() const;
-    int lacking() const;
+    int selected() const;                          // for how many heroes the player has chosen something
+    int lacking() const;                           // how many heroes are still missing
+    int available(const ChooseObj& choice) const;  // for how many heroes it could stand
     void _changeTab(E_SAPromotionFrameTab tab);
     void _refreshInfoCanvas();
     void _refreshBottomCanvas();

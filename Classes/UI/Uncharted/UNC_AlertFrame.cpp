@@ -65,18 +65,23 @@ void UNC_AlertFrame::_initData() {
     show("InfoCanvs", m_tab == NextFloor || m_tab == SeasonStatus);
     show("ResetCanvas", m_tab == FloorReset);
     show("RewardCanvas", m_tab == SeasonReward);
-    if (m_tab == NextFloor) setText("InfoCanvs.TipLabel", TextDown);
-    if (m_tab == FloorReset) showReset();
-    if (m_tab == SeasonReward) {
-        const auto& reward = lands().reward();
-        setText("RewardCanvas.ScoreLabel", formatText(GetTextInfo(TextScore), reward.score));
-        setText("RewardCanvas.RankLabel", formatText(GetTextInfo(TextRank), reward.rank));
-        std::vector<::SeasonReward> won;
-        for (const auto& entry : Message::entries(reward.rewards, reward.count))
-            won.push_back({entry.type, entry.amount});
-        showSeasonRewards(get<D_Canvas>("RewardCanvas"), won, this);
+    switch (m_tab) {
+        case NextFloor: setText("InfoCanvs.TipLabel", TextDown); break;
+        case FloorReset: showReset(); break;
+        case SeasonReward: showReward(); break;
+        case SeasonStatus: break;  // `Update` writes its text
     }
     Update();
+}
+
+void UNC_AlertFrame::showReward() {
+    const auto& reward = lands().reward();
+    setText("RewardCanvas.ScoreLabel", formatText(GetTextInfo(TextScore), reward.score));
+    setText("RewardCanvas.RankLabel", formatText(GetTextInfo(TextRank), reward.rank));
+    std::vector<::SeasonReward> won;
+    for (const auto& entry : Message::entries(reward.rewards, reward.count))
+        won.push_back({entry.type, entry.amount});
+    showSeasonRewards(get<D_Canvas>("RewardCanvas"), won, this);
 }
 
 void UNC_AlertFrame::showReset() {

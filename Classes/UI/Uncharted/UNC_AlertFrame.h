@@ -26,6 +26,7 @@ protected:
 private:
     using FormBase::Show;
     bool isOfSeason() const { return m_tab >= SeasonReward; }
+    void showReward();  // of the last season
     void showReset();
     void accept();
     void reset();

@@ -164,10 +164,14 @@ std::vector<UNC_MainFrame::E_UNC_BtnFuncType> UNC_MainFrame::choose(const Unchar
     const auto found = explorer().MeasureMovePath(field.cell(), way);
     const bool tooFar = found == UnchartedPlayer::WayTooFar;
     if (found == UnchartedPlayer::WayHere) {
-        if (field.kind() == UnchartedField::Monster || field.kind() == UnchartedField::Boss)
-            return {BtnAttack};
-        if (field.kind() == UnchartedField::Exit) return {BtnExit};
-        return {};
+        switch (field.kind()) {
+            case UnchartedField::Monster:
+            case UnchartedField::Boss: return {BtnAttack};
+            case UnchartedField::Exit: return {BtnExit};
+            case UnchartedField::Inactive:
+            case UnchartedField::Plain:
+            case UnchartedField::Special: return {};
+        }
     }
     if (found != UnchartedPlayer::WayFree && !tooFar) return {};
     m_cost = int(way.size()) * rules().MovAf;
@@ -204,11 +208,15 @@ void UNC_MainFrame::ResetControl() {
 void UNC_MainFrame::click(E_UNC_BtnFuncType button) {
     const UnchartedField* field = picked();
     if (!field) return;
-    if (button != BtnMove)
-        field->open();
-    else if (explorer().GetSp() < m_cost)
-        lands().BuySp();
-    else if (explorer().IsOperateable())
-        explorer().MoveTo(field->cell());
+    switch (button) {
+        case BtnMove:
+            if (explorer().GetSp() < m_cost)
+                lands().BuySp();
+            else if (explorer().IsOperateable())
+                explorer().MoveTo(field->cell());
+            break;
+        case BtnAttack:
+        case BtnExit: field->open(); break;
+    }
     hideButtons(false);
 }

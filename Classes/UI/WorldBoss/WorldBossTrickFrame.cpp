@@ -211,10 +211,16 @@ void WorldBossTrickFrame::showScore() {
 // --- Skipping and leaving
 
 void WorldBossTrickFrame::next() {
-    if (m_state == Announced) return play();
-    if (m_state == Dealt) return startChoice();
-    if (m_state != Ended || game()->skipEnd()) return;
-    m_number < m_games ? enter() : ExitTrick();
+    switch (m_state) {
+        case Entrance:
+        case Waits:
+        case Chosen: return;
+        case Announced: return play();
+        case Dealt: return startChoice();
+        case Ended:
+            if (game()->skipEnd()) return;
+            return m_number < m_games ? enter() : ExitTrick();
+    }
 }
 
 void WorldBossTrickFrame::leave() {

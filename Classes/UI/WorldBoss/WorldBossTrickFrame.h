@@ -42,7 +42,7 @@ private:
     TrickGame* game() const;
 
     State m_state = Entrance;
-    int m_number = 0, m_games = 0;
+    int m_number = 0, m_games = 0;  // number of the current game, counted from 1, and how many there are
     WB_TrickKind m_kind = LuckCard;
     TrickGame::Values m_values{};
     std::map<WB_TrickKind, engine::Ptr<TrickGame>> m_played;
