@@ -40,7 +40,7 @@ enum : uint32_t {  // ids of texts
 constexpr double TimeOut = 3;       // seconds, for connecting and for reading
 constexpr double Patience = 30000;  // ms that binding or switching an account may take
 constexpr float DotTime = 0.3f;
-constexpr int KeepDays30 = 2592000;
+constexpr int KeepDays30 = 30 * 86'400;  // seconds that an access key stays valid
 
 // Whether the newer addresses serve this product.
 bool usesFailOver() {
@@ -258,8 +258,11 @@ std::string AuthManager::address(Operation operation) const {
         case BindCheck:
             return base() + formatText("/public/CheckHasBind?m_id=%lld&m_game_id=%s", m_userId, game);
         case ThirdPartyLogin: return m_loginUrl;
-        default: return m_url;
+        case Bind:
+        case UrlSwitch:
+        case VKSwitch: break;
     }
+    return m_url;
 }
 
 void AuthManager::request(Operation operation, int tries) {
@@ -280,7 +283,11 @@ void AuthManager::failed(Operation operation) {
         case UrlSwitch:
         case GoogleSwitch:
         case VKSwitch: m_progress = Idle; return m_host->alert(AlertAccountNotChanged);
-        default:
+        case GuestLogin:
+        case GameCenterLogin:
+        case ThirdPartyLogin:
+        case GuestSwitch:
+        case GameCenterSwitch:
             m_host->status(ServiceFailed, operation == ThirdPartyLogin ? 3 : addressCount());
             return m_host->alert(AlertNoConnection);
     }
@@ -298,7 +305,11 @@ void AuthManager::answered(Operation operation, const std::string& body) {
             if (errorOf(reply) != 0 || jsonAnyText(account(reply), "return").empty()) return;
             isBound = jsonAnyInt(account(reply), "return") == 1;
             return m_host->save();
-        default: return switchAnswered(operation, reply);
+        case GuestSwitch:
+        case GameCenterSwitch:
+        case UrlSwitch:
+        case GoogleSwitch:
+        case VKSwitch: return switchAnswered(operation, reply);
     }
 }
 
@@ -331,7 +342,7 @@ void AuthManager::bindAnswered(const Json::Value& reply) {
         m_host->bound();
         return m_host->alert(AlertLinked);
     }
-    switch (error) {
+    switch (error) {  // the service's numbers; several mean the same to the player
         case 10015: return m_host->toast(MailTaken);
         case 10017:
         case 10019:

@@ -87,7 +87,7 @@ bool ArenaTables::loadChampionship(const Row& root) {
     m_rules.CashNum = costs.i32("CashNum");
     m_rules.FreeNum = costs.u8("FreeNum");
     m_rules.PayNum = costs.u8("PayNum");
-    std::vector<int32_t> chips = numbers(costs.text("HeroChip"));
+    std::vector<int32_t> chips = numbers(costs.text("HeroChip"));  // the second isn't used
     chips.resize(3);
     m_rules.HeroChip = chips[0];
     m_rules.HeroChipMax = chips[2];
@@ -161,12 +161,13 @@ bool ArenaTables::loadRacing(const Row& root) {
                 (type == SeasonAwards ? m_seasonAwards : m_awards)
                     .push_back({row.i32("RankPrizeId"),
                                 groups<2>(row.text("RankPrize"), Count::Exactly, [](const auto& n) {
-                                    return RacingRewardItem{n[0], n[1]};
+                                    return RacingRewardItem{.id = n[0], .count = n[1]};
                                 })});
             if (type == EachPrizes)
                 for (const auto& n :
                      groups<3>(row.text("EachPrize"), Count::Exactly, [](const auto& n) { return n; }))
-                    m_eachPrizes.push_back({row.i32("EachId"), n[0], n[1], n[2]});
+                    m_eachPrizes.push_back(
+                        {.EachId = row.i32("EachId"), .atStake = n[0], .won = n[1], .lost = n[2]});
         }
     }
     return true;

@@ -30,8 +30,9 @@ std::map<uint16_t, std::vector<NumLimCondition>> readConditions(std::string_view
                 first == segment.npos || second == segment.npos ? segment.npos : segment.find('}', second);
             if (close == segment.npos) break;
             const char* at = segment.data();
-            needs.push_back({int16_t(parseNumber(at + second + 1)), uint16_t(parseNumber(at + open + 1)),
-                             int16_t(parseNumber(at + first + 1))});
+            needs.push_back({.Lvl = int16_t(parseNumber(at + second + 1)),
+                             .BuildId = uint16_t(parseNumber(at + open + 1)),
+                             .Num = int16_t(parseNumber(at + first + 1))});
             segment.remove_prefix(close + 1);
         }
         if (!needs.empty()) conditions[key] = std::move(needs);

@@ -46,14 +46,14 @@ bool DefenceTables::loadInvasions(const Row& root) {
             T_HeroBattleSubInfo sub;
             sub.Id = row.i32("Id");
             sub.rewards = groups<3>(row.text("Reward"), Count::Exactly, [](const auto& n) {
-                return T_HeroBattleRewardInfo{n[0], 0, n[1], n[2]};
+                return T_HeroBattleRewardInfo{.type = n[0], .amount = n[1], .chance = n[2]};
             });
             for (const auto& reward : groups<4>(row.text("Reward1"), Count::Exactly, [](const auto& n) {
-                     return T_HeroBattleRewardInfo{n[0], n[1], n[2], n[3]};
+                     return T_HeroBattleRewardInfo{.type = n[0], .id = n[1], .amount = n[2], .chance = n[3]};
                  }))
                 sub.rewards.push_back(reward);
             sub.heroes = groups<5>(row.text("Hero"), Count::Exactly, [](const auto& n) {
-                return T_HeroBattleHeroInfo{n[1], n[2]};
+                return T_HeroBattleHeroInfo{.kind = n[1], .level = n[2]};
             });
             info.invasions.push_back(std::move(sub));
         }

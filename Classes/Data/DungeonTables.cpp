@@ -52,8 +52,8 @@ const T* lastReached(const std::map<int32_t, T>& byKey, int32_t value) {
 
 std::string T_DungenInfo::GetName() const {
     int difficulty = int8_t(Type);
-    if (difficulty < 2) return GetTextInfo(uint32_t(TextID));
-    return withDifficulty(difficulty < 4 ? hardText : hardestText, TextID);
+    if (difficulty < Hard) return GetTextInfo(uint32_t(TextID));
+    return withDifficulty(difficulty < Harder ? hardText : hardestText, TextID);
 }
 
 std::string T_DungenGroup::GetName() const {
@@ -121,8 +121,8 @@ bool DungeonTables::loadCamps(const Row& root) {
                   {"UpHp", &c.UpHp},
                   {"UpAdd", &c.UpAdd}});
         c.firstRewards = groups<3>(row.text("RewardId1"), Count::Any, [](const auto& n) {
-            return n[0] == CostItem ? RewardResInfo{CostItem, uint16_t(n[2]), n[1]}
-                                    : RewardResInfo{uint16_t(n[0]), 0, n[1]};
+            return n[0] == CostItem ? RewardResInfo{.type = CostItem, .id = uint16_t(n[2]), .amount = n[1]}
+                                    : RewardResInfo{.type = uint16_t(n[0]), .amount = n[1]};
         });
         // Three parts: item ids, the count for each item, and pairs of resource and amount.
         std::string_view rest = row.text("RewardId2");
@@ -134,7 +134,7 @@ bool DungeonTables::loadCamps(const Row& root) {
         int32_t each = int32_t(parseNumber(parts[1].c_str()));
         for (uint16_t item : numbers<uint16_t>(parts[0].c_str())) c.rewards.push_back({CostItem, item, each});
         for (const Goods& resource : groups<2>(parts[2].c_str(), Count::AtLeast, [](const auto& n) {
-                 return RewardResInfo{uint16_t(n[0]), 0, n[1]};
+                 return RewardResInfo{.type = uint16_t(n[0]), .amount = n[1]};
              }))
             c.rewards.push_back(resource);
         m_lastCamp = std::max(m_lastCamp, c.Id);
@@ -146,9 +146,8 @@ bool DungeonTables::loadCamps(const Row& root) {
 bool DungeonTables::loadCampBoss(const Row& root) {
     root.read({{"Number", &m_bossNumber}});
     m_buffPrices = numbers(root.text("NumPrice"));
-    m_buffs = groups<2>(root.text("MagicId"), Count::AtLeast, [](const auto& n) {
-        return T_CampBossBuff{n[0], n[1]};
-    });
+    m_buffs = groups<2>(root.text("MagicId"), Count::AtLeast,
+                        [](const auto& n) { return T_CampBossBuff{.id = n[0], .price = n[1]}; });
     m_bosses.clear();
     for (Row list = root.child("BOSS").child("List"); list; list = list.next("List"))
         for (Row row = list.child("List"); row; row = row.next("List"))
@@ -201,7 +200,8 @@ uint16_t DungeonTables::GetDungensSum(int32_t difficulty) const {
 }
 
 int32_t DungeonTables::GetCampBuffBuyNumPrice(int32_t purchase) const {
-    if (m_buffPrices.empty()) return 3000;
+    constexpr int32_t withoutTable = 3000;
+    if (m_buffPrices.empty()) return withoutTable;
     return purchase >= 0 && size_t(purchase) < m_buffPrices.size() ? m_buffPrices[size_t(purchase)]
                                                                    : m_buffPrices.back();
 }

@@ -131,7 +131,7 @@ private:
     };
     Table<T_RewardTaskInfo> m_tasks{Duplicates::FirstStays};
     int16_t m_version = 0;
-    Prices m_prices[3];
+    Prices m_prices[RefreshShop + 1];
     Table<T_RewardTaskCompleteInfo> m_completions{Duplicates::FirstStays};
     std::map<uint8_t, int32_t> m_openPower;  // by quality
 };

@@ -1,5 +1,6 @@
 #include "Classes/Data/GearTables.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -10,7 +11,9 @@ namespace {
 constexpr int equipmentTable = 37, inscriptionTable = 38, runeTable = 39;
 constexpr uint16_t firstRune = 4001;
 
-std::vector<T_EquipmentInfo> readGear(const Row& root, bool runes) {
+// `kind`: InscriptionGroup or RuneGroup.
+std::vector<T_EquipmentInfo> readGear(const Row& root, E_ItemGroup kind) {
+    const bool runes = kind == RuneGroup;
     std::vector<T_EquipmentInfo> all;
     for (Row row : root) {
         T_EquipmentInfo gear{
@@ -18,7 +21,7 @@ std::vector<T_EquipmentInfo> readGear(const Row& root, bool runes) {
         int32_t icon = row.i32("Icon");
         for (Row level : row) {
             T_EquipmentLvlInfo l;
-            l.kind = runes ? 5 : 3;
+            l.kind = kind;
             l.Position = gear.Position;
             l.Icon = icon;
             level.read({{"Id", &l.Id},
@@ -60,11 +63,11 @@ const T_EquipmentLvlInfo* find(const std::vector<T_EquipmentInfo>& all, uint16_t
 
 GearTables::GearTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(equipmentTable, "qz_data/Equipment.xml", [this](const Row& root) {
-        m_equipment = readGear(root, false);
+        m_equipment = readGear(root, InscriptionGroup);
         return true;
     });
     registry.registerTable(runeTable, "qz_data/Runes.xml", [this](const Row& root) {
-        m_runes = readGear(root, true);
+        m_runes = readGear(root, RuneGroup);
         return true;
     });
     registry.registerTable(inscriptionTable, "qz_data/Inscription.xml", [this](const Row& root) {

@@ -10,6 +10,8 @@ constexpr int guildTable = 21, battleTable = 45, flameTable = 34, welfareTable =
 
 // The kinds of groups in the guild's table.
 enum GuildGroup { Levels, Buffs, Jobs, Banners, Bosses, Spells, CheckIns };
+// The kinds of groups in the table of welfare.
+enum WelfareGroup { Gifts = 1, Chests = 2, Limits = 4 };
 
 std::vector<std::string> pieces(std::string_view text, char between) {
     std::vector<std::string> found;
@@ -45,12 +47,12 @@ GuildTables::GuildTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(welfareTable, "qz_data/ConsortiaWelfare.xml", [this](const Row& root) {
         for (Row group : root) {
             int32_t type = group.i32("TypeID");
-            if (type == 4) m_unlimited = group.i32("Unlimited");
+            if (type == Limits) m_unlimited = group.i32("Unlimited");
             for (Row row : group) {
-                if (type == 1)
+                if (type == Gifts)
                     m_gifts.add(row.u16("GiftsID"), {row.u16("GiftsID"), row.u16("GiftsQuota"),
                                                      row.u16("GiftsLevel"), row.u8("GiftsTotal")});
-                if (type == 2)
+                if (type == Chests)
                     m_chests.add(row.u16("ChestsID"),
                                  {row.u16("ChestsID"), row.u16("ItemID"), row.u16("RequiredActivity")});
             }
@@ -106,7 +108,7 @@ bool GuildTables::loadGuild(const Row& root) {
                     break;
                 case CheckIns:
                     for (const auto& reward : groups<2>(row.text("Sign"), Count::AtLeast, [](const auto& n) {
-                             return T_ConsortiaCheckInReward{uint8_t(n[0]), n[1]};
+                             return T_ConsortiaCheckInReward{.kind = uint8_t(n[0]), .amount = n[1]};
                          }))
                         m_checkIn.push_back(reward);
                     break;
@@ -242,8 +244,11 @@ bool TerritoryTables::load(const Row& root) {
             row.read({{"Id", &lineup}, {"BattlePower", &power}});
             m_lineups.add(lineup,
                           {lineup, power, groups<5>(row.text("Monster"), Count::Exactly, [](const auto& n) {
-                               return TerritoryMonster{uint16_t(n[0]), uint8_t(n[1]), uint8_t(n[2]),
-                                                       uint8_t(n[3]), uint8_t(n[4])};
+                               return TerritoryMonster{.hero = uint16_t(n[0]),
+                                                       .level = uint8_t(n[1]),
+                                                       .skillLevel = uint8_t(n[2]),
+                                                       .talent = uint8_t(n[3]),
+                                                       .position = uint8_t(n[4])};
                            })});
         }
         if (kind == "Fort") {

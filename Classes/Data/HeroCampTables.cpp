@@ -21,14 +21,14 @@ T_HeroCampLvlInfo readLevel(const Row& row) {
               {"Crit", &l.Crit},
               {"RepressText", &l.RepressText}});
     const auto repress = exactly<3>(row.text("RepressLv"));
-    l.RepressLv = {repress[0], repress[1], repress[2]};
+    l.RepressLv = {.level = repress[0], .raceBonus = repress[1], .raceResist = repress[2]};
     const auto skill = exactly<2>(row.text("CaSkill"));
-    l.CaSkill = {skill[0], skill[1]};
+    l.CaSkill = {.level = skill[0], .skill = skill[1]};
     detail::eachGroup<3>(row.text("Resources"), ';', [&](const auto& n, size_t count) {
         if (count == 3 && n[0] == CostItem)
-            l.Resources.push_back({n[0], n[1], n[2]});
+            l.Resources.push_back({.type = n[0], .id = n[1], .amount = n[2]});
         else if (count >= 2)
-            l.Resources.push_back({n[0], 0, n[1]});
+            l.Resources.push_back({.type = n[0], .amount = n[1]});
         return true;
     });
     return l;

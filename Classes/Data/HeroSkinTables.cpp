@@ -75,6 +75,7 @@ bool HeroSkinTables::loadSkins(const Row& root) {
 }
 
 bool HeroSkinTables::loadSkinUps(const Row& root) {
+    // Numbered as `T_HeroSkinAttribute::kind`.
     constexpr std::pair<const char*, int> kinds[] = {
         {"Attack", 2}, {"Hp", 1}, {"Tenacity", 3}, {"Hit_DMG", 4}, {"Dodge", 5}, {"Roquet", 6}, {"Crit", 7}};
     for (Row row : root) {
@@ -83,9 +84,8 @@ bool HeroSkinTables::loadSkinUps(const Row& root) {
             T_HeroSkinUpLvl l{level.i32("Lv"), level.i32("GS"), {}, {}};
             for (auto [name, kind] : kinds)
                 if (level.has(name)) l.attributes.push_back({kind, level.i32(name)});
-            l.costs = groups<2>(level.text("Resources"), Count::Exactly, [](const auto& n) {
-                return T_ResourcesItem{n[0], 0, n[1]};
-            });
+            l.costs = groups<2>(level.text("Resources"), Count::Exactly,
+                                [](const auto& n) { return T_ResourcesItem{.type = n[0], .amount = n[1]}; });
             up.Levels.push_back(std::move(l));
         }
         m_skinUps.push_back(std::move(up));

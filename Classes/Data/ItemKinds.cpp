@@ -10,23 +10,26 @@ namespace {
 
 const T_ItemInfo* row(uint16_t id) { return itemTables().GetItemDBInfo(id); }
 
+// What an item of the group `PetGroup` counts as.
+enumITEM_LOGICTYPE petLogicType(int32_t kind) {
+    if (kind == PetEggKind) return LogicThing;
+    return kind == PetParcelKind ? LogicParcel : LogicOther;
+}
+
 }  // namespace
 
 enumITEM_LOGICTYPE GetItemLogicType(uint16_t id) {
     const T_ItemInfo* item = row(id);
     if (!item) return LogicOther;
-    switch (item->GroupType) {
-        case 0: return LogicThing;
-        case PetGroup:
-            return item->ItemType == PetEggKind      ? LogicThing
-                   : item->ItemType == PetParcelKind ? LogicParcel
-                                                     : LogicOther;
-        case 2: return LogicParcel;
-        case 3: return LogicInscription;
+    switch (E_ItemGroup(item->GroupType)) {
+        case ThingGroup: return LogicThing;
+        case PetGroup: return petLogicType(item->ItemType);
+        case ParcelGroup: return LogicParcel;
+        case InscriptionGroup: return LogicInscription;
         case KeepsakeGroup: return LogicKeepsake;
         case RuneGroup: return LogicRune;
-        default: return LogicOther;
     }
+    return LogicOther;
 }
 
 bool IsPetItem(uint16_t id) {
@@ -38,6 +41,7 @@ bool IsPetGift(uint16_t id) { return IsPetItem(id) && row(id)->ItemType != PetEg
 bool CheckItemHaveHero(uint16_t id) {
     const T_ItemInfo* item = row(id);
     const int32_t kind = item ? item->ItemType : 0;
+    // The other kinds give a hero, too, but no item of the sample tables has one of them.
     return kind == HeroKind || kind == 104 || kind == 106 || kind == 107;
 }
 

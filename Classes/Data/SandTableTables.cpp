@@ -6,6 +6,7 @@
 namespace {
 // Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int buildingTable = 35, eventTable = 36;
+enum : uint16_t { OwnField = 1, SharedField = 2 };  // values of `T_STL_BuildInfo::Id`
 }  // namespace
 
 SandTableTables::SandTableTables(TableRegistry& registry) : m_registry(registry) {
@@ -25,8 +26,8 @@ bool SandTableTables::loadBuildings(const Row& root) {
             row.u16("Id"), row.i32("NameId"), row.i32("TextId"), row.u8("Resource_Type"), {}};
         int32_t cost = 0;  // a level without this attribute has that of the level before
         for (Row level : row) {
-            if (building.Id == 1) level.read({{"UpGold", &cost}});
-            if (building.Id == 2) level.read({{"UPRubyCrystal", &cost}});
+            if (building.Id == OwnField) level.read({{"UpGold", &cost}});
+            if (building.Id == SharedField) level.read({{"UPRubyCrystal", &cost}});
             building.Levels.push_back({uint16_t(building.Levels.size() + 1), cost, level.i32("UpExp"),
                                        level.i32("Resource_Productivity"), level.i32("Resources_Stored"),
                                        level.u8("UpTime")});

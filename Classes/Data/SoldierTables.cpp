@@ -50,9 +50,8 @@ T_SoldierInfo readSoldier(const Row& row) {
               {"Birth_Sound", &s.Birth_Sound},
               {"Icon_s", &s.Icon_s},
               {"Icon", &s.Icon}});
-    s.needs = groups<2>(row.text("NeedLvl"), Count::UpToBroken, [](const auto& n) {
-        return SoldierDepend{n[0], n[1]};
-    });
+    s.needs = groups<2>(row.text("NeedLvl"), Count::UpToBroken,
+                        [](const auto& n) { return SoldierDepend{.id = n[0], .level = n[1]}; });
     for (Row level : row) s.levels.push_back(readLevel(level));
     return s;
 }

@@ -69,10 +69,12 @@ bool StaticDB_Uncharted::loadTreasure(const Row& root) {
                       })});
     }
     for (Row row : bossList)
-        m_bosses.add(row.u8("BossId"), {row.u8("BossId"), row.i32("NameId"), row.i32("TextId"),
-                                        groups<4>(row.text("Hero"), Count::AtLeast, [](const auto& n) {
-                                            return T_UNC_BOSS_HERO{uint16_t(n[0]), uint8_t(n[1]), n[2], n[3]};
-                                        })});
+        m_bosses.add(row.u8("BossId"),
+                     {row.u8("BossId"), row.i32("NameId"), row.i32("TextId"),
+                      groups<4>(row.text("Hero"), Count::AtLeast, [](const auto& n) {
+                          return T_UNC_BOSS_HERO{
+                              .hero = uint16_t(n[0]), .talent = uint8_t(n[1]), .x = n[2], .y = n[3]};
+                      })});
     return true;
 }
 

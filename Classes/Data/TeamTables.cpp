@@ -36,7 +36,7 @@ void readStage(const Row& row, const char* id, const char* positions, TeamStage&
     std::vector<int32_t> first = numbers(row.text("FirstReward"));
     if (first.size() < 2) return;
     first.resize(3);
-    s.firstReward = {uint16_t(first[0]), first[1], first[2]};
+    s.firstReward = {.type = uint16_t(first[0]), .id = first[1], .amount = first[2]};
 }
 
 }  // namespace
@@ -117,7 +117,7 @@ bool TeamTables::loadPve(const Row& root) {
                 for (const auto& n :
                      groups<5>(row.text(attribute), Count::Exactly, [](const auto& n) { return n; }))
                     if (!bMultiPveRewardInfoExist(rewards, n[0], n[1]))
-                        rewards.push_back({n[0], n[1], n[2], n[4]});
+                        rewards.push_back({.kind = n[0], .id = n[1], .amount = n[2], .rarity = n[4]});
         std::stable_sort(rewards.begin(), rewards.end(),
                          [](const auto& a, const auto& b) { return a.kind < b.kind; });
         return rewards;
@@ -168,6 +168,7 @@ const Table<T_TeamDefendBuilding>& TeamTables::teamDefendBuildings() {
     return m_buildings;
 }
 
+// The eight stages have the lowest bits.
 int32_t TeamTables::GetTeamDefendFirstRewardFlag(uint16_t stage) const {
     return stage >= 2001 && stage <= 2008 ? 1 << (stage - 2001) : 0;
 }
@@ -179,6 +180,7 @@ bool TeamTables::CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) c
 
 // --- Team dungeons
 
+// Stages of the first group have the four lowest bits, those of the second group the next four.
 int32_t TeamTables::GetTeamDungeonFirstRewardFlag(uint16_t stage) const {
     if (stage >= 1001 && stage <= 1004) return 1 << (stage - 1001);
     return stage >= 2001 && stage <= 2004 ? 16 << (stage - 2001) : 0;

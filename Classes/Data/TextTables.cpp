@@ -3,6 +3,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Log.h"
 #include "engine/base/WholeWords.h"
@@ -33,17 +34,18 @@ int arabicForm(long long count) {
     return count < 3 ? int(std::max(count, 0LL)) : last >= 3 && last <= 10 ? 3 : last > 10 ? 4 : 5;
 }
 
+// Returns null for languages with two forms, of which the first is only for 1, as in English.
 engine::WordForm wordFormOf(uint8_t language) {
     switch (language) {
-        case 1:
-        case 6:
-        case 7:
-        case 9:
-        case 10: return firstForm;
-        case 3:
-        case 14: return upToOneOrMore;
-        case 5: return slavicForm;
-        case 15: return arabicForm;
+        case Language::Chinese:
+        case Language::Japanese:
+        case Language::SimplifiedChinese:
+        case Language::Thai:
+        case Language::Korean: return firstForm;
+        case Language::French:
+        case Language::Portuguese: return upToOneOrMore;
+        case Language::Russian: return slavicForm;
+        case Language::Arabic: return arabicForm;
         default: return nullptr;
     }
 }

@@ -82,7 +82,7 @@ bool WorldTables::loadRewards(const Row& root) {
                  groups<2>(row.text("Ranking"), Count::Exactly, [](const auto& n) { return n; })) {
                 info.bands.push_back(
                     {ranks[0], ranks[1], groups<2>(row.text("RewardItem"), Count::Exactly, [](const auto& n) {
-                         return T_WorldRewardItem{n[0], n[1]};
+                         return T_WorldRewardItem{.id = n[0], .count = n[1]};
                      })});
                 sum += info.bands.back().items.size();
                 most = std::max(most, info.bands.back().items.size());

@@ -19,7 +19,7 @@ bool isContainer(const D_Control* control) {
 
 // Whether copies of canvases contain controls of this type.
 bool isCloneable(int type) {
-    switch (type) {
+    switch (D_CtrlType(type)) {
         case CtrlButton:
         case CtrlLabel:
         case CtrlProgress:
@@ -29,8 +29,15 @@ bool isCloneable(int type) {
         case CtrlTimerImage:
         case CtrlProgressEx:
         case CtrlResImage: return true;
-        default: return false;
+        case CtrlPlain:
+        case CtrlEditBox:
+        case CtrlListBox:
+        case CtrlLabelBMP:
+        case CtrlScrollView:
+        case CtrlScrollViewEx:
+        case CtrlCustom: break;
     }
+    return false;
 }
 }  // namespace
 

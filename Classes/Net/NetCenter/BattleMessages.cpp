@@ -14,20 +14,25 @@ struct MSG_REQUEST_BATTLELAYSOLDIER {
 };
 static_assert(sizeof(MSG_REQUEST_BATTLELAYSOLDIER) == 132);
 
+// Queues a request even while a lost connection is resumed, when others are dropped. Unlike with `sendAnyway`,
+// its sequence number is then that of the request before.
+void sendForced(const MsgHead& request) {
+    constexpr bool immediate = false, force = true;
+    NetMessage::Instance()->SendNetMessage(request, immediate, force);
+}
+
 }  // namespace
 
-// RequestBattlePlayer and RequesBeginbattle set the parameter `force`: they are queued even while a lost
-// connection is resumed, when other requests are dropped.
 void RequestBattlePlayer(int64_t user, uint8_t flag) {
     auto m = request<MSG_REQUEST_BATTLEPLAYER>();
     m.user = user;
     m.flag = flag;
-    NetMessage::Instance()->SendNetMessage(m.head, false, true);
+    sendForced(m.head);
 }
 
 void RequesBeginbattle() {
     const auto m = request(2009);
-    NetMessage::Instance()->SendNetMessage(m.head, false, true);
+    sendForced(m.head);
 }
 
 bool RequestFinishBattle(E_FinishAttack why, uint32_t milliseconds) {

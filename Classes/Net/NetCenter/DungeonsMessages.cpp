@@ -6,9 +6,10 @@
 
 // The request is queued even if the connection is lost, since the loading screen is already shown.
 void RequestEctypeInfo(uint32_t dungeon, bool revives) {
-    NetMessage* net = NetMessage::Instance();
-    const MSG_REQUEST_ECTYPEINFO m{{}, uint32_t(net->GetSeqId(true)), dungeon, uint8_t(revives), {}};
-    net->SendNetMessage(m.head, false, true);
+    auto m = request<MSG_REQUEST_ECTYPEINFO>();
+    m.dungeon = dungeon;
+    m.revives = revives;
+    sendAnyway(m);
 }
 
 void RequestAddEctypeNum() { sendOnce(request(1807)); }

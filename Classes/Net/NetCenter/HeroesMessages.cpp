@@ -98,7 +98,8 @@ bool RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind) {
     if (kind != TalentKeep) return sendOnce(m);
     // The player has already paid for this talent, so that the request is sent even while others are dropped.
     m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
-    return NetMessage::Instance()->SendNetMessage(m.head, true, true, Change{});
+    constexpr bool immediate = true, force = true;
+    return NetMessage::Instance()->SendNetMessage(m.head, immediate, force, Change{});
 }
 
 bool RequestUpgradeHeroTalent(uint8_t hero) { return sendOnce(request(1542, int32_t(hero))); }

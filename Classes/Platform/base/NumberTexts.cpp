@@ -25,6 +25,7 @@ TimePart part(int64_t number, E_FormateTimeType unit) {
 std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp) {
     if (seconds <= 0) return {};
     constexpr int64_t units[] = {Day, Hour, Minute, 1};
+    static_assert(std::size(units) == FormateSeconds + 1);
     if (roundUp) seconds += units[finest] - 1;
 
     std::vector<TimePart> parts;

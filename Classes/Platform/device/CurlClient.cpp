@@ -21,6 +21,7 @@ void CurlClient::next() {
         return engine::runOnMainThread([this] { deliver({m_waiting.front().request, true}); });
 
     constexpr const char* methods[] = {"GET", "POST", "PUT", "DELETE"};
+    static_assert(std::size(methods) == CurlRequest::None);
     engine::HttpRequest http;
     http.method = methods[request.type];
     http.url = request.url;

@@ -50,5 +50,5 @@ struct StageHub {
     // pop-up itself.
     std::vector<std::function<bool()>> backKeys;
 
-    std::array<BattleSteps, 4> battles;
+    std::array<BattleSteps, size_t(BattleKind::Replay) + 1> battles;  // by `BattleKind`
 };
