@@ -136,11 +136,12 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 210
     Account* owner = rival ? me.world.find(rival->owner) : nullptr;
     const double since = rival ? (now() - rival->since) / 1000 : 0;
     const bool isThere = m.field == me.get<SandTable>().cell + 1;
-    const int32_t result = !owner || owner == &me || !isThere ? Answer::NotTheirs
-                           : since < 4 * Hour                 ? Answer::IsProtected
-                                                              : Answer::May;
-    me.send(Answer{{}, result, owner ? owner->userId : 0});
-    if (result) return;
+    constexpr double protection = 4 * Hour;  // after a field has changed hands
+    const auto result = !owner || owner == &me || !isThere ? Answer::NotTheirs
+                        : since < protection               ? Answer::IsProtected
+                                                           : Answer::May;
+    me.send(Answer{.result = result, .user = owner ? owner->userId : 0});
+    if (result != Answer::May) return;
     auto& foes = begin(me, TableFight::WithOwner, int(m.field - 1));
     MSG_RESP_SAND_TABLE_PVP fight{};
     MSG_RESP_SAND_TABLE_PVP_EX arms{};

@@ -36,13 +36,12 @@ void bringChest(Account& me, int cell) {
 void openShop(Account& me) {
     using G = SandTableGoods;
     SandTable& table = me.get<SandTable>();
-    // Number, item, count, currency, price of one.
-    table.goods = {{{1, CopperKey, 1, G::BlueInk, 40, 0, {}},
-                    {2, GoldKey, 1, G::Sparks, 60, 0, {}},
-                    {3, Hourglass5, 3, G::Coins, 2'000, 0, {}},
-                    {4, OldRecipe, 2, G::Dew, 1'500, 0, {}},
-                    {5, StaminaItem, 1, G::RedInk, 120, 0, {}},
-                    {6, Hourglass15, 1, G::Sparks, 25, 0, {}}}};
+    table.goods = {{{.id = 1, .item = CopperKey, .count = 1, .priceType = G::BlueInk, .unitPrice = 40},
+                    {.id = 2, .item = GoldKey, .count = 1, .priceType = G::Sparks, .unitPrice = 60},
+                    {.id = 3, .item = Hourglass5, .count = 3, .priceType = G::Coins, .unitPrice = 2'000},
+                    {.id = 4, .item = OldRecipe, .count = 2, .priceType = G::Dew, .unitPrice = 1'500},
+                    {.id = 5, .item = StaminaItem, .count = 1, .priceType = G::RedInk, .unitPrice = 120},
+                    {.id = 6, .item = Hourglass15, .count = 1, .priceType = G::Sparks, .unitPrice = 25}}};
     table.goodsCount = uint32_t(table.goods.size());
     table.shopEnds = now() + SandTable::GuestStays;
     sendShop(me);
@@ -69,7 +68,8 @@ void begin(Account& me, Surprise surprise, int cell) {
 // to choose between the two.
 void answerTrigger(Account& me, Surprise surprise, bool hasOne) {
     using Found = MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER;
-    constexpr uint8_t kinds[Surprises] = {Found::Chest, Found::Shop, Found::Boss};
+    constexpr uint8_t kinds[] = {Found::Chest, Found::Shop, Found::Boss};  // by `Surprise`
+    static_assert(std::size(kinds) == Surprises);
     me.send(Found{{}, kinds[surprise], hasOne});
 }
 
@@ -126,12 +126,22 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     me.send(answer);
 }
 
+Money moneyOf(SandTableGoods::Currency currency) {
+    switch (currency) {
+        case SandTableGoods::RedInk: return RedInk;
+        case SandTableGoods::BlueInk: return BlueInk;
+        case SandTableGoods::Coins: return Coins;
+        case SandTableGoods::Dew: return Dew;
+        case SandTableGoods::Sparks: return Sparks;
+    }
+    return Coins;
+}
+
 void buyGoods(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2143
     SandTable& table = me.get<SandTable>();
-    constexpr Money purses[] = {Coins, RedInk, BlueInk, Coins, Coins, Dew, Sparks};  // by `priceType`
     for (SandTableGoods& goods : table.goods)
         if (goods.id == m.value && !goods.sold && now() < table.shopEnds &&
-            payWithSparks(me, purses[goods.priceType], goods.price(), true)) {
+            payWithSparks(me, moneyOf(goods.priceType), goods.price(), true)) {
             goods.sold = 1;
             put(me, goods.item, goods.count);
         }

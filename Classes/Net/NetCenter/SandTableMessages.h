@@ -115,7 +115,7 @@ static_assert(sizeof(MSG_RESP_SANDTABLEOWNERINFO) == 96);
 struct MSG_RESP_SANDTABLEPLAYER {  // whether the field's owner can be attacked
     enum Result : int32_t { May = 0, NotTheirs = 1, IsProtected = 2 };
     Head<MSG_RESP_SANDTABLEPLAYER, 2108> head;
-    int32_t result;
+    Result result;
     int64_t user;
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEPLAYER) == 16);
@@ -147,8 +147,8 @@ static_assert(sizeof(MSG_RESP_UPDATESANDTABLEOWNERINFO) == 72);
 
 struct MSG_RESP_UPDATE_PVPFIELD {  // sent after the player has upgraded a field
     Head<MSG_RESP_UPDATE_PVPFIELD, 2155> head;
-    int32_t result;
     enum Result : int32_t { Done = 0, TooPoor = 1, NotYours = 2 };
+    Result result;
     uint8_t spare8[32];
     MSG_RESP_SANDTABLEPVPFIELD_TEMP field;
 };
@@ -172,8 +172,8 @@ static_assert(sizeof(ChestInfo) == 44 && offsetof(ChestInfo, boxes) == 24);
 
 struct SandTableGoods {
     uint16_t id, item, count;
-    enum : uint16_t { RedInk = 1, BlueInk = 2, Coins = 4, Dew = 5, Sparks = 6 };
-    uint16_t priceType;
+    enum Currency : uint16_t { RedInk = 1, BlueInk = 2, Coins = 4, Dew = 5, Sparks = 6 };
+    Currency priceType;
     uint32_t unitPrice;
     uint8_t sold, spare13[3];
     bool isThere() const { return item && count; }

@@ -54,7 +54,7 @@ void bringGuests() {
         m.goods[i] = {.id = i,
                       .item = uint16_t(i % 2 ? 71 + i / 2 : 16 + i / 2),
                       .count = 2,
-                      .priceType = uint16_t(i + 1),
+                      .priceType = SandTableGoods::Currency(i + 1),
                       .unitPrice = 700,
                       .sold = i == 3};
     Messages::dispatch(Message(m));
