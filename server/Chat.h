@@ -42,6 +42,8 @@ void sendGuildLines(Account& member, const Club& club);
 // --- Heroes that are shown with a line
 
 SOCIAL_HEROINFO heroIn(Account& me, const Chat& m);  // empty if the line shows none
+// Sends a hero before the line that shows him; nothing if `hero` is empty. `scope`: a
+// MSG_RESP_SOCIAL_CHAT_HEROINFO::Scope.
 void showHero(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOCIAL_HEROINFO& hero);
 // Returns a line's text as a number: the id of a shown hero, or the kind of a guild's news.
 int numberIn(const char (&said)[64]);

@@ -71,7 +71,9 @@ void tellRoom(World& world, const CoopRoom& room, const Record& m) {
 
 // Returns the power of a member's team. His teammate is sent the same number as he sees himself.
 int32_t powerOf(World& world, const CoopRoom::Member& member);
+// Sends both teams and the first round, which the clients then load.
 void startCoopBattle(World& world, CoopRoom& room);
+// Begins the first round if both clients have loaded it.
 void startWhenBothLoaded(World& world, CoopRoom& room);
 // Plays the frames that are due by now.
 void playCoopBattle(World& world, CoopRoom& room);

@@ -10,9 +10,10 @@
 
 namespace sample {
 
+// The attackers of the battle that runs. The mode fills it in when they come.
 struct Siege {
     std::vector<uint16_t> heroes;  // ids of the attacking heroes who are still alive
-    int soldiers = 0;
+    int soldiers = 0;              // attacking soldiers who are still alive
     bool came = false;  // whether the attackers have come; if the battle ends before that, it isn't a victory
     auto fields() { return std::tie(heroes, soldiers, came); }
 
@@ -20,6 +21,7 @@ struct Siege {
     bool isOver() const { return came && heroes.empty() && soldiers <= 0; }
 };
 
+// Counts an attacker who has died: the hero with this id, or any soldier.
 void loseAttacker(Account& me, bool hero, uint16_t id);
 // Begins a battle in the player's town. All his heroes there fight, and the server plays it, too.
 void defendHome(Account& me, E_Game_State mode);

@@ -45,6 +45,6 @@ struct EggLoft {
 };
 
 const PetHatching& eggRules();
-void tellNests(Account& me);
+void tellNests(Account& me);  // sends the eggs in the nests, and when the next one is ready
 
 }  // namespace sample

@@ -77,8 +77,8 @@ std::vector<uint8_t> raisedBuffs(World& world, const Club& club);  // ids of its
 // Pays a member in pledges, and brings his guild's next chest closer.
 void earnPledges(Account& member, int pledges);
 int donationsOf(Account& me);  // how much he has ever donated to guilds
-void storeNews(World& world, const Club& club,
-               const MSG_RESP_CONSORTIACHATBRO& news);  // for the guild's chat
+// Adds news to the guild's chat, if they are of a kind that is told there.
+void storeNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);
 // Sends news to all members who are online. `fill` sets what differs from member to member.
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
               const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill = {});

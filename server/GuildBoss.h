@@ -32,6 +32,7 @@ struct ClubBoss {
         for (int32_t each : hp) sum += each;
         return sum;
     }
+    // Returns the members who have fought him, with their damage. The most damage comes first.
     std::vector<std::pair<int64_t, uint32_t>> ranks() const {
         std::vector<std::pair<int64_t, uint32_t>> all(damage.begin(), damage.end());
         std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });

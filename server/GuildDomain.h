@@ -44,11 +44,13 @@ struct Hill {
 StaticDB_Consortia& hillTables();
 Hill& hillOf(World& world, const Club& club);
 Club* guildLedBy(Account& me);  // the guild that he leads, and so decides about; null: none
+// Sends all members a building that was changed.
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);
-void sendGuildWealth(Account& me, const Club& club);
+void sendGuildWealth(Account& me, const Club& club);  // to all members, after `me` has spent some
 void sendGuildHeroes(Account& me);
 void fillPorches(World& world, const Club& club);  // posts heroes who have no porch
 std::vector<int32_t> boughtBuffs(Account& me);     // the guild's buffs that he has bought
+// Fills in the fields about nights.
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
 void finishNight(Account& me);                           // ends the night that he has fought, and tells all
 std::string videoOfNight(World& world, uint32_t video);  // "": there is none

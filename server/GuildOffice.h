@@ -8,11 +8,11 @@ namespace sample {
 
 // What the player has done for his guild today, and when he may join the next one.
 struct ClubDay {
-    int64_t day = 0;
-    bool checkedIn = false;
-    int32_t donated = 0;
-    double mayJoin = 0;
-    int32_t helps = 0;  // all his donations, ever
+    int64_t day = 0;         // day of the next two values
+    bool checkedIn = false;  // whether he has signed in
+    int32_t donated = 0;     // keepsakes that he has donated
+    double mayJoin = 0;      // when he may join another guild
+    int32_t helps = 0;       // all his donations, ever
 
     static ClubDay& of(Account& me);
 };
@@ -21,7 +21,8 @@ struct ClubVisit {
     double last = 0;  // when the player was last online
 };
 
-void leaveGift(Account& member);  // for all members of his guild
+// Leaves a gift for all members, when a member signs in first on a day (GuildWelfare.cpp).
+void leaveGift(Account& member);
 
 uint32_t powerOf(World& world, int64_t userId);
 std::string nameOf(World& world, int64_t userId);
@@ -29,8 +30,11 @@ bool isManager(const ClubMember* member);   // the leader and the vice leaders
 bool isReviewer(const ClubMember* member);  // may accept applicants
 
 MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club);
-void sendOwn(Account& me);                     // message 2207
-void sendInfo(Account& me, const Club& club);  // message 2375
+// Sends a player all values of his guild, or that he has none.
+void sendOwn(Account& me);
+// Sends a player what everybody can see of a guild.
+void sendInfo(Account& me, const Club& club);
+// Calls `sendOwn` for all members.
 void tellRecord(World& world, const Club& club);
 
 }  // namespace sample
