@@ -8,7 +8,6 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
-#include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/GuildDomain.h"
@@ -271,28 +270,9 @@ void tellRecord(World& world, const Club& club) {
 
 Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }
 
-// Whether news are stored for the guild's chat: those about members, donations, leaders, bosses, defence and
-// wars.
-static bool isWorthKeeping(const News& news) {
-    switch (int(news.kind)) {
-        case News::BossOpened:
-        case FortTaken:
-        case FortLost:
-        case WarOver:
-        case WarPlace: return true;
-        case News::Joined:
-        case News::Left:
-        case News::Donated:
-        case News::NewLeader:
-        case News::DefendValues:
-        case News::BossOver: return news.name[0];
-        default: return false;
-    }
-}
-
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
               const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill) {
-    if (isWorthKeeping(news)) storeNews(world, club, news);
+    storeNews(world, club, news);
     news.guildId = club.id;
     news.wealth = club.wealth;
     news.level = club.level;

@@ -28,23 +28,41 @@ struct ClubTalk {  // in World::sharedData()
     auto fields() { return std::tie(byClub, last); }
 };
 
+// The kinds of news that are told in the chat; clients are sent all others only once.
+struct ToldNews {
+    int kind;                // a News::Kind or TerritoryNews
+    uint32_t text;           // for `FortTaken` and `FortLost` that of the smallest fort; two more follow
+    bool needsName = false;  // without a name they are only new values for the client
+};
+constexpr uint32_t TextWon = 992764, TextPlace = 992765;
+constexpr ToldNews toldNews[] = {{.kind = News::Joined, .text = 36042, .needsName = true},
+                                 {.kind = News::Left, .text = 36043, .needsName = true},
+                                 {.kind = News::Donated, .text = 36131, .needsName = true},
+                                 {.kind = News::NewLeader, .text = 36045, .needsName = true},
+                                 {.kind = News::BossOpened, .text = 36183},
+                                 {.kind = News::BossOver, .text = 992544, .needsName = true},
+                                 {.kind = News::DefendValues, .text = 991931, .needsName = true},
+                                 {.kind = FortTaken, .text = 992775},
+                                 {.kind = FortLost, .text = 992778},
+                                 {.kind = WarOver, .text = 992763},
+                                 {.kind = WarPlace, .text = TextPlace}};
+const ToldNews* toldAs(int kind) {
+    const auto* told = std::ranges::find(toldNews, kind, &ToldNews::kind);
+    return told == std::end(toldNews) ? nullptr : told;
+}
+
 // Makes a line for the client out of a guild's news, which are stored as lines without a sender: `text` is
 // the kind, `name` the player, `target` the amount.
 MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
-    constexpr uint32_t title = 36139, won = 992764, place = 992765;
-    static const std::map<int, uint32_t> texts = {{News::Joined, 36042},        {News::Left, 36043},
-                                                  {News::Donated, 36131},       {News::NewLeader, 36045},
-                                                  {News::BossOpened, 36183},    {News::BossOver, 992544},
-                                                  {News::DefendValues, 991931}, {FortTaken, 992775},
-                                                  {FortLost, 992778},           {WarOver, 992763}};
+    constexpr uint32_t title = 36139;
     const int kind = numberIn(news.text), amount = int(news.target);
     const uint32_t fort = kind == FortTaken || kind == FortLost ? uint32_t(std::clamp(amount, 0, 2)) : 0;
     std::string words;
     if (kind == WarPlace)
-        words = engine::formatText(gameText(language, amount ? place : won), amount + 1);
-    else if (const auto found = texts.find(kind); found != texts.end())
-        words = engine::formatText(gameText(language, found->second + fort), translationOf(text(news.name)),
-                                   amount);
+        words = engine::formatText(gameText(language, amount ? TextPlace : TextWon), amount + 1);
+    else if (const ToldNews* told = toldAs(kind))
+        words =
+            engine::formatText(gameText(language, told->text + fort), translationOf(text(news.name)), amount);
     MSG_RESP_CONSORTIA_CHATINFO line{};
     ::setText(line.name, gameText(language, title));
     ::setText(line.text, words);
@@ -69,7 +87,8 @@ void sendGuildLines(Account& member, const Club& club) {
             member.send(lineOf(entry.line, member.language));
             continue;
         }
-        showHero(member, uint16_t(numberIn(entry.line.text)), 0, entry.line.sender, entry.hero);
+        showHero(member, uint16_t(numberIn(entry.line.text)), MSG_RESP_SOCIAL_CHAT_HEROINFO::ToGuild,
+                 entry.line.sender, entry.hero);
         member.send(translatedRecord(entry.line));
     }
 }
@@ -91,6 +110,8 @@ void sayInClub(Account& me, const Chat& m) {
 }
 
 void storeNews(World& world, const Club& club, const News& news) {
+    const ToldNews* told = toldAs(news.kind);
+    if (!told || (told->needsName && !news.name[0])) return;
     Chat line{.target = news.amount, .guild = club.id, .channel = Chat::OwnGuild};
     ::setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
     ::setText(line.text, std::to_string(int(news.kind)));
