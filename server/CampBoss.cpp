@@ -123,7 +123,7 @@ constexpr int RaceBonus = 20, FamilyBonus = 30;  // percent
 
 void sendBest(Account& me) {
     constexpr int podium = 3;
-    MSG_RESP_FRONT_RANK best{{}};
+    MSG_RESP_FRONT_RANK best{};
     best.board = FrontCampBoss;
     for (const Points& points : damageRanking(me)) {
         if (best.count == podium) break;
@@ -174,7 +174,8 @@ void showSign(Account& me) {
 
 void sendChanges(Account& me) {
     const Hunt& hunt = huntOf(me);
-    me.send(MSG_RESP_CAMP_BOSS_SYN_INFO{{}, hunt.buff, hunt.attempts, hunt.bought, hunt.level});
+    me.send(MSG_RESP_CAMP_BOSS_SYN_INFO{
+        .buff = hunt.buff, .attempts = hunt.attempts, .bought = hunt.bought, .level = hunt.level});
 }
 
 void payPlace(Account& me) {  // message 1865
@@ -191,20 +192,22 @@ void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
     using Answer = MSG_RESP_CAMP_BOSS_BUY_INFO;
     Hunt& hunt = huntOf(me);
     bool done = false;
-    if (m.kind == BuyCampAttempt && hunt.bought < tables().campBossPurchases() &&
-        pay(me, Sparks, tables().GetCampBuffBuyNumPrice(hunt.bought))) {
-        ++hunt.bought, ++hunt.attempts;
-        done = true;
-    }
-    const T_CampBossBuff* offer =
-        m.kind == BuyCampBuff ? tables().GetCampBossBuffPrice(int32_t(m.id)) : nullptr;
-    if (offer && !hunt.buff && pay(me, Sparks, offer->price)) {
-        hunt.buff = m.id;
-        done = true;
-    }
-    if (m.kind == ReturnCampBuff && hunt.buff == m.id) {
-        hunt.buff = 0;
-        done = true;
+    switch (CampBossPurchase(m.kind)) {
+        case BuyCampAttempt:
+            done = hunt.bought < tables().campBossPurchases() &&
+                   pay(me, Sparks, tables().GetCampBuffBuyNumPrice(hunt.bought));
+            if (done) ++hunt.bought, ++hunt.attempts;
+            break;
+        case BuyCampBuff: {
+            const T_CampBossBuff* offer = tables().GetCampBossBuffPrice(int32_t(m.id));
+            done = offer && !hunt.buff && pay(me, Sparks, offer->price);
+            if (done) hunt.buff = m.id;
+            break;
+        }
+        case ReturnCampBuff:
+            done = hunt.buff == m.id;
+            if (done) hunt.buff = 0;
+            break;
     }
     me.send(Answer{{1868}, done ? Answer::Done : Answer::Refused, m.kind});
     sendChanges(me);
@@ -218,15 +221,16 @@ Lair lairOf(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
         const bool more = std::ranges::count(families, hero.GetHeroInfo()->Mark);
         return HeroBoost{.percent = more ? int(m.heroBonus) : 0, .repress = {m.repress, m.repressed}};
     };
-    return {guardiansSteps,
-            {{{.kind = uint16_t(m.boss), .id = 1, .level = m.level, .skillLevel = m.skillLevel},
-              m.x,
-              m.y,
-              platform,
-              m.hp,
-              m.maxHP,
-              m.bonus / 100.0}},
-            boost};
+    return {
+        .map = guardiansSteps,
+        .bosses = {{.hero = {.kind = uint16_t(m.boss), .id = 1, .level = m.level, .skillLevel = m.skillLevel},
+                    .x = m.x,
+                    .y = m.y,
+                    .platform = platform,
+                    .hp = m.hp,
+                    .maxHP = m.maxHP,
+                    .attack = m.bonus / 100.0}},
+        .boost = boost};
 }
 
 void fightBoss(Account& me) {  // message 1870
@@ -264,7 +268,7 @@ void hurtBoss(Account& me) {
     const auto damage = int32_t(std::min<int64_t>(fight->damageTo(1), hunt.hp));
     hunt.damage += damage;
     hunt.hp -= damage;
-    MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{{}, 0, 0, {}, {}};
+    MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
     const std::vector<Goods>* reward =
         damage ? tables().GetCBBattleReward(std::max(hunt.level * 10, 1)) : nullptr;
     for (size_t i = 0; reward && i < std::min(reward->size(), std::size(result.gifts)); ++i) {
@@ -272,7 +276,7 @@ void hurtBoss(Account& me) {
         give(me, gift);
         result.gifts[result.count++] = {uint16_t(gift.type), uint16_t(gift.id), uint16_t(gift.amount)};
     }
-    result.result = result.count > 0;
+    result.result = result.count ? result.Paid : 0;
     if (!hunt.hp) {
         ++hunt.kills;
         hunt.level = uint8_t(std::min(hunt.level + 1, Levels - 1));

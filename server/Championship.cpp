@@ -26,14 +26,18 @@ constexpr int MostSeconds = 180, Squares = 9;
 int64_t week() { return engine::Time::calendar() / Week; }
 uint8_t currentMap() { return Grounds[size_t(week()) % std::size(Grounds)]; }
 
+// What players choose for a line-up.
+enum Kind { Heroes, Talents, Inscriptions };
+using Purchases = std::array<uint8_t, Inscriptions + 1>;  // by `Kind`
+
 struct Contest {
     int64_t week = -1, day = -1;
-    int32_t points = 0;               // the player's row in the table of segments; 0: he hasn't fought yet
-    int32_t reward = 0;               // the reward that waits to be collected
-    uint8_t attempts = 0,             // attempts left on `day`
-        purchases = 0;                // how many more attempts can be bought on `day`
-    std::array<uint8_t, 3> bought{};  // purchases of line-up changes, by `Kind`
-    bool fought = false;              // whether he has fought on `day`
+    int32_t points = 0;    // the player's row in the table of segments; 0: he hasn't fought yet
+    int32_t reward = 0;    // the reward that waits to be collected
+    uint8_t attempts = 0,  // attempts left on `day`
+        purchases = 0;     // how many more attempts can be bought on `day`
+    Purchases bought{};    // how many more entries of each pool the player can use
+    bool fought = false;   // whether he has fought on `day`
     auto fields() { return std::tie(week, day, points, reward, attempts, purchases, bought, fought); }
 };
 
@@ -63,10 +67,14 @@ Contest& contestOf(Account& me) {
 
 // --- The heroes, talents and verses from which all players choose
 
-enum Kind { Heroes, Talents, Inscriptions };
 const ChampionshipRules::Choices& rulesOf(Kind kind) {
     const ChampionshipRules& rules = tables().championshipRules();
-    return kind == Heroes ? rules.HeroNum : kind == Talents ? rules.TalentNum : rules.EquipmentNum;
+    switch (kind) {
+        case Heroes: return rules.HeroNum;
+        case Talents: return rules.TalentNum;
+        case Inscriptions: break;
+    }
+    return rules.EquipmentNum;
 }
 
 // Whether an id exists; for heroes, on this week's map.
@@ -103,22 +111,22 @@ std::vector<uint16_t> openPool(Kind kind, int bought) {
 // Points of the simulated players and guilds, by their place in the ranking.
 int32_t pointsAt(size_t place) { return std::max(6 - int32_t(place), 1); }
 
-std::vector<std::pair<std::string, int32_t>> ranks(Account& me, bool ofClubs) {
+std::vector<std::pair<std::string, int32_t>> ranks(Account& me, ChampionshipRanking which) {
     std::vector<std::pair<std::string, int32_t>> all;
     constexpr const char* clubs[] = {"Soup Society", "The Night Watch", "Lantern Bearers"};
-    if (ofClubs)
+    if (which == RanksGuilds)
         for (const char* club : clubs) all.push_back({club, pointsAt(all.size())});
     else
         for (const PlayerStart& simulated : World::simulatedPlayers())
             all.push_back({simulated.name, pointsAt(all.size())});
-    if (const int32_t own = contestOf(me).points; own && !ofClubs)
+    if (const int32_t own = contestOf(me).points; own && which != RanksGuilds)
         all.push_back({me.get<Profile>().name, own});
     std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
     return all;
 }
 
 int rankOf(Account& me) {
-    const auto all = ranks(me, false);
+    const auto all = ranks(me, RanksPlayers);
     const auto own = std::find_if(all.begin(), all.end(), [&](const auto& entry) {
         return contestOf(me).points && entry.first == me.get<Profile>().name;
     });
@@ -126,7 +134,7 @@ int rankOf(Account& me) {
 }
 
 void sendRanks(Account& me, const MSG_REQUEST_CHAMPIONSHIP_RANKINFO& request) {  // message 3662
-    const auto all = ranks(me, request.ranking == RanksGuilds);
+    const auto all = ranks(me, ChampionshipRanking(request.ranking));
     MSG_RESP_CHAMPIONSHIP_RANKINFO m{};
     m.total = int32_t(all.size());
     m.page = std::clamp(request.page, 0, std::max(m.pages() - 1, 0));
@@ -244,7 +252,7 @@ bool areVersesAllowed(const Heroes& lineup, const std::vector<uint16_t>& pool) {
 
 // Checks a line-up, and sets the levels of its heroes, which the client can't choose. False: it isn't
 // allowed. `bought`: see Contest.
-bool enrol(HeroChampionshipUserInfo& side, const std::array<uint8_t, 3>& bought) {
+bool enrol(HeroChampionshipUserInfo& side, const Purchases& bought) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     if (!ground || !side.count || side.count > std::min<size_t>(ground->HeroNum, std::size(side.heroes)))
         return false;
@@ -300,7 +308,7 @@ void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) { 
     side.userId = me.userId;
     setText(side.name, me.get<Profile>().name);
     side.segment = contestOf(me).points;
-    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE m{{}, 0, 0};
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE m{};
     if (!enrol(side, contestOf(me).bought))
         m.result = m.LineupIsWrong;
     else if (!contestOf(me).attempts || contestOf(me).reward)
@@ -333,7 +341,7 @@ void beginMatch(Account& me) {
     // During the search another season may have begun, with another map.
     if (!enrol(match.record.second, contest.bought))
         return me.send(
-            MSG_RESP_HERO_CHAMPIONSHIP_BATTLE{{}, MSG_RESP_HERO_CHAMPIONSHIP_BATTLE::LineupIsWrong, 0});
+            MSG_RESP_HERO_CHAMPIONSHIP_BATTLE{.result = MSG_RESP_HERO_CHAMPIONSHIP_BATTLE::LineupIsWrong});
     match.record.second.segment = contest.points;
     const auto chance = uint32_t(engine::randomInt());
     match.record.seed = chance;

@@ -32,6 +32,8 @@ constexpr const char* answers[] = {"Oh, hello! I was just stirring the soup.",
                                    "My snail says the same.",
                                    "Can't talk, there's a Grumble in the hall."};
 
+using ShownHero = MSG_RESP_SOCIAL_CHAT_HEROINFO;
+
 // --- Lines of the player
 
 TeamRoom* teamRoomOf(Account& me, bool defends) { return roomOf(me, defends ? TeamDefences : TeamDungeons); }
@@ -58,7 +60,7 @@ void sayInRoom(Account& me, const Chat& m) {
 
 void sendPrivateLine(Account& to, const Unheard::Entry& said) {
     const LanguageScope language(to.language);
-    showHero(to, uint16_t(numberIn(said.line.text)), 1, to.userId, said.hero);
+    showHero(to, uint16_t(numberIn(said.line.text)), ShownHero::ToFriend, to.userId, said.hero);
     to.send(translatedRecord(said.line));
 }
 
@@ -102,7 +104,7 @@ void say(Account& me, const Chat& request) {  // message 1121
     m.sender = me.userId;
     ::setText(m.name, me.get<Profile>().name);
     std::ranges::replace_if(m.text, isControlCharacter, ' ');
-    switch (m.channel) {
+    switch (Chat::Channel(m.channel)) {
         case Chat::World:
         case Chat::Board: return sayToAll(me, m);
         case Chat::OwnGuild: return sayInClub(me, m);
@@ -115,7 +117,6 @@ void say(Account& me, const Chat& request) {  // message 1121
             me.get<Talks>().readWorld = me.get<Talks>().readBoard = 0;
             if (const Club* club = clubOf(me)) sendGuildLines(me, *club);
             return;
-        default: return;
     }
 }
 
@@ -224,8 +225,7 @@ SOCIAL_HEROINFO heroIn(Account& me, const Chat& m) {
 }
 
 void showHero(Account& to, uint16_t shareId, uint8_t scope, int64_t owner, const SOCIAL_HEROINFO& hero) {
-    if (!hero.hero) return;
-    to.send(MSG_RESP_SOCIAL_CHAT_HEROINFO{{}, shareId, scope, 0, owner, hero, {}});
+    if (hero.hero) to.send(ShownHero{.shareId = shareId, .scope = scope, .owner = owner, .hero = hero});
 }
 
 void InstallChat() {

@@ -13,7 +13,7 @@ namespace sample {
 namespace {
 
 std::optional<Money> moneyOf(const Goods& cost) {
-    switch (resourceOfCost(cost.type)) {
+    switch (Resource::Kind(resourceOfCost(cost.type))) {
         case Resource::Coins: return Coins;
         case Resource::Dew: return Dew;
         case Resource::Sparks: return Sparks;
@@ -23,8 +23,13 @@ std::optional<Money> moneyOf(const Goods& cost) {
         case Resource::BlueInk: return BlueInk;
         case Resource::RedInk: return RedInk;
         case Resource::Receipts: return Receipts;
-        default: return {};
+        case Resource::SoulArmsPoints:
+        case Resource::GuildPoints:
+        case Resource::GuildPower:
+        case Resource::GuildWealth:
+        case Resource::OwnPledges: break;  // no costs
     }
+    return {};
 }
 
 }  // namespace

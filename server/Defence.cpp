@@ -95,7 +95,10 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // messa
         const bool big = wave == last && night % NightsALevel == 0;
         const uint16_t kind = big ? chiefs[last] : leaders[(night + wave) % 2];
         const auto level = uint8_t(big ? night / 2 : std::min(1 + 2 * night, 100));
-        MSG_RESP_INSTANCE_HERO m{{}, 0, uint8_t(wave), wave > 0, 1, {{kind, 0, 1, level, id, 0}}};
+        MSG_RESP_INSTANCE_HERO m{.wave = uint8_t(wave),
+                                 .continues = wave > 0,
+                                 .count = 1,
+                                 .entries = {{.kind = kind, .skillLevel = 1, .level = level, .id = id}}};
         siege.heroes.push_back(id);
         me.send(m, m.entries, m.count);
         heroes.push_back(m);
@@ -107,8 +110,11 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // messa
         const auto trained = uint8_t(std::min(1 + night / 5, 10));
         // No soldiers who shoot: the last of them would stay out of the defenders' sight until the night
         // ends.
-        MSG_RESP_INSTANCE_SOLDIER m{
-            {}, 0, uint8_t(wave), wave + 1 < waves, 1, {{1, trained, first}, {3, trained, second}}};
+        MSG_RESP_INSTANCE_SOLDIER m{.wave = uint8_t(wave),
+                                    .more = wave + 1 < waves,
+                                    .count = 1,
+                                    .entries = {{.kind = 1, .level = trained, .count = first},
+                                                {.kind = 3, .level = trained, .count = second}}};
         if (second) ++m.count;
         siege.soldiers += first + second;
         me.send(m, m.entries, m.count);
@@ -154,10 +160,18 @@ int32_t lootOf(int night, E_NightReward kind) {
 }
 
 void pay(Account& me, E_NightReward kind, int32_t amount, std::span<const uint8_t> heroes) {
-    if (kind == NightCoins) earn(me, Coins, amount);
-    if (kind == NightDew) earn(me, Dew, amount);
-    if (kind == NightExperience) teach(me, heroes, amount * (100 + habitOf(me, PetsBattleExp)) / 100);
-    if (kind == NightKeepsakes) earn(me, Keepsakes, amount);
+    switch (kind) {
+        case NightCoins: return earn(me, Coins, amount);
+        case NightDew: return earn(me, Dew, amount);
+        case NightExperience: return teach(me, heroes, amount * (100 + habitOf(me, PetsBattleExp)) / 100);
+        case NightKeepsakes: return earn(me, Keepsakes, amount);
+        case NightThings:  // see `giveItems`
+        case NightSparks:
+        case NightRibbons:
+        case NightHero:
+        case NightThing:
+        case NightHeroSoul: return;  // only invaders have these
+    }
 }
 
 void giveItems(Account& me, int night) {

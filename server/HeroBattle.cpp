@@ -5,6 +5,7 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"
@@ -79,7 +80,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // mess
     const bool hard = ::HeroBattle::isHard(request.level);
     int place = 0;
     while (place < 3 && waiting.who(hard, place) != request.hero) ++place;
-    MSG_RESP_HERO_INVADE_START m{{}, 0, 0, request.level, request.hero};
+    MSG_RESP_HERO_INVADE_START m{.level = request.level, .hero = request.hero};
     m.refused = !waiting.attempts || place == 3 || waiting.beaten[hard] >> place & 1 || !request.level ||
                 request.level > std::min(waiting.cleared + 1, Levels);
     if (!m.refused) {
@@ -107,7 +108,11 @@ void sendInvaders(Account& me) {  // message 1846
         const auto id = uint8_t(firstHero + i);
         const uint16_t kind = i ? followers[i - 1] : waiting.hero;
         const auto level = uint8_t(std::min(5 * waiting.level, 100));
-        m.entries[m.count++] = {id, uint8_t(i / 2), kind, level, 0, uint8_t(1 + waiting.level / 4), 0, 0};
+        m.entries[m.count++] = {.id = id,
+                                .group = uint8_t(i / 2),
+                                .kind = kind,
+                                .level = level,
+                                .skillLevel = uint8_t(1 + waiting.level / 4)};
         siege.heroes.push_back(id);
     }
     me.send(m, m.entries, m.count);
@@ -135,7 +140,6 @@ bool finish(Account& me, const BattleEnd& how) {
 
 // Gives the player one of the beaten opponent's rewards, at random.
 void reward(Account& me) {  // message 1849
-    enum : uint8_t { coins = 0, ribbons = 5, thing = 7 };
     Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_REWARD m{};
     std::vector<T_HeroBattleRewardInfo> pockets;
@@ -152,9 +156,18 @@ void reward(Account& me) {  // message 1849
     m.kind = uint8_t(found->type);
     m.amount = found->amount;
     me.send(m);
-    if (m.kind == coins) earn(me, Coins, m.amount);
-    if (m.kind == ribbons) earn(me, Ribbons, m.amount);
-    if (m.kind == thing) put(me, uint16_t(m.amount));
+    switch (E_NightReward(m.kind)) {
+        case NightCoins: earn(me, Coins, m.amount); break;
+        case NightRibbons: earn(me, Ribbons, m.amount); break;
+        case NightThing: put(me, uint16_t(m.amount)); break;
+        case NightDew:
+        case NightExperience:
+        case NightKeepsakes:
+        case NightSparks:
+        case NightHero:
+        case NightHeroSoul:
+        case NightThings: break;  // no invader of the tables has these
+    }
     tell(me);
 }
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/HeroHallows/HeroHallows.h"
 #include "Classes/Net/HallowRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
@@ -24,16 +25,16 @@ struct HeroHallows {
 };
 
 void tellOwned(Account& me) {
-    MSG_RESP_HALLOW_INFO m{{}, 0, {}, {}};
+    MSG_RESP_HALLOW_INFO m{};
     for (uint8_t equipment : me.get<HeroHallows>().owned) m.equipment[m.count++] = equipment;
     me.send(m);
 }
 
 // Sends which heroes wear relics.
 void tellCarriers(Account& me) {
-    MSG_RESP_EXTEND_HERO_INFOEX2 m{{}, {}, me.userId, 0, {}};
+    MSG_RESP_EXTEND_HERO_INFOEX2 m{.userId = me.userId};
     for (auto [hero, equipment] : me.get<HeroHallows>().carried)
-        if (m.count < std::size(m.heroes)) m.heroes[m.count++] = {hero, equipment, {}};
+        if (m.count < std::size(m.heroes)) m.heroes[m.count++] = {.hero = hero, .hallow = equipment};
     me.send(m, m.heroes, m.count);
 }
 
@@ -74,15 +75,15 @@ void raise(Account& me, const MSG_REQUEST_VALUE& m) {
 }
 
 bool isEarned(Account& me, const T_Hallow& relic) {
-    enum { Stage = 1, Nights, Invaders, Power };
+    using namespace ::HeroHallows;
     const int64_t number = relic.UnlockNumber;
-    switch (relic.UnlockId) {
-        case Stage: return hasAllStars(me, uint16_t(number));
-        case Nights: return nightsHeld(me) >= number;
-        case Invaders: return invadersBeaten(me) >= number;
-        case Power: return me.get<Profile>().battlePower() >= number;
-        default: return false;
+    switch (Condition(relic.UnlockId)) {
+        case DungeonStars: return hasAllStars(me, uint16_t(number));
+        case DefensiveProgress: return nightsHeld(me) >= number;
+        case HeroBattleProgress: return invadersBeaten(me) >= number;
+        case BattlePower: return me.get<Profile>().battlePower() >= number;
     }
+    return false;
 }
 
 void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
@@ -115,7 +116,7 @@ void recycle(Account& me) {  // message 2910
         me.get<HeroHallows>().owned.clear();
         me.get<HeroHallows>().carried.clear();
     }
-    me.send(MSG_RESP_HALLOWRESRECYCLE{{}, 0, 0, !thanks});
+    me.send(MSG_RESP_HALLOWRESRECYCLE{.result = !thanks});
 }
 
 }  // namespace

@@ -110,7 +110,7 @@ static_assert(sizeof(MSG_RESP_CONSORTIA_CHATINFO) == 576);
 // --- Heroes shown in the chat
 
 struct MSG_RESP_SOCIAL_CHAT_HEROINFO {
-    enum Scope : uint8_t { ToFriend = 1 };  // otherwise the hero is shown to the guild
+    enum Scope : uint8_t { ToGuild = 0, ToFriend = 1 };
 
     Head<MSG_RESP_SOCIAL_CHAT_HEROINFO, 1122> head;
     uint16_t shareId;
