@@ -49,7 +49,7 @@ void rename(Account& me, const Request& m) {
 
 void tellTime(Account& me) {
     const auto clock = uint32_t(engine::Time::calendar());
-    me.send(MSG_RESP_ACTIVE{{}, 0, clock, 0, clock});
+    me.send(MSG_RESP_ACTIVE{.clock2 = clock, .clock = clock});
 }
 
 // The last day of which the client was told. It is told of each new day at midnight, or at the next login.
@@ -62,7 +62,7 @@ void tellNewDay(Account& me) {
     const auto today = int64_t(now() / ms(Day));
     const int64_t before = std::exchange(me.get<Calendar>().day, today);
     const auto clock = uint32_t(engine::Time::calendar());
-    if (before && before != today) me.send(MSG_RESP_INITDAILYDATA{{}, 0, clock, 0, clock});
+    if (before && before != today) me.send(MSG_RESP_INITDAILYDATA{.clock = clock, .clock2 = clock});
 }
 
 // --- Links to accounts of other services, which open the town from another device
@@ -98,7 +98,7 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     setText(m.name, profile.name);
     m.level = uint8_t(profile.level - 1);
     m.battlePower = profile.battlePower();
-    m.flags = 2 | 4 | 8;  // battles are recorded, and can be replayed
+    m.flags = RecordsBattles | ReplaysRaids | ReplaysRaces;
     m.plunderScale = uint16_t(lootShareIn(owner));
     m.dungeonAttempts = 10;
     m.leagueAttempts = 5;

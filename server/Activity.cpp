@@ -22,15 +22,15 @@ struct Errand {
     uint16_t target;
     AC_Reward_Info rewards[2];
 };
-constexpr Errand errands[] = {{1, 211, Deed::TrainSoldier, 20, {item(Hourglass5, 3), item(BagOfCoins, 5)}},
-                              {2, 311, Deed::Raid, 5, {item(TalentTea, 2), item(BagOfDew, 5)}},
-                              {3, 491, Deed::Stage, 5, {item(MorningBell, 1), item(Hourglass15, 2)}}};
+constexpr Errand errands[Fair::Errands] = {
+    {1, 211, Deed::TrainSoldier, 20, {item(Hourglass5, 3), item(BagOfCoins, 5)}},
+    {2, 311, Deed::Raid, 5, {item(TalentTea, 2), item(BagOfDew, 5)}},
+    {3, 491, Deed::Stage, 5, {item(MorningBell, 1), item(Hourglass15, 2)}}};
 
 // --- Notices, and the list of all entries
 
 void sendButtons(Account& me) {
-    MSG_CHARGESERVER_UPDATE_ACCOINS m{{}, {}, uint32_t(fair(me).buttons)};
-    me.send(m);
+    me.send(MSG_CHARGESERVER_UPDATE_ACCOINS{.coins = uint32_t(fair(me).buttons)});
 }
 
 struct Entry {
@@ -44,7 +44,7 @@ extern const Entry entries[10];
 uint8_t bitOf(const Entry& entry) { return uint8_t(&entry - entries); }
 
 void sendFair(Account& me) {  // message 6050
-    MSG_RESP_AC_INFO info{{}, uint32_t(fair(me).buttons), me.userId, {}, 1, {}};
+    MSG_RESP_AC_INFO info{.coins = uint32_t(fair(me).buttons), .user = me.userId, .theme = 1};
     setText(info.address, me.world.address + "/fair-news");
     me.send(info);
     MSG_RESP_AC_OUTLINE list{};
@@ -92,7 +92,7 @@ void sendNotice(Account& me) {
 void takeNoticeReward(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6066
     if (request.mark != TicketNews || std::exchange(fair(me).ticketTaken, 1)) return;
     earn(me, Sparks, FairSparks);
-    me.send(MSG_RESP_AC_NOTICE_GAIN{{}, 0, request.mark, 1});
+    me.send(MSG_RESP_AC_NOTICE_GAIN{.mark = request.mark, .seen = 1});
 }
 
 // --- Errands
@@ -109,15 +109,13 @@ void sendErrands(Account& me) {
     for (const Errand& errand : errands) {
         HeroErrand& row = m.errands[m.count++];
         const uint16_t progress = progressOf(me, errand);
-        row = {progress,
-               progress >= errand.target,
-               uint8_t(fair(me).errandsTaken >> errand.id & 1),
-               errand.hero,
-               errand.target,
-               {},
-               errand.id,
-               2,
-               {}};
+        row = {.progress = progress,
+               .reached = progress >= errand.target,
+               .taken = uint8_t(fair(me).errandsTaken >> errand.id & 1),
+               .hero = errand.hero,
+               .target = errand.target,
+               .id = errand.id,
+               .rewardCount = uint8_t(std::size(errand.rewards))};
         copy(errand.rewards, row.rewards);
     }
     me.send(m);
@@ -162,8 +160,6 @@ void sendChosen(Account& me, const MSG_REQUEST_AC_TAG& request) {  // message 60
 
 }  // namespace
 
-// Returns the player's state of the fair. When three days are over, it starts anew; only the buttons are
-// kept.
 Fair& fair(Account& me) {
     Fair& state = me.get<Fair>();
     if (now() < state.ends) return state;

@@ -12,10 +12,10 @@ namespace sample {
 
 namespace {
 
-constexpr int FirstCells = 20;  // cells that are bought at once
+constexpr int CellsAtOnce = 20;  // how many cells are bought at once
 
 struct BagSize {
-    uint16_t bought = 0;
+    uint16_t bought = 0;  // cells that the player has bought so far
 };
 
 // What features have installed: by the request's `way`, and by item.
@@ -114,9 +114,9 @@ void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
 
 void grow(Account& me) {
     uint16_t& bought = me.get<BagSize>().bought;
-    constexpr int more = 20;
-    if (!pay(me, Sparks, more * (bought / FirstCells + 1))) return;
-    bought = uint16_t(bought + FirstCells);
+    constexpr int firstPrice = 20;  // each purchase costs so much more than the last
+    if (!pay(me, Sparks, firstPrice * (bought / CellsAtOnce + 1))) return;
+    bought = uint16_t(bought + CellsAtOnce);
     me.send(MSG_RESP_ADDITEMGRID{{}, int16_t(bought)});
 }
 

@@ -134,7 +134,8 @@ void train(Account& me, const MSG_REQUEST_CREATESOLDIER& m) {
         me.get<Barracks>().recruits = before;
         return;
     }
-    me.send(MSG_RESP_SOLDIER{{1404}, m.barracks, m.soldier, time, m.count});
+    me.send(MSG_RESP_SOLDIER{
+        .head = {1404}, .barracks = m.barracks, .soldier = m.soldier, .seconds = time, .count = m.count});
 }
 
 void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) {
@@ -226,7 +227,10 @@ void trainMany(Account& me, const MSG_REQUEST_CREATESOLDIER_BATCH& request) {  /
     for (SoldierBatchCreate& batch : m.barracks)
         batch.count = std::min<uint8_t>(batch.count, std::size(batch.soldiers));
     m.mode = request.mode;
-    m.mode == BatchTrains ? trainFallen(me, m, request.credits) : finishYards(me, m);
+    if (m.mode == BatchTrains)
+        trainFallen(me, m, request.credits);
+    else
+        finishYards(me, m);
     me.send(m);
 }
 
@@ -239,7 +243,7 @@ void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1405
     const int32_t cost = last->cost;  // the price may have risen since
     recruits.erase(std::next(last).base());
     earn(me, Dew, cost);
-    me.send(MSG_RESP_SOLDIER{{1406}, m.barracks, m.soldier, 0, 0});
+    me.send(MSG_RESP_SOLDIER{.head = {1406}, .barracks = m.barracks, .soldier = m.soldier});
 }
 
 void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1414: finishes all training in a yard
@@ -260,7 +264,7 @@ void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1416
     const auto soldier = yard->second.find(uint16_t(m.soldier));
     if (soldier == yard->second.end() || !soldier->second) return;
     --soldier->second;
-    me.send(MSG_RESP_SOLDIER{{1417}, m.barracks, m.soldier});
+    me.send(MSG_RESP_SOLDIER{.head = {1417}, .barracks = m.barracks, .soldier = m.soldier});
 }
 
 // --- Levels of soldiers
@@ -298,7 +302,7 @@ void drill(Account& me, int32_t yard, double from) {
         if (now() < next->ends) return;
         from = std::max(from, next->ends);
         join(me, yard, uint16_t(next->soldier));
-        me.send(MSG_RESP_SOLDIER{{1407}, yard, next->soldier});
+        me.send(MSG_RESP_SOLDIER{.head = {1407}, .barracks = yard, .soldier = next->soldier});
         barracks.recruits.erase(next);
     }
     for (Barracks::Recruit& recruit : barracks.recruits)

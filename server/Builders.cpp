@@ -106,10 +106,11 @@ void endJobs(Account& me, int32_t id) {
     std::erase_if(me.get<Town>().jobs, [=](const Town::Job& job) { return job.building == id; });
 }
 
-void begin(Account& me, Building& building, double byTheTables, bool removes) {
+enum Work : bool { Builds, Removes };
+void begin(Account& me, Building& building, double byTheTables, Work work) {
     const double ends = now() + seconds(byTheTables);
     building.workTime = secondsUntil(ends);
-    me.get<Town>().jobs.push_back({building.id, ends, removes});
+    me.get<Town>().jobs.push_back({building.id, ends, work == Removes});
 }
 
 // Traps can't be upgraded, so a new trap gets the highest level that the Great Lamp allows.
@@ -188,13 +189,14 @@ void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1305: pays ha
     Building* building = town.find(m.value);
     const auto job = std::find_if(town.jobs.begin(), town.jobs.end(),
                                   [&](const Town::Job& other) { return other.building == m.value; });
-    if (!building || job == town.jobs.end()) return me.send(MSG_RESP_CANCELBUILD{{}, m.value, 1});
+    if (!building || job == town.jobs.end())
+        return me.send(MSG_RESP_CANCELBUILD{.building = m.value, .error = 1});
     const T_BuildLvlInfo* level = levelRow(building->baseId, building->level + 2);
     const Price price = level && !job->removes ? priceOf(me, *level, building->level + 2) : Price{Coins, 0};
     endJobs(me, m.value);
     building->workTime = 0;
     if (building->level < 0) town.remove(m.value);
-    me.send(MSG_RESP_CANCELBUILD{{}, m.value, 0});
+    me.send(MSG_RESP_CANCELBUILD{.building = m.value});
     if (price.amount > 1 && !price.item) earn(me, price.money, price.amount / 2);
 }
 
@@ -213,7 +215,7 @@ void hurryWithItem(Account& me, const MSG_REQUEST_SPEEDBUILDITEM& m) {
             continue;
         job.ends -= ms(double(row->Data) * m.count * Minute);
         building->workTime = std::max(secondsUntil(job.ends), 1);  // 0 would mean that no work goes on
-        return me.send(MSG_RESP_SPEEDBUILDITEM{{}, 0, m.building, building->workTime});
+        return me.send(MSG_RESP_SPEEDBUILDITEM{.building = m.building, .seconds = building->workTime});
     }
 }
 
@@ -293,16 +295,20 @@ bool findBuilder(Account& me, double byTheTables, bool sparksHelp) {
 
 void build(Account& me, Building& building, double byTheTables) {
     const bool atOnce = byTheTables <= 0;
-    if (!atOnce) begin(me, building, byTheTables, false);
-    me.send(MSG_RESP_CREATEBUILDING{
-        {}, building.baseId, 0, building.level, building.id, building.workTime, building.x, building.y});
+    if (!atOnce) begin(me, building, byTheTables, Builds);
+    me.send(MSG_RESP_CREATEBUILDING{.baseId = building.baseId,
+                                    .level = building.level,
+                                    .building = building.id,
+                                    .workTime = building.workTime,
+                                    .x = building.x,
+                                    .y = building.y});
     if (atOnce) complete(me, building);
 }
 
 void removeBuilding(Account& me, Building& building, double byTheTables) {
     const int32_t id = building.id;
     if (byTheTables > 0) {
-        begin(me, building, byTheTables, true);
+        begin(me, building, byTheTables, Removes);
         return me.send(MSG_RESP_DELBUILDING{{}, id, building.workTime});
     }
     me.get<Town>().remove(id);

@@ -54,7 +54,7 @@ bool setDailyGifts(Steps& steps) {
 void sendSteps(Account& me) {
     Steps& steps = me.get<Steps>();
     setDailyGifts(steps);
-    MSG_RESP_UPDATE_CAMPDUNGEON m{{}, steps.next, 0, {}};
+    MSG_RESP_UPDATE_CAMPDUNGEON m{.floor = steps.next};
     for (const CampGift& gift : steps.gifts)
         if (m.count < std::size(m.gifts)) m.gifts[m.count++] = gift;
     me.send(m);
@@ -63,13 +63,11 @@ void sendSteps(Account& me) {
 void takeGifts(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1823
     Steps& steps = me.get<Steps>();
     const int times = request.value == DoubleStamp ? 2 : 1;
-    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
-    if (!steps.gifts.empty() && (times == 1 || take(me, DoubleStamp))) {
+    const bool given = !steps.gifts.empty() && (times == 1 || take(me, DoubleStamp));
+    if (given)
         for (const CampGift& gift : std::exchange(steps.gifts, {}))
             give(me, rewardOf(CostKinds, {gift.kind, gift.item, gift.amount * times}));
-        m.result = 0;
-    }
-    me.send(m);
+    me.send(MSG_RESP_CAMP_DUNGEON_DAY_REWARD{.result = !given});
 }
 
 // Returns the heroes who defend a floor: one to three of its race.

@@ -32,7 +32,7 @@ void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {
 }
 
 void sendInvitation(Account& me) {
-    MSG_RESP_SHAREINFOSTATUS m{{}, 1, {}, 0};
+    MSG_RESP_SHAREINFOSTATUS m{.isOn = 1};
     setText(m.text, "The soup is warm and your chair is free. Come back to Fogwick!");
     me.send(m);
 }

@@ -155,14 +155,13 @@ CoopWave waveOf(const CoopRoom& room) {
     CoopWave wave;
     uint8_t id = 1;
     for (int i = 0; i < 1 + round; ++i)
-        wave.towers.push_back({{0, 0, 0},
-                               uint8_t(34 + 7 * (i % 3)),
-                               uint8_t(34 + 7 * (i / 3)),
-                               Houses::SlingerTower,
-                               uint8_t(round - 1),
-                               id++});
+        wave.towers.push_back({.x = uint8_t(34 + 7 * (i % 3)),
+                               .y = uint8_t(34 + 7 * (i / 3)),
+                               .kind = Houses::SlingerTower,
+                               .level = uint8_t(round - 1),
+                               .id = id++});
     for (int i = 0; i < std::min(round, 3); ++i) {
-        wave.bases.push_back({uint8_t(34 + 7 * i), 50, Houses::HeroPorch, 0, id});
+        wave.bases.push_back({.x = uint8_t(34 + 7 * i), .y = 50, .kind = Houses::HeroPorch, .id = id});
         PveTeamHero guard{};
         guard.id = uint8_t(101 + i);
         guard.building = id++;
@@ -286,7 +285,8 @@ void sendTeammateHeroes(World& world, CoopRoom& room) {
     relay(world, room, place);
 }
 
-bool hasOnlineMember(const CoopRoom& room) {
+// Whether the attackers have a unit on the map, or one that is about to enter.
+bool hasAttackers(const CoopRoom& room) {
     const int frame = room.round->battle.GetCurrFPS();
     return room.round->battle.policy.GetObjectNum(CampAttacker) ||
            std::ranges::any_of(room.round->places, [=](const auto& place) { return place.frame >= frame; });
@@ -315,7 +315,7 @@ void playRound(World& world, CoopRoom& room) {
     while (round.released + Batch <= due) {
         while (round.battle.GetCurrFPS() < round.released) {
             const SceneBattlePolicy& sides = round.battle.policy;
-            if (hasOnlineMember(room)) round.lastUnitFrame = round.battle.GetCurrFPS();
+            if (hasAttackers(room)) round.lastUnitFrame = round.battle.GetCurrFPS();
             const bool won = !sides.GetBuildingNum(CampDefender) && !sides.GetObjectNum(CampDefender);
             const int left = tables().multiPveTime() * FramesASecond - room.spent;
             if (won || isLost(room) || round.battle.GetCurrFPS() >= left) return endRound(world, room, won);

@@ -114,10 +114,11 @@ void bring(Account& me, const TeamDefendBuilding& plan) {
 }
 
 bool hasHouse(const TeamDefendBuilding& plan) {
-    constexpr int wall = 4;
+    // In such layouts only hedges have this subtype.
+    constexpr int hedge = int(HouseKind::HedgeWall) % 100;
     return std::ranges::any_of(Message::entries(plan.houses, plan.count), [](const auto& house) {
         const T_BuildInfo* kind = tables().GetBuildInfo(house.kind);
-        return kind && kind->SubType != wall;
+        return kind && kind->SubType != hedge;
     });
 }
 
@@ -136,7 +137,7 @@ void learn(Account& me, const MSG_REQUEST_TEAMDEFEND_VALUE& request) {  // messa
     DefenceHouses& houses = me.get<DefenceHouses>();
     const int level = houses.levelOf(request.value) + 1;
     const T_TeamDefendBuildingLvlUp* next = tables().GetTeamDefendBuildingLvlUp(request.value, level);
-    MSG_RESP_TEAMDEFEND_LEVELUP m{{}, m.Refused, request.value, {}, 0};
+    MSG_RESP_TEAMDEFEND_LEVELUP m{.result = m.Refused, .kind = request.value};
     if (next && !houses.learns) {
         const Goods price[] = {
             {CostMoney, 0, next->coins}, {CostCrystal, 0, next->dew}, {CostHonor, 0, next->ribbons}};
@@ -163,7 +164,7 @@ void learned(Account& me) {
     DefenceHouses& houses = me.get<DefenceHouses>();
     if (!houses.learns || now() < houses.ends) return;
     const uint8_t kind = finishLearning(houses);
-    me.send(MSG_RESP_TEAMDEFEND_LEVELREACHED{{}, kind, houses.levelOf(kind), 0});
+    me.send(MSG_RESP_TEAMDEFEND_LEVELREACHED{.kind = kind, .level = houses.levelOf(kind)});
 }
 
 }  // namespace

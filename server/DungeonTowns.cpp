@@ -66,8 +66,12 @@ void DungeonTown::build(std::string_view map, uint8_t level, int right, int down
             for (int i = 0; i < kind->tiles * kind->tiles; ++i)
                 taken.insert({x + i % kind->tiles, y + i / kind->tiles});
             const int path = kind->tiles > 1;  // around the building; hedges and traps have none
-            houses.push_back({0, uint16_t(houses.size() + 1), uint16_t(2 * (left + x) + path),
-                              uint16_t(2 * (top + y) + path), uint8_t(level - 1), idOf(kind->letter)});
+            houses.push_back({.stored = 0,
+                              .id = uint16_t(houses.size() + 1),
+                              .x = uint16_t(2 * (left + x) + path),
+                              .y = uint16_t(2 * (top + y) + path),
+                              .level = uint8_t(level - 1),
+                              .kind = idOf(kind->letter)});
         }
 }
 

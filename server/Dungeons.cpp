@@ -81,8 +81,11 @@ void sendTown(Account& me, const DungeonTown& town) {
     sendSoldiers(me, town, 1805);
     MSG_RESP_ECTYPEHERO heroes{};
     for (const DungeonTown::Hero& hero : town.heroes)
-        heroes.heroes[heroes.count++] = {int16_t(hero.building),     hero.kind, hero.level, hero.id,
-                                         DungeonTown::skillOf(hero), 0};
+        heroes.heroes[heroes.count++] = {.building = int16_t(hero.building),
+                                         .kind = hero.kind,
+                                         .level = hero.level,
+                                         .id = hero.id,
+                                         .skillLevel = DungeonTown::skillOf(hero)};
     me.send(heroes, heroes.heroes, heroes.count);
 }
 
@@ -175,12 +178,13 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
     did(me, Deed::Stage);
     won.dungeon = uint16_t(stage.dungeon);
     won.heroClips = uint32_t(stage.keepsakes);
-    const auto learners = Message::entries(m.heroes, std::min<int>(m.count, 6));
+    constexpr int mostLearners = 6;
+    const auto learners = Message::entries(m.heroes, std::min<int>(m.count, mostLearners));
     const int lessons = stage.experience * (100 + habitOf(me, PetsDungeonExp)) / 100;
     for (uint8_t id : learners)
         if (Hero* hero = me.get<Heroes>().find(id)) {
             hero->exp += uint32_t(lessons / int(learners.size()));
-            won.heroes[won.count++] = {hero->id, {}, int32_t(hero->exp), 0};
+            won.heroes[won.count++] = {.hero = hero->id, .exp = int32_t(hero->exp)};
         }
     me.send(won, won.heroes, won.count);
     earn(me, Coins, stage.coins);
@@ -213,7 +217,7 @@ void giveGifts(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1813
         for (auto [kind, amount] : gifts[next].what) earn(me, kind, amount);
     const bool due = next > first;
     if (due) road.gifts[chapter] = uint16_t(next - 1);
-    me.send(MSG_RESP_ECTYPEREWARD{{}, uint8_t(!due), uint8_t(next - due), 0, chapter});
+    me.send(MSG_RESP_ECTYPEREWARD{.result = !due, .reward = uint8_t(next - due), .group = chapter});
 }
 
 void tellAll(Account& me) {

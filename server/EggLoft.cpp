@@ -18,7 +18,7 @@ const PetHatching& eggRules() {
 
 void tellNests(Account& me) {
     const EggLoft& loft = me.get<EggLoft>();
-    MSG_RESP_PET_EGG_HATCH_INFO m{{}, 0, loft.helpAsked, {}};
+    MSG_RESP_PET_EGG_HATCH_INFO m{.helpAsked = loft.helpAsked};
     std::copy(loft.nests.begin(), loft.nests.end(), m.slots);
     m.hatching = loft.nests.empty() ? int16_t(-1) : loft.ready;
     m.seconds = loft.isHatching() ? uint32_t(secondsUntil(loft.hatches)) : 0;
@@ -33,7 +33,7 @@ bool isEgg(int type) { return type >= 1 && type <= EggTypes; }
 
 void tellEggs(Account& me) {
     const EggLoft& loft = me.get<EggLoft>();
-    MSG_RESP_PET_GASHAPON_AND_EGG_INFO m{{}, 0, me.userId, loft.draws};
+    MSG_RESP_PET_GASHAPON_AND_EGG_INFO m{.userId = me.userId, .draws = loft.draws};
     m.resetTime = uint32_t(secondsUntil(loft.tomorrow));
     for (uint16_t type = 1; type <= EggTypes; ++type) m.eggs[m.eggCount++] = {type, loft.eggs[type - 1]};
     me.send(m);
@@ -112,7 +112,7 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
     const int slot = request.slot;
     const bool inNest = slot >= 0;
     const int type = !inNest ? request.type : size_t(slot) < loft.nests.size() ? loft.nests[size_t(slot)] : 0;
-    MSG_RESP_PET_OPEN_EGG m{{}, 0, 1, 0, {}};
+    MSG_RESP_PET_OPEN_EGG m{.result = 1};  // refused
     if (!mayOpen(me, type, slot, request.paid)) return me.send(m, m.pets, 0);
     if (inNest) {
         emptyNest(me, slot);
@@ -134,7 +134,7 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
 
 void drawEgg(Account& me) {  // message 3402
     EggLoft& loft = me.get<EggLoft>();
-    MSG_RESP_PET_GASHAPON m{{}, 1, 0, {}};
+    MSG_RESP_PET_GASHAPON m{.result = 1};  // refused
     bool room = loft.draws > 0;
     for (size_t type = 0; type < EggTypes; ++type) room &= loft.eggs[type] < eggRules().EggNum[type];
     if (!room) return me.send(m);

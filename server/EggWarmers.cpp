@@ -29,8 +29,10 @@ std::vector<ConsortiaPetEggHelpInfo> eggsToHelp(Account& me) {
     for (const ClubMember& member : club->members) {
         Account* friendly = member.userId == me.userId ? nullptr : me.world.find(member.userId);
         if (!friendly) continue;
-        ConsortiaPetEggHelpInfo egg{
-            member.userId, 0, uint8_t(1 + member.userId % EggTypes), uint8_t(member.userId % 3), 0, {}, 0};
+        // Eggs of simulated players are made up.
+        ConsortiaPetEggHelpInfo egg{.userId = member.userId,
+                                    .type = uint8_t(1 + member.userId % EggTypes),
+                                    .helps = uint8_t(member.userId % 3)};
         if (!isSimulated(member.userId)) {
             const EggLoft& theirs = friendly->get<EggLoft>();
             if (!theirs.helpAsked || !theirs.isHatching()) continue;
@@ -54,8 +56,9 @@ void sendEggsToHelp(Account& me) {
     const EggLoft& loft = me.get<EggLoft>();
     std::vector<ConsortiaPetEggHelpInfo> eggs = eggsToHelp(me);
     if (loft.helpAsked && loft.isHatching())
-        eggs.push_back({me.userId, loft.ready, loft.nests[loft.ready], loft.helps, 0, {}, 0});
-    MSG_RESP_PET_EGG_SPEEDHELPINFO m{{}, 0, 0, 0, {}};
+        eggs.push_back(
+            {.userId = me.userId, .slot = loft.ready, .type = loft.nests[loft.ready], .helps = loft.helps});
+    MSG_RESP_PET_EGG_SPEEDHELPINFO m{};
     for (const ConsortiaPetEggHelpInfo& egg : eggs) {
         if (m.count == std::size(m.eggs)) me.send(m), m.count = 0;
         m.eggs[m.count++] = egg;
@@ -114,7 +117,10 @@ void askForHelp(Account& me) {  // message 3418
         if (Account* other = me.world.find(member.userId); other != &me) callForHelp(*other, me.userId);
     }
     // If the guild has simulated members, one of them helps at once.
-    hasSimulated ? receiveHelp(me) : tellNests(me);
+    if (hasSimulated)
+        receiveHelp(me);
+    else
+        tellNests(me);
 }
 
 void helpOthers(Account& me, const MSG_REQUEST_PETEGGSPEEDHELP& request) {

@@ -124,7 +124,8 @@ std::vector<BingoPrize> prizesOf(const Fair& state) {
     for (const Line& line : lines)
         for (uint8_t end : line.ends)
             if ((state.squares & line.squares) == line.squares)
-                prizes.push_back({end, 1, uint8_t(state.prizesTaken >> (end - 1) & 1), 0});
+                prizes.push_back(
+                    {.number = end, .reached = 1, .taken = uint8_t(state.prizesTaken >> (end - 1) & 1)});
     return prizes;
 }
 

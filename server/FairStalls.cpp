@@ -33,7 +33,10 @@ const Ware& wareAt(const Fair& state, int i) { return wares[(state.wares + i) % 
 uint8_t fillGoods(const Fair& state, AC_LuckMallGoods (&goods)[8]) {
     for (int i = 0; i < Shown; ++i) {
         const Ware& ware = wareAt(state, i);
-        goods[i] = {ware.good, ware.price, ware.currency, uint8_t(state.waresBought >> i & 1), {}};
+        goods[i] = {.good = ware.good,
+                    .price = ware.price,
+                    .currency = ware.currency,
+                    .bought = uint8_t(state.waresBought >> i & 1)};
         goods[i].good.extra = uint16_t(i + 1);
     }
     return Shown;
@@ -189,8 +192,7 @@ bool sellTinPig(Account& buyer, int product) {
     Fair& state = fair(buyer);
     if (product != PigProduct || bankState(state) != Bank::ForSale) return false;
     state.bankBought = 1;
-    MSG_RESP_AC_SAVINGBANK_UPDATESTATUS m{{}, {}, BankMark, 0, Bank::Ready};
-    buyer.send(m);
+    buyer.send(MSG_RESP_AC_SAVINGBANK_UPDATESTATUS{.mark = BankMark, .state = Bank::Ready});
     return true;
 }
 

@@ -13,7 +13,6 @@ namespace sample {
 
 namespace {
 
-using Festival = MSG_RESP_FESTIVAL_INFO;
 constexpr uint16_t Token = 80;                // item
 constexpr uint32_t FirstFairGuide = 993'607;  // id of a text
 
@@ -21,13 +20,13 @@ constexpr uint32_t FirstFairGuide = 993'607;  // id of a text
 constexpr FestivalGoods item(uint16_t id, uint16_t count) { return {RewardItem, id, count}; }
 constexpr FestivalGoods some(uint16_t kind, uint16_t amount) { return {kind, 0, amount}; }
 
-struct Fair {
+struct Festival {
     uint8_t id, kind;
     uint32_t banner, name, help, guide;  // the last three are ids of texts
     double days;
     FestivalExchange exchanges[5];
 };
-constexpr Fair appleFair = {
+constexpr Festival appleFair = {
     .id = 1,
     .kind = 1,
     .banner = 1,
@@ -41,7 +40,7 @@ constexpr Fair appleFair = {
                    .rewards = {item(TalentTea, 1), item(Hourglass5, 2)},
                    .id = 3},
                   {.costs = {some(RewardMoney, 20'000)}, .rewards = {item(Token, 1)}, .limit = 5, .id = 4}}};
-constexpr Fair helloGoodbye = {
+constexpr Festival helloGoodbye = {
     .id = 2,
     .kind = 11,
     .banner = 2,
@@ -56,14 +55,15 @@ constexpr Fair helloGoodbye = {
          .limit = 3,
          .id = 11},
         {.heroes = {{201, 1, 1}, {481, 1, 1}}, .rewards = {item(WelcomeBasket, 1)}, .limit = 1, .id = 12}}};
-constexpr const Fair* fairs[] = {&appleFair, &helloGoodbye};
+constexpr const Festival* festivals[] = {&appleFair, &helloGoodbye};
 
 struct Swaps {
     // For a newcomer festivals begin on the third day, since there is enough else to see before.
     explicit Swaps(Account& owner) {
         const double thirdDay = midnight() + ms(Day);
         if (owner.userId == Newcomer)
-            for (const Fair* fair : fairs) ends[fair->id] = thirdDay - ms(fair->days * Day);
+            for (const Festival* festival : festivals)
+                ends[festival->id] = thirdDay - ms(festival->days * Day);
     }
 
     std::map<uint16_t, uint16_t> times;  // how often each exchange was made
@@ -73,19 +73,19 @@ struct Swaps {
 
 // Returns when a festival ends. It is closed for as long as it was open; then it starts anew, with all
 // exchanges.
-double endOf(const Fair& fair, Swaps& swaps) {
-    double& end = swaps.ends[fair.id];
-    if (now() >= end + ms(fair.days * Day)) {
-        end = now() + ms(fair.days * Day);
-        for (const FestivalExchange& exchange : fair.exchanges) swaps.times.erase(exchange.id);
+double endOf(const Festival& festival, Swaps& swaps) {
+    double& end = swaps.ends[festival.id];
+    if (now() >= end + ms(festival.days * Day)) {
+        end = now() + ms(festival.days * Day);
+        for (const FestivalExchange& exchange : festival.exchanges) swaps.times.erase(exchange.id);
     }
     return end;
 }
 
 // Whether a festival is offered to the player. If it takes heroes, he needs more than a few.
-bool isOpenTo(Account& me, const Fair& fair) {
+bool isOpenTo(Account& me, const Festival& festival) {
     constexpr size_t few = 5;
-    return !fair.exchanges[0].heroes[0].kind || me.get<Heroes>().crew.size() > few;
+    return !festival.exchanges[0].heroes[0].kind || me.get<Heroes>().crew.size() > few;
 }
 
 // Newcomers are given tokens at their first fair, so that they can exchange something even without battles.
@@ -104,22 +104,22 @@ void sendFestivals(Account& me) {
     Swaps& swaps = me.get<Swaps>();
     welcome(me, endOf(appleFair, swaps));
     uint8_t number = 0;
-    for (const Fair* each : fairs) {
-        const Fair& fair = *each;
-        const double end = endOf(fair, swaps);
-        Festival m{{}};
-        const bool isFirst = &fair == &appleFair && end == me.get<FirstFair>().ends;
-        m.guideText = isFirst ? FirstFairGuide : fair.guide;
-        m.seconds = isOpenTo(me, fair) ? uint32_t(secondsUntil(end)) : 0;
-        m.id = fair.id;
-        m.state = m.seconds ? Festival::Open : 0;
-        m.kind = fair.kind;
-        m.ofAll = std::size(fairs);
+    for (const Festival* each : festivals) {
+        const Festival& festival = *each;
+        const double end = endOf(festival, swaps);
+        MSG_RESP_FESTIVAL_INFO m{};
+        const bool isFirst = &festival == &appleFair && end == me.get<FirstFair>().ends;
+        m.guideText = isFirst ? FirstFairGuide : festival.guide;
+        m.seconds = isOpenTo(me, festival) ? uint32_t(secondsUntil(end)) : 0;
+        m.id = festival.id;
+        m.state = m.seconds ? m.Open : 0;
+        m.kind = festival.kind;
+        m.ofAll = std::size(festivals);
         m.number = m.order = ++number;
-        m.name = fair.name;
-        m.banner = fair.banner;
-        m.helpText = fair.help;
-        for (const FestivalExchange& exchange : fair.exchanges) {
+        m.name = festival.name;
+        m.banner = festival.banner;
+        m.helpText = festival.help;
+        for (const FestivalExchange& exchange : festival.exchanges) {
             if (!exchange.id) continue;
             m.exchanges[m.exchangeCount++] = exchange;
             if (const uint16_t times = swaps.times[exchange.id])
@@ -156,9 +156,9 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // message 166
     const auto ends = swaps.ends.find(m.festival);
     if (ends == swaps.ends.end() || ends->second <= now()) return answer(Answer::Over);
     const FestivalExchange* exchange = nullptr;
-    for (const Fair* fair : fairs)
-        for (const FestivalExchange& known : fair->exchanges)
-            if (fair->id == m.festival && known.id == m.exchange) exchange = &known;
+    for (const Festival* festival : festivals)
+        for (const FestivalExchange& known : festival->exchanges)
+            if (festival->id == m.festival && known.id == m.exchange) exchange = &known;
     if (!exchange || !m.exchange || !m.count) return answer(Answer::Failed);
     uint16_t& times = swaps.times[m.exchange];
     if (exchange->limit && times + m.count > exchange->limit) return answer(Answer::TooOften);
@@ -185,7 +185,7 @@ bool isAppleFair(Account& me) { return endOf(appleFair, me.get<Swaps>()) > now()
 void dropFestivalItem(Account& winner) {
     if (winner.get<Swaps>().ends[appleFair.id] <= now()) return;
     put(winner, Token);
-    winner.send(MSG_RESP_FESTIVAL_BATTLE_ITEM{{}, Token, 1, {}, 1});
+    winner.send(MSG_RESP_FESTIVAL_BATTLE_ITEM{.item = Token, .value = 1, .dropped = 1});
 }
 
 void InstallFestivals() {

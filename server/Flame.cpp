@@ -29,7 +29,7 @@ constexpr size_t Thieves = 2;
 struct Runner {
     int64_t userId;
     int32_t number;  // identifies him among all runners
-    uint8_t hero;
+    uint8_t hero;    // his id among his owner's heroes
     uint16_t kind, level;
     int32_t club;  // guild whose fire he steals
     double left,   // when he set out
@@ -138,7 +138,11 @@ void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // message
     size_t rank = request.page * RowsPerPage;
     for (FlameRank* row = m.ranks; int32_t id : pageOf(clubs, request.page)) {
         const ClubFlame& flame = flameOf(me.world, id);
-        *row++ = {uint32_t(id), uint16_t(rank++), flame.value, Highest, uint16_t(flame.runners.size())};
+        *row++ = {.guildId = uint32_t(id),
+                  .rank = uint16_t(rank++),
+                  .value = flame.value,
+                  .most = Highest,
+                  .number = uint16_t(flame.runners.size())};
     }
     me.send(m);
 }
@@ -169,8 +173,9 @@ void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 
     listFree(me, m);
     for (const Runner& runner : flameOf(me.world, int32_t(request.guildId)).runners)
         if (runner.userId == me.userId && m.travellerCount < std::size(m.travellers))
-            m.travellers[m.travellerCount++] = {runner.hero, int32_t((runner.home - runner.left) / 1'000),
-                                                int32_t((now() - runner.left) / 1'000)};
+            m.travellers[m.travellerCount++] = {.hero = runner.hero,
+                                                .total = int32_t((runner.home - runner.left) / 1'000),
+                                                .travelled = int32_t((now() - runner.left) / 1'000)};
     me.send(m);
 }
 
@@ -193,17 +198,12 @@ void sendThieves(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // messa
     for (FlameThief* row = m.thieves; const Runner& runner : pageOf(flame.runners, request.page)) {
         const Club* theirs = clubs(me.world).of(runner.userId);
         FlameThief& thief = *row++;
-        thief = {runner.userId,
-                 runner.number,
-                 runner.kind,
-                 runner.level,
-                 {},
-                 {},
-                 0,
-                 {},
-                 secondsUntil(runner.home),
-                 {}};
-        thief.banner = theirs ? theirs->banner : 0;
+        thief = {.id = runner.userId,
+                 .number = runner.number,
+                 .hero = runner.kind,
+                 .level = runner.level,
+                 .banner = theirs ? theirs->banner : uint8_t(0),
+                 .left = secondsUntil(runner.home)};
         setText(thief.guild, theirs ? theirs->name : "");
         setText(thief.player, me.world.find(runner.userId)->get<Profile>().name);
     }
@@ -244,8 +244,14 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // message 240
     if (!m.result) {
         if (!mine.grabs++) mine.grabsBack = now() + RestsFor;
         flameOf(me.world, club->id)
-            .runners.push_back({me.userId, ++flames(me.world).numbers, uint8_t(hero->id), hero->kind,
-                                uint16_t(levelOf(*hero)), club->id, now(), now() + wayOf(hero->kind)});
+            .runners.push_back({.userId = me.userId,
+                                .number = ++flames(me.world).numbers,
+                                .hero = uint8_t(hero->id),
+                                .kind = hero->kind,
+                                .level = uint16_t(levelOf(*hero)),
+                                .club = club->id,
+                                .left = now(),
+                                .home = now() + wayOf(hero->kind)});
         tellFlame(me.world, *club);
     }
     m.used = mine.grabs;
@@ -371,7 +377,7 @@ void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // messa
     m.total = uint8_t(all.size());
     for (FlameRecord* row = m.records; const auto& [userId, helped] : pageOf(all, m.page)) {
         const Profile& profile = me.world.find(userId)->get<Profile>();
-        *row = {{}, int32_t(profile.battlePower()), helped.points, {}, helped.last, {}};
+        *row = {.battlePower = int32_t(profile.battlePower()), .points = helped.points, .time = helped.last};
         setText(row++->player, profile.name);
     }
     me.send(m);
@@ -407,8 +413,14 @@ void sendThief(Account& me, const Club& club) {
     const int match = levels[number % 2 ? 0 : size_t(number / 2) % std::min(levels.size(), best)];
     const double left = now() - ms(number % 3 * 2 * Minute);
     flameOf(me.world, club.id)
-        .runners.push_back({userId, number, uint8_t(hero.id), hero.kind,
-                            uint16_t(std::max(match - weaker, 1)), club.id, left, left + wayOf(hero.kind)});
+        .runners.push_back({.userId = userId,
+                            .number = number,
+                            .hero = uint8_t(hero.id),
+                            .kind = hero.kind,
+                            .level = uint16_t(std::max(match - weaker, 1)),
+                            .club = club.id,
+                            .left = left,
+                            .home = left + wayOf(hero.kind)});
     tellFlame(me.world, club);
 }
 

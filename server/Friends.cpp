@@ -118,7 +118,9 @@ void tellPeople(Account& me, Number<MSG_RESP_RECENTCONTACT> id, const Users& use
         Account* user = me.world.find(userId);
         if (!user || m.count == int(std::size(m.users))) continue;
         MSG_RESP_RECENTCONTACT_TEMP& person = m.users[m.count++];
-        person = {userId, int32_t(user->get<Profile>().battlePower()), isOnline(*user), {}, {}};
+        person = {.userId = userId,
+                  .battlePower = int32_t(user->get<Profile>().battlePower()),
+                  .online = isOnline(*user)};
         setText(person.name, user->get<Profile>().name);
     }
     me.send(m);

@@ -24,11 +24,16 @@ struct Week {
     uint8_t mornings = 0;  // daily rewards that are still to come
 };
 
-constexpr GiftReward item(E_Item id, int32_t count) { return {count, id, RewardItem, 0}; }
-constexpr GiftReward some(E_RewardType kind, int32_t amount) { return {amount, 0, uint8_t(kind), 0}; }
+constexpr GiftReward item(E_Item id, int32_t count) {
+    return {.amount = count, .id = id, .type = RewardItem};
+}
+constexpr GiftReward some(E_RewardType kind, int32_t amount) {
+    return {.amount = amount, .type = uint8_t(kind)};
+}
 
 struct Page {
-    uint8_t mark, hot;
+    uint8_t mark;      // a GiftKind; gifts name their page by it
+    uint8_t hot;       // 1: marked as hot
     uint32_t seconds;  // length of its countdown, which then starts anew
     const char *title, *text;
 };
@@ -125,7 +130,7 @@ GiftTask taskOf(Account& me, const Gift& gift) {
     const auto times = sold.times.find(gift.task);
     const uint8_t bought = times == sold.times.end() ? 0 : times->second;
     const uint32_t power = me.get<Profile>().battlePower();
-    GiftTask task{bought, gift.task, 0, 1, bought > 0, {}};
+    GiftTask task{.progress = bought, .id = gift.task, .reached = 1, .taken = bought > 0};
     switch (giftKind(gift.mark)) {
         case GiftLocked: task.reached = power >= gift.lockedUpTo; break;
         case GiftForCredits: task.taken = bought >= gift.needed; break;
@@ -137,7 +142,8 @@ GiftTask taskOf(Account& me, const Gift& gift) {
             task.progress = std::min(sold.sparks, gift.value);
             task.reached = sold.sparks >= gift.value;
             break;
-        default: break;
+        case GiftPack:
+        case GiftWeekly: break;  // sold to everybody, once
     }
     return task;
 }
@@ -154,14 +160,14 @@ bool hand(Account& me, const Gift& gift) {
     for (const GiftReward& reward : gift.rewards)
         if (reward.amount) give(me, {reward.type, reward.id, reward.amount});
     if (giftKind(gift.mark) == GiftWeekly) me.get<Week>().mornings = 7;
-    MSG_RESP_UPDATEGIFTTASKINFO m{{}, 1, {}, {taskOf(me, gift)}};
+    MSG_RESP_UPDATEGIFTTASKINFO m{.count = 1, .tasks = {taskOf(me, gift)}};
     me.send(m, m.tasks, m.count);
     return true;
 }
 
 void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // message 1938
     for (size_t i = 0; i < std::size(pages);) {
-        MSG_RESP_GIFTTASKCOMMENT m{{}, 0, {}};
+        MSG_RESP_GIFTTASKCOMMENT m{};
         for (; i < std::size(pages) && size_t(m.count) < std::size(m.pages); ++i) {
             GiftPage& page = m.pages[m.count++];
             page.seconds = pages[i].seconds - uint32_t(engine::Time::calendar() % pages[i].seconds);
@@ -173,7 +179,7 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // message 1938
         me.send(m);
     }
     for (size_t i = 0; i < std::size(gifts);) {
-        MSG_RESP_GIFTTASKSUBCOMMENT m{{}, 0, {}};
+        MSG_RESP_GIFTTASKSUBCOMMENT m{};
         for (; i < std::size(gifts) && size_t(m.count) < std::size(m.offers); ++i) {
             const Gift& gift = gifts[i];
             Offer& offer = m.offers[m.count++];
@@ -194,14 +200,14 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // message 1938
         }
         me.send(m);
     }
-    MSG_RESP_GIFTTASKDETAILCOMMENT details{{}, {}, GiftWeekly};
+    MSG_RESP_GIFTTASKDETAILCOMMENT details{.mark = GiftWeekly};
     setText(details.text,
             "What comes every day waits under Rewards, Little rewards. Days on which you don't look in "
             "aren't lost.");
     me.send(details);
     constexpr uint16_t percentOff = 60;
-    me.send(MSG_RESP_GIFTTASK_EXTENDURLINFO{{}, GiftPack, percentOff, {}});
-    MSG_RESP_GIFTTASKINFO m{{}, {}, 1, 0, 0, 0, {}};
+    me.send(MSG_RESP_GIFTTASK_EXTENDURLINFO{.mark = GiftPack, .discount = percentOff});
+    MSG_RESP_GIFTTASKINFO m{.last = 1};
     for (const Gift& gift : gifts) m.tasks[m.count++] = taskOf(me, gift);
     me.send(m);
 }
@@ -254,7 +260,7 @@ void InstallGifts() {
     atLogin([](Account& me) {
         constexpr int beginners = 5;
         if (me.get<Profile>().level <= beginners) return;
-        MSG_RESP_GIFTTASKSTATUS m{{}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
+        MSG_RESP_GIFTTASKSTATUS m{.code = m.On};
         m.marks[m.IconPlace] = 1;
         me.send(m);
     });

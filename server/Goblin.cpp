@@ -21,8 +21,8 @@ struct Pedlars {
         uint16_t offer;  // id in the table of their offers
     };
     std::vector<Goblin> visitors{{-1, 1, 1}, {-1, 2, 5}, {-1, 3, 3}};
-    uint16_t lastOffer = 3;
-    double nextCome = 0;
+    uint16_t lastOffer = 3;  // what the last new goblin offers
+    double nextCome = 0;     // when places of goblins who have left are filled; 0: not set yet
     auto fields() { return std::tie(visitors, lastOffer, nextCome); }
 };
 
@@ -65,14 +65,14 @@ void replaceGoblins(Account& me) {
     // With less battle power the client doesn't let players talk to goblins, so none comes.
     constexpr uint32_t firstPower = 7'000;
     const bool come = me.get<Profile>().battlePower() >= firstPower;
-    MSG_RESP_GOBLIN_EVENT_INFO m{{}, {}, uint32_t(secondsUntil(goblins.nextCome)), 0};
+    MSG_RESP_GOBLIN_EVENT_INFO m{.refresh = uint32_t(secondsUntil(goblins.nextCome))};
     for (const Pedlars::Goblin& goblin : visitorsOf(me))
         if (come || !isFree(goblin)) m.goblins[m.count++] = {goblin.building, goblin.id, 0, goblin.offer};
     me.send(m);
 }
 
 void placeGoblin(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {  // message 1344
-    MSG_RESP_GOBLIN_EVENT_TRIGGER m{{}, 0, 0, {}, request.goblin, {}, 1};
+    MSG_RESP_GOBLIN_EVENT_TRIGGER m{.goblin = request.goblin, .error = 1};
     auto& visitors = visitorsOf(me);
     const auto stay = std::ranges::count_if(visitors, std::not_fn(isFree));
     for (Pedlars::Goblin& goblin : visitors) {
@@ -94,7 +94,7 @@ void placeGoblin(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {
 void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // message 1346
     const int32_t id = request.building;
     const int times = request.multiplier == 2 ? 2 : 1;
-    MSG_RESP_GOBLIN_RECEIVE m{{}, id, 0, {}, 0, 0, 1};
+    MSG_RESP_GOBLIN_RECEIVE m{.building = id, .error = 1};
     auto& visitors = visitorsOf(me);
     const auto goblin = std::find_if(visitors.begin(), visitors.end(),
                                      [=](const Pedlars::Goblin& other) { return other.building == id; });

@@ -112,8 +112,10 @@ size_t placeOf(World& world, const Club& club) {
 uint32_t rewardOf(World& world, const Club& club) { return pointsOf(world, club) / 10; }
 
 ConsortiaBattleOpponentConsortia cardOf(World& world, const Club& club) {
-    ConsortiaBattleOpponentConsortia card{
-        uint32_t(club.id), pointsOf(world, club), uint32_t(club.battlePower(world)), {}, club.banner, {}};
+    ConsortiaBattleOpponentConsortia card{.guildId = uint32_t(club.id),
+                                          .score = pointsOf(world, club),
+                                          .battlePower = uint32_t(club.battlePower(world)),
+                                          .banner = club.banner};
     setText(card.name, club.name);
     return card;
 }
@@ -173,7 +175,7 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
     m.total = uint8_t(members.size());
     for (GuildBattleRank* row = m.ranks; const std::pair<uint32_t, int64_t>& member : pageOf(members, page)) {
         const Profile& profile = me.world.find(member.second)->get<Profile>();
-        *row = {member.second, {}, profile.battlePower(), member.first};
+        *row = {.userId = member.second, .battlePower = profile.battlePower(), .score = member.first};
         setText(row++->name, profile.name);
     }
     me.send(m);
@@ -187,7 +189,8 @@ void sendMembers(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request)
         if (m.count == std::size(m.members)) me.send(m), m.count = 0;
         const int64_t userId = club->members[i].userId;
         const Profile& profile = me.world.find(userId)->get<Profile>();
-        ConsortiaBattleMember& row = m.members[m.count++] = {userId, {}, profile.battlePower(), {}};
+        ConsortiaBattleMember& row = m.members[m.count++];
+        row = {.userId = userId, .battlePower = profile.battlePower()};
         setText(row.name, profile.name);
     }
     m.last = 1;

@@ -199,25 +199,26 @@ void enter(Account& me) {  // messages 2286, 2296
     m.count = uint8_t(boss.hp.size());
     if (!row || !boss.isHere || ((Paid || isTired(me, boss)) && !pay(me, GuildWealth, row->Pay)))
         return me.send(m, m.hp, m.count);
-    constexpr uint8_t skill = 1,  // level of the bosses' skills
+    constexpr uint8_t skill = 1,  // level of the bosses' skills, from 0
         alone = 4,                // level of the platform for a single boss
         two = 24;                 // level of the platforms for two bosses
     constexpr int fogRoad = 5;
     MSG_RESP_ECTYPEHERO heroes{};
     Fighters fighters;
-    Lair lair{fogRoad, {}};
+    Lair lair{.map = fogRoad, .bosses = {}};
     for (size_t i = 0; i < row->heroes.size(); ++i) {
         const T_ConsortiaBossInfo& spot = row->heroes[i];
         const auto level = uint8_t(10 * row->Level);
         const auto kind = uint16_t(spot.hero);
-        heroes.heroes[heroes.count++] = {0, kind, level, uint8_t(i), skill, 0};
+        heroes.heroes[heroes.count++] = {.kind = kind, .level = level, .id = uint8_t(i), .skillLevel = skill};
         fighters[uint32_t(i)] = {kind, level};
-        lair.bosses.push_back({{.kind = kind, .id = int32_t(i), .level = level, .skillLevel = skill + 1},
-                               uint16_t(spot.PosX),
-                               uint16_t(spot.PosY),
-                               boss.hp.size() > 1 ? two : alone,
-                               boss.hp[i],
-                               spot.HP});
+        lair.bosses.push_back(
+            {.hero = {.kind = kind, .id = int32_t(i), .level = level, .skillLevel = skill + 1},
+             .x = uint16_t(spot.PosX),
+             .y = uint16_t(spot.PosY),
+             .platform = boss.hp.size() > 1 ? two : alone,
+             .hp = boss.hp[i],
+             .maxHP = spot.HP});
     }
     startBattle(me, {.practice = true}, {}, std::move(fighters));
     me.get<ClubBossFight>().bossEnds = boss.ends;

@@ -174,7 +174,7 @@ void move(Account& me, const Club& club, std::span<const DomainPlace> places) {
 }
 
 void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // message 3502
-    const DomainPlace place{request.building, request.x, request.y, {}};
+    const DomainPlace place{.building = request.building, .x = request.x, .y = request.y};
     if (const Club* club = guildLedBy(me)) move(me, *club, {&place, 1});
 }
 
@@ -237,7 +237,7 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // mes
     const auto baseId = uint16_t(Record::Before + kind);
     const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, uint8_t(level));
     const bool isNew = request.building == request.New && allowsOneMore(hill, baseId) &&
-                       canStandAt(hill, {0, request.x, request.y, uint8_t(kind)});
+                       canStandAt(hill, {.x = request.x, .y = request.y, .kind = uint8_t(kind)});
     if ((!house && !isNew) || !next || !isAllowed(hill, *next) || hill.isBuilding() ||
         club->wealth < int32_t(next->Upgrade_Gold))
         return;
@@ -245,8 +245,8 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // mes
     if (!house) {
         uint16_t last = 0;
         for (const HillHouse& other : hill.houses) last = std::max(last, other.id);
-        house = &hill.houses.emplace_back(
-            HillHouse{uint16_t(last + 1), request.x, request.y, uint8_t(kind), -1, 0});
+        house = &hill.houses.emplace_back(HillHouse{
+            .id = uint16_t(last + 1), .x = request.x, .y = request.y, .kind = uint8_t(kind), .level = -1});
     }
     house->ends = now() + seconds(std::max<double>(next->Upgrade_Time, 1));
     sendGuildWealth(me, *club);

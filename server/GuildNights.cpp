@@ -185,7 +185,11 @@ MSG_RESP_GUILD_DEFEND_HERO heroesOnPorches(const Hill& hill) {
     for (const auto& guildHero : hill.guildHeroes) {
         if (!guildHero.site || size_t(m.count) >= std::size(m.heroes)) continue;
         const uint8_t level = hillTables().GetHeroLevel(guildHero.hero, uint32_t(guildHero.experience));
-        m.heroes[m.count++] = {guildHero.id, guildHero.hero, guildHero.talent, {}, level, 1};
+        m.heroes[m.count++] = {.id = guildHero.id,
+                               .kind = guildHero.hero,
+                               .talent = guildHero.talent,
+                               .level = level,
+                               .skillLevel = 1};
     }
     return m;
 }

@@ -36,20 +36,20 @@ void InstallHeroCamps() {
     onlyWhile(hasBuilt<Houses::FolkMoot>, {4202, numberOf<MSG_REQUEST_PROTECTOR_UPGRADE>});
     on(4202, [](Account& me) {
         for (uint16_t& level : me.get<HeroCamps>().levels) level = std::max<uint16_t>(level, 1);
-        me.send(MSG_RESP_PROTECTOR_UPGRADE{{4203}, 0, 0});
+        me.send(MSG_RESP_PROTECTOR_UPGRADE{.head = {4203}});
     });
     on(+[](Account& me, const MSG_REQUEST_PROTECTOR_UPGRADE& m) {
-        const uint16_t camp = m.camp;
-        MSG_RESP_PROTECTOR_UPGRADE answer{{4205}, uint8_t(camp), 1};
-        if (camp >= 1 && camp <= 3) {
-            uint16_t& level = me.get<HeroCamps>().levels[camp - 1u];
-            const T_HeroCampLvlInfo* now = tables().GetHeroCampLvlInfo(camp, level);
-            if (now && tables().GetHeroCampLvlInfo(camp, uint16_t(level + 1)) && payAll(me, now->Resources)) {
-                ++level;
-                answer.result = 0;
-            }
+        const uint16_t race = m.camp;
+        auto& levels = me.get<HeroCamps>().levels;
+        bool raised = false;
+        if (race >= 1 && race <= levels.size()) {
+            uint16_t& level = levels[race - 1u];
+            const T_HeroCampLvlInfo* now = tables().GetHeroCampLvlInfo(race, level);
+            raised =
+                now && tables().GetHeroCampLvlInfo(race, uint16_t(level + 1)) && payAll(me, now->Resources);
+            if (raised) ++level;
         }
-        me.send(answer);
+        me.send(MSG_RESP_PROTECTOR_UPGRADE{.head = {4205}, .race = uint8_t(race), .result = !raised});
     });
 }
 

@@ -18,7 +18,7 @@ void awaken(Account& me, const MSG_REQUEST_HERO_AWAKE& m) {
     Heroes& heroes = me.get<Heroes>();
     Hero* hero = heroes.find(m.hero);
     const T_HeroAwakeInfo* row = hero ? tables().GetHeroAwarkInfo(hero->kind) : nullptr;
-    MSG_RESP_HERO_AWAKE reply{{}, 1, m.hero, 0, 0, {}};
+    MSG_RESP_HERO_AWAKE reply{.result = 1, .hero = m.hero};  // refused
     const auto family = Message::entries(m.heroes, m.count);
     const bool fit = row && levelOf(*hero) >= row->LevelNeed &&
                      m.chips + m.item.count + int(family.size()) >= row->HeroNeedCount &&
@@ -55,13 +55,13 @@ void swapKeepsakes(Account& me, const MSG_REQUEST_BATCHEXCHANGEHEROCHIP& request
                       payAll(me, std::vector<Goods>{{CostKeepsakes, 0, price * count}});
     if (request.asItems || !paid) {
         if (paid) put(me, keepsakeOf(kind), count);
-        return me.send(MSG_RESP_EXCHANGEHEROCHIPEX{
-            {}, paid ? MSG_RESP_EXCHANGEHEROCHIPEX::Came : MSG_RESP_EXCHANGEHEROCHIPEX::BagFull, {}, kind});
+        using Answer = MSG_RESP_EXCHANGEHEROCHIPEX;
+        return me.send(Answer{.result = paid ? Answer::Came : Answer::BagFull, .kind = kind});
     }
-    MSG_RESP_EXCHANGEHEROCHIPEX2 m{{}, count, {}, 1};
+    MSG_RESP_EXCHANGEHEROCHIPEX2 m{.count = count, .done = 1};
     for (int i = 0; i < count; ++i) {
         const Hero& hero = addHero(me, kind);
-        m.heroes[i] = {hero.id, hero.kind, hero.talent, 0};
+        m.heroes[i] = {.id = hero.id, .kind = hero.kind, .talent = hero.talent};
     }
     me.send(m);
 }
@@ -80,8 +80,10 @@ void raisePeakLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 6200
         ++hero->peakLevel;
         hero->peakExp -= uint32_t(next->NeedExp);
     }
-    me.send(Answer{
-        {}, uint32_t(m.value), hero ? hero->peakExp : 0, hero ? hero->peakLevel : uint16_t(0), result});
+    me.send(Answer{.hero = uint32_t(m.value),
+                   .peakExp = hero ? hero->peakExp : 0,
+                   .peakLevel = hero ? hero->peakLevel : uint16_t(0),
+                   .result = result});
 }
 
 }  // namespace

@@ -34,7 +34,8 @@ struct HeroFates {
 
 // Returns the fate of a family. Its value is that of the player's best hero of the family.
 SingleHeroFateInfo record(Account& me, uint16_t mark) {
-    SingleHeroFateInfo fate{tables().GetHeroFateInfo(mark)->Map, me.get<HeroFates>().levels[mark], mark, 0};
+    SingleHeroFateInfo fate{
+        .map = tables().GetHeroFateInfo(mark)->Map, .level = me.get<HeroFates>().levels[mark], .hero = mark};
     for (const Hero& owned : me.get<Heroes>().crew) {
         const T_HeroInfo* kind = tables().GetHeroInfo(owned.kind);
         if (!kind || kind->Mark != mark) continue;
@@ -64,7 +65,7 @@ void greet(Account& me) {
 }
 
 void tell(Account& me, const SingleHeroFateInfo& fate) {
-    me.send(MSG_RESP_HEROFATE_UPDATE{{}, MSG_RESP_HEROFATE_UPDATE::OneFate, 0, fate, 0, 0});
+    me.send(MSG_RESP_HEROFATE_UPDATE{.kind = MSG_RESP_HEROFATE_UPDATE::OneFate, .fate = fate});
 }
 
 // Adds the fates of new heroes' families, and sends the values that have changed. It looks once a second.
@@ -129,8 +130,10 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {
     const ItemInfo gift = row->chapters[opened].GiveItem;
     fates.chests[map] = uint8_t(opened + 1);
     put(me, gift.id, gift.count);
-    me.send(MSG_RESP_HEROFATE_UPDATE{{}, MSG_RESP_HEROFATE_UPDATE::OneMap, 0, {}, map, uint8_t(opened)});
-    me.send(MSG_RESP_HEROFATE_MAP_REWARD{{}, MSG_RESP_HEROFATE_MAP_REWARD::Given, {}, gift.id, gift.count});
+    me.send(MSG_RESP_HEROFATE_UPDATE{
+        .kind = MSG_RESP_HEROFATE_UPDATE::OneMap, .map = map, .reward = uint8_t(opened)});
+    me.send(MSG_RESP_HEROFATE_MAP_REWARD{
+        .result = MSG_RESP_HEROFATE_MAP_REWARD::Given, .item = gift.id, .count = gift.count});
 }
 
 }  // namespace

@@ -66,7 +66,7 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1508
         return;
     pay(me, Ribbons, row->NeedHonor);
     star->kind = uint16_t(row->NextID);
-    MSG_RESP_UPGRADEHEROSTAR reply{{}, star->id, star->kind, 0, 0, {}};
+    MSG_RESP_UPGRADEHEROSTAR reply{.hero = star->id, .kind = star->kind};
     me.send(reply, reply.materials, 0);
 }
 
@@ -89,7 +89,8 @@ void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
     }
     const uint16_t drawn = heroes.drawn;
     if (keeps && drawn) owner->talent = std::exchange(heroes.drawn, uint16_t(0));
-    me.send(MSG_RESP_REFRESHHEROTALENT2{{}, kind, id, drawn, 0, 0, secondsUntil(heroes.freeTalent)});
+    me.send(MSG_RESP_REFRESHHEROTALENT2{
+        .result = kind, .hero = id, .talent = drawn, .nextFree = secondsUntil(heroes.freeTalent)});
 }
 
 void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
@@ -97,7 +98,8 @@ void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
     if (!me.get<Heroes>().find(m.hero) || m.kind > TalentFree ||
         (m.kind == TalentPaid && !pay(me, Sparks, tables().talentPrice())) ||
         (m.kind == TalentFree && now() < free))
-        return me.send(MSG_RESP_REFRESHHEROTALENT2{{}, MSG_RESP_REFRESHHEROTALENT2::Refused, m.hero});
+        return me.send(
+            MSG_RESP_REFRESHHEROTALENT2{.result = MSG_RESP_REFRESHHEROTALENT2::Refused, .hero = m.hero});
     if (m.kind == TalentFree) free = now() + ms(4 * Hour);
     drawTalent(me, m.kind, m.hero);
     if (m.kind == TalentPaid || m.kind == TalentFree) did(me, Deed::Talent);
@@ -117,12 +119,11 @@ void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
     if (m.kind == TalentOpenSecond && !hero->talent2 && ownsSkin(me, *hero)) hero->talent2 = 21;
     if (m.kind == TalentExchange && hero->talent2) std::swap(hero->talent, hero->talent2);
     using Answer = MSG_RESP_ACTIVATE_TALENT2;
-    me.send(Answer{{},
-                   hero->id,
-                   hero->talent,
-                   hero->talent2,
-                   uint8_t(m.kind),
-                   hero->talent2 ? Answer::Done : Answer::Refused});
+    me.send(Answer{.hero = hero->id,
+                   .talent = hero->talent,
+                   .talent2 = hero->talent2,
+                   .kind = uint8_t(m.kind),
+                   .result = hero->talent2 ? Answer::Done : Answer::Refused});
 }
 
 // --- Items from the bag

@@ -31,15 +31,18 @@ const T_HeroSkinInfo* rowOf(uint16_t skin) { return tables().GetHeroSkinInfo(ski
 bool isOwned(const Skin& skin) { return skin.level || skin.until > now(); }
 
 MSG_RESP_HEROSKIN_TEMP record(uint16_t id, const Skin& skin) {
-    return {uint32_t(skin.level ? 0 : secondsUntil(skin.until)), id, skin.worn, !skin.level};
+    return {.seconds = uint32_t(skin.level ? 0 : secondsUntil(skin.until)),
+            .skin = id,
+            .worn = skin.worn,
+            .lent = !skin.level};
 }
 
 void tell(Account& me, uint16_t id) {
     const Skin& skin = me.get<HeroManual>().skins[id];
     using Change = MSG_RESP_UPDATE_HEROSKIN;
-    Change m{{}, isOwned(skin) ? Change::Added : Change::Lost, 1, 0, {record(id, skin)}};
+    Change m{.action = isOwned(skin) ? Change::Added : Change::Lost, .count = 1, .skins = {record(id, skin)}};
     me.send(m, m.skins, m.count);
-    if (skin.level) me.send(MSG_RESP_NEW_HEROSKINUP{{}, id, 0, skin.level});
+    if (skin.level) me.send(MSG_RESP_NEW_HEROSKINUP{.skin = id, .level = skin.level});
 }
 
 // Gives the chosen skins to all heroes of their families, also to new ones.
@@ -47,7 +50,7 @@ void dress(Account& me) {
     std::set<int> dressed;
     for (const auto& [id, skin] : me.get<HeroManual>().skins)
         if (skin.worn && isOwned(skin)) dressed.insert(rowOf(id)->Mark);
-    MSG_RESP_UPDATE_HEROIDVIASKIN m{{}, 0, 0, {}};
+    MSG_RESP_UPDATE_HEROIDVIASKIN m{};
     for (Hero& hero : me.get<Heroes>().crew) {
         const uint16_t plain = hero.kind % SkinOffset,
                        kind = dressed.contains(familyOf(plain)) ? uint16_t(plain + SkinOffset) : plain;
@@ -70,12 +73,12 @@ void endLoans(Account& me) {
 
 void greet(Account& me) {
     HeroManual& manual = me.get<HeroManual>();
-    MSG_RESP_HEROMANUALINFO chips{{}, 0, {}, {}};
+    MSG_RESP_HEROMANUALINFO chips{};
     for (auto [hero, count] : manual.chips)
         if (size_t(chips.count) < std::size(chips.chips)) chips.chips[chips.count++] = {hero, count};
     me.send(chips, chips.chips, chips.count);
-    MSG_RESP_HEROSKIN_INFO skins{{}, 0, {}, {}};
-    MSG_RESP_NEW_HEROSKINUP_INFO levels{{}, 0, 1, 0, me.userId, {}};
+    MSG_RESP_HEROSKIN_INFO skins{};
+    MSG_RESP_NEW_HEROSKINUP_INFO levels{.last = 1, .userId = me.userId};
     for (auto [id, skin] : manual.skins) {
         if (!isOwned(skin)) continue;
         skins.skins[skins.count++] = record(id, skin);
@@ -103,10 +106,10 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
 // Sells a skin for items: either for those that pay for any skin, or for those that pay only for this one.
 void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
     const uint16_t id = m.skin;
-    const bool own = m.payment;
+    const bool withOwnItem = m.payment;
     const T_HeroSkinInfo* row = rowOf(id);
-    const int price = !row ? 0 : own ? row->ItemNum : row->ComItemNum;
-    const auto item = uint16_t(!row ? 0 : own ? row->Item : tables().GetHeroSkinComItemId());
+    const int price = !row ? 0 : withOwnItem ? row->ItemNum : row->ComItemNum;
+    const auto item = uint16_t(!row ? 0 : withOwnItem ? row->Item : tables().GetHeroSkinComItemId());
     const bool bought = price && !me.get<HeroManual>().skins[id].level && take(me, item, price);
     if (bought) {
         me.get<HeroManual>().skins[id].level = 1;
@@ -142,7 +145,7 @@ void wearSkin(Account& me, const MSG_REQUEST_USE_HEROSKIN& m) {
                 skin.worn = other == id;
                 tell(me, other);
             }
-    me.send(MSG_RESP_USE_HEROSKIN{{}, !may, 0});
+    me.send(MSG_RESP_USE_HEROSKIN{.refused = !may});
     dress(me);
 }
 
@@ -163,7 +166,7 @@ void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2164
         raised = payAll(me, costs);
     }
     if (raised) found->second.level = ++skin.level;
-    me.send(MSG_RESP_NEW_HEROSKINUP{{}, id, uint8_t(!raised), skin.level});
+    me.send(MSG_RESP_NEW_HEROSKINUP{.skin = id, .result = !raised, .level = skin.level});
 }
 
 }  // namespace

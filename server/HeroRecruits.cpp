@@ -52,14 +52,14 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 
                              : request.kind == RecruitFree ? DrawnFree
                                                            : DrawnForCredits;
     if (asItems) {
-        MSG_RESP_CREATEHEROEX m{{}, count, MSG_RESP_CREATEHEROEX::Came, draw, {}, nextFree};
+        MSG_RESP_CREATEHEROEX m{.count = count, .result = m.Came, .draw = draw, .nextFree = nextFree};
         for (int i = 0; i < count; ++i) {
             m.heroes[i].kind = nextKind(me);
             put(me, keepsakeOf(m.heroes[i].kind));
         }
         return me.send(m);
     }
-    MSG_RESP_CREATEHERO m{{}, count, draw, {}, {}, nextFree, MSG_RESP_CREATEHERO::Came};
+    MSG_RESP_CREATEHERO m{.count = count, .draw = draw, .nextFree = nextFree, .result = m.Came};
     for (int i = 0; i < count; ++i) m.heroes[i] = addHero(me, nextKind(me));
     me.send(m);
 }

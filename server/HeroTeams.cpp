@@ -21,7 +21,7 @@ struct HeroTeams {
 };
 
 void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
-    MSG_RESP_SETHEROLINEUP answer{{}, 0, 1, 0, 0, {}};
+    MSG_RESP_SETHEROLINEUP answer{.team = 1};
     std::array<uint8_t, 9>& home = me.get<HeroTeams>().home;
     home = {};
     std::set<int> families;

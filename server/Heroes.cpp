@@ -21,7 +21,7 @@ namespace {
 
 // Sends all heroes of a player, in as many records as needed.
 void sendHeroes(Account& owner, Account& reader) {
-    MSG_RESP_HEROINFOEX m{{}, 0, 0, owner.userId, 0, {}};
+    MSG_RESP_HEROINFOEX m{.userId = owner.userId};
     const auto send = [&] {
         reader.send(m, m.heroes, m.count);
         m.count = 0;
@@ -65,7 +65,9 @@ void addPlace(Account& me) {  // message 1512
 
 void sendTower(Account& owner, Account& reader, uint16_t building) {
     const std::vector<uint8_t>& heroes = owner.get<Heroes>().towers[building];
-    MSG_RESP_BUILDINGBINDHERO m{{}, 1, owner.userId, 0, {{building, 0, uint8_t(heroes.size()), {}}}};
+    MSG_RESP_BUILDINGBINDHERO m{.count = 1,
+                                .userId = owner.userId,
+                                .towers = {{.building = building, .count = uint8_t(heroes.size())}}};
     std::copy(heroes.begin(), heroes.end(), m.towers[0].heroes);
     reader.send(m, m.towers, m.count);
 }

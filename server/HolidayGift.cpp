@@ -13,21 +13,23 @@ struct Present {
     uint8_t id, picture;
     double seconds;  // how long it can be taken
     const char *title, *text;
-    HolidayReward rewards[2];  // amount, item, kind
+    HolidayReward rewards[2];
 };
 constexpr Present presents[] = {
-    {3,
-     1,
-     2 * Day,
-     "From the Mayor",
-     "He knitted the ribbon himself. Please say it's a nice ribbon.",
-     {{3, Hourglass5, RewardItem, 0}, {5'000, 0, RewardMoney, 0}}},
-    {5,
-     2,
-     Day,
-     "From the Mossfolk",
-     "It's a little damp, as all good things are.",
-     {{5'000, 0, RewardCrystal, 0}, {1, TalentTea, RewardItem, 0}}},
+    {.id = 3,
+     .picture = 1,
+     .seconds = 2 * Day,
+     .title = "From the Mayor",
+     .text = "He knitted the ribbon himself. Please say it's a nice ribbon.",
+     .rewards = {{.amount = 3, .id = Hourglass5, .kind = RewardItem},
+                 {.amount = 5'000, .kind = RewardMoney}}},
+    {.id = 5,
+     .picture = 2,
+     .seconds = Day,
+     .title = "From the Mossfolk",
+     .text = "It's a little damp, as all good things are.",
+     .rewards = {{.amount = 5'000, .kind = RewardCrystal},
+                 {.amount = 1, .id = TalentTea, .kind = RewardItem}}},
 };
 
 struct Presents {
@@ -71,7 +73,7 @@ void givePresent(Account& me, const MSG_REQUEST_HOLIDAYGIFT_GET& request) {  // 
             goods.push_back({reward.kind, reward.id, reward.amount});
         sendParcels(me, present.title, goods);
     }
-    me.send(Reply{{}, {}, result, request.gift});
+    me.send(Reply{.result = result, .gift = request.gift});
 }
 
 }  // namespace

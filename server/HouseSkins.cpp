@@ -26,7 +26,7 @@ void exchange(Account& me, const MSG_REQUEST_BUILD_SKIN& m) {  // message 1352
                       payAll(me, std::span(&level->skin->ChangeRes, 1));
     if (gets)
         skins.owned[level->skin->SkinId] = skins.worn[level->skin->building->Id] = uint16_t(level->LvId);
-    me.send(MSG_BUILD_SKIN{{1353}, !gets, m.level});
+    me.send(MSG_BUILD_SKIN{.head = {1353}, .result = !gets, .value = m.level});
 }
 
 void wear(Account& me, const MSG_REQUEST_BUILD_SKIN_SWITCH& m) {  // message 1354
@@ -39,7 +39,7 @@ void wear(Account& me, const MSG_REQUEST_BUILD_SKIN_SWITCH& m) {  // message 135
     const bool isPlain = level->skin->type->TypeMark == plain && level->Lv == 1;
     if (!isPlain && (mine == skins.owned.end() || mine->second != id)) return;
     skins.worn[building] = id;
-    me.send(MSG_RESP_BUILD_SKIN_SWITCH{{}, 0, building, id});
+    me.send(MSG_RESP_BUILD_SKIN_SWITCH{.building = building, .level = id});
 }
 
 void raise(Account& me, const MSG_REQUEST_BUILD_SKIN& m) {  // message 1356
@@ -49,20 +49,19 @@ void raise(Account& me, const MSG_REQUEST_BUILD_SKIN& m) {  // message 1356
     const bool rises = mine != skins.owned.end() && mine->second == level->LvId && level->NextLvId &&
                        payAll(me, std::span(&level->Resources, 1));
     if (rises) mine->second = uint16_t(level->NextLvId);
-    me.send(MSG_BUILD_SKIN{{1357}, !rises, rises ? mine->second : uint16_t(0)});
+    me.send(MSG_BUILD_SKIN{.head = {1357}, .result = !rises, .value = rises ? mine->second : uint16_t(0)});
 }
 
 void chooseTalent(Account& me, const MSG_REQUEST_BUILD_SKIN_SELECT& m) {  // message 1358
     auto& skins = me.get<HouseSkins>();
     skins.mark = m.mark;
     skins.side = m.side;
-    me.send(MSG_BUILD_SKIN{{1359}, false, skins.mark, skins.side});
+    me.send(MSG_BUILD_SKIN{.head = {1359}, .value = skins.mark, .side = skins.side});
 }
 
 MSG_RESP_BUILD_SKIN_INFO skinsOf(Account& owner) {
     const auto& skins = owner.get<HouseSkins>();
-    MSG_RESP_BUILD_SKIN_INFO m{{}, 1};
-    m.userId = owner.userId;
+    MSG_RESP_BUILD_SKIN_INFO m{.full = 1, .userId = owner.userId};
     for (auto [skin, level] : skins.owned)
         if (m.ownedCount < std::size(m.owned)) m.owned[m.ownedCount++] = level;
     for (auto [building, level] : skins.worn)

@@ -87,12 +87,16 @@ std::vector<Points> ranks(Account& me) {
     for (int64_t i = 0; i < World::Villagers / 2; ++i) {
         Account* villager = me.world.find(FirstVillager + i);
         if (villager)
-            points.push_back({villager->userId, int32_t(villager->get<Profile>().battlePower()),
-                              int32_t(900 - 21 * i), 0, true});
+            points.push_back({.userId = villager->userId,
+                              .first = int32_t(villager->get<Profile>().battlePower()),
+                              .second = int32_t(900 - 21 * i),
+                              .secondCounts = true});
     }
     if (me.get<LeagueClimb>().points)
-        points.push_back(
-            {me.userId, int32_t(me.get<Profile>().battlePower()), me.get<LeagueClimb>().points, 0, true});
+        points.push_back({.userId = me.userId,
+                          .first = int32_t(me.get<Profile>().battlePower()),
+                          .second = me.get<LeagueClimb>().points,
+                          .secondCounts = true});
     return points;
 }
 
