@@ -6,6 +6,7 @@
 
 #include "engine/render/Image.h"
 #include "engine/scene/Host.h"
+#include "engine/scene/Keys.h"
 #include "engine/scene/Touch.h"
 #include "host/Fingers.h"
 
@@ -30,7 +31,8 @@ std::string TouchScript::read(const std::string& text) {
 
         if (action == "open" || (action == "tap" && std::isalpha(words.peek()))) {
             words >> key;
-            m_steps.push_back({frame, action == "open" ? Step::Open : Step::Tap, 0, 0, 0, key});
+            m_steps.push_back(
+                {.frame = frame, .kind = action == "open" ? Step::Open : Step::Tap, .text = key});
         } else if (action == "tap" || action == "drag") {
             float x = 0, y = 0, toX = 0, toY = 0;
             int frames = 2;
@@ -38,24 +40,26 @@ std::string TouchScript::read(const std::string& text) {
             toX = x, toY = y;
             if (action == "drag") words >> toX >> toY >> frames;
             if (words.fail() || frames < 1) return wrong;
-            m_steps.push_back({frame, Step::Touch, TouchDispatcher::Down, x, y, {}});
+            const auto touch = [&](int when, TouchDispatcher::Phase phase, float atX, float atY) {
+                m_steps.push_back({.frame = when, .kind = Step::Touch, .phase = phase, .x = atX, .y = atY});
+            };
+            touch(frame, TouchDispatcher::Down, x, y);
             for (int i = 1; action == "drag" && i < frames; ++i) {
                 const float part = float(i) / float(frames - 1);
-                m_steps.push_back({frame + i,
-                                   Step::Touch,
-                                   TouchDispatcher::Moved,
-                                   x + (toX - x) * part,
-                                   y + (toY - y) * part,
-                                   {}});
+                touch(frame + i, TouchDispatcher::Moved, x + (toX - x) * part, y + (toY - y) * part);
             }
-            m_steps.push_back({frame + frames, Step::Touch, TouchDispatcher::Up, toX, toY, {}});
+            touch(frame + frames, TouchDispatcher::Up, toX, toY);
         } else if (action == "text" || action == "shot") {
             std::getline(words, line);
-            m_steps.push_back({frame, action == "text" ? Step::Text : Step::Shot, 0, 0, 0, line});
+            m_steps.push_back(
+                {.frame = frame, .kind = action == "text" ? Step::Text : Step::Shot, .text = line});
         } else if (action == "key" && words >> key && (key == "back" || key == "menu")) {
-            m_steps.push_back({frame, Step::Key, key == "menu", 0, 0, {}});
+            using engine::KeyDispatcher;
+            m_steps.push_back({.frame = frame,
+                               .kind = Step::Key,
+                               .phase = key == "menu" ? KeyDispatcher::Menu : KeyDispatcher::Back});
         } else if (float seconds = 0; action == "away" && words >> seconds) {
-            m_steps.push_back({frame, Step::Away, 0, seconds, 0, {}});
+            m_steps.push_back({.frame = frame, .kind = Step::Away, .x = seconds});
         } else {
             return wrong;
         }

@@ -84,6 +84,7 @@ bool formatOf3(uint32_t letters, uint32_t counts, Format& format) {
     return true;
 }
 
+// The formats of version 2: with all channels, without alpha, grey, in another order, and alpha alone.
 bool formatOf2(int id, Format& f) {
     switch (id) {
         case 0x10: f = {2, {{12, 4}, {8, 4}, {4, 4}, {0, 4}}}; return true;

@@ -53,7 +53,8 @@ float seen() {
 #endif
 )";
 
-const char* fragmentSources[] = {
+// By `Shader`.
+constexpr const char* fragmentSources[] = {
     R"(
 uniform sampler2D picture;
 varying mediump vec2 at;
@@ -78,7 +79,11 @@ void main() {
     gl_FragColor = c;
 })"};
 
-constexpr int FirstFading = 3;
+constexpr int FirstFading = std::size(fragmentSources);
+static_assert(FirstFading == int(Shader::AlphaTest) + 1);
+
+// The attributes of a vertex, by their numbers in all shaders.
+enum Attribute : unsigned { PositionAttribute, PlaceAttribute, ColorAttribute, Attributes };
 
 unsigned compile(GLenum kind, std::initializer_list<const char*> parts) {
     unsigned shader = glCreateShader(kind);
@@ -113,6 +118,8 @@ Renderer& Renderer::shared() {
 }
 
 void Renderer::makePrograms() {
+    // All but `AlphaTest` also with fading edges.
+    static_assert(sizeof m_programs / sizeof(Program) == 2 * FirstFading - 1);
     for (int i = 0; i < int(std::size(m_programs)); ++i) {
         const char* kind = i < FirstFading ? "" : fading;
         unsigned vertex = compile(GL_VERTEX_SHADER, {kind, vertexSource});
@@ -121,9 +128,9 @@ void Renderer::makePrograms() {
         unsigned program = glCreateProgram();
         glAttachShader(program, vertex);
         glAttachShader(program, fragment);
-        glBindAttribLocation(program, 0, "position");
-        glBindAttribLocation(program, 1, "place");
-        glBindAttribLocation(program, 2, "color");
+        glBindAttribLocation(program, PositionAttribute, "position");
+        glBindAttribLocation(program, PlaceAttribute, "place");
+        glBindAttribLocation(program, ColorAttribute, "color");
         glLinkProgram(program);
         glDeleteShader(vertex);
         glDeleteShader(fragment);
@@ -226,11 +233,13 @@ void Renderer::flush() {
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(m_used * sizeof(Vertex)), m_vertices.get(), GL_STREAM_DRAW);
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer);
         auto offset = [](size_t bytes) { return reinterpret_cast<const void*>(bytes); };
-        glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(offsetof(Vertex, x)));
-        glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), offset(offsetof(Vertex, u)));
-        glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex),
+        glVertexAttribPointer(PositionAttribute, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex),
+                              offset(offsetof(Vertex, x)));
+        glVertexAttribPointer(PlaceAttribute, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex),
+                              offset(offsetof(Vertex, u)));
+        glVertexAttribPointer(ColorAttribute, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex),
                               offset(offsetof(Vertex, color)));
-        for (unsigned i = 0; i < 3; ++i) glEnableVertexAttribArray(i);
+        for (unsigned i = 0; i < Attributes; ++i) glEnableVertexAttribArray(i);
         glDrawElements(GL_TRIANGLES, GLsizei(m_used / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
     }
     m_used = 0;
