@@ -14,8 +14,8 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = 300;  // seconds until a point of stamina returns
-constexpr int Cells = 81, OwnBuilding = 1, SharedBuilding = 2;
+constexpr int Refill = 300;                         // seconds until a point of stamina returns
+constexpr int OwnBuilding = 1, SharedBuilding = 2;  // kinds of fields in their table
 constexpr int32_t MostInk = 50'000'000;
 
 // Returns the ink on a field: `stored`, and what the field has produced since `counted`, up to the limit of its
@@ -49,12 +49,13 @@ void fillFields(Account& me) {
     SandTable& table = me.get<SandTable>();
     // When its time is over, the chest is removed, and its field is free again.
     if (now() >= table.chestEnds) table.chest.cell = -1;
+    constexpr double firstInk = 12;
     const uint8_t level = table.level();
-    for (int cell = 0; cell < Cells; ++cell) {
+    for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell) {
         const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(cell);
         if (!plot || !plot->ImgId || plot->NeedLv > level) continue;
         if (plot->Type == Resource && !table.patches.contains(cell))
-            table.patches[cell] = {.stored = 12, .counted = now()};
+            table.patches[cell] = {.stored = firstInk, .counted = now()};
         if (plot->Type == Shared && !table.rivals.contains(cell)) table.rivals[cell] = firstHolder(cell);
         SandTable::Meeting& meeting = table.meetings[cell];
         const bool returns = meeting.over && now() >= meeting.returns && cell != table.surprise &&
@@ -98,7 +99,7 @@ void sendFinds(Account& me) {
 }
 void sendShared(Account& me) {
     MSG_RESP_SANDTABLEPVPFIELD m{};
-    for (const auto& [cell, rival] : me.get<SandTable>().rivals)
+    for (const auto& [cell, holder] : me.get<SandTable>().rivals)
         if (m.count < std::size(m.fields)) m.fields[m.count++] = sharedField(me, cell);
     me.send(m, m.fields, m.count);
 }
@@ -147,16 +148,18 @@ void openFind(Account& me) {  // message 2125
     const T_STL_Event* event =
         fieldKind(table.cell) == Find && !find.over ? tables().GetSTLEvent(find.id) : nullptr;
     if (!event || !take(me, uint16_t(event->Condition_Item))) return;
+    constexpr uint16_t each = 2;
+    constexpr int experience = 40;  // with that of the first guards enough for level 2
     MSG_RESP_GETCURRENTEVENT m{};
     for (size_t i = 0; i < event->items.size() && m.count < std::size(m.items); ++i) {
-        m.items[m.count++] = {uint16_t(event->items[i]), 2};
-        put(me, uint16_t(event->items[i]), 2);
+        m.items[m.count++] = {uint16_t(event->items[i]), each};
+        put(me, uint16_t(event->items[i]), each);
     }
     find.over = 1;
     find.returns = now() + seconds(Hour);
     me.send(m);
     sendFinds(me);
-    gainTableExperience(me, 40);  // with the first guards' experience enough for level 2
+    gainTableExperience(me, experience);
 }
 
 // --- Fields that give ink
@@ -186,14 +189,14 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2129
 }
 
 void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2103
-    SandTable::FieldHolder* rival = holderOfField(me, m.field);
-    if (!rival) return;
-    const bool isOwn = rival->owner == me.userId;
+    SandTable::FieldHolder* holder = holderOfField(me, m.field);
+    if (!holder) return;
+    const bool isOwn = holder->owner == me.userId;
     MSG_RESP_COLLECTPVPFIELD answer{};
-    answer.field = sharedField(me, int(m.field - 1));  // also updates `rival->stored`
+    answer.field = sharedField(me, int(m.field - 1));  // also updates `holder->stored`
     answer.result = !isOwn;
     if (isOwn) {
-        earn(me, BlueInk, int32_t(std::exchange(rival->stored, 0.0)));
+        earn(me, BlueInk, int32_t(std::exchange(holder->stored, 0.0)));
         std::erase(me.get<Spoils>().cells, answer.field.cell);
     }
     answer.field.stored = 0;
@@ -202,24 +205,25 @@ void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 
 
 void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2154
     using Answer = MSG_RESP_UPDATE_PVPFIELD;
-    SandTable::FieldHolder* rival = holderOfField(me, m.field);
-    if (!rival) return;
+    SandTable::FieldHolder* holder = holderOfField(me, m.field);
+    if (!holder) return;
     Answer answer{};
-    const auto* now = tables().GetBuildSTLLvlInfoByExp(SharedBuilding, rival->exp);
-    const auto* next = tables().GetBuildSTLLvlInfo(SharedBuilding, uint8_t(now->level + 1));
-    if (rival->owner != me.userId)
+    const auto* level = tables().GetBuildSTLLvlInfoByExp(SharedBuilding, holder->exp);
+    const auto* next = tables().GetBuildSTLLvlInfo(SharedBuilding, uint8_t(level->level + 1));
+    if (holder->owner != me.userId)
         answer.result = Answer::NotYours;
     else if (!next || !pay(me, RedInk, next->cost))
         answer.result = Answer::TooPoor;
     else
-        rival->exp = next->UpExp;
+        holder->exp = next->UpExp;
     answer.field = sharedField(me, int(m.field - 1));
     me.send(answer);
 }
 
 void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // message 2134
-    const auto rival = me.get<SandTable>().rivals.find(m.cell);
-    Account* owner = rival == me.get<SandTable>().rivals.end() ? nullptr : me.world.find(rival->second.owner);
+    const auto holder = me.get<SandTable>().rivals.find(m.cell);
+    Account* owner =
+        holder == me.get<SandTable>().rivals.end() ? nullptr : me.world.find(holder->second.owner);
     if (!owner) return;
     MSG_RESP_SANDTABLEOWNERINFO answer{};
     answer.user = owner->userId;
@@ -281,24 +285,24 @@ void tellGuards(Account& me) {
 }
 
 MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell) {
-    SandTable::FieldHolder& rival = me.get<SandTable>().rivals[cell];
-    rival.stored =
-        produced(rival.stored, rival.counted, tables().GetBuildSTLLvlInfoByExp(SharedBuilding, rival.exp));
+    SandTable::FieldHolder& holder = me.get<SandTable>().rivals[cell];
+    holder.stored =
+        produced(holder.stored, holder.counted, tables().GetBuildSTLLvlInfoByExp(SharedBuilding, holder.exp));
     MSG_RESP_SANDTABLEPVPFIELD_TEMP field{};
     field.id = cell + 1;
-    field.owner = rival.owner;
-    field.seconds = int32_t((now() - rival.since) / 1000);
-    field.stored = uint32_t(rival.stored);
-    field.exp = rival.exp;
-    field.toGather = std::ranges::count(me.get<Spoils>().cells, cell) ? int32_t(rival.stored) : 0;
+    field.owner = holder.owner;
+    field.seconds = int32_t((now() - holder.since) / 1000);
+    field.stored = uint32_t(holder.stored);
+    field.exp = holder.exp;
+    field.toGather = std::ranges::count(me.get<Spoils>().cells, cell) ? int32_t(holder.stored) : 0;
     field.cell = uint8_t(cell);
     return field;
 }
 
 SandTable::FieldHolder* holderOfField(Account& me, int64_t field) {
-    auto& rivals = me.get<SandTable>().rivals;
-    const auto rival = rivals.find(int(std::clamp<int64_t>(field, 0, INT32_MAX)) - 1);
-    return rival == rivals.end() ? nullptr : &rival->second;
+    auto& holders = me.get<SandTable>().rivals;
+    const auto holder = holders.find(int(std::clamp<int64_t>(field, 0, INT32_MAX)) - 1);
+    return holder == holders.end() ? nullptr : &holder->second;
 }
 
 void gainTableExperience(Account& me, int amount) {

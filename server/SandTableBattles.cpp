@@ -34,21 +34,22 @@ void tellAttacksLeft(Account& me) {
 struct Place {
     uint16_t x, y;
 };
-Place placeOf(int slot, bool own) {
+enum Side : bool { Theirs, Own };
+Place placeOf(int slot, Side side) {
     constexpr int middleX = 1536, middleY = 960, ahead = 192, deep = 288, beside = 240;
     const int far = ahead + slot / 3 * deep;
-    return {uint16_t(middleX + (own ? far : -far)), uint16_t(middleY + (1 - slot % 3) * beside)};
+    return {uint16_t(middleX + (side == Own ? far : -far)), uint16_t(middleY + (1 - slot % 3) * beside)};
 }
 
 // A player's line-up: at most `most` heroes with their values and positions.
 using Lineup = std::vector<HeroSpec>;
-Lineup lineupOf(Account& owner, size_t most, bool own = true) {
+Lineup lineupOf(Account& owner, size_t most, Side side = Own) {
     Lineup found;
     const std::array<uint8_t, 9>& lineup = homeLineup(owner);
     for (size_t slot = 0; slot < lineup.size() && found.size() < most; ++slot)
         if (const Hero* hero = lineup[slot] ? owner.get<Heroes>().find(lineup[slot]) : nullptr) {
             HeroSpec& spec = found.emplace_back(specOf(owner, *hero));
-            const Place at = placeOf(int(slot), own);
+            const Place at = placeOf(int(slot), side);
             spec.x = at.x, spec.y = at.y;
         }
     return found;
@@ -116,10 +117,13 @@ void fightGuards(Account& me) {  // message 2120
     sandTables().GetSTMonsterTeam(guards.id, team);
     for (size_t slot = 0; slot < team.size() && m.foeCount < std::size(m.foes); ++slot) {
         if (!team[slot].hero) continue;
-        const Place at = placeOf(int(slot), false);
+        const Place at = placeOf(int(slot), Theirs);
         const auto id = uint8_t(slot + 1);
-        m.foes[m.foeCount++] = {at.x, at.y, 0, uint16_t(team[slot].hero), id, uint8_t(team[slot].level),
-                                0,    0};
+        m.foes[m.foeCount++] = {.x = at.x,
+                                .y = at.y,
+                                .kind = uint16_t(team[slot].hero),
+                                .id = id,
+                                .level = uint8_t(team[slot].level)};
         foes[id] = false;
     }
     const Lineup own = lineupOf(me, std::size(m.own));
@@ -132,9 +136,9 @@ void fightGuards(Account& me) {  // message 2120
 
 void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2107
     using Answer = MSG_RESP_SANDTABLEPLAYER;
-    SandTable::FieldHolder* rival = holderOfField(me, m.field);
-    Account* owner = rival ? me.world.find(rival->owner) : nullptr;
-    const double since = rival ? (now() - rival->since) / 1000 : 0;
+    const SandTable::FieldHolder* holder = holderOfField(me, m.field);
+    Account* owner = holder ? me.world.find(holder->owner) : nullptr;
+    const double since = holder ? (now() - holder->since) / 1000 : 0;
     const bool isThere = m.field == me.get<SandTable>().cell + 1;
     constexpr double protection = 4 * Hour;  // after a field has changed hands
     const auto result = !owner || owner == &me || !isThere ? Answer::NotTheirs
@@ -146,7 +150,7 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 210
     MSG_RESP_SAND_TABLE_PVP fight{};
     MSG_RESP_SAND_TABLE_PVP_EX arms{};
     const Lineup own = lineupOf(me, std::size(fight.own)),
-                 others = lineupOf(*owner, std::size(fight.others), false);
+                 others = lineupOf(*owner, std::size(fight.others), Theirs);
     tell(own, fight.own, fight.ownCount, fight.ownPets, fight.ownPetCount, arms.own, arms.ownCount);
     tell(others, fight.others, fight.otherCount, fight.otherPets, fight.otherPetCount, arms.others,
          arms.otherCount);
@@ -168,7 +172,8 @@ std::vector<int64_t> helpersOf(Account& me) {
 }
 
 void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // message 2150
-    constexpr int price = 5;
+    constexpr int price = 5, helperRests = 30 * Minute;
+    constexpr uint8_t bossId = 1;
     SandTable& table = me.get<SandTable>();
     const auto info = tableBoss(table);
     const T_ST_Boss* boss = sandTables().GetSTBossInfo(info.id);
@@ -185,9 +190,14 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // messa
     auto& foes = begin(me, TableFight::WithBoss, 0);
     m.maxHP = info.maxHP;
     m.hp = info.hp;
-    const Place at = placeOf(4, false);  // in the middle, where no hero hides him
-    m.boss = {at.x, at.y, 0, uint16_t(boss->monster), 1, uint8_t(10 + 10 * info.id), 0, 0};
-    foes[1] = false;
+    constexpr int middle = 4;  // the slot in which no hero hides him
+    const Place at = placeOf(middle, Theirs);
+    m.boss = {.x = at.x,
+              .y = at.y,
+              .kind = uint16_t(boss->monster),
+              .id = bossId,
+              .level = uint8_t(10 + 10 * info.id)};
+    foes[bossId] = false;
     MSG_RESP_SAND_TABLE_BOSS_EX arms{};
     const Lineup own = lineupOf(me, std::size(m.own));
     tell(own, m.own, m.ownCount, m.ownPets, m.ownPetCount, arms.own, arms.ownCount);
@@ -195,10 +205,11 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // messa
     Account* helper = isIn(helpersOf(me), request.helper) ? me.world.find(request.helper) : nullptr;
     if (helper && table.rests[helper->userId] < now()) {
         friends = lineupOf(*helper, std::size(m.friends));
-        for (HeroSpec& hero : friends) hero.y = uint16_t(hero.y + 110);
+        constexpr int aside = 110;  // the player's own heroes may have the same slots
+        for (HeroSpec& hero : friends) hero.y = uint16_t(hero.y + aside);
         tell(friends, m.friends, m.friendCount, m.friendPets, m.friendPetCount, arms.friends,
              arms.friendCount);
-        table.rests[helper->userId] = now() + seconds(30 * Minute);
+        table.rests[helper->userId] = now() + seconds(helperRests);
     }
     foresee(me, {.mode = StateSandTableBoss,
                  .attackers = sideOf(own),
@@ -243,8 +254,12 @@ void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // mess
     const std::array<uint8_t, 9>& lineup = homeLineup(*helper);
     for (size_t slot = 0; slot < lineup.size(); ++slot)
         if (const Hero* hero = lineup[slot] ? helper->get<Heroes>().find(lineup[slot]) : nullptr) {
-            m.heroes[m.heroCount++] = {hero->kind,   hero->id,          hero->exp, hero->skillExp,
-                                       hero->talent, uint8_t(slot + 1), {}};
+            m.heroes[m.heroCount++] = {.kind = hero->kind,
+                                       .id = hero->id,
+                                       .exp = hero->exp,
+                                       .skillExp = hero->skillExp,
+                                       .talent = hero->talent,
+                                       .lineup = uint8_t(slot + 1)};
             const HeroSpec spec = specOf(*helper, *hero);
             auto& extra = extras.heroes[extras.count++];
             extra.hero = hero->id, extra.fateLevel = spec.fateLevel,
@@ -368,10 +383,10 @@ bool finish(Account& me, const BattleEnd&) {
         gainTableExperience(me, experience);
     }
     if (won && kind == TableFight::WithOwner) {
-        SandTable::FieldHolder& rival = table.rivals[battle.cell];
-        rival.stored = sharedField(me, battle.cell).stored;
-        rival.owner = me.userId;
-        rival.since = now();
+        SandTable::FieldHolder& holder = table.rivals[battle.cell];
+        holder.stored = sharedField(me, battle.cell).stored;
+        holder.owner = me.userId;
+        holder.since = now();
         me.get<Spoils>().cells.push_back(battle.cell);
         MSG_RESP_FINISHPVPFIELD taken{};
         taken.field = sharedField(me, battle.cell);

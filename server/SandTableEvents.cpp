@@ -21,7 +21,8 @@ void sendChest(Account& me) {
 
 void sendShop(Account& me) {
     const SandTable& table = me.get<SandTable>();
-    MSG_RESP_UPDATERANDOMSHOPINFO m{{}, table.goodsCount, {}, uint32_t(secondsUntil(table.shopEnds))};
+    MSG_RESP_UPDATERANDOMSHOPINFO m{.count = table.goodsCount,
+                                    .seconds = uint32_t(secondsUntil(table.shopEnds))};
     std::copy(table.goods.begin(), table.goods.end(), m.goods);
     me.send(m);
 }
@@ -86,7 +87,7 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // messa
     // An event begins only when the hero is on its field, and the player can't choose which one is next.
     const auto surprise = Surprise(table.nextSurprise % Surprises);
     if (cell < 0 || table.cell != cell) return;
-    switch (m.kind) {
+    switch (SandTableTrigger(m.kind)) {
         case TriggerHere:
             if (m.cell != cell) return;
             if ((surprise == AChest && hasChest) || (surprise == AShop && hasShop))
@@ -100,8 +101,9 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // messa
         case TriggerNewShop:
             if (surprise == AShop) next(), openShop(me);
             return;
-        default: return next();
+        case TriggerKeepChest: break;
     }
+    next();
 }
 
 void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
@@ -152,12 +154,12 @@ void buyGoods(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2143
 
 MSG_RESP_SANDTABLEADVANCEDEVENT::Boss tableBoss(const SandTable& table) {
     const bool isHere = table.boss && now() < table.bossEnds && table.bossHP > 0;
-    return {uint32_t(isHere ? secondsUntil(table.bossEnds) : 0),
-            isHere ? table.boss : 0,
-            isHere ? SandTable::bossHealth(table.boss) : 0,
-            isHere ? table.bossHP : 0,
-            uint32_t(secondsUntil(table.nextAttack)),
-            table.attacks};
+    return {.seconds = uint32_t(isHere ? secondsUntil(table.bossEnds) : 0),
+            .id = isHere ? table.boss : 0,
+            .maxHP = isHere ? SandTable::bossHealth(table.boss) : 0,
+            .hp = isHere ? table.bossHP : 0,
+            .attackSeconds = uint32_t(secondsUntil(table.nextAttack)),
+            .attacks = table.attacks};
 }
 
 void sendTableEvents(Account& me) {
