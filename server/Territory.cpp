@@ -41,12 +41,11 @@ TerritoryConsortiaRanker rankerOf(World& world, const Club& club, int32_t score)
         const TerritoryFortInfo* row = rowOf(place.first);
         return row && row->Point && place.second.holder == club.id;  // camps don't count
     };
-    TerritoryConsortiaRanker row{uint32_t(club.id),
-                                 {},
-                                 uint32_t(club.battlePower(world)),
-                                 uint32_t(std::ranges::count_if(war(world).forts, isHeld)),
-                                 uint32_t(score),
-                                 club.banner};
+    TerritoryConsortiaRanker row{.guildId = uint32_t(club.id),
+                                 .battlePower = uint32_t(club.battlePower(world)),
+                                 .forts = uint32_t(std::ranges::count_if(war(world).forts, isHeld)),
+                                 .score = uint32_t(score),
+                                 .banner = club.banner};
     setText(row.name, club.name);
     return row;
 }
@@ -66,7 +65,9 @@ double nextBeginOf(int slot, double after) {
     return begins > after ? begins : begins + ms(Day);
 }
 double nextBegin(double after) {
-    return std::min({nextBeginOf(1, after), nextBeginOf(2, after), nextBeginOf(3, after)});
+    double next = nextBeginOf(1, after);
+    for (int slot = 2; slot <= Slots; ++slot) next = std::min(next, nextBeginOf(slot, after));
+    return next;
 }
 // The slot of the timetable that begins at this time; 0: none.
 int slotAt(double begin) {
@@ -91,28 +92,29 @@ void sendTime(Account& me) {
                                                     : current.ends));
     m.phase = isEnrolled ? Closed : isElsewhere ? Waits : current.phase;
     m.reward = armyOf(me).reward;
-    constexpr uint16_t fromOtherValleys[] = {2, 3, 1};
+    constexpr uint16_t fromOtherValleys[] = {2, 3, 1};  // guilds, for each slot
+    static_assert(std::size(fromOtherValleys) == Slots && std::size(m.enrolled) == Slots);
     std::ranges::copy(fromOtherValleys, m.enrolled);
-    for (const auto& [club, hour] : current.enrolled) ++m.enrolled[hour - 1];
+    for (const auto& [guild, slot] : current.enrolled) ++m.enrolled[slot - 1];
     me.send(m);
 }
 
 void enrol(Account& me, const MSG_REQUEST_TERRITORY_ENROLL& request) {  // message 3202
     using Answer = MSG_RESP_TERRITORY_ENROLL;
     Club* club = clubOf(me);
-    if (!club || !isManager(club->find(me.userId))) return me.send(Answer{{}, {}, Answer::NotAllowed});
+    if (!club || !isManager(club->find(me.userId))) return me.send(Answer{.result = Answer::NotAllowed});
     if (war(me.world).phase != Enrols || request.slot < 1 || request.slot > Slots || isRunning(request.slot))
-        return me.send(Answer{{}, {}, Answer::TooLate});
+        return me.send(Answer{.result = Answer::TooLate});
     war(me.world).enrolled[club->id] = request.slot;
     for (Account* player : me.world.players())
-        if (clubOf(*player) == club) player->send(Answer{{}, {}, Answer::Enrolled}), sendTime(*player);
+        if (clubOf(*player) == club) player->send(Answer{.result = Answer::Enrolled}), sendTime(*player);
 }
 
 void payReward(Account& me, const MSG_REQUEST_TERRITORY_REWARD&) {  // message 3222
     using Answer = MSG_RESP_TERRITORY_REWARD;
     const uint16_t count = std::exchange(armyOf(me).reward, uint16_t(0));
     if (count) put(me, tables().territoryRankingItem(), count);
-    me.send(Answer{{}, {}, count ? Answer::Given : Answer::Nothing});
+    me.send(Answer{.result = count ? Answer::Given : Answer::Nothing});
 }
 
 void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  // message 3218
@@ -129,7 +131,8 @@ void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  // me
 
 void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  // message 3220
     auto m = reply<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>(me);
-    m.head.length = 712;
+    constexpr uint16_t length = 712;  // games get the last member without its end
+    m.head.length = length;
     for (const Club* club : fighters(me.world)) m.guilds[m.count++] = inThisWar(me.world, *club);
     m.page = request.page;
     if (const Club* club = clubs(me.world).find(int32_t(request.guildId))) {
@@ -147,8 +150,8 @@ void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  
 // Whether a guild takes part in a war. Guilds led by simulated players always do, and all guilds in the first
 // war, since they couldn't enrol before it.
 bool comesAlong(const War& war, Club& club, int slot) {
-    const auto hour = war.enrolled.find(club.id);
-    if (hour != war.enrolled.end()) return hour->second == slot;
+    const auto chosen = war.enrolled.find(club.id);
+    if (chosen != war.enrolled.end()) return chosen->second == slot;
     return war.turn == 1 || isSimulated(club.leader()->userId);
 }
 
@@ -168,7 +171,7 @@ void beginWar(World& world, int slot) {
     current.clubs.clear();
     current.forts.clear();
     current.rally.clear();
-    std::erase_if(current.enrolled, [=](const auto& hour) { return hour.second == slot; });
+    std::erase_if(current.enrolled, [=](const auto& chosen) { return chosen.second == slot; });
     for (const auto& [id, row] : tables().territoryForts()) current.forts[row->Id] = {};
     for (const Club* club : all) {
         current.clubs.push_back(club->id);
@@ -181,7 +184,45 @@ void beginWar(World& world, int slot) {
     }
 }
 
-// Ends a war. Players who took part are rewarded by the place of their guild; its other members get one item.
+// Players who took part are rewarded by the place of their guild; its other members get one item. The guilds
+// of `result` are sorted by place.
+void rewardPlayers(World& world, const MSG_RESP_TERRITORY_RESULT& result) {
+    for (int place = 0; place < result.count; ++place)
+        for (Account* player : world.players())
+            if (Army& army = armyOf(*player); uint32_t(army.club) == result.guilds[place].guildId) {
+                army.reward = uint16_t(army.reward + (army.tookPart ? result.count - place : 1));
+                if (army.tookPart) earnPledges(*player, WarFought);
+            }
+}
+
+// Reports the winner and each guild's own place in the guilds' chats.
+void reportResult(World& world, const MSG_RESP_TERRITORY_RESULT& result) {
+    MSG_RESP_CONSORTIACHATBRO news{};
+    if (const Club* winner = clubs(world).find(int32_t(result.guilds[0].guildId)))
+        ::setText(news.name, winner->name);
+    for (int place = 0; place < result.count; ++place)
+        if (const Club* club = clubs(world).find(int32_t(result.guilds[place].guildId));
+            club && hasPlayers(*club)) {
+            news.kind = WarOver;
+            tellClub(world, *club, news);
+            news.kind = WarPlace;
+            news.amount = place;
+            tellClub(world, *club, news);
+        }
+}
+
+// Ranks all guilds by their points of all wars.
+void rankSeasons(World& world) {
+    std::vector<GuildSeason*> seasons;
+    for (Club& club : clubs(world).all) {
+        club.season.territoryScore = wonBy(world, club);
+        seasons.push_back(&club.season);
+    }
+    std::ranges::stable_sort(seasons, std::greater{}, [](const auto* s) { return s->territoryScore; });
+    for (size_t i = 0; i < seasons.size(); ++i)
+        seasons[i]->territoryRank = seasons[i]->territoryScore ? uint8_t(i + 1) : uint8_t(0);
+}
+
 void endWar(World& world) {
     War& current = war(world);
     MSG_RESP_TERRITORY_RESULT m{};
@@ -191,32 +232,9 @@ void endWar(World& world) {
         return worth(a) > worth(b);
     });
     for (const Club* club : fighters(world)) wonBy(world, *club) += pointsOf(world, club->id);
-    for (int place = 0; place < m.count; ++place)
-        for (Account* player : world.players())
-            if (Army& army = armyOf(*player); uint32_t(army.club) == m.guilds[place].guildId) {
-                army.reward = uint16_t(army.reward + (army.tookPart ? m.count - place : 1));
-                if (army.tookPart) earnPledges(*player, WarFought);
-            }
-    MSG_RESP_CONSORTIACHATBRO news{};
-    if (const Club* winner = clubs(world).find(int32_t(m.guilds[0].guildId)))
-        ::setText(news.name, winner->name);
-    for (int place = 0; place < m.count; ++place)
-        if (const Club* club = clubs(world).find(int32_t(m.guilds[place].guildId));
-            club && hasPlayers(*club)) {
-            news.kind = WarOver;
-            tellClub(world, *club, news);
-            news.kind = WarPlace;
-            news.amount = place;
-            tellClub(world, *club, news);
-        }
-    std::vector<GuildSeason*> seasons;
-    for (Club& club : clubs(world).all) {
-        club.season.territoryScore = wonBy(world, club);
-        seasons.push_back(&club.season);
-    }
-    std::ranges::stable_sort(seasons, std::greater{}, [](const auto* s) { return s->territoryScore; });
-    for (size_t i = 0; i < seasons.size(); ++i)
-        seasons[i]->territoryRank = seasons[i]->territoryScore ? uint8_t(i + 1) : uint8_t(0);
+    rewardPlayers(world, m);
+    reportResult(world, m);
+    rankSeasons(world);
     // Games choose the flags by the order in the list: it has to be that of the camps.
     std::ranges::sort(m.guilds, m.guilds + m.count, {}, [&](const auto& row) {
         return std::ranges::find(current.clubs, int32_t(row.guildId));
@@ -349,7 +367,10 @@ std::vector<uint8_t>& fallenOf(Account& me) {
 }
 
 TerritoryFort stateOf(int32_t id, const Fort& fort) {
-    return {uint8_t(id), fort.began > 0, {}, uint32_t(fort.attacker), uint32_t(fort.holder)};
+    return {.fort = uint8_t(id),
+            .isFought = fort.began > 0,
+            .attacker = uint32_t(fort.attacker),
+            .holder = uint32_t(fort.holder)};
 }
 
 void tellFort(World& world, int32_t id, const Fort& fort) {

@@ -165,8 +165,11 @@ Foreseen::Fight& simulateFight(World& world, int32_t id, const Fort& fort) {
                                  .defenders = side(CampDefender)}
                          .play();
     const double takes = Arrival + ms(end.seconds);
-    return fight = {fort.began, fort.began + std::max(TimeToCome, takes), takes, end.winner > 0, false, {},
-                    battle};
+    return fight = {.began = fort.began,
+                    .ends = fort.began + std::max(TimeToCome, takes),
+                    .takes = takes,
+                    .won = end.winner > 0,
+                    .battle = battle};
 }
 
 bool isOver(World& world, int32_t id, const Fort& fort) {
@@ -206,11 +209,15 @@ void tellWatchers(World& world, int32_t id, Fort& fort) {
     const auto hasSeen = [](const Foreseen::Watcher& watcher) { return watcher.until <= now(); };
     if (std::ranges::none_of(fight.watchers, hasSeen)) return;
     const LineupId beaten = fight.won ? fort.defends : fort.attacks;
-    for (const LineupId& troop : lineupsAt(world, id, fight.won ? fort.holder : fort.attacker))
-        if (troop.userId != beaten.userId || troop.lineup != beaten.lineup)
-            return std::ranges::all_of(fight.watchers, hasSeen) ? endFight(world, id, fort) : void();
+    const auto fightsNext = [&](const LineupId& troop) {
+        return troop.userId != beaten.userId || troop.lineup != beaten.lineup;
+    };
+    if (std::ranges::any_of(lineupsAt(world, id, fight.won ? fort.holder : fort.attacker), fightsNext)) {
+        if (std::ranges::all_of(fight.watchers, hasSeen)) endFight(world, id, fort);
+        return;
+    }
     MSG_RESP_TERRITORY_UPDATE_FORT m{};
-    m.fort = {uint8_t(id), 0, {}, 0, uint32_t(fight.won ? fort.attacker : fort.holder)};
+    m.fort = {.fort = uint8_t(id), .holder = uint32_t(fight.won ? fort.attacker : fort.holder)};
     for (const Foreseen::Watcher& watcher : fight.watchers)
         if (Account* player = hasSeen(watcher) ? world.find(watcher.userId) : nullptr) player->send(m);
     std::erase_if(fight.watchers, hasSeen);
@@ -282,23 +289,25 @@ void expand(World& world) {
     std::vector<const Club*> others = fighters(world);
     std::erase_if(others, [](const Club* club) { return hasPlayers(*club); });
     if (others.empty()) return;
+    // In every third turn, any guild beside a fort of players attacks it. In all other turns the guilds take
+    // free forts, one guild after the other.
     const auto turn = size_t(current.nextMove / every);
-    const bool comesForOurs = turn % 3 == 0;
-    // The guilds take turns. Turns on which one attacks players aren't counted.
+    const bool attacksPlayers = turn % 3 == 0;
     const Club* expands = others[(turn - turn / 3) % others.size()];
     for (auto& [id, fort] : current.forts) {
         const TerritoryFortInfo* row = rowOf(id);
-        const bool isOurs = fort.holder && !std::ranges::count(others, fort.holder, &Club::id);
-        if (!row || !row->Point || fort.began > 0 || (comesForOurs ? !isOurs : fort.holder != 0)) continue;
+        const bool isPlayers = fort.holder && !std::ranges::count(others, fort.holder, &Club::id);
+        const bool isWanted = attacksPlayers ? isPlayers : !fort.holder;
+        if (!row || !row->Point || fort.began > 0 || !isWanted) continue;
         const auto comes = std::ranges::find_if(others, [&, id = id](const Club* club) {
-            return (comesForOurs || club == expands) &&
+            return (attacksPlayers || club == expands) &&
                    std::ranges::any_of(current.forts, [&](const auto& other) {
                        return other.second.holder == club->id && areLinked(other.first, id);
                    });
         });
         if (comes == others.end()) continue;
         const Club& club = **comes;
-        if (comesForOurs)
+        if (attacksPlayers)
             beginFight(world, id, club.id, {club.members[turn % club.members.size()].userId, 0});
         else
             giveFort(world, id, fort, club.id);

@@ -13,7 +13,7 @@ namespace sample {
 
 namespace {
 
-constexpr int March = 10;
+constexpr int March = 10;  // seconds from one fort to the next
 
 void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // message 3204
     const War& current = war(me.world);
@@ -111,12 +111,12 @@ void move(Account& me, const MSG_REQUEST_TERRITORY_MOVE& request) {  // message 
     if (isFighting(me, army, lineup)) endSeenFight(me.world, lineup.fort);
     if (!lineup.count || lineup.moveTime || !areLinked(lineup.fort, target) || isFighting(me, army, lineup) ||
         !mayEnter(army, target, fortAt(me.world, target)))
-        return me.send(Answer{{}, {}, Answer::Outdated, request.lineup, request.fort});
+        return me.send(Answer{.result = Answer::Outdated, .lineup = request.lineup, .fort = request.fort});
     lineup.target = uint8_t(target);
     lineup.mark = request.transit > 0;
     lineup.moveTime = March;
     army.arrives[index] = now() + seconds(March);
-    me.send(Answer{{}, {}, Answer::Marches, request.lineup, request.fort});
+    me.send(Answer{.result = Answer::Marches, .lineup = request.lineup, .fort = request.fort});
     sendLineupToMembers(me, index);
 }
 
@@ -125,11 +125,11 @@ void gather(Account& me, const MSG_REQUEST_TERRITORY_FORT& request) {  // messag
     using Answer = MSG_RESP_TERRITORY_RALLY;
     Club* club = clubOf(me);
     if (!club || !isManager(club->find(me.userId)))
-        return me.send(Answer{{}, {}, Answer::NotAllowed, request.fort});
+        return me.send(Answer{.result = Answer::NotAllowed, .fort = request.fort});
     war(me.world).rally[club->id] = request.fort;
     for (Account* player : me.world.players())
         if (const Army& army = armyOf(*player); army.isThere && army.club == club->id)
-            player->send(Answer{{}, {}, Answer::Called, request.fort});
+            player->send(Answer{.result = Answer::Called, .fort = request.fort});
 }
 
 void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3232
@@ -139,8 +139,9 @@ void scout(Account& me, const MSG_REQUEST_TERRITORY&) {  // message 3232
         const size_t attack = lineupsAt(me.world, id, fort.attacker).size(),
                      hold = lineupsAt(me.world, id, fort.holder).size(),
                      guards = row ? size_t(row->Capacity / 3) : 0;
-        m.forts[m.count++] = {uint8_t(id), uint8_t(fort.began > 0 ? std::max<size_t>(attack, 1) : 0),
-                              uint8_t(hold ? hold : guards)};
+        m.forts[m.count++] = {.fort = uint8_t(id),
+                              .attackers = uint8_t(fort.began > 0 ? std::max<size_t>(attack, 1) : 0),
+                              .holders = uint8_t(hold ? hold : guards)};
     }
     me.send(m, m.forts, m.count);
 }
