@@ -13,29 +13,39 @@ namespace sample {
 namespace {
 
 // Of the activities of the game, these have rewards to catch up on here.
-enum Activity : uint8_t { Dungeons = 0, Contests = 2, Luggage = 3, Activities = 5 };
+enum Activity : uint8_t { Dungeons = 0, Contests = 2, Luggage = 3 };
+constexpr Activity Offered[] = {Dungeons, Contests, Luggage};
+constexpr size_t Activities = 5;  // all activities of the game
 constexpr uint8_t MostMissed = 5;
 
 struct Missed {
     explicit Missed(const Account& owner) {
-        if (owner.userId == Newcomer) std::fill(std::begin(times), std::end(times), uint8_t(0));
+        if (owner.userId != Newcomer) times[Dungeons] = 2, times[Contests] = times[Luggage] = 1;
     }
-    uint8_t times[Activities] = {2, 0, 1, 1, 0};  // how often the player has missed each activity
+    uint8_t times[Activities] = {};  // how often the player has missed each activity
     double lastSeen = 0;
 };
 
-ResourcesBackReward offerOf(uint8_t activity, uint8_t times) {
-    ResourcesBackReward offer{activity, times};
-    if (activity == Dungeons) offer.money = 3'000u * times, offer.crystal = 2'000u * times;
-    if (activity == Contests) offer.honor = 200u * times, offer.keepsakes = 4u * times;
-    if (activity == Luggage) offer.item = {TalentTea, uint16_t(2 * times)};
+ResourcesBackReward offerOf(Activity activity, uint8_t times) {
+    ResourcesBackReward offer{.activity = activity, .missed = times};
+    switch (activity) {
+        case Dungeons:
+            offer.money = 3'000u * times;
+            offer.crystal = 2'000u * times;
+            break;
+        case Contests:
+            offer.honor = 200u * times;
+            offer.keepsakes = 4u * times;
+            break;
+        case Luggage: offer.item = {TalentTea, uint16_t(2 * times)}; break;
+    }
     return offer;
 }
 
 void sendOffers(Account& me) {
     MSG_RESP_RESOURCEBACK_INFO m{};
     const Missed& missed = me.get<Missed>();
-    for (uint8_t activity = 0; activity < Activities; ++activity)
+    for (Activity activity : Offered)
         if (missed.times[activity]) m.offers[m.count++] = offerOf(activity, missed.times[activity]);
     me.send(m, m.offers, m.count);
 }
@@ -50,7 +60,7 @@ void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
         reply.result = reply.TooPoor;
         return me.send(reply);
     }
-    const ResourcesBackReward offer = offerOf(m.activity, times);
+    const ResourcesBackReward offer = offerOf(Activity(m.activity), times);
     const int part = m.all ? 1 : 2;
     earn(me, Coins, offer.money / part);
     earn(me, Dew, offer.crystal / part);
@@ -89,7 +99,7 @@ void InstallRecovery() {
         const auto dayOf = [](double moment) { return std::floor(moment / ms(Day)); };
         const double before = std::exchange(missed.lastSeen, now()), away = dayOf(now()) - dayOf(before) - 1;
         if (!before || away < 1) return;
-        for (uint8_t activity : {Dungeons, Contests, Luggage})
+        for (Activity activity : Offered)
             missed.times[activity] = uint8_t(std::min(missed.times[activity] + away, double(MostMissed)));
         constexpr int longTime = 2;
         if (away >= longTime) me.get<Welcome>().waits = true;

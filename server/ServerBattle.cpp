@@ -145,7 +145,7 @@ void ServerBattle::runBatch(const MSG_REQUEST_CLIENT_OPERATION& batch) {
 void ServerBattle::act(const ClientOperation& done) {
     if (m_field.battle.IsEnd()) return;
     const battle::Point at{float(done.x), float(done.y)};
-    switch (done.kind & ClientOperation::KindBits) {
+    switch (ClientOperation::Kind(done.kind & ClientOperation::KindBits)) {
         case ClientOperation::SoldierDeployed:
             if (Troop& troop = m_soldiers[done.value];
                 troop.landed < soldiersLeft(done.value) && mayLand(at)) {
@@ -169,7 +169,7 @@ void ServerBattle::act(const ClientOperation& done) {
             return;
         case ClientOperation::SpellCast: return cast(done.value, at);
         case ClientOperation::SpellMoved: return m_field.battle.magic.SetMagicPostion(done.value, at);
-        default: return;
+        case ClientOperation::LegionWave: return;  // `addDueWave` adds these attackers
     }
 }
 

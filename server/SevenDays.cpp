@@ -34,21 +34,9 @@ int storesAt(Account& me, int level) {
 }
 
 int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
-    constexpr std::pair<uint16_t, Deed> deeds[] = {{GoalEggs, Deed::Egg},
-                                                   {GoalBoardTasks, Deed::BoardTask},
-                                                   {GoalRaces, Deed::Race},
-                                                   {GoalRaids, Deed::Raid},
-                                                   {GoalNights, Deed::Night},
-                                                   {GoalLessons, Deed::Lesson},
-                                                   {GoalTalents, Deed::Talent},
-                                                   {GoalTeamDungeons, Deed::TeamDungeon},
-                                                   {GoalHeroBattles, Deed::HeroBattle},
-                                                   {GoalLeagueBattles, Deed::LeagueBattle},
-                                                   {GoalBossVisits, Deed::BossFight}};
-    for (auto [counted, deed] : deeds)
-        if (counted == kind)
-            return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0);  // older players have done some
-    switch (kind) {
+    // Older players have done some already.
+    const auto times = [&](Deed deed) { return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0); };
+    switch (SevenDayGoal(kind)) {
         case GoalLamp:
         case GoalHigherLamp: return highestLevel(me, Houses::GreatLamp);
         case GoalStores: return storesAt(me, step.BuildLevel);
@@ -59,8 +47,22 @@ int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
         case GoalHeroLevel: return bestHero(me);
         case GoalHardRoadStars: return roadStars(me, 1);
         case GoalTitle: return nobilityOf(me) + 1;
-        default: return 0;
+        case GoalEggs: return times(Deed::Egg);
+        case GoalBoardTasks: return times(Deed::BoardTask);
+        case GoalRaces: return times(Deed::Race);
+        case GoalRaids: return times(Deed::Raid);
+        case GoalNights: return times(Deed::Night);
+        case GoalLessons: return times(Deed::Lesson);
+        case GoalTalents: return times(Deed::Talent);
+        case GoalTeamDungeons: return times(Deed::TeamDungeon);
+        case GoalHeroBattles: return times(Deed::HeroBattle);
+        case GoalLeagueBattles: return times(Deed::LeagueBattle);
+        case GoalBossVisits: return times(Deed::BossFight);
+        case GoalClub:
+        case GoalBestOfThree:
+        case GoalChampionship: break;  // not in the table
     }
+    return 0;
 }
 
 // Updates the progress of a goal. Returns whether it has changed.

@@ -62,8 +62,13 @@ const T_WB_Leader& leaderOn(int64_t day) { return *tables().GetWorldBossLeaderRe
 namespace {
 
 int64_t valueOf(const BossShare& share, int activity) {
-    const int64_t all[] = {share.legion, share.score, share.donation, share.leader};
-    return all[activity];
+    switch (WB_ActivityType(activity)) {
+        case WBLegion: return share.legion;
+        case WBTrick: return share.score;
+        case WBDonation: return share.donation;
+        case WBLeader: return share.leader;
+    }
+    return 0;
 }
 // What a simulated player has done of `done`, by his place among them; 0 is the best.
 int64_t simulatedValue(double done, size_t place) {
@@ -106,7 +111,8 @@ BossShare& shareOf(Account& me) {
     const int64_t day = engine::Time::calendar() / Day;
     const uint8_t tries = tables().worldBossChallenges();
     if (share.day == day) return share;
-    const BossShare last = std::exchange(share, {.day = day, .challenges = {tries, tries, 0, tries}});
+    const BossShare last = std::exchange(share, {.day = day});
+    for (WB_ActivityType activity : {WBLegion, WBTrick, WBLeader}) share.challenges[size_t(activity)] = tries;
     if (last.day) sendUncollected(me, last);
     return share;
 }

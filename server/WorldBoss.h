@@ -38,7 +38,8 @@ struct BossShare {
 
 // The total that all players have to reach in each activity. A good player does about as much in a day as the
 // best simulated one.
-inline constexpr int64_t ActivityTotals[WBActivities] = {2'400'000, 9'000, 60'000, 800'000};
+inline constexpr int64_t ActivityTotals[] = {2'400'000, 9'000, 60'000, 800'000};  // by `WB_ActivityType`
+static_assert(std::size(ActivityTotals) == WBActivities);
 
 // The total divided by this is what the best simulated player does.
 inline constexpr int64_t BestOnesPart = 40;

@@ -30,7 +30,9 @@ void startLeaderBattle(Account& me) {
     const auto kind = uint16_t(row.monster);
     sendChosenHeroes(me, {.oneOfAFamily = false});
     MSG_RESP_ECTYPEHERO heroes{};
-    heroes.heroes[heroes.count++] = {getsUpAgain, kind, level, 0, skill, 0};
+    // A boss has no building: in his battles games read his talent from there.
+    heroes.heroes[heroes.count++] = {
+        .building = getsUpAgain, .kind = kind, .level = level, .skillLevel = skill};
     me.send(heroes, heroes.heroes, heroes.count);
     const HeroSpec leader{.kind = kind, .level = level, .skillLevel = skill + 1, .talent = getsUpAgain};
     const Lair::Boss boss{.hero = leader,
@@ -51,8 +53,11 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     m.result = town ? challenge(me, activity) : uint8_t(WB_Challenge::Failed);
     if (!m.result) {
         constexpr RaidKind kind{.practice = true};
-        activity == WBLeader ? startBattle(me, kind) : defendTown(me, *town, StateWorldBossBattle, kind);
-        me.get<BossFight>() = {true, activity};
+        if (activity == WBLeader)
+            startBattle(me, kind);
+        else
+            defendTown(me, *town, StateWorldBossBattle, kind);
+        me.get<BossFight>() = {.runs = true, .activity = activity};
         did(me, Deed::BossFight);
     }
     if (!m.result && activity == WBLeader) startLeaderBattle(me);
@@ -95,7 +100,7 @@ void endAttack(Account& me) {
 }
 
 void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // message 3310
-    constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};
+    constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};            // resources count from 1
     WorldBoss& boss = bossOf(me.world);
     BossShare& share = shareOf(me);
     const T_WB_Donate* row = tables().GetWorldBossDonateRes(request.resource);

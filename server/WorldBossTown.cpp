@@ -35,7 +35,11 @@ bool lay(Account& me, OwnTown& town, const WBBuildingPosInfo& place) {
     const Building* own = me.get<Town>().find(place.building);
     if (!own || !tables().worldBosses().contains(own->baseId) || !isOnHill(own->baseId, place.x, place.y))
         return false;
-    const Building house{0, 0, place.x, place.y, own->id, own->baseId, std::max(own->level, int8_t(0))};
+    const Building house{.x = place.x,
+                         .y = place.y,
+                         .id = own->id,
+                         .baseId = own->baseId,
+                         .level = std::max(own->level, int8_t(0))};
     if (std::ranges::any_of(town.houses, [&](const Building& other) {
             return other.id == house.id || overlaps(house, other);
         }))
