@@ -27,7 +27,7 @@ void openBox(Account& me) {  // message 1037
         earn(me, Keepsakes, row.Shard);
         rank.nextBox = midnight();
     }
-    me.send(MSG_RESP_GAINNOBILITYAWARD{{}, 1});
+    me.send(MSG_RESP_GAINNOBILITYAWARD{.taken = 1});
 }
 
 void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1065
@@ -40,7 +40,7 @@ void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1065
         rank.bought |= uint64_t(1) << m.value;
         for (const Goods& gift : row->package[0].goods) give(me, gift);
     }
-    me.send(MSG_RESP_BUYNOBILITYGIFT{{}, !may, {}, rank.bought});
+    me.send(MSG_RESP_BUYNOBILITYGIFT{.result = !may, .bought = rank.bought});
 }
 
 }  // namespace
@@ -52,7 +52,7 @@ void InstallNobility() {
         Rank& rank = me.get<Rank>();
         if (!rank.nextBox || now() < rank.nextBox) return;
         rank.nextBox = 0;
-        me.send(MSG_RESP_GAINNOBILITYAWARD{{}, 0});
+        me.send(MSG_RESP_GAINNOBILITYAWARD{.taken = 0});
     });
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
         const Rank& rank = owner.get<Rank>();

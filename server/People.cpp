@@ -91,6 +91,7 @@ constexpr char EmptyHill[] =
     "1*1 39,39; 3*1 27,39; 4*1 53,35; 5*1 53,43; 6*1 39,27; 7*1 39,53; 25*1 53,27; "
     "101*1 13,25 71,57 37,13 49,71 21,55 65,27; 102*1 15,51 55,13 25,25; 103*1 69,29 27,69";
 
+// Id, name and level; coins, dew, sparks and ribbons; the town.
 constexpr PlayerStart starts[] = {
     {Tilda, "Tilda", 24, 180'000, 150'000, 2'500, 12'000, TildasTown},
     {Pim, "Cousin Pim", 20, 120'000, 90'000, 1'200, 6'000, NansTown},

@@ -15,6 +15,8 @@ namespace sample {
 
 namespace {
 
+enum Result : uint8_t { Done = 0, Refused = 1 };  // of all answers
+
 int markOf(uint16_t pet) {
     const T_PetInfo* row = tables().GetPetInfo(pet);
     return row ? row->Mark : 0;
@@ -23,7 +25,7 @@ int markOf(uint16_t pet) {
 void tellPet(Account& me, const Pet& pet) { me.send(MSG_RESP_UPDATE_PETINFO{{}, pet}); }
 
 void tellPets(Account& owner, Account& reader) {
-    MSG_RESP_PETINFO m{{}, 0, 0, owner.userId, {}};
+    MSG_RESP_PETINFO m{.userId = owner.userId};
     for (const Pet& pet : owner.get<EggLoft>().pets)
         if (size_t(m.count) < std::size(m.pets)) m.pets[m.count++] = pet;
     reader.send(m);
@@ -31,7 +33,7 @@ void tellPets(Account& owner, Account& reader) {
 
 void grow(Account& me, const MSG_REQUEST_PETUPGRADE& request) {
     Pet* pet = me.get<EggLoft>().find(request.pet);
-    MSG_RESP_PET_UPGRADE m{{}, 1, {}, {}};
+    MSG_RESP_PET_UPGRADE m{.result = Refused};
     const T_PetLvlItem* row = pet ? tables().GetPetLvlItem(uint8_t(pet->level)) : nullptr;
     if (!row || pet->cards < row->cards || !payWithSparks(me, Dew, row->Mana, request.paid))
         return me.send(m);
@@ -39,7 +41,7 @@ void grow(Account& me, const MSG_REQUEST_PETUPGRADE& request) {
     const T_HeroInfo* kind = tables().GetHeroInfo(pet->id);
     if (kind && kind->NextID && pet->level >= kind->MaxLvl) pet->id = uint16_t(kind->NextID);
     ++pet->level;
-    m.result = 0;
+    m.result = Done;
     m.pet = *pet;
     me.send(m);
 }
@@ -52,7 +54,7 @@ void learn(Pet& pet, int64_t exp) {
 void learnFromHeroes(Account& me, const MSG_REQUEST_PETSKILLUPGRADE& request) {
     Pet* pet = me.get<EggLoft>().find(uint16_t(request.pet));
     Heroes& heroes = me.get<Heroes>();
-    MSG_RESP_PET_SKILL_UPGRADE m{{}, 0, {}, 1, {}, {}};
+    MSG_RESP_PET_SKILL_UPGRADE m{};
     for (uint32_t id : Message::entries(request.heroes, pet ? request.count : 0)) {
         const Hero* hero = heroes.find(id);
         const T_HeroInfo* kind = hero ? tables().GetHeroInfo(hero->kind) : nullptr;
@@ -61,7 +63,7 @@ void learnFromHeroes(Account& me, const MSG_REQUEST_PETSKILLUPGRADE& request) {
         m.heroes[m.count++] = id;
         removeHero(me, id);
     }
-    m.result = !m.count;
+    m.result = m.count ? Done : Refused;
     if (m.count) m.pet = *pet;
     me.send(m);
 }
@@ -70,9 +72,9 @@ void follow(Account& me, const MSG_REQUEST_PETPOSSESSIONHERO& request) {
     EggLoft& loft = me.get<EggLoft>();
     Pet* pet = loft.find(uint16_t(request.pet));
     const uint8_t hero = request.hero;
-    MSG_RESP_PET_POSSESSION_HERO m{{}, 1, 0, 0, {}};
+    MSG_RESP_PET_POSSESSION_HERO m{.result = Refused};
     if (pet && (!hero || me.get<Heroes>().find(hero))) {
-        m.result = 0;
+        m.result = Done;
         for (Pet& other : loft.pets)
             if (hero && other.hero == hero && &other != pet) other.hero = 0, m.pets[m.count++] = other;
         pet->hero = hero;

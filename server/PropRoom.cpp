@@ -31,7 +31,7 @@ bool canCook(Account& me, int32_t spell) {
 void tellAll(Account& me) {
     const Spells& spells = me.get<Spells>();
     const bool refines = spells.refining != NoSpell;
-    MSG_RESP_MAGICINFO m{{}, {}, refines ? secondsUntil(spells.refined) : 0, spells.refining, 0, {}, 0, {}};
+    MSG_RESP_MAGICINFO m{.seconds = refines ? secondsUntil(spells.refined) : 0, .refining = spells.refining};
     for (int32_t spell : spells.held)
         if (size_t(m.heldCount) < std::size(m.held)) m.held[m.heldCount++] = spell;
     for (auto [spell, level] : spells.levels) m.levels[m.levelCount++] = {level, spell};
@@ -48,14 +48,14 @@ void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1605
         !payWithSparks(me, Coins, level->Gold, true))
         return;
     held.push_back(m.value);
-    me.send(MSG_RESP_MAGIC{{1606}, m.value, 0});
+    me.send(MSG_RESP_MAGIC{.head = {1606}, .spell = m.value});
     did(me, Deed::Spell);
 }
 
 void sell(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1608
     if (!me.get<Spells>().use(m.value)) return;
     if (const T_MagicLvlInfo* level = spellLevelOf(me, m.value)) earn(me, Coins, level->Gold);
-    me.send(MSG_RESP_MAGIC{{1609}, m.value, 0});
+    me.send(MSG_RESP_MAGIC{.head = {1609}, .spell = m.value});
 }
 
 void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1600
@@ -67,7 +67,7 @@ void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1600
         return;
     spells.refining = m.value;
     spells.refined = now() + seconds(level->UpgradeTime);
-    me.send(MSG_RESP_MAGIC{{1601}, m.value, secondsUntil(spells.refined)});
+    me.send(MSG_RESP_MAGIC{.head = {1601}, .spell = m.value, .seconds = secondsUntil(spells.refined)});
 }
 
 void hurry(Account& me) {  // message 1607

@@ -119,18 +119,20 @@ NewRacingEnemyInfoXData describeMore(Account& rival) {
     for (const auto& [hero, cell] : defenders(rival)) {
         const HeroSpec spec = specOf(rival, *hero);
         if (const HeroSpec::Pet& pet = spec.pet; pet.kind)
-            m.pets[m.petCount++] = {
-                pet.skillExp.value_or(0), pet.kind, uint8_t(pet.level), 0, hero->kind, {}};
+            m.pets[m.petCount++] = {.skillExp = pet.skillExp.value_or(0),
+                                    .kind = pet.kind,
+                                    .level = uint8_t(pet.level),
+                                    .hero = hero->kind};
         if (spec.soulArms.id) {
             EctypeSoulArms& arms = m.soulArms[m.soulArmsCount++] = spec.soulArms;
             arms.hero = hero->kind;
         }
         const size_t at = m.bonusCount++;
-        m.fates[at] = {hero->kind, spec.fateLevel, 0};
+        m.fates[at] = {.hero = hero->kind, .level = spec.fateLevel};
         std::ranges::copy(spec.skin, m.skins[at].bonuses);
         m.skins[at].hero = hero->kind;
-        m.guardians[at] = {hero->kind, spec.protectorLevel, 0};
-        m.peaks[at] = {hero->kind, spec.peakLevel};
+        m.guardians[at] = {.hero = hero->kind, .level = spec.protectorLevel};
+        m.peaks[at] = {.hero = hero->kind, .level = spec.peakLevel};
     }
     return m;
 }
@@ -277,7 +279,12 @@ void recordRace(Account& attacker, Account& defender, bool won, int32_t video, d
     std::swap(places[size_t(place - 1)], places[size_t(place - climbs - 1)]);
     const auto report = [&](Account& who, const Account& other, bool attacked, int32_t change) {
         auto& reports = who.get<Races>().reports;
-        reports.push_back({other.userId, uint32_t(video), attacked, won, change, when});
+        reports.push_back({.rival = other.userId,
+                           .video = uint32_t(video),
+                           .attacked = attacked,
+                           .attackerWon = won,
+                           .change = change,
+                           .when = when});
         if (reports.size() > Reports) reports.erase(reports.begin());
     };
     report(attacker, defender, true, climbs);

@@ -195,6 +195,7 @@ void handleEnemyLoss(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
     Raid& raid = me.get<Raid>();
     const auto id = int32_t(m.id);
     const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
+    // While the player defends his town, his attackers are reported here, too: they belong to no building.
     if (m.kind != LostBuilding && m.value < 0) loseAttacker(me, m.kind == LostHero, uint16_t(id));
     if (soldier) ++raid.theirs[id];
     // The units that an absent player loses in a raid are missing in his town.
@@ -285,8 +286,9 @@ void startBattle(Account& me, RaidKind kind, std::vector<Building> houses, Fight
     }
     me.send(help);
     using Operations = MSG_RESP_BATTLE_OPERATION;
-    me.send(Operations{
-        {}, raid.seed, kind.simulated ? Operations::Synchronised : uint16_t(0), Operations::OfBase, 0});
+    me.send(Operations{.seed = raid.seed,
+                       .mode = kind.simulated ? Operations::Synchronised : uint16_t(0),
+                       .target = Operations::OfBase});
 }
 
 void InstallRaid() {

@@ -108,7 +108,7 @@ void setOut(Account& me, const MSG_REQUEST_BATTLEPLAYER& m) {
     const bool looksFurther = userId <= 0 && me.get<Raid>().enemy;
     const int32_t price = looksFurther ? nextRivalPrice(me.get<Profile>().battlePower()) : 0;
     Account* enemy = me.get<Purse>()[Coins] >= price ? choose(me, userId) : nullptr;
-    Answer found{{}, enemy ? Answer::Found : Answer::NobodyFound, {}, 0, {}, 0};
+    Answer found{.result = enemy ? Answer::Found : Answer::NobodyFound};
     if (enemy && isSafe(*enemy)) found.result = found.IsProtected;
     if (enemy && userId > 0 && othersRaid(me, *enemy)) found.result = found.IsRaided;
     if (found.result != found.Found) return me.send(found);

@@ -72,7 +72,12 @@ void attackTown(Account& me, const DungeonTown& town, E_Game_State mode) {
 void startBattle(Account& me, const DungeonTown& town, RaidKind kind) {
     std::vector<Building> houses;
     for (const DungeonTown::House& house : town.houses)
-        houses.push_back({0, house.stored, house.x, house.y, house.id, house.kind, int8_t(house.level)});
+        houses.push_back({.stored = house.stored,
+                          .x = house.x,
+                          .y = house.y,
+                          .id = house.id,
+                          .baseId = house.kind,
+                          .level = int8_t(house.level)});
     Fighters fighters;
     for (const DungeonTown::Hero& hero : town.heroes) fighters[hero.id] = {hero.kind, hero.level};
     startBattle(me, kind, std::move(houses), std::move(fighters));

@@ -244,7 +244,7 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
 }
 
 void renewNow(Account& me) {  // message 1926
-    if (me.get<Board>().state) return sendBoard(me);
+    if (me.get<Board>().state != RewardTasks::NoBoard) return sendBoard(me);
     if (payWithSparks(me, Coins, RewardTasks::FirstBoardPrice, true)) renewBoard(me);
 }
 
@@ -298,22 +298,22 @@ void InstallRewardTask() {
     });
     atLogin([](Account& me) {
         Board& board = me.get<Board>();
-        if (!board.state && me.userId != Newcomer) startBoard(me);
+        if (board.state == RewardTasks::NoBoard && me.userId != Newcomer) startBoard(me);
         sendBoard(me);
-        if (board.state) return;
+        if (board.state != RewardTasks::NoBoard) return;
         // New players get their first board on the second day, with an explanation.
         if (!board.nextDay) board.nextDay = midnight();
         if (now() >= board.nextDay) renewBoard(me);
     });
     eachStep([](Account& me) {
         Board& board = me.get<Board>();
-        if (board.state && now() >= board.nextDay) {
+        if (board.state != RewardTasks::NoBoard && now() >= board.nextDay) {
             board.nextDay = midnight();
             board.slips = 0;
             if (std::exchange(board.quickFinishes, int16_t(0)) + std::exchange(board.refreshes, int16_t(0)))
                 sendBoard(me);
         }
-        if (!board.state || now() < board.until) return;
+        if (board.state == RewardTasks::NoBoard || now() < board.until) return;
         if (board.state == RewardTasks::Running) {
             board.state = RewardTasks::Pausing;
             board.until += seconds(PauseLasts);

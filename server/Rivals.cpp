@@ -286,7 +286,10 @@ std::span<const PlayerStart> rivals() {
     static const std::vector<PlayerStart> all = [] {
         std::vector<PlayerStart> made;
         for (const char* name : names)
-            made.push_back({FirstRival + int64_t(made.size()), name, SmallestTown, 0, 0, 0, 0, ""});
+            made.push_back({.userId = FirstRival + int64_t(made.size()),
+                            .name = name,
+                            .level = SmallestTown,
+                            .town = ""});
         return made;
     }();
     return all;

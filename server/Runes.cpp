@@ -23,7 +23,7 @@ bool isRune(uint16_t item) { return item > LastLine; }
 struct Writings {
     explicit Writings(Account& owner) {
         if (owner.userId == Tilda)
-            for (uint8_t hero : {9, 10}) byHero[hero] = {6, {}};
+            for (uint8_t hero : {9, 10}) byHero[hero] = {.level = 6};
     }
     std::map<uint8_t, Verse> byHero;
     uint32_t melted = 0;  // how often the player has melted lines
@@ -66,7 +66,8 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
     Verse& verse = verseOf(me, uint8_t(m.hero));
     uint16_t& place = verse.places[size_t(m.position) - 1];
     const bool done = m.operation == InlayRemove ? remove(me, place, item) : insert(me, verse, place, item);
-    me.send(MSG_RESP_INLAYHEROPOSY{{}, m.operation, m.hero, item, 0, m.position, !done});
+    me.send(MSG_RESP_INLAYHEROPOSY{
+        .operation = m.operation, .hero = m.hero, .item = item, .position = m.position, .result = !done});
 }
 
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533
@@ -95,7 +96,7 @@ void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536
     const auto [a, b] = std::pair(request.first, request.second);
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);
-    MSG_RESP_MELTINGHEROPOSY m{{}, MSG_RESP_MELTINGHEROPOSY::Refused, 0, 0, 0};
+    MSG_RESP_MELTINGHEROPOSY m{.result = MSG_RESP_MELTINGHEROPOSY::Refused};
     const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= HighestLetter &&
                      countOf(me, a) >= 1 + (a == b) && countOf(me, b) >= 1;
     if (has && pay(me, BlueInk, tables().GetHeroPosyMeltingBlueEssence(first->Lvl)) && take(me, a) &&

@@ -16,12 +16,15 @@ struct HillPaint {
 };
 
 SceneSkin record(int32_t skin, double until) {
-    return {skin, until ? std::max(int32_t((until - now()) / 1000), 0) : 0, 1, until == 0, {}};
+    return {.id = skin,
+            .secondsLeft = until ? std::max(int32_t((until - now()) / 1000), 0) : 0,
+            .owned = 1,
+            .permanent = until == 0};
 }
 
 void sendHill(Account& owner, Account& reader) {
     const auto& paint = owner.get<HillPaint>();
-    MSG_RESP_SCENESKININFO m{{}, paint.current, owner.userId};
+    MSG_RESP_SCENESKININFO m{.current = paint.current, .userId = owner.userId};
     for (auto [skin, until] : paint.until)
         if (m.count < std::size(m.skins)) m.skins[m.count++] = record(skin, until);
     reader.send(m);
@@ -36,10 +39,10 @@ void exchange(Account& me, const MSG_REQUEST_EXCHANGESCENESKIN& m) {
                                : m.forPaint ? std::pair(skin->SkinPrice.item, skin->SkinPrice.amount)
                                             : std::pair(skin->SkinTimes.item, skin->SkinTimes.amount);
     if (count < 1 || (owned != paint.until.end() && owned->second == 0) || !take(me, uint16_t(item), count))
-        return me.send(MSG_RESP_EXCHANGESCENESKIN{{}, {id}, 1});
+        return me.send(MSG_RESP_EXCHANGESCENESKIN{.skin = {.id = id}, .error = 1});
     paint.until[id] = m.forPaint ? 0 : now() + seconds(skin->SkinTimes.days * Day);
     paint.current = id;
-    me.send(MSG_RESP_EXCHANGESCENESKIN{{}, record(id, paint.until[id]), 0});
+    me.send(MSG_RESP_EXCHANGESCENESKIN{.skin = record(id, paint.until[id])});
 }
 
 void wear(Account& me, int32_t skin) {

@@ -14,8 +14,8 @@ namespace {
 
 struct Product {
     int id;
-    const char *name, *price, *prices;
-    int sparks, extra;
+    const char *name, *price, *prices;  // `price`: in dollars; `prices`: in other currencies
+    int sparks, extra;                  // `extra`: further sparks, for free
 };
 constexpr Product products[] = {
     {1, "A Handful of Sparks", "0.99", "EUR:0.99|GBP:0.89", 100, 0},

@@ -55,13 +55,14 @@ void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // message 1653
     SignIn& state = me.get<SignIn>();
     const bool late = m.day < state.today;
     if (m.day > state.today || m.day >= Days || state.isSigned[m.day] || late != bool(m.paid)) return;
+    // As in `GetRetroactiveCost`, days beyond the list have its first price.
     const bool getsDearer = state.paid < std::size(prices);
     if (late && !pay(me, Sparks, prices[getsDearer ? state.paid : 0])) return;
     if (late && getsDearer) ++state.paid;
     state.isSigned[m.day] = 1;
     for (const ItemInfo& gift : gifts[m.day])
         if (gift.id) put(me, gift.id, gift.count);
-    me.send(MSG_RESP_SIGN_UP{{}, 0, 0, late});
+    me.send(MSG_RESP_SIGN_UP{.late = late});
     sendUpdate(me);
 }
 

@@ -14,6 +14,7 @@ namespace sample {
 namespace {
 
 constexpr int CoinPrice = 10, PullsForBox = 20, FreePulls = 2, Symbols = 6;
+// Each prize with the symbols that win it.
 constexpr MSG_RESP_SLOTMACHINE_INFO::Prize prizes[] = {
     {{WelcomeBasket, 1}, {6, 6, 6}, 0}, {{Hourglass60, 2}, {5, 5, 5}, 0}, {{MorningBell, 2}, {4, 4, 4}, 0},
     {{TalentTea, 2}, {3, 3, 3}, 0},     {{Hourglass15, 3}, {2, 2, 2}, 0}, {{Hourglass5, 5}, {1, 1, 1}, 0}};
@@ -91,7 +92,10 @@ void pull(Account& me, const MSG_REQUEST_SLOTMACHINE_PULL& request) {  // messag
     } else if (!hasRoomForParcels(me)) {
         m.result = Reply::MailFull;
     } else {
-        paid ? --state.coins : --state.freePulls;
+        if (paid)
+            --state.coins;
+        else
+            --state.freePulls;
         ++state.pulls;
         // Every third pull or so ends with three of a kind.
         const auto first = uint8_t(1 + engine::randomInt() % Symbols);

@@ -81,7 +81,12 @@ MSG_RESP_ROOM_ENTER_ROOM roomRecord(World& world, const TeamRoom& room) {
         if (!member) continue;
         const Shown shown = shownOf(*member);
         auto& entry = m.members[m.count++];
-        entry = {seat.userId, 1, seat.area, {}, shown.hero, shown.level, 0, shown.power, 0};
+        entry = {.userId = seat.userId,
+                 .team = 1,
+                 .cell = seat.area,
+                 .hero = shown.hero,
+                 .level = shown.level,
+                 .power = shown.power};
         setText(entry.name, member->get<Profile>().name);
     }
     return m;
@@ -168,6 +173,7 @@ struct TeamFight {
 // The town of a team dungeon: one of the Fog Road with towers and heroes at its edges, so that no player can
 // take it alone from outside their range. Its loot is divided among the team.
 DungeonTown townOf(uint16_t dungeon) {
+    // Ids on the Fog Road, by the first and the last digit of the team dungeon's id.
     constexpr int towns[][4] = {{1101, 4, 5, 6}, {1202, 1204, 1206, 1208}};
     DungeonTown town{Stage(towns[std::clamp(dungeon / 1000, 1, 2) - 1][std::clamp(dungeon % 10, 1, 4) - 1])};
     town.forTeam = true;
@@ -190,8 +196,11 @@ void sendTown(Account& me, const DungeonTown& town) {
     sendSoldiers(me, town, 2627);
     MSG_RESP_TEAMDUNGEONHERO heroes{};
     for (const DungeonTown::Hero& hero : town.heroes)
-        heroes.heroes[heroes.count++] = {
-            hero.id, 0, hero.kind, hero.level, uint8_t(hero.level / 10), 0, int16_t(hero.building)};
+        heroes.heroes[heroes.count++] = {.id = hero.id,
+                                         .kind = hero.kind,
+                                         .level = hero.level,
+                                         .skillLevel = uint8_t(hero.level / 10),
+                                         .building = int16_t(hero.building)};
     me.send(heroes, heroes.heroes, heroes.count);
 }
 
@@ -219,9 +228,9 @@ void sendTeam(Account& me, uint16_t dungeon, std::span<const TeamHero> team) {
     MSG_RESP_TEAMDUNGEONINFO m{};
     static_assert(std::size(m.heroes) >= TeamRoom::Most * MostHeroes);
     m.dungeon = dungeon;
-    MSG_RESP_TEAMDUNGEONPET pets{{}, {}, 0, {}, {}};
-    MSG_RESP_TEAMDUNGEONSOULARMS arms{{}, {}, 0, {}, {}};
-    MSG_RESP_TEAMDUNGEONHEROADDATTR skins{{}, {}, 0, {}, {}};
+    MSG_RESP_TEAMDUNGEONPET pets{};
+    MSG_RESP_TEAMDUNGEONSOULARMS arms{};
+    MSG_RESP_TEAMDUNGEONHEROADDATTR skins{};
     for (const auto& [owner, hero] : team) {
         auto& attacker = m.heroes[m.count++];
         attacker.owner = owner;
@@ -231,9 +240,11 @@ void sendTeam(Account& me, uint16_t dungeon, std::span<const TeamHero> team) {
         describe(attacker, hero);
         attacker.x = hero.x, attacker.y = hero.y;
         if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
-            pets.pets[pets.count++] = {
-                pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), attacker.id, {}};
-        arms.arms[arms.count++] = {hero.soulArms, attacker.id, {}};
+            pets.pets[pets.count++] = {.skillExp = pet.skillExp.value_or(0),
+                                       .kind = pet.kind,
+                                       .level = uint16_t(pet.level),
+                                       .hero = attacker.id};
+        arms.arms[arms.count++] = {.arms = hero.soulArms, .hero = attacker.id};
         skins.heroes[skins.count++] = {{}, attacker.id, 0, hero.skin};
     }
     me.send(pets);

@@ -155,7 +155,7 @@ void endShare(Account& me, TeamRoom& room, bool won) {
         Account* member = won ? me.world.find(prize.userId) : nullptr;
         if (!member) continue;
         RoomPlayerReward& reward = m.rewards[m.count++];
-        reward = {prize.userId, {}, prize.item, prize.count, 0};
+        reward = {.userId = prize.userId, .item = prize.item, .count = prize.count};
         setText(reward.name, member->get<Profile>().name);
     }
     me.send(m);
@@ -172,7 +172,7 @@ uint16_t triesUsed(Account& me, TeamGame game) {
 void tellTries(Account& me, TeamGame game) {
     const auto& tries = me.get<TeamTries>().of[game];
     const bool waits = tries.left < rulesOf(game).most && tries.next;
-    MSG_RESP_ROOM_ENTRIES m{{}, tries.left, {}, waits ? uint32_t(secondsUntil(tries.next)) : 0};
+    MSG_RESP_ROOM_ENTRIES m{.left = tries.left, .seconds = waits ? uint32_t(secondsUntil(tries.next)) : 0};
     m.head.id = rulesOf(game).entries;
     me.send(m);
 }

@@ -64,7 +64,7 @@ void expect(TeamRoom& room, int64_t userId, double inSeconds) {
 }
 
 void tellHasLeft(World& world, const TeamRoom& room, int64_t userId) {
-    MSG_RESP_ROOM_USER left{{}, 0, {}, userId};
+    MSG_RESP_ROOM_USER left{.userId = userId};
     left.head.id = rulesOf(room.game).leaves;
     tellRoom(world, room, left);
 }
@@ -339,7 +339,7 @@ void countDown(Account& me, TeamGame game) {
     TeamRoom* room = waitingRoomOf(me, game);
     if (!room || room->master != me.userId || room->begins) return;
     room->begins = now() + seconds(ReadyLasts);
-    MSG_RESP_ROOM_READY m{{}, {}, uint8_t(ReadyLasts)};
+    MSG_RESP_ROOM_READY m{.seconds = uint8_t(ReadyLasts)};
     m.head.id = games()[game].counts;
     tellRoom(me.world, *room, m);
 }
@@ -384,7 +384,7 @@ void InstallTeamRooms() {
         deleteEmptyRooms(me.world);
     });
     on(+[](Account& me, const MSG_REQUEST_ROOM_BATTLE_AUTO& m) {
-        me.send(MSG_RESP_ROOM_BATTLE_AUTO{{}, {}, 0, m.on, 0, m.on});
+        me.send(MSG_RESP_ROOM_BATTLE_AUTO{.on = m.on, .persons = m.on});
     });
     eachStep(passTime);
 }

@@ -58,7 +58,7 @@ void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1331
                       pay(me, Sparks, int64_t(shelf->entries[size_t(m.value)].value));
     double& until = me.get<Town>().protectedUntil;
     if (sold) until = std::max(until, now()) + ms(double(shelf->entries[size_t(m.value)].amount) * Hour);
-    me.send(MSG_RESP_BUILDINGSHOPING{{}, !sold, m.value, secondsUntil(until)});
+    me.send(MSG_RESP_BUILDINGSHOPING{.error = !sold, .article = m.value, .seconds = secondsUntil(until)});
 }
 
 void sendBuildings(Account& owner, Account& reader) {
@@ -138,7 +138,8 @@ Building* Town::find(int32_t id) {
 Building& Town::add(uint8_t kind, uint16_t x, uint16_t y) {
     uint16_t id = 0;
     for (const Building& other : buildings) id = std::max(id, other.id);
-    return buildings.emplace_back(Building{0, 0, x, y, uint16_t(id + 1), kind, -1});
+    return buildings.emplace_back(
+        Building{.x = x, .y = y, .id = uint16_t(id + 1), .baseId = kind, .level = -1});
 }
 
 void Town::remove(int32_t id) {

@@ -226,9 +226,13 @@ void TownField::begin(E_Game_State state, std::span<const TeamHero> team) {
 bool TownField::send(const std::vector<DefenceWave>& waves, uint16_t frame) {
     const auto next =
         std::ranges::find_if(waves, [=](const DefenceWave& wave) { return wave.frame >= frame; });
-    if (next != waves.end() && next->frame == frame)
-        battle.mode() == StateWorldBossBattle ? m_sides.spawnLegion(*next) : m_sides.spawn(*next);
-    return next == waves.end();
+    if (next == waves.end()) return true;
+    if (next->frame != frame) return false;
+    if (battle.mode() == StateWorldBossBattle)
+        m_sides.spawnLegion(*next);
+    else
+        m_sides.spawn(*next);
+    return false;
 }
 
 void TownField::come(const std::function<void(GameInstanceManager&)>& attackers) {

@@ -141,6 +141,9 @@ void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // message 3800
     me.send(m);
 }
 
+// `kind`: a `Sync` or an `UnchartedMove`, which have the same numbers for all moves.
+static_assert(int(Sync::Moved) == int(UnchartedWalks) && int(Sync::NextFloor) == int(UnchartedDown) &&
+              int(Sync::FreeReset) == int(UnchartedFree) && int(Sync::PaidReset) == int(UnchartedPaid));
 void sync(Account& me, uint8_t kind) {
     const Moor& moor = me.get<Moor>();
     Sync m{};
@@ -179,7 +182,7 @@ bool changeFloor(Account& me, uint8_t kind) {
     }
     moor.cell = 0;
     moor.beaten.clear();
-    me.get<MoorBattle>() = {};  // `advance` can't beat the last floor's monsters any more
+    me.get<MoorBattle>() = {};  // `pass` can't beat the last floor's monsters any more
     moor.passes = uint8_t(rules().SpikeMax);
     return true;
 }
@@ -205,14 +208,18 @@ void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // message 
 
 // --- Battles
 
+// What a victory over monsters brings; that over a boss is in the tables.
+constexpr uint8_t MonstersSp = 1;
+uint16_t scoreForMonsters(const Moor& moor) { return uint16_t(10 * moor.floor); }
+
 UnchartedMonsters monstersAt(const Moor& moor, int cell) {
     constexpr uint16_t kinds[] = {201, 441, 731, 211, 491};
     constexpr int length = 704, most = 5;  // `length`: bytes of the message
     UnchartedMonsters m{};
     m.head.length = length;
     m.isThere = 1;
-    m.score = uint16_t(10 * moor.floor);
-    m.sp = 1;
+    m.score = scoreForMonsters(moor);
+    m.sp = MonstersSp;
     const int count = std::min(2 + unchartedTables().GetPlotArea(cell), most);
     for (int i = 0; i < count; ++i) {
         auto& monster = m.monsters[m.count++];
@@ -304,12 +311,15 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // messa
     Moor& moor = me.get<Moor>();
     const bool boss = request.kind == Answer::Boss;
     const bool isThere = moor.cell == request.cell && waitsAt(moor, request.cell, boss);
-    Answer m{
-        {}, hasEnded(moor) ? UnchartedOver : UnchartedRefused, boss ? Answer::Boss : Answer::Monsters, 0};
+    Answer m{.result = hasEnded(moor) ? UnchartedOver : UnchartedRefused,
+             .kind = boss ? Answer::Boss : Answer::Monsters};
     if (!hasEnded(moor) && isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = UnchartedDone;
-        boss ? startBattle(me, {.practice = true}) : startWatchedBattle(me);
-        me.get<MoorBattle>() = {true, request.kind, request.cell};
+        if (boss)
+            startBattle(me, {.practice = true});
+        else
+            startWatchedBattle(me);
+        me.get<MoorBattle>() = {.runs = true, .kind = request.kind, .cell = request.cell};
         auto& foes = me.get<Raid>().foes;
         if (boss) {
             const Lair lair = lairOn(moor);
@@ -331,8 +341,9 @@ Result win(Account& me, int cell, bool boss) {
     Result m{};
     m.won = 1;
     m.kind = boss;
-    m.score = uint16_t(boss ? unchartedTables().GetGroupInfo(groupOf(moor))->BossInt : 10 * moor.floor);
-    m.sp = boss ? 0 : 1;
+    m.score =
+        boss ? uint16_t(unchartedTables().GetGroupInfo(groupOf(moor))->BossInt) : scoreForMonsters(moor);
+    m.sp = boss ? 0 : MonstersSp;
     moor.score += m.score * (100 + habitOf(me, PetsUncharted)) / 100;
     moor.sp = uint16_t(moor.sp + m.sp);
     moor.beaten.push_back(cell);
@@ -362,7 +373,7 @@ bool finish(Account& me, const BattleEnd&) {
 void pass(Account& me) {  // message 3811
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
-    MSG_RESP_UNCHARTED_BATTLE_FORCE m{{}, UnchartedRefused, 0, 0, 0};
+    MSG_RESP_UNCHARTED_BATTLE_FORCE m{.result = UnchartedRefused};
     if (!hasEnded(moor) && moor.passes && waitsAt(moor, cell, false) &&
         pay(me, Sparks, unchartedTables().GetGroupInfo(groupOf(moor))->KillGem)) {
         --moor.passes;
@@ -372,13 +383,13 @@ void pass(Account& me) {  // message 3811
         m.sp = won.sp;
     }
     me.send(m);
-    if (!m.result) sync(me, Sync::Changed);
+    if (m.result == UnchartedDone) sync(me, Sync::Changed);
 }
 
 // --- Seasons
 
-void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // message 3815
-    constexpr Money purses[] = {BlueInk, Keepsakes, RedInk, Thanks, Ribbons};
+void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {     // message 3815
+    constexpr Money purses[] = {BlueInk, Keepsakes, RedInk, Thanks, Ribbons};  // by `SeasonReward::type`
     const uint32_t score = std::exchange(me.get<Moor>().lastScore, 0u);
     if (!score) return;
     MSG_RESP_UNCHARTED_SEASON_REWARD m{};

@@ -67,8 +67,11 @@ UnseenFight::End UnseenFight::play() const {
         lasted = battle.GetCurrFPS();
     }
     if (!battle.IsEnd()) battle.EndBattle();
-    return {standing && others ? 0 : (standing > 0) - (others > 0), float(lasted) / frames, umpire.fallen,
-            damage};
+    // A side has won if only it still has heroes.
+    return {.winner = (standing > 0) - (others > 0),
+            .seconds = float(lasted) / frames,
+            .fallen = umpire.fallen,
+            .damage = damage};
 }
 
 }  // namespace sample

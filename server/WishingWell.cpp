@@ -26,7 +26,8 @@ Well& well(Account& me) {
     Well& state = me.get<Well>();
     if (now() < state.themeEnds || state.rewardCount) return state;
     const auto next = uint8_t(state.theme + 1);
-    state = {now() + ms(Day), 0, wishingWellTable().GetWishingWellTheme(next) ? next : uint8_t(1), 0, 0, {}};
+    state = {.themeEnds = now() + ms(Day),
+             .theme = wishingWellTable().GetWishingWellTheme(next) ? next : uint8_t(1)};
     return state;
 }
 
@@ -54,7 +55,7 @@ void sendTheme(Account& me) {
 }
 
 void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // message 3602
-    constexpr uint8_t refused = 1, soul = 3;
+    constexpr uint8_t refused = 1;
     Well& state = well(me);
     const T_WishingWellItem* wish = wishingWellTable().GetWishingWellItem(state.theme, uint8_t(request.mark));
     const bool canBeTaken = state.rewardCount && now() >= state.boxOpens;
@@ -66,9 +67,12 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // message 36
         return me.send(m);
     }
     ++state.wishes;
-    const bool isSoul = wish->Type == soul;
-    m.reward = {isSoul ? wish->SoulId : wish->PropId, wish->Type, wish->BaseNum,
-                uint8_t(1 + engine::randomInt() % 3), uint8_t(engine::randomInt() % 5 ? 1 : 2)};
+    const bool isSoul = wish->Type == WISHING_WELL_REWARDS_ITEM::HeroSoul;
+    m.reward = {.id = isSoul ? wish->SoulId : wish->PropId,
+                .kind = wish->Type,
+                .each = wish->BaseNum,
+                .cards = uint8_t(1 + engine::randomInt() % 3),
+                .times = uint8_t(engine::randomInt() % 5 ? 1 : 2)};
     state.boxOpens = now() + seconds(BoxWaits);
     m.boxSeconds = uint32_t(std::max(1, secondsUntil(state.boxOpens)));
     WISHING_WELL_REWARDS_ITEM* place = state.rewards;
@@ -81,7 +85,9 @@ void grantWish(Account& me, const MSG_REQUEST_WISHING& request) {  // message 36
         return me.send(m);
     }
     if (place == state.rewards + state.rewardCount) ++state.rewardCount;
-    *place = {uint16_t(m.reward.id), wish->Type, uint16_t(place->amount + m.reward.amount())};
+    *place = {.id = uint16_t(m.reward.id),
+              .kind = wish->Type,
+              .amount = uint16_t(place->amount + m.reward.amount())};
     me.send(m);
 }
 

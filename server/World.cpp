@@ -10,7 +10,7 @@ namespace sample {
 
 namespace {
 
-constexpr PlayerStart valley{-1, "The valley", 0, 0, 0, 0, 0, ""};
+constexpr PlayerStart valley{.userId = -1, .name = "The valley", .town = ""};
 
 // A simulated player that a newer version of the servers has added. This version doesn't have him, but saved
 // guilds and rankings may contain his id.
