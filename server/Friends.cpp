@@ -189,7 +189,7 @@ void answerApplicant(Account& me, const MSG_REQUEST_USER& request) {  // message
     Friends& mine = me.get<Friends>();
     if (!other || !isIn(mine.applicants, request.userId)) return;
     erase(mine.applicants, request.userId);
-    if (request.operation || mine.friends.size() >= MostFriends) return;
+    if (request.operation != AcceptApplicant || mine.friends.size() >= MostFriends) return;
     if (other->get<Friends>().friends.size() < MostFriends) return befriend(me, *other);
     MSG_RESP_ADDFRIENDEX m{};
     m.result = m.TheirListIsFull;
@@ -201,7 +201,7 @@ void block(Account& me, const MSG_REQUEST_USER& request) {  // message 1229
     Account* other = me.world.find(request.userId);
     if (!other) return;
     Friends& mine = me.get<Friends>();
-    const bool blocks = !request.operation;
+    const bool blocks = request.operation == BlockUser;
     MSG_RESP_ADDBLACKLIST m{};
     m.unblocked = !blocks;
     m.userId = request.userId;

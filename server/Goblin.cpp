@@ -15,12 +15,15 @@ namespace sample {
 namespace {
 
 struct Pedlars {
+    static constexpr int32_t NoTent = -1;
     struct Goblin {
-        int32_t building;  // his tent, or -1
+        int32_t building;  // his tent, or `NoTent`
         uint8_t id;
         uint16_t offer;  // id in the table of their offers
     };
-    std::vector<Goblin> visitors{{-1, 1, 1}, {-1, 2, 5}, {-1, 3, 3}};
+    std::vector<Goblin> visitors{{.building = NoTent, .id = 1, .offer = 1},
+                                 {.building = NoTent, .id = 2, .offer = 5},
+                                 {.building = NoTent, .id = 3, .offer = 3}};
     uint16_t lastOffer = 3;  // what the last new goblin offers
     double nextCome = 0;     // when places of goblins who have left are filled; 0: not set yet
     auto fields() { return std::tie(visitors, lastOffer, nextCome); }
@@ -36,7 +39,7 @@ std::vector<Pedlars::Goblin>& visitorsOf(Account& me) {
     for (Pedlars::Goblin& goblin : visitors)
         if (const Building* tent = me.get<Town>().find(goblin.building);
             !tent || !isA(*tent, HouseType::Tent))
-            goblin.building = -1;
+            goblin.building = Pedlars::NoTent;
     return visitors;
 }
 
@@ -58,7 +61,9 @@ void replaceGoblins(Account& me) {
         if (goblins.nextCome <= midnight() - ms(Day)) std::erase_if(goblins.visitors, isFree);
         for (uint8_t id = 1; id <= places; ++id)
             if (std::ranges::find(goblins.visitors, id, &Pedlars::Goblin::id) == goblins.visitors.end())
-                goblins.visitors.push_back({-1, id, uint16_t(goblins.lastOffer++ % offers + 1)});
+                goblins.visitors.push_back({.building = Pedlars::NoTent,
+                                            .id = id,
+                                            .offer = uint16_t(goblins.lastOffer++ % offers + 1)});
         goblins.nextCome = 0;
     }
     if (goblins.nextCome == 0) goblins.nextCome = std::min(now() + ms(Hour), midnight());

@@ -107,8 +107,9 @@ void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
 
 void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1542
     Hero* owner = me.get<Heroes>().find(uint8_t(m.value));
-    const int level = owner ? owner->talent % 10 : 5;
-    if (level >= 5 || !take(me, OldRecipe, 5 * level)) return;
+    constexpr int highest = 5;
+    const int level = owner ? owner->talent % 10 : highest;
+    if (level >= highest || !take(me, OldRecipe, 5 * level)) return;
     me.send(MSG_RESP_HERO_TALENT_LEVEL_UP{
         {}, MSG_RESP_HERO_TALENT_LEVEL_UP::Learned, owner->id, ++owner->talent});
 }

@@ -92,8 +92,9 @@ void showOffers(Account& me) {  // message 6094
 }
 
 void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // message 6096
+    // An E_HeroDraw; one more if the player wants keepsakes in place of heroes.
     const auto way = uint8_t(request.value);
-    const bool asItems = way % 2, ten = way >= 2;
+    const bool asItems = way % 2, ten = way >= DrawLottery;
     const auto fill = [&](auto m, int count, auto pays) {
         m.seconds = ten ? TwoDays / 4 : TwoDays;
         m.result = !asItems && freePlaces(me) < count ? m.NoPlace : pays() ? m.Came : m.TooFewCards;

@@ -152,35 +152,42 @@ void removeHero(Account& me, uint32_t id) {
     for (auto forget : removalHandlers()) forget(me, gone);
 }
 
+// Heroes who only teach: they can't fight.
+constexpr uint16_t StrawFellow = 503, GildedFellow = 504;
+
+// The experience for a level.
+static constexpr uint32_t expFor(uint32_t level) { return 50 * (level - 1) * level; }
+
 Heroes::Heroes(Account& owner) {
     if (owner.userId == Newcomer) {
         crew.push_back({.talent = 11, .kind = 211, .id = 1});
-        crew.push_back({.kind = 503, .id = 2});
+        crew.push_back({.kind = StrawFellow, .id = 2});
         return;
     }
     if (owner.userId == Learner) {  // one hero can get a star, and one can be used up to teach
-        crew.push_back({.exp = 50 * 19 * 20, .talent = 11, .kind = 211, .id = 1});
-        crew.push_back({.exp = 50 * 8 * 9, .talent = 21, .kind = 241, .id = 2});
-        crew.push_back({.kind = 503, .id = 3});
-        crew.push_back({.exp = 50 * 4 * 5, .talent = 31, .kind = 311, .id = 4});
+        crew.push_back({.exp = expFor(20), .talent = 11, .kind = 211, .id = 1});
+        crew.push_back({.exp = expFor(9), .talent = 21, .kind = 241, .id = 2});
+        crew.push_back({.kind = StrawFellow, .id = 3});
+        crew.push_back({.exp = expFor(5), .talent = 31, .kind = 311, .id = 4});
         return;
     }
     // The higher the level at which the account starts, the more heroes it has, and the better. The first
     // five are posted on porches.
     const uint32_t level = std::min<uint32_t>(owner.begins.level, 20);
     const size_t met = level < 20 ? 1 + level / 4 : 8;
-    for (uint16_t kind : {211, 241, 311, 481, 491, 731, 503, 504}) {
+    constexpr uint16_t kinds[] = {211, 241, 311, 481, 491, 731, StrawFellow, GildedFellow};
+    for (uint16_t kind : kinds) {
         if (crew.size() == met) break;
         const auto id = uint8_t(crew.size() + 1);
-        const bool fights = kind != 503 && kind != 504;
-        crew.push_back({.exp = id <= 5 ? 50 * (level - 1) * level : 0,
+        const bool fights = kind != StrawFellow && kind != GildedFellow;
+        crew.push_back({.exp = id <= 5 ? expFor(level) : 0,
                         .talent = uint16_t(fights ? 10 * id + 1 : 0),
                         .kind = kind,
                         .id = id});
     }
     if (level < 20) return;
-    const auto grown = [this](uint16_t kind, int lvl) {
-        crew.push_back({.exp = uint32_t(50 * (lvl - 1) * lvl),
+    const auto grown = [this](uint16_t kind, uint32_t hisLevel) {
+        crew.push_back({.exp = expFor(hisLevel),
                         .talent = uint16_t(crew.size() % 8 * 10 + 11),
                         .kind = kind,
                         .id = uint8_t(crew.size() + 1)});

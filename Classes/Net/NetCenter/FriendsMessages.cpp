@@ -2,10 +2,6 @@
 
 namespace {
 
-// Values of MSG_REQUEST_USER::operation; for friends there is FriendOperation.
-enum ApplicantOperation : int32_t { AcceptApplicant = 0, RefuseApplicant = 1 };
-enum BlockOperation : int32_t { BlockUser = 0, UnblockUser = 1 };
-
 void ask(uint16_t id, int32_t operation, int64_t userId) {
     auto m = request<MSG_REQUEST_USER>(id);
     m.operation = operation;

@@ -76,7 +76,10 @@ struct MSG_REQUEST_USER {
 };
 static_assert(sizeof(MSG_REQUEST_USER) == 32);
 
+// Values of `operation` in messages 1221, 1223 and 1229.
 enum FriendOperation : int32_t { Befriend = 0, EndFriendship = 1 };
+enum ApplicantOperation : int32_t { AcceptApplicant = 0, RefuseApplicant = 1 };
+enum BlockOperation : int32_t { BlockUser = 0, UnblockUser = 1 };
 struct MSG_RESP_ADDFRIENDEX {
     enum Result : int32_t { Asked = 0, NoRoom = 1, TheirListIsFull = 2, FriendsAlready = 3 };
     Head<MSG_RESP_ADDFRIENDEX, 1222> head;
