@@ -31,12 +31,12 @@ struct ClubSeason {  // in World::sharedData()
         uint32_t points = 0;
     };
     std::vector<Score> scores;
-    struct Called {  // a raid: the attacked guild, the attacker, the result
-        int32_t club;
-        int64_t guest;
+    struct Called {     // a raid
+        int32_t club;   // the attacked guild
+        int64_t guest;  // the attacker
         double when;
-        uint8_t destroyed;
-        uint32_t points;
+        uint8_t destroyed;  // his stars and percent, as `starsOf` reads them
+        uint32_t points;    // what the defender got for holding his town; 0: he didn't
     };
     std::vector<Called> raids;
     auto fields() { return std::tie(number, runs, ends, nextRaid, scores, raids); }
@@ -275,15 +275,25 @@ void showSeason(World& world) {
     }
 }
 
+struct ClubRaid {
+    int32_t club;         // the attacked guild
+    int64_t guest, host;  // the attacker, and the member whom he has attacked
+    double when;
+    uint8_t result;   // stars and percent, as `starsOf` reads them
+    uint32_t points;  // for the attacker
+};
 // Records a raid on a guild. The attacker gets his points; if he has won no star, the defender gets some.
-void recordRaid(World& world, int32_t club, int64_t guest, int64_t host, double when, uint8_t destroyed,
-                uint32_t points) {
+void record(World& world, const ClubRaid& raid) {
     constexpr uint32_t forHolding = 20;
     ClubSeason& current = season(world);
-    const uint32_t held = starsOf(destroyed) ? 0 : forHolding;
-    addPoints(world, guest, points);
-    addPoints(world, host, held);
-    current.raids.push_back({club, guest, when, destroyed, held});
+    const uint32_t held = starsOf(raid.result) ? 0 : forHolding;
+    addPoints(world, raid.guest, raid.points);
+    addPoints(world, raid.host, held);
+    current.raids.push_back({.club = raid.club,
+                             .guest = raid.guest,
+                             .when = raid.when,
+                             .destroyed = raid.result,
+                             .points = held});
     if (current.raids.size() > 8 * MostReports) current.raids.erase(current.raids.begin());
     showSeason(world);
 }
@@ -299,10 +309,14 @@ void raidEachOther(World& world, ClubSeason& current) {
     const Club& hosts = all[(turn + 1 + turn / 7 % (all.size() - 1)) % all.size()];
     const ClubMember& guest = guests.members[turn * 5 % guests.members.size()];
     if (&guests == &hosts || !isSimulated(guest.userId)) return;
-    const auto destroyed = uint8_t(30 + turn * 37 % 71);
-    const int stars = starsOf(destroyed);
-    recordRaid(world, hosts.id, guest.userId, hosts.members[turn % hosts.members.size()].userId, when,
-               destroyed, pointsFor(600, stars));
+    constexpr uint32_t storage = 600;
+    const auto result = uint8_t(30 + turn * 37 % 71);
+    record(world, {.club = hosts.id,
+                   .guest = guest.userId,
+                   .host = hosts.members[turn % hosts.members.size()].userId,
+                   .when = when,
+                   .result = result,
+                   .points = pointsFor(storage, starsOf(result))});
 }
 
 // Sets the players' rewards. All points that a player has won count, for whichever guild. The guild for which
@@ -360,7 +374,7 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT finishRaid(Account& me) {
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     ClubSeason& current = season(me.world);
     ClubAttacks& mine = attacksOf(me);
-    const auto destroyed = raidResult(raid.percent, raid.lampFell);
+    const uint8_t destroyed = raidResult(raid.percent, raid.lampFell);
     auto m = reply<MSG_RESP_CONSORTIA_BATTLE_RESULT>(me);
     const bool begun = std::exchange(raid.begun, false);
     m.stars = begun ? uint8_t(starsOf(destroyed)) : 0;
@@ -379,7 +393,12 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT finishRaid(Account& me) {
     const bool knowsIt = enemy && std::ranges::count(mine.stoppedBy, enemy->userId);
     if (begun && enemy && !m.stars && !knowsIt) mine.stoppedBy.push_back(enemy->userId);
     if (begun && theirs && current.runs && (m.stars || !knowsIt))
-        recordRaid(me.world, theirs->id, me.userId, enemy->userId, now(), destroyed, uint32_t(m.points));
+        record(me.world, {.club = theirs->id,
+                          .guest = me.userId,
+                          .host = enemy->userId,
+                          .when = now(),
+                          .result = destroyed,
+                          .points = uint32_t(m.points)});
     raid.fallen.clear();
     // An attack without a star is free, also if it was interrupted.
     if (begun && !m.stars && mine.used) --mine.used;

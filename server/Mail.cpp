@@ -73,7 +73,7 @@ struct Memories {
 // Sends a page of reports, and marks them as seen: they are sent as new only once.
 void sendPage(Account& me, const MSG_REQUEST_VALUE& request) {
     auto& reports = me.get<Mail>().reports;
-    MSG_RESP_EMAILINFO m{{}, uint8_t(request.value), 0, uint16_t(reports.size()), {}};
+    MSG_RESP_EMAILINFO m{.page = uint8_t(request.value), .total = uint16_t(reports.size())};
     for (Report& report : pageOf(reports, m.page, std::size(m.mails))) {
         m.mails[m.count] = report;
         m.mails[m.count++].age = engine::Time::calendar() - report.age;
@@ -123,7 +123,7 @@ void remember(Account& me) {
 }
 
 void readReport(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1105
-    MSG_RESP_READEMAIL m{{}, request.value, {}};
+    MSG_RESP_READEMAIL m{.id = request.value};
     const Mail& mail = me.get<Mail>();
     const auto report = std::ranges::find(mail.reports, request.value, &Report::id);
     if (report != mail.reports.end()) {
@@ -144,7 +144,7 @@ Parcel asRead(Parcel parcel) {
 void sendParcels(Account& me) {  // message 1117
     const auto& parcels = parcelsOf(me);
     for (size_t i = 0; i < parcels.size();) {
-        MSG_RESP_GOODSEMAILINFO m{{}, 0, 0, uint16_t(parcels.size()), {}};
+        MSG_RESP_GOODSEMAILINFO m{.total = uint16_t(parcels.size())};
         while (i < parcels.size() && m.count < std::size(m.mails)) m.mails[m.count++] = asRead(parcels[i++]);
         me.send(m);
     }
@@ -235,7 +235,8 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
         }
         parcels.push_back(parcel);
         const LanguageScope him(to.language);
-        to.send(MSG_RESP_GOODSEMAILINFO{{}, 0, 1, uint16_t(parcels.size()), {asRead(parcel)}});
+        to.send(MSG_RESP_GOODSEMAILINFO{
+            .count = 1, .total = uint16_t(parcels.size()), .mails = {asRead(parcel)}});
     }
 }
 
@@ -275,27 +276,23 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
 
 Mail::Mail(Account& owner) {
     if (owner.begins.level < 20) return;
-    const auto report = [this, &owner](const char* name, int64_t user, int32_t age, uint8_t kind,
-                                       uint8_t percent, int32_t money, int32_t crystal) {
-        Report r{};
-        setText(r.name, name);
-        r.userId = user;
-        r.age = engine::Time::calendar() - age;
-        r.id = int32_t(reports.size()) + 1;
-        r.video = videoOf(owner, r.id);
-        r.kind = kind;
-        r.result = percent;
-        r.money = money;
-        r.crystal = crystal;
-        r.seen = age > Day;
-        reports.push_back(r);
-        toSimulate.push_back(r.video);
+    const auto add = [this, &owner](const char* name, Report report) {
+        setText(report.name, name);
+        report.seen = report.age > Day;
+        report.age = engine::Time::calendar() - report.age;
+        report.id = int32_t(reports.size()) + 1;
+        report.video = videoOf(owner, report.id);
+        reports.push_back(report);
+        toSimulate.push_back(report.video);
     };
-    report("Otto Lid", FirstSimulated + 2, 25 * Minute, 0, 34, 0, 0);
-    report("Nan Teasel", FirstSimulated + 5, 7 * Hour, 0, 72, 6'400, 3'100);
+    add("Otto Lid", {.age = 25 * Minute, .userId = FirstSimulated + 2, .result = 34});
+    add("Nan Teasel",
+        {.age = 7 * Hour, .userId = FirstSimulated + 5, .money = 6'400, .crystal = 3'100, .result = 72});
     const bool isPim = owner.userId == Pim;
-    report(isPim ? "Tilda" : "Cousin Pim", isPim ? Tilda : Pim, 30 * Hour, Report::Friendly, 55, 0, 0);
-    report("Sir Puddle", FirstSimulated + 8, 4 * Day, 0, 100, 14'200, 9'800);
+    add(isPim ? "Tilda" : "Cousin Pim",
+        {.age = 30 * Hour, .userId = isPim ? Tilda : Pim, .kind = Report::Friendly, .result = 55});
+    add("Sir Puddle",
+        {.age = 4 * Day, .userId = FirstSimulated + 8, .money = 14'200, .crystal = 9'800, .result = 100});
 
     const auto parcel = [this](const char* comment, int32_t age, const Goods& contents) {
         Parcel p{};
