@@ -75,8 +75,9 @@ struct Achievements {
 
 // One goal is for the first days only, and pays several things at once.
 using Rebate = MSG_RESP_REBATEACHIEVEMENT_INFO_TMP;
-const Rebate::Reward presents[] = {
-    {5, 0, RewardCredits}, {200, 0, RewardHonor}, {3, Hourglass15, RewardItem}};
+const Rebate::Reward presents[] = {{.amount = 5, .type = RewardCredits},
+                                   {.amount = 200, .type = RewardHonor},
+                                   {.amount = 3, .id = Hourglass15, .type = RewardItem}};
 struct FirstDays {
     double ends = 0;
 };

@@ -172,7 +172,7 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     if (!known && (m.baseId < 1 || m.baseId > LastHomeBuilding)) return;
     const auto baseId = known ? known->baseId : uint8_t(m.baseId);
     const T_BuildInfo* row = rowOf(baseId);
-    const int number = known ? known->level + 2 : 1;
+    const int number = known ? known->level + 2 : 1;  // the new level, counted from 1
     const T_BuildLvlInfo* level = levelRow(baseId, number);
     if (!row || !level || typeOf(*row) == HouseType::Tent || !isAllowed(town, *level)) return;
     if (known ? known->workTime > 0

@@ -34,7 +34,7 @@ Season season() {
     const int64_t day = today() - monday, inWeek = day % DaysAWeek;
     const bool open = inWeek < DaysOpen;
     const int64_t ends = (today() - inWeek + (open ? DaysOpen : DaysAWeek)) * Day;
-    return {day / DaysAWeek, open, int32_t(ends - engine::Time::calendar())};
+    return {.number = day / DaysAWeek, .open = open, .left = int32_t(ends - engine::Time::calendar())};
 }
 
 constexpr int32_t FirstHealth = 150'000, MoreHealth = 100'000;
@@ -91,7 +91,9 @@ Hunt& huntOf(Account& me) {
         // The player's rank in the season that has ended; 0 if he hasn't fought in it.
         int32_t place = hunt.damage ? 1 : 0;
         for (const PlayerStart& simulated : World::simulatedPlayers())
-            if (hunt.damage && damageOf(simulated, {hunt.season, false, 0}) > hunt.damage) ++place;
+            if (hunt.damage &&
+                damageOf(simulated, {.number = hunt.season, .open = false, .left = 0}) > hunt.damage)
+                ++place;
         hunt = {.season = now.number, .place = place ? place : hunt.place};
     }
     if (isNewDay(hunt.day)) {

@@ -26,8 +26,9 @@ constexpr int MostSeconds = 180, Squares = 9;
 int64_t week() { return engine::Time::calendar() / Week; }
 uint8_t currentMap() { return Grounds[size_t(week()) % std::size(Grounds)]; }
 
-// What players choose for a line-up.
+// What players choose for a line-up. Further choices are bought in the same order.
 enum Kind { Heroes, Talents, Inscriptions };
+static_assert(BuyInscription - BuyHero == Inscriptions);
 using Purchases = std::array<uint8_t, Inscriptions + 1>;  // by `Kind`
 
 struct Contest {
@@ -185,7 +186,7 @@ void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  
                                                                             : m.Bought;
         if (!m.result) ++contest.attempts, --contest.purchases;
     } else if (request.kind <= BuyInscription) {
-        const Kind kind = Kind(request.kind - 1);
+        const Kind kind = Kind(request.kind - BuyHero);
         uint8_t& bought = contest.bought[kind];
         m.result = bought >= rulesOf(kind).locked          ? m.NoMore
                    : !pay(me, Sparks, rulesOf(kind).price) ? m.TooPoor

@@ -35,17 +35,22 @@ struct Page {
     uint8_t mark;      // a GiftKind; gifts name their page by it
     uint8_t hot;       // 1: marked as hot
     uint32_t seconds;  // length of its countdown, which then starts anew
-    const char *title, *text;
+    const char *title, *text = "";
 };
 constexpr Page pages[] = {
-    {GiftPack, 1, 2 * Day, "The Mayor's Bundle",
-     "He packed it himself, and it took him all morning. Once for every town, and 60% off."},
-    {GiftWeekly, 0, 6 * Day, "A Good Week",
-     "A little today, and a little every morning until the week is over."},
-    {GiftLocked, 0, 5 * Day, "Two Tied Sacks", ""},
-    {GiftForCredits, 0, 1 * Day, "From Under the Counter", ""},
-    {GiftFree, 0, 20 * Day, "For a Stout Town", ""},
-    {GiftTopUp, 0, 3 * Day, "Buy Sparks, Get Gifts", ""},
+    {.mark = GiftPack,
+     .hot = 1,
+     .seconds = 2 * Day,
+     .title = "The Mayor's Bundle",
+     .text = "He packed it himself, and it took him all morning. Once for every town, and 60% off."},
+    {.mark = GiftWeekly,
+     .seconds = 6 * Day,
+     .title = "A Good Week",
+     .text = "A little today, and a little every morning until the week is over."},
+    {.mark = GiftLocked, .seconds = 5 * Day, .title = "Two Tied Sacks"},
+    {.mark = GiftForCredits, .seconds = 1 * Day, .title = "From Under the Counter"},
+    {.mark = GiftFree, .seconds = 20 * Day, .title = "For a Stout Town"},
+    {.mark = GiftTopUp, .seconds = 3 * Day, .title = "Buy Sparks, Get Gifts"},
 };
 
 struct Gift {

@@ -25,7 +25,7 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr int HalfHour = 30 * Minute, GettingUp = 5 * Minute, FirstBoss = 1;
-constexpr double HelpEvery = 20;
+constexpr double HelpEvery = 20;  // seconds
 
 struct ClubBosses {  // by guild, in World::sharedData()
     std::map<int32_t, ClubBoss> all;
@@ -83,7 +83,8 @@ void payPlaces(World& world, ClubBoss& boss) {
         if (!paid && last == today()) continue;
         last = today();
         paid += more;
-        earn(*member, row.RewardType == 1 ? Ribbons : Thanks, more);
+        constexpr uint8_t inRibbons = 1;
+        earn(*member, row.RewardType == inRibbons ? Ribbons : Thanks, more);
     }
 }
 
@@ -92,7 +93,7 @@ void leave(World& world, const Club& club) {
     const T_ConsortiaBoss* row = boss.row();
     if (!std::exchange(boss.isHere, false) || !row) return;
     boss.doneOn[row->Type - 1] = today();
-    boss.restingType = uint8_t(3 - row->Type);
+    boss.restingType = row->Type == 1 ? 2 : 1;  // the other one
     boss.restEnds = now() + seconds(GettingUp);
     payPlaces(world, boss);
     const auto ranks = boss.ranks();
@@ -165,7 +166,8 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // me
     if (request.set && boss.planned[other] && boss.slot[other] == request.slot)
         m.result = m.SlotTaken;
     else
-        boss.planned[type] = request.set ? row->ID : 0, boss.slot[type] = uint8_t(request.slot % 48);
+        boss.planned[type] = request.set ? row->ID : 0,
+        boss.slot[type] = uint8_t(request.slot % (Day / HalfHour));
     me.send(m);
     sendInfo(me);
 }

@@ -252,6 +252,9 @@ void paySalary(Account& me, const DomainRequest&) {  // message 2353
     me.send(m);
 }
 
+// Shows a member's client that pay, chests or gifts wait for him.
+void tellWaiting(Account& member) { member.send(answer(3529, 0)); }
+
 bool hasNewGift(Account& me) {
     const Club* club = clubOf(me);
     return club && Welfare::of(me).gifts.size() < ringOf(me.world, *club).gifts.size();
@@ -282,7 +285,7 @@ void leaveGift(Account& member) {
     if (gifts.size() >= MostGifts) return;
     gifts.push_back(member.userId);
     for (Account* player : member.world.players())
-        if (clubOf(*player) == club) player->send(answer(3529, 0));
+        if (clubOf(*player) == club) tellWaiting(*player);
 }
 
 void InstallGuildWelfare() {
@@ -298,11 +301,10 @@ void InstallGuildWelfare() {
             if (clubOf(me)) sendSalary(me);
         });
     on(2353, paySalary);
-    // Tells the member that pay, chests or gifts wait for him.
     atLogin([](Account& me) {
         if (!clubOf(me)) return;
         sendSalary(me);
-        if (!Welfare::of(me).chests.empty() || hasNewGift(me)) me.send(answer(3529, 0));
+        if (!Welfare::of(me).chests.empty() || hasNewGift(me)) tellWaiting(me);
     });
 }
 

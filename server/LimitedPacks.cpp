@@ -14,9 +14,9 @@ constexpr uint16_t Everybodys = 1, ForStars = 50, ForVerses = 150;
 
 using Reward = TriggerGiftSubInfo::Reward;
 struct Option {
-    uint32_t product;  // the store's number; 0: it costs `sparks`, not money
-    float price;       // in dollars
-    uint16_t sparks;
+    uint32_t product = 0;  // the store's number; 0: it costs `sparks`, not money
+    float price = 0;       // in dollars
+    uint16_t sparks = 0;
     Reward rewards[4];
 };
 struct Pack {
@@ -25,32 +25,37 @@ struct Pack {
     const char *title, *text;
     Option options[3];
 };
-constexpr Reward item(E_Item id, uint16_t count) { return {count, id, RewardItem, 0}; }
-constexpr Reward some(E_RewardType kind, uint16_t amount) { return {amount, 0, uint8_t(kind), 0}; }
+constexpr Reward item(E_Item id, uint16_t count) { return {.amount = count, .id = id, .type = RewardItem}; }
+constexpr Reward some(E_RewardType kind, uint16_t amount) {
+    return {.amount = amount, .type = uint8_t(kind)};
+}
 
 const Pack packs[] = {
-    {Everybodys,
-     20,
-     "Rainy Day Box",
-     "Granny Thistle clears out her cupboard. What isn't gone by tomorrow goes back in.",
-     {{0, 0, 80, {item(Hourglass15, 3), some(RewardMoney, 10'000)}},
-      {111, 2.99f, 0, {some(RewardCredits, 300), item(Hourglass60, 3), item(TalentTea, 2)}},
-      {112,
-       9.99f,
-       0,
-       {some(RewardCredits, 1'100), item(Hourglass60, 10), item(HeroPlaceItem, 1),
-        item(SurpriseParcel, 3)}}}},
-    {ForStars,
-     4,
-     "One More Star",
-     "So close! Here is what it takes to shine.",
-     {{113, 4.99f, 0, {some(RewardHonor, 5'000), some(RewardMoney, 50'000), item(OldRecipe, 5)}},
-      {0, 0, 300, {some(RewardHonor, 2'000)}}}},
-    {ForVerses,
-     4,
-     "A Better Verse",
-     "Ink and patience, mostly ink.",
-     {{0, 0, 200, {some(RewardBlueEssence, 5'000)}}}},
+    {.id = Everybodys,
+     .hours = 20,
+     .title = "Rainy Day Box",
+     .text = "Granny Thistle clears out her cupboard. What isn't gone by tomorrow goes back in.",
+     .options = {{.sparks = 80, .rewards = {item(Hourglass15, 3), some(RewardMoney, 10'000)}},
+                 {.product = 111,
+                  .price = 2.99f,
+                  .rewards = {some(RewardCredits, 300), item(Hourglass60, 3), item(TalentTea, 2)}},
+                 {.product = 112,
+                  .price = 9.99f,
+                  .rewards = {some(RewardCredits, 1'100), item(Hourglass60, 10), item(HeroPlaceItem, 1),
+                              item(SurpriseParcel, 3)}}}},
+    {.id = ForStars,
+     .hours = 4,
+     .title = "One More Star",
+     .text = "So close! Here is what it takes to shine.",
+     .options = {{.product = 113,
+                  .price = 4.99f,
+                  .rewards = {some(RewardHonor, 5'000), some(RewardMoney, 50'000), item(OldRecipe, 5)}},
+                 {.sparks = 300, .rewards = {some(RewardHonor, 2'000)}}}},
+    {.id = ForVerses,
+     .hours = 4,
+     .title = "A Better Verse",
+     .text = "Ink and patience, mostly ink.",
+     .options = {{.sparks = 200, .rewards = {some(RewardBlueEssence, 5'000)}}}},
 };
 
 struct LimitedPacks {
