@@ -66,7 +66,7 @@ static void loadTables() {
 // False if the stage has to wait.
 bool GameLogic::initStage() {
     PlatformImpl* platform = PlatformImpl::getInstance();
-    switch (m_initStage) {
+    switch (InitStage(m_initStage)) {
         case LookForFiles: platform->ApkExpansionFileExist(LeaveMissing); break;
         case OpenPackages:
             // If the shipped files are missing, Java downloads them, and the start begins again.

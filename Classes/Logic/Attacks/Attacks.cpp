@@ -48,12 +48,14 @@ void Player::VisitPlayer(int64_t user, int from) {
 void Player::Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& m) {
     SetProtectEndTime(0);
     if (!Battles::answered(BattlePlayer) && !Battles::answered(BattleSearch)) return;
-    if (m.result) {
-        if (m.result == m.IsProtected) say(TextIsProtected);
-        if (m.result == m.IsRaided) say(TextIsRaided);
-        if (m.result == m.NobodyFound) say(TextNobodyFound);
-        return Battles::giveUp();
+    using Answer = MSG_RESP_BATTLEPLAYER;
+    switch (Answer::Result(m.result)) {
+        case Answer::Found: break;
+        case Answer::IsProtected: say(TextIsProtected); break;
+        case Answer::IsRaided: say(TextIsRaided); break;
+        case Answer::NobodyFound: say(TextNobodyFound); break;
     }
+    if (m.result) return Battles::giveUp();
     Screens::close("RankFrame", false);
     Screens::close("EmailFrame", false);
     Interlude::show();

@@ -230,8 +230,14 @@ ADDITEM_ERROR CItemMgr::CheckAddBunchItemToBagValid(const std::vector<ItemInfo>&
 }
 
 void CItemMgr::ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const {
-    if (error == AddNoCell) offerCells(screen, screen && GameLogic::Instance()->GetState() == StateMainCity);
-    if (error == AddTooFull) say(Texts::BagTooFull);
+    switch (error) {
+        case AddNoCell:
+            return offerCells(screen, screen && GameLogic::Instance()->GetState() == StateMainCity);
+        case AddTooFull: return say(Texts::BagTooFull);
+        case AddFits:
+        case AddUnknownItem:
+        case AddStackFull: return;
+    }
 }
 
 bool CItemMgr::CheckItemIsFull(uint16_t id, int count, FormBase* screen) const {

@@ -126,9 +126,14 @@ void BestOfThree::Server_RespBest3Info(const MSG_RESP_BEST3_INFO& m) {
 }
 
 void BestOfThree::Server_RespBest3Refresh(const MSG_RESP_BEST3_REFRESH& m) {
-    if (handleRefusal(m.result, {{m.NotOpen, NotOpen}, {m.NoRefreshLeft, NoRefreshLeft}})) return;
-    setOpponents(Message::entries(m.opponents, m.count));
-    news(Best3News::Season);
+    using Answer = MSG_RESP_BEST3_REFRESH;
+    switch (Answer::Result(m.result)) {
+        case Answer::Done:
+            setOpponents(Message::entries(m.opponents, m.count));
+            return news(Best3News::Season);
+        case Answer::NotOpen: return _handleBest3Error(NotOpen);
+        case Answer::NoRefreshLeft: return _handleBest3Error(NoRefreshLeft);
+    }
 }
 
 void BestOfThree::Server_RespBest3WinRefresh(const MSG_RESP_BEST3_WIN_REFRESH& m) {
@@ -138,7 +143,12 @@ void BestOfThree::Server_RespBest3WinRefresh(const MSG_RESP_BEST3_WIN_REFRESH& m
 }
 
 void BestOfThree::Server_RespBest3Ranking(const MSG_RESP_BEST3_RANKING& m) {
-    if (!handleRefusal(m.result, {{m.NotOpen, NotOpen}, {m.PageGone, PageGone}})) ranked(m);
+    using Answer = MSG_RESP_BEST3_RANKING;
+    switch (Answer::Result(m.result)) {
+        case Answer::Shown: return ranked(m);
+        case Answer::NotOpen: return _handleBest3Error(NotOpen);
+        case Answer::PageGone: return _handleBest3Error(PageGone);
+    }
 }
 
 void BestOfThree::Server_RespBest3Reward(const MSG_RESP_BEST3_REWARD& m) {
@@ -151,13 +161,6 @@ void BestOfThree::Server_RespBestSynNumber(const MSG_RESP_BEST3_SYN_NUMBER& m) {
     info.battles = m.battles;
     info.refreshes = m.refreshes;
     news(Best3News::Battles);
-}
-
-bool BestOfThree::handleRefusal(uint8_t result,
-                                std::initializer_list<std::pair<uint8_t, BEST3_ERROR>> errors) {
-    for (const auto& [refusal, error] : errors)
-        if (refusal == result) _handleBest3Error(error);
-    return result;
 }
 
 void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
@@ -255,13 +258,21 @@ void BestOfThree::Server_RespBest3GetLineup(const MSG_RESP_BEST3_GET_LINEUP& m) 
 }
 
 void BestOfThree::Server_RespBest3SetLineup(const MSG_RESP_BEST3_SET_LINEUP& m) {
-    if (handleRefusal(m.result, {{m.NotOpen, NotOpen}, {m.WrongLineup, WrongLineup}})) return;
-    SetBest3Lineup(std::to_array(m.lineups), true);
-    news(Best3News::Lineups);
+    using Answer = MSG_RESP_BEST3_SET_LINEUP;
+    switch (Answer::Result(m.result)) {
+        case Answer::Done: SetBest3Lineup(std::to_array(m.lineups), true); return news(Best3News::Lineups);
+        case Answer::NotOpen: return _handleBest3Error(NotOpen);
+        case Answer::WrongLineup: return _handleBest3Error(WrongLineup);
+    }
 }
 
 void BestOfThree::Server_RespBest3OpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m) {
-    handleRefusal(m.result, {{m.NotOpen, NotOpen}, {m.OpponentGone, OpponentGone}});
+    using Answer = MSG_RESP_BEST3_OPPONENT_LINEUP;
+    switch (Answer::Result(m.result)) {
+        case Answer::Shown: break;
+        case Answer::NotOpen: _handleBest3Error(NotOpen); break;
+        case Answer::OpponentGone: _handleBest3Error(OpponentGone); break;
+    }
     looked(m);
 }
 
@@ -279,12 +290,18 @@ void BestOfThree::AttackBest3Player(int64_t user, const std::array<int, 3>& orde
 void BestOfThree::Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m) {
     if (!Battles::answered(BattleBestOfThree)) return;
     if (m.result) Battles::giveUp();
-    if (handleRefusal(m.result, {{m.NotOpen, NotOpen},
-                                 {m.NoBattleLeft, NoBattleLeft},
-                                 {m.OpponentGone, OpponentGone},
-                                 {m.WrongLineup, WrongLineup},
-                                 {m.LineupChanged, LineupChanged}}))
-        return;
+    using Answer = MSG_RESP_BEST3_BATTLE_WITH_LINEUP;
+    switch (Answer::Result(m.result)) {
+        case Answer::Granted: return beginMatch(m);
+        case Answer::NotOpen: return _handleBest3Error(NotOpen);
+        case Answer::NoBattleLeft: return _handleBest3Error(NoBattleLeft);
+        case Answer::OpponentGone: return _handleBest3Error(OpponentGone);
+        case Answer::WrongLineup: return _handleBest3Error(WrongLineup);
+        case Answer::LineupChanged: return _handleBest3Error(LineupChanged);
+    }
+}
+
+void BestOfThree::beginMatch(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m) {
     ++info.battles;
     SetBest3Lineup(std::to_array(m.lineups), false);
     if (!Battles::arrived()) return;

@@ -95,8 +95,7 @@ private:
         LineupChanged = 7,
     };
     void _handleBest3Error(BEST3_ERROR error);
-    // Handles a refusal by the error that belongs to this result. Returns false if nothing was refused.
-    bool handleRefusal(uint8_t result, std::initializer_list<std::pair<uint8_t, BEST3_ERROR>> errors);
+    void beginMatch(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& message);
     static bool _checkBest3LineupValid(Best3Lineups& lineups);
     void _readBest3Lineup();
     void _saveBest3Lineup() const;

@@ -34,9 +34,13 @@ void RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
 
 void RespWorldChat(const MSG_RESP_WORLDCHAT& m) {
     if (m.channel != MSG_REQUEST_SOCIAL_CHAT::World) return;
-    if (m.result == m.Refused) say(TextNeedsMegaphone);
-    if (m.result == m.JustSaid) say(TextSaidAMomentAgo);
-    if (m.result == m.Silenced) say(TextSilenced);
+    using Answer = MSG_RESP_WORLDCHAT;
+    switch (Answer::Result(m.result)) {
+        case Answer::Posted: return;
+        case Answer::Refused: return say(TextNeedsMegaphone);
+        case Answer::JustSaid: return say(TextSaidAMomentAgo);
+        case Answer::Silenced: return say(TextSilenced);
+    }
 }
 
 void handleVoice(const auto& m) { voiceClips->Server_RespVoiceChat(m, m.data); }

@@ -136,7 +136,7 @@ void ConsortiaPlayer::loadFrame(float) {
 
 bool ConsortiaPlayer::load() {
     constexpr int framesBehindCurtain = 9;
-    switch (m_step) {
+    switch (LoadSetup(m_step)) {
         case Tables: return StaticDB_Consortia::Instance()->InitData(m_counter);
         case Curtain: return ++m_counter > framesBehindCurtain;
         case Houses:
@@ -144,8 +144,11 @@ bool ConsortiaPlayer::load() {
             for (const auto& guildHero : m_guildHeroes) addGuildHero(guildHero);
             for (const auto& house : m_records) addHouse(house);
             return true;
-        default: Screens::show("CD_MainFrame"); return true;
+        case Screen:
+        case LoadEnds: break;
     }
+    Screens::show("CD_MainFrame");
+    return true;
 }
 
 void ConsortiaPlayer::addGuildHero(MSG_RESP_GUILD_HERO_INFO_TEMP record) {

@@ -19,11 +19,14 @@ void GuildPurchases::Server_RespGuildShopDB(const MSG_RESP_GUILD_SHOP_DB& m) {
 
 void GuildPurchases::Server_RespGuildShopBuy(const MSG_RESP_GUILD_SHOP_BUY& m) {
     constexpr uint32_t textTooPoor = 115124, textBought = 115125;
-    if (m.result == m.Done) {
-        m_bought[m.good] = m.times;
-        say(textBought);
+    using Answer = MSG_RESP_GUILD_SHOP_BUY;
+    switch (Answer::Result(m.result)) {
+        case Answer::Done:
+            m_bought[m.good] = m.times;
+            say(textBought);
+            break;
+        case Answer::TooPoor: say(textTooPoor); break;
     }
-    if (m.result == m.TooPoor) say(textTooPoor);
     changed();
 }
 

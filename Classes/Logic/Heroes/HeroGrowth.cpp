@@ -125,19 +125,23 @@ void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
     player()._reFlashCanPromotion();
 }
 
-void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
+void climb(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
     constexpr int stage = 6;  // levels
-    if (m.result) {
-        if (m.result == m.TooPoor) say(TextCantPay);
-        if (m.result == m.ReadTooLittle) say(TextReadMore);
-        if (m.result == m.CantYet) say(TextNotStrongEnough);
-    } else {
-        if (Hero* hero = player().GetHeroById(m.hero)) {
-            hero->peakExp = m.peakExp;
-            hero->SetTopLevel(m.peakLevel);
-        }
-        say(m.peakLevel && m.peakLevel % stage == 0 ? Texts::Done : TextNearerToPeak);
-        HeroNews::grown();
+    if (Hero* hero = player().GetHeroById(m.hero)) {
+        hero->peakExp = m.peakExp;
+        hero->SetTopLevel(m.peakLevel);
+    }
+    say(m.peakLevel && m.peakLevel % stage == 0 ? Texts::Done : TextNearerToPeak);
+    HeroNews::grown();
+}
+
+void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
+    using Answer = MSG_RESP_HEROTOPLV_UPGRADE;
+    switch (Answer::Result(m.result)) {
+        case Answer::Climbed: climb(m); break;
+        case Answer::TooPoor: say(TextCantPay); break;
+        case Answer::ReadTooLittle: say(TextReadMore); break;
+        case Answer::CantYet: say(TextNotStrongEnough); break;
     }
     HeroNews::peakAnswered();
     StepManager::Instance()->checkStep(true);
