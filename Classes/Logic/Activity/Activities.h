@@ -92,7 +92,7 @@ private:
         std::string text;
         bool isComplete = false;
     };
-    MSG_RESP_AC_INFO m_info{{}, 0, -1};
+    MSG_RESP_AC_INFO m_info{.head = {}, .coins = 0, .user = -1};
     std::map<std::pair<uint16_t, uint8_t>, Message> m_records;
     std::map<uint16_t, Message> m_lists;
     std::map<uint8_t, Content> m_contents;

@@ -11,7 +11,8 @@
 PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
 
 namespace {
-constexpr int Tasks = 16;
+constexpr int Tasks = 16;  // for which the mask has bits
+static_assert(CashRewards::TaskCount <= Tasks);
 
 // Sends message 1905 at once, since most tasks lead out of the game.
 void RequesGainCashAward(int task, bool take) {

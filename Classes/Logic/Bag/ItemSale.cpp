@@ -16,10 +16,11 @@ struct Price {
     int resource;
     uint32_t name;  // id of the text with the resource's name
 };
+constexpr uint32_t TextRibbons = 23;
 constexpr Price prices[] = {{},
                             {Resource::Coins, Texts::Coins},
                             {Resource::Dew, Texts::Dew},
-                            {Resource::Ribbons, 23},
+                            {Resource::Ribbons, TextRibbons},
                             {Resource::Keepsakes, 0},
                             {Resource::RedInk, Texts::RedInk},
                             {Resource::BlueInk, Texts::BlueInk}};

@@ -68,11 +68,11 @@ void copyHeroes() {
                           .id = uint8_t(id),
                           .spare = 0});
         const auto& lines = hero->GetPosys();
-        extras.push_back({uint8_t(id),
-                          hero->fallenInLeague,
-                          hero->lineup,
-                          hero->GetPosyLvl(),
-                          {lines[0], lines[1], lines[2], lines[3]}});
+        extras.push_back({.hero = uint8_t(id),
+                          .fallen = hero->fallenInLeague,
+                          .lineup = hero->lineup,
+                          .inscriptionLevel = hero->GetPosyLvl(),
+                          .inscriptions = {lines[0], lines[1], lines[2], lines[3]}});
     }
     inParts(heroes, heroesARecord, [](auto part, bool) {
         auto m = emptyRecord<MSG_RESP_HEROINFOEX>();
@@ -119,9 +119,13 @@ void copyHouses() {
     std::vector<BuildingEntry> houses;
     std::vector<MSG_BUILDINGBINDHERO> towers;
     for (const auto& [id, house] : player().GetBuildingList()) {
-        houses.push_back({int32_t(house->GetWorkTime()), int32_t(house->GetStored()), uint16_t(house->GetX()),
-                          uint16_t(house->GetY()), uint16_t(id), uint8_t(house->GetBaseID()),
-                          int8_t(house->GetLvl() - 1)});
+        houses.push_back({.workTime = int32_t(house->GetWorkTime()),
+                          .stored = int32_t(house->GetStored()),
+                          .x = house->GetX(),
+                          .y = house->GetY(),
+                          .id = uint16_t(id),
+                          .baseId = uint8_t(house->GetBaseID()),
+                          .level = int8_t(house->GetLvl() - 1)});
         if (const MSG_BUILDINGBINDHERO& tower = player().GeBuildingBindHero(id); tower.count)
             towers.push_back(tower);
     }

@@ -89,7 +89,11 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
         const int32_t hp = m.count == 1 ? m.onlyHP : m.hp[i];
         SetBossHP(uint16_t(hero->GetID()), hp);
         hero->SetTalentID(uint16_t(hero->site));
-        const Platform platform{uint16_t(i + 1), spot.PosX, spot.PosY, level, uint8_t(level - 1)};
+        const Platform platform{.id = uint16_t(i + 1),
+                                .x = spot.PosX,
+                                .y = spot.PosY,
+                                .level = level,
+                                .levelSent = uint8_t(level - 1)};
         if (hp && build(platform)) presetHP(showBoss(*hero, platform), hp, spot.HP);
     }
     SetName(GetTextInfo(uint32_t(row->NameID)));
@@ -110,7 +114,7 @@ void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
     SetBossHP(uint16_t(hero->GetID()), leader->HP);
     SetBossMaxHP(leader->HP);
     hero->SetTalentID(uint16_t(hero->site));
-    const Platform platform{1, leader->PosX, leader->PosY, 5, 4};
+    const Platform platform{.id = 1, .x = leader->PosX, .y = leader->PosY, .level = 5, .levelSent = 4};
     if (build(platform)) presetHP(showBoss(*hero, platform), leader->HP, leader->HP);
     SetName("");
     SetUserId(hero->GetID());
@@ -131,7 +135,7 @@ void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
     AddHero(hero);
     prepareBosses(Maps::GuardiansSteps);
     SceneBattleProcessor::Instance()->InitRevivalBossNum();
-    const Platform platform{Id, m.x, m.y, 5, 4};
+    const Platform platform{.id = Id, .x = m.x, .y = m.y, .level = 5, .levelSent = 4};
     CBaseSoldier* unit = build(platform) ? showBoss(*hero, platform) : nullptr;
     presetHP(unit, m.hp, m.maxHP);
     if (unit) battles().Strengthen(*unit, 0, m.bonus / 100.0);
@@ -167,7 +171,7 @@ void DungePlayer::unchartedBoss() {
                               .talent = spot.talent}
                          .make();
         if (!hero) continue;
-        const Platform platform{next, spot.x, spot.y, 4, 4};
+        const Platform platform{.id = next, .x = spot.x, .y = spot.y, .level = 4, .levelSent = 4};
         if (!build(platform)) {
             GameObjectManager::Instance()->DestoryObject(hero);
             continue;

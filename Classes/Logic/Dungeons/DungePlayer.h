@@ -126,7 +126,8 @@ private:
     struct Platform {
         uint16_t id;
         int x, y;
-        uint8_t level, levelSent;
+        uint8_t level;      // of the building, from 1
+        uint8_t levelSent;  // for the battle, from 0, as messages contain levels
     };
     void prepareBosses(int map);
     bool build(const Platform& platform);

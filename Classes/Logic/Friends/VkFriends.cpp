@@ -8,7 +8,7 @@
 namespace {
 
 // Returns the file name at the end of a web address; "" if there is none.
-std::string nameOf(const std::string& address) {
+std::string fileNameOf(const std::string& address) {
     const std::string path = address.substr(0, address.find_first_of("?#"));
     const std::string name = path.substr(path.rfind('/') + 1);
     return name.find('.') == name.npos || name == "." || name == ".." ? "" : name;
@@ -29,8 +29,12 @@ std::vector<T_VK_UserInfo> readVkFriends(const std::string& path) {
         const Json::Value& item = items[i];
         if (!item.isObject() || !item["id"].isInt()) continue;
         const std::string photo = textOf(item["photo_100"]);
-        friends.push_back({item["id"].asInt(), textOf(item["first_name"]), textOf(item["last_name"]), photo,
-                           nameOf(photo), item["online"].isInt() && item["online"].asInt() == 1});
+        friends.push_back({.id = item["id"].asInt(),
+                           .firstName = textOf(item["first_name"]),
+                           .lastName = textOf(item["last_name"]),
+                           .photo = photo,
+                           .photoFile = fileNameOf(photo),
+                           .online = item["online"].isInt() && item["online"].asInt() == 1});
     }
     return friends;
 }

@@ -182,7 +182,7 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     ResetAll();
     SceneBattleProcessor::Instance()->EndBattle();
-    battles->SetBattleMode({{}, fight.seed(), 0, MSG_RESP_BATTLE_OPERATION::OfBase, 0});
+    battles->SetBattleMode({.head = {}, .seed = fight.seed(), .target = MSG_RESP_BATTLE_OPERATION::OfBase});
     forBattle = true;
     SetSceneSkinId(Maps::ClubHill);
     SetName(text(Guild::record().name));

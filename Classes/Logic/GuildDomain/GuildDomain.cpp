@@ -290,9 +290,16 @@ void InstallGuildDomain() {
         GuildDomain::buffRaised(news.value);
     });
     GuildNews::on(News::DomainBuilding, [=](const News& news) {
-        const auto& b = news.building;
-        domain->_respOperateDomainBuild(
-            b.operation, {news.buildingTime, b.x, b.y, b.id, b.baseId, b.level, b.value, {}}, true);
+        const auto& building = news.building;
+        domain->_respOperateDomainBuild(building.operation,
+                                        {.seconds = news.buildingTime,
+                                         .x = building.x,
+                                         .y = building.y,
+                                         .id = building.id,
+                                         .kind = building.baseId,
+                                         .level = building.level,
+                                         .value = building.value},
+                                        true);
     });
     GuildNews::on(News::HeroJoined, [=](const News& news) {
         domain->_addGuildHero(news.hero);

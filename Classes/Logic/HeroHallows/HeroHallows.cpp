@@ -16,8 +16,9 @@
 namespace {
 enum : uint32_t { TextCarries = 34762, TextLaidDown = 34763 };
 
-std::array<HeroHallows::Requirement, 5>& ways() {
-    static std::array<HeroHallows::Requirement, 5> ways;
+using Ways = std::array<HeroHallows::Requirement, HeroHallows::ConditionEnd>;  // by condition
+Ways& ways() {
+    static Ways ways;
     return ways;
 }
 

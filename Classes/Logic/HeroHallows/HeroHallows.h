@@ -12,7 +12,13 @@ struct T_Hallow;
 namespace HeroHallows {
 
 // Conditions for unlocking a relic, by "UnlockId". Each is installed by the feature that can check it.
-enum Condition { DungeonStars = 1, DefensiveProgress = 2, HeroBattleProgress = 3, BattlePower = 4 };
+enum Condition {
+    DungeonStars = 1,
+    DefensiveProgress = 2,
+    HeroBattleProgress = 3,
+    BattlePower = 4,
+    ConditionEnd
+};
 struct Requirement {
     std::function<bool(int32_t number)> isMet;
     std::function<void()> go;

@@ -131,7 +131,7 @@ private:
     void sendWaiting();
 
     HeroLineup m_home{};
-    std::array<Presets, 4> m_presets;  // by kind
+    std::array<Presets, TeamAny> m_presets;  // by kind
     ReqSetHeroTeam m_sent;
     // When the answer has arrived, or may have been lost, the waiting line-up is sent.
     RequestLock m_asked{[this] {

@@ -146,7 +146,8 @@ bool EditPlayer::SaveHomeLayout(int slot) {
     BuildingLayout layout;
     for (auto [id, building] : GetBuildingList())
         if (!isWild(*building) && !m_store.contains(*building))
-            layout[id] = {{}, id, building->GetBaseID(), building->GetX(), building->GetY()};
+            layout[id] = {
+                .key = id, .building = building->GetBaseID(), .x = building->GetX(), .y = building->GetY()};
     UserLocalData* data = UserLocalData::Instance();
     if (slot < 0 || slot >= Layouts) return false;
     // Empty slots before this one get the same layout, since the list can't have gaps.

@@ -50,7 +50,10 @@ void read(const std::string& text, BuildingLayout& layout) {
     for (const std::string& piece : split(text.back() == ';' ? text.substr(0, text.size() - 1) : text, ";")) {
         const Pieces fields = split(piece, ",");
         if (fields.size() < 4) continue;
-        BuildingPosInfo b{{}, number(fields[0]), number(fields[1]), number(fields[2]), number(fields[3])};
+        BuildingPosInfo b{.key = number(fields[0]),
+                          .building = number(fields[1]),
+                          .x = number(fields[2]),
+                          .y = number(fields[3])};
         if (fields.size() == 5)
             for (const std::string& hero : split(fields[4], "|")) b.heroes.push_back(number(hero));
         layout[b.key] = b;
