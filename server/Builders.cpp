@@ -175,9 +175,10 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     const int number = known ? known->level + 2 : 1;  // the new level, counted from 1
     const T_BuildLvlInfo* level = levelRow(baseId, number);
     if (!row || !level || typeOf(*row) == HouseType::Tent || !isAllowed(town, *level)) return;
-    if (known ? known->workTime > 0
-              : !allowsOneMore(town, baseId) || !isOnHill(baseId, m.x, m.y) || !isFree(town, *row, m.x, m.y))
-        return;
+    const bool canBegin =
+        known ? known->workTime <= 0
+              : allowsOneMore(town, baseId) && isOnHill(baseId, m.x, m.y) && isFree(town, *row, m.x, m.y);
+    if (!canBegin) return;
     if (!findBuilder(me, level->Upgrade_Time, m.credits) ||
         !charge(me, priceOf(me, *level, number), m.credits))
         return;

@@ -217,15 +217,21 @@ void block(Account& me, const MSG_REQUEST_USER& request) {  // message 1229
     me.send(m);
 }
 
+Account* findByName(World& world, const std::string& name) {
+    for (int64_t first : {int64_t(Tilda), int64_t(FirstSimulated), int64_t(FirstVillager)})
+        for (int64_t id = first; id < first + World::Villagers; ++id)
+            if (Account* user = world.find(id); user && isCalled(user->get<Profile>().name, name))
+                return user;
+    return nullptr;
+}
+
 void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // message 1119
     MSG_RESP_SEARCHUSER m{};
-    const std::string name = text(request.name);
-    Account* found = request.mode == SearchBy::Id ? me.world.find(request.userId) : nullptr;
-    for (int64_t first : {int64_t(Tilda), int64_t(FirstSimulated), int64_t(FirstVillager)})
-        for (int64_t id = first; request.mode == SearchBy::Name && !found && id < first + World::Villagers;
-             ++id)
-            if (Account* user = me.world.find(id); user && isCalled(user->get<Profile>().name, name))
-                found = user;
+    Account* found = nullptr;
+    switch (request.mode) {
+        case SearchBy::Id: found = me.world.find(request.userId); break;
+        case SearchBy::Name: found = findByName(me.world, text(request.name)); break;
+    }
     m.result = !found;
     if (found) {
         m.userId = found->userId;

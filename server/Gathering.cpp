@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
@@ -48,10 +49,12 @@ void buyGiftBag(Account& me, int32_t bag) {
 
 void fillStore(Account& me, const MSG_REQUEST_FILLSTORAGECREDIT& m) {
     if (m.kind == FillBasket) return buyGiftBag(me, m.amount);
-    const Money kind = m.kind == FillCoins ? Coins : Dew;
+    if (m.kind != FillCoins && m.kind != FillDew) return;
+    const bool coins = m.kind == FillCoins;
+    const Money kind = coins ? Coins : Dew;
     const int32_t room = roomFor(me, kind) - me.get<Purse>()[kind];
-    if ((m.kind != FillCoins && m.kind != FillDew) || m.amount < 1 || m.amount > room) return;
-    if (!pay(me, Sparks, Player::ProduceExchange(m.amount, m.kind + 1))) return;
+    if (m.amount < 1 || m.amount > room) return;
+    if (!pay(me, Sparks, Player::ProduceExchange(m.amount, coins ? Resource::Coins : Resource::Dew))) return;
     earn(me, kind, m.amount);
     me.send(MSG_RESP_FILLSTORAGECREDIT{{}, me.get<GiftBags>().sold});
 }

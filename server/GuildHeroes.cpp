@@ -95,16 +95,17 @@ void restoreDonations(Account& me) {
 
 const T_HeroInfo* rowOf(const GuildHero& guildHero) { return tables().GetHeroInfo(guildHero.hero); }
 
-bool learn(Account& me, GuildHero& guildHero, const MSG_REQUEST_GUILD_DONATE& request, int times) {
+// Return false if the player can't donate this: then nothing was taken. `times`: how often it counts.
+bool donateForStar(Account& me, GuildHero& guildHero, int times) {
     const T_HeroInfo* row = rowOf(guildHero);
-    if (request.kind == DonateStar) {
-        const int level = hillTables().GetHeroLevel(guildHero.hero, uint32_t(guildHero.experience));
-        const auto* star = hillTables().GetGuildDonateHeroStarConfig(uint16_t(level));
-        if (!star || !row || !row->NextID || !take(me, star->Demand)) return false;
-        guildHero.starPoints += uint32_t(hillTables().promotionExp * times);
-        give(me, hillTables().promotionReward);
-        return true;
-    }
+    const int level = hillTables().GetHeroLevel(guildHero.hero, uint32_t(guildHero.experience));
+    const auto* star = hillTables().GetGuildDonateHeroStarConfig(uint16_t(level));
+    if (!star || !row || !row->NextID || !take(me, star->Demand)) return false;
+    guildHero.starPoints += uint32_t(hillTables().promotionExp * times);
+    give(me, hillTables().promotionReward);
+    return true;
+}
+bool donateGift(Account& me, GuildHero& guildHero, const MSG_REQUEST_GUILD_DONATE& request, int times) {
     const GuildDonateSingleConfig* gift = hillTables().GetGuildDonateSingleConfig(request.value);
     if (!gift || !isOffered(me, request.value) || !take(me, gift->Demand)) return false;
     if (request.kind == DonateSkill)
@@ -124,11 +125,14 @@ void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // message 
     m.kind = request.kind;
     // Every fifth gift counts twice.
     m.times = uint8_t(me.get<Donations>().given % 5 == 4 ? 2 : 1);
-    m.result = !mine.left() || !learn(me, *guildHero, request, m.times);
-    if (!m.result && !mine.given++) mine.restored = now() + seconds(hillTables().donationCooldown);
+    const bool given =
+        mine.left() && (request.kind == DonateStar ? donateForStar(me, *guildHero, m.times)
+                                                   : donateGift(me, *guildHero, request, m.times));
+    m.result = !given;
+    if (given && !mine.given++) mine.restored = now() + seconds(hillTables().donationCooldown);
     me.send(m);
     sendDonations(me);
-    if (!m.result) sendGuildHero(me.world, *club, *guildHero);
+    if (given) sendGuildHero(me.world, *club, *guildHero);
 }
 
 void promote(Account& me, const DomainChoice& request) {  // message 3542

@@ -146,27 +146,31 @@ void sendGifts(Account& me, const DomainRequest&) {  // message 3517
     me.send(m);
 }
 
+void openChests(Account& me) {
+    for (const Chest& chest : std::exchange(Welfare::of(me).chests, {}))
+        if (const DomainWelfareChestsInfo* row = tables().GetDomainWelfareChestsInfo(chest.kind))
+            put(me, row->ItemID);
+}
+
 void take(Account& me, const DomainChoice& request) {  // message 3520
-    Welfare& mine = Welfare::of(me);
     MSG_RESP_DOMAIN_GAINWELFARE m{};
     m.kind = request.kind;
     m.packet = request.target;
     if (request.kind == WelfareChests) {
-        for (const Chest& chest : std::exchange(mine.chests, {}))
-            if (const DomainWelfareChestsInfo* row = tables().GetDomainWelfareChestsInfo(chest.kind))
-                put(me, row->ItemID);
-    } else {
-        const int64_t gift = request.target;
-        const Club* club = clubOf(me);
-        if (!club || gift < 1 || size_t(gift) > ringOf(me.world, *club).gifts.size()) return;
-        m.result = isIn(mine.gifts, gift) ? m.HadIt : m.Done;
-        m.amount = sparksIn(request.target);
-        if (m.result == m.Done) {
-            mine.gifts.push_back(gift);
-            earn(me, Sparks, m.amount);
-            for (Account* player : me.world.players())
-                if (player != &me && clubOf(*player) == club) sendGifts(*player, {});
-        }
+        openChests(me);
+        return me.send(m);
+    }
+    Welfare& mine = Welfare::of(me);
+    const int64_t gift = request.target;
+    const Club* club = clubOf(me);
+    if (!club || gift < 1 || size_t(gift) > ringOf(me.world, *club).gifts.size()) return;
+    m.result = isIn(mine.gifts, gift) ? m.HadIt : m.Done;
+    m.amount = sparksIn(request.target);
+    if (m.result == m.Done) {
+        mine.gifts.push_back(gift);
+        earn(me, Sparks, m.amount);
+        for (Account* player : me.world.players())
+            if (player != &me && clubOf(*player) == club) sendGifts(*player, {});
     }
     me.send(m);
 }
