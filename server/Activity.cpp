@@ -42,6 +42,7 @@ struct Entry {
 extern const Entry entries[10];
 
 uint8_t bitOf(const Entry& entry) { return uint8_t(&entry - entries); }
+static_assert(std::size(entries) <= 8 * sizeof(Fair::seen));  // a bit for each
 
 void sendFair(Account& me) {  // message 6050
     MSG_RESP_AC_INFO info{.coins = uint32_t(fair(me).buttons), .user = me.userId, .theme = 1};

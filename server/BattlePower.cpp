@@ -3,6 +3,7 @@
 
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player_Power.h"
@@ -101,8 +102,8 @@ bool hasGrown(Account& me) {
 
 }  // namespace
 
-// The modes that open for a newcomer, in the order of their guides. The letter comes with tickets for more
-// attempts.
+// The modes that open for a newcomer, in the order of their guides. The letter comes with tickets: for more
+// attempts, or for the Fog Road if the mode has none.
 static const struct Opening {
     GameFeatureType feature;
     Guide guide;
@@ -110,26 +111,26 @@ static const struct Opening {
     const char* letter;
     uint8_t needs = 0;  // a building that the mode needs
 } openings[] = {
-    {FeatureDefensiveBattle, Guide::DefensiveBattle, 56,
+    {FeatureDefensiveBattle, Guide::DefensiveBattle, DefenceTicket,
      "The whole valley talks of your town, dear, and that makes it stronger. Even the Grumbles want to see "
      "your hedge tonight. — Aunt Sixpence"},
-    {FeatureTeamDungeon, Guide::TeamDungeon, 67,
+    {FeatureTeamDungeon, Guide::TeamDungeon, TeamTicket,
      "The whole valley talks of your town, dear, and that makes it stronger. Three neighbours want you "
      "along: they wait at the stone by the wood. — Aunt Sixpence"},
-    {FeatureHeroBattle, Guide::HeroBattle, 57,
+    {FeatureHeroBattle, Guide::HeroBattle, HeroBattleTicket,
      "The whole valley talks of your town, dear, and that makes it stronger. Three show-offs don't believe a "
      "word, and come to see. — Aunt Sixpence"},
-    {FeatureWorldBoss, Guide::WorldBoss, 47,
+    {FeatureWorldBoss, Guide::WorldBoss, GrumbleTicket,
      "The whole valley talks of your town, dear, and that makes it stronger. The Great Grumble can't sleep "
      "for it, and asks for you. — Aunt Sixpence"},
-    {FeatureLeague, Guide::League, 52,
+    {FeatureLeague, Guide::League, SweepTicket,
      "The whole valley talks of your town, dear, and that makes it stronger. Ten towns of the League want to "
      "see for themselves. — Aunt Sixpence",
      Houses::ContestGreen},
-    {FeatureMultiPve, Guide::MultiPve, 52,
+    {FeatureMultiPve, Guide::MultiPve, SweepTicket,
      "The whole valley talks of your town, dear, and that makes it stronger. Somebody would like to fight at "
      "its side. — Aunt Sixpence"},
-    {FeatureGoblin, Guide::Goblin, 52,
+    {FeatureGoblin, Guide::Goblin, SweepTicket,
      "The whole valley talks of your town, dear, and that makes it stronger. Put the kettle on: somebody "
      "will come. — Aunt Sixpence"},
 };

@@ -14,7 +14,7 @@ namespace sample {
 namespace {
 
 struct HeroCamps {
-    std::array<uint16_t, 3> levels{};  // the guardians' levels, by race; 0: not woken yet
+    std::array<uint16_t, RaceCount> levels{};  // the guardians' levels, by race; 0: not woken yet
 };
 
 }  // namespace
