@@ -1,5 +1,6 @@
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
@@ -58,11 +59,12 @@ PuzzlePlayer::PuzzlePlayer() : GridMapOwner(OwnerKind::SandTable, SceneKind::San
 }
 
 bool Player::GoToPuzzle() {
+    constexpr uint16_t enterSound = 1052;
     if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || GetBattleRequest())
         return false;
     enterState(StateSandTable);
     RequesCompleteActiveTask(SandTableWasEntered);
-    AudioManager::Instance()->PlayEffect(1052);
+    AudioManager::Instance()->PlayEffect(enterSound);
     // The smithy's fire would go on burning while the town's map falls apart. It is shown again when the
     // player comes home.
     SceneManager::GetInstance()->GetSelfScene()->SetBuilding78Visible(false);
@@ -291,12 +293,11 @@ void PuzzlePlayer::spendStamina() {
 
 void PuzzlePlayer::BuySp() {
     constexpr int most = 3999;
-    constexpr uint16_t snack = 86;
     constexpr uint32_t textNotToday = 34355;
     const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(level);
     if (!IsOperateable() || !row) return;
     if (stamina > most) return say(Texts::StaminaFull);
-    if (playerItemUse->CanUseItem(snack) || staminaPurchases < row->BuySP)
+    if (playerItemUse->CanUseItem(StaminaItem) || staminaPurchases < row->BuySP)
         return FunctionHelp::WantToDo(HelpSandTable, nullptr);
     say(textNotToday);
 }

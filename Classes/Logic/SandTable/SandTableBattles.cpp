@@ -19,11 +19,10 @@ bool setOut(uint8_t type) { return Battles::setOut({type, ChoosePlayer::Instance
 
 void Server_RespSandTablePlayer(const MSG_RESP_SANDTABLEPLAYER& m) {
     if (!Battles::answered(BattleSandTablePlayer)) return;
-    if (m.result) {
-        Battles::giveUp();
-        if (m.result <= m.IsProtected) say(m.result == m.NotTheirs ? TextNotYours : TextProtected);
-        return;
-    }
+    if (m.result) Battles::giveUp();
+    if (m.result == m.NotTheirs) say(TextNotYours);
+    if (m.result == m.IsProtected) say(TextProtected);
+    if (m.result) return;
     Screens::close("STL_SrResBuildFrame", false);
     ChoosePlayer::Instance()->forBattle = true;
     if (const auto* owner = GetPuzzlePlayer()->GetSandTableOwnerInfo(m.user)) {

@@ -164,7 +164,7 @@ void SandTableEvents::ReplaceOldChest(bool replace) {
 void SandTableEvents::Server_RespChestOpen(const MSG_RESP_CHESTOPEN& m) {
     ChestInfo& chest = m_record.chests[0];
     if (m.result == 0 && m.box < std::size(chest.boxes)) {
-        chest.boxes[m.box] = {0, 1, m.item, m.count};
+        chest.boxes[m.box] = {.spare = 0, .opened = 1, .item = m.item, .count = m.count};
         if (chest.opened() == int(std::size(chest.boxes))) {
             chest.status = ChestInfo::Empty;
             _updateChest(chest);

@@ -132,8 +132,10 @@ std::vector<T_ActivityContent> contents(const XMLElement* list) {
 std::vector<T_ActivityButton> buttons(const XMLElement* list) {
     std::vector<T_ActivityButton> all;
     for (auto* e = list ? list->FirstChildElement("array") : nullptr; e; e = e->NextSiblingElement("array"))
-        all.push_back({number(*e, "ButtonType"), number(*e, "ButtonNameId"), text(*e, "ButtonName"),
-                       text(*e, "ButtonUrl")});
+        all.push_back({.ButtonType = number(*e, "ButtonType"),
+                       .ButtonNameId = number(*e, "ButtonNameId"),
+                       .ButtonName = text(*e, "ButtonName"),
+                       .ButtonUrl = text(*e, "ButtonUrl")});
     return all;
 }
 

@@ -107,8 +107,10 @@ BuildingLayout GuardTown::layoutOnMap() {
     if (!scene()) return layout;
     std::map<int32_t, BuildingPosInfo> byId;  // sorted, since the order of pointers changes
     for (const auto& [building, cell] : scene()->GetAllBuilding())
-        byId[building->GetID()] = {heroesOf(*building), 0, building->GetBaseID(), int32_t(cell.x),
-                                   int32_t(cell.y)};
+        byId[building->GetID()] = {.heroes = heroesOf(*building),
+                                   .building = building->GetBaseID(),
+                                   .x = int32_t(cell.x),
+                                   .y = int32_t(cell.y)};
     for (auto& [id, place] : byId) {
         place.key = int32_t(layout.size()) + 1;
         layout[place.key] = place;

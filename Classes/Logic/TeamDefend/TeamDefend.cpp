@@ -86,15 +86,19 @@ void TeamDefend::refuse(uint8_t result) {
 
 void TeamDefend::Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
     if (m.result) return refuse(m.result);
-    enterRoom(m.room, m.stage, me(), {0, {}, m.nobility, true, m.area, m.layout, m.helpers});
+    enterRoom(
+        m.room, m.stage, me(),
+        {.nobility = m.nobility, .master = true, .area = m.area, .layout = m.layout, .helpers = m.helpers});
 }
 
 // A room that the servers have found has no leader.
 void TeamDefend::Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
-    enterRoom(
-        m.room, m.stage, 0,
-        {0, {}, uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0), false, m.area, m.layout, m.helpers});
+    enterRoom(m.room, m.stage, 0,
+              {.nobility = uint8_t(rank ? GetMainPlayer()->GetNobilityLevel() : 0),
+               .area = m.area,
+               .layout = m.layout,
+               .helpers = m.helpers});
 }
 
 void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEND_AGREE& m) {
@@ -102,8 +106,9 @@ void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEN
     switch (Answer::Result(m.result)) {
         case Answer::Entered:
             invitations->RemoveTeamDefendInvitationById(m.room);
-            return enterRoom(m.room, m.stage, m.master,
-                             {0, {}, m.nobility, false, m.area, m.layout, m.helpers});
+            return enterRoom(
+                m.room, m.stage, m.master,
+                {.nobility = m.nobility, .area = m.area, .layout = m.layout, .helpers = m.helpers});
         case Answer::NoRoom: return say(TextNoRoom);
         case Answer::Gone: return say(Texts::RoomGone);
         case Answer::Full: return say(Texts::RoomFull);
@@ -115,7 +120,13 @@ void TeamDefend::Server_RespTeamDefendAgreeInvitePlayer(const MSG_RESP_TEAMDEFEN
 }
 
 void TeamDefend::Server_RespTeamDefendOtherPlayer(const MSG_RESP_TEAMDEFEND_OTHER& m) {
-    add({m.userId, text(m.name), m.nobility, m.userId == m_master, m.area, m.layout, m.helpers});
+    add({.userId = m.userId,
+         .name = text(m.name),
+         .nobility = m.nobility,
+         .master = m.userId == m_master,
+         .area = m.area,
+         .layout = m.layout,
+         .helpers = m.helpers});
     memberChanged(m.userId);
 }
 
@@ -357,8 +368,12 @@ bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_TEAMDEFEND_HERO
     for (const auto& entry : Message::entries(m.waves, m.count))
         for (const auto& group : Message::entries(entry.groups, entry.count))
             fit &= addMonsters(waves, entry.frame,
-                               DefenceWave::Heroes{group.firstId, group.kind, group.talent, group.level,
-                                                   group.skillLevel, group.count});
+                               DefenceWave::Heroes{.firstId = group.firstId,
+                                                   .kind = group.kind,
+                                                   .talent = group.talent,
+                                                   .level = group.level,
+                                                   .skillLevel = group.skillLevel,
+                                                   .count = group.count});
     return fit;
 }
 

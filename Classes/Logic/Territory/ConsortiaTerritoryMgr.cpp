@@ -328,6 +328,7 @@ ConsortiaTerritoryMgr::TY_Flag ConsortiaTerritoryMgr::GetTyConsoritiaFlag(uint32
 
 std::string ConsortiaTerritoryMgr::flagPicture(TY_Flag flag) {
     constexpr const char* colours[] = {"green", "purple", "blue", "red", "gray"};
+    static_assert(std::size(colours) == Grey + 1);
     return formatText("ui/res/territory/flag_%s.png", colours[flag]);
 }
 

@@ -27,11 +27,11 @@ void queued(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& en
     RemoveLostSoldierById(batch.barracks, entry.soldier, entry.count);
     // Handled like the message about a single barracks.
     playerTraining->Server_RespCreateSoldier(
-        MSG_RESP_SOLDIER{{1404},
-                         batch.barracks,
-                         entry.soldier,
-                         entry.seconds,
-                         uint8_t(std::min<uint16_t>(entry.count, UINT8_MAX))});
+        MSG_RESP_SOLDIER{.head = {1404},
+                         .barracks = batch.barracks,
+                         .soldier = entry.soldier,
+                         .seconds = entry.seconds,
+                         .count = uint8_t(std::min<uint16_t>(entry.count, UINT8_MAX))});
 }
 
 void finished(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& entry) {

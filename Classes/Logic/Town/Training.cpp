@@ -153,7 +153,8 @@ void Training::Server_RespCreateSoldier(const MSG_RESP_SOLDIER& m) {
     Queue& queue = m_queues[m.barracks];
     auto entry =
         std::find_if(queue.begin(), queue.end(), [=](const BuildSoldier& e) { return e.soldier == soldier; });
-    if (entry == queue.end()) entry = queue.insert(entry, {soldier, 0, 0, secondsEach(m.barracks, soldier)});
+    if (entry == queue.end())
+        entry = queue.insert(entry, {.soldier = soldier, .each = secondsEach(m.barracks, soldier)});
     entry->count += m.count;
     entry->seconds += float(m.seconds);
     report(m.barracks);
@@ -174,8 +175,10 @@ void Training::Server_RespSoldierCompleted(const MSG_RESP_SOLDIER& m) {
 void Training::Server_RespBuildSoldierInfo(const MSG_RESP_BUILDSOLDIERINFO& m) {
     m_queues.erase(m.barracks);
     for (const auto& entry : Message::entries(m.soldiers, m.count))
-        m_queues[m.barracks].push_back(
-            {entry.soldier, entry.count, float(entry.seconds), secondsEach(m.barracks, entry.soldier)});
+        m_queues[m.barracks].push_back({.soldier = entry.soldier,
+                                        .count = entry.count,
+                                        .seconds = float(entry.seconds),
+                                        .each = secondsEach(m.barracks, entry.soldier)});
     report(m.barracks);
 }
 

@@ -66,7 +66,7 @@ void Player_Uncharted::HandleErrorStatus() {
 std::string Player_Uncharted::GetErrorStatusTime() const {
     const std::string left =
         m_season > 0 ? FormateTime(int64_t(std::ceil(m_season)), FormateSeconds) : std::string();
-    switch (m_status) {
+    switch (Status(m_status)) {
         case Running: return left.empty() ? GetTextInfo(Texts::FogTooThick) : "";
         case Closed:
             return left.empty() ? GetTextInfo(Texts::FogTooThick)
@@ -74,8 +74,9 @@ std::string Player_Uncharted::GetErrorStatusTime() const {
         case Ranking:
             return engine::formatText(GetTextInfo(TextCounted), left.empty() ? secondsText(0) : left);
         case Prepares: return GetTextInfo(TextPrepared);
-        default: return "";
+        case Unknown: break;
     }
+    return "";
 }
 
 // --- The floor

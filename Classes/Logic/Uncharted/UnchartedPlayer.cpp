@@ -198,7 +198,7 @@ void UnchartedPlayer::loadFrame(float) {
 }
 
 bool UnchartedPlayer::load() {
-    switch (m_step) {
+    switch (LoadSetup(m_step)) {
         case Tables: return tables().InitData(m_table);
         case Plots: addPlots(); return true;
         case Monsters:
@@ -209,8 +209,10 @@ bool UnchartedPlayer::load() {
             m_sp = lands().GetSp();
             placeFigure();
             return true;
-        default: Screens::show("UNC_MainFrame"); return true;
+        case Screen: Screens::show("UNC_MainFrame"); break;
+        case LoadEnds: break;
     }
+    return true;
 }
 
 void UnchartedPlayer::addPlots() {

@@ -123,8 +123,11 @@ BuildingLayout WorldBossOnePlayer::layoutOnMap() {
     BuildingLayout layout;
     if (!scene()) return layout;
     for (const auto& [building, cell] : scene()->GetAllBuilding())
-        layout[building->GetID()] = {heroesOf(*building), building->GetID(), building->GetBaseID(),
-                                     int32_t(cell.x), int32_t(cell.y)};
+        layout[building->GetID()] = {.heroes = heroesOf(*building),
+                                     .key = building->GetID(),
+                                     .building = building->GetBaseID(),
+                                     .x = int32_t(cell.x),
+                                     .y = int32_t(cell.y)};
     return layout;
 }
 
@@ -138,7 +141,11 @@ BuildingLayout WorldBossOnePlayer::homeLayout() const {
         const MSG_BUILDINGBINDHERO& tower = home->GeBuildingBindHero(id);
         if (original->bindsHero()) heroes.push_back(int32_t(original->GetStored()));
         for (uint8_t hero : Message::entries(tower.heroes, tower.count)) heroes.push_back(hero);
-        layout[id] = {heroes, id, building->GetBaseID(), original->GetX(), original->GetY()};
+        layout[id] = {.heroes = heroes,
+                      .key = id,
+                      .building = building->GetBaseID(),
+                      .x = original->GetX(),
+                      .y = original->GetY()};
     }
     return layout;
 }
