@@ -7,6 +7,7 @@
 #include "server/Deeds.h"
 #include "server/Fair.h"
 #include "server/Pages.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -23,9 +24,9 @@ struct Errand {
     AC_Reward_Info rewards[2];
 };
 constexpr Errand errands[Fair::Errands] = {
-    {1, 211, Deed::TrainSoldier, 20, {item(Hourglass5, 3), item(BagOfCoins, 5)}},
-    {2, 311, Deed::Raid, 5, {item(TalentTea, 2), item(BagOfDew, 5)}},
-    {3, 491, Deed::Stage, 5, {item(MorningBell, 1), item(Hourglass15, 2)}}};
+    {1, MartaRye, Deed::TrainSoldier, 20, {item(Hourglass5, 3), item(BagOfCoins, 5)}},
+    {2, Burl, Deed::Raid, 5, {item(TalentTea, 2), item(BagOfDew, 5)}},
+    {3, GrannyThistle, Deed::Stage, 5, {item(MorningBell, 1), item(Hourglass15, 2)}}};
 
 // --- Notices, and the list of all entries
 

@@ -16,6 +16,7 @@
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Town.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -326,7 +327,7 @@ void finishTraining(Account& me) {
 
 Barracks::Barracks(Account& owner) {
     if (owner.userId == Newcomer) {
-        levels = {{1, 0}};
+        levels = {{Panhead, 0}};
         return;
     }
     // The soldiers nearly fill their yards, and have the yard's level; those of `Learner` have the first
@@ -335,8 +336,8 @@ Barracks::Barracks(Account& owner) {
         const T_BuildLvlInfo* level = yard.baseId == Houses::DrillYard ? levelOf(yard) : nullptr;
         if (!level) continue;
         const auto each = uint16_t(level->Soldiers_Total_Number * 12 / 34);
-        soldiers[yard.id] = {{1, each}, {2, each}};
-        if (yard.level >= 3) soldiers[yard.id][5] = 2;
+        soldiers[yard.id] = {{Panhead, each}, {Pebbler, each}};
+        if (yard.level >= 3) soldiers[yard.id][BigLadle] = 2;
         for (auto [soldier, count] : soldiers[yard.id])
             levels[soldier] = owner.userId == Learner ? 0 : uint8_t(yard.level);
     }

@@ -15,6 +15,7 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/TriesLeft.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -95,7 +96,7 @@ std::array<int64_t, Offered> offeredTo(Account& me) {
 template <class Record>
 void offer(Account& me, Record& m) {
     for (int64_t user : offeredTo(me)) {
-        constexpr uint16_t faces[] = {201, 211, 481, 491, 241};
+        constexpr uint16_t faces[] = {OldBodkin, MartaRye, WispCaraway, GrannyThistle, FennRushlight};
         Best3Opponent& one = m.opponents[m.count++];
         one.userId = user;
         if (Account* villager = me.world.find(user)) setText(one.name, villager->get<Profile>().name);
@@ -192,7 +193,8 @@ void sendLineups(Account& me) {  // message 2805
 
 // A simulated player has three heroes in each round, about as strong as the challenger's.
 Best3Lineups lineupsOfOpponent(Account& me, int64_t user) {
-    constexpr uint16_t kinds[] = {201, 211, 241, 311, 441, 481, 491, 731, 1081};
+    constexpr uint16_t kinds[] = {OldBodkin,   MartaRye,      FennRushlight, Burl,        SomebodyElse,
+                                  WispCaraway, GrannyThistle, TamParcel,     AuntSixpence};
     constexpr uint8_t firstId = 101, places[] = {2, 4, 6};
     uint64_t sum = 0;
     const auto& crew = me.get<Heroes>().crew;

@@ -13,13 +13,14 @@
 #include "server/Ranking.h"
 #include "server/Rewards.h"
 #include "server/ServerBattle.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
 namespace {
 
 constexpr int DaysOpen = 6, DaysAWeek = 7;
-constexpr uint16_t FirstBoss = 571;  // one boss for each race
+constexpr uint16_t FirstBoss = SoupGrumble;  // one boss for each race
 
 struct Season {
     int64_t number;

@@ -92,7 +92,7 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // message 4100
     m.room = request.room;
     if (!request.room) {
         CoopRoom& room = newRoom(me, request.team);
-        room.members[1] = {teammateFor(me), {}, true};
+        room.members[1] = {.user = teammateFor(me), .ready = true};
         m.room = room.id;
         m.leads = 1;
         me.send(m);

@@ -14,6 +14,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/TownField.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -93,7 +94,10 @@ struct Gear {
             arms.entries[arms.count++].hero = hero;
         }
         if (const HeroSpec::Pet& pet = spec.pet; pet.kind)
-            pets.entries[pets.count++] = {pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), hero, {}};
+            pets.entries[pets.count++] = {.skillExp = pet.skillExp.value_or(0),
+                                          .kind = pet.kind,
+                                          .level = uint16_t(pet.level),
+                                          .hero = hero};
         if (std::ranges::any_of(spec.skin, [](uint32_t bonus) { return bonus > 0; }))
             skins.entries[skins.count++] = {{}, hero, 0, spec.skin};
     }
@@ -165,7 +169,7 @@ CoopWave waveOf(const CoopRoom& room) {
         PveTeamHero guard{};
         guard.id = uint8_t(101 + i);
         guard.building = id++;
-        guard.kind = uint16_t(571 + i);
+        guard.kind = uint16_t(SoupGrumble + i);  // or one of the next two
         guard.level = uint16_t(4 * round);
         guard.skillLevel = 1;
         wave.heroes.push_back(guard);

@@ -17,6 +17,7 @@
 #include "server/Raid.h"
 #include "server/ServerBattle.h"
 #include "server/TriesLeft.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -86,7 +87,8 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // messa
     siege.begin();
 
     // Small Grumbles lead the waves. In the last night of a level a large one leads the last wave.
-    constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
+    constexpr uint16_t leaders[] = {CupGrumble, ButtonGrumble},
+                       chiefs[] = {SoupGrumble, SockGrumble, SofaGrumble};
     constexpr uint8_t firstHero = 201;
     const int last = night / 15;
     std::vector<MSG_RESP_INSTANCE_HERO> heroes;
@@ -113,8 +115,8 @@ void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // messa
         MSG_RESP_INSTANCE_SOLDIER m{.wave = uint8_t(wave),
                                     .more = wave + 1 < waves,
                                     .count = 1,
-                                    .entries = {{.kind = 1, .level = trained, .count = first},
-                                                {.kind = 3, .level = trained, .count = second}}};
+                                    .entries = {{.kind = Panhead, .level = trained, .count = first},
+                                                {.kind = RamTeam, .level = trained, .count = second}}};
         if (second) ++m.count;
         siege.soldiers += first + second;
         me.send(m, m.entries, m.count);

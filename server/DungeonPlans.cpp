@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/HouseKinds.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -24,7 +25,9 @@ constexpr PlannedHouse houses[] = {
 const DungeonPlan plans[] = {
     // The First Evening: one Great Lamp, one mill, and a few Grumbles who are easy to beat. The middle of the
     // map stays free.
-    {1, {{1211, 1}, {1201, 1}, {1201, 1}, {1211, 1}}, {}, R"(
+    {.level = 1,
+     .heroes = {{ButtonGrumble, 1}, {CupGrumble, 1}, {CupGrumble, 1}, {ButtonGrumble, 1}},
+     .map = R"(
 .....PPP..MMM.PPP
 .....PPP..MMM.PPP
 .....PPP..MMM.PPP
@@ -39,7 +42,7 @@ LLLLL
 .....PPP..DDD.PPP)"},
     // The Last Street Lamp: a Slinger Tower that reaches only half of the buildings, and a hero who beats any
     // single soldier.
-    {1, {{1201, 2}}, {}, R"(
+    {.level = 1, .heroes = {{CupGrumble, 2}}, .map = R"(
 PPP....MMM
 PPP....MMM
 PPP....MMM
@@ -50,7 +53,7 @@ LLLLL..SSS...DDD
 LLLLL..SSS
 .......SSS)"},
     // Somebody's Garden: the hedge is open at the back.
-    {1, {{1201, 2}}, {}, R"(
+    {.level = 1, .heroes = {{CupGrumble, 2}}, .map = R"(
 ##############
 #
 #.........MMM
@@ -66,7 +69,7 @@ LLLLL..SSS
 ##############)"},
     // The Wet Bridge: two groups of buildings, and mousetraps on the direct path between them. Attackers can
     // also walk around it.
-    {2, {}, {}, R"(
+    {.level = 2, .map = R"(
 ......SSS.......CCC
 ......SSS.......CCC
 LLLLL.SSS.......CCC.SSS
@@ -76,7 +79,7 @@ LLLLL.SSS..m....EEE
 LLLLL.SSS.......EEE
 ......SSS.......EEE)"},
     // Soup Grumble's Porch: a strong hero who doesn't notice attacks on the far half of the town.
-    {2, {{571, 2}}, {}, R"(
+    {.level = 2, .heroes = {{SoupGrumble, 2}}, .map = R"(
 PPP.......SSS
 PPP.......SSS
 PPP.......SSS
@@ -94,7 +97,7 @@ PPP.......SSS
 ................CCC)"},
     // The Lost Laundry: a long row of towers that can't help each other. From its end they can be destroyed
     // one after the other.
-    {4, {}, {}, R"(
+    {.level = 4, .map = R"(
 SSS.....SSS.....SSS
 SSS.....SSS.....SSS
 SSS.....SSS.....SSS
@@ -107,7 +110,7 @@ SSS.....SSS.....SSS
 ..........LLLLL)"},
     // Postbox Crossing: a Soup Tower in the middle, which hits whole groups. If only a few soldiers come at a
     // time, they reach it before it shoots.
-    {5, {}, {{2, 8}}, R"(
+    {.level = 5, .soldiers = {{Pebbler, 8}}, .map = R"(
 .......SSS
 .......SSS
 MMM....SSS....DDD
@@ -126,7 +129,7 @@ CCC..........LLLLL
 .............LLLLL)"},
     // The Long Fence: a hedge with one gate, and mousetraps behind it. A Ram Team can break through
     // elsewhere.
-    {7, {}, {}, R"(
+    {.level = 7, .map = R"(
 ####################
 #..................#
 #........CCC..EEE..#
@@ -140,7 +143,7 @@ CCC..........LLLLL
 #........mmm.......#
 #########..#########)"},
     // The Inn without a Door: the hedges have no gate, so attackers have to choose where to break through.
-    {3, {{571, 5}}, {{1, 8}}, R"(
+    {.level = 3, .heroes = {{SoupGrumble, 5}}, .soldiers = {{Panhead, 8}}, .map = R"(
 ####################
 #.SSS...MMM....SSS.#
 #.SSS...MMM....SSS.#
@@ -158,7 +161,7 @@ CCC..........LLLLL
 ####################)"},
     // The First Apple: the Coin Cellar is outside of the hedge and seems easy to rob, but three towers reach
     // it.
-    {7, {}, {}, R"(
+    {.level = 7, .map = R"(
 .......CCC
 .......CCC
 .......CCC
@@ -174,7 +177,7 @@ MMM...LLLLL..DDD
 MMM...LLLLL..DDD
 ......LLLLL)"},
     // Ladder Lane: three gardens in a row, with their gates in turn at the bottom and at the top.
-    {6, {}, {{2, 20}}, R"(
+    {.level = 6, .soldiers = {{Pebbler, 20}}, .map = R"(
 ##########.###########
 #......#......#......#
 #.SSS..#......#LLLLL.#
@@ -191,7 +194,7 @@ MMM...LLLLL..DDD
 ...............YYYY)"},
     // The Scarecrow's Watch: a single Bolt Tower reaches everything. Kite Scouts are fast enough to get past
     // it.
-    {9, {}, {}, R"(
+    {.level = 9, .map = R"(
 .........MMM
 .........MMM
 .........MMM......CCC
@@ -210,7 +213,7 @@ LLLLL...#.....#
 .........DDD)"},
     // Sock Grumble's Tree: this hero comes out when his yard is attacked. It is best to lure him out early,
     // far from the towers.
-    {5, {{572, 10}}, {{1, 12}}, R"(
+    {.level = 5, .heroes = {{SockGrumble, 10}}, .soldiers = {{Panhead, 12}}, .map = R"(
 .........CCC
 .........CCC
 .........CCC...TTT
@@ -226,7 +229,7 @@ PPP......EEE...TTT
 PPP......EEE
 .........EEE)"},
     // The Cider Press: two Soup Towers, which shoot far, but can't hit units close to them.
-    {7, {}, {{2, 24}}, R"(
+    {.level = 7, .soldiers = {{Pebbler, 24}}, .map = R"(
 ......EEE...EEE.YYYY
 ......EEE...EEE.YYYY
 ......EEE...EEE.YYYY
@@ -244,7 +247,7 @@ MMM.....LLLLL.....MMM
 MMM.....LLLLL.....MMM
 ........LLLLL)"},
     // Hollow Hedge: two hedges, with mousetraps between them.
-    {8, {}, {}, R"(
+    {.level = 8, .map = R"(
 ###################
 #.....m.....m.....#
 #.................#
@@ -263,7 +266,7 @@ MMM.....LLLLL.....MMM
 #.....m.....m.....#
 ###################)"},
     // The Beehive Wall: hedges around nearly every building, so each one has to be broken into.
-    {7, {}, {{5, 6}}, R"(
+    {.level = 7, .soldiers = {{BigLadle, 6}}, .map = R"(
 #################
 #SSS#CCC#CCC#BBB#
 #SSS#CCC#CCC#BBB#
@@ -281,7 +284,7 @@ MMM.....LLLLL.....MMM
 .......YYYY)"},
     // The Last Apple: the towers guard the road on the right, and the Great Lamp is far from them on the
     // left.
-    {6, {{572, 14}}, {{2, 12}}, R"(
+    {.level = 6, .heroes = {{SockGrumble, 14}}, .soldiers = {{Pebbler, 12}}, .map = R"(
 .........#SSS
 .........#SSS
 .........#SSS
@@ -297,7 +300,7 @@ LLLLL.MMM
 LLLLL.MMM
 LLLLL.MMM.###########)"},
     // Roof Street: Chime Towers on both sides of a road. Attackers who keep away from the road aren't hit.
-    {7, {}, {}, R"(
+    {.level = 7, .map = R"(
 TTT...TTT...TTT
 TTT...TTT...TTT
 TTT...TTT...TTT..LLLLL
@@ -314,7 +317,7 @@ TTT...TTT...TTT
 ...CCC...EEE...MMM)"},
     // The Chimney Steps: three hedges across the town, one behind the other. Each has an open end, so
     // attackers can walk around it.
-    {7, {}, {{2, 20}}, R"(
+    {.level = 7, .soldiers = {{Pebbler, 20}}, .map = R"(
 ..SSS....SSS
 ..SSS....SSS
 ..SSS....SSS
@@ -337,7 +340,7 @@ TTT...TTT...TTT
 .....LLLLL......YYYY
 .....LLLLL)"},
     // The School Bell: three yards full of soldiers. Those of one yard don't notice attacks on the others.
-    {6, {}, {{1, 16}, {2, 12}, {5, 3}}, R"(
+    {.level = 6, .soldiers = {{Panhead, 16}, {Pebbler, 12}, {BigLadle, 3}}, .map = R"(
 YYYY.....YYYY.....YYYY
 YYYY.....YYYY.....YYYY
 YYYY.....YYYY.....YYYY
@@ -355,7 +358,7 @@ CCC......TTT.......EEE
 .........TTT
 .........TTT)"},
     // Sofa Grumble's Parlour: a slow hero among fast towers.
-    {6, {{573, 14}}, {}, R"(
+    {.level = 6, .heroes = {{SofaGrumble, 14}}, .map = R"(
 #####################
 #........PPP........#
 #.BBB....PPP....BBB.#
@@ -372,7 +375,7 @@ CCC......TTT.......EEE
 #.CCC...........EEE.#
 ##########..#########)"},
     // The Ballroom: the open middle is full of mousetraps, so attackers should stay close to the edges.
-    {9, {}, {}, R"(
+    {.level = 9, .map = R"(
 SSS......SSS......SSS
 SSS.CCC..SSS..EEE.SSS
 SSS.CCC..SSS..EEE.SSS
@@ -393,7 +396,7 @@ OOO.....LLLLL.....OOO
 ........LLLLL)"},
     // The Clock That Still Goes: towers in a circle, like the hours of a clock. There are none at three and
     // four o'clock.
-    {7, {}, {{2, 16}}, R"(
+    {.level = 7, .soldiers = {{Pebbler, 16}}, .map = R"(
 ..........SSS
 ..........SSS
 .....SSS..SSS..SSS
@@ -418,7 +421,7 @@ BBB.YYYY.LLLLL
 ..........SSS
 ..........SSS)"},
     // The Old Lamp Room: three Coin Cellars, and the heroes' porches between them.
-    {6, {{572, 14}, {571, 14}}, {}, R"(
+    {.level = 6, .heroes = {{SockGrumble, 14}, {SoupGrumble, 14}}, .map = R"(
 ######################
 #........CCC.........#
 #.CCC....CCC.....CCC.#
@@ -438,7 +441,10 @@ BBB.YYYY.LLLLL
 #....................#
 ######################)"},
     // The Bottom of the Fog: the three large Grumbles, and every kind of tower.
-    {5, {{571, 10}, {573, 10}, {572, 10}}, {{1, 6}}, R"(
+    {.level = 5,
+     .heroes = {{SoupGrumble, 10}, {SofaGrumble, 10}, {SockGrumble, 10}},
+     .soldiers = {{Panhead, 6}},
+     .map = R"(
 #########################
 #PPP..BBB..PPP.......PPP#
 #PPP..BBB..PPP.......PPP#
@@ -461,6 +467,9 @@ BBB.YYYY.LLLLL
 #.......................#
 #########################)"},
 };
+
+constexpr int StagesInValley = 8;
+static_assert(std::size(plans) == 1 + 3 * StagesInValley);
 
 // The guardians' steps, in turn: a porch in front of the lamp, two paths around a hedge, and a ring of
 // hedges.
@@ -508,7 +517,9 @@ const PlannedHouse* plannedAs(char letter) {
     return house == std::end(houses) ? nullptr : house;
 }
 
-const DungeonPlan& planOf(int valley, int number) { return plans[valley ? 8 * (valley - 1) + number : 0]; }
+const DungeonPlan& planOf(int valley, int number) {
+    return plans[valley ? StagesInValley * (valley - 1) + number : 0];
+}
 std::string_view stepsOf(int floor) { return steps[size_t(floor) % std::size(steps)]; }
 
 }  // namespace sample

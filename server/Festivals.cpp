@@ -8,6 +8,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Rewards.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -48,13 +49,15 @@ constexpr Festival helloGoodbye = {
     .help = 993'605,
     .guide = 993'605,
     .days = 2,
-    .exchanges = {
-        {.heroes = {{201, 1, 1}},
-         .costs = {some(RewardHonor, 500)},
-         .rewards = {item(SurpriseParcel, 2), some(RewardCredits, 10)},
-         .limit = 3,
-         .id = 11},
-        {.heroes = {{201, 1, 1}, {481, 1, 1}}, .rewards = {item(WelcomeBasket, 1)}, .limit = 1, .id = 12}}};
+    .exchanges = {{.heroes = {{OldBodkin, 1, 1}},
+                   .costs = {some(RewardHonor, 500)},
+                   .rewards = {item(SurpriseParcel, 2), some(RewardCredits, 10)},
+                   .limit = 3,
+                   .id = 11},
+                  {.heroes = {{OldBodkin, 1, 1}, {WispCaraway, 1, 1}},
+                   .rewards = {item(WelcomeBasket, 1)},
+                   .limit = 1,
+                   .id = 12}}};
 constexpr const Festival* festivals[] = {&appleFair, &helloGoodbye};
 
 struct Swaps {

@@ -14,6 +14,7 @@
 #include "server/Guild.h"
 #include "server/Raid.h"
 #include "server/Rewards.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -48,10 +49,10 @@ int32_t flagOf(Account& user) {
     return club ? club->id * 256 + club->banner : 0;
 }
 
-void tellFriends(Account& me, const std::vector<int64_t>& users, bool justAdded) {
+void tellFriends(Account& me, const std::vector<int64_t>& users, uint8_t mode = 0) {
     for (size_t i = 0; i < users.size();) {
         MSG_RESP_FRIENDLIST m{};
-        m.mode = justAdded ? m.JustAdded : 0;
+        m.mode = mode;
         for (; i < users.size() && m.count < std::size(m.friends); ++i) {
             Account* user = me.world.find(users[i]);
             if (!user) continue;
@@ -104,7 +105,7 @@ void askStatus(Account& me, const MSG_REQUEST_FRIENDSTATUS& request) {  // messa
         for (int64_t userId : mine.friends)
             if (Account* user = me.world.find(userId); user && mine.flags[userId] != flagOf(*user))
                 changed.push_back(userId);
-        tellFriends(me, changed, false);
+        tellFriends(me, changed);
         return tellStatus(me, mine.friends);
     }
     const auto users = Message::entries(request.users, request.count);
@@ -145,7 +146,7 @@ void befriend(Account& me, Account& other) {
     add(me.get<Friends>().friends, other.userId);
     add(other.get<Friends>().friends, me.userId);
     for (auto [one, with] : {std::pair(&me, &other), {&other, &me}}) {
-        tellFriends(*one, {with->userId}, true);
+        tellFriends(*one, {with->userId}, MSG_RESP_FRIENDLIST::JustAdded);
         tellStatus(*one, one->get<Friends>().friends);
         // Each may have applied to the other.
         if (std::erase(one->get<Friends>().applicants, with->userId)) tellApplications(*one);
@@ -243,10 +244,11 @@ void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // message 11
 
 // --- Hearts and the Friendship Dial
 
-constexpr DialReward rewards[] = {{DialReward::Item, Hourglass5, 2},   {DialReward::HeroSoul, 211, 3},
-                                  {DialReward::Item, TrailSnack, 1},   {DialReward::Item, Megaphone, 1},
-                                  {DialReward::HeroSoul, 241, 2},      {DialReward::Item, Hourglass15, 1},
-                                  {DialReward::Item, WishingPenny, 1}, {DialReward::HeroSoul, 491, 3}};
+constexpr DialReward rewards[] = {
+    {DialReward::Item, Hourglass5, 2},        {DialReward::HeroSoul, MartaRye, 3},
+    {DialReward::Item, TrailSnack, 1},        {DialReward::Item, Megaphone, 1},
+    {DialReward::HeroSoul, FennRushlight, 2}, {DialReward::Item, Hourglass15, 1},
+    {DialReward::Item, WishingPenny, 1},      {DialReward::HeroSoul, GrannyThistle, 3}};
 
 DialReward rewardAt(const Friends& mine, size_t slot) {
     return rewards[(slot + mine.rerolls) % std::size(rewards)];
@@ -396,7 +398,7 @@ void InstallFriends() {
     on(handleHearts);
     on(1238, turnDial);
     atLogin([](Account& me) {
-        tellFriends(me, me.get<Friends>().friends, false);
+        tellFriends(me, me.get<Friends>().friends);
         tellStatus(me, me.get<Friends>().friends);
         if (!me.get<Friends>().applicants.empty()) tellApplications(me);
         tellDial(me);

@@ -268,7 +268,8 @@ void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& reques
     if (request.refuse || !isAsked) return;
     Club* club = clubs(me.world).find(request.guildId);
     const bool hasClub = clubOf(me);
-    const Joined::Result entered = hasClub || !club ? Joined::In : enter(me, *club, true);
+    constexpr bool unchecked = true;
+    const Joined::Result entered = hasClub || !club ? Joined::In : enter(me, *club, unchecked);
     me.send(GuildResult{{2301},
                         hasClub                       ? Result::InGuild
                         : !club                       ? Result::NotPossible

@@ -12,6 +12,7 @@
 #include "server/Ranking.h"
 #include "server/Rewards.h"
 #include "server/TownField.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -71,7 +72,7 @@ MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
 }
 
 MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
-    constexpr uint16_t small = 1201, large = 571;
+    constexpr uint16_t small = CupGrumble, large = SoupGrumble;  // `large`: the first of three
     MSG_RESP_GUILD_DEFEND_MONSTER_HERO m{};
     uint16_t id = 1'000;
     for (int wave = 1; wave <= Waves; ++wave) {

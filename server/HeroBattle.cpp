@@ -18,6 +18,7 @@
 #include "server/Raid.h"
 #include "server/ServerBattle.h"
 #include "server/TriesLeft.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -25,7 +26,8 @@ namespace {
 
 constexpr int Refill = 30 * Minute, FreeAgain = 12 * Hour, RefreshPrice = 20, Levels = 24;
 constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
-constexpr uint16_t roster[] = {201, 481, 491, 241, 311, 211};  // hero kinds; each player owns the last one
+constexpr uint16_t roster[] = {OldBodkin, WispCaraway, GrannyThistle, FennRushlight,
+                               Burl,      MartaRye};  // hero kinds; each player owns the last one
 
 struct Invaders {
     uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;
@@ -99,7 +101,7 @@ void sendInvaders(Account& me) {  // message 1846
     const std::shared_ptr<ServerBattle> town = me.get<Raid>().simulation;
     m.refused = !waiting.hero || !town;
     if (m.refused) return me.send(m, m.entries, m.count);
-    constexpr uint16_t followers[] = {441, 731, 1081};
+    constexpr uint16_t followers[] = {SomebodyElse, TamParcel, AuntSixpence};
     constexpr uint8_t firstHero = 201;
     const int count = 2 + (waiting.level > 6) + (waiting.level > 12);
     Siege& siege = me.get<Siege>();

@@ -12,6 +12,7 @@
 #include "server/Heroes.h"
 #include "server/Runes.h"
 #include "server/SoulArms.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -24,7 +25,8 @@ struct HeroFates {
             for (auto& [mark, level] : levels) level = 0;
     }
     // Levels of fates, by hero family.
-    std::map<uint16_t, uint8_t> levels{{211, 2}, {241, 1}, {311, 0}, {441, 1}, {481, 1}, {491, 0}, {731, 1}};
+    std::map<uint16_t, uint8_t> levels{{MartaRye, 2},    {FennRushlight, 1}, {Burl, 0},     {SomebodyElse, 1},
+                                       {WispCaraway, 1}, {GrannyThistle, 0}, {TamParcel, 1}};
     std::map<uint8_t, uint8_t> chests;  // how many were opened, by map
     auto fields() { return std::tie(levels, chests); }
 

@@ -6,6 +6,7 @@
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -19,7 +20,8 @@ struct Skin {
 struct HeroManual {
     explicit HeroManual(Account& owner) {
         if (owner.userId == Newcomer) return;
-        chips = {{211, 74}, {241, 120}, {311, 210}, {481, 96}, {521, 35}, {1081, 204}};
+        chips = {{MartaRye, 74},    {FennRushlight, 120}, {Burl, 210},
+                 {WispCaraway, 96}, {TheMayor, 35},       {AuntSixpence, 204}};
         skins = {{2111, {2, 0}}};
     }
     std::map<uint16_t, uint16_t> chips;  // pieces of keepsakes, by hero family

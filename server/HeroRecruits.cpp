@@ -10,6 +10,7 @@
 #include "server/Bag.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -18,7 +19,9 @@ namespace {
 constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // prices of the season's offers
 constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
 constexpr int32_t TwoDays = 2 * Day;
-constexpr std::array<uint16_t, 10> heroKinds = {731, 481, 201, 241, 491, 441, 311, 1081, 521, 211};
+constexpr std::array<uint16_t, 10> heroKinds = {TamParcel,     WispCaraway,  OldBodkin, FennRushlight,
+                                                GrannyThistle, SomebodyElse, Burl,      AuntSixpence,
+                                                TheMayor,      MartaRye};
 
 uint16_t nextKind(Account& me) { return heroKinds[me.get<Heroes>().chances++ % heroKinds.size()]; }
 

@@ -12,6 +12,7 @@
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Town.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -152,30 +153,28 @@ void removeHero(Account& me, uint32_t id) {
     for (auto forget : removalHandlers()) forget(me, gone);
 }
 
-// Heroes who only teach: they can't fight.
-constexpr uint16_t StrawFellow = 503, GildedFellow = 504;
-
 // The experience for a level.
 static constexpr uint32_t expFor(uint32_t level) { return 50 * (level - 1) * level; }
 
 Heroes::Heroes(Account& owner) {
     if (owner.userId == Newcomer) {
-        crew.push_back({.talent = 11, .kind = 211, .id = 1});
+        crew.push_back({.talent = 11, .kind = MartaRye, .id = 1});
         crew.push_back({.kind = StrawFellow, .id = 2});
         return;
     }
     if (owner.userId == Learner) {  // one hero can get a star, and one can be used up to teach
-        crew.push_back({.exp = expFor(20), .talent = 11, .kind = 211, .id = 1});
-        crew.push_back({.exp = expFor(9), .talent = 21, .kind = 241, .id = 2});
+        crew.push_back({.exp = expFor(20), .talent = 11, .kind = MartaRye, .id = 1});
+        crew.push_back({.exp = expFor(9), .talent = 21, .kind = FennRushlight, .id = 2});
         crew.push_back({.kind = StrawFellow, .id = 3});
-        crew.push_back({.exp = expFor(5), .talent = 31, .kind = 311, .id = 4});
+        crew.push_back({.exp = expFor(5), .talent = 31, .kind = Burl, .id = 4});
         return;
     }
     // The higher the level at which the account starts, the more heroes it has, and the better. The first
     // five are posted on porches.
     const uint32_t level = std::min<uint32_t>(owner.begins.level, 20);
     const size_t met = level < 20 ? 1 + level / 4 : 8;
-    constexpr uint16_t kinds[] = {211, 241, 311, 481, 491, 731, StrawFellow, GildedFellow};
+    constexpr uint16_t kinds[] = {MartaRye,      FennRushlight, Burl,        WispCaraway,
+                                  GrannyThistle, TamParcel,     StrawFellow, GildedFellow};
     for (uint16_t kind : kinds) {
         if (crew.size() == met) break;
         const auto id = uint8_t(crew.size() + 1);
@@ -194,16 +193,16 @@ Heroes::Heroes(Account& owner) {
     };
     // Two strong heroes: one can be awakened, and one was awakened and can climb peaks. The Climber has
     // weaker ones instead of the second.
-    grown(525, 100);
+    grown(TheMayor + 4, 100);
     if (owner.userId == Climber) {
-        grown(521, 1);  // awakening a hero takes another one of his family
-        grown(1081, 20);
+        grown(TheMayor, 1);  // awakening a hero takes another one of his family
+        grown(AuntSixpence, 20);
     } else {
-        grown(1088, 200);
+        grown(AuntSixpence + 7, 200);
     }
     // These two make it ten families of fighters, as many as a battle with a teammate takes.
-    grown(201, 20);
-    grown(441, 20);
+    grown(OldBodkin, 20);
+    grown(SomebodyElse, 20);
 }
 
 Hero* Heroes::find(uint32_t id) {

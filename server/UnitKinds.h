@@ -1,0 +1,32 @@
+// The heroes and soldiers that the sample servers choose themselves, by their ids in assets/tables/heroes.xml
+// and soldiers.xml. A hero has another id with each further star: one more each time.
+#pragma once
+
+#include <cstdint>
+
+namespace sample {
+
+enum : uint16_t {
+    OldBodkin = 201,
+    MartaRye = 211,
+    FennRushlight = 241,
+    Burl = 311,
+    SomebodyElse = 441,
+    WispCaraway = 481,
+    GrannyThistle = 491,
+    StrawFellow = 503,  // he and the next one only teach: they can't fight
+    GildedFellow = 504,
+    TheMayor = 521,
+    TamParcel = 731,
+    AuntSixpence = 1081,
+    // Grumbles: the last two are small.
+    SoupGrumble = 571,
+    SockGrumble = 572,
+    SofaGrumble = 573,
+    CupGrumble = 1201,
+    ButtonGrumble = 1211,
+};
+
+enum : uint8_t { Panhead = 1, Pebbler = 2, RamTeam = 3, BigLadle = 5 };
+
+}  // namespace sample
