@@ -72,9 +72,9 @@ struct AC_Notice_Detail_Info {
     uint32_t spare0, amount;  // how many sparks the player gets
     char address[128];        // for `OpenPage` and `OpenBrowser`
     uint8_t mark;
-    enum : uint8_t { Nothing = 0, TakeReward = 1, OpenScreen = 2, OpenPage = 3, OpenBrowser = 4 };
+    enum Action : uint8_t { Nothing = 0, TakeReward = 1, OpenScreen = 2, OpenPage = 3, OpenBrowser = 4 };
     uint8_t action;
-    enum : uint8_t { Shop = 1, Recruits = 2, Heroes = 3 };
+    enum Screen : uint8_t { Shop = 1, Recruits = 2, Heroes = 3 };
     uint8_t screen;
     uint8_t taken, seen;
 };
@@ -340,7 +340,7 @@ static_assert(offsetof(MSG_RESP_AC_HERO_GAIN, seen) == 192);
 
 struct MSG_RESP_AC_TAG_SAVINGBANK_INFO {
     static constexpr ActivityKind kind = SavingBankActivity;
-    enum : uint8_t { NotForSale = 0, ForSale = 1, Ready = 2, Taken = 3 };
+    enum State : uint8_t { NotForSale = 0, ForSale = 1, Ready = 2, Taken = 3 };
     Head<MSG_RESP_AC_TAG_SAVINGBANK_INFO, 6083> head;
     uint32_t seconds;
     uint8_t spare8[8];

@@ -44,6 +44,14 @@ void paint(D_Canvas& canvas, const std::string& file) {
     if (!file.empty()) canvas.SetPicture("Img", file);
 }
 
+void openScreen(AC_Notice_Detail_Info::Screen screen) {
+    switch (screen) {
+        case AC_Notice_Detail_Info::Shop: return Screens::show("ShopFrame", {.tab = ShopSparks});
+        case AC_Notice_Detail_Info::Recruits: Shortcuts::go(From::City, MoreRecruit); return;
+        case AC_Notice_Detail_Info::Heroes: return Screens::show("HeroFrame");
+    }
+}
+
 }  // namespace
 
 void ActivityExFrame::readDocument(const std::string& document) {
@@ -136,16 +144,13 @@ void ActivityExFrame::noticeClick() {
     const auto detail = activities->details.find(activities->selectedMark);
     if (detail == activities->details.end()) return;
     const AC_Notice_Detail_Info& info = detail->second;
-    switch (info.action) {
+    switch (AC_Notice_Detail_Info::Action(info.action)) {
         case AC_Notice_Detail_Info::TakeReward: return RequestAcNotticeReward(info.mark);
-        case AC_Notice_Detail_Info::OpenScreen:
-            if (info.screen == AC_Notice_Detail_Info::Shop) Screens::show("ShopFrame", {.tab = ShopSparks});
-            if (info.screen == AC_Notice_Detail_Info::Recruits) Shortcuts::go(From::City, MoreRecruit);
-            if (info.screen == AC_Notice_Detail_Info::Heroes) Screens::show("HeroFrame");
-            return;
+        case AC_Notice_Detail_Info::OpenScreen: return openScreen(AC_Notice_Detail_Info::Screen(info.screen));
         case AC_Notice_Detail_Info::OpenPage:
             return PlatformImpl::getInstance()->OpenGrowserSkip(text(info.address));
         case AC_Notice_Detail_Info::OpenBrowser:
             return PlatformImpl::getInstance()->BrowserToJump(text(info.address));
+        case AC_Notice_Detail_Info::Nothing: return;
     }
 }

@@ -150,7 +150,8 @@ std::unique_ptr<ActivityPanel> card() {
     return std::make_unique<CardPanel>(Caption, screen<Screen>, Turns);
 }
 
-constexpr Kind kinds[ActivityKinds] = {
+// In the order of `ActivityKind`.
+constexpr Kind kinds[] = {
     {"BingoCanvas", card<captionOf<MSG_RESP_AC_TAG_BINGO_INFO>, BingoFrame, TextSquaresLeft>},
     {"TruntableCanvas", card<captionOf<MSG_RESP_AC_TAG_TRUNTABLE_INFO>, TruntableFrame, TextSpinsLeft>},
     {"HeroCanvas", makeHeroPanel},
@@ -160,6 +161,7 @@ constexpr Kind kinds[ActivityKinds] = {
     {"LuckMallCanvas", card<captionOf<MSG_RESP_AC_TAG_LUCKMALL_INFO>, LuckMallFrame, 0>},
     {"FreeLotteryCanvas", makeFreeLotteryPanel},
 };
+static_assert(std::size(kinds) == ActivityKinds);
 
 }  // namespace
 

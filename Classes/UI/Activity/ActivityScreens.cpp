@@ -154,7 +154,8 @@ void InstallActivities() {
         LuckMallFrame::Instance()->DoRequestAcLuckMallReflash();
     });
     Alerts::ok(AlertTakePrize, [](uint8_t mark) {
-        RequestAcFreeLotteryGain(mark, false);
+        constexpr bool later = false;  // takes half of the prize
+        RequestAcFreeLotteryGain(mark, later);
         return true;
     });
     Alerts::closeButton(AlertTakePrize, [](const AlertArgs&) { return true; });

@@ -148,7 +148,8 @@ void FreeLotteryPanel::turnCard(int card) {
 void FreeLotteryPanel::goOn() {
     const auto info = activities->get<Info>(activities->selectedMark);
     if (!info) return;
-    if (info->progress >= info->target) return RequestAcFreeLotteryGain(info->mark, true);
+    constexpr bool later = true;  // takes the whole prize
+    if (info->progress >= info->target) return RequestAcFreeLotteryGain(info->mark, later);
     Shortcuts::go(From::FreeLottery, info->errand, {}, &page());
 }
 

@@ -52,6 +52,7 @@ bool isBeginner() {
     return power() < last;
 }
 
+// The order on the page. What is missing here is never shown.
 constexpr GrowthPage::Ready order[] = {
     GrowthPage::HeroPromotion,    GrowthPage::HeroAwakening, GrowthPage::FreeHero, GrowthPage::NewSoulArm,
     GrowthPage::SoulArmPromotion, GrowthPage::FreePet,       GrowthPage::PetLevel};

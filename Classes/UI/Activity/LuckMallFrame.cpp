@@ -147,7 +147,8 @@ void LuckMallFrame::showDiscount(bool animated) {
 
 void LuckMallFrame::newDiscount(bool paid) {
     if (paid && !canPay(info().newDiscountPrice)) return;
-    m_lock.ask([&] { return RequestAcLuckMallReflash(uint8_t(mark()), false, paid); });
+    constexpr bool newGoods = false;
+    m_lock.ask([&] { return RequestAcLuckMallReflash(uint8_t(mark()), newGoods, paid); });
 }
 
 void LuckMallFrame::newGoods() {
@@ -159,7 +160,8 @@ void LuckMallFrame::newGoods() {
 }
 
 void LuckMallFrame::DoRequestAcLuckMallReflash() {
-    m_lock.ask([this] { return RequestAcLuckMallReflash(uint8_t(mark()), true, true); });
+    constexpr bool newGoods = true, paid = true;
+    m_lock.ask([this] { return RequestAcLuckMallReflash(uint8_t(mark()), newGoods, paid); });
 }
 
 void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& m) {

@@ -90,14 +90,15 @@ void SavingBankPanel::fill(int mark) {
 void SavingBankPanel::tap() {
     const auto info = activities->get<Info>(activities->selectedMark);
     if (!info) return;
-    switch (info->state) {
+    switch (Info::State(info->state)) {
         case Info::NotForSale: return say(TextNotForSale);
         case Info::ForSale: return PlatformImpl::getInstance()->BuyItem(int(info->product), ownId());
         case Info::Ready:
             if (playerMail->ChecktGoodsEmailCount()) RequestAcSavingBankGain(info->mark);
             return;
-        default: return say(TextEmptied);
+        case Info::Taken: break;
     }
+    say(TextEmptied);
 }
 
 void SavingBankPanel::gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m) {

@@ -59,6 +59,7 @@ struct Sorts {
     int first, last;
 };
 constexpr Sorts sorts[] = {{}, {1, 5}, {6, 9}, {11, 15}, {16, 18}};
+static_assert(std::size(tabTexts) == BagKeepsakes + 1 && std::size(sorts) == BagKeepsakes + 1);
 constexpr int SortCells = 6;  // one for all sorts of the tab, the others for one sort each
 // All sorts of a tab have a number, too: a multiple of `Many`, which is above that of any single sort.
 constexpr int Many = 1000;

@@ -51,9 +51,8 @@ protected:
     virtual void requestAttackers() = 0;
     virtual void BattleDelayEnd() = 0;
     virtual void ShowRewardDone() = 0;
-    virtual bool reportsDeaths(int state) const {
-        return state == m_state;
-    }  // whether dead attackers are reported
+    // Whether dead attackers are reported to the server in this game state.
+    virtual bool reportsDeaths(int state) const { return state == m_state; }
 
     BattleCourse m_course;
     GuardianPanel m_guardian;

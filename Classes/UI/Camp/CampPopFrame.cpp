@@ -69,11 +69,14 @@ void CampPopFrame::_setText() {
 
 void CampPopFrame::_initData() {
     constexpr const char* pages[] = {"CanvasBuyBuff", "CanvasSoldBuff", "CanvasReward"};
+    static_assert(std::size(pages) == RankReward + 1);
     for (int tab = BuyBuff; tab <= RankReward; ++tab) show(pages[tab], tab == m_tab);
     setText("MainFrame.TitleLabel", m_tab == BuyBuff ? TextBuff : Texts::About);
-    if (m_tab == BuyBuff) updateBuyBuff();
-    if (m_tab == ReturnBuff) updateSoldBuff();
-    if (m_tab == RankReward) updateGetReward();
+    switch (m_tab) {
+        case BuyBuff: return updateBuyBuff();
+        case ReturnBuff: return updateSoldBuff();
+        case RankReward: return updateGetReward();
+    }
 }
 
 void CampPopFrame::updateBuyBuff() {

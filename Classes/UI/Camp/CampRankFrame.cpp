@@ -20,10 +20,11 @@ using engine::formatText;
 namespace {
 
 // The icons in a row of the ranking by floors, and the resources whose texts explain them.
-// Icons that a tap explains, by their number in the table of resources.
 constexpr std::pair<const char*, int> icons[] = {{"FloorImg", 47}, {"TimeImg", 48}};
+// By `E_CampRankFrameTab`.
 constexpr RankType types[] = {RankCampDungeon, RankCampBoss};
 constexpr const char* pages[] = {"CanvasDungeon", "CanvsBoss"};
+static_assert(std::size(types) == CampRankFrame::Boss + 1 && std::size(pages) == CampRankFrame::Boss + 1);
 enum : uint32_t { TextAgain = 125623, TextOwn = 125624, TextNotRanked = 125653 };
 
 // "02:05.4"

@@ -47,6 +47,7 @@ enum : uint32_t {
 constexpr auto Theirs = MapSide::Left, Own = MapSide::Right;
 constexpr int FacesThem = Facing::DownLeft;
 constexpr const char* lists[] = {"ListBoxHero", "ListBoxTalent", "ListBoxPosy"};
+static_assert(std::size(lists) == HeroChampionshipEditFrame::Inscriptions + 1);
 
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory); }
 const CellTypeInfo* squareOf(int cell) {

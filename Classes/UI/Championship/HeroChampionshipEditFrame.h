@@ -31,6 +31,7 @@ public:
     enum List { Heroes = 0, Talents = 1, Inscriptions = 2 };
     static constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png",
                                                  "ui/res/frame/frame_posy.png"};
+    static_assert(std::size(emptyIcons) == Inscriptions + 1);
     void tapEntry(List list, int entry);
     void equip(List with, int place);  // `place` is an entry of the line-up
 

@@ -75,6 +75,8 @@ void ChatFrame::_initUI() {
                                [this](D_Canvas* row, const ChatLine& line) { openWhole(row, line); },
                                [this](D_Canvas*, const ChatLine& line) { join(line); }};
     constexpr const char* lists[] = {"", "ListBoxWorld", "ListBoxConsortia", "ListBoxRoom", "ListBoxChat"};
+    static_assert(std::size(lists) == ChatBoard + 1 &&
+                  std::size(lists) == std::tuple_size_v<decltype(m_lines)>);
     for (int tab = ChatWorld; tab <= ChatBoard; ++tab)
         m_lines[size_t(tab)].attach(this, std::string("Panel.CanvasFrame.CanvasChat.") + lists[tab], taps);
 

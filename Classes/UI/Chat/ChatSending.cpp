@@ -42,8 +42,10 @@ int coolDownOf(int tab) { return tab == ChatWorld ? 5 : tab == ChatBoard ? 30 : 
 
 }  // namespace
 
+// The input of a tab. The notice board has none.
 D_EditBox* ChatFrame::edit(int tab) const {
     constexpr const char* boxes[] = {"", "EditChat_1", "EditChat_3", "EditChat_4"};
+    static_assert(std::size(boxes) == ChatRoom + 1);
     return m_bar->Find<D_EditBox>(std::string("CanvasEditChat.") + boxes[tab]);
 }
 

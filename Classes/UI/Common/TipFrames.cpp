@@ -121,10 +121,14 @@ void TipPopFrame::Show(const std::string& title, const std::string& text) {
 void TipPopFrame::_initData() {
     TipBase::_initData();
     D_Canvas* cards[] = {m_info, m_pet, m_heroSoul, m_hero};  // in the order of E_TipPopFrame
+    static_assert(std::size(cards) == TipHero + 1);
     for (int kind = TipInfo; kind <= TipHero; ++kind) cards[kind]->setVisible(kind == m_kind);
-    if (m_kind == TipPet) fillPet();
-    if (m_kind == TipHeroChips) fillHeroChips();
-    if (m_kind == TipHero) fillHero();
+    switch (m_kind) {
+        case TipInfo: return;  // `Show` sets its texts
+        case TipPet: return fillPet();
+        case TipHeroChips: return fillHeroChips();
+        case TipHero: return fillHero();
+    }
 }
 
 void TipPopFrame::fillPet() {

@@ -58,7 +58,8 @@ std::string nameOf(int night) {
 enum Look { Closed, Open, Chosen };
 void showItem(D_Canvas* item, Look look, const std::string& name) {
     constexpr const char* looks[] = {"CloseBattleCanvas", "OpenBattleCanvas", "SelectBattleCanvas"};
-    for (int i = 0; i < 3; ++i) {
+    static_assert(std::size(looks) == Chosen + 1);
+    for (int i = 0; i < int(std::size(looks)); ++i) {
         item->Show(looks[i], i == look);
         item->SetText(std::string(looks[i]) + ".LabelName", name);
     }

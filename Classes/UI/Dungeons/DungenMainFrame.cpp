@@ -49,6 +49,7 @@ struct TabTexts {
 constexpr TabTexts tabTexts[] = {{Texts::Normal, TextFogRoad, TextAboutFogRoad},
                                  {TextHard, TextHard, TextAboutHard},
                                  {TextHardest, TextHardest, TextAboutHardest}};
+static_assert(std::size(tabTexts) == DungeonsHard + 1);  // by `E_DungenGroupTab`
 
 // Makes a gift swell a few times, less each time.
 void pulseGift(D_Control* control) {

@@ -15,6 +15,7 @@ namespace {
 constexpr uint16_t ClosedForNow = 26, WithMoon = 23;  // ids of valleys
 // The pictures of closed doors, one for each tab.
 constexpr const char* closedDoors[] = {"icon/dunge/0.png", "icon/dunge/0_0.png", "icon/dunge/000.png"};
+static_assert(std::size(closedDoors) == DungeonsHard + 1);
 }  // namespace
 
 void ValleyDoors::show(int tab) {

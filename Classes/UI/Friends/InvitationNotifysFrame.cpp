@@ -28,6 +28,7 @@ enum : uint32_t {
 };
 
 constexpr uint32_t titles[] = {TextChats, TextFriends, TextBlocked, TextInvitations};
+static_assert(std::size(titles) == TabInvitations + 1);
 constexpr uint32_t TextSend = 991900;
 constexpr int MostShown = 99;
 constexpr float PollSeconds = 10;

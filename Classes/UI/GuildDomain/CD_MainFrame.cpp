@@ -15,6 +15,7 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/NumberTexts.h"
+#include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BehindWindows.h"
@@ -79,7 +80,7 @@ struct CD_MainFrame::Button {
     const char* control;
     uint32_t caption;
 };
-const CD_MainFrame::Button CD_MainFrame::buttons[] = {
+constexpr CD_MainFrame::Button CD_MainFrame::buttons[] = {
     {BtnInfo, "InfoBtn", Texts::About},          {BtnUpgrade, "UpgradeBtn", Texts::Upgrade},
     {BtnSpeed, "SpeedBtn", Texts::Finish},       {BtnSelectRow, "SelectRowBtn", Texts::WholeRow},
     {BtnRotateRow, "RotateRowBtn", Texts::Turn}, {BtnHall, "HallBtn", Texts::Enter},
@@ -110,6 +111,7 @@ void CD_MainFrame::_initUI() {
         ChatFrame::Instance()->DoExpand(false);
         Screens::show("InvitationNotifysFrame");
     });
+    static_assert(hasRowForEach(buttons, &Button::kind, BtnInfo, BtnShop));
     for (const Button& button : buttons)
         onClick(std::string("ButtomCanvas.") + button.control, [this, kind = button.kind] { click(kind); });
     m_ownWealth.attach(get<D_Label>("AttrCanvs.SelfWealthCanvs.Label"),
