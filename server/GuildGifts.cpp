@@ -32,35 +32,48 @@ void checkIn(Account& me) {  // message 2309
     me.send(m);
 }
 
-void donate(Account& me, const MSG_REQUEST_CONSORTIAPRESENT& request) {  // message 2212
+// Return false if the member can't give so much: then nothing was taken.
+bool giveNamePlates(Account& me, Club& club, int32_t amount) {
+    if (amount > ::Guild::MostRenameItems - club.renameItems || !take(me, NamePlate, amount)) return false;
+    club.renameItems += amount;
+    return true;
+}
+bool giveKeepsakes(Account& me, Club& club, int32_t amount) {
     constexpr int32_t wealthEach = 10;
+    ClubDay& today = ClubDay::of(me);
+    const bool allowed = int64_t(today.donated) + amount <= tables().guildCosts().Shard;
+    if (!allowed || !pay(me, Keepsakes, amount)) return false;
+    today.donated += amount;
+    club.find(me.userId)->contribution += amount;
+    club.wealth += wealthEach * amount;
+    earnPledges(me, amount);
+    return true;
+}
+
+void donate(Account& me, const MSG_REQUEST_CONSORTIAPRESENT& request) {  // message 2212
     Club* club = clubOf(me);
     if (!club || request.amount < 1) return;
-    MSG_RESP_CONSORTIAPRESENT m{};
-    m.kind = request.kind;
     News news{};
     news.userId = me.userId;
     ::setText(news.name, nameOf(me.world, me.userId));
-    if (request.kind == PresentRenameItems) {
-        const bool fits = request.amount <= ::Guild::MostRenameItems - club->renameItems;
-        m.result = fits && take(me, NamePlate, request.amount) ? m.Given : m.Refused;
-        if (m.result == m.Given) news.renameItems = club->renameItems += request.amount;
-        news.kind = News::RenameItems;
-    } else {
-        ClubDay& today = ClubDay::of(me);
-        const bool allowed = request.kind == PresentKeepsakes &&
-                             int64_t(today.donated) + request.amount <= tables().guildCosts().Shard;
-        m.result = allowed && pay(me, Keepsakes, request.amount) ? m.Given : m.Refused;
-        if (m.result == m.Given) {
-            today.donated += request.amount;
-            club->find(me.userId)->contribution += request.amount;
-            club->wealth += wealthEach * request.amount;
-            earnPledges(me, request.amount);
-        }
-        news.kind = News::Donated;
-        news.amount = request.amount;
+    bool given = false;
+    switch (GuildPresent(request.kind)) {
+        case PresentRenameItems:
+            given = giveNamePlates(me, *club, request.amount);
+            news.kind = News::RenameItems;
+            news.renameItems = club->renameItems;
+            break;
+        case PresentKeepsakes:
+            given = giveKeepsakes(me, *club, request.amount);
+            news.kind = News::Donated;
+            news.amount = request.amount;
+            break;
+        case OtherPresent: break;
     }
-    if (m.result == m.Given) {
+    MSG_RESP_CONSORTIAPRESENT m{};
+    m.kind = request.kind;
+    m.result = given ? m.Given : m.Refused;
+    if (given) {
         me.get<ClubDay>().helps += request.amount;
         tellClub(me.world, *club, news);
     }

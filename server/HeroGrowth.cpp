@@ -70,7 +70,7 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1508
     me.send(reply, reply.materials, 0);
 }
 
-// --- Talents
+// --- Talents. The number of a talent is its kind times ten, plus its level
 
 // Draws a talent for a hero, in the same way whether the player pays with tea or with sparks. The hero
 // only gets it with `TalentKeep`.
