@@ -279,14 +279,15 @@ void BattleFrame::endClick() {
     goHome();
 }
 
-// Shows the button for another opponent: for coins, or in the league five times a day.
+// Shows the button for another opponent: for coins, or in the league some times a day.
 void BattleFrame::_updateReflashCanvas() {
+    constexpr int searchesADay = 5;
     const bool league = g_BattleType == BattleLeague;
     const int searches = prize().searches;
     m_next->setVisible(league ? searches > 0 : g_BattleType == BattleSearch);
     show("CanvasNext.ProduceImage", !league);
-    setText("CanvasNext.LabelNum",
-            league ? formatText("%d/5", searches) : std::to_string(GetMainPlayer()->GetFindBattleMoney()));
+    setText("CanvasNext.LabelNum", league ? formatText("%d/%d", searches, searchesADay)
+                                          : std::to_string(GetMainPlayer()->GetFindBattleMoney()));
 }
 
 void BattleFrame::nextOpponent() {

@@ -54,10 +54,12 @@ int BattleFrame::SendSoldier(float& x, float& y) {
     const int id = m_choice.id;
     Point at{x, y};
     bool sent = false;
-    if (kind == SelectSoldier) sent = sendSoldier(uint16_t(id), at);
-    if (kind == SelectHero) sent = sendHero(uint32_t(id), at);
-    if (kind == SelectMagic) sent = sendMagic(uint16_t(id), at);
-    if (kind == SelectBossMagic) sent = sendBossMagic(uint16_t(id));
+    switch (kind) {
+        case SelectSoldier: sent = sendSoldier(uint16_t(id), at); break;
+        case SelectHero: sent = sendHero(uint32_t(id), at); break;
+        case SelectMagic: sent = sendMagic(uint16_t(id), at); break;
+        case SelectBossMagic: sent = sendBossMagic(uint16_t(id)); break;
+    }
     x = at.x, y = at.y;
     return sent ? kind : nobody;
 }

@@ -260,9 +260,11 @@ void MultiBattleFrame::SetFrameTab(E_MultiBattleFrameTab tab) {
     for (const char* part : {"HelpImg", "TitleLabel"}) show(part, tab == Main);
     if (tab != Main) m_tabs.select(tab - HeroPage);
     showInvitations();
-    if (tab == Main) showChest();
-    if (tab == HeroPage) showTeam();
-    if (tab == MagicPage) showSpells();
+    switch (tab) {
+        case Main: return showChest();
+        case HeroPage: return showTeam();
+        case MagicPage: return showSpells();
+    }
 }
 
 // Shows how many invitations wait, since this window covers the town's badge.

@@ -201,9 +201,14 @@ void FlameFrame::open(E_FlameFrameTab page) {
     show("InfoCanvas", chooses);
     show("BackImg", chooses || m_caller);
     model().watchedGuild = page == FlameGrab ? m_guild : 0;
-    if (page == FlameGrabList) m_guilds.ask(m_guilds.page());
-    if (page == FlameDefendList) m_defence.ask(m_defence.page());
-    if (page == FlameRecords) m_records.ask(m_records.page());
+    switch (page) {
+        case FlameGrabList: m_guilds.ask(m_guilds.page()); break;
+        case FlameDefendList: m_defence.ask(m_defence.page()); break;
+        case FlameRecords: m_records.ask(m_records.page()); break;
+        case FlameOverview:
+        case FlameGrab:
+        case FlameDefend: break;
+    }
     if (chooses) {
         model().forgetFree();
         show(heroPage + "GrabCanvas", page == FlameGrab);

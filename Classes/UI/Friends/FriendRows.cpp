@@ -186,12 +186,18 @@ void InvitationNotifysFrame::sendToAll() {
 void InvitationNotifysFrame::heartsChanged(const MSG_RESP_FRIEND_LOVE_OPERATE& m) {
     if (!IsShow() || m_tab != TabFriends) return;
     enum { Done = 0, OnlyToSome = 1 };
-    if (m.operation == FriendLoveOperate::Send && m.code == Done) say(TextSent);
-    if (m.operation == FriendLoveOperate::SendToAll) {
-        if (m.code == Done) say(TextSentToAll);
-        if (m.code == OnlyToSome) say(TextSentToSome);
+    switch (m.operation) {
+        case FriendLoveOperate::Send:
+            if (m.code == Done) say(TextSent);
+            break;
+        case FriendLoveOperate::SendToAll:
+            if (m.code == Done) say(TextSentToAll);
+            if (m.code == OnlyToSome) say(TextSentToSome);
+            break;
+        case FriendLoveOperate::Collect:
+            if (m.count > 0) flyHearts(m.count);
+            break;
     }
-    if (m.operation == FriendLoveOperate::Collect && m.count > 0) flyHearts(m.count);
     Reflash();
 }
 

@@ -27,9 +27,9 @@ enum : uint32_t {
 
 struct InvitationNotifysFrame::Invitation {
     int64_t id;
-    const char* picture;
-    std::string name;
-    int power;
+    const char* picture;  // a file in ui/res/invitation
+    std::string name;     // of the player or guild
+    int power;            // his battle power, or the one that the guild asks for
     std::string words;
     std::function<void()> accept, refuse, look = {};
 };
@@ -50,34 +50,56 @@ std::vector<InvitationNotifysFrame::Invitation> InvitationNotifysFrame::allInvit
     std::vector<Invitation> all;
     for (const RoomInvitation& room : invitations->teamDungeon())
         if (const T_TeamDungeonInfo* stage = teamTables().GetTeamDungeonInfo(room.stage))
-            all.push_back({room.id, "dungeon", text(room.name), room.battlePower,
-                           formatText(GetTextInfo(TextToDungeon),
-                                      formatText(GetTextInfo(uint32_t(stage->NameID)), room.stage % 10)),
-                           [id = room.id] { playerTeamDungeon->acceptInvitation(id); },
-                           [id = room.id] { invitations->RemoveRoomInvitationById(id); }});
+            all.push_back(
+                {.id = room.id,
+                 .picture = "dungeon",
+                 .name = text(room.name),
+                 .power = room.battlePower,
+                 .words = formatText(GetTextInfo(TextToDungeon),
+                                     formatText(GetTextInfo(uint32_t(stage->NameID)), room.stage % 10)),
+                 .accept = [id = room.id] { playerTeamDungeon->acceptInvitation(id); },
+                 .refuse = [id = room.id] { invitations->RemoveRoomInvitationById(id); }});
     for (const RoomInvitation& room : invitations->teamDefend())
         if (const T_TeamDefendInfo* stage = teamTables().GetTeamDefendInfo(room.stage))
-            all.push_back({room.id, "defend", text(room.name), room.battlePower,
-                           formatText(GetTextInfo(TextToDefence), GetTextInfo(uint32_t(stage->NameID))),
-                           [id = room.id] { playerTeamDefend->acceptInvitation(id); },
-                           [id = room.id] { invitations->RemoveTeamDefendInvitationById(id); }});
+            all.push_back(
+                {.id = room.id,
+                 .picture = "defend",
+                 .name = text(room.name),
+                 .power = room.battlePower,
+                 .words = formatText(GetTextInfo(TextToDefence), GetTextInfo(uint32_t(stage->NameID))),
+                 .accept = [id = room.id] { playerTeamDefend->acceptInvitation(id); },
+                 .refuse = [id = room.id] { invitations->RemoveTeamDefendInvitationById(id); }});
     for (const auto& [id, invitation] : playerFriends->guildInvitations())
-        all.push_back({id, "consortia", text(invitation.name), invitation.neededPower,
-                       GetTextInfo(TextToGuild), [guild = id] { playerFriends->answerGuild(guild, true); },
-                       [guild = id] { playerFriends->answerGuild(guild, false); },
-                       [this, invitation] {
-                           if (invitation.guildId == Guild::record().guildId)
-                               return Screens::show("MyConsortiaFrame");
-                           ConsortiaViewFrame::Instance()->Show(invitation.guild, invitation.season, this);
-                       }});
+        all.push_back({.id = id,
+                       .picture = "consortia",
+                       .name = text(invitation.name),
+                       .power = invitation.neededPower,
+                       .words = GetTextInfo(TextToGuild),
+                       .accept = [guild = id] { playerFriends->answerGuild(guild, true); },
+                       .refuse = [guild = id] { playerFriends->answerGuild(guild, false); },
+                       .look =
+                           [this, invitation] {
+                               if (invitation.guildId == Guild::record().guildId)
+                                   return Screens::show("MyConsortiaFrame");
+                               ConsortiaViewFrame::Instance()->Show(invitation.guild, invitation.season,
+                                                                    this);
+                           }});
     for (const auto& [id, user] : playerFriends->applications())
-        all.push_back({id, "friend", text(user.name), user.battlePower, GetTextInfo(TextWantsFriend),
-                       [user = id] { playerFriends->answerApplication(user, true); },
-                       [user = id] { playerFriends->answerApplication(user, false); }});
+        all.push_back({.id = id,
+                       .picture = "friend",
+                       .name = text(user.name),
+                       .power = user.battlePower,
+                       .words = GetTextInfo(TextWantsFriend),
+                       .accept = [user = id] { playerFriends->answerApplication(user, true); },
+                       .refuse = [user = id] { playerFriends->answerApplication(user, false); }});
     for (const CoopInvitation& room : invitations->coop())
-        all.push_back({room.id, "together", text(room.name), room.battlePower, GetTextInfo(TextForTwo),
-                       [id = room.id] { MultiBattleFrame::Instance()->join(id); },
-                       [id = room.id] { invitations->RemoveMultiPveInvitationById(id); }});
+        all.push_back({.id = room.id,
+                       .picture = "together",
+                       .name = text(room.name),
+                       .power = room.battlePower,
+                       .words = GetTextInfo(TextForTwo),
+                       .accept = [id = room.id] { MultiBattleFrame::Instance()->join(id); },
+                       .refuse = [id = room.id] { invitations->RemoveMultiPveInvitationById(id); }});
     return all;
 }
 

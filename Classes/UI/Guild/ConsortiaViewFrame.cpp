@@ -89,6 +89,7 @@ void ConsortiaViewFrame::RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM&
 void ConsortiaViewFrame::RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!layout() || m.guildId != m_guild.guildId) return;
     m_pager.answered(m.page, Pager::pagesFor(m_guild.members));
+    constexpr int noEntrance = 0;  // after a visit, this window stays closed
     show("CanvsMember.LabelLoading", false);
     m_members->RemoveAll();
     for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(m, m.members, m.count)) {
@@ -96,7 +97,8 @@ void ConsortiaViewFrame::RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& m) 
         showMember(row, member);
         row->SetText("ViewCanvs.Label", Texts::Visit);
         row->Show("ViewCanvs", member.userId != GetMainPlayer()->GetUserId());
-        onTap(row->Find("ViewCanvs"), this, [id = member.userId] { GetMainPlayer()->VisitPlayer(id, 0); });
+        onTap(row->Find("ViewCanvs"), this,
+              [id = member.userId] { GetMainPlayer()->VisitPlayer(id, noEntrance); });
     }
 }
 

@@ -29,7 +29,7 @@ enum : uint32_t {
 
 // The guild's state before the last news, to notice what has changed.
 struct Before {
-    int32_t club = 0;
+    int32_t guild = 0;
     int64_t leader = 0;  // the leader at the beginning of the vote
     bool voting = false;
     uint16_t night = 0;  // number of the night that is being fought
@@ -56,19 +56,19 @@ void announceDefence(const News& m) {
 }
 
 void followRecord() {
-    const MSG_RESP_CONSORTIAMYSELF& club = Guild::record();
-    const bool voted = std::exchange(before->voting, Guild::isMember() && club.voting);
-    const int32_t last = std::exchange(before->club, club.guildId);
-    const bool sameClub = last == club.guildId;
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    const bool voted = std::exchange(before->voting, Guild::isMember() && guild.voting);
+    const int32_t last = std::exchange(before->guild, guild.guildId);
+    const bool sameGuild = last == guild.guildId;
     if (last == NoGuild && Guild::isMember() && !Guild::isLeader())
         say(TextWelcome);  // his application was accepted
-    if (Guild::isNightOn()) before->night = club.defendRecordLevel;
+    if (Guild::isNightOn()) before->night = guild.defendRecordLevel;
     if (!voted && before->voting) {
-        before->leader = club.leaderId;
+        before->leader = guild.leaderId;
         RequestConsortiaVoteInfo(0);  // the answer says whether he has voted already
     }
-    if (voted && !before->voting && sameClub && before->leader == club.leaderId)
-        call(formatText(GetTextInfo(TextStays), text(club.leaderName)));
+    if (voted && !before->voting && sameGuild && before->leader == guild.leaderId)
+        call(formatText(GetTextInfo(TextStays), text(guild.leaderName)));
 }
 
 }  // namespace

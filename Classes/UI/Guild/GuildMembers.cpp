@@ -33,11 +33,14 @@ enum : uint32_t {
     TextNoVice = 36178,
     TextRefuse = 36179,
     TextManage = 115003,
-    TextManages = 115005,
-    TextManaged = 115006,
+    TextTapToDecide = 115005,
+    TextDoneDeciding = 115006,
     TextNobodyWaits = 992500,
     TextRoomForMore = 992501
 };
+
+// The first menu is for members about whom the player may decide, the other for all others, also applicants.
+constexpr const char *OfficersMenu = "CanvasMenu_1", *UsualMenu = "CanvasMenu_2";
 
 }  // namespace
 
@@ -49,21 +52,20 @@ void GuildMembers::attach(MyConsortiaFrame* frame) {
     m_pager.attach(frame, m_page->Find<D_Canvas>("CanvsMemberList.PageCanvs"),
                    [](int page) { RequestConsortiaMember(Guild::record().guildId, page); });
     m_applicantPager.attach(frame, m_page->Find<D_Canvas>("CanvsReview.PageCanvs"), RequestConsortiaAuthUser);
-    m_leaderMenu.attach(frame, "CanvasMenu_1", "MenuShade");
-    m_menu.attach(frame, "CanvasMenu_2", "MenuShade");
+    m_leaderMenu.attach(frame, OfficersMenu, "MenuShade");
+    m_menu.attach(frame, UsualMenu, "MenuShade");
 
     onTap(m_page->Find("MangerBtnCanvs"), frame, [this] { manage(true); });
     onTap(m_page->Find("BackBtnCanvs"), frame, [this] { manage(false); });
     onTap(m_page->Find("AuditBtnCanvs"), frame, [this] { m_frame->ChangeTab(GuildTabReview); });
     onTap(m_page->Find("AuditBackBtnCanvs"), frame, [this] { m_frame->ChangeTab(GuildTabMembers); });
-    // Menu 1 is for members about whom the player may decide, menu 2 for all others, also applicants.
-    onChoice("CanvasMenu_1", "CanvasRemove", &GuildMembers::sendAway);
-    onChoice("CanvasMenu_1", "CanvasGiven", &GuildMembers::handOver);
-    onChoice("CanvasMenu_1", "CanvasRemoval", &GuildMembers::takeOffice);
-    onChoice("CanvasMenu_1", "CanvasAccredit", &GuildMembers::giveOffice);
-    onChoice("CanvasMenu_2", "CanvasVisit", &GuildMembers::visit);
-    onChoice("CanvasMenu_2", "CanvasAddFriend", &GuildMembers::befriend);
-    onChoice("CanvasMenu_2", "CanvasPrivateChat", &GuildMembers::talk);
+    onChoice(OfficersMenu, "CanvasRemove", &GuildMembers::sendAway);
+    onChoice(OfficersMenu, "CanvasGiven", &GuildMembers::handOver);
+    onChoice(OfficersMenu, "CanvasRemoval", &GuildMembers::takeOffice);
+    onChoice(OfficersMenu, "CanvasAccredit", &GuildMembers::giveOffice);
+    onChoice(UsualMenu, "CanvasVisit", &GuildMembers::visit);
+    onChoice(UsualMenu, "CanvasAddFriend", &GuildMembers::befriend);
+    onChoice(UsualMenu, "CanvasPrivateChat", &GuildMembers::talk);
 }
 
 void GuildMembers::setText() {
@@ -75,13 +77,10 @@ void GuildMembers::setText() {
     m_page->SetText("CanvsReview.EmptyLabel.Label", TextNobodyWaits);
     m_page->SetText("CanvsMemberList.RoomLabel.Label", TextRoomForMore);
     const std::tuple<const char*, const char*, uint32_t> entries[] = {
-        {"CanvasMenu_1", "CanvasRemove", TextSendAway},
-        {"CanvasMenu_1", "CanvasGiven", TextHandOver},
-        {"CanvasMenu_1", "CanvasRemoval", TextNoVice},
-        {"CanvasMenu_1", "CanvasAccredit", Texts::ViceLeader},
-        {"CanvasMenu_2", "CanvasVisit", Texts::Visit},
-        {"CanvasMenu_2", "CanvasAddFriend", Texts::Befriend},
-        {"CanvasMenu_2", "CanvasPrivateChat", Texts::Talk}};
+        {OfficersMenu, "CanvasRemove", TextSendAway}, {OfficersMenu, "CanvasGiven", TextHandOver},
+        {OfficersMenu, "CanvasRemoval", TextNoVice},  {OfficersMenu, "CanvasAccredit", Texts::ViceLeader},
+        {UsualMenu, "CanvasVisit", Texts::Visit},     {UsualMenu, "CanvasAddFriend", Texts::Befriend},
+        {UsualMenu, "CanvasPrivateChat", Texts::Talk}};
     for (auto [menu, entry, text] : entries)
         m_frame->get<D_Canvas>(menu)->SetText(std::string(entry) + ".Label", text);
 }
@@ -207,7 +206,7 @@ void GuildMembers::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER
 void GuildMembers::manage(bool on) {
     m_manages = on;
     showButtons();
-    say(on ? TextManages : TextManaged);
+    say(on ? TextTapToDecide : TextDoneDeciding);
 }
 
 bool GuildMembers::mayDecide() const {

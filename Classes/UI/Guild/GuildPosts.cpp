@@ -133,7 +133,8 @@ void GuildPosts::join(int32_t guildId) {
     if (found == m_posts.end()) return;
     const GuildPost& post = found->second;
     m_appliedTo = guildId;
-    Guild::join(guildId, post.members, post.maxMembers, post.neededPower, true);
+    constexpr bool fromPost = true;
+    Guild::join(guildId, post.members, post.maxMembers, post.neededPower, fromPost);
 }
 
 void GuildPosts::markFull() {

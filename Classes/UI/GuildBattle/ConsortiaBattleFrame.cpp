@@ -156,9 +156,14 @@ void ConsortiaBattleFrame::choose(int tab) {
 }
 
 void ConsortiaBattleFrame::showPage() {
-    if (m_tabs.selected() == Opponents) showOwn(), showOpponents();
-    if (m_tabs.selected() == Ranks) showGroup();
-    if (m_tabs.selected() == Reports) showReports();
+    switch (E_CiaBattleTab(m_tabs.selected())) {
+        case Opponents:
+            showOwn();
+            showOpponents();
+            break;
+        case Ranks: showGroup(); break;
+        case Reports: showReports(); break;
+    }
     const int fresh = model().newReports();
     show("CanvasTab_3.NumCanvas", fresh);
     setText("CanvasTab_3.NumCanvas.NumLabel", std::to_string(fresh));

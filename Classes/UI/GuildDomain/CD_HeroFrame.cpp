@@ -63,7 +63,7 @@ void CD_HeroFrame::_initUI() {
     onClick("BackImg", [this] { _changeTab(m_page == PageDonate ? PageInfo : PageList); });
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
     m_tabs.onChoose([this](int tab) {
-        m_what = GuildDonation(tab);
+        m_what = GuildDonation(tab);  // `DonateExp` or `DonateSkill`
         _changeTab(PageDonate);
     });
     onClick("HeroInfoCanvs.LeftCanvs.PreImg", [this] { turn(-1); });
