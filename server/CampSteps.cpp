@@ -89,7 +89,7 @@ void sendSitters(Account& me, const DungeonTown& town) {
         entry.kind = hero.kind;
         entry.level = hero.level;
         entry.id = hero.id;
-        entry.skillLevel = uint8_t(hero.level / 10);
+        entry.skillLevel = DungeonTown::skillOf(hero);
     }
     me.send(heroes, heroes.heroes, heroes.count);
 }

@@ -125,12 +125,14 @@ void say(Account& me, const Chat& request) {  // message 1121
 struct Voice : RateLimit {};
 bool maySpeak(Account& me) {
     constexpr double pieceInterval = 50;
-    return me.get<Voice>().allows(pieceInterval, 200);
+    constexpr int longestClip = 200;  // pieces
+    return me.get<Voice>().allows(pieceInterval, longestClip);
 }
 struct Pen : RateLimit {};
 bool mayWrite(Account& me) {
     constexpr double lineInterval = 1'000;
-    return me.get<Pen>().allows(lineInterval, 30);
+    constexpr int linesAtOnce = 30;
+    return me.get<Pen>().allows(lineInterval, linesAtOnce);
 }
 
 // Sends a voice message to one player or to the guild. Simulated players reply to private ones in writing.

@@ -20,6 +20,8 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
+constexpr int32_t MostNeededPower = 300'000;  // battle power that a guild can require
+
 std::vector<Club*> strongestFirst(World& world) {
     std::vector<Club*> all;
     for (Club& club : clubs(world).all) all.push_back(&club);
@@ -113,7 +115,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // messag
     club.name = name;
     club.notice = typed(request.notice);
     club.banner = request.banner;
-    club.neededPower = std::clamp(request.neededPower, 0, 300'000);
+    club.neededPower = std::clamp(request.neededPower, 0, MostNeededPower);
     club.asksFirst = true;
     club.wealth = 20'000;  // enough for its first two buildings
     club.members.push_back({me.userId, 0, JobLeader, 0});
@@ -139,7 +141,7 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2
         return me.send(GuildResult{{2211}, Result::NotAllowed});
     if (priceOf(club->banner) == 0 && !pay(me, Sparks, sparks))
         return me.send(GuildResult{{2211}, Result::TooPoor});
-    club->neededPower = std::clamp(request.neededPower, 0, 300'000);
+    club->neededPower = std::clamp(request.neededPower, 0, MostNeededPower);
     club->banner = request.banner;
     club->notice = typed(request.notice);
     News news{};
