@@ -92,7 +92,8 @@ bool drawAgain(bool ten) {
                                dynamic_cast<FormBase*>(Screens::get("ItemShopFrame")));
         return false;
     }
-    return RequestItemLottery(ten ? 2 : 1);
+    constexpr int once = 1, tenTimes = 2;  // as the server numbers them
+    return RequestItemLottery(ten ? tenTimes : once);
 }
 
 std::string iconOf(uint16_t item) {

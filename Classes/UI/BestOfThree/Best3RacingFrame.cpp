@@ -121,11 +121,13 @@ void Best3RacingFrame::_changeTab(E_Best3RacingFrameTab tab) {
     show("RankCanvas", tab == Ranking);
     show("CanvasIntro", tab == Levels);
     _hidePopUI();
-    if (tab == Levels) return _initIntroUI();
-    if (tab == Home) {
-        m_cooldown = 0;  // `Update` doesn't count it down after the season
-        _updateRacingInfo();
-        return _updateOpponentInfo();
+    switch (tab) {
+        case Home:
+            m_cooldown = 0;  // `Update` doesn't count it down after the season
+            _updateRacingInfo();
+            return _updateOpponentInfo();
+        case Levels: return _initIntroUI();
+        case Ranking: break;
     }
     show("RankCanvas.LabelLoading", !m_ranking.total);
     if (!m_ranking.total) {

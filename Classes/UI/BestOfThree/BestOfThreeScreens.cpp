@@ -44,7 +44,8 @@ void InstallBestOfThreeScreens() {
         Best3BattleFrame::Instance()->Update(seconds);
         Best3TeamFrame::Instance()->Update();
     });
-    FormationAlertFrame::on(FormationBestOfThree, {[] { Best3TeamFrame::Instance()->SaveFormation(); },
-                                                   [] { Best3TeamFrame::Instance()->BackFrame(); }});
+    FormationAlertFrame::on(FormationBestOfThree,
+                            {.save = [] { Best3TeamFrame::Instance()->SaveFormation(); },
+                             .leave = [] { Best3TeamFrame::Instance()->BackFrame(); }});
     CItemMgr::onCountChanged([](ItemInfo) { Best3RacingFrame::Instance()->UpdateAddTimeBtn(); });
 }

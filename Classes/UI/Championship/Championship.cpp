@@ -55,8 +55,8 @@ void InstallChampionshipScreens() {
     SceneHub::get().squares[StateChampionshipLineup] = [=](engine::Point at, const CellTypeInfo* square) {
         editor->SendHero(at, square);
     };
-    FormationAlertFrame::on(FormationChampionship,
-                            {[=] { editor->SaveTeam(); }, [] { playerChampionship->ReturnHome(); }});
+    FormationAlertFrame::on(FormationChampionship, {.save = [=] { editor->SaveTeam(); },
+                                                    .leave = [] { playerChampionship->ReturnHome(); }});
     BattleHub::get().modes[StateChampionship].finishAttack = [=] { battle->FinishAttack(); };
     StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
     FrameManager::Instance()->onState(StateChampionship, [] { InterludeBattleFrame::Instance()->PlayEnd(); });

@@ -129,12 +129,18 @@ void HeroChampionshipEditFrame::readSeason() {
             m_fighters.push_back({.kind = *row});
     for (uint16_t talent : playerChampionship->pool(Model::Talents))
         if (const auto* row = arenaTables().GetChampionshipTalent(talent))
-            m_gear[Talents].push_back({row->Talent, row->LimitNum, uint32_t(row->TalentText1),
-                                       uint32_t(row->TalentText2), iconOfTalent(row->Talent)});
+            m_gear[Talents].push_back({.id = row->Talent,
+                                       .limit = row->LimitNum,
+                                       .title = uint32_t(row->TalentText1),
+                                       .text = uint32_t(row->TalentText2),
+                                       .icon = iconOfTalent(row->Talent)});
     for (uint16_t inscription : playerChampionship->pool(Model::Inscriptions))
         if (const auto* row = arenaTables().GetChampionshipPosy(inscription))
-            m_gear[Inscriptions].push_back({row->ID, row->LimitNum, uint32_t(row->EquipmentText1),
-                                            uint32_t(row->EquipmentText2), iconOfInscription(*row)});
+            m_gear[Inscriptions].push_back({.id = row->ID,
+                                            .limit = row->LimitNum,
+                                            .title = uint32_t(row->EquipmentText1),
+                                            .text = uint32_t(row->EquipmentText2),
+                                            .icon = iconOfInscription(*row)});
 }
 
 size_t HeroChampionshipEditFrame::room() const {

@@ -369,6 +369,7 @@ void ChatFrame::join(const ChatLine& line) {
 }
 
 void ChatFrame::openCategories() {
+    // Both lists are in the order of `BoardCategory`, which starts at one.
     constexpr uint32_t names[] = {TextSmallTalk, TextLookForAClub, TextCallForMembers};
     const bool mayJoin = !Guild::isMember() && GetMainPlayer()->GetConsoritiaBuildingLevel() > 0;
     const bool offered[] = {true, mayJoin, mayInvite()};

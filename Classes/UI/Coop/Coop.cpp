@@ -90,7 +90,8 @@ void InstallCoopScreens() {
         });
     Alerts::ok(AlertLeaveTeamFight, [](const AlertArgs&) { CoopBattle::Instance()->leave(); });
     PaidActions::on(PayMultiPveCard, [=](const PaidArgs&) { report->DoGetCard(); });
-    FormationAlertFrame::on(FormationCoop, {[=] { mode->UpdateData(); }, [=] { mode->BackFrame(); }});
+    FormationAlertFrame::on(FormationCoop,
+                            {.save = [=] { mode->UpdateData(); }, .leave = [=] { mode->BackFrame(); }});
     City::setIconState("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
     StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
     // Blocks the back key between the result and its report.

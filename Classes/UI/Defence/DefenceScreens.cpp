@@ -100,6 +100,7 @@ void InstallDefence() {
                     [] { DefensiveBattleFrame::Instance()->DoRequestInstanceStart(); });
     // The window in which the player chooses heroes for a sweep requests the sweep with these functions.
     CleanHeroSetting::Instance()->defence = {
-        [](int night) { DefensiveBattleFrame::Instance()->requestClean(uint16_t(night)); },
-        [] { return DefensiveBattleFrame::Instance()->isWaiting(); }, "DefensiveBattleFrame"};
+        .request = [](int night) { DefensiveBattleFrame::Instance()->requestClean(uint16_t(night)); },
+        .waits = [] { return DefensiveBattleFrame::Instance()->isWaiting(); },
+        .screen = "DefensiveBattleFrame"};
 }

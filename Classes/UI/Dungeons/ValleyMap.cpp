@@ -97,6 +97,7 @@ D_Canvas* ValleyMap::flag(uint16_t dungeon) const {
 }
 
 void ValleyMap::addStage(uint16_t id, Point at) {
+    // A stage with an odd `Type` has a better reward.
     const bool strong = dungeonTables().GetDungenInfo(id)->Type % 2;
     const char* picture = strong ? "ui/res/dunge/dunge_elite_flag.png" : "ui/res/dunge/dunge_flag.png";
     if (!playerDungeons->IsCanAtkDungens(id)) {

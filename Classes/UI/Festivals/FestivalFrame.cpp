@@ -178,10 +178,10 @@ void FestivalFrame::initExchangeData() {
         const bool needsGoods = !festival->takesHeroes() || wantedHeroes(entry).size() < 2;
         const bool soldOut =
             entry.limit && playerFestivals->GetFestivalExchangeNum(m_festival, entry.id) >= entry.limit;
-        m_rows.push_back({soldOut                              ? UIListItem::TooOften
-                          : needsGoods && !isAffordable(entry) ? UIListItem::TooLittle
-                                                               : UIListItem::Possible,
-                          entry.id});
+        m_rows.push_back({.status = soldOut                              ? UIListItem::TooOften
+                                    : needsGoods && !isAffordable(entry) ? UIListItem::TooLittle
+                                                                         : UIListItem::Possible,
+                          .exchange = entry.id});
     }
     std::ranges::sort(m_rows, {}, [this](const UIListItem& row) {
         return std::tuple(!canExchange(row), row.status == UIListItem::TooOften, row.exchange);

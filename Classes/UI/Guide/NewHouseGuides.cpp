@@ -34,26 +34,35 @@ bool hasDew(uint16_t house) {
 
 using namespace Houses;
 
+bool always() { return true; }
 struct NewHouse {
     Guide guide;
     uint16_t kind;
     int text;
-    int textAtShop;      // 0: the hand points at the shop without a text
-    bool (*isTime)();    // whether the guide may begin
-    bool (*canPlace)();  // if false, the guide ends before the building is placed
+    int textAtShop = 0;           // 0: the hand points at the shop without a text
+    bool (*isTime)() = always;    // whether the guide may begin
+    bool (*canPlace)() = always;  // if false, the guide ends before the building is placed
 };
-bool always() { return true; }
 
 const NewHouse newHouses[] = {
-    {Guide::BuildingPet, EggLoft, TextSomethingSnores, TextShopHasLoft,
-     [] {
-         return StepManager::Instance()->IsGuideFinish(Guide::Name) && lampLevel() > 2 && hasMoney(EggLoft);
-     },
-     always},
-    {Guide::BuildingConsortia, ClubHouse, TextNeedsClubHouse, 0,
-     [] { return lampLevel() > 5 && hasDew(ClubHouse); }, always},
-    {Guide::BuildingTotem, CarvedPost, TextNeedsCarvedPost, 0, always, [] { return hasDew(CarvedPost); }},
-    {Guide::BuildingCamp, FolkMoot, TextNeedsFolkMoot, 0, always, always},
+    {.guide = Guide::BuildingPet,
+     .kind = EggLoft,
+     .text = TextSomethingSnores,
+     .textAtShop = TextShopHasLoft,
+     .isTime =
+         [] {
+             return StepManager::Instance()->IsGuideFinish(Guide::Name) && lampLevel() > 2 &&
+                    hasMoney(EggLoft);
+         }},
+    {.guide = Guide::BuildingConsortia,
+     .kind = ClubHouse,
+     .text = TextNeedsClubHouse,
+     .isTime = [] { return lampLevel() > 5 && hasDew(ClubHouse); }},
+    {.guide = Guide::BuildingTotem,
+     .kind = CarvedPost,
+     .text = TextNeedsCarvedPost,
+     .canPlace = [] { return hasDew(CarvedPost); }},
+    {.guide = Guide::BuildingCamp, .kind = FolkMoot, .text = TextNeedsFolkMoot},
 };
 
 class NewHouseGuide : public IGuideFrame {

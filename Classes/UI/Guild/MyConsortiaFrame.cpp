@@ -41,6 +41,21 @@ std::vector<E_MyConsortiaFrameTab> tabsOf(int32_t guild) {
     return {GuildTabMyself, GuildTabMembers, GuildTabPosts};
 }
 
+uint32_t nameOf(E_MyConsortiaFrameTab tab) {
+    switch (tab) {
+        case GuildTabList: return TextGuilds;
+        case GuildTabCreate: return TextFound;
+        case GuildTabMyself: return TextMyGuild;
+        case GuildTabMembers: return TextMembers;
+        case GuildTabEdit: return Texts::Settings;
+        case GuildTabPosts: return TextPosts;
+        case GuildTabNone:
+        case GuildTabSearch:
+        case GuildTabReview: break;  // `tabsOf` never offers them
+    }
+    return 0;
+}
+
 }  // namespace
 
 void MyConsortiaFrame::Show() {
@@ -135,14 +150,7 @@ void MyConsortiaFrame::layTabs() {
     m_bar = tabsOf(m_guild);
     for (int i = 0; i < m_tabs.count(); ++i) {
         m_tabs.show(i, size_t(i) < m_bar.size());
-        if (size_t(i) >= m_bar.size()) continue;
-        const auto tab = m_bar[size_t(i)];
-        m_tabs.setText(i, tab == GuildTabList      ? TextGuilds
-                          : tab == GuildTabCreate  ? TextFound
-                          : tab == GuildTabMyself  ? TextMyGuild
-                          : tab == GuildTabMembers ? TextMembers
-                          : tab == GuildTabEdit    ? Texts::Settings
-                                                   : TextPosts);
+        if (size_t(i) < m_bar.size()) m_tabs.setText(i, nameOf(m_bar[size_t(i)]));
     }
     showApplicantCount();
 }

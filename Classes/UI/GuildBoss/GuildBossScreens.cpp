@@ -86,6 +86,6 @@ void InstallGuildBossScreens() {
     ExitFrame::onOk(AskWakeGuildBoss, [](const ExitFrame::Values& values) {
         if (!values.empty() && GuildBoss::mayDecide()) RequestOpenConsortiaBoss(int32_t(values[0]));
     });
-    FormationAlertFrame::on(FormationBoss, {[] { BossHeroSetting::Instance()->UpdateData(); },
-                                            [] { BossHeroSetting::Instance()->BackFrame(); }});
+    FormationAlertFrame::on(FormationBoss, {.save = [] { BossHeroSetting::Instance()->UpdateData(); },
+                                            .leave = [] { BossHeroSetting::Instance()->BackFrame(); }});
 }
