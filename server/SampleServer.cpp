@@ -13,6 +13,7 @@
 #include "server/Feature.h"
 #include "server/GameTexts.h"
 #include "server/Pages.h"
+#include "server/People.h"
 #include "server/Translations.h"
 
 namespace {
@@ -48,6 +49,15 @@ uint16_t number(const std::string& bytes, size_t at) {
 
 Message messageOf(const SampleServer::Request& request) {
     return Message({reinterpret_cast<const uint8_t*>(request.bytes.data()), request.bytes.size()});
+}
+
+// The value of a field in the head of an HTTP request; empty if the head doesn't have it.
+std::string_view fieldIn(std::string_view head, const std::string& name) {
+    const std::string begins = "\r\n" + name + ": ";
+    const size_t at = head.find(begins);
+    if (at == head.npos) return {};
+    const std::string_view value = head.substr(at + begins.size());
+    return value.substr(0, value.find('\r'));
 }
 
 // Removes the oldest whole message from `peer.in`, and returns it; empty if there is none yet. If its length
@@ -211,25 +221,22 @@ void SampleServer::hangUp() {
 void SampleServer::serveHttp(Client& browser) {
     Peer& peer = *browser.peer;
     // Reads the head again in each step until the whole request has arrived.
+    constexpr std::string_view emptyLine = "\r\n\r\n";
     const std::string_view begins = std::string_view(peer.in).substr(0, LargestHead);
-    const size_t head = begins.find("\r\n\r\n");
-    const std::string length = "\r\nContent-Length: ";
-    const size_t given = begins.substr(0, head).find(length);
-    const size_t expected = given < head ? size_t(std::atoll(peer.in.c_str() + given + length.size())) : 0;
-    if (head == std::string::npos || peer.in.size() - head - 4 < expected) {
-        if (peer.in.size() >= (head == std::string::npos ? LargestHead : LargestPage)) peer.hangUp();
+    const size_t end = begins.find(emptyLine);
+    const std::string_view head = begins.substr(0, end);
+    const auto expected = size_t(std::atoll(std::string(fieldIn(head, "Content-Length")).c_str()));
+    if (end == head.npos || peer.in.size() - end - emptyLine.size() < expected) {
+        if (peer.in.size() >= (end == head.npos ? LargestHead : LargestPage)) peer.hangUp();
         return;
     }
-    const std::string form = peer.in.substr(head + 4);
+    const std::string form = peer.in.substr(end + emptyLine.size());
     const size_t begin = peer.in.find(' ') + 1;
     const std::string url = peer.in.substr(begin, peer.in.find(' ', begin) - begin);
     const std::string path = url.substr(0, url.find('?'));
-    const std::string asks = "\r\nAccept-Language: ";
-    if (const size_t named = peer.in.find(asks); named < head) {
-        const size_t first = named + asks.size();
-        // A browser sends several languages, the first with its country: "de-AT,de;q=0.9".
-        sample::useLanguage(peer.in.substr(first, peer.in.find_first_of("-,;\r", first) - first));
-    }
+    // A browser sends several languages, the first with its country: "de-AT,de;q=0.9".
+    if (const std::string_view languages = fieldIn(head, "Accept-Language"); !languages.empty())
+        sample::useLanguage(languages.substr(0, languages.find_first_of("-,;")));
     peer.in.clear();
     urls.push_back(url);
     m_changed = true;
@@ -250,8 +257,9 @@ int64_t SampleServer::guestOf(const std::string& device) {
     if (device.empty()) return 0;
     constexpr double patience = ms(10 * Minute);
     Account *free = nullptr, *left = nullptr;
-    for (int64_t id :
-         {guest, int64_t(Pim), int64_t(Tilda), int64_t(Newcomer), int64_t(Learner), int64_t(Climber)}) {
+    const int64_t towns[] = {guest, Pim, Tilda, Newcomer, Learner, Climber};
+    static_assert(std::size(towns) == 1 + PlayerStarts);  // `guest` is one of the others
+    for (int64_t id : towns) {
         Account& account = *world.find(id);
         const Profile& town = account.get<Profile>();
         if (town.device == device && !account.online) return createTicket(account, device);
@@ -354,7 +362,8 @@ void SampleServer::comeBack(Client& client, const MSG_REQUEST_WEAKNET_LOGIN& req
     const bool known =
         mayResume && session != m_sessions.end() &&
         session->second.key == std::string_view(request.connectionKey, sizeof request.connectionKey);
-    reply(*client.peer, MSG_RESP_WEAKNETLOGIN{{}, !known, known ? session->second.lastSequence : 0});
+    reply(*client.peer,
+          MSG_RESP_WEAKNETLOGIN{.result = !known, .lastReceived = known ? session->second.lastSequence : 0});
     if (!known) return;
     // The old connection may still be open: without `returns`, `logIn` would delete the messages that wait
     // for the player.
