@@ -19,6 +19,22 @@ void set(Account& me, Money kind, int64_t amount) {
     tellAmount(me, kind, value);
 }
 
+void write(MSG_RESP_ROLEINFO& m, Money kind, int32_t amount) {
+    switch (kind) {
+        case Coins: m.money = amount; break;
+        case Dew: m.crystal = amount; break;
+        case Sparks: m.credit = amount; break;
+        case Ribbons: m.honor = amount; break;
+        case Keepsakes: m.heroClip = amount; break;
+        case Thanks: m.merit = amount; break;
+        case BlueInk: m.blueEssence = uint32_t(amount); break;
+        case RedInk: m.redEssence = uint32_t(amount); break;
+        case Receipts: m.score = uint32_t(amount); break;
+        case GuildWealth: m.guildWealth = amount; break;
+        case GuildPoints: m.guildPoints = uint32_t(amount); break;
+    }
+}
+
 }  // namespace
 
 Purse::Purse(Account& owner) {
@@ -53,23 +69,13 @@ bool payWithSparks(Account& me, Money kind, int64_t amount, bool sparksHelp) {
 void earn(Account& me, Money kind, int64_t amount) { set(me, kind, me.get<Purse>()[kind] + amount); }
 
 void tellAmount(Account& me, uint8_t kind, int32_t amount) {
-    me.send(MSG_RESP_UPDATEMONEY{{}, kind, {}, amount});
+    me.send(MSG_RESP_UPDATEMONEY{.kind = kind, .value = amount});
 }
 
 void InstallPurse() {
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        Purse& purse = owner.get<Purse>();
-        m.money = purse[Coins];
-        m.crystal = purse[Dew];
-        m.credit = purse[Sparks];
-        m.honor = purse[Ribbons];
-        m.heroClip = purse[Keepsakes];
-        m.merit = purse[Thanks];
-        m.blueEssence = uint32_t(purse[BlueInk]);
-        m.redEssence = uint32_t(purse[RedInk]);
-        m.score = uint32_t(purse[Receipts]);
-        m.guildWealth = purse[GuildWealth];
-        m.guildPoints = uint32_t(purse[GuildPoints]);
+        const auto& amounts = owner.get<Purse>().amounts;
+        for (size_t kind = 0; kind < std::size(amounts); ++kind) write(m, Money(kind), amounts[kind]);
     });
 }
 

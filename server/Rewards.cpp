@@ -7,13 +7,23 @@
 namespace sample {
 
 std::optional<Money> moneyOf(int rewardType) {
-    constexpr std::pair<int, Money> purse[] = {{RewardMoney, Coins},         {RewardCrystal, Dew},
-                                               {RewardHonor, Ribbons},       {RewardKeepsakes, Keepsakes},
-                                               {RewardMerit, Thanks},        {RewardRedEssence, RedInk},
-                                               {RewardBlueEssence, BlueInk}, {RewardScore, Receipts},
-                                               {RewardCredits, Sparks},      {RewardPledges, GuildPoints}};
-    for (auto [type, money] : purse)
-        if (type == rewardType) return money;
+    switch (E_RewardType(rewardType)) {
+        case RewardMoney: return Coins;
+        case RewardCrystal: return Dew;
+        case RewardHonor: return Ribbons;
+        case RewardKeepsakes: return Keepsakes;
+        case RewardMerit: return Thanks;
+        case RewardRedEssence: return RedInk;
+        case RewardBlueEssence: return BlueInk;
+        case RewardScore: return Receipts;
+        case RewardCredits: return Sparks;
+        case RewardPledges: return GuildPoints;
+        case RewardItem:
+        case RewardHeroSoul:
+        case RewardHero:
+        case RewardPet:
+        case RewardPetEgg: break;
+    }
     return {};
 }
 
