@@ -93,7 +93,7 @@ void teachPet(Account& me, const MSG_REQUEST_USEITEM& m) {
             learned += int64_t(lesson) * count;
     if (!learned) return;
     learn(*pet, learned);
-    me.send(MSG_RESP_UPGRADE_PETSKILLEXP{{}, pet->id, 0, pet->skillExp});
+    me.send(MSG_RESP_UPGRADE_PETSKILLEXP{.pet = pet->id, .skillExp = pet->skillExp});
 }
 
 // Uses eggs, and parcels with pets: each gives an egg.

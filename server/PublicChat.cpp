@@ -76,10 +76,10 @@ Walls::Walls(Account& shared) {
 void read(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1013
     const Wall& wall = me.world.sharedData().get<Walls>().of(request.value);
     int64_t& read = request.value == Chat::World ? me.get<Talks>().readWorld : me.get<Talks>().readBoard;
-    MSG_RESP_GETWORLDCHAT m{{}, request.value, 0, {}, {}};
+    MSG_RESP_GETWORLDCHAT m{.channel = request.value};
     std::vector<Line> fresh;
     // The heroes that the new lines show.
-    MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 0, {}};
+    MSG_RESP_GETWORLDCHAT_HEROINFO shown{};
     for (const Wall::Entry& entry : wall.entries) {
         if (entry.number <= read) continue;
         fresh.push_back(translatedRecord(entry.line));
@@ -111,7 +111,7 @@ struct Posts : RateLimit {};
 
 void sayToAll(Account& me, const Chat& m) {
     constexpr double postInterval = 25'000;
-    MSG_RESP_WORLDCHAT answer{{}, m.channel, {}, 0};
+    MSG_RESP_WORLDCHAT answer{.channel = m.channel};
     const bool may = m.channel == Chat::World ? take(me, Megaphone) : me.get<Posts>().allows(postInterval, 3);
     answer.result = may ? answer.Posted : answer.Refused;
     if (may) {
@@ -119,7 +119,7 @@ void sayToAll(Account& me, const Chat& m) {
         SOCIAL_HEROINFO hero = heroIn(me, m);
         if (hero.hero) {
             line.shareId = hero.shareId = ++me.world.sharedData().get<ShownHeroes>().last;
-            MSG_RESP_GETWORLDCHAT_HEROINFO shown{{}, 1, {hero}};
+            MSG_RESP_GETWORLDCHAT_HEROINFO shown{.count = 1, .heroes = {hero}};
             for (const auto& [id, account] : me.world.accounts()) account->send(shown);
         }
         write(me.world.sharedData().get<Walls>().of(m.channel), line, hero);

@@ -194,13 +194,14 @@ void sendInfo(Account& me) {
         setText(row.name, me.world.find(report.rival)->get<Profile>().name);
     }
     me.send(m);
-    for (const NewRacingEnemyInfoXData& one : more) me.send(MSG_RESP_NEW_RACING_INFO_XDATA{{}, 1, {}, {one}});
+    for (const NewRacingEnemyInfoXData& one : more)
+        me.send(MSG_RESP_NEW_RACING_INFO_XDATA{.count = 1, .enemies = {one}});
 }
 
 void sendTries(Account& me) {
     const Races& races = me.get<Races>();
     me.send(MSG_RESP_NEW_RACING_ADD_NUM{
-        {}, races.triesLeft, races.triesLeft < Tries ? secondsUntil(races.nextTry) : 0});
+        .left = races.triesLeft, .recoversIn = races.triesLeft < Tries ? secondsUntil(races.nextTry) : 0});
 }
 
 void sendDefence(Account& me) {
@@ -219,6 +220,7 @@ void sendDefence(Account& me) {
 
 void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // message 1750
     Races& races = me.get<Races>();
+    // Once no free refresh is left, it costs sparks as any other.
     if (request.mode == RacingFreeRefresh && races.freeRefreshes) {
         --races.freeRefreshes;
         chooseRivals(me);

@@ -279,7 +279,7 @@ void startBattle(Account& me, RaidKind kind, std::vector<Building> houses, Fight
     raid.since = now();
     raid.houses = std::move(houses);
     raid.fighters = std::move(fighters);
-    MSG_RESP_DOMAIN_BATTLE_BUFFER help{{}, {}, 0};
+    MSG_RESP_DOMAIN_BATTLE_BUFFER help{};
     for (int32_t buff : boughtBuffs(me)) {
         help.buffs[help.count++] = uint32_t(buff);
         raid.buffs[buff] = 1;

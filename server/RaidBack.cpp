@@ -28,7 +28,7 @@ struct Callers {
 
 void sendRaidNotice(Account& me) {
     std::vector<Callers::Caller> raids = std::exchange(me.get<Callers>().since, {});
-    MSG_RESP_BATTLEEMAILNOTICE m{{}, 0, {}};
+    MSG_RESP_BATTLEEMAILNOTICE m{};
     for (const auto& [userId, when] : raids) {
         Account* caller = me.world.find(userId);
         if (!caller || m.count == int(std::size(m.attacks))) continue;

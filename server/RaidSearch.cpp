@@ -135,7 +135,7 @@ void practise(Account& me, const MSG_REQUEST_PLAYERFRIEND& request) {  // messag
     reviveForBattle(me, request.revive);
     startBattle(me, *friendly, {.practice = true});
     const uint32_t video = newVideoFor(me, *friendly);
-    me.send(MSG_RESP_PLAYERFRIEND{{}, {}, video});
+    me.send(MSG_RESP_PLAYERFRIEND{.reportId = video});
     attackTown(me, *friendly, StateFriendBattle);
 }
 

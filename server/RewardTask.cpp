@@ -107,7 +107,7 @@ void tellTimeAward(Account& me) {
     TimeAward& award = me.get<TimeAward>();
     if (!award.ribbons || now() - award.told < pause) return;
     award.told = now();
-    me.send(MSG_RESP_REMAINTIMETASKAWARD{{}, ForTimeLeft, 0, award.seconds});
+    me.send(MSG_RESP_REMAINTIMETASKAWARD{.task = ForTimeLeft, .remaining = award.seconds});
 }
 
 void sendTask(Account& me, const Task& task) { me.send(MSG_RESP_UPDATEBATTLETASKINFO{{}, task}); }
@@ -136,10 +136,10 @@ void payForFullBoard(Account& me) {
     const Board& board = me.get<Board>();
     const T_RewardTaskCompleteInfo* row = tables().GetRewardTaskCompleteInfo(ForTimeLeft);
     const int left = secondsUntil(board.until);
-    if (!row || left <= 0 || std::ranges::any_of(board.tasks, [](const Task& task) {
-            return task.id != BoardsOwnTask ? !task.collected : task.collected < task.done;
-        }))
-        return;
+    const auto hasRewards = [](const Task& task) {
+        return task.id == BoardsOwnTask ? task.collected < task.done : !task.collected;
+    };
+    if (!row || left <= 0 || std::ranges::any_of(board.tasks, hasRewards)) return;
     RewardTasks tasks = seenBy(me);
     tasks.RemainTimeTaskAward({{}, ForTimeLeft, 0, uint32_t(left)});
     me.get<TimeAward>() = {uint32_t(left), tasks.amount(row->Honor, row->QuestNum == 1, true)};
@@ -233,9 +233,8 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
             if (go < 1 || size_t(m.count) >= std::size(m.given)) continue;
             wanted -= go;
             soldiers[soldier] = uint16_t(soldiers[soldier] - go);
-            worth +=
-                go *
-                row->levels[std::min<size_t>(barracks.levels[soldier], row->levels.size() - 1)].donate_Value;
+            const size_t level = std::min<size_t>(barracks.levels[soldier], row->levels.size() - 1);
+            worth += go * row->levels[level].donate_Value;
             m.given[m.count++] = {uint16_t(yard), soldier, uint16_t(go)};
         }
     }

@@ -222,7 +222,9 @@ void build(Account& rival, int size) {
     town = Town(rival);
     int next = 0, porches = 0;
     for (const House& house : housesOf(plans[rival.userId - FirstRival])) {
-        const bool isBegun = house.light == light + 1 && house.kind != HedgeWall && next++ % Steps < steps;
+        // Of the buildings for the next level of the lamp, each size adds a quarter.
+        const bool isNext = house.light == light + 1 && house.kind != HedgeWall;
+        const bool isBegun = isNext && next++ % Steps < steps;
         if (house.light > light && !isBegun) continue;
         int level = std::max(light - house.light + 1, 1);
         // Stores are two levels ahead, since they have to hold the town's savings.

@@ -79,7 +79,7 @@ void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533
     if (row && kind && kind->Star >= row->StarNeed && me.get<Purse>()[Dew] >= row->Crystal &&
         pay(me, BlueInk, row->Essence) && pay(me, Dew, row->Crystal))
         ++letters.level;
-    me.send(MSG_RESP_UPGRADEPOSY{{}, uint32_t(m.value), letters.level});
+    me.send(MSG_RESP_UPGRADEPOSY{.hero = uint32_t(m.value), .level = letters.level});
 }
 
 void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531

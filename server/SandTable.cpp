@@ -78,7 +78,7 @@ void sendPatches(Account& me) {
         if (size_t(m.count) == std::size(m.fields)) break;
         patch.stored =
             produced(patch.stored, patch.counted, tables().GetBuildSTLLvlInfo(OwnBuilding, patch.level));
-        m.fields[m.count++] = {int16_t(cell), patch.level, 0, 0, uint32_t(patch.stored)};
+        m.fields[m.count++] = {.cell = int16_t(cell), .level = patch.level, .stored = uint32_t(patch.stored)};
     }
     me.send(m);
 }
@@ -89,7 +89,7 @@ int16_t listMeetings(Account& me, FieldKind kind, MSG_RESP_SANDTABLEVENT_TEMP (&
     size_t count = 0;
     for (const auto& [cell, meeting] : me.get<SandTable>().meetings)
         if (fieldKind(cell) == kind && count < N)
-            list[count++] = {int16_t(cell), meeting.id, meeting.over, 0};
+            list[count++] = {.cell = int16_t(cell), .id = meeting.id, .state = meeting.over};
     return int16_t(count);
 }
 void sendFinds(Account& me) {
@@ -173,7 +173,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2119
     const int32_t amount = std::min(int32_t(field.stored), MostInk - me.get<Purse>()[BlueInk]);
     field.stored -= amount;
     earn(me, BlueInk, amount);
-    me.send(MSG_RESP_GAINSANDTABLEBUILDRES{{}, m.value, uint32_t(field.stored)});
+    me.send(MSG_RESP_GAINSANDTABLEBUILDRES{.cell = m.value, .stored = uint32_t(field.stored)});
 }
 
 void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2129
@@ -184,8 +184,8 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2129
     const auto* next = tables().GetBuildSTLLvlInfo(OwnBuilding, uint8_t(field.level + 1));
     if (!next || next->level > table.level() || !pay(me, RedInk, next->cost)) return;
     ++field.level;
-    me.send(
-        MSG_RESP_UPGRADESANDTABLERESBUILD{{}, int16_t(m.value), 0, uint32_t(field.stored), field.level, {}});
+    me.send(MSG_RESP_UPGRADESANDTABLERESBUILD{
+        .cell = int16_t(m.value), .stored = uint32_t(field.stored), .level = field.level});
 }
 
 void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2103

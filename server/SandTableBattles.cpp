@@ -28,7 +28,8 @@ struct TableFight {
 
 void tellAttacksLeft(Account& me) {
     const SandTable& table = me.get<SandTable>();
-    me.send(MSG_RESP_ADDATTACKBOSSNUM{{}, table.attacks, {}, uint32_t(secondsUntil(table.nextAttack))});
+    me.send(MSG_RESP_ADDATTACKBOSSNUM{.attacks = table.attacks,
+                                      .seconds = uint32_t(secondsUntil(table.nextAttack))});
 }
 
 struct Place {
@@ -67,7 +68,10 @@ void tell(const Lineup& lineup, FighterEntry* entries, uint8_t& count, FighterPe
         entry.skin = hero.skin;
         entry.x = hero.x, entry.y = hero.y;
         if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
-            pets[petCount++] = {pet.skillExp.value_or(0), pet.kind, uint16_t(pet.level), entry.id, 0};
+            pets[petCount++] = {.skillExp = pet.skillExp.value_or(0),
+                                .kind = pet.kind,
+                                .level = uint16_t(pet.level),
+                                .hero = entry.id};
         if (hero.soulArms.id) arms[armsCount++] = hero.soulArms;
     }
 }
@@ -265,7 +269,7 @@ void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // mess
             extra.hero = hero->id, extra.fateLevel = spec.fateLevel,
             extra.protectorLevel = spec.protectorLevel;
             std::ranges::copy(spec.skin, extra.skin);
-            if (spec.pet.kind) m.pets[m.petCount++] = {hero->id, spec.pet.kind, {}};
+            if (spec.pet.kind) m.pets[m.petCount++] = {.hero = hero->id, .kind = spec.pet.kind};
         }
     me.send(extras);
     me.send(m);

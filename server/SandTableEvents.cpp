@@ -179,12 +179,13 @@ void sendTableEvents(Account& me) {
 
 void tellSurprise(Account& me) {
     const SandTable& table = me.get<SandTable>();
-    me.send(MSG_RESP_UPDATEADVANCEDEVENT{{}, int16_t(table.surprise), table.surprise < 0, 0});
+    me.send(MSG_RESP_UPDATEADVANCEDEVENT{.cell = int16_t(table.surprise), .done = table.surprise < 0});
 }
 
 void tellTableBoss(Account& me) {
     const auto boss = tableBoss(me.get<SandTable>());
-    me.send(MSG_RESP_UPDATESANDTABLEBOSSINFO{{}, boss.seconds, boss.id, boss.maxHP, boss.hp});
+    me.send(MSG_RESP_UPDATESANDTABLEBOSSINFO{
+        .seconds = boss.seconds, .boss = boss.id, .maxHP = boss.maxHP, .hp = boss.hp});
 }
 
 void InstallSandTableEvents() {

@@ -86,7 +86,8 @@ void eachTask(Visit visit) {
 }
 
 void tell(Account& me, const SevenDayVecInfo& row) {
-    me.send(MSG_RESP_UPDATETARGETTASK{{}, me.get<SevenDays>().tasks[uint8_t(row.KindID)], row.Days});
+    me.send(
+        MSG_RESP_UPDATETARGETTASK{.task = me.get<SevenDays>().tasks[uint8_t(row.KindID)], .day = row.Days});
 }
 
 // Sends a new player gifts on his first days.

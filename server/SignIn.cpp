@@ -46,7 +46,10 @@ void sendCycle(Account& me) {
 
 void sendUpdate(Account& me) {
     const SignIn& state = me.get<SignIn>();
-    MSG_RESP_SIGN_INFO_UPDATE m{{}, state.today, state.signedDays(), state.extraTaken, state.paid, {}};
+    MSG_RESP_SIGN_INFO_UPDATE m{.today = state.today,
+                                .signedDays = state.signedDays(),
+                                .extraTaken = state.extraTaken,
+                                .paidDays = state.paid};
     std::copy(std::begin(state.isSigned), std::end(state.isSigned), m.isSigned);
     me.send(m);
 }

@@ -157,7 +157,8 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     SoulArmsInfoNode* arms = smithy.find(m.id);
     const SoulArmsBaseInfo* kind = arms ? kindOf(m.id) : nullptr;
     MSG_RESP_ADVANCE_SOULARMS reply{};
-    reply.result = 1;  // refused, unless all conditions are met
+    enum : uint8_t { isDone = 0, isRefused = 1 };
+    reply.result = isRefused;
     const auto people = Message::entries(m.heroes, m.heroCount);
     const auto cards = Message::entries(m.cards, m.cardCount);
     int given = m.replaced + int(people.size());
@@ -183,9 +184,10 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     }
     arms->advanced = 1;
     arms->refineCount = std::min(kind->AttributeNum, Refinings);
-    drawValues(smithy, *arms, {}, 0);
+    constexpr int noLuck = 0;
+    drawValues(smithy, *arms, {}, noLuck);
     tell(me, SoulArmsChanged, *arms);
-    reply.result = 0;
+    reply.result = isDone;
     reply.arms = *arms;
     me.send(reply);
 }
@@ -275,7 +277,7 @@ void useBooks(Account& me, const MSG_REQUEST_USEITEM& m) {
     }
     const int64_t more = rules().Book > 0 ? experience / rules().Book : 0;
     addPoints(me, more);
-    me.send(MSG_RESP_USE_ITEM_SOULARMS{{}, {}, uint32_t(more)});
+    me.send(MSG_RESP_USE_ITEM_SOULARMS{.points = uint32_t(more)});
 }
 
 // Draws a new skill with a polish from the bag. The request doesn't name an heirloom, but any complete one
@@ -315,7 +317,11 @@ void InstallSoulArms() {
         const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
         const SoulArmsInfoNode* arms = kind && kind->Awake ? heirloomOf(owner, kind->Mark) : nullptr;
         if (!arms) return;
-        spec.soulArms = {arms->id, arms->skill, hero.id, arms->level, arms->refineCount, {}};
+        spec.soulArms = {.id = arms->id,
+                         .skill = arms->skill,
+                         .hero = hero.id,
+                         .level = arms->level,
+                         .refineCount = arms->refineCount};
         std::copy(std::begin(arms->refines), std::end(arms->refines), spec.soulArms.refines);
     });
     ofTown(tellAll);

@@ -105,7 +105,7 @@ void join(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // message
     bring(me, request.layout);
     const uint8_t result = refusal(me, request.stage);
     if (!result) return queueForRoom(me, TeamDefences, request.stage);
-    me.send(MSG_RESP_TEAM_QUEUE{{2701}, result, 0, {}, me.userId, 0});
+    me.send(MSG_RESP_TEAM_QUEUE{.head = {2701}, .result = result, .userId = me.userId});
 }
 
 void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // message 2718

@@ -126,13 +126,13 @@ void join(Account& me, const MSG_REQUEST_ROOM_JOIN& request) {  // message 2600
     using Answer = MSG_RESP_ROOM_CREATE_ROOM;
     const uint8_t result = refusal(me, request.dungeon, Answer::NoTeam, Answer::NoTry);
     if (!result) return queueForRoom(me, TeamDungeons, request.dungeon);
-    me.send(MSG_RESP_TEAM_QUEUE{{2601}, result, 0, {}, me.userId, 0});
+    me.send(MSG_RESP_TEAM_QUEUE{.head = {2601}, .result = result, .userId = me.userId});
 }
 
 void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // message 2617
     bring(me, request);
     TeamRoom* room = findRoom(me.world, request.room);
-    MSG_RESP_ROOM_AGREE_INVITE m{{}, 0, {}, request.room, 0, 0};
+    MSG_RESP_ROOM_AGREE_INVITE m{.room = request.room};
     m.result = !room || !room->admits(me.userId)      ? uint8_t(m.Gone)
                : room->seats.size() >= TeamRoom::Most ? uint8_t(m.Full)
                                                       : refusal(me, room->stage, m.NoTeam, m.NoTry);
@@ -144,7 +144,8 @@ void agree(Account& me, const MSG_REQUEST_ROOM_AGREE& request) {  // message 261
 
 void move(Account& me, const MSG_REQUEST_ROOM_POSITION& request) {  // message 2608
     if (const TeamRoom* room = takeArea(me, TeamDungeons, request.cell))
-        tellRoom(me.world, *room, MSG_RESP_ROOM_VALUE{{2609}, {}, me.userId, request.cell});
+        tellRoom(me.world, *room,
+                 MSG_RESP_ROOM_VALUE{.head = {2609}, .userId = me.userId, .value = request.cell});
 }
 
 void showTeam(Account& me, const MSG_REQUEST_ROOM_USER& request) {  // message 2604

@@ -145,7 +145,8 @@ void report(World& world, LineupId troop, bool won) {
     Account* player = isSimulated(troop.userId) ? nullptr : world.find(troop.userId);
     if (!player || !fightsFor(*player)) return;
     tellLineup(*player, troop.lineup);
-    player->send(MSG_RESP_TERRITORY_SELFARMYSTATUS{{}, {}, troop.lineup, won, won ? uint8_t(0) : allFell});
+    player->send(MSG_RESP_TERRITORY_SELFARMYSTATUS{
+        .lineup = troop.lineup, .won = won, .left = won ? uint8_t(0) : allFell});
 }
 
 // Simulates the current battle for a fort, once. Players who watch it see the same battle.
@@ -236,7 +237,7 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY_FORT& request) {  // message
     m.count = fort.began > 0 && fort.fights > request.lastVideo;
     if (m.count) {
         Foreseen::Fight& fight = simulateFight(me.world, id, fort);
-        me.send(MSG_RESP_TERRITORY_WATCH_HEROADDATTR{{}, {}, fight.battle.skins});
+        me.send(MSG_RESP_TERRITORY_WATCH_HEROADDATTR{.skins = fight.battle.skins});
         m.video = fight.battle.video;
         // The number of line-ups includes the one that fights.
         const auto left = [&](int32_t club) {

@@ -42,7 +42,7 @@ void move(Account& me, const MSG_REQUEST_MOVEBUILD& m) {
     Building* building = me.get<Town>().find(m.building);
     if (!building) return;
     place(me, *building, m.x, m.y);
-    me.send(MSG_RESP_BUILDMOVE{{}, building->id, building->x, building->y});
+    me.send(MSG_RESP_BUILDMOVE{.building = building->id, .x = building->x, .y = building->y});
 }
 
 // Moves many buildings. A large town needs several messages; only the last one isn't full, and is answered.
@@ -94,7 +94,7 @@ void checkMoves(Account& owner) {
         const auto place = before.find(house.id);
         if (place == before.end()) continue;
         std::tie(house.x, house.y) = place->second;
-        owner.send(MSG_RESP_BUILDMOVE{{}, house.id, house.x, house.y});
+        owner.send(MSG_RESP_BUILDMOVE{.building = house.id, .x = house.x, .y = house.y});
     }
 }
 
