@@ -6,7 +6,7 @@
 
 namespace sample {
 
-void layEgg(Account& me, int type);
+void layEgg(Account& me, int type);  // in EggLoft.cpp; `type`: the quality of the egg
 // Adds a pet, or another card if the player already has this pet.
 void addPet(Account& me, uint16_t pet);
 // The bonuses that the player's pets give him together, as a percentage or a number: see Petadd.xml.

@@ -62,7 +62,7 @@ struct SandTable {
     }
 
     uint8_t level() const;
-    void spendStamina(int steps);
+    void spendStamina(int steps);  // from then on, a point returns now and then
     static int32_t bossHealth(int32_t boss) { return 60'000 * boss; }
 };
 
@@ -77,11 +77,12 @@ int fieldKind(int cell);
 
 void tellSandTable(Account& me);  // sends the hero's experience, stamina and field
 void tellGuards(Account& me);
-void gainTableExperience(Account& me, int experience);
+void gainTableExperience(Account& me, int experience);  // with a new level, the player can enter more fields
 
 // The owner of a field that players take from each other; null for other fields. In messages, the number of
 // such a field is its cell's plus 1.
 SandTable::FieldHolder* holderOfField(Account& me, int64_t field);
+// Returns such a field as games get it, after adding the ink that it has produced by now.
 MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell);
 
 // --- Events: chest, shop and boss

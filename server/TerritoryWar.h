@@ -64,10 +64,10 @@ struct Fallen {  // a player's dead heroes, in this round of the war
 };
 
 War& war(World& world);
-bool hasPlayers(const Club& club);
-std::vector<const Club*> fighters(World& world);
-int32_t campOf(const War& war, int32_t club);
-const Club* fightsFor(Account& player);  // null if his guild doesn't take part
+bool hasPlayers(const Club& club);                // real ones
+std::vector<const Club*> fighters(World& world);  // the guilds in the current war
+int32_t campOf(const War& war, int32_t club);     // the fort in which the guild has begun
+const Club* fightsFor(Account& player);           // null if his guild doesn't take part
 Army& armyOf(Account& player);
 std::vector<uint8_t>& fallenOf(Account& me);
 
@@ -89,8 +89,8 @@ void showMemberLineups(Account& me);               // sends him the line-ups of 
 
 // --- TerritoryFights.cpp: advance the war to the present time
 
-void march(World& world);
-void expand(World& world);
+void march(World& world);   // lets line-ups reach their forts, and ends battles
+void expand(World& world);  // lets a guild without players take or attack a fort, now and then
 // Ends a battle early if a player has already watched it to its end, even if others still do.
 void endSeenFight(World& world, int32_t fort);
 

@@ -64,7 +64,7 @@ bool isOnHill(uint8_t baseId, int x, int y);
 // player doesn't pay. Jobs that remove plants or rocks are chosen last. A job that takes no time needs no
 // builder.
 bool findBuilder(Account& me, double byTheTables, bool sparksHelp);
-// Start a job: to construct or upgrade a building, or to remove it.
+// Start a job: to construct or upgrade a building, or to remove it. `byTheTables`: the seconds that it takes.
 void build(Account& me, Building& building, double byTheTables);
 void removeBuilding(Account& me, Building& building, double byTheTables);
 

@@ -1,5 +1,3 @@
-// Each battle is set up in two steps: a `defend` function chooses the map and adds the defenders, and a
-// `begin` function adds what the attackers bring, and starts.
 #include "server/TownField.h"
 
 #include "Classes/Battle/GameBattles.h"

@@ -1,5 +1,8 @@
 // Sets up a battle on a town for the server's simulation. Map, seed, and the order in which units are added
 // are the same as in the player's game, so that both battles have the same course.
+//
+// Each battle needs one call of `defend`, which chooses the map and adds the defenders, and then one of
+// `begin`, which adds what the attackers bring, and starts.
 #pragma once
 
 #include <span>
@@ -66,6 +69,7 @@ public:
         Account& owner;
         std::vector<uint8_t> heroes, well;
     };
+    // `defenderPower`: the defender's battle power. `loot`: the share that can be robbed, of `AllLoot`.
     void begin(E_Game_State state, const Attackers& attackers, int32_t defenderPower, uint16_t loot);
     // Starts a battle in which the player lands no heroes: `team` is on the map from the beginning, or a town
     // defends itself.

@@ -46,6 +46,7 @@ inline constexpr int64_t BestOnesPart = 40;
 
 WorldBoss& bossOf(World& world);
 BossShare& shareOf(Account& me);
+// `activity`: a `WB_ActivityType`. It is over once all players together have reached its total.
 bool isOver(const WorldBoss& boss, int activity);
 void addDamage(WorldBoss& boss, int activity, double amount);
 const T_WB_Leader& leaderOn(int64_t day);
