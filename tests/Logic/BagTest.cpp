@@ -39,11 +39,11 @@ struct ItemsTest : EmptyTown {
     }
 
     void own(std::vector<ItemInfo> list) {
-        MSG_RESP_INITALLITEM m{{}, int16_t(list.size()), {}, {}};
+        MSG_RESP_INITALLITEM m{.count = int16_t(list.size())};
         std::copy(list.begin(), list.end(), m.items);
         receive(m);
     }
-    void update(uint16_t id, uint16_t count) { receive(MSG_RESP_UPDATEONEITEM{{}, {id, count}}); }
+    void update(uint16_t id, uint16_t count) { receive(MSG_RESP_UPDATEONEITEM{.item = {id, count}}); }
 };
 
 TEST_F(ItemsTest, the_bag_has_the_items_that_the_server_sends) {
@@ -63,7 +63,7 @@ TEST_F(ItemsTest, the_bag_has_the_items_that_the_server_sends) {
     EXPECT_FALSE(items.GetItemByID(Rune));
     EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
     // The message claims to have more items than it has.
-    receive(MSG_RESP_INITALLITEM{{}, 32767, {}, {{BagOfDew, 1}}});
+    receive(MSG_RESP_INITALLITEM{.count = INT16_MAX, .items = {{BagOfDew, 1}}});
     EXPECT_EQ(items.GetItems().size(), 4u);
 }
 
@@ -96,10 +96,10 @@ TEST_F(ItemsTest, an_item_needs_a_free_cell_or_room_on_its_stack) {
     EXPECT_EQ(items.CheckAddItemToBagValid(known, 1), AddTooFull);
     EXPECT_EQ(items.CheckAddRuneToRuneBagValid(Rune, 1), AddFits);
 
-    receive(MSG_RESP_ADDITEMGRID{{}, 180});
+    receive(MSG_RESP_ADDITEMGRID{.cells = 180});
     EXPECT_EQ(items.GetUnlockedItemGridCost(), 100);
     EXPECT_EQ(items.GetEmptyItemGridNum(), 179);
-    receive(MSG_RESP_ADDITEMGRID{{}, INT16_MAX});
+    receive(MSG_RESP_ADDITEMGRID{.cells = INT16_MAX});
     EXPECT_EQ(items.GetItemGridNum(), CItemMgr::maxCells());
 }
 

@@ -101,7 +101,7 @@ TEST_F(BuildingsTest, battle_power_opens_features) {
     EXPECT_TRUE(power->IsFeatureOpen(GameFeatureType(99)));
     EXPECT_EQ(power->GetFeatureOpenBattlePower(FeatureCampDungeon), heroCampTables().campPower());
 
-    MSG_RESP_BUYNOBILITYGIFT m{{}, 1, {}, 2};
+    MSG_RESP_BUYNOBILITYGIFT m{.result = 1, .bought = 2};
     receive(m);
     EXPECT_FALSE(power->IsNobilityGiftPurchased(0));
     m.result = 0;

@@ -86,11 +86,11 @@ TEST_F(GuildBannerTest, the_flag_is_shown_after_the_next_login_too) {
 TEST_F(GuildBannerTest, a_friends_town_has_the_flag_of_his_guild) {
     MSG_RESP_FRIENDLIST list{.head = {}};
     list.count = 1;
-    list.friends[0].userId = 2001;
+    list.friends[0].userId = sample::FirstSimulated;
     setText(list.friends[0].guildName, "Nettle Choir");
     list.banners[0] = 2;
     receive(list);
-    player->VisitPlayer(2001, 1);
+    player->VisitPlayer(sample::FirstSimulated, 1);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     EXPECT_STREQ(ChoosePlayer::Instance()->GetConsortiaMySelf().name, "Nettle Choir");
     EXPECT_EQ(ChoosePlayer::Instance()->GetConsortiaMySelf().banner, 2);
@@ -98,13 +98,14 @@ TEST_F(GuildBannerTest, a_friends_town_has_the_flag_of_his_guild) {
 
 TEST_F(GuildBannerTest, guests_do_not_see_the_guild_boss) {
     // Turns a drill yard of the simulated player into a guild's building.
-    for (sample::Building& building : server.world.find(2001)->get<sample::Town>().buildings)
+    for (sample::Building& building :
+         server.world.find(sample::FirstSimulated)->get<sample::Town>().buildings)
         if (building.baseId == Houses::DrillYard) {
             building.baseId = uint8_t(player->GetConsortiaBuilding()->GetBaseID());
             building.level = 0;
             break;
         }
-    player->VisitPlayer(2001, 0);
+    player->VisitPlayer(sample::FirstSimulated, 0);
     ChoosePlayer* neighbour = ChoosePlayer::Instance();
     ASSERT_TRUE(until([&] { return game->GetState() == StateVisit && neighbour->GetConsortiaBuilding(); }));
     guild.guildId = 7;

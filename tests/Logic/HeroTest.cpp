@@ -188,7 +188,7 @@ TEST_F(HeroTest, a_hero_has_the_bonuses_of_his_family) {
     EXPECT_EQ(marta->GetAttackAdd(), 60 + (10 + 20 + 30) + 2 * 20);
     EXPECT_EQ(marta->companion, player->GetPetDateById(Snail));
 
-    for (int level = 5; level <= 7; ++level) receive(MSG_RESP_PROTECTOR_UPGRADE{{4205}, 1, 0});
+    for (int level = 5; level <= 7; ++level) receive(MSG_RESP_PROTECTOR_UPGRADE{.head = {4205}, .race = 1});
     EXPECT_EQ(marta->GetAttackAdd(), 60 + 60 + 3 * 20);
     receive(MSG_RESP_PET_POSSESSION_HERO{.count = 1, .pets = {{.id = Snail, .level = 1}}});
     EXPECT_FALSE(marta->companion);

@@ -168,7 +168,7 @@ TEST_F(HomeLayoutTest, a_plan_can_be_accepted_after_the_player_has_left_the_edit
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_EQ(tower->GetX(), x);
 
-    player->VisitPlayer(2001, 0);
+    player->VisitPlayer(sample::FirstSimulated, 0);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     receive(MSG_RESP_CHANGEBUILDINGPOS{});
     EXPECT_EQ(tower->GetX(), x + 40);

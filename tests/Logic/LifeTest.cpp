@@ -57,7 +57,7 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
     // Another hero replaces the first one.
     Hero *first = player->GetHeroById(1), *other = player->GetHeroById(6);
     other->reviveTime = 30;
-    MSG_RESP_SETHEROBASE m{{1505}, porches[0]->GetID(), 6};
+    MSG_RESP_SETHEROBASE m{.head = {1505}, .building = porches[0]->GetID(), .hero = 6};
     receive(m);
     EXPECT_EQ(first->site, 0);
     EXPECT_FALSE(first->GetNode());

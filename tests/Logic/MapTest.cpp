@@ -24,8 +24,14 @@ constexpr int HomeHill = 7;
 
 MapGrid grid() {
     MapGrid grid;
-    grid.addArea({0, 1, 1, 12, 12, 96, 48, 1000, 500});
-    grid.addArea({3, 1, 1, 6, 6, 96, 48, 3000, 500});
+    for (auto [id, cells, x] : {std::tuple(0, 12, 1000), {3, 6, 3000}})
+        grid.addArea({.Id = int16_t(id),
+                      .CellX = int16_t(cells),
+                      .CellY = int16_t(cells),
+                      .CellWidth = 96,
+                      .CellHeight = 48,
+                      .PositionX = int16_t(x),
+                      .PositionY = 500});
     return grid;
 }
 

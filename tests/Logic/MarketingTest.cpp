@@ -8,6 +8,12 @@
 
 namespace {
 
+// Editions of the game, by the number of their product. Events.cpp lists which events each of them reports.
+constexpr uint32_t TellsOfPurchases = 4071383305;  // tells FB only of purchases and spent sparks
+constexpr uint32_t TellsAll = 4071183305;          // tells FB of all events
+constexpr uint32_t TellsOfNoPurchases = 4070913314;
+constexpr uint32_t AnyOther = 7;  // tells only AF
+
 struct MarketingTest : GameTest {
     struct Phone : engine::JavaHost {
         std::vector<std::string> events;
@@ -44,26 +50,24 @@ TEST_F(MarketingTest, each_edition_reports_only_its_own_events) {
         af = "trackingAFEvent af_purchase userid:1001&af_revenue:4.99&af_quantify:2&af_currency:USD";
     auto purchase = [] { NC::Notify(NC::Purchased, 4.99f, 2); };
     auto power = [] { NC::Notify(NC::PowerRaised, std::string("fb_level:3")); };
-    // Of the editions that Events.cpp lists, the first tells FB only of purchases and spent sparks, the second
-    // of all events, and the third tells nobody of purchases. Any other edition tells only AF.
-    EXPECT_EQ(after(4071383305, purchase), (std::vector{fb, af}));
-    EXPECT_EQ(after(4071383305, power), (std::vector<std::string>{}));
-    EXPECT_EQ(after(4071183305, power), (std::vector<std::string>{"trackingFBEvent 1 fb_level:3"}));
-    EXPECT_EQ(after(4070913314, purchase), (std::vector<std::string>{}));
-    EXPECT_EQ(after(7, purchase), (std::vector{af}));
+    EXPECT_EQ(after(TellsOfPurchases, purchase), (std::vector{fb, af}));
+    EXPECT_EQ(after(TellsOfPurchases, power), (std::vector<std::string>{}));
+    EXPECT_EQ(after(TellsAll, power), (std::vector<std::string>{"trackingFBEvent 1 fb_level:3"}));
+    EXPECT_EQ(after(TellsOfNoPurchases, purchase), (std::vector<std::string>{}));
+    EXPECT_EQ(after(AnyOther, purchase), (std::vector{af}));
 }
 
 TEST_F(MarketingTest, progress_is_reported_once_for_each_player) {
     auto townHall = [] { NC::Notify(NC::LampOfFour); };
     const std::vector<std::string> told = {"trackingAFEvent Build_TownhallLv4_Completion userid:1001"};
-    EXPECT_EQ(after(7, townHall), told);
-    EXPECT_EQ(after(7, townHall), (std::vector<std::string>{}));
+    EXPECT_EQ(after(AnyOther, townHall), told);
+    EXPECT_EQ(after(AnyOther, townHall), (std::vector<std::string>{}));
     UserLocalData::Instance()->ClearData();  // the next login
-    EXPECT_EQ(after(7, townHall), (std::vector<std::string>{}));
-    EXPECT_EQ(after(7, [] { NC::Notify(NC::WeekSignedIn); }).size(), 1u);
+    EXPECT_EQ(after(AnyOther, townHall), (std::vector<std::string>{}));
+    EXPECT_EQ(after(AnyOther, [] { NC::Notify(NC::WeekSignedIn); }).size(), 1u);
     player->SetUserId(1002);
     UserLocalData::Instance()->ClearData();
-    EXPECT_EQ(after(7, townHall).size(), 1u);
+    EXPECT_EQ(after(AnyOther, townHall).size(), 1u);
 }
 
 TEST_F(MarketingTest, new_offers_update_their_screens) {

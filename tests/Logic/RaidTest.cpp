@@ -207,7 +207,7 @@ TEST_F(RaidTest, a_battle_can_be_repeated_exactly_from_its_operations) {
         if (MSG_RESP_BATTLE_OPERATION m; message.size() == sizeof m) {
             std::memcpy(&m, message.data(), sizeof m);
             m.seed = 4711, m.mode = m.Synchronised;
-            if (m.head.id == 4602) std::memcpy(message.data(), &m, sizeof m);
+            if (m.head.id == numberOf<MSG_RESP_BATTLE_OPERATION>) std::memcpy(message.data(), &m, sizeof m);
         }
         return std::vector{message};
     };
@@ -389,7 +389,7 @@ TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
 
 TEST_F(RaidTest, a_buff_of_the_guild_works_for_each_unit_that_enters) {
     raid();
-    MSG_RESP_DOMAIN_BATTLE_BUFFER coats{{}, {6}, 1};
+    MSG_RESP_DOMAIN_BATTLE_BUFFER coats{.buffs = {6}, .count = 1};
     receive(coats);
     const auto& heroes = SceneBattleProcessor::Instance()->policy.sides[CampAttacker].heroes;
     for (size_t sent = 1; sent <= 2; ++sent) {
@@ -698,9 +698,10 @@ TEST_F(RaidTest, closing_an_alert_does_not_end_a_raid) {
 }
 
 TEST_F(RaidTest, enemy_heroes_can_be_sent_again_during_the_battle) {
-    Frame heroes(1559, 0);
+    constexpr uint16_t id = numberOf<MSG_RESP_HEROINFOEX>;
+    Frame heroes(id, 0);
     server.sent = [&](const std::string& message) {
-        if (Frame(1559, 4).bytes.substr(2) == message.substr(2, 2)) heroes.bytes = message;
+        if (Frame(id, 4).bytes.substr(2) == message.substr(2, 2)) heroes.bytes = message;
     };
     raid();
     server.sent = nullptr;
@@ -874,8 +875,8 @@ TEST_F(RaidTest, a_watched_defence_can_end) {
 TEST_F(RaidTest, only_one_raid_is_requested_at_a_time_and_never_on_oneself) {
     player->AttackPlayer(player->GetUserId());
     EXPECT_FALSE(player->GetBattleRequest());
-    player->AttackPlayer(2001, EntranceRanks);
-    player->AttackPlayer(2002, EntranceChat);
+    player->AttackPlayer(sample::FirstSimulated, EntranceRanks);
+    player->AttackPlayer(sample::FirstSimulated + 1, EntranceChat);
     EXPECT_EQ(player->entrance, EntranceRanks);
     receive(MSG_RESP_BATTLEPLAYER{.result = 1});
     EXPECT_FALSE(player->GetBattleRequest());
@@ -883,7 +884,7 @@ TEST_F(RaidTest, only_one_raid_is_requested_at_a_time_and_never_on_oneself) {
 }
 
 TEST_F(RaidTest, a_visit_shows_a_town_without_a_battle) {
-    player->VisitPlayer(2001, 0);
+    player->VisitPlayer(sample::FirstSimulated, 0);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     EXPECT_FALSE(ChoosePlayer::Instance()->GetBuildingList().empty());
     EXPECT_TRUE(SceneBattleProcessor::Instance()->region.buildings.empty());
@@ -943,7 +944,7 @@ TEST_F(RaidTest, the_report_lists_the_losses_of_both_sides) {
     EXPECT_EQ(lists(";,;x#1;#;"), std::pair(0, 1));
 
     // In reports from the mail the player is the defender.
-    MSG_RESP_READEMAIL mail{{}, 0, "1,3#2,2#211,20;2,5;"};
+    MSG_RESP_READEMAIL mail{.units = "1,3#2,2#211,20;2,5;"};
     report->Show(mail);
     EXPECT_EQ(count("CanvasLeft"), 3);
     EXPECT_EQ(count("CanvasRight"), 1);

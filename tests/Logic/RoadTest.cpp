@@ -51,9 +51,13 @@ TEST_F(RoadTest, the_game_logs_in_and_opens_the_town) {
         if (sizes.emplace(request.id, request.bytes.size()).second) order.push_back(request.id);
         EXPECT_EQ(server.count(request.id), 1) << request.id;
     }
-    EXPECT_EQ(order, (std::vector<uint16_t>{502, 503, 1005, 1016, 1208}));
-    EXPECT_EQ(sizes,
-              (std::map<uint16_t, size_t>{{502, 480}, {503, 1024}, {1005, 24}, {1016, 8}, {1208, 264}}));
+    using namespace Requests;
+    EXPECT_EQ(order, (std::vector<uint16_t>{LogIn, LogInToGame, TellLanguage, LoadTown, AskForFriendStatus}));
+    EXPECT_EQ(sizes, (std::map<uint16_t, size_t>{{LogIn, 480},
+                                                 {LogInToGame, 1024},
+                                                 {TellLanguage, 24},
+                                                 {LoadTown, 8},
+                                                 {AskForFriendStatus, 264}}));
 
     const engine::Node* home = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer();
     EXPECT_TRUE(home && home->isEntered());
@@ -182,7 +186,7 @@ TEST_F(RoadTest, after_a_lost_connection_the_player_can_log_in_again) {
     server.mayResume = false;
     login();
     ASSERT_TRUE(inCity());
-    player->AttackPlayer(2001);
+    player->AttackPlayer(sample::FirstSimulated);
     server.hangUp();
     ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
 

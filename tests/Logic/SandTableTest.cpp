@@ -160,7 +160,7 @@ TEST_F(SandTableTest, the_open_window_of_a_field_is_updated) {
     window->ShowFieldInfo(Ink);
     ASSERT_TRUE(window->IsShow());
     const auto shown = [&] { return textOf(window, "InfoCanvs.StockNum"); };
-    receive(MSG_RESP_GAINSANDTABLEBUILDRES{{}, Ink, 7});
+    receive(MSG_RESP_GAINSANDTABLEBUILDRES{.cell = Ink, .stored = 7});
     EXPECT_TRUE(shown().starts_with("7/")) << shown();
 }
 
@@ -243,7 +243,8 @@ TEST_F(SandTableTest, a_chest_shows_its_boxes_and_disappears_with_the_last_one) 
     guards.count = 1;
     guards.teams[0] = {Guards, 3, MSG_RESP_SANDTABLEVENT_TEMP::Over, 0};
     receive(guards);
-    MSG_RESP_UPDATECHESTINFO news{{}, {Guards, ChestInfo::Offered, 0, {1, 2, 3}, 600, 0, {}}};
+    MSG_RESP_UPDATECHESTINFO news{
+        .chest = {.cell = Guards, .status = ChestInfo::Offered, .prices = {1, 2, 3}, .seconds = 600}};
     receive(news);
     const SandTableField* field = table->GetField(Guards);
     EXPECT_EQ(field->mark(), SandTableField::Chest);
@@ -253,9 +254,9 @@ TEST_F(SandTableTest, a_chest_shows_its_boxes_and_disappears_with_the_last_one) 
     EXPECT_LT(count->getPositionY(), 0);  // on the boxes, not on the field behind them
     for (uint8_t box = 0; box < 3; ++box) {
         EXPECT_EQ(field->mark(), SandTableField::Chest);
-        receive(MSG_RESP_CHESTOPEN{{}, 0, box, 0, 16, 1, 0});
+        receive(MSG_RESP_CHESTOPEN{.box = box, .item = 16, .count = 1});
     }
-    receive(MSG_RESP_CHESTOPEN{{}, 0, 200, 0, 16, 1, 0});  // no such box
+    receive(MSG_RESP_CHESTOPEN{.box = 200, .item = 16, .count = 1});  // no such box
     EXPECT_EQ(field->mark(), SandTableField::NoMark);
     EXPECT_FALSE(field->GetNode());
 }
@@ -264,7 +265,8 @@ TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     open();
     player->SetBlueEssence(100);
     receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {}});
-    receive(MSG_RESP_UPDATECHESTINFO{{}, {Guards, ChestInfo::Offered, 0, {30, 40, 50}, 600, 0, {}}});
+    receive(MSG_RESP_UPDATECHESTINFO{
+        .chest = {.cell = Guards, .status = ChestInfo::Offered, .prices = {30, 40, 50}, .seconds = 600}});
     auto* chest = ST_StreasureChestFrame::Instance();
     chest->Show();
     ASSERT_TRUE(chest->IsShow());
@@ -274,14 +276,17 @@ TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     EXPECT_EQ(player->GetBlueEssence(), 70u) << "a second tap pays nothing";
     chest->Close(false);
     chest->Show();
-    receive(MSG_RESP_CHESTOPEN{{}, 1, 0, 0, 0, 0, 0});
+    receive(MSG_RESP_CHESTOPEN{.result = 1});
     EXPECT_EQ(player->GetBlueEssence(), 100u);
 }
 
 TEST_F(SandTableTest, the_shop_closes_when_its_time_is_over) {
     open();
     receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {}});
-    MSG_RESP_UPDATERANDOMSHOPINFO shop{{}, 1, {{1, 71, 1, SandTableGoods::BlueInk, 40, 0, {}}}, 3};
+    MSG_RESP_UPDATERANDOMSHOPINFO shop{
+        .count = 1,
+        .goods = {{.id = 1, .item = 71, .count = 1, .priceType = SandTableGoods::BlueInk, .unitPrice = 40}},
+        .seconds = 3};
     receive(shop);
     Screens::show("ST_EventShopFrame");
     ASSERT_TRUE(Screens::isShown("ST_EventShopFrame"));
@@ -297,7 +302,7 @@ TEST_F(SandTableTest, an_event_appears_only_after_the_guards_are_beaten) {
     guards.teams[0] = {Guards, 3, 0, 0};
     receive(guards);
     // If the victory raises the player's level, the messages arrive in this order.
-    receive(MSG_RESP_UPDATEADVANCEDEVENT{{}, Guards, 0, 0});
+    receive(MSG_RESP_UPDATEADVANCEDEVENT{.cell = Guards});
     EXPECT_EQ(table->GetField(Guards)->mark(), SandTableField::NoMark);
     guards.teams[0].state = MSG_RESP_SANDTABLEVENT_TEMP::Over;
     receive(guards);
@@ -316,7 +321,7 @@ TEST_F(SandTableTest, after_a_victory_over_guards_the_event_on_their_field_is_sh
     guards.count = 1;
     guards.teams[0] = {Guards, 3, MSG_RESP_SANDTABLEVENT_TEMP::Over, 0};
     receive(guards);
-    receive(MSG_RESP_UPDATEADVANCEDEVENT{{}, Guards, 0, 0});
+    receive(MSG_RESP_UPDATEADVANCEDEVENT{.cell = Guards});
     constexpr uint16_t didChore = 1911;
     const int chores = server.count(didChore);
     EXPECT_TRUE(player->GoToPuzzle());

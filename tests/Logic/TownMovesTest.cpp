@@ -253,7 +253,8 @@ TEST_F(HomeMovesTest, the_server_can_undo_the_move_of_a_building) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     server.answer(Requests::MoveHouse, [&](const auto&) {
-        const MSG_RESP_BUILDMOVE refusal{{}, tower->GetID(), uint16_t(before.column), uint16_t(before.row)};
+        const MSG_RESP_BUILDMOVE refusal{
+            .building = tower->GetID(), .x = uint16_t(before.column), .y = uint16_t(before.row)};
         server.send({reinterpret_cast<const char*>(&refusal), sizeof refusal});
     });
     tap(before);
@@ -272,7 +273,8 @@ TEST_F(HomeMovesTest, a_building_stays_visible_if_its_old_cells_are_taken) {
     drag(before, Meadow);
     tap(Grass);
     build(SlingerTower, 910, before);
-    receive(MSG_RESP_BUILDMOVE{{}, tower->GetID(), uint16_t(before.column), uint16_t(before.row)});
+    receive(MSG_RESP_BUILDMOVE{
+        .building = tower->GetID(), .x = uint16_t(before.column), .y = uint16_t(before.row)});
     EXPECT_EQ(standsAt(tower), Meadow);
     EXPECT_TRUE(home->map()->grid().IsOccupied(0, Meadow.column, Meadow.row));
     home->ReplaceBuilding(tower, tower->GetNode());

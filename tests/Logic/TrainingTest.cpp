@@ -89,7 +89,7 @@ TEST_F(TrainingTest, soldiers_keep_their_places_when_their_kind_is_upgraded) {
     const auto soldier = uint16_t(figure->GetBaseID());
     const engine::Point place = figure->GetNode()->getPosition();
     const int level = player->GetSoldierLevel(soldier);
-    receive(MSG_RESP_UPGRADESOLDIER{{1413}, soldier, 0});
+    receive(MSG_RESP_UPGRADESOLDIER{.head = {1413}, .soldier = soldier});
     EXPECT_EQ(player->GetSoldierLevel(soldier), level + 1);
     ASSERT_EQ(player->GetSoldiersList(yard).front(), figure);
     EXPECT_EQ(figure->GetNode()->getPosition(), place);

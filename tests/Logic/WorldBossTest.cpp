@@ -110,7 +110,7 @@ TEST_F(WorldBossTest, a_fight_with_the_leader_without_units_ends_with_a_report) 
     EXPECT_EQ(game->GetState(), StateMainCity);
 
     // The same result arrives again, when the player is in another battle.
-    player->AttackPlayer(2001);
+    player->AttackPlayer(sample::FirstSimulated);
     ASSERT_TRUE(until([this] { return game->GetState() == StateRaid && BattleFrame::Instance()->IsShow(); }));
     frame(2);
     receive(result);
@@ -326,7 +326,7 @@ TEST_F(WorldBossTest, games_that_begin_during_a_battle_open_after_it) {
         SCOPED_TRACE(arrives);
         boss->MyRequestChallengeTrick();
         if (!arrives) server.answer(Requests::RaidTown, [](const auto&) {});
-        player->AttackPlayer(2001);
+        player->AttackPlayer(sample::FirstSimulated);
         ASSERT_TRUE(
             until([=, this] { return !arrives || (game->GetState() == StateRaid && raid->IsShow()); }));
         receive(run);
@@ -493,7 +493,8 @@ TEST_F(LegionTest, game_and_server_compute_the_same_fight) {
 }
 
 TEST_F(LegionTest, a_battle_whose_result_is_lost_can_be_left) {
-    for (uint16_t finish : {1019, 3316}) server.answer(finish, [](const auto&) {});
+    for (uint16_t finish : {Requests::FinishBattle, Requests::HitBossLegion})
+        server.answer(finish, [](const auto&) {});
     auto* screen = WorldBossOneBattleFrame::Instance();
     tap(screen, "EditCanvas.BtnAttr");
     ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));

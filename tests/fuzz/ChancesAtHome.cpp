@@ -68,7 +68,7 @@ void sendToBed(Account& me) {
 void tire(Account& me) {
     const auto bag = me.get<sample::Bag>().counts;
     for (auto [item, count] : bag) take(me, item, count);
-    me.send(MSG_RESP_ADDECTYPENUM{{}, 0, {}, 3'600});
+    me.send(MSG_RESP_ADDECTYPENUM{.refreshTime = 3'600});
 }
 void holdLevel(Account& me) {
     constexpr uint16_t first = 8, last = 10;  // nights that the player hasn't won yet

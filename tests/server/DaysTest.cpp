@@ -36,7 +36,7 @@ TEST_F(Valley, goblins_pay_what_they_show_and_are_replaced_by_others) {
     const int32_t tent = idOf(uint8_t(coins.BuildingId));
     wait(Hour + 1);
     purse[Coins] = 0;
-    ask(ReceivePedlar, MSG_REQUEST_VALUE{{}, 0, tent});
+    ask(ReceivePedlar, MSG_REQUEST_VALUE{.value = tent});
     const int bonus =
         tables().GetNobilityInfoByBattlePower(int32_t(me.get<Profile>().battlePower()))->GoblinAdd;
     EXPECT_GT(bonus, 0);

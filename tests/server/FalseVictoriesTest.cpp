@@ -167,7 +167,7 @@ TEST_F(TwoPlayers, landings_and_raids_that_the_game_forbids_are_refused) {
     EXPECT_TRUE(me.get<Raid>().sent.empty());
     // Nor can he land outside of the map, where nothing could hit him.
     MSG_REQUEST_CLIENT_OPERATION away{.frameCount = 1, .count = 1};
-    away.operations[0] = {hero, 0, 0, ClientOperation::HeroDeployed, 0};
+    away.operations[0] = {.value = hero, .kind = ClientOperation::HeroDeployed};
     ask(away);
     EXPECT_TRUE(me.get<Raid>().sent.empty());
     ask(landing(hero, 4, 40));
@@ -217,7 +217,8 @@ TEST_F(Valley, only_one_hero_of_a_family_can_fight_in_the_league) {
     ask(StartBattle);
     MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = uint8_t(chosen)};
     for (int i = 0; i < chosen; ++i)
-        batch.operations[i] = {uint16_t(team.heroes[i]), 2880, 3496, ClientOperation::HeroDeployed, 0};
+        batch.operations[i] = {
+            .value = uint16_t(team.heroes[i]), .x = 2880, .y = 3496, .kind = ClientOperation::HeroDeployed};
     ask(batch);
     std::set<int> families;
     for (uint8_t hero : me.get<Raid>().sent) families.insert(familyOf(me.get<Heroes>().find(hero)->kind));

@@ -26,7 +26,7 @@ TEST_F(Valley, each_hero_shown_in_the_chat_has_an_id_of_its_own) {
     Account& other = *world.find(Pim);
     other.online = true;
     MSG_REQUEST_SOCIAL_CHAT line{};
-    line.head = {sizeof line, 1121};
+    line.head = {sizeof line, Requests::Talk};
     line.channel = line.World;
     line.kind = ChatContent::Hero;
     for (Account* who : {&me, &other}) {
@@ -101,7 +101,7 @@ TEST_F(TwoPlayers, a_request_to_warm_an_egg_names_the_player_who_sent_it) {
     third.online = true;
     join(me, 1), join(other, 1), join(third, 1);
     for (Account* player : {&third, &other}) {
-        askAs(*player, LayEgg, MSG_REQUEST_VALUE{{}, 0, 1});
+        askAs(*player, LayEgg, MSG_REQUEST_VALUE{.value = 1});
         askAs(*player, AskForWarmth, MSG_REQUEST_VALUE{});
         EXPECT_EQ(last<MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP>(me).asking, player->userId);
     }

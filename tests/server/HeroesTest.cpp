@@ -106,7 +106,7 @@ TEST_F(Valley, all_heroes_are_sent_at_login_and_a_reused_id_starts_afresh) {
     constexpr uint16_t awake = 246;  // only awakened heroes have relics
     heroes.crew.back().kind = awake;
     const uint8_t id = heroes.crew.back().id;
-    ask(MSG_REQUEST_HALLOW_EQUIP{{}, 0, relic, 1, {id}});
+    ask(MSG_REQUEST_HALLOW_EQUIP{.equipment = relic, .count = 1, .heroes = {id}});
     startRecovery(me, *heroes.find(id));
     EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, relic);
     ask(MSG_REQUEST_UPGRADEHERO{.hero = heroes.crew.front().id, .count = 1, .materials = {id}});

@@ -21,7 +21,8 @@ struct Repeater : TwoPlayers {
     void landThere() {
         MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1};
         for (uint8_t hero : me.get<Raid>().allowedHeroes)
-            batch.operations[batch.count++] = {hero, 4'000, 1'500, ClientOperation::HeroDeployed, 0};
+            batch.operations[batch.count++] = {
+                .value = hero, .x = 4'000, .y = 1'500, .kind = ClientOperation::HeroDeployed};
         ask(batch);
         for (int second = 0; second < 180; second += 2) {
             wait(2);

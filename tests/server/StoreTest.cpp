@@ -106,7 +106,7 @@ TEST_F(Valley, a_file_of_an_older_server_keeps_all_progress) {
     tilda.online = true;
 
     constexpr int32_t doneChore = 176;
-    askAs(tilda, PayForChore, MSG_REQUEST_VALUE{{}, 0, doneChore});
+    askAs(tilda, PayForChore, MSG_REQUEST_VALUE{.value = doneChore});
     EXPECT_TRUE(last<MSG_RESP_UPDATEACHIEVEMENT>(tilda, ChoreChanged).task.taken);
     askAs(tilda, AskForBoard, MSG_REQUEST_PLAIN{});
     const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(tilda);

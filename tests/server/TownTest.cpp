@@ -193,7 +193,8 @@ TEST_F(Valley, sparks_replace_missing_coins) {
     paid(0);
     ask(UpgradeSoldier, cook);
     EXPECT_TRUE(paid(SoldierUpgraded));
-    ask(EvolveHouse, MSG_REQUEST_BUILDING_WITH{{}, 0, evolves.id, level->Evolution.front().First});
+    ask(EvolveHouse,
+        MSG_REQUEST_BUILDING_WITH{.building = evolves.id, .value = level->Evolution.front().First});
     EXPECT_TRUE(paid(HouseEvolved));
     ask(PromoteHero, int32_t(rises->id));
     EXPECT_TRUE(paid(HeroPromoted));

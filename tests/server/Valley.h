@@ -66,7 +66,7 @@ struct Valley : testing::Test {
     void ask(const Record& record) {
         askAs(me, record);
     }
-    void ask(uint16_t id, int32_t value = 0) { ask(id, MSG_REQUEST_VALUE{{}, 0, value}); }
+    void ask(uint16_t id, int32_t value = 0) { ask(id, MSG_REQUEST_VALUE{.value = value}); }
 
     // The messages that a player's game was sent since the last call.
     static std::vector<Message> sentTo(Account& who);

@@ -8,6 +8,7 @@
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "server/Barracks.h"
 #include "server/Raid.h"
+#include "tests/support/Requests.h"
 
 namespace sample {
 
@@ -17,18 +18,19 @@ inline MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
     hill.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(MapManager::GetInstance()->mapOfSkin(-1)));
     const battle::Point at = hill.GetMapPositionByCell(x, y, true);
     MSG_REQUEST_CLIENT_OPERATION batch{.frameCount = 1, .count = 1};
-    batch.operations[0] = {hero, uint16_t(at.x), uint16_t(at.y), ClientOperation::HeroDeployed, 0};
+    batch.operations[0] = {
+        .value = hero, .x = uint16_t(at.x), .y = uint16_t(at.y), .kind = ClientOperation::HeroDeployed};
     return batch;
 }
 
 // Fights with all heroes and soldiers of a player. `ask` sends a request of his, `wait` lets seconds pass.
 void attackWithAll(Account& me, auto ask, auto wait) {
     constexpr int seconds = 180, aSecond = 30, atOnce = 2;
-    constexpr int fogRoad = 5, anyCoat = -1;
+    constexpr int anyCoat = -1;
     AStarWalk walk;
     SceneStage ground(walk);
     ground.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(
-        me.get<Raid>().dungeon >= 0 ? fogRoad : MapManager::GetInstance()->mapOfSkin(anyCoat)));
+        me.get<Raid>().dungeon >= 0 ? Maps::FogRoad : MapManager::GetInstance()->mapOfSkin(anyCoat)));
     MSG_REQUEST_CLIENT_OPERATION batch{};
     const auto tell = [&](int frames) {
         batch.frameCount = uint8_t(frames);
@@ -40,10 +42,11 @@ void attackWithAll(Account& me, auto ask, auto wait) {
         const battle::Point at =
             ground.GetMapPositionByCell(depth + place / abreast, first + place % abreast, true);
         ++place;
-        batch.operations[batch.count++] = {who, uint16_t(at.x), uint16_t(at.y), kind, 0};
+        batch.operations[batch.count++] = {
+            .value = who, .x = uint16_t(at.x), .y = uint16_t(at.y), .kind = kind};
         if (batch.count == std::size(batch.operations)) tell(0);
     };
-    ask(request(2009));
+    ask(request(Requests::StartBattle));
     for (uint8_t hero : porchHeroes(me)) land(ClientOperation::HeroDeployed, hero);
     const auto yards = me.get<Barracks>().soldiers;
     for (const auto& [yard, soldiers] : yards)
