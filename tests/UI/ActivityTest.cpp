@@ -37,6 +37,7 @@ using engine::formatText;
 // Ids of the games at the sample servers' fair.
 constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41, Chest = 51, Stall = 61,
                   ThreeCards = 71;
+constexpr uint8_t OtherRefusal = 9;  // a result for which the games have no text
 const std::string Content = "RightCanvas.ContentCanvas.";
 
 TEST_F(GameTest, the_news_open_once_after_the_login) {
@@ -112,13 +113,14 @@ struct ActivityTest : GameTest {
 };
 
 MSG_RESP_AC_INFO eventsOf(Player* player, const std::string& address = {}) {
-    MSG_RESP_AC_INFO info{{}, 20, player->GetUserId(), {}, 1, {}};
+    MSG_RESP_AC_INFO info{.coins = 20, .user = player->GetUserId(), .theme = 1};
     address.copy(info.address, sizeof info.address - 1);
     return info;
 }
 MSG_RESP_AC_OUTLINE part(int first, int count, bool isLast) {
-    MSG_RESP_AC_OUTLINE m{{}, {}, uint8_t(count), isLast, {}};
-    for (int i = 0; i < count; ++i) m.entries[i] = {"An event", ActivityEntry, uint8_t(first + i), 1, 0};
+    MSG_RESP_AC_OUTLINE m{.count = uint8_t(count), .isLast = isLast};
+    for (int i = 0; i < count; ++i)
+        m.entries[i] = {.title = "An event", .type = ActivityEntry, .mark = uint8_t(first + i), .seen = 1};
     return m;
 }
 template <class Info>
@@ -150,7 +152,7 @@ TEST_F(ActivityTest, events_are_listed_once_the_last_part_of_their_list_has_arri
         return last.type == ActivityEntry && last.mark == mark;
     }));
 
-    receive(MSG_RESP_AC_CONTENT{{6063}, {}, mark, "Fill a li\0ne.", LastPart});
+    receive(MSG_RESP_AC_CONTENT{.head = {6063}, .mark = mark, .text = "Fill a li\0ne.", .part = LastPart});
     EXPECT_FALSE(isReady());
     EXPECT_TRUE(isShown(page, "RightCanvas.ContentLoading"));
     receive(infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(mark));
@@ -159,7 +161,7 @@ TEST_F(ActivityTest, events_are_listed_once_the_last_part_of_their_list_has_arri
 
     // An event that has ended closes the page, even if the page had no record of it.
     auto over = infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(mark);
-    over.status = 2;
+    over.status = ActivityGone;
     receive(over);
     EXPECT_FALSE(page->IsShow());
     EXPECT_EQ(activities->GetAcTime(mark), 0);
@@ -343,7 +345,7 @@ TEST_F(ActivityTest, the_first_draw_from_the_chest_is_free) {
     EXPECT_FALSE(control<D_Control>(won, "AgainBtn")->IsTouchEnable());
     MSG_RESP_AC_TREASURE_BEGIN refusal{};
     refusal.mark = Chest;
-    refusal.result = 9;
+    refusal.result = OtherRefusal;
     receive(refusal);
     EXPECT_TRUE(control<D_Control>(won, "AgainBtn")->IsTouchEnable());
 }
@@ -351,7 +353,9 @@ TEST_F(ActivityTest, the_first_draw_from_the_chest_is_free) {
 TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
     for (auto [price, discount, reduced] :
          {std::array{99, 15, 84}, {10, 25, 8}, {10, 0, 10}, {10, 100, 0}, {10, 255, 0}})
-        EXPECT_EQ(LuckMallFrame::priceOf({{}, uint32_t(price), 1, 0, {}}, discount), reduced);
+        EXPECT_EQ(LuckMallFrame::priceOf({.price = uint32_t(price), .currency = AC_LuckMallGoods::Credits},
+                                         discount),
+                  reduced);
 
     auto* game = LuckMallFrame::Instance();
     openGame(Stall, "LuckMallCanvas");
@@ -367,7 +371,7 @@ TEST_F(ActivityTest, the_lucky_stall_sells_each_ware_once) {
     tap(game, "RightCanvas.BtnFree");
     MSG_RESP_AC_LUCKMALLL_REFRESH refusal{};
     refusal.mark = Stall;
-    refusal.result = 9;
+    refusal.result = OtherRefusal;
     receive(refusal);
     EXPECT_TRUE(control<D_Control>(game, "RightCanvas.BtnFree")->IsTouchEnable());
 }
@@ -391,7 +395,7 @@ TEST_F(ActivityTest, an_offer_closes_if_its_price_or_goods_change) {
         int discount, more;
         bool stays;
     } answers[] = {{0, 0, true}, {0, 1, false}, {20, 0, false}};
-    for (uint8_t currency : {uint8_t(AC_LuckMallGoods::Credits), uint8_t(2)}) {
+    for (uint8_t currency : {AC_LuckMallGoods::Credits, AC_LuckMallGoods::Coins}) {
         int place = 0;
         while (wares().goods[place].currency != currency) ++place;
         for (auto [discount, more, stays] : answers) {
@@ -568,7 +572,7 @@ TEST_F(ActivityTest, an_answer_changes_only_the_game_that_it_is_for) {
     auto other = infoOf<Info>(Bank + 1);
     other.capacity = 0;
     receive(other);
-    receive(MSG_RESP_AC_SAVINGBANK_UPDATESTATUS{{}, {}, Bank + 1, 1, Info::Taken});
+    receive(MSG_RESP_AC_SAVINGBANK_UPDATESTATUS{.mark = Bank + 1, .seen = 1, .state = Info::Taken});
     EXPECT_EQ(activities->get<Info>(Bank + 1)->state, Info::Taken);
     EXPECT_EQ(activities->get<Info>(Bank)->state, Info::Ready);
 }
@@ -629,7 +633,7 @@ TEST_F(ActivityTest, the_next_holiday_gift_follows_the_collected_one) {
     empty.isLast = 1;
     receive(empty);
     ASSERT_EQ(holidayGifts->current()->gift, 9);
-    receive(MSG_RESP_HOLIDAYGIFT_GET{{}, {}, 0, 9});
+    receive(MSG_RESP_HOLIDAYGIFT_GET{.result = MSG_RESP_HOLIDAYGIFT_GET::Taken, .gift = 9});
     EXPECT_FALSE(holidayGifts->current());
     EXPECT_FALSE(screen->IsShow());
 }
@@ -646,7 +650,7 @@ TEST_F(ActivityTest, every_game_of_the_fair_survives_a_lost_connection) {
         server.hangUp();
         ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
         pressOk();
-        receive(MSG_CHARGESERVER_UPDATE_ACCOINS{{}, {}, 7});
+        receive(MSG_CHARGESERVER_UPDATE_ACCOINS{.coins = 7});
         ASSERT_TRUE(until([&] { return game->GetState() == StateMainCity; }));
         frame(60);
     }

@@ -76,7 +76,7 @@ TEST_F(BagTest, new_bag_places_do_not_scroll_the_list) {
     const auto fromTop = [=] { return table->getContentOffset().y - table->minOffset().y; };
     const int rows = control<D_ListBox>(bag, "ItemListBox")->Count();
     ASSERT_EQ(fromTop(), 0);
-    receive(MSG_RESP_ADDITEMGRID{{}, 20});
+    receive(MSG_RESP_ADDITEMGRID{.cells = 20});
     EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), rows + 5);
     EXPECT_EQ(fromTop(), 0);
 }
@@ -105,7 +105,7 @@ TEST_F(BagTest, opened_gifts_are_shown_one_after_the_other) {
     gift.left = 2;
     gift.itemCount = gift.resourceCount = 1;
     gift.items[0] = {Hourglass5, 3};
-    gift.resources[0] = {1, 0, 500};
+    gift.resources[0] = {.type = RewardMoney, .amount = 500};
     receive(gift);
     gift.left = 0;
     receive(gift);  // is shown after the first one
@@ -135,7 +135,7 @@ TEST_F(BagTest, after_an_item_was_used_the_next_one_is_offered) {
     EXPECT_EQ(textOf(result, "TitleLabel"), "Bag of Coins");
     tap(result, "CanvasInfo.ContinueBtn");
     EXPECT_TRUE(until([this] { return server.count(Requests::UseItem) == 1; }));
-    used.result = 1;
+    used.result = used.Sold;
     receive(used);
     EXPECT_TRUE(isHidden(result, "CanvasInfo.ContinueBtn"));
     frame(20);  // the button has moved to the place of the other one, where quick taps are ignored
@@ -187,7 +187,8 @@ TEST_F(BagTest, a_disabled_button_tells_where_an_item_is_used) {
     for (int i = 0; i < 3; ++i)
         if (cell(i)->getTag() == Hourglass5) tap(middleOf(cell(i)));
     tap(middleOf(control<D_Control>(bag, "CanvasInfo.GoBtn")));
-    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(990893));
+    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"),
+              GetTextInfo(990893));  // "Tap a house …"
     EXPECT_TRUE(bag->IsShow());
     EXPECT_EQ(items->GetItemNumByID(Hourglass5), 3);
 }
@@ -222,10 +223,11 @@ TEST_F(BagTest, replacing_a_good_talent_needs_a_confirmation) {
 }
 
 TEST_F(BagTest, the_skin_of_a_building_opens_the_page_of_that_building) {
+    constexpr int houseSkin = 19;  // a type of items
     const auto [skin, house] = *homeTables().buildSkins().begin();
-    EXPECT_TRUE(Shortcuts::go(From::Bag, 19, {.id = skin}, bag));
+    EXPECT_TRUE(Shortcuts::go(From::Bag, houseSkin, {.id = skin}, bag));
     EXPECT_TRUE(Screens::isShown("BuildUpgradeFrame"));
-    EXPECT_FALSE(Shortcuts::go(From::Bag, 19, {.id = -1}));
+    EXPECT_FALSE(Shortcuts::go(From::Bag, houseSkin, {.id = -1}));
     Screens::close("BuildUpgradeFrame", false);
 }
 

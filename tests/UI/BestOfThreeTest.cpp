@@ -334,7 +334,7 @@ TEST_F(BestOfThreeTest, quick_taps_challenge_a_rival_once) {
     prepare();
     server.answer(Requests::FightBest3Rival, [](const auto&) {
         MSG_RESP_BEST3_BATTLE_WITH_LINEUP no{};
-        no.result = 5;  // the player can tap again at once
+        no.result = no.LineupChanged;  // the player can tap again at once
         receive(no);
     });
     challengeFirst();
@@ -357,7 +357,7 @@ TEST_F(BestOfThreeTest, a_refused_challenge_leaves_a_window_that_can_be_used) {
     ASSERT_TRUE(until([&] { return server.count(Requests::FightBest3Rival) == 1; }));
     EXPECT_FALSE(teams->get("OrderCanvas.BtnCanvas.BtnAttack")->IsTouchEnable());
     MSG_RESP_BEST3_BATTLE_WITH_LINEUP no{};
-    no.result = 2;  // no battle left today
+    no.result = no.NoBattleLeft;
     receive(no);
     EXPECT_EQ(model->battlesLeft(), 0);
     EXPECT_TRUE(teams->IsShow());

@@ -127,7 +127,7 @@ TEST_F(CampTest, after_a_won_stage_the_dungeon_screen_opens_with_its_reward) {
     MSG_RESP_FINISHBATTLE result{};
     result.result = 100;
     result.campRewardCount = 1;
-    result.campRewards[0] = {3, 0, 20};
+    result.campRewards[0] = {.kind = CostHonor, .amount = 20};
     receive(result);
     EXPECT_FALSE(battle->IsShow());
     EXPECT_TRUE(isShown(report, "CanvasWin.Gifts.Reward_1"));
@@ -138,15 +138,14 @@ TEST_F(CampTest, after_a_won_stage_the_dungeon_screen_opens_with_its_reward) {
 }
 
 TEST_F(CampTest, rewards_can_only_be_taken_if_they_fit) {
-    constexpr uint16_t coins = 1;
-    const CampGift gift{coins, 0, 1'000};
+    const CampGift gift{.kind = CostMoney, .amount = 1'000};
     playerCamp->SetDailyReward(1, &gift);
     player->SetMoney(player->GetMaxMoney() - 1'000);
     EXPECT_TRUE(playerCamp->CheckGainDailyRewardValid(0));
     player->SetMoney(player->GetMaxMoney());
     EXPECT_FALSE(playerCamp->CheckGainDailyRewardValid(0));
     // The first visit to a stage gives ribbons. As the player can't hold more, it isn't entered.
-    player->SetHonorPoint(int(GetPlayerRes(4).cap));
+    player->SetHonorPoint(int(GetPlayerRes(Resource::Ribbons).cap));
     playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId());
     frame(10);
     EXPECT_EQ(server.count(Requests::ClimbCamp), 0);
@@ -233,7 +232,7 @@ TEST_F(CampTest, the_boss_page_follows_the_season) {
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "2/2");
 
     // No free attempt is left: the next one costs sparks.
-    MSG_RESP_CAMP_BOSS_SYN_INFO changes{{}, 0, 0, 1, 0};
+    MSG_RESP_CAMP_BOSS_SYN_INFO changes{.bought = 1};
     receive(changes);
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "4/5");
     EXPECT_TRUE(isShown(boss, "InfoCanvs.BottomCanvs.Challenge.plus"));
@@ -304,10 +303,10 @@ TEST_F(CampTest, rankings_have_ten_rows_a_page_and_the_players_own_row) {
 }
 
 TEST_F(CampTest, a_refused_daily_reward_requests_the_current_state) {
-    const CampGift gift{3, 0, 10};
+    const CampGift gift{.kind = CostHonor, .amount = 10};
     playerCamp->SetDailyReward(1, &gift);
     playerCamp->GainDailyReward(Player_Camp::NoCard);
-    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{{}, {}, 1};
+    MSG_RESP_CAMP_DUNGEON_DAY_REWARD m{.result = 1};
     const auto asked = server.count(Requests::AskForCampSteps);
     receive(m);
     EXPECT_TRUE(until([&] { return server.count(Requests::AskForCampSteps) == asked + 1; }));

@@ -8,6 +8,7 @@
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Invitations.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -377,9 +378,9 @@ TEST_F(ChatTest, the_notice_board_takes_one_line_every_thirty_seconds) {
         frame(10);
         return server.count(Requests::Talk) > before;
     };
-    receive(MSG_RESP_CHAT_STATUS{{}, 1});
+    receive(MSG_RESP_CHAT_STATUS{.isBanned = 1});
     EXPECT_FALSE(post());
-    receive(MSG_RESP_CHAT_STATUS{{}, 0});
+    receive(MSG_RESP_CHAT_STATUS{.isBanned = 0});
     AuthManager::Instance()->isBound = false;
     EXPECT_FALSE(chat->CheckSend());  // the emoji panel calls it, too
     EXPECT_EQ(alert(), AlertLinkAccount);
@@ -611,7 +612,7 @@ TEST_F(ChatTest, after_a_visit_the_list_of_friends_opens_again) {
 }
 
 TEST_F(ChatTest, a_lost_answer_doesn_t_keep_the_player_from_the_next_battle) {
-    playerFriends->PlayerFriend(2003, 14, false);
+    playerFriends->PlayerFriend(2003, EntranceFriends, false);
     EXPECT_TRUE(player->GetBattleRequest());
     RequestLock::releaseAll();  // as after a lost connection
     EXPECT_FALSE(player->GetBattleRequest());

@@ -564,7 +564,8 @@ TEST_F(CoopTest, the_chosen_spell_is_taken_into_battle) {
     battle::Point beside{-4000, -4000};
     fight->Deploy(beside);
     frame(5);
-    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(34058));
+    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"),
+              GetTextInfo(34058));  // "Nobody can land here. …"
     EXPECT_EQ(server.count(Requests::PlaceInCoop), 0);
     // On the map it hits the guard.
     const CBaseSoldier& guard = *SceneBattleProcessor::Instance()->region.heroes.at(0);

@@ -194,7 +194,7 @@ TEST_F(DefenceTest, a_bar_shows_the_time_until_the_next_attempt) {
     const auto* bar = entry->get<D_Progress>(Page1 + "CountCanvs.CountProgress1");
     const int whole = defenceTables().defensiveBattleLimits().CD;
     for (auto [seconds, filled] : std::map<uint32_t, int>{{0, whole}, {60, whole - 60}, {0x80000000, 0}}) {
-        receive(MSG_RESP_INSTANCE_INFO{{}, seconds, 0, 0, 0, {}});
+        receive(MSG_RESP_INSTANCE_INFO{.seconds = seconds});
         EXPECT_EQ(bar->GetCurrentValue(), filled) << seconds;
     }
 }
@@ -202,7 +202,7 @@ TEST_F(DefenceTest, a_bar_shows_the_time_until_the_next_attempt) {
 TEST_F(DefenceTest, the_best_night_is_zero_before_the_first_win) {
     player->SetUserId(player->GetUserId() + 1);  // the screen remembers the choice of the last player
     for (auto [night, best] : std::map<uint16_t, std::string>{{0, "0"}, {1, "1-1"}, {7, "2-2"}}) {
-        receive(MSG_RESP_INSTANCE_INFO{{}, 0, 3, night, 0, {}});
+        receive(MSG_RESP_INSTANCE_INFO{.attempts = 3, .cleared = night});
         entry->Show();
         EXPECT_EQ(textOf(entry, Page1 + "LabelDoneNum"), best);
         entry->Close();
@@ -217,7 +217,7 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     ASSERT_TRUE(playerItemUse->CanUseItem(DefenceTicket));
     for (int quick = 0; quick < 2; ++quick) {
         tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
-        receive(MSG_RESP_INSTANCE_INFO{{}, 60, 0, 0, 0, {}});  // no attempt is left after it
+        receive(MSG_RESP_INSTANCE_INFO{.seconds = 60});  // no attempt is left after it
     }
     EXPECT_FALSE(AlertFrame::Instance()->IsShow());
     frame(30);
@@ -231,7 +231,7 @@ TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
     tap(entry, Page1 + "ButtonStart");
     tap(entry, "CloseImg");
     EXPECT_TRUE(entry->IsShow());
-    receive(MSG_RESP_INSTANCE_START{{}, 1});
+    receive(MSG_RESP_INSTANCE_START{.refused = 1});
     EXPECT_FALSE(player->GetBattleRequest());
     tap(entry, "CloseImg");
     EXPECT_FALSE(entry->IsShow());
@@ -258,7 +258,7 @@ TEST_F(DefenceTest, a_cancelled_replay_does_not_cancel_the_requested_defence) {
     playerDefence->AttackDefensiveBattle(1);
     leaveReplay();
     EXPECT_EQ(server.count(Requests::FinishBattle), 0);
-    receive(MSG_RESP_INSTANCE_START{{}, 0});
+    receive(MSG_RESP_INSTANCE_START{.refused = 0});
     EXPECT_EQ(game->GetState(), StateDefence);
 }
 
@@ -269,15 +269,15 @@ TEST_F(DefenceTest, a_late_answer_does_not_start_a_defence) {
     frame(600);
     player->AttackPlayer(2001);
     ASSERT_TRUE(until([&] { return game->GetState() == StateRaid; }));
-    receive(MSG_RESP_INSTANCE_START{{}, 0});
+    receive(MSG_RESP_INSTANCE_START{.refused = 0});
     EXPECT_EQ(game->GetState(), StateRaid);
     game->SetGameState(StateMainCity);
     // Twice: at the second answer the player is in his town again.
     playerDefence->AttackDefensiveBattle(1);
-    receive(MSG_RESP_INSTANCE_START{{}, 0});
+    receive(MSG_RESP_INSTANCE_START{.refused = 0});
     ASSERT_EQ(game->GetState(), StateDefence);
     game->SetGameState(StateMainCity);
-    receive(MSG_RESP_INSTANCE_START{{}, 0});
+    receive(MSG_RESP_INSTANCE_START{.refused = 0});
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 

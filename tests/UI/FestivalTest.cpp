@@ -1,5 +1,6 @@
 // The Fair Tent: exchanges have a limit, and a refused exchange returns the items.
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -55,8 +56,9 @@ Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
     m.id = 7;
     m.state = state;
     m.exchangeCount = m.takenCount = m.ofAll = m.number = 1;
-    m.exchanges[0] = {{}, {{5, Token, 2}}, {{5, 16, 1}}, 5, 70};
-    m.taken[0] = {70, 3};
+    m.exchanges[0] = {
+        .costs = {{RewardItem, Token, 2}}, .rewards = {{RewardItem, 16, 1}}, .limit = 5, .id = 70};
+    m.taken[0] = {.exchange = 70, .times = 3};
     return m;
 }
 
@@ -114,8 +116,8 @@ TEST_F(FestivalTest, exchanged_items_arrive_in_the_bag) {
 
 TEST_F(FestivalTest, giving_away_a_strong_hero_needs_a_confirmation_with_his_name) {
     Festival guests = festival(1'000);
-    guests.kind = 11;
-    guests.exchanges[0] = {.heroes = {{201, 1, 1}}, .rewards = {{5, 280, 2}}, .limit = 5, .id = 70};
+    guests.kind = 11;  // players give heroes
+    guests.exchanges[0] = {.heroes = {{201, 1, 1}}, .rewards = {{RewardItem, 280, 2}}, .limit = 5, .id = 70};
     receive(guests);
     screen->Show();
     auto* chooser = FestivalHeroSelectFrame::Instance();

@@ -253,7 +253,7 @@ TEST_F(FlameTest, a_higher_flame_gives_a_larger_reward) {
         return bubble && bubble->isVisible();
     };
     EXPECT_TRUE(hangsOverTheClub());
-    receive(MSG_RESP_FLAME_REWARD{{}, 0, {}, 1'800, 1'800, 0, {}});
+    receive(MSG_RESP_FLAME_REWARD{.honor = 1'800, .keepsakes = 1'800});
     EXPECT_EQ(flame.info().rewardWaits, 0);
     EXPECT_FALSE(hangsOverTheClub());
     EXPECT_TRUE(FlameRewardFrame::Instance()->IsShow());

@@ -51,7 +51,7 @@ TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
 }
 
 TEST_F(GiftBagTest, the_icon_disappears_with_the_last_page) {
-    MSG_RESP_GIFTTASKSTATUS gone{{}, MSG_RESP_GIFTTASKSTATUS::Gone, 0, {}};
+    MSG_RESP_GIFTTASKSTATUS gone{.code = MSG_RESP_GIFTTASKSTATUS::Gone};
     for (const auto& page : giftTasks->pages())
         if (page.page.mark != GiftPack) gone.marks[gone.count++] = page.page.mark;
     receive(gone);
@@ -137,10 +137,10 @@ TEST_F(GiftBagTest, a_returning_player_is_welcomed_once) {
 }
 
 TEST_F(GiftBagTest, removing_an_unloaded_page_keeps_the_others) {
-    MSG_RESP_GIFTTASKSTATUS status{{}, MSG_RESP_GIFTTASKSTATUS::On, 0, {}};
+    MSG_RESP_GIFTTASKSTATUS status{.code = MSG_RESP_GIFTTASKSTATUS::On};
     receive(status);
     ASSERT_TRUE(giftTasks->isOn());
-    status = {{}, MSG_RESP_GIFTTASKSTATUS::Gone, 1, {GiftPack}};
+    status = {.code = MSG_RESP_GIFTTASKSTATUS::Gone, .count = 1, .marks = {GiftPack}};
     receive(status);
     EXPECT_TRUE(giftTasks->isOn());
     screen->Show();

@@ -50,7 +50,8 @@ struct GuildBattleTest : GameTest {
         MSG_RESP_CONSORTIA_BATTLE_INFO m{};
         m.userId = player->GetUserId();
         m.guildScore = scores[0];
-        for (uint32_t i = 0; i < 4; ++i) m.opponents[i] = {90 + i, scores[i + 1], 1'000, {}, 1, {}};
+        for (uint32_t i = 0; i < 4; ++i)
+            m.opponents[i] = {.guildId = 90 + i, .score = scores[i + 1], .battlePower = 1'000, .banner = 1};
         return m;
     }
     int soldiers() const {
@@ -173,7 +174,7 @@ TEST_F(GuildBattleTest, a_lost_attack_costs_neither_soldiers_nor_an_attempt) {
     EXPECT_EQ(textOf(hud, "LootCanvas.LabelNum"), amountText(int(battle.storage())));
 
     // Buffs of the guild's domain aren't used in guild battles.
-    receive(MSG_RESP_DOMAIN_BATTLE_BUFFER{{}, {1}, 1});
+    receive(MSG_RESP_DOMAIN_BATTLE_BUFFER{.buffs = {1}, .count = 1});
     hud->SetStatus(BattleRuns);
     frame(5);
     EXPECT_EQ(server.count(Requests::ReportLosses), 0);
@@ -319,7 +320,7 @@ TEST_F(GuildBattleTest, a_late_victory_costs_an_attempt_and_its_lost_soldiers) {
     seconds(62);
     EXPECT_EQ(soldiers(), all);
 
-    const MSG_RESP_CONSORTIA_BATTLE_RESULT defeat{}, victory{{}, {}, 3, 1, {}, 700};
+    const MSG_RESP_CONSORTIA_BATTLE_RESULT defeat{}, victory{.stars = 3, .counted = 1, .points = 700};
     for (const bool wins : {false, true}) {
         SCOPED_TRACE(wins);
         const int troops = soldiers();

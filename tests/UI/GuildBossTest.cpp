@@ -178,7 +178,7 @@ TEST_F(GuildBossTest, the_member_with_the_last_hit_has_won) {
     BattleFrame::Instance()->RequestFinishBattle();
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
-    EXPECT_EQ(textOf(report, "CanvasCenter.CanvasTitle_3.LabelContent"), GetTextInfo(31480));
+    EXPECT_EQ(textOf(report, "CanvasCenter.CanvasTitle_3.LabelContent"), GetTextInfo(31480));  // "Beaten, …"
 }
 
 TEST_F(GuildBossTest, the_report_lists_a_beaten_boss) {

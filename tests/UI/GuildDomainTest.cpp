@@ -260,7 +260,7 @@ TEST_F(GuildDomainTest, the_guild_pays_for_its_buildings) {
     EXPECT_EQ(Guild::record().maxMembers, 25);
     // Hedges are upgraded together and at once, up to the level of the hall.
     const int32_t wealth = club.wealth;
-    RequestDomainBuildBatchUpdate(DomainUpgraded, {{hedge, 0, 0, {}}, {hedge + 1, 0, 0, {}}});
+    RequestDomainBuildBatchUpdate(DomainUpgraded, {{.building = hedge}, {.building = hedge + 1}});
     EXPECT_TRUE(until([=, this] { return house(hedge)->GetLvl() == 2 && house(hedge + 1)->GetLvl() == 2; }));
     EXPECT_EQ(Guild::record().wealth, wealth - 2 * 300);
 }
@@ -625,9 +625,7 @@ TEST_F(GuildDomainTest, guild_rewards_are_shown_in_the_domain_and_after_a_battle
         FormBase* told;
         std::function<void()> answer;
     } rewards[] = {{FlameRewardFrame::Instance(),
-                    [] {
-                        receive(MSG_RESP_FLAME_REWARD{{}, 0, {}, 1'800, 1'800, 0, {}});
-                    }},
+                    [] { receive(MSG_RESP_FLAME_REWARD{.honor = 1'800, .keepsakes = 1'800}); }},
                    {RewardAlertFrame::Instance(), [] {
                         MSG_RESP_CONSORTIA_BATTLE_REWARD m{};
                         m.honor = 40;
@@ -682,7 +680,7 @@ TEST_F(GuildDomainTest, chests_and_gifts_count_as_news_until_they_are_taken) {
     };
     MSG_RESP_DOMAIN_BROADCAST came{};
     came.kind = came.ChestCame;
-    came.chest = {3600, 1, 1, 0};
+    came.chest = {.seconds = 3'600, .id = 1, .kind = 1};
     receive(came);
     EXPECT_TRUE(playerDomain->hasNews());
     lookIn();
@@ -696,7 +694,8 @@ TEST_F(GuildDomainTest, chests_and_gifts_count_as_news_until_they_are_taken) {
         lookIn();
         MSG_RESP_DOMAIN_REDPACKET gifts{};
         gifts.last = gifts.count = 1;
-        gifts.packets[0] = {3600, 1, 1, 3, "Pim", !giftWaits, {}};
+        gifts.packets[0] = {
+            .seconds = 3'600, .id = 1, .gift = 1, .shares = 3, .sender = "Pim", .taken = !giftWaits};
         receive(gifts);
         EXPECT_EQ(control<D_Control>(house, "CanvasTab_2.ImgRoundStone")->isVisible(), giftWaits);
         house->Close(false);
@@ -721,7 +720,7 @@ TEST_F(GuildDomainTest, a_button_works_again_after_a_lost_answer) {
     // Receives half of a list of gifts, then the whole list.
     MSG_RESP_DOMAIN_REDPACKET page{};
     page.count = 1;
-    page.packets[0] = {3600, 1, 1, 3, "Pim", 0, {}};
+    page.packets[0] = {.seconds = 3'600, .id = 1, .gift = 1, .shares = 3, .sender = "Pim"};
     receive(page);
     house->Refresh();
     page.last = 1;
