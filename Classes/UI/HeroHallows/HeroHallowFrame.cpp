@@ -98,7 +98,7 @@ void HeroHallowFrame::_initHallowData() {
     for (uint8_t equipment : HeroHallows::owned())
         if (const T_Hallow* hallow = heroBonusTables().GetHallowInfoByEqpt(equipment)) {
             known.push_back(hallow);
-            m_entries.push_back({equipment, true, false});
+            m_entries.push_back({.equipment = equipment, .owned = true});
         }
     for (bool ready : {true, false})
         for (int id = 1; id <= UINT8_MAX; ++id) {
@@ -106,7 +106,7 @@ void HeroHallowFrame::_initHallowData() {
             if (!hallow || hallow->equipment.empty() || std::count(known.begin(), known.end(), hallow))
                 continue;
             if (HeroHallows::isMet(*hallow) == ready)
-                m_entries.push_back({hallow->equipment.begin()->first, false, ready});
+                m_entries.push_back({.equipment = hallow->equipment.begin()->first, .ready = ready});
         }
 }
 

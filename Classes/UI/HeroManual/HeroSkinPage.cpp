@@ -56,7 +56,7 @@ enum : uint32_t {
 constexpr uint32_t attributeNames[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,  Texts::Force,
                                        Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows};
 
-using Sums = uint32_t[7];
+using Sums = uint32_t[std::size(attributeNames)];
 void sumOf(Sums& sums, int32_t skin, int level) {
     heroSkinTables().GetHeroSkinUpgradeAttrValue(sums, {{uint16_t(skin), uint8_t(level)}});
 }
@@ -322,7 +322,7 @@ void HeroSkinPage::ReflashSkinUp() {
     if (next)
         for (const T_HeroSkinAttribute& attribute : next->attributes) kinds.push_back(attribute.kind);
     else
-        for (int kind = 1; kind <= 7; ++kind)
+        for (int kind = 1; kind <= int(std::size(attributeNames)); ++kind)
             if (now[kind - 1]) kinds.push_back(kind);
     for (size_t i = 0; i < 2; ++i) {
         auto* line = m_upgradePage->Find<D_Canvas>("Item_" + std::to_string(i + 1));

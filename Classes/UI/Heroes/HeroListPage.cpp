@@ -84,6 +84,7 @@ const struct {
                {TextGrade, TextAwakened, hasGrade, 0.24f},
                {TextCompany, TextWithAPet, hasExtra, 0.32f},
                {TextFolk, TextLampfolk, isOfRace, 0.32f}};
+static_assert(std::size(filters) == ByFolk + 1);
 
 }  // namespace
 

@@ -45,21 +45,22 @@ enum : uint32_t {
     TextAtTop = 125522,
     TextPeaks = 117775
 };
-// The values that peaks add, in the order in which they are listed. `sum` is the index in the result of
-// GetHeroTopLevelAttr.
+// The values that peaks add, in the order in which they are listed. GetHeroTopLevelAttr returns their sums by
+// `HeroBonus`.
 struct Attribute {
     uint32_t name;
-    size_t sum;
+    HeroBonus sum;
     int32_t TopLevelInfo::*gives;
     const char* total;
 };
-constexpr Attribute attributes[] = {{Texts::Damage, 1, &TopLevelInfo::Attack, "AttrAtkCanvs"},
-                                    {Texts::HitPoints, 0, &TopLevelInfo::HP, "AttrHpCanvs"},
-                                    {Texts::Tenacity, 2, &TopLevelInfo::Tenacity, "AttrTenacityCanvs"},
-                                    {Texts::Force, 3, &TopLevelInfo::Hit_DMG, "AttrHitCanvs"},
-                                    {Texts::LuckyBlows, 6, &TopLevelInfo::Crit, "AttrCritCanvs"},
-                                    {Texts::Dodge, 4, &TopLevelInfo::Dodge, "AttrDodgeCanvs"},
-                                    {Texts::Parry, 5, &TopLevelInfo::Roquet, "AttrRoquetCanvs"}};
+constexpr Attribute attributes[] = {
+    {Texts::Damage, BonusAttack, &TopLevelInfo::Attack, "AttrAtkCanvs"},
+    {Texts::HitPoints, BonusHP, &TopLevelInfo::HP, "AttrHpCanvs"},
+    {Texts::Tenacity, BonusTenacity, &TopLevelInfo::Tenacity, "AttrTenacityCanvs"},
+    {Texts::Force, BonusHitDamage, &TopLevelInfo::Hit_DMG, "AttrHitCanvs"},
+    {Texts::LuckyBlows, BonusCritical, &TopLevelInfo::Crit, "AttrCritCanvs"},
+    {Texts::Dodge, BonusDodge, &TopLevelInfo::Dodge, "AttrDodgeCanvs"},
+    {Texts::Parry, BonusRoquet, &TopLevelInfo::Roquet, "AttrRoquetCanvs"}};
 
 const TopLevelInfo* rowOf(int level) { return heroBonusTables().GetTopLevelInfoByLvl(level); }
 std::string nameOf(int level) { return rowOf(level) ? rowOf(level)->ShowLv : "0"; }

@@ -15,27 +15,29 @@ namespace {
 // Whether receipts come with the heroes, and whether the player has room for them.
 enum Receipts { NoReceipts, ReceiptsFit, ReceiptsDontFit };
 
-// The questions before sparks are spent, for heroes and for items.
+constexpr bool AsHeroes = false, AsItems = true;  // how new heroes arrive
+
+// The questions before sparks are spent.
 constexpr struct {
     int question;
     RecruitDraw draw;
     bool items;
     Receipts receipts;
 } questions[] = {
-    {PayRecruit, DrawOne, false, ReceiptsFit},
-    {PayRecruitFull, DrawOne, false, ReceiptsDontFit},
-    {PayRecruitAsItems, DrawOne, true, ReceiptsFit},
-    {PayRecruitAsItemsFull, DrawOne, true, ReceiptsDontFit},
-    {PayRecruitThree, DrawThree, false, ReceiptsFit},
-    {PayRecruitThreeFull, DrawThree, false, ReceiptsDontFit},
-    {PayRecruitThreeAsItems, DrawThree, true, ReceiptsFit},
-    {PayRecruitThreeAsItemsFull, DrawThree, true, ReceiptsDontFit},
-    {PayLottery, DrawTen, false, NoReceipts},
-    {PayLotteryReceipts, DrawTen, false, ReceiptsFit},
-    {PayLotteryFull, DrawTen, false, ReceiptsDontFit},
-    {PayLotteryAsItems, DrawTen, true, NoReceipts},
-    {PayLotteryReceiptsAsItems, DrawTen, true, ReceiptsFit},
-    {PayLotteryAsItemsFull, DrawTen, true, ReceiptsDontFit},
+    {PayRecruit, DrawOne, AsHeroes, ReceiptsFit},
+    {PayRecruitFull, DrawOne, AsHeroes, ReceiptsDontFit},
+    {PayRecruitAsItems, DrawOne, AsItems, ReceiptsFit},
+    {PayRecruitAsItemsFull, DrawOne, AsItems, ReceiptsDontFit},
+    {PayRecruitThree, DrawThree, AsHeroes, ReceiptsFit},
+    {PayRecruitThreeFull, DrawThree, AsHeroes, ReceiptsDontFit},
+    {PayRecruitThreeAsItems, DrawThree, AsItems, ReceiptsFit},
+    {PayRecruitThreeAsItemsFull, DrawThree, AsItems, ReceiptsDontFit},
+    {PayLottery, DrawTen, AsHeroes, NoReceipts},
+    {PayLotteryReceipts, DrawTen, AsHeroes, ReceiptsFit},
+    {PayLotteryFull, DrawTen, AsHeroes, ReceiptsDontFit},
+    {PayLotteryAsItems, DrawTen, AsItems, NoReceipts},
+    {PayLotteryReceiptsAsItems, DrawTen, AsItems, ReceiptsFit},
+    {PayLotteryAsItemsFull, DrawTen, AsItems, ReceiptsDontFit},
 };
 
 void ask(RecruitDraw draw, bool items, Receipts receipts) {

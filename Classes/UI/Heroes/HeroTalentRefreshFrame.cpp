@@ -40,6 +40,7 @@ namespace {
 constexpr int GoodLevel = 4;      // before a new talent of this level is replaced, the player is asked
 constexpr int HighestInShop = 7;  // the shop has no items to raise higher levels
 constexpr int DrawnEffect = 10;
+constexpr int LearnedEffects[] = {14, 15, 16};  // for a talent that was kept or raised
 enum : uint32_t {
     TextNow = 34299,
     TextNew = 34300,
@@ -271,7 +272,7 @@ bool HeroTalentRefreshFrame::hasDrawnGood() const {
 void HeroTalentRefreshFrame::_optionEvt(D_Control*) {
     m_optionsFirst = false;
     RefreshOptionFrame::Instance()->Show(
-        {{{0, talentTables().talentPrice()}, {TalentTea, 0}, {StrongTea, 0}}}, m_option,
+        {{{.price = talentTables().talentPrice()}, {.item = TalentTea}, {.item = StrongTea}}}, m_option,
         [this](int option) { SetRefreshOption(option); });
 }
 
@@ -352,7 +353,7 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     selectValid(hero ? hero : m_hero);
     IsShow() ? _initData() : FormBase::Show();
     stopEffects();
-    kept ? celebrate() : play({DrawnEffect}, "NewCanvs");
+    kept ? celebrate() : play(DrawnEffect, "NewCanvs");
 }
 
 void HeroTalentRefreshFrame::answered() {
@@ -407,10 +408,12 @@ void HeroTalentRefreshFrame::_shopEvt(D_Control*) { ItemShopFrame::Instance()->S
 
 // --- Effects
 
-void HeroTalentRefreshFrame::play(std::initializer_list<int> effects, const char* canvas) {
-    for (int effect : effects) m_effects.add(effect, m_talents->Find(std::string(canvas) + ".IconImg"));
+void HeroTalentRefreshFrame::play(int effect, const char* canvas) {
+    m_effects.add(effect, m_talents->Find(std::string(canvas) + ".IconImg"));
 }
-void HeroTalentRefreshFrame::celebrate() { play({14, 15, 16}, "CurrentCanvs"); }
+void HeroTalentRefreshFrame::celebrate() {
+    for (int effect : LearnedEffects) play(effect, "CurrentCanvs");
+}
 void HeroTalentRefreshFrame::stopEffects() { m_effects.stop(); }
 
 void HeroTalentRefreshFrame::ShowFor(const ScreenTarget& target) {

@@ -73,7 +73,7 @@ private:
     void _backEvt(D_Control*);
     void answered();
     void enable(const char* button, const char* image, bool on);
-    void play(std::initializer_list<int> effects, const char* canvas);
+    void play(int effect, const char* canvas);
     void celebrate();  // a talent was kept or raised
     void stopEffects();
 

@@ -121,11 +121,11 @@ int opensAt(int bottle) {
     return 0;
 }
 
-std::string gain(float now, float then, bool part) {
-    if (!part) {
-        const int more = int(then) - int(now);
-        return more ? formatText("%d + %d", int(now), more) : std::to_string(int(now));
-    }
+// Return the text for a value and what the next level adds to it.
+std::string gain(int now, int then) {
+    return then != now ? formatText("%d + %d", now, then - now) : std::to_string(now);
+}
+std::string gainInPercent(float now, float then) {
     constexpr float rounding = 0.00001f;
     const float more = then - now + rounding;
     const std::string base = percentText(formatText("%0.1f", double((now + rounding) * 100)));
@@ -292,13 +292,12 @@ void PropRoomFrame::showValues(const T_MagicInfo& row, const T_MagicLvlInfo& now
                                const T_MagicLvlInfo& next) {
     m_values->RemoveAll();
     for (int32_t type : row.Display) {
-        if (type == Invincible)
-            addValueRow(m_values, TextInvincible, gain(now.Invincible, next.Invincible, false));
+        if (type == Invincible) addValueRow(m_values, TextInvincible, gain(now.Invincible, next.Invincible));
         for (const Value& value : values)
             if (value.type == type)
                 addValueRow(m_values, value.caption,
-                            value.whole ? gain(float(now.*value.whole), float(next.*value.whole), false)
-                                        : gain(now.*value.part, next.*value.part, true));
+                            value.whole ? gain(now.*value.whole, next.*value.whole)
+                                        : gainInPercent(now.*value.part, next.*value.part));
     }
 }
 

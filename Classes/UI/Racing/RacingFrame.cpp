@@ -331,7 +331,7 @@ void RacingFrame::ShowReward() {
     show("ShadeBg");
     show("RewardInfoCanvs");
     setText("RewardInfoCanvs.CanvasMain.Item_1.Num", std::to_string(m.rank));
-    int sums[2] = {};
+    int sums[2] = {};  // ribbons and receipts, by `RacingRewardItem::id`
     for (const RacingReward* award :
          {arenaTables().GetRacingSeasonAward(m.seasonRank), arenaTables().GetRacingAward(m.rank)})
         if (award)

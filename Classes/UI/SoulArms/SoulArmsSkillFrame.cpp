@@ -274,8 +274,8 @@ void SoulArmsSkillFrame::UpdateRefreshBtn() {
 
 void SoulArmsSkillFrame::optionClick() {
     m_optionsFirst = false;
-    RefreshOptionFrame::Instance()->Show({{{0, price()}, {FinePolish, 0}, {OldPolish, 0}}}, m_option,
-                                         [this](int option) { SetRefreshOption(option); });
+    RefreshOptionFrame::Instance()->Show({{{.price = price()}, {.item = FinePolish}, {.item = OldPolish}}},
+                                         m_option, [this](int option) { SetRefreshOption(option); });
 }
 
 SoulArmsSkillFrame::REFRESH_COST SoulArmsSkillFrame::costOfOption() const {

@@ -20,7 +20,7 @@
 using namespace engine;
 
 namespace {
-constexpr uint16_t FirstHourglass = Hourglass5, LastHourglass = 20;
+constexpr uint16_t FirstHourglass = Hourglass5, LastHourglass = 20;  // the ids between are hourglasses, too
 enum : uint32_t { TextTitle = 34833, TextDone = 40097, TextLeft = 60314 };
 }  // namespace
 

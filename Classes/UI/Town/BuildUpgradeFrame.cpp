@@ -24,6 +24,10 @@ namespace {
 
 enum : uint32_t { TextLooks = 9606, TextNoHouse = 9609, TextSkinLevels = 9614, TextLearn = 992900 };
 
+bool hasNextLevel(const Building& house) {
+    return house.GetBuildInfo() && house.GetLvl() < house.GetBuildInfo()->Levels.size();
+}
+
 }  // namespace
 
 void BuildUpgradeFrame::_initUI() {
@@ -76,7 +80,7 @@ void BuildUpgradeFrame::ShowGuardKind(uint16_t kind) {
     m_kind = kind;
     m_fromManual = false;
     m_tab = TabValues;
-    m_upgrade = house->GetBuildInfo() && house->GetLvl() < house->GetBuildInfo()->Levels.size();
+    m_upgrade = hasNextLevel(*house);
     IsShow() ? _initData() : FormBase::Show();
 }
 
@@ -90,8 +94,7 @@ void BuildUpgradeFrame::Show(Building* building, Mode mode) {
     m_kind = building->GetBaseID();
     m_fromManual = false;
     m_tab = TabValues;
-    m_upgrade = mode == Upgrade && building->GetBuildInfo() &&
-                building->GetLvl() < building->GetBuildInfo()->Levels.size();
+    m_upgrade = mode == Upgrade && hasNextLevel(*building);
     IsShow() ? _initData() : FormBase::Show();
 }
 
@@ -111,8 +114,7 @@ void BuildUpgradeFrame::ShowByBuildSkinInfo(const T_BuildSkinInfo& skin) {
 void BuildUpgradeFrame::Reflash(int32_t building) {
     if (!IsShow() || building != m_building) return;
     const Building* shown = this->building();
-    m_upgrade =
-        m_upgrade && shown && shown->GetBuildInfo() && shown->GetLvl() < shown->GetBuildInfo()->Levels.size();
+    m_upgrade = m_upgrade && shown && hasNextLevel(*shown);
     _initData();
 }
 
