@@ -302,7 +302,7 @@ static_assert(sizeof(MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX) == 576);
 // --- Results of battles
 
 struct SandTableRewardResource {
-    enum : uint8_t { RedInk = 1, BlueInk = 2, Experience = 3, Coins = 4, Dew = 5 };
+    enum Kind : uint8_t { RedInk = 1, BlueInk = 2, Experience = 3, Coins = 4, Dew = 5 };
     uint8_t type, spare;
     uint16_t amount;
 };

@@ -1,5 +1,4 @@
 #include "Classes/UI/SandTable/STAlertFrame.h"
-#include "Classes/UI/Common/RewardName.h"
 
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -14,6 +13,7 @@
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Common/RewardName.h"
 #include "Classes/UI/SandTable/FieldPicture.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/Widgets/D_Canvas.h"

@@ -1,5 +1,4 @@
 #include "Classes/UI/SandTable/ST_EventShopFrame.h"
-#include "Classes/UI/Common/RewardName.h"
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -14,6 +13,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
+#include "Classes/UI/Common/RewardName.h"
 #include "Classes/UI/SandTable/TableGoods.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -27,17 +27,28 @@ enum : uint32_t { TextPedlar = 34428, TextOwned = 42026, TextSold = 42076 };
 
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
 
-// Subtracts a price, at most what the player has. The server sends the exact amount later.
-void deduct(const Goods& price) {
+bool isKnown(SandTableGoods::Currency currency) {
+    switch (currency) {
+        case SandTableGoods::RedInk:
+        case SandTableGoods::BlueInk:
+        case SandTableGoods::Coins:
+        case SandTableGoods::Dew:
+        case SandTableGoods::Sparks: return true;
+    }
+    return false;
+}
+
+// Subtracts the price of goods, at most what the player has. The server sends the exact amount later.
+void deduct(const SandTableGoods& goods) {
     Player* player = GetMainPlayer();
-    const auto less = [&](int64_t held) { return std::max<int64_t>(held - price.amount, 0); };
-    switch (price.type) {
-        case RewardRedEssence: return player->SetRedEssence(uint32_t(less(player->GetRedEssence())));
-        case RewardBlueEssence: return player->SetBlueEssence(uint32_t(less(player->GetBlueEssence())));
-        case RewardMoney: return player->SetMoney(int32_t(less(player->GetMoney())));
-        case RewardCrystal: return player->SetCrystal(int32_t(less(player->GetCrystal())));
-        case RewardCredits: return player->SetCredit(int32_t(less(player->GetCredit())));
-        default: return;
+    const int64_t price = priceOf(goods).amount;
+    const auto less = [price](int64_t held) { return std::max<int64_t>(held - price, 0); };
+    switch (goods.priceType) {
+        case SandTableGoods::RedInk: return player->SetRedEssence(uint32_t(less(player->GetRedEssence())));
+        case SandTableGoods::BlueInk: return player->SetBlueEssence(uint32_t(less(player->GetBlueEssence())));
+        case SandTableGoods::Coins: return player->SetMoney(int32_t(less(player->GetMoney())));
+        case SandTableGoods::Dew: return player->SetCrystal(int32_t(less(player->GetCrystal())));
+        case SandTableGoods::Sparks: return player->SetCredit(int32_t(less(player->GetCredit())));
     }
 }
 
@@ -122,33 +133,35 @@ void ST_EventShopFrame::showDetails(size_t index) {
     m_details.show();
 }
 
+// Buys the goods for ink, asks for any other price, or tells the player what he lacks.
 void ST_EventShopFrame::confirm() {
     m_details.hide();
     if (m_chosen >= events().goods().size()) return;
     const SandTableGoods goods = events().goods()[m_chosen];
+    if (!isKnown(goods.priceType) || CItemMgr::Instance()->CheckItemIsFull(goods.item, goods.count, this))
+        return;
+    const Player& player = *GetMainPlayer();
     const Goods price = priceOf(goods);
-    const bool known =
-        goods.priceType == SandTableGoods::RedInk || goods.priceType == SandTableGoods::BlueInk ||
-        (goods.priceType >= SandTableGoods::Coins && goods.priceType <= SandTableGoods::Sparks);
-    if (!known || CItemMgr::Instance()->CheckItemIsFull(goods.item, goods.count, this)) return;
-    const Player* player = GetMainPlayer();
-    if (price.type == RewardRedEssence || price.type == RewardBlueEssence) {
-        if (IsPlayerTypeResEnough(&price)) return BuyItem(m_chosen);
-        return say(formatText(GetTextInfo(Texts::NeedMore), rewardName(price)));
+    const auto ask = [&](E_PayInfoType kind) {
+        PayAlertFrame::Instance()->DoPay(kind, price.amount, PaySandTableEvent, {int64_t(m_chosen)}, this);
+    };
+    const auto sayTooLittle = [&] { say(formatText(GetTextInfo(Texts::NeedMore), rewardName(price))); };
+    // Sparks can pay for missing coins and dew.
+    const auto sparksSuffice = [&](E_PayInfoType kind, int held) {
+        const int missing = price.amount - held;
+        return missing <= 0 || Player::ProduceExchange(missing, kind) <= player.GetCredit();
+    };
+    switch (goods.priceType) {
+        case SandTableGoods::RedInk:
+        case SandTableGoods::BlueInk:
+            return IsPlayerTypeResEnough(&price) ? BuyItem(m_chosen) : sayTooLittle();
+        case SandTableGoods::Coins:
+            return sparksSuffice(PayMoney, player.GetMoney()) ? ask(PayMoney) : say(Texts::NotWithSparks);
+        case SandTableGoods::Dew:
+            return sparksSuffice(PayCrystal, player.GetCrystal()) ? ask(PayCrystal) : sayTooLittle();
+        case SandTableGoods::Sparks:
+            return player.GetCredit() >= price.amount ? ask(PayCredits) : say(Texts::NeedSparks);
     }
-    if (price.type == RewardCredits) {
-        if (player->GetCredit() < price.amount) return say(Texts::NeedSparks);
-        return PayAlertFrame::Instance()->DoPay(PayCredits, price.amount, PaySandTableEvent,
-                                                {int64_t(m_chosen)}, this);
-    }
-    // The price is in coins or dew. Sparks can pay for what is missing.
-    const E_PayInfoType kind = price.type == RewardMoney ? PayMoney : PayCrystal;
-    const int missing = price.amount - (kind == PayMoney ? player->GetMoney() : player->GetCrystal());
-    if (missing > 0 && Player::ProduceExchange(missing, kind) > player->GetCredit()) {
-        if (kind == PayMoney) return say(Texts::NotWithSparks);
-        return say(formatText(GetTextInfo(Texts::NeedMore), rewardName(price)));
-    }
-    PayAlertFrame::Instance()->DoPay(kind, price.amount, PaySandTableEvent, {int64_t(m_chosen)}, this);
 }
 
 void ST_EventShopFrame::BuyItem(size_t index) {
@@ -156,6 +169,6 @@ void ST_EventShopFrame::BuyItem(size_t index) {
     if (index >= all.size() || all[index].sold) return;
     events().markSold(index);
     RequestRandomShopBuyItem(all[index].id);
-    deduct(priceOf(all[index]));
+    deduct(all[index]);
     Refresh();
 }

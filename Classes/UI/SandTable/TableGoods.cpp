@@ -12,28 +12,28 @@
 
 Goods goodsOf(const SandTableRewardResource& resource) {
     const auto kind = [&]() -> int32_t {
-        switch (resource.type) {
+        switch (SandTableRewardResource::Kind(resource.type)) {
             case resource.RedInk: return RewardRedEssence;
             case resource.BlueInk: return RewardBlueEssence;
             case resource.Coins: return RewardMoney;
             case resource.Dew: return RewardCrystal;
-            default: return 0;
+            case resource.Experience: return 0;
         }
+        return 0;
     };
     return {kind(), 0, resource.amount};
 }
 
-// A new currency is also needed in `deduct` and `confirm` of ST_EventShopFrame.cpp, and in `buyGoods` of
-// server/SandTableEvents.cpp.
 Goods priceOf(const SandTableGoods& goods) {
     const auto kind = [&]() -> int32_t {
         switch (goods.priceType) {
             case goods.RedInk: return RewardRedEssence;
             case goods.BlueInk: return RewardBlueEssence;
+            case goods.Coins: return RewardMoney;
             case goods.Dew: return RewardCrystal;
             case goods.Sparks: return RewardCredits;
-            default: return RewardMoney;
         }
+        return RewardMoney;
     };
     const int64_t most = std::numeric_limits<int32_t>::max();
     return {kind(), 0, int32_t(std::min(goods.price(), most))};
