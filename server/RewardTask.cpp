@@ -208,7 +208,7 @@ void finishAtOnce(Account& me, const MSG_REQUEST_VALUE& m) {
 }
 
 void donate(Account& me, const MSG_REQUEST_VALUE& m) {
-    constexpr int takesCoins = 20;  // `TaskType`
+    constexpr int takesCoins = 20;  // `TaskType`; all other tasks of this kind take dew
     Task* task = openTask(me, m.value);
     const T_RewardTaskInfo* row = task ? tables().GetRewardTaskInfo(task->id) : nullptr;
     if (!row || row->MakeId != GiveResources) return sendBoard(me);

@@ -82,7 +82,7 @@ void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533
     me.send(MSG_RESP_UPGRADEPOSY{.hero = uint32_t(m.value), .level = letters.level});
 }
 
-void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531
+void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531: makes lines of the next level
     const auto [item, count] = std::pair(m.first, m.second);
     const T_EquipmentLvlInfo* made = next(item);
     const bool done = made && count && countOf(me, item) >= LinesForBetterOne * count &&
@@ -92,7 +92,7 @@ void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531
     me.send(MSG_RESP_COMPOSEHEROPOSY{{}, !done});
 }
 
-void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536
+void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536: makes any line of the same level
     const auto [a, b] = std::pair(request.first, request.second);
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);
@@ -102,6 +102,7 @@ void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536
     if (has && pay(me, BlueInk, tables().GetHeroPosyMeltingBlueEssence(first->Lvl)) && take(me, a) &&
         take(me, b)) {
         const auto& families = tables().equipment();
+        // The product spreads the counts over all numbers.
         const uint32_t chance = me.get<Writings>().melted++ * 2654435761u >> 8;
         m.made = families[chance % families.size()].Levels[first->Lvl - 1u].Id;
         m.result = m.Made;

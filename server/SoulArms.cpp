@@ -95,7 +95,7 @@ void sendResult(Account& me, Number<MSG_RESP_SOULARMS_RESULT> id, bool done, uin
     me.send(m);
 }
 
-void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3753
+void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3753: unlocks an heirloom
     const uint16_t id = m.first;
     Smithy& smithy = me.get<Smithy>();
     const SoulArmsBaseInfo* kind = kindOf(id);
@@ -116,7 +116,7 @@ void wake(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3753
     sendResult(me, 3754, wakes);
 }
 
-void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3755
+void equip(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3755: `first` is a family, not a hero
     const uint16_t mark = m.first, id = m.second;
     SoulArmsInfoNode* arms = me.get<Smithy>().find(id);
     const bool fits =
@@ -219,7 +219,7 @@ bool drawSkill(Account& me, uint16_t id) {
     return true;
 }
 
-void skill(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3763
+void skill(Account& me, const MSG_REQUEST_PAIR& m) {  // message 3763: draws a skill, or keeps the drawn one
     const uint16_t id = m.first;
     const auto step = uint8_t(m.second);
     Smithy& smithy = me.get<Smithy>();

@@ -58,6 +58,8 @@ StaticDB_Uncharted& unchartedTables() {
 }
 const UnchartedSettings& rules() { return *unchartedTables().GetMightLim(); }
 
+// The floors take turns with the maps and the bosses. Two floors each have monsters of one group, and all from
+// the ninth on those of the last.
 uint16_t mapOf(const Moor& moor) { return uint16_t(1 + (moor.floor - 1) % Maps); }
 uint8_t groupOf(const Moor& moor) { return uint8_t(std::clamp((moor.floor + 1) / 2, 1, 5)); }
 
@@ -76,6 +78,7 @@ std::vector<int> monsterCells(const Moor& moor) {
 bool isBeaten(const Moor& moor, int cell) {
     return std::find(moor.beaten.begin(), moor.beaten.end(), cell) != moor.beaten.end();
 }
+// Whether there are still monsters on this cell, or the boss if `boss` is set.
 bool waitsAt(const Moor& moor, int cell, bool boss) {
     const std::vector<int> cells = monsterCells(moor);
     return std::ranges::count(cells, cell) && !isBeaten(moor, cell) && boss == (cell == cells.back());
@@ -370,7 +373,7 @@ bool finish(Account& me, const BattleEnd&) {
     return true;
 }
 
-void pass(Account& me) {  // message 3811
+void pass(Account& me) {  // message 3811: wins against the monsters of the last battle, for sparks
     Moor& moor = me.get<Moor>();
     const int cell = me.get<MoorBattle>().cell;
     MSG_RESP_UNCHARTED_BATTLE_FORCE m{.result = UnchartedRefused};

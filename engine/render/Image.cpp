@@ -34,7 +34,8 @@ bool isWholeJpeg(std::string_view bytes) {
     return false;
 }
 
-// If a chunk claims to be longer than the file, the decoder never ends.
+// If a chunk claims to be longer than the file, the decoder never ends. The first chunk begins at byte 8; the
+// picture's width and height are at 16 and 20.
 bool isWholePng(std::string_view bytes) {
     auto byte = [&](size_t at) { return size_t(uint8_t(bytes[at])); };
     const auto number = [&](size_t at) {
