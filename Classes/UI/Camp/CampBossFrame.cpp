@@ -129,6 +129,7 @@ void CampBossFrame::showInfo() {
     const std::string left = "InfoCanvs.LeftCanvs.";
     setPicture(left + "Img", camp->Icon_a);
     setText(left + "NameCanvs.Name", uint32_t(camp->NameID));
+    // The season counts the boss's level in steps of ten.
     setText(left + "LvlCanvs.Lvl", std::to_string(std::max(season().level * 10, 1)));
     PlayBreathingAnim(get(left + "Img"));
 

@@ -146,6 +146,7 @@ void ExitFrame::_okClick(D_Control*) {
     else
         engine::log("question %u: its feature hasn't said what OK does", unsigned(m_kind));
     if (!closeFirst) Close();
+    // OK leads elsewhere after the later questions, which are of the partner's edition.
     if (m_kind <= AskStartFight) showCaller();
 }
 
