@@ -51,6 +51,8 @@ struct SceneMagicManager::Choice {
     }
 };
 
+// With `shuffle`, one of three units goes to a random place, so that a skill with few targets doesn't always
+// hit the same ones.
 void SceneMagicManager::InsertItor(std::vector<CBaseObject*>& list, CBaseObject* unit, bool shuffle) {
     AStarWalk& random = m_battle.walk;
     if (shuffle && random.randGet(3) == 0) {
@@ -81,6 +83,9 @@ void SceneMagicManager::gather(E_Game_Camp_State camp, const Choice& choice,
     add(side.soldiers, DeadSoldiers, [&](const CBaseObject& u) { return choice.raises(u); });
 }
 
+// Chooses whom a spell hits now, and applies it to them: first to `single`, unless that is null, then, if
+// the skill has a range, to units around the cell `impact`. With `shaped`, these also have to be in the skill's
+// `SkillShape`.
 void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpell& spell, bool shaped) {
     const T_SkillInfo& skill = *spell.skill;
     CBaseObject& caster = *spell.caster;
@@ -131,7 +136,7 @@ bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const C
         switch (skill.Azimuth) {
             case SkillShape::Wide: return turned == 0 || turned == 1 || turned == 7;
             case SkillShape::Cross: return turned % 2 == 0;
-            default: return turned == 0;
+            default: return turned == 0;  // a skill without a shape hits straight ahead
         }
     }
 

@@ -15,7 +15,8 @@ namespace {
 
 enum class Fire { AtOne, Around, Shells };
 
-// `WarAoeType` has the kind of attack in its tens and the kind of area in its units.
+// `WarAoeType` has the kind of attack in its tens and the kind of area in its units (1: around the tower, 2:
+// where a shell lands).
 Fire fireOf(const T_BuildLvlInfo& row) {
     if (row.WarAoeType < 10) return Fire::AtOne;
     switch (row.WarAoeType % 10) {

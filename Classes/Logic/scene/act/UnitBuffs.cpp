@@ -68,7 +68,7 @@ void UnitBuffs::add(INode* unit, int id, int level) {
 }
 
 void UnitBuffs::play(INode* unit, INode* node, const BufferData& look) {
-    if (look.type > Turns) return;
+    if (look.type > Turns) return;  // unknown: the node shows nothing
     if (look.type == Once)
         node->SetPlayStopEvent(bind(node, [](INode* over) { return over->setVisible(false), true; }));
     node->Play(0, 0, look.type != Once);

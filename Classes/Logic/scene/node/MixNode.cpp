@@ -204,7 +204,7 @@ INode* DataNode::inner(int kind) {
             case NodeType::Role: node = autoreleased(new RoleNode); break;
             case NodeType::Flyer: node = autoreleased(new FlyerNode); break;
             case NodeType::Stretching: node = autoreleased(new StretchingNode); break;
-            default: node = autoreleased(new QZ_SAME_NAME::ActionNode); break;
+            default: node = autoreleased(new QZ_SAME_NAME::ActionNode); break;  // animated pictures
         }
         node->setScale(1);  // only the outer node is scaled
     }
