@@ -56,7 +56,7 @@ private:
     void start();
     void refreshOffer();
     void touchable(bool on);
-    void _initPage2();
+    void _initPage2();  // the page with the ranking
     void showRoster();
     void showRankLevels();
     void chooseRanking(uint16_t hero, int level);
@@ -66,11 +66,11 @@ private:
     PersonMenu m_menu;
     D_ListBox *m_offers = nullptr, *m_levels = nullptr, *m_roster = nullptr, *m_rankLevels = nullptr,
               *m_ranks = nullptr;
-    int m_level = 1;
-    uint16_t m_hero = 0;  // the chosen invader
-    uint16_t m_rankHero = 0;
+    int m_level = 1;          // the chosen level
+    uint16_t m_hero = 0;      // the chosen invader
+    uint16_t m_rankHero = 0;  // the invader and the level whose ranking is shown
     int m_rankLevel = 1;
-    int64_t m_user = 0;
+    int64_t m_user = 0;  // the player for whom the window was opened last
     RequestLock m_lock{[this] {
         if (layout()) touchable(!m_lock.isTaken());
     }};                           // locked while a battle is requested

@@ -48,8 +48,8 @@ private:
     void showPanel(CampPanel panel);
     void turn(int step);
     void wake(uint16_t camp) const;
-    void goUpgrade();
-    void checkUpgrade();
+    void goUpgrade();     // opens the page of upgrades; a guardian who sleeps is woken first
+    void checkUpgrade();  // upgrades the guardian, or asks how to pay for what is missing
 
     E_HeroCampFrameTab m_tab = NoTab;
     uint16_t m_camp = 1;

@@ -77,7 +77,8 @@ private:
 
     InterludeFrameType m_type = InterludeBattle;
     engine::Weak<FormBase> m_returnTo;
-    bool m_wentBack = false, m_fadesOut = false;
+    bool m_wentBack = false,  // the player no longer waits; a late answer is ignored
+        m_fadesOut = false;
     RequestLock m_leaving;
     int m_picture = 0, m_dots = 0;
     float m_pictureTime = 0,  // seconds until the next picture

@@ -44,9 +44,9 @@ private:
     D_Image *m_rankIcon = nullptr, *m_rankNumber = nullptr;
     D_Label* m_powerLabel = nullptr;
     CountingLabel m_power;
-    std::deque<D_Label*> m_lines;
+    std::deque<D_Label*> m_lines;  // for messages; the next one takes the first label
     engine::Color3 m_lineColor;
-    int m_target = 0;
+    int m_target = 0;  // the battle power at which the number stops
     bool m_rankUp = false, m_rankEffectPlays = false;
     Effects m_groundEffect, m_rankEffect;
 };

@@ -46,6 +46,6 @@ private:
     void share(const std::string& button);
 
     std::string m_words;
-    int m_kind = 1;
+    int m_kind = 1;  // the number of stars on the card
     BaseFrame* m_opener = nullptr;
 };

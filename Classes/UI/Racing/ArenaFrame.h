@@ -82,7 +82,7 @@ private:
     engine::Point freeSpot(const CellTypeInfo& square) const;
     void takeBack(uint32_t hero);
     void takeAllBack();
-    void placed();
+    void placed();  // called after each change of `m_placed`
 
     void showControls(E_ARANA_STATUS status);
     void showSides();
@@ -90,7 +90,7 @@ private:
     void fight();
     void placeEnemies();
     void savePlaces();
-    bool isUnsaved() const;
+    bool isUnsaved() const;  // whether the defence on the map isn't the saved one
     void leave();
 
     void tellFriend();
@@ -101,11 +101,12 @@ private:
     FightCamera m_camera;
     GuardianPanel m_placedGuardian, m_guardian;
     NewRacingEnemyInfo m_enemy;
-    bool m_replays = false, m_practice = false;
+    bool m_replays = false,  // a replay is shown
+        m_practice = false;  // the guide's race, which the server doesn't count
     RequestLock m_begins;
-    std::map<uint32_t, Placed> m_placed;
-    uint32_t m_chosen = 0;
-    Levels m_own, m_theirs;
+    std::map<uint32_t, Placed> m_placed;  // the player's heroes on the map, by their ids
+    uint32_t m_chosen = 0;                // the hero who is placed next; 0: none
+    Levels m_own, m_theirs;               // who has taken part, for the result
     D_ListBox* m_bar = nullptr;
     float m_barY = -1;  // the bar's position in the layout; -1: not read yet
     LayoutPosition m_restAt;

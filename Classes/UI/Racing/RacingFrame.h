@@ -52,7 +52,7 @@ private:
     bool hasDefence() const;
 
     D_ListBox* m_enemies = nullptr;
-    int m_tab = 0;
+    int m_tab = 0;             // an `E_RacingTab`; 0: none yet
     int m_chosen = -1;         // row of the chosen rival
     bool m_practises = false;  // the guide's practice rivals are listed
     NewRacingReportInfo m_report{};

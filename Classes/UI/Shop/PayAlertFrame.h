@@ -63,7 +63,7 @@ private:
     bool needsBuilder(const std::vector<int64_t>& arguments) const;
     // The price is in something that sparks can't replace.
     bool sparksCannotPay() const { return m_kind >= PayHeroChips; }
-    int held() const;
+    int held() const;  // how much the player has of what he pays with
     PaidArgs args() const;
     bool is(PaidKind::Flags flag) const;
 

@@ -73,7 +73,7 @@ private:
     GuardEditor m_editor;
     E_TeamDefendFrameTab m_tab = DefendNowhere;
     engine::Weak<FormBase> m_returnTo;
-    std::map<int64_t, Drawn> m_drawn;
-    int64_t m_selected = 0;
-    bool m_showsPower = true;  // the heads in the room show the members' battle power
+    std::map<int64_t, Drawn> m_drawn;  // what the map shows of each member's plan, by user
+    int64_t m_selected = 0;            // the member whose head is highlighted; 0: none
+    bool m_showsPower = true;          // the heads in the room show the members' battle power
 };

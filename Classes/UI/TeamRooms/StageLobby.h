@@ -84,7 +84,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     Mode m_mode;
-    int m_group = 0, m_front = 0;  // m_front: which of the group's stages is in front
+    int m_group = 0, m_front = 0;  // the group, from 1; and which of its stages is in front, from 0
     std::vector<const TeamStage*> m_stages;
     std::array<int, Places> m_previews{};  // effects by stage
     int m_wheel = -1,                      // handle of the wheel's effect; -1: none

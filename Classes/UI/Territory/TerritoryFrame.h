@@ -64,8 +64,8 @@ private:
     int m_mapNumber = 0, m_seen = -1;  // m_seen: the value of `changes()` at the last update
     std::list<Ty_UI_Fort> m_forts;
     std::vector<Ty_UI_FortLine> m_lines;
-    std::vector<Ty_UI_Troop> m_troops, m_comrades;
-    std::map<int64_t, std::string> m_names;  // names of the guild's members
+    std::vector<Ty_UI_Troop> m_troops, m_comrades;  // the player's line-ups, and those of his guild
+    std::map<int64_t, std::string> m_names;         // names of the guild's members
     bool m_namesAsked = false;
     ccwalk::GraphRegion m_graph;
     int m_fort = 0;          // the chosen fort; 0: none

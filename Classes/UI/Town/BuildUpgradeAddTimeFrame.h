@@ -1,4 +1,4 @@
-// Finishes work on a building sooner: with hourglasses from the bag, or at once for credits.
+// Finishes work on a building sooner: with hourglasses from the bag, or at once for sparks.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

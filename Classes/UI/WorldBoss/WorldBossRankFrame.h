@@ -27,7 +27,7 @@ private:
         std::string name;
         int64_t value;
         int64_t rewardRank;  // the place for which the rewards are paid
-        int kills;
+        int kills;           // how many times the player's damage would have felled the boss
         bool isOwn;
     };
     void choose(int activity);
