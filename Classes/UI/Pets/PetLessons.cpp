@@ -275,6 +275,7 @@ void PetLessons::update() {
 void PetLessons::askAndTeach() {
     const auto ask = [this](int alert) { AlertFrame::Instance()->Show(alert, {}, m_frame); };
     if (m_fromBooks) {
+        // Books above quality 2 are precious.
         for (const ItemInfo& book : m_books.chosen())
             if (itemTables().GetItemDBInfo(book.id)->Quality > 2) return ask(AlertPetBooksPrecious);
     } else if (!preciousAmong(m_chosen.slots).empty()) {

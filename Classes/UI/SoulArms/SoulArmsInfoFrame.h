@@ -69,7 +69,7 @@ private:
     void loadLocks();
     void saveLocks();
 
-    uint16_t m_id = 0;
+    uint16_t m_id = 0;  // the soul arm that is shown
     E_SoulArmsInfoFrameTab m_tab = SoulArmsTabInfo;
     TabStrip m_tabs;
     PagedText m_skillText;

@@ -59,7 +59,7 @@ private:
     E_SAPromotionFrameTab m_tab = PromotionTabOverview;
     std::vector<ChooseObj> m_choices;
     D_ListBox* m_list = nullptr;
-    bool m_ready = false;
+    bool m_ready = false;  // everything for the last step is chosen
     MSG_REQUEST_ADVANCE_SOULARMS m_request{};
 };
 

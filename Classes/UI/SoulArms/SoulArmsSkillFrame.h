@@ -64,7 +64,7 @@ private:
     void explain(const SoulArmsBaseInfo& kind);
 
     bool m_catalogue = false;
-    uint16_t m_id = 0;
+    uint16_t m_id = 0;  // the soul arm whose skill is shown, unless the catalogue is open
     int m_option = SkillForCredits;
     bool m_optionsFirst = true, m_askPolish = true;
     SkippableQuestion m_askCredits, m_warnFull;
