@@ -62,7 +62,8 @@ public:
 
     // Sends the message that begins with `head`. Messages of the login are sent at once and without
     // encryption. All others are encrypted and queued until the next frame, or sent at once if `immediate` is
-    // set. Returns false if the message can't be sent.
+    // set. While requests are dropped, only those with `force` are queued. Returns false if the message
+    // can't be sent.
     bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false,
                         std::optional<Change> change = {});
     // Sends all queued requests at once, for when the game may end before the next frame.

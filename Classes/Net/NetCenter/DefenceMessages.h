@@ -106,9 +106,9 @@ struct MSG_RESP_INSTANCE_START {
     uint8_t refused;
 };
 
-struct MSG_RESP_INSTANCE_HERO {
+struct MSG_RESP_INSTANCE_HERO {  // the heroes of one wave
     Head<MSG_RESP_INSTANCE_HERO, 1833> head;
-    uint8_t reserved, wave, continues, count;
+    uint8_t reserved, wave, continues, count;  // `continues` 0: the first part of the list
     struct {
         uint16_t kind, talent;
         uint8_t skillLevel, level, id, reserved;

@@ -9,7 +9,7 @@
 struct GoblinEventInfo {
     int32_t building;  // the goblin's tent; -1: it has none
     uint8_t id;
-    uint8_t state;
+    uint8_t state;  // the game doesn't use it
     uint16_t kind;  // a row of `T_GoblinEvent`
 };
 static_assert(sizeof(GoblinEventInfo) == 8);
@@ -17,7 +17,7 @@ static_assert(sizeof(GoblinEventInfo) == 8);
 struct MSG_RESP_GOBLIN_EVENT_INFO {
     Head<MSG_RESP_GOBLIN_EVENT_INFO, 1342> head;
     GoblinEventInfo goblins[5];
-    uint32_t refresh;  // seconds
+    uint32_t refresh;  // seconds until the game has to ask again
     uint8_t count;
 };
 static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_INFO, count) == 48);
@@ -25,8 +25,8 @@ static_assert(offsetof(MSG_RESP_GOBLIN_EVENT_INFO, count) == 48);
 struct MSG_REQUEST_GOBLIN_EVENT_TRIGGER {
     Head<MSG_REQUEST_GOBLIN_EVENT_TRIGGER, 1344> head;
     uint32_t sequence;
-    int32_t event;
-    uint16_t one;
+    int32_t event;  // as `GoblinEventInfo::kind`
+    uint16_t one;   // always 1
     uint8_t goblin;
     uint8_t credits;  // 1: credits free a builder
     uint16_t x, y;
@@ -55,9 +55,9 @@ static_assert(sizeof(MSG_REQUEST_GOBLIN_RECEIVE) == 16);
 struct MSG_RESP_GOBLIN_RECEIVE {
     Head<MSG_RESP_GOBLIN_RECEIVE, 1347> head;
     int32_t building;
-    int32_t amount;
+    int32_t amount;  // if `type` isn't `CostItem`
     ItemInfo items[5];
-    uint16_t type;
+    uint16_t type;  // an `E_CostType`
     uint8_t itemCount;
     uint8_t error;
 };

@@ -310,8 +310,8 @@ struct MSG_RESP_CONSORTIAVOTEINFO {
     int32_t total;
     uint8_t unused8[8];
     int32_t page;
-    int32_t seconds;
-    int32_t voted;
+    int32_t seconds;  // until the vote ends
+    int32_t voted;    // 1: the player has voted
     int32_t count;
     GuildCandidate candidates[17];
 };

@@ -342,7 +342,7 @@ struct MSG_RESP_HERO_AUTORELIVE {
 struct MSG_REQUEST_HALLOW_EQUIPBYHERO {
     Head<MSG_REQUEST_HALLOW_EQUIPBYHERO, 2908> head;
     uint32_t sequence;
-    uint8_t values[3], spare;
+    uint8_t values[3], spare;  // of an `AlertTakeRelic`, which nothing asks at present
 };
 
 struct MSG_RESP_EXTEND_HERO_INFOEX2 {

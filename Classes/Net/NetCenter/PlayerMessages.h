@@ -136,7 +136,7 @@ struct MSG_REQUEST_FEEDBACK {
 };
 static_assert(sizeof(MSG_REQUEST_FEEDBACK) == 304);
 
-struct MSG_RESP_BUILDINGBACKTIME {
+struct MSG_RESP_BUILDINGBACKTIME {  // when the town was last saved by the player
     Head<MSG_RESP_BUILDINGBACKTIME, 1058> head;
     int32_t date;  // yyyymmdd
     int32_t time;  // seconds

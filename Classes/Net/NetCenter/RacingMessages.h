@@ -228,8 +228,8 @@ enum E_RacingInfoMode { RacingInfo = 0, RacingFreeRefresh = 1, RacingPaidRefresh
 void RequestRacingInfo(int mode);
 void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);
 void RequestRacingBattle(int64_t enemy);
-void RequestRacingStart();  // called when the heroes are placed
-void RequestRacingBattleEnd(char result);
+void RequestRacingStart();                 // called when the heroes are placed
+void RequestRacingBattleEnd(char result);  // 1: the player has won
 void RequestFriendRacingEnd(int64_t enemy, E_FriendRacingResult result);
 
 struct MSG_RESP_RACINGSNSFRIEND {

@@ -59,5 +59,5 @@ struct MSG_RESP_UPDATEBATTLETASKINFO {
 struct MSG_RESP_REMAINTIMETASKAWARD {
     Head<MSG_RESP_REMAINTIMETASKAWARD, 1922> head;
     uint16_t task, spare;
-    uint32_t remaining;
+    uint32_t remaining;  // seconds
 };

@@ -42,7 +42,7 @@ static_assert(sizeof(MSG_REQUEST_SIGN) == 24);
 
 struct MSG_RESP_SIGN_UP {
     Head<MSG_RESP_SIGN_UP, 1654> head;
-    uint8_t result, spare, late;
+    uint8_t result, spare, late;  // `late` 1: a day that had passed was signed
 };
 
 struct MSG_RESP_SIGN_REWARD {

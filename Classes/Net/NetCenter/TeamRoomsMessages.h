@@ -7,7 +7,7 @@ struct MSG_REQUEST_ROOM_BATTLE_AUTO {
     Head<MSG_REQUEST_ROOM_BATTLE_AUTO, 2640> head;
     uint32_t sequence;
     uint8_t spare8[8];
-    uint8_t on, mode, spare18[6];
+    uint8_t on, mode, spare18[6];  // `mode`: a `TeamMode`
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_BATTLE_AUTO) == 24);
 

@@ -77,7 +77,7 @@ struct MSG_RESP_ADDBUILDINGQUEUE {
 
 struct MSG_RESP_SPEEDBUILDITEM {
     Head<MSG_RESP_SPEEDBUILDITEM, 1341> head;
-    int32_t spare, building, seconds;
+    int32_t spare, building, seconds;  // of work that are left
 };
 
 struct MSG_RESP_FILLSTORAGECREDIT {
@@ -145,7 +145,7 @@ struct MSG_RESP_DELBUILDINGCOMPLETED {
 
 struct MSG_RESP_REPAIRBUILDCOMPLETE {
     Head<MSG_RESP_REPAIRBUILDCOMPLETE, 1330> head;
-    int32_t building, seconds;
+    int32_t building, seconds;  // of work that are left
 };
 
 struct MSG_RESP_BUILDINGSHOPING {

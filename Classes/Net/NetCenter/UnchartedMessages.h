@@ -22,12 +22,13 @@ static_assert(sizeof(UnchartedMonster) == 33 && sizeof(UnchartedMap) == 273);
 
 struct MSG_RESP_UNCHARTED_INFO {
     Head<MSG_RESP_UNCHARTED_INFO, 3801> head;
-    uint32_t scoreSeconds;
+    uint32_t scoreSeconds;  // in which the score still counts
     uint8_t spare8[8];
-    uint32_t rewardWaits, reference, score, spare28;
+    uint32_t rewardWaits, reference, score, spare28;  // `reference`: a score worth having
     uint16_t sp, floor;
-    uint32_t season;                              // seconds until the season ends
-    uint8_t status, freeResets, spare42, passes;  // `passes`: battles that can still be won for credits
+    uint32_t season;  // seconds until the season ends
+    // `status`: a `Player_Uncharted::Status`; `passes`: battles that can still be won for credits
+    uint8_t status, freeResets, spare42, passes;
     UnchartedMap map;
     uint8_t spare317[3];
 };

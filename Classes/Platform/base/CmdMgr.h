@@ -1,8 +1,8 @@
 // The event bus: listeners are called when an event is sent, by its number. Main thread only.
 //
-//     NC::AddListener(NC::Coins, this, &ST_EventShopFrame::moneyChanged);   // void moneyChanged(int amount)
+//     NC::AddListener(NC::RageChanges, this, &Strip::showRage);   // void showRage(int rage)
 //     NC::AddListener(NC::FriendApplications, [this] { refresh(FriendInvitations); });
-//     NC::Notify(NC::Coins, money);
+//     NC::Notify(NC::RageChanges, rage);
 #pragma once
 
 #include <cstdint>
