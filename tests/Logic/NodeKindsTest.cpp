@@ -37,7 +37,7 @@ struct NodeKinds : DataTest {
         Animator::GetInstance()->ReloadConfig();
     }
 
-    // Writes a node's description. `entries` is the content of its list.
+    // Writes a node's description. `type` is a `NodeType`, `entries` the content of its list.
     void describe(int id, int type, const std::string& entries, const std::string& more = "") {
         list += formatText("<n Id='%d'><l Id='1' Type='%d' FileName='%d.xml'/></n>", id, type, id);
         ship(formatText("xml/node/%d.xml", id), "<N><s>" + entries + "</s>" + more + "</N>");
@@ -83,7 +83,7 @@ TEST_F(NodeKinds, no_kind_of_node_fails_with_an_empty_description) {
     for (int type = 0; type < 42; ++type) {
         SCOPED_TRACE(type);
         auto node = add(100 + type);
-        EXPECT_EQ(node == nullptr, type == 6 || type >= 40);
+        EXPECT_EQ(node == nullptr, type == 6 || type >= 40);  // `Unknown`, and beyond the last type
         if (!node) continue;
         node->Play(0);
         node->playOnce(3);
@@ -256,6 +256,7 @@ TEST_F(NodeKinds, beams_reach_their_target) {
 
 // --- Effects
 
+// The steps have the numbers and parameters of `StepKind` (EffectNodeSteps.cpp).
 TEST_F(NodeKinds, an_effect_ends_with_its_longest_step) {
     describe(1, 14,
              "<e Id='0' FileName='p.png'><a t='64' p='1'/><a t='57' p='2' x='10'/></e>"
