@@ -175,6 +175,7 @@ void Stage::tick(float dt) {
     net.ProcessConnect();
     if (m_listen) {
         if (m_second) net.CheckWeakNet(int(m_frame));
+        // After a long frame more messages wait: one is handled for each 1/30 s.
         net.NetMessageProcess(std::clamp(int(m_frame * 30 / 1000), 1, 3));
     }
     FrameManager::Instance()->LoadFrameData();

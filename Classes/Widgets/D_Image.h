@@ -8,6 +8,8 @@ namespace engine {
 class Image;
 }
 
+// How a picture fills its control: as large as it fits without being distorted, on the whole area, or at its
+// own size.
 enum D_ImgSizeMode { SizeFit = 0, SizeStretch = 1, SizeNatural = 2 };
 
 class D_Image : public D_Control, public engine::ColorCarrier {

@@ -45,7 +45,7 @@ public:
     bool ExportFrame(const std::string& name, const std::string& path, bool relative, bool compact) const;
 
     void AddSpriteFramesWithFile(const std::string& sheet);
-    static void SetGray(engine::Image& image);
+    static void SetGray(engine::Image& image);  // takes the colours out of its pixels
 
 private:
     friend class D_Frame;
