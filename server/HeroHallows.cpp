@@ -82,6 +82,7 @@ bool isEarned(Account& me, const T_Hallow& relic) {
         case DefensiveProgress: return nightsHeld(me) >= number;
         case HeroBattleProgress: return invadersBeaten(me) >= number;
         case BattlePower: return me.get<Profile>().battlePower() >= number;
+        case ConditionEnd: break;
     }
     return false;
 }
