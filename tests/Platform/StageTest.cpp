@@ -29,7 +29,7 @@ struct StageTest : GameTest {
 
     ~StageTest() override { g_WeakNetSwitch = false; }
 
-    void tick(int count = 1) { frame(count); }
+    void tick(int count = 1) { frame(count); }  // 30 frames are a second
     bool inCity() {
         return until([this] { return game->GetState() == StateMainCity; });
     }

@@ -13,7 +13,7 @@ public:
     HeroCampTipFrame() : FormBase("HeroCampTip.xml") {}
     static HeroCampTipFrame* Instance() { return single<HeroCampTipFrame>(); }
 
-    // An arrow leads back to the caller.
+    // `camp`: the guardian's race. An arrow leads back to the caller.
     void Show(uint16_t camp, CampPanel panel, BaseFrame* caller);
 
 protected:

@@ -43,6 +43,7 @@ void BookFeeder::onTapAndHold(D_Control* cell, bool adds) {
     cell->AppendEvent(EvtHeld, engine::bind(m_frame, [=](D_Control*) { moves(true); }));
 }
 
+// Fills a cell of the shelf or the table, or empties it if `book` is 0. The cell's tag is the id of its book.
 void BookFeeder::show(D_Canvas* cell, uint16_t book, int count) const {
     for (const char* part : {"IconImg", "AddNumLabel", "NumLabel"}) cell->Show(part, book);
     cell->setTag(book);
@@ -99,6 +100,7 @@ void BookFeeder::move(uint16_t id, bool adds, bool fast) {
     if (!id || book == m_books.end()) return;
     book->count = uint16_t(std::min<int>(book->count, owned(id)));
     const int64_t need = m_rules.room() - pending();
+    // If the table has no free cell for another kind of book, none is moved.
     if (adds && !book->count && int(chosen().size()) >= m_table->Count()) return;
     if (adds && need <= 0) return m_rules.sayEnough ? m_rules.sayEnough() : say(m_rules.enough);
     const int left = adds ? owned(id) - book->count : book->count;
@@ -109,6 +111,7 @@ void BookFeeder::move(uint16_t id, bool adds, bool fast) {
     const int value = m_rules.value(id);
     const int many = m_rules.hurry ? m_rules.hurry(book->count, left) : left < 30 ? 10 : left / 3;
     int step = std::min(fast ? many : 1, left);
+    // The last book may have more experience than the hero can still learn.
     if (adds) step = int(std::min<int64_t>(step, (need + value - 1) / value));
     book->count = uint16_t(book->count + (adds ? step : -step));
     for (int i = 0; i < m_shelf->Count(); ++i)

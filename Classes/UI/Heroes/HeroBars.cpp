@@ -8,7 +8,9 @@
 
 namespace {
 
-// The bar between two levels. `exp` and the results of `step` are counted from the first level on.
+// Returns the experience since `level` began, and how much the level needs. At the last level, it returns the
+// full bar of the level before. `step` returns the experience at which a level ends; like `exp`, it is counted
+// from the first level on.
 template <class Step>
 HeroBar barOf(int level, bool last, int64_t exp, Step step) {
     if (last) {

@@ -33,8 +33,8 @@ namespace {
 
 constexpr int MostBuilders = 5;
 constexpr int Popular = 3;  // a `pc_flag`
-constexpr int StorePackage = 10250,
-              Replaced = 230;  // 10250 is sold in one store only, in place of 230 sparks
+// A product that only one store sells, and the number of sparks in the product that it replaces there.
+constexpr int StorePackage = 10250, Replaced = 230;
 constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};
 
 enum : uint32_t {
@@ -71,7 +71,7 @@ constexpr Currency currencies[] = {
     {Language::Turkish, "TRY", "%.2f %s", Currency::Cents, true},
     {Language::Portuguese, "BRL", "%s %.2f", Currency::Cents},
     {16, "VND", "%s %.0f", Currency::Cents},
-    {17, "IRR", "%s %s", Currency::Tenths, true},
+    {17, "IRR", "%s %s", Currency::Tenths, true},  // in tomans, of ten rials each
 };
 
 void setPrice(D_Canvas* front, const std::string& picture, const std::string& price, bool enough) {
@@ -138,6 +138,7 @@ ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry) const {
         const bool money = entry.kind == T_PayData::Money;
         const int held = money ? player->GetMoney() : player->GetCrystal();
         const int most = money ? player->GetMaxMoney() : player->GetMaxCrystal();
+        // The amount 1 fills the store up. A smaller part is sold only if all of it can be stored.
         offer.amount = entry.amount == 1 ? most - held : int(float(most) * entry.amount);
         offer.full = entry.amount == 1 ? held >= most : int64_t(held) + offer.amount > most;
         offer.price = Player::ProduceExchange(offer.amount, money ? PayMoney : PayCrystal);
@@ -155,6 +156,7 @@ void ShopFrame::showGoods(const T_ShopData& shelf) {
             if (!GameLogic::Instance()->serverConfig().shown.gems) continue;
             const T_CashShopInfo* product = db->GetCashShopInfo(entry.id);
             if (entry.id == StorePackage && (!PlatformImpl::getInstance()->IsAmazon() || !product)) continue;
+            // The package has to be on the shelf before the product that it replaces.
             if (replaced && product && product->pc_point == Replaced) continue;
             replaced |= entry.id == StorePackage;
         }

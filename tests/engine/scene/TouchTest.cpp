@@ -8,6 +8,8 @@ namespace {
 
 using namespace engine;
 
+// What the buttons got, in order: 'a' when a touch of button a begins, 'A' when it ends, '-' when a touch is
+// cancelled.
 std::string heard;
 
 struct Button : Node, TouchDelegate {

@@ -25,7 +25,7 @@ void PathRender::touchMoved(Touch* touch) {
     constexpr float shortest = 20;
     if (!m_painting) return;
     const Point at = touch->getLocation();
-    if (m_last == Nowhere) m_last = at;
+    if (m_last == Nowhere) m_last = at;  // the finger was already down when painting began
     if ((at - m_last).length() <= shortest) return;
     paint(std::exchange(m_last, at), at);
     m_moved(at);

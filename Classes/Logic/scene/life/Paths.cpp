@@ -22,7 +22,8 @@ Point Paths::cellOf(const INode* who) const {
 Paths::Cells Paths::search(Point from, Point to, int distance) {
     if (std::min({from.x, from.y, to.x, to.y}) < 0) return {};
     GridPoint start{int16_t(from.x), int16_t(from.y)};
-    // A unit on a blocked cell, such as a hero's porch, first goes to a free one beside it.
+    // A unit on a blocked cell, such as a hero's porch, first goes to the closest free cell in its column or
+    // row. Of equally close cells, the last one is taken.
     constexpr int farthest = 4;
     const GridPoint inside = start;
     for (int reach = 1; m_finder->isBlocked(start.x, start.y) && reach <= farthest; ++reach)
