@@ -43,6 +43,7 @@ std::vector<TeamPlace> teamOf(Account& owner) {
 
 int powerOf(const Hero& hero) { return 200 + 60 * levelOf(hero); }
 
+// What other members of a room see of a player: his hero with the highest level, and his team's power.
 struct Shown {
     uint16_t hero = 0, level = 0;
     int power = 0;
@@ -96,7 +97,8 @@ void sendRoom(World& world, TeamRoom& room, int64_t) {
     tellRoom(world, room, [&] { return roomRecord(world, room); });
 }
 
-// The result code if the player may not enter this stage; 0: he may.
+// The result code if the player may not enter this stage; 0: he may. `noTry`: he has no try left, or too
+// little battle power.
 uint8_t refusal(Account& me, uint16_t dungeon, uint8_t noTeam, uint8_t noTry) {
     const T_TeamDungeonInfo* stage = tables().GetTeamDungeonInfo(dungeon);
     if (!stage || me.get<DungeonTeam>().places.empty()) return noTeam;
@@ -183,7 +185,7 @@ DungeonTown townOf(uint16_t dungeon) {
 }
 
 // Sets a hero's position. The 84 by 84 cells of the map are divided into six by six areas; `number` is his
-// place within `area`.
+// place within `area`. Heroes are placed in rows of three, two cells apart.
 void standAt(HeroSpec& hero, int area, int number) {
     constexpr int cells = 84, board = 6, halfWidth = 48, halfHeight = 24, middleX = 4608, middleY = 2304;
     const int column = std::clamp(area % board * cells / board + 5 + number % 3 * 2, 2, cells - 3),

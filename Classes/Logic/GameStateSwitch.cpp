@@ -21,6 +21,7 @@ std::vector<GameLogic::Switched>& listeners() {
     return list;
 }
 
+// The functions of `GameLogic::setMap`, by state.
 std::map<int, std::function<int()>>& maps() {
     static std::map<int, std::function<int()>> list;
     return list;
@@ -83,6 +84,7 @@ bool GameLogic::SetGameState(int state) {
     setUpStage(to);
     const bool hasOtherGround = to.clearsStage || (to.stage != SceneKind::None && to.stage != from.stage);
     if (hasOtherGround && state != StateMainCity) SceneManager::GetInstance()->LeaveScene(from.stage);
+    // States that aren't `enteredEarly` are set only now: until here, the old state is still the current one.
     if (m_state != state) m_previousState = std::exchange(m_state, state);
 
     Screens::enterState(state);
@@ -112,7 +114,7 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
     else
         putOnStage(scene);
     if (scene && state.hidesDefence && state.stage == SceneKind::Battle)
-        static_cast<BaseScene*>(scene)->HideDefenseView(2);
+        static_cast<BaseScene*>(scene)->HideDefenseView(2);  // fades out in two seconds
 }
 
 void GameLogic::enterMainCity(int from) {

@@ -27,6 +27,8 @@ struct Cell {
 };
 std::ostream& operator<<(std::ostream& out, Cell cell) { return out << cell.column << ',' << cell.row; }
 
+// `GetCellValue` is above 200 for cells of buildings, and at most 100 for cells without building, wall or road
+// (see `DefenseInfo`).
 struct HomeMovesTest : GameTest {
     HomeMovesTest() {
         enterMainCity();
@@ -91,7 +93,8 @@ struct HomeMovesTest : GameTest {
         return {building->GetNode()->column, building->GetNode()->row};
     }
 
-    // The moves that the server was sent: building and cell.
+    // The moves that the server was sent: building and cell. In the request, the building's id begins at byte
+    // 8, the column at byte 12 and the row at byte 14.
     std::vector<std::pair<int, Cell>> moves() {
         frame(5);
         std::vector<std::pair<int, Cell>> all;
@@ -218,7 +221,7 @@ TEST_F(HomeMovesTest, the_walls_of_a_row_are_moved_in_an_order_without_collision
               (std::vector<std::pair<int, Cell>>{{902, {72, 66}}, {901, {70, 66}}, {900, {68, 66}}}));
     for (int i = 0; i < 3; ++i) EXPECT_EQ(standsAt(walls[size_t(i)]), (Cell{68 + 2 * i, 66}));
     EXPECT_EQ(home->selected(), walls[1]->GetNode());
-    EXPECT_EQ(walls[2]->GetNode()->GetStatus(), 3);
+    EXPECT_EQ(walls[2]->GetNode()->GetStatus(), 3);  // joined to the piece at its left
 
     // The row turns around the chosen wall, and turns back if it doesn't fit.
     home->SelectAllWall();

@@ -114,6 +114,23 @@ TEST_F(TwoPlayers, a_guild_battle_without_a_star_uses_no_attempt) {
     }
 }
 
+// --- The war for territory
+//
+// The forts and their roads. 1 to 4 are camps: the first guild with players begins in 1, the second in 4.
+//
+//     1 ---- 5 ----------- 6 ---- 2
+//     |      |  \       /  |      |
+//     |      |      11     |      |
+//     |      |      |      |      |
+//     9 ---- 13 --- 15 --- 14 --- 10
+//     |      |      |      |      |
+//     |      |      12     |      |
+//     |      |  /       \  |      |
+//     3 ---- 7 ----------- 8 ---- 4
+//
+// A line-up marches along a road for 10 seconds, so `wait(11)` lets it arrive. The result of its battle is sent
+// 40 seconds after it has begun, or later if the battle takes longer: `wait(51)` lets it end.
+
 // A single strong hero can take a fort near the camp, but not the castle in the middle.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
@@ -312,7 +329,9 @@ TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
 TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
-    constexpr uint8_t ours = 9, fell = 9;  // `ours`: a fort beside another guild's camp
+    // `ours`: a fort beside another guild's camp. `fell`: the number of heroes left that is sent if all have
+    // fallen.
+    constexpr uint8_t ours = 9, fell = 9;
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     const auto station = [&](int wanted) {
         ask(SetLineup, alone(*std::ranges::find(me.get<Heroes>().crew, wanted, level)));
@@ -340,7 +359,7 @@ TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
 TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
-    constexpr uint8_t fell = 9;
+    constexpr uint8_t fell = 9;  // the number of heroes left that is sent if all have fallen
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     ask(SetLineup, alone(*std::ranges::min_element(me.get<Heroes>().crew, {}, level)));
     TerritoryFort attacked{};

@@ -74,6 +74,7 @@ void BattleShow::on(const battle::HealthChanges& e) {
     if (nodeOf(e.unit)) showHealth(e.unit);
 }
 
+// A figure at (0, 0) is hidden.
 void BattleShow::on(const battle::Leaves& e) { player()->SetNodePosiont(nodeOf(e.unit), 0, 0, 0); }
 
 void BattleShow::on(const battle::Returns& e) {
@@ -116,6 +117,7 @@ void BattleShow::on(const battle::Aims& e) {
 
 // --- Blows
 
+// `HurtNode` gets the serial number of a skill; 0: a blow causes the damage.
 void BattleShow::on(const battle::Hits& e) {
     INode* target = nodeOf(e.target);
     if (e.area) return player()->HurtNode(target, amount(e.damage), 0, e.result);
@@ -161,7 +163,7 @@ void BattleShow::on(const battle::SpendsMP& e) {
 
 void BattleShow::on(const battle::Hurts& e) {
     const int launch = launchOf(e.by, e.skill);
-    if (e.damage < 0)
+    if (e.damage < 0)  // healing
         player()->ModifyHp(nodeOf(e.unit), amount(-int64_t(e.damage)), launch, nodeOf(e.by));
     else
         player()->HurtNode(nodeOf(e.unit), amount(e.damage), launch, e.result);

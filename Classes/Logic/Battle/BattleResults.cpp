@@ -13,7 +13,8 @@ using Battles::Fought;
 
 namespace {
 
-// Returns the same value for modes whose results arrive in the same message: most share one.
+// Returns the same value for modes whose results arrive in the same message: most share one. A new mode whose
+// result has a message of its own has to be added here.
 uint8_t sharedKind(uint8_t type) {
     switch (type) {
         case BattleSandTableMonster:

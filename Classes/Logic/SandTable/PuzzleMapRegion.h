@@ -33,8 +33,8 @@ private:
     std::bitset<Cells> m_open;
 };
 
-// Finds the cells that can be reached in `steps` steps: `FindOnce` at once, `FindLayer` one step farther
-// every third frame, so that the player sees the area grow. A new search ends the one before.
+// Finds the cells that can be reached in `steps` steps, including `from`: `FindOnce` at once, `FindLayer` one
+// step farther every third frame, so that the player sees the area grow. A new search ends the one before.
 class AreaDetect : public engine::Ref {
 public:
     struct AreaDetectListener {
@@ -57,5 +57,5 @@ private:
     AreaDetectListener m_listener;
     std::vector<int> m_frontier;
     std::bitset<PuzzleMapRegion::Cells> m_seen;
-    int m_steps = -1, m_frames = 0;
+    int m_steps = -1, m_frames = 0;  // steps that are left, and frames until the next one
 };

@@ -36,6 +36,8 @@ bool WishingWell::hasNews() const {
 
 // --- Requests
 
+// False only if the server has closed the well before, and it is open again. So the window nearly always
+// requests the theme when it opens.
 bool WishingWell::IsNeedReqWishingWell() const { return !m_closedFor || !isOpen() || m_themeLeft <= 0; }
 
 void WishingWell::request() const { RequestWishingWellTheme(ownId(), uint8_t(wishingWellTable().version)); }
@@ -65,6 +67,7 @@ void WishingWell::Server_RespWishingWellTheme(const Theme& message) {
     m_themeLeft = m_waitLeft = m_boxLeft = 0;
     if (m_status == Theme::Open) {
         m_themeLeft = m_theme.themeSeconds;
+        // The player chooses from the catalogue, not from the wishes in the message.
         if (m_theme.theme == ChosenTheme) m_theme.extraCount = m_theme.normalCount = 0;
     }
     if (m_status == Theme::Waiting) m_waitLeft = m_theme.waitSeconds;

@@ -38,10 +38,12 @@ namespace {
 
 constexpr int PointingHand = 20103;
 
+// The functions of `City::addCounter`, by badge.
 std::multimap<int, std::function<int()>>& counters() {
     static std::multimap<int, std::function<int()>> all;
     return all;
 }
+// The functions of `City::setIconState`, by the menu entry's control.
 std::map<std::string, std::function<CityIcon()>>& icons() {
     static std::map<std::string, std::function<CityIcon()>> all;
     return all;
@@ -52,6 +54,7 @@ std::vector<EdgeIcon>& edgeIcons() {
     return all;
 }
 
+// The button on which each badge is shown. A badge that isn't in this table is never shown.
 struct Badge {
     int tip;
     const char* button;
@@ -246,6 +249,7 @@ void GameFrame::ReflashTip(int tip, int count) {
     auto badge =
         std::find_if(std::begin(badges), std::end(badges), [=](const Badge& b) { return b.tip == tip; });
     if (badge == std::end(badges) || !layout()) return;
+    // Callers can pass the number of achievements or rewards. All other numbers are counted here.
     const bool alwaysCounted = tip != TipAchievements && tip != TipRewards;
     if (count < 0 || alwaysCounted) {
         count = 0;
