@@ -7,6 +7,8 @@ namespace sample {
 
 namespace {
 
+// The game shows the prices of assets/tables/items.xml (`shop`, `ScoreShop`, `CashShop`): change them there,
+// too.
 struct Priced {
     uint16_t item;
     int price;
@@ -26,7 +28,7 @@ struct ItemShop {
     int64_t day = -1;
     int16_t refreshes = 0;                   // how often other goods were shown on `day`
     uint8_t megaphones = 0, bought[8] = {};  // megaphones bought on `day`, and 1 for each slot that is sold
-    uint8_t first = 0;                       // index of today's first item
+    uint8_t first = 0;  // index of the first item in `forThanks`, where it goes on from the beginning
 };
 
 ItemShop& today(Account& me) {
@@ -60,7 +62,7 @@ void fetchNewGoods(Account& me) {
     sendGoods(me);
 }
 
-void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {
+void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {  // `m.value`: the slot
     ItemShop& shop = today(me);
     const auto slot = uint16_t(m.value);
     if (slot >= Shown || shop.bought[slot]) return;

@@ -39,7 +39,7 @@ namespace {
 
 // The points only give the order: the game shows the numbers of the rows.
 std::vector<Points> board(Account& me) {
-    placeOf(me);
+    placeOf(me);  // enters a new player
     std::vector<Points> all;
     const std::vector<int64_t>& places = ladder(me.world).places;
     for (size_t i = 0; i < places.size(); ++i) all.push_back({places[i], int32_t(places.size() - i)});
@@ -56,7 +56,7 @@ std::vector<Points> boardInClass(Account& me) {
 
 std::vector<Points> powers(Account& me) {
     std::vector<Points> all;
-    placeOf(me);
+    placeOf(me);  // enters a new player
     for (int64_t id : ladder(me.world).places) {
         Account& player = *me.world.find(id);
         all.push_back({id, int32_t(player.get<Profile>().battlePower()), roadStars(player)});

@@ -59,7 +59,7 @@ TEST_F(SampleWorld, every_table_loads) {
     }
 }
 
-// The attributes that hold ids of texts, alone or in lists.
+// The attributes that hold ids of texts, alone or in lists. Others aren't checked: add new ones here.
 const std::set<std::string_view> texts = {
     "NameId",     "NameID",    "TextId",       "TextID",        "TextId2",     "NameText",    "Text1",
     "Text2",      "TipText",   "TypeText",     "TypeLvText",    "NameId2",     "CommentID",   "CommentID1",
@@ -69,7 +69,7 @@ const std::set<std::string_view> texts = {
     "TalentTips", "RunesTips", "BossText",     "BossText1",     "RepressText", "ShortcutID",  "BOSS_text",
     "Text1Id",    "Text2Id",   "Tip",          "Text"};
 
-// The attributes that hold pairs, of which the first number is the id of an item.
+// Likewise the attributes that hold pairs, of which the first number is the id of an item.
 const std::set<std::string_view> items = {"ItemNeed", "BaseItem", "BossItem", "GiveItem", "RewardItem",
                                           "PropId",   "PropsId",  "ComItem",  "TryItem",  "ItemID"};
 
@@ -84,6 +84,7 @@ TEST_F(SampleWorld, ids_and_pictures_that_the_tables_name_exist) {
         auto note = [&](int32_t id) {
             missing.insert(place + ": " + attribute.name + " " + std::to_string(id));
         };
+        // A value with a slash is a list of paths.
         for (size_t at = 0; at < value.size() && value.find('/') != value.npos;) {
             const size_t end = std::min(value.find(';', at), value.size());
             if (value.find(".png", at) < end) picture(place, value.substr(at, end - at));
@@ -93,6 +94,7 @@ TEST_F(SampleWorld, ids_and_pictures_that_the_tables_name_exist) {
         if (texts.contains(attribute.name) && place != "CampDungen.xml")
             for (int32_t id : numbers(value.c_str(), value.find(';') == value.npos ? ',' : ';'))
                 if (id && db->GetTextInfo(uint32_t(id)).empty()) note(id);
+        // Divided at each ';', the list gives the first number of each pair.
         if (items.contains(attribute.name))
             for (int32_t id : numbers(value.c_str(), ';'))
                 if (id && !db->GetItemDBInfo(uint16_t(id))) note(id);
@@ -122,6 +124,7 @@ TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
                 EXPECT_TRUE(db->GetBuildInfo(uint16_t(need.First))) << id;
             for (const BuildingDepend& next : level.Evolution)
                 EXPECT_TRUE(db->GetBuildLvlInfo(uint16_t(next.First), uint8_t(next.Second))) << id;
+            // Among the buildings for defence, only hedges don't attack.
             const bool tower = building->Type == 1 && building->SubType != 4;
             EXPECT_TRUE(!tower || (level.Defense_Attack && level.Attack_Target)) << id;
         }

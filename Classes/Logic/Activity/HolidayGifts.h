@@ -12,10 +12,10 @@ class HolidayGifts {
 public:
     using Gift = MSG_RESP_HOLIDAYGIFT_INFO;
 
-    // The gift that is shown, or null.
+    // Returns the gift that is shown; if that one is gone, chooses another. Null: there is none.
     const Gift* current();
     int64_t secondsLeft();
-    // Chooses the next available gift: the one with the next higher id after `gift`, or the last one.
+    // Chooses the next available gift: the one with the next higher id than `gift`, or the last one.
     void chooseAfter(int gift);
     bool isAnyOpen() const;
     // True once for each batch that has arrived during play: then the window with the gifts opens by itself.
@@ -29,7 +29,7 @@ public:
 private:
     struct Open {
         Gift gift;
-        double left;
+        double left;  // seconds
     };
     std::map<uint8_t, Open> m_gifts;
     int m_current = None;

@@ -1,4 +1,5 @@
-// Stores messages that arrive while their owner is busy, and handles them later in the same order.
+// Stores messages that arrive while their owner is busy. When he is free again, he handles them in the same
+// order by `ProcessMsg`.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +16,8 @@ public:
     using Reads = std::function<void(const Record&)>;
 
     // Calls `read` for each message of this type: at once if `isPossible`, else later from `ProcessMsg`.
-    // `arrives` is always called at once, for example to start a countdown.
+    // A message that is possible at once doesn't wait for those that arrived before it. `arrives` is always
+    // called at once, for example to start a countdown.
     //
     //     m_cache.on<MSG_RESP_SP_INFO>(PlayerMsgCache::Last, isFree, [this](auto& info) { … });
     template <KnowsNumber Record>

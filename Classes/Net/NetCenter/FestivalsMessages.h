@@ -16,7 +16,7 @@ struct FestivalHeroInfo {
     uint8_t level, skillLevel;  // the lowest that are accepted
 };
 
-struct FestivalExchange {
+struct FestivalExchange {  // the first unused entry ends `costs` and `rewards`
     FestivalHeroInfo heroes[2];
     FestivalGoods costs[5], rewards[5];
     uint16_t limit;  // 0: unlimited
@@ -27,16 +27,16 @@ static_assert(sizeof(FestivalExchange) == 72);
 struct MSG_RESP_FESTIVAL_INFO {  // one festival; the list is complete when `number` equals `ofAll`
     enum State : uint8_t { Near = 2, Open = 3 };
     struct Taken {
-        uint16_t exchange, times;
+        uint16_t exchange, times;  // how often the player has made this exchange
     };
     Head<MSG_RESP_FESTIVAL_INFO, 1661> head;
     uint8_t spare4[4];
     uint32_t guideText;  // changes with each new festival
     uint32_t seconds;
     uint8_t id, state, exchangeCount, takenCount;
-    uint8_t kind;  // above 10: players give heroes
-    uint8_t ofAll, number, order;
-    uint32_t name, banner, helpText;
+    uint8_t kind;                     // above 10: players give heroes
+    uint8_t ofAll, number, order;     // the player sees the festivals sorted by `order`
+    uint32_t name, banner, helpText;  // `banner`: number of a picture; the others: ids of texts
     FestivalExchange exchanges[10];
     Taken taken[10];
 
@@ -48,7 +48,7 @@ static_assert(sizeof(MSG_RESP_FESTIVAL_INFO) == 796);
 struct MSG_REQUEST_FESTIVAL_EXCHANGE {
     Head<MSG_REQUEST_FESTIVAL_EXCHANGE, 1662> head;
     uint32_t sequence;
-    uint32_t heroes[5];
+    uint32_t heroes[5];  // ids of the player's heroes whom he gives away
     uint16_t exchange, count;
     uint8_t festival, heroCount, spare[2];
 };
@@ -58,14 +58,14 @@ struct MSG_RESP_FESTIVAL_EXCHANGE {
     enum Result : uint8_t { Done = 0, TooLittle = 1, TooOften = 2, Over = 3, Failed = 4, Closed = 5 };
     Head<MSG_RESP_FESTIVAL_EXCHANGE, 1663> head;
     uint8_t result, festival, spare, heroCount;
-    uint16_t exchange, times;
-    uint32_t heroes[250];  // heroes that were given away
+    uint16_t exchange, times;  // how often the player has made it by now
+    uint32_t heroes[250];      // heroes that were given away
 };
 
 struct MSG_RESP_FESTIVAL_BATTLE_ITEM {
     Head<MSG_RESP_FESTIVAL_BATTLE_ITEM, 1664> head;
-    uint16_t item, value;
-    uint8_t spare[36], dropped;
+    uint16_t item, value;        // `value` isn't shown
+    uint8_t spare[36], dropped;  // `dropped` 0: no item was found
 };
 static_assert(offsetof(MSG_RESP_FESTIVAL_BATTLE_ITEM, dropped) == 44);
 

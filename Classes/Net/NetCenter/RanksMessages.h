@@ -33,6 +33,7 @@ struct MSG_RESP_RANKINFO {
         int64_t user;
         // What these values are depends on the ranking:
         //     RankPower          `first`: battle power; `second`: stars on the Fog Road
+        //     RankLeague         `first`: battle power; `second`: league points
         //     RankCampDungeon    `second`: the floor; `extra`: milliseconds for it
         //     RankCampBoss       `second`: how often the boss fell; `extra`: damage
         //     RankGuildDefence   `first`: milliseconds; `second`: the night

@@ -6,7 +6,8 @@
 #include "engine/base/FormatText.h"
 
 void showSeasonRewards(D_Canvas* cells, std::span<const SeasonReward> rewards, BaseFrame* frame) {
-    // The kinds of rewards, by the `type` in the table.
+    // The kinds of rewards, by the `type` in the table. The servers pay them by a list of their own, `purses`
+    // in server/Uncharted.cpp. A type that isn't here is hidden.
     constexpr int32_t kinds[] = {RewardBlueEssence, RewardKeepsakes, RewardRedEssence, RewardMerit,
                                  RewardScore};
     for (size_t i = 0; i < 2; ++i) {
