@@ -12,8 +12,8 @@ namespace sample {
 
 namespace {
 
-constexpr size_t MostChests = 20, MostGifts = 3;
-constexpr uint8_t RingLevel = 1;
+constexpr size_t MostChests = 20, MostGifts = 3;  // chests that wait for a member; a guild's gifts per day
+constexpr uint8_t RingLevel = 1;  // the row of the table of chests that says how many points fill the ring
 
 struct Chest {
     uint16_t id = 0;
@@ -59,6 +59,7 @@ struct Rings {  // by guild, in World::sharedData()
     std::map<int32_t, Ring> byClub;
     auto fields() { return std::tie(byClub); }
 };
+// A new day begins with the points that the ring had, but without chests, helpers and gifts.
 Ring& ringOf(World& world, const Club& club) {
     Ring& ring = world.sharedData().get<Rings>().byClub[club.id];
     if (isNewDay(ring.day)) ring.chests = 0, ring.makers.clear(), ring.gifts.clear();
@@ -88,7 +89,7 @@ void sendChests(Account& me) {
 void bringChest(World& world, const Club& club, Ring& ring) {
     ++ring.chests;
     const uint16_t id = ++ring.lastId;
-    const Chest chest{id, uint8_t(1 + id % 3), now() + ms(Day)};
+    const Chest chest{id, uint8_t(1 + id % 3), now() + ms(Day)};  // its kinds, 1 to 3, take turns
     MSG_RESP_DOMAIN_BROADCAST m{};
     m.kind = m.ChestCame;
     m.level = RingLevel;

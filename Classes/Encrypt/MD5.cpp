@@ -42,6 +42,7 @@ void digest(State& state, const char* block, std::index_sequence<i...>) {
         const auto* bytes = reinterpret_cast<const uint8_t*>(block) + 4 * n;
         words[n] = bytes[0] | bytes[1] << 8 | bytes[2] << 16 | uint32_t(bytes[3]) << 24;
     }
+    // Each step changes one of the four values, in the order 0, 3, 2, 1.
     uint32_t now[4] = {state[0], state[1], state[2], state[3]};
     (step<int(i)>(now[(64 - i) % 4], now[(65 - i) % 4], now[(66 - i) % 4], now[(67 - i) % 4], words), ...);
     for (int n = 0; n < 4; ++n) state[n] += now[n];

@@ -19,13 +19,14 @@ public:
     // control and its neighbours.
     ExtraWidth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton);
 
-    // `of` and `ofPart` compute how much a control grows, from its width or from its part of the parent's
-    // width. `own` returns the result.
+    // Called first: `of` and `ofPart` compute how much a control grows, from its width in the file or from its
+    // part of the parent's width. `own` returns the result.
     float of(float width);
     void ofPart(double part) { m_own = float(m_extra * part); }
     float own() const { return m_own; }
 
-    // Return the control's left edge, given its distance from the parent's left or right edge in the file.
+    // Return the control's left edge, given its distance from the parent's left or right edge in the file, and
+    // its width after it has grown.
     float fromLeft(float x, float width) const;
     float fromRight(float right, float width) const;
 

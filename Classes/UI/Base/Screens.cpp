@@ -22,6 +22,7 @@ BaseFrame* needed(const std::string& name) {
     return screen;
 }
 
+// The screens that are a `SidePanel`.
 constexpr const char* panels[] = {"ChatFrame", "SocialFrame", "VkInvitesFrame"};
 
 }  // namespace

@@ -17,7 +17,8 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
-// Connects again, with a new configuration. The game's data is kept, since nobody was logged in yet.
+// Connects again, with a new configuration. Nobody is logged in when this is called: before
+// AlertIdle, `Stage::reload` has ended the session.
 static void connectAgain(const AlertArgs&) {
     if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);

@@ -130,7 +130,7 @@ void RacingFrame::_setText() {
 }
 
 void RacingFrame::Show() {
-    m_opens.take();
+    m_opens.take();  // for `isWaitedFor`: otherwise the answer doesn't open the window
     RequestRacingInfo(RacingInfo);
 }
 
@@ -190,7 +190,7 @@ void RacingFrame::fillEnemies() {
     enable("CanvasMain.CanvasRight.CanvasHero", false);
     MSG_RESP_NEW_RACING_INFO& info = playerRacing->info;
     m_practises = StepManager::Instance()->IsRunning(Guide::Racing);
-    if (m_practises) {
+    if (m_practises) {  // they replace the server's rivals until `Update` requests new ones
         info.enemyCount = RowsOfGuide;
         for (int i = 0; i < RowsOfGuide; ++i) {
             NewRacingEnemyInfo& enemy =
