@@ -27,8 +27,8 @@ struct Cell {
 };
 std::ostream& operator<<(std::ostream& out, Cell cell) { return out << cell.column << ',' << cell.row; }
 
-// `GetCellValue` is above 200 for cells of buildings, and at most 100 for cells without building, wall or road
-// (see `DefenseInfo`).
+// `GetCellValue` is above 200 for cells of buildings, and at most 100 for cells without building, wall or
+// road (see `DefenseInfo`).
 struct HomeMovesTest : GameTest {
     HomeMovesTest() {
         enterMainCity();

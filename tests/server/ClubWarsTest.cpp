@@ -128,8 +128,8 @@ TEST_F(TwoPlayers, a_guild_battle_without_a_star_uses_no_attempt) {
 //     |      |  /       \  |      |
 //     3 ---- 7 ----------- 8 ---- 4
 //
-// A line-up marches along a road for 10 seconds, so `wait(11)` lets it arrive. The result of its battle is sent
-// 40 seconds after it has begun, or later if the battle takes longer: `wait(51)` lets it end.
+// A line-up marches along a road for 10 seconds, so `wait(11)` lets it arrive. The result of its battle is
+// sent 40 seconds after it has begun, or later if the battle takes longer: `wait(51)` lets it end.
 
 // A single strong hero can take a fort near the camp, but not the castle in the middle.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
