@@ -1,5 +1,5 @@
-// The guardians' steps: floors under the Folk Moot, each with a battle. Every day the player is rewarded for
-// the highest floor that he has cleared.
+// The guardians' steps (Folk paths on the screen): floors under the Folk Moot, each with a battle. Every day
+// the player is rewarded for the highest floor that he has cleared.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"

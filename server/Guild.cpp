@@ -139,6 +139,7 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2
     const int32_t sparks = priceOf(request.banner);
     if (!club || !isManager(club->find(me.userId)) || sparks < 0)
         return me.send(GuildResult{{2211}, Result::NotAllowed});
+    // A guild that has a paid banner already gets all others free of charge.
     if (priceOf(club->banner) == 0 && !pay(me, Sparks, sparks))
         return me.send(GuildResult{{2211}, Result::TooPoor});
     club->neededPower = std::clamp(request.neededPower, 0, MostNeededPower);
@@ -193,6 +194,7 @@ bool isManager(const ClubMember* member) {
 
 bool isReviewer(const ClubMember* member) {
     if (!member || isManager(member)) return member;
+    // Other members have a title for what they have contributed. Higher titles make them reviewers.
     const T_ConsortiaJob* title = tables().GetConsortiaJob(member->contribution);
     return title && title->ID == JobReviewer;
 }
@@ -229,7 +231,7 @@ void sendOwn(Account& me) {  // message 2207
     Club* club = clubOf(me);
     if (!club) {
         m.guildId = NoGuild;
-        m.leaderId = secondsUntil(ClubDay::of(me).mayJoin);
+        m.leaderId = secondsUntil(ClubDay::of(me).mayJoin);  // without a guild, the field has this wait
         return me.send(m);
     }
     const ClubMember& mine = *club->find(me.userId);

@@ -27,6 +27,7 @@ double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level)
                  : 0;
 }
 
+// Finds take turns by field. Guards are the stronger, the higher the level that their field needs.
 SandTable::Meeting newMeeting(const T_STL_PLOT& plot, int cell) {
     constexpr int finds = 9, strongest = 60;
     const int strength = std::clamp(int(plot.NeedLv) * 2 + cell % 3 - 1, 1, strongest);
@@ -58,6 +59,7 @@ void fillFields(Account& me) {
             table.patches[cell] = {.stored = firstInk, .counted = now()};
         if (plot->Type == Shared && !table.rivals.contains(cell)) table.rivals[cell] = firstHolder(cell);
         SandTable::Meeting& meeting = table.meetings[cell];
+        // Nothing new appears on a field with an event, or where the hero stands.
         const bool returns = meeting.over && now() >= meeting.returns && cell != table.surprise &&
                              cell != table.chest.cell && cell != table.cell;
         if ((plot->Type == Find || plot->Type == Guards) && (!meeting.id || returns))
@@ -194,7 +196,7 @@ void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 
     const bool isOwn = holder->owner == me.userId;
     MSG_RESP_COLLECTPVPFIELD answer{};
     answer.field = sharedField(me, int(m.field - 1));  // also updates `holder->stored`
-    answer.result = !isOwn;
+    answer.result = !isOwn;                            // not 0: there is nothing to gather
     if (isOwn) {
         earn(me, BlueInk, int32_t(std::exchange(holder->stored, 0.0)));
         std::erase(me.get<Spoils>().cells, answer.field.cell);
@@ -231,6 +233,7 @@ void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // messa
     me.send(answer);
 }
 
+// Returns stamina, a point at a time.
 void work(Account& me) {
     SandTable& table = me.get<SandTable>();
     const T_STL_LevelExp* level = table.nextStamina ? sandTables().GetSTLvlInfo(table.level()) : nullptr;

@@ -148,6 +148,7 @@ TEST_F(GameBattleTest, a_batch_has_fifty_operations_at_most_and_some_modes_send_
     GameObjectManager::Instance()->DestoryObject(soldier);
 }
 
+// A battle has 30 frames a second.
 TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
     begin();
     bool ended = false;
@@ -239,7 +240,7 @@ TEST_F(GameBattleTest, an_attack_ends_by_itself_when_its_last_unit_has_died) {
     } screen;  // the battle screen of a mode
     BattleHub::get().screens.push_back(&screen);
     player->battleSet = {};
-    player->battleSet.soldiers[1] = {1, 1};
+    player->battleSet.soldiers[1] = {1, 1};  // one Panhead of level 1
     const int32_t trained = player->GetTrainedSoldiers().begin()->second.at(1);
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
     CBaseSoldier* last = battles->AddAttackerSoldier(at(2000, 2500), soldier);
@@ -394,7 +395,7 @@ TEST_F(GameBattleTest, a_duel_is_fought_with_a_copy_of_the_players_hero) {
     EXPECT_TRUE(enemy->bound);
     EXPECT_NE(mine->gameObject, own);
     EXPECT_EQ(mine->staticId, own->GetBaseID());
-    flame.ownHero = 250;
+    flame.ownHero = 250;  // the player has no such hero
     EXPECT_EQ(SceneBattleBridge::Instance()->PushFlameSelfHero(flame), nullptr);
 }
 

@@ -28,6 +28,7 @@ std::string status(int16_t id, int16_t delay, int16_t speed, int16_t frames) {
     return bytes(id, delay, speed, frames);
 }
 
+// Describes a node of most types. `Type` is a `NodeType`; NodeDataReader.cpp reads the binary files.
 struct Nodes : DataTest {
     Nodes() {
         ship("xml/node/NodeList.xml",
@@ -47,6 +48,8 @@ struct Nodes : DataTest {
              "<P><s><a Id='0' FileName='b.png'/><a Id='1' FileName='b.png' x='3' y='4'/></s></P>");
         ship("xml/node/mix.xml", "<M><s><p Id='8' x='10'/><p Id='5'/><p Id='5' y='6'/></s></M>");
         ship("xml/node/burst.xml", "<B><s><e Id='0' NodeId='5' NodeNum='3' Interval='0.2'/></s></B>");
+        // A figure: its folder, the size of its shadow, then two groups of statuses, one status for each
+        // drawn direction. It stands in statuses 10 to 14, and walks in 20 to 24.
         std::string role = bytes(uint8_t(3)) + "soc" + bytes(int16_t(40), uint8_t(2));
         for (int16_t action : {10, 20}) {
             role += bytes(uint8_t(0));
@@ -54,11 +57,14 @@ struct Nodes : DataTest {
                 role += status(int16_t(action + direction), 100, action == 20 ? 50 : 0, 8) +
                         std::string(32, '\0');
         }
+        // The blending, and the attack points of three directions.
         ship("xml/node/role.data",
              role + bytes(int32_t(1), int32_t(771)) +
                  bytes(int16_t(1), int16_t(2), int16_t(3), int16_t(4), int16_t(5), int16_t(6)));
         ship("xml/node/cut.data", role.substr(0, role.size() / 2));
         ship("xml/node/broken.xml", "<F><s><a Id='0'");
+        // The footprint, then two statuses: three frames, and a composite of one frame. Then the offsets of
+        // the pictures, the blending, and how the animation pauses and ends.
         ship("xml/node/packed.data",
              bytes(uint8_t(2), uint8_t(0), uint8_t(2), uint8_t(0), int16_t(-1), uint8_t(1), uint8_t(0),
                    int16_t(2)) +
@@ -248,6 +254,9 @@ TEST_F(Nodes, tips_keep_their_size) {
 
 // --- Effect scripts
 
+// The script has three settings: 0 moves a node by 10 within a second; 1 sets its position; 2 fades it after
+// half a second. The first step of 2 repeats something that takes no time, and the last of 1 has an unknown
+// kind: both are ignored. `k` is a `Kind` of EffectSteps.cpp, which also lists the parameters.
 struct Effects : DataTest {
     Effects() {
         ship("xml/effect/EffectList.xml", "<E NodeScaleBase='1'><e Id='1' fn='one.xml'/></E>");

@@ -1,5 +1,5 @@
-// The player's heroes for the dungeon under the Folk Moot: three groups for the guardians' steps, of which
-// one is selected, and one for the boss. They are saved on this device.
+// The player's heroes for the camp dungeon (Folk paths on the screen): three groups for its floors, of which
+// the player has selected one, and one group for its boss. They are saved on this device.
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,8 @@ bool mayFaceBoss(const Hero& hero);
 // The race whose guardian joins this group; 0 for none.
 int guardianRace(int team);
 
-// Starts the battle on a floor. On floor 0, the heroes whom a guide has lent to the player fight.
+// Starts the battle on a floor with the selected group, unless it is empty. On floor 0, the heroes whom a
+// guide has lent to the player fight.
 void setOut(int floor);
 void setOutToBoss();
 // Makes the boss group the player's army for the battle that begins.

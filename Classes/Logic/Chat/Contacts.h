@@ -41,7 +41,7 @@ class Contacts {
 public:
     // Sorted by the last message, the newest first.
     const std::vector<UserChatData>& list() const { return m_contacts; }
-    const UserChatData* GetUserChatList(int64_t userId) const;
+    const UserChatData* GetUserChatList(int64_t userId) const;  // one contact, or null
     // Contacts with at least one message, the newest first, at most as many as are saved.
     std::vector<int64_t> talkedTo() const;
     int unread() const;
@@ -50,7 +50,7 @@ public:
     void InitChatList(int64_t userId);
     // Does nothing without an account, or if there never were contacts.
     void SaveChatList();
-    void clear(bool newUser);
+    void clear(bool newUser);  // saves the contacts before it removes them; see PerAccount.h
 
     // Sets the contact whose chat is open, or 0: his messages count as read.
     void read(int64_t userId);

@@ -55,7 +55,7 @@ void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
     if (state == StateDungeonElite) BattleGround::showNight();
 }
 
-// --- The guardians' steps
+// --- The guardians' steps: Folk paths on the screen
 
 void DungePlayer::Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message) {
     if (!Battles::answered(BattleCampDungeon)) return;

@@ -22,6 +22,7 @@ enum : uint32_t {
 using namespace Houses;
 
 void addGuardianGuide() {
+    // `first` is the niche of the first race's guardian, `wakes` the button in it that wakes him.
     constexpr const char *moot = "HeroCampFrame", *first = "MainCanvs.ItemCanvs_1",
                          *wakes = "MainCanvs.ItemCanvs_1.BtnCanvs";
     const auto buttonOf = [](CampPanel panel) {
@@ -49,6 +50,7 @@ void addGuardianGuide() {
                         [=] {
                             if (!Screens::isShown(moot)) return GuideTurn::end();
                             if (!Player_Camp::IsCampProtectorActive()) return GuideTurn::stay();
+                            // Opens the page of the guardian who was woken.
                             HeroCampFrame::Instance()->_setCurHeroCampId(1);
                             return GuideTurn::show();
                         },

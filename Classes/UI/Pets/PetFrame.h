@@ -19,11 +19,13 @@ struct T_HeroInfo;
 struct T_PetAddInfo;
 struct T_PetInfo;
 
+// Two pages about all pets, two about one pet, and its lessons. `PetFrame::_initUI` calculates with these
+// numbers.
 enum E_PetFrameTab {
     PetTabList = 1,
     PetTabHabits = 2,
     PetTabInfo = 3,
-    PetTabPossession = 4,
+    PetTabPossession = 4,  // where the player chooses the hero whom the pet follows
     PetTabLessons = 5
 };
 
@@ -54,12 +56,12 @@ protected:
     void _doClose() override;
 
 private:
-    Hero* pet() const;  // the pet that is shown; null if the player doesn't have it
-    const T_HeroInfo* kind() const;
+    Hero* pet() const;               // the pet that is shown; null if the player doesn't have it
+    const T_HeroInfo* kind() const;  // its row, also if the player doesn't have it
     void showTab();
     void back();
-    void turn(int step);
-    std::vector<uint16_t> listed() const;
+    void turn(int step);                   // shows the next pet of the list for 1, the previous one for -1
+    std::vector<uint16_t> listed() const;  // ids of the pets in the list, in its order
 
     // --- The list
     void _updateMain();
@@ -80,7 +82,7 @@ private:
     void upgrade();
 
     E_PetFrameTab m_tab = PetTabList;
-    uint16_t m_pet = 0;
+    uint16_t m_pet = 0;  // id of the pet that is shown
     TabStrip m_tabs;
     D_ListBox *m_pets = nullptr, *m_habits = nullptr;
     D_Canvas *m_left = nullptr, *m_base = nullptr;
@@ -92,7 +94,7 @@ private:
     const T_PetAddInfo* m_habit = nullptr;  // the habit that is explained
     PagedText m_skillText;
     HeroList m_heroes;
-    uint32_t m_shownHero = 0;
+    uint32_t m_shownHero = 0;  // the pet's hero when the page was last updated; 0: none
 
     PetLessons m_lessons;
 };

@@ -75,6 +75,7 @@ public:
     }
 
 private:
+    // In seconds. At the end the chosen card turns at once, and the other cards after `Others`.
     static constexpr float SeenFor = 0.8f, Gathers = 0.25f, Flies = 0.35f, Turns = 0.35f, Others = 0.8f;
 
     void place(size_t i, bool open) {
@@ -142,6 +143,7 @@ public:
 
 private:
     static constexpr float EachSeconds = 0.2f;
+    // How many random rates are shown before the result: at most, and after the server has answered.
     static constexpr int Most = 100, StillShown = 4;
 
     void roll(float) {
@@ -156,8 +158,8 @@ private:
     }
 
     uint32_t m_low = 0, m_high = 0;
-    int m_left = 0, m_rate = 0;
-    bool m_isKnown = false;
+    int m_left = 0, m_rate = 0;  // random rates that are still to be shown; the result in percent
+    bool m_isKnown = false;      // whether the server has sent the result
 };
 
 // --- Which skill does the hero have?
@@ -176,6 +178,7 @@ public:
         });
     }
 
+    // Asks for a random hero's first skill. Skills of other heroes are the wrong answers.
     void deal(const Values&) override {
         std::vector<UI_HeroManualInfo> heroes = heroManual();
         shuffle(heroes);
@@ -249,6 +252,7 @@ public:
         showAnswers(true);
     }
 
+    // The question has a text for a right answer, and one for a wrong answer.
     void end(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) override {
         showAnswers(false);
         m_canvas->SetText("QuestionLabel",
