@@ -13,11 +13,11 @@
 Goods goodsOf(const SandTableRewardResource& resource) {
     const auto kind = [&]() -> int32_t {
         switch (SandTableRewardResource::Kind(resource.type)) {
-            case resource.RedInk: return RewardRedEssence;
-            case resource.BlueInk: return RewardBlueEssence;
-            case resource.Coins: return RewardMoney;
-            case resource.Dew: return RewardCrystal;
-            case resource.Experience: return 0;
+            case SandTableRewardResource::RedInk: return RewardRedEssence;
+            case SandTableRewardResource::BlueInk: return RewardBlueEssence;
+            case SandTableRewardResource::Coins: return RewardMoney;
+            case SandTableRewardResource::Dew: return RewardCrystal;
+            case SandTableRewardResource::Experience: return 0;
         }
         return 0;
     };
@@ -27,11 +27,11 @@ Goods goodsOf(const SandTableRewardResource& resource) {
 Goods priceOf(const SandTableGoods& goods) {
     const auto kind = [&]() -> int32_t {
         switch (goods.priceType) {
-            case goods.RedInk: return RewardRedEssence;
-            case goods.BlueInk: return RewardBlueEssence;
-            case goods.Coins: return RewardMoney;
-            case goods.Dew: return RewardCrystal;
-            case goods.Sparks: return RewardCredits;
+            case SandTableGoods::RedInk: return RewardRedEssence;
+            case SandTableGoods::BlueInk: return RewardBlueEssence;
+            case SandTableGoods::Coins: return RewardMoney;
+            case SandTableGoods::Dew: return RewardCrystal;
+            case SandTableGoods::Sparks: return RewardCredits;
         }
         return RewardMoney;
     };
