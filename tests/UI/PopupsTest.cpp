@@ -4,6 +4,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
+#include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/ScrollingNotices.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/Messages.h"
@@ -334,6 +335,15 @@ TEST_F(PopupsTest, a_gain_of_battle_power_is_shown_only_in_the_town) {
     Screens::close("SettingFrame", false);
     StageHub::get().everySecond(1);
     EXPECT_FALSE(toast->IsShow());  // each gain is shown only once
+
+    // A gain from a battle also waits while a guide runs, and isn't counted twice.
+    GameLogic::Instance()->SetGameState(StateVisit);
+    toast->SetBattlePower(55);
+    GuidePlay* guide = Guides::find(Guide::Pet);
+    StepManager::Instance()->begins(guide);
+    GameLogic::Instance()->SetGameState(StateMainCity);
+    EXPECT_EQ(player->pendingBattlePower, 55);
+    StepManager::Instance()->ends(guide);
 
     // Very large numbers must not overflow.
     toast->Close();

@@ -202,8 +202,9 @@ void FrameManager::SetGameState(int state) {
             headUpDisplay("GameFrame")->RefreshTipBtn(false);
         }
         if (row->show && !Screens::isShown(row->show)) Screens::show(row->show);
-        int gain = GetMainPlayer()->pendingBattlePower;
-        if (has(PowerGain) && gain > 0) PlayerNews::battlePowerAdded(gain);
+        int& gain = GetMainPlayer()->pendingBattlePower;
+        // If a guide runs, the gain is stored again.
+        if (has(PowerGain) && gain > 0) PlayerNews::battlePowerAdded(std::exchange(gain, 0));
     }
     if (auto own = m_onState.find(state); own != m_onState.end()) own->second();
     if (state == StateMainCity) returnToCity();
