@@ -118,7 +118,7 @@ TEST_F(ModeTables, rewards_of_camps_have_an_id_only_if_they_are_items) {
     EXPECT_EQ(floor->rewards[2], (RewardResInfo{CostMoney, 0, 500}));
 }
 
-// --- Goblins, nights on the hedge, and missed days
+// --- Goblins, nights in which the town is defended, and missed sign-ins
 
 TEST_F(ModeTables, more_builders_bring_more_goblins_and_hurrying_them_costs_each_begun_minute) {
     ship("qz_data/GoblinEvent.xml", R"(<G GoblinEvent='1,1;5,2;9,3' SpeedUpCash='60,2'>

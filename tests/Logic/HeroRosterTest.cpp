@@ -153,7 +153,6 @@ TEST_F(HeroRosterTest, experience_from_a_defence_adds_up) {
     EXPECT_EQ(player->defensiveHeroExp, (std::map<uint32_t, int32_t>{{100, 400 - int32_t(before)}}));
 }
 
-// Checks that each request has the length that the server expects.
 TEST_F(HeroRosterTest, requests_have_the_lengths_that_the_server_expects) {
     struct Case {
         uint16_t id;

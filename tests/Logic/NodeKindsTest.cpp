@@ -193,7 +193,7 @@ TEST_F(NodeKinds, missiles_arrive_once_and_in_time) {
     frames(5, 0.2f);
     EXPECT_EQ(arrivals(), 2);
 
-    EXPECT_EQ(missile->MoveTo(1, 500, 0), 0);  // it plays nothing, so it has no speed
+    EXPECT_EQ(missile->MoveTo(1, 500, 0), 0);  // without an animation it arrives at once
     frames(2, 0.01f);
     EXPECT_EQ(arrivals(), 3);
 }

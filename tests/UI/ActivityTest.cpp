@@ -565,7 +565,8 @@ TEST_F(ActivityTest, one_of_three_cards_is_turned_and_its_prize_taken) {
     EXPECT_TRUE(until([&] { return isShown(page, cards + "Item_1.Item"); }));
 }
 
-// A record of one tin pig doesn't change another, whichever is selected.
+// The fair can have several savings banks. A message for one of them doesn't change the others, whichever is
+// selected.
 TEST_F(ActivityTest, an_answer_changes_only_the_game_that_it_is_for) {
     using Info = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
     openGame(Bank);

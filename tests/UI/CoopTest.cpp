@@ -277,8 +277,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_on_any_connection) {
     tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
     ASSERT_TRUE(until([&] { return room->IsShow(); }));
     EXPECT_EQ(lengthOf(Requests::OpenCoopRoom), 40u);
-    // The invitation is repeated, since the second game may need long to reach its town, and isn't invited
-    // before.
+    // Repeats the invitation, since the servers refuse it as long as the second game isn't online.
     ASSERT_TRUE(until([&, waits = 0]() mutable {
         usleep(1'000);
         if (++waits % 100 == 0) MultiPve_RequestInviteFriend(mode->room(), sample::Pim, 0, false);

@@ -179,12 +179,13 @@ TEST_F(GuildBattleTest, a_lost_attack_costs_neither_soldiers_nor_an_attempt) {
     frame(5);
     EXPECT_EQ(server.count(Requests::ReportLosses), 0);
 
-    // Loses a soldier, but no battle has begun on the servers. So the attack counts as lost, and costs
-    // nothing.
+    // Loses a soldier, but destroys nothing. So the attack counts as lost, and costs neither the soldier nor an
+    // attempt.
     const uint16_t kind = player->battleSet.soldiers.begin()->first;
     player->BattleLosingSoldier(kind, -1);
     EXPECT_EQ(soldiers(), troops - 1);
-    battle.MyRequestConsortiaBattleInfo();  // also requested when another member ends an attack
+    // The servers also send this information without a request, whenever a player ends an attack.
+    battle.MyRequestConsortiaBattleInfo();
     EXPECT_TRUE(until([this] { return battle.attacksLeft() == GuildBattle::attacksMax() - 1; }));
     hud->SetStatus(BattleFinishes);
     auto* report = ConsortiaBattleReportFrame::Instance();
@@ -256,7 +257,8 @@ TEST_F(GuildBattleTest, the_season_pays_the_promised_reward) {
     // The ranking of the last season stays visible. The one of a season that hasn't begun isn't requested.
     const int asked = server.count(Requests::AskForBattleScore);
     season->Show(nullptr);
-    EXPECT_TRUE(isHidden(season, "CanvasMain.BottomCanvas.HintLabel"));  // there is no guild to choose
+    // The hint to choose a guild is hidden, since none can be attacked yet.
+    EXPECT_TRUE(isHidden(season, "CanvasMain.BottomCanvas.HintLabel"));
     tap(season, "CanvasTab_2");
     frame(5);
     EXPECT_TRUE(isShown(season, "CanvasRank"));

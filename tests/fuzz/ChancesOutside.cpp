@@ -276,7 +276,7 @@ void fightTogether() {
     frames(300);  // until the cards are dealt
 }
 
-// Attacks the guild's boss a second time on the same day, which costs sparks.
+// Attacks the guild's boss again before the player has rested from the first fight, which costs pledges.
 void fightBossAgain() {
     enter("guild boss");
     modes::goHome();

@@ -25,12 +25,12 @@ std::string withoutNumbers(std::string text) {
     return text;
 }
 
-// Collects the texts and pictures that a canvas shows, by the paths of their controls. Rows have equal names,
-// so that later ones get an apostrophe.
+// Collects the texts and pictures that a canvas shows, by the paths of their controls. Pop-ups are left out.
+// Rows have equal names, so that later ones get an apostrophe.
 void look(const D_Canvas* canvas, const std::string& path, Looks& seen) {
     for (engine::Node* child : canvas->children()) {
         const auto* control = dynamic_cast<D_Control*>(child);
-        if (!control || !control->isVisible() || control->GetName() == "CanvasPop") continue;  // a hint
+        if (!control || !control->isVisible() || control->GetName() == "CanvasPop") continue;
         std::string name = path + control->GetName();
         while (seen.contains(name)) name += '\'';
         if (const auto* label = dynamic_cast<const D_Label*>(control))

@@ -47,7 +47,7 @@ struct Way {
     int state = Anywhere;    // the game state at the end
     int seconds = 0;         // how long to play there
     bool asksAgain = false;  // each visit sends the request again
-    bool opensOnce = false;  // even if all answers arrive
+    bool opensOnce = false;  // true: a second visit may fail, even if no answer was lost
     bool evening = false;    // open only in the evening
     bool logsIn = false;
     std::function<void()> first = {};  // prepares the account, once
@@ -479,8 +479,8 @@ struct LostAnswers : CopiedGame {
     std::vector<std::string> late;
     std::string stuck;            // where `go` has failed
     std::set<uint16_t> answered;  // requests that the servers have answered
-    // The name of the mode or screen if `eachModeWaits` has the request, otherwise "", and the request. The
-    // first three are needed by every login.
+    // Requests that need no further try. Those of `eachModeWaits` are listed with the name of the mode or screen
+    // where they were tried, all others with "". The first three aren't tried, since every login needs them.
     std::set<std::pair<std::string, uint16_t>> tried{
         {"", Requests::LogInToGame}, {"", Requests::KeepAlive}, {"", Requests::TellLanguage}};
     std::map<std::pair<std::string, uint16_t>, Way> unheard;

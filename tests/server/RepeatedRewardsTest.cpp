@@ -1,4 +1,4 @@
-// Rewards that are given once in a while, but are requested again and again in other ways.
+// Checks that players can't get a limited reward more often by a detour, for example by changing guilds.
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"

@@ -35,7 +35,8 @@ bool lineUpForts();
 bool fightAtNight();
 bool wakeBoss();
 bool watchFort();
-// Walks to a field of this kind, whose window then opens.
+// Walks to a field of this kind. The window of a monster or boss then opens; a shared field only offers its
+// buttons.
 bool meetAtTable(SandTableField::Kind kind);
 bool meetOnMoor(UnchartedField::Kind kind);
 

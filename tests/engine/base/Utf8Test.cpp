@@ -10,7 +10,8 @@ TEST(Utf8, characters_of_every_length_go_through_utf16) {
     EXPECT_EQ(toUtf32(text), U"aé漢😀");
     EXPECT_EQ(toUtf16(text), u"aé漢😀");
     EXPECT_EQ(fromUtf16(toUtf16(text)), text);
-    EXPECT_EQ(fromUtf16(std::u16string(1, char16_t(0xD83D)) + u"x"), "\xEF\xBF\xBDx");  // half a pair
+    // Half of a surrogate pair becomes a replacement character.
+    EXPECT_EQ(fromUtf16(std::u16string(1, char16_t(0xD83D)) + u"x"), "\xEF\xBF\xBDx");
 }
 
 TEST(Utf8, invalid_bytes_become_one_replacement_character) {
