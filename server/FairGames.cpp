@@ -233,7 +233,7 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // messa
 
 // --- Three cards
 
-constexpr int RaidsForAll = 2;     // raids that the whole prize takes; half of it is free
+constexpr int RaidsForAll = 2;     // raids to be won for the whole prize; half of it needs none
 constexpr uint8_t RaidErrand = 6;  // the task to raid towns, as `From::FreeLottery` numbers it
 uint8_t raidsSince(Account& me) {
     return uint8_t(std::clamp(done(me, Deed::Raid) - fair(me).raidsBefore, 0, RaidsForAll));

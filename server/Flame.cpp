@@ -392,7 +392,8 @@ void arrive(World& world, ClubFlame& from, const Runner& runner) {
         uint16_t& value = flameOf(world, home->id).value;
         value = std::min<uint16_t>(uint16_t(value + carried), Highest);
     }
-    praise(world, runner.userId, runner.home);  // not now(): the servers may have been stopped since
+    // `runner.home` is the time of his return. now() is later if the servers were stopped meanwhile.
+    praise(world, runner.userId, runner.home);
 }
 
 // Sends a simulated thief from another guild. Every second one is nearly as strong as the player's best hero,

@@ -218,7 +218,7 @@ struct TeamStage {
 using T_TeamDefendInfo = TeamStage;
 
 struct T_TeamDungeonInfo : TeamStage {
-    int16_t group = 0;  // counts from 0
+    int16_t group = 0;  // id of its `T_TeamDungeonGroup`, minus 1
 };
 
 template <class Stage>

@@ -468,7 +468,8 @@ D_Control* LayoutLoader::makeListBox(const Row& element, float width, float heig
     list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
     list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
     list->GatherFew(a.integer("GatherFew") == 1);
-    // Vertical lists show empty places, unless they are narrow: those are menus, which are always complete.
+    // Unless the layout decides it, vertical lists fill their free space with empty rows. Narrow ones don't,
+    // since they are menus, which get no further items.
     constexpr float menu = 320;
     list->ShowPlaces(a.has("Places") ? a.integer("Places") == 1
                                      : list->GetDirection() && width > uiScaled(menu));

@@ -305,7 +305,7 @@ uint32_t SceneMagicManager::DealHeartbeat(CBaseObject& unit, const T_LastBuffer&
         switch (skill.BufferType[i]) {
             case Buff::Poison: _affectSpell(nullptr, buffer.power, unit, skill, 1); break;
             case Buff::MP: applyBuff(unit, buffer, Buff::MP, skill.BufferValue[i]); break;
-            case Buff::Shield:  // a broken shield returns after a whole heartbeat
+            case Buff::Shield:  // a broken shield returns `HeartbeatTime` after it broke
                 if (unit.status & BuffShield) break;
                 if (lost == -1) {
                     applyBuff(unit, buffer, Buff::Shield, skill.BufferValue[i]);

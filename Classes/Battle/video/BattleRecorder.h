@@ -68,5 +68,5 @@ private:
     uint16_t m_records = 0;  // number of records written so far
     bool m_recording = false, m_started = false;
     std::set<uint16_t> m_moved;  // ids of units that have moved before the fight
-    std::map<uint16_t, std::pair<uint16_t, uint16_t>> m_dragged;  // where spells were seen last
+    std::map<uint16_t, std::pair<uint16_t, uint16_t>> m_dragged;  // each spell's last position, by id
 };

@@ -23,7 +23,7 @@ public:
     // --- The ground. Each block consists of up to three pieces, packed into one number
     struct Puzzle {
         int block = 0;
-        int32_t pieces = 0;  // their numbers as three digits each, beginning with the lowest piece
+        int32_t pieces = 0;  // up to three piece numbers of three digits each; the last is the top piece
         bool disabled = false;
     };
     void AddPuzzle(const Puzzle& puzzle);

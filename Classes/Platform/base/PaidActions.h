@@ -39,11 +39,11 @@ enum E_PayAlertType {
     PayProtection = 16,  // shield, hours
     PayDungeon = 17,
     PayUpgradeWalls = 18,   // walls
-    PayTalent = 19,         // hero
+    PayTalent = 19,         // id of the hero
     PayHeroFromChips = 20,  // kind of hero
     PayAttack = 21,         // user, entrance, whether fallen heroes are revived first
     PayAttackNext = 22,
-    PayRevive = 23,                 // hero
+    PayRevive = 23,                 // id of the hero
     PayGuildPresentWithChips = 24,  // how many
     PayGuildPresentWithItem = 25,   // item, how many
     PayGuildPresent = 26,           // how much
@@ -65,7 +65,7 @@ enum E_PayAlertType {
     PaySandTableChest = 42,    // box
     PaySandTableEvent = 43,    // goods, by position
     PaySandTableBoss = 44,
-    PayHeroPromotion = 45,     // hero
+    PayHeroPromotion = 45,     // id of the hero
     PayCleanHeroSetting = 46,  // stage
     PayRecruit = 47,           // 47 to 50: one or three heroes; `AsItems`: as keepsakes for the bag
     PayRecruitAsItems = 48,

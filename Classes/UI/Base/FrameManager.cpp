@@ -57,8 +57,8 @@ constexpr const char* headUpDisplays[] = {"STMainFrame", "CD_MainFrame", "UNC_Ma
 
 }  // namespace
 
-// True for a question during a guide: the menus stay as they are, since the guide may point at them after the
-// answer.
+// Whether this is the question window during a guide. The menus then stay as they are, since the guide may
+// point at them after the answer.
 static bool waitsForAnswer(const BaseFrame* question) {
     return isGuided() && question == Screens::get("ExitFrame");
 }

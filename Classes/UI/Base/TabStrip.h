@@ -30,7 +30,8 @@ public:
     TabStrip();
     ~TabStrip();
 
-    // A page for each tab, or none.
+    // Finds the tabs and their pages by name in the screen's layout. Without `pages`, a tab only changes its
+    // own look.
     void attach(BaseFrame* frame, const std::vector<std::string>& tabs,
                 const std::vector<std::string>& pages = {});
     void setLook(TabLook look) { m_look = look; }

@@ -48,5 +48,5 @@ private:
     int m_tab = 0;
 };
 
-// How long something lasts: in minutes, at the end in seconds.
+// Writes a duration with its two largest units: 5,000 s are "1h23m".
 std::string welfareTimeText(int64_t seconds);

@@ -206,7 +206,7 @@ void InterludeFrame::_backBtnClick(D_Control*) {
 }
 
 void InterludeFrame::goBack() {
-    // Stops the download of a video, since nothing else would end the wait for it.
+    // If a video is being downloaded, it won't be played when it arrives.
     VideoFileManager::Instance()->RequestBreakoff();
     FormBase* screen = m_returnTo;
     if (!screen) return Battles::giveUp();

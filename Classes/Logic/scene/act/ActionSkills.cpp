@@ -113,7 +113,8 @@ int ActionPlayer::PlayMassDestruction(INode* caster, int id, int facing, int key
     return serial;
 }
 
-// Plays a skill's list: for some skills once for each target.
+// Plays the list of actions that shows a skill. For skills in `m_multiSkills` it is played once for each
+// target.
 void ActionPlayer::_PlaySkillAction(INode* node, const ActionDataPtr& record) {
     if (record->hurtData.empty() || !m_multiSkills.contains(record->look))
         return lists()->PlaySkillAction(node, record->look, record);

@@ -10,8 +10,8 @@ class Shine;
 class Impacts {
 public:
     static void preload();  // preloads its picture before a battle
-    // Shows a hit at a point of the map. False if too many hits are being shown, or this unit was hit a
-    // moment ago.
+    // Shows a hit at a point of the map. False if the unit is hidden or was hit a moment ago, or if too many
+    // hits are being shown.
     bool show(INode* unit, engine::Point at);
     // Called each frame.
     void step(float dt);
