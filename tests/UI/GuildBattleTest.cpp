@@ -179,8 +179,8 @@ TEST_F(GuildBattleTest, a_lost_attack_costs_neither_soldiers_nor_an_attempt) {
     frame(5);
     EXPECT_EQ(server.count(Requests::ReportLosses), 0);
 
-    // Loses a soldier, but destroys nothing. So the attack counts as lost, and costs neither the soldier nor an
-    // attempt.
+    // Loses a soldier, but destroys nothing. So the attack counts as lost, and costs neither the soldier nor
+    // an attempt.
     const uint16_t kind = player->battleSet.soldiers.begin()->first;
     player->BattleLosingSoldier(kind, -1);
     EXPECT_EQ(soldiers(), troops - 1);

@@ -479,8 +479,9 @@ struct LostAnswers : CopiedGame {
     std::vector<std::string> late;
     std::string stuck;            // where `go` has failed
     std::set<uint16_t> answered;  // requests that the servers have answered
-    // Requests that need no further try. Those of `eachModeWaits` are listed with the name of the mode or screen
-    // where they were tried, all others with "". The first three aren't tried, since every login needs them.
+    // Requests that need no further try. Those of `eachModeWaits` are listed with the name of the mode or
+    // screen where they were tried, all others with "". The first three aren't tried, since every login needs
+    // them.
     std::set<std::pair<std::string, uint16_t>> tried{
         {"", Requests::LogInToGame}, {"", Requests::KeepAlive}, {"", Requests::TellLanguage}};
     std::map<std::pair<std::string, uint16_t>, Way> unheard;
