@@ -42,7 +42,7 @@ const BuildingDepend* missingFor(uint16_t kind) {
 }
 
 // The reason why no building of this kind can be placed now; empty if one can. `tapped`: the text is shown
-// after a tap, and has other words than the one in the list.
+// after a tap, and may have other words than the one in the list.
 std::string whyNot(uint16_t kind, bool tapped = false) {
     const int standing = hill().GetBuildingNumByID(kind), allowed = hill().GetBuildingMaxNumByID(kind);
     if (allowed < 1) return needs(TextFirstYouNeed, ClubHouses::ClubHall, hill().GetLimitLvl(kind));

@@ -52,10 +52,11 @@ const ConsortiaDefend* rowOf(int level) {
     return level < 1 ? nullptr : tables().defends().find(uint16_t(level));
 }
 int topLevel() { return int(tables().defends().size()); }
-int passed() { return playerDomain->defendRewardLevel(); }  // the last night whose reward was collected
+// The last night whose reward for the first victory was collected.
+int passed() { return playerDomain->defendRewardLevel(); }
 
-// If no porch has a guild hero, the hill can't be held: returns an empty porch. Null as soon as one has a
-// hero.
+// If no porch has a guild hero, the hill can't be held: returns an empty porch. Null if a porch has a hero,
+// or if there is no porch.
 const Building* emptyPorch() {
     const Building* empty = nullptr;
     for (const auto& [id, house] : GetConsortiaPlayer()->GetBuildingList()) {

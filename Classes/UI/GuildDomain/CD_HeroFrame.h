@@ -1,5 +1,5 @@
-// The window of the guild's heroes: a list, one hero, and donations with which members make him stronger. For
-// each donation the member gets points for the guild's shop.
+// The window of the guild's heroes: a list, one hero, and donations with which members make him stronger. The
+// member gets points for the guild's shop; for a donation towards a star he gets another reward.
 #pragma once
 
 #include <vector>
@@ -59,5 +59,5 @@ private:
     PagedText m_skillText;
     Effects m_stars, m_glow, m_given;
     LayoutPosition m_timesAt;  // position of the label that shows how many times a donation counts
-    bool m_resting = false;    // buttons are disabled for a moment after each donation
+    bool m_resting = false;    // the buttons are disabled for a moment after each tap
 };

@@ -52,7 +52,8 @@ Goods pictured(const T_Consortia_Good_Info& good) {
         return {RewardHeroSoul, hero->Id, good.item.count};
     return {RewardItem, good.item.id, good.item.count};
 }
-// The requirement that is missing before the player can buy it; empty: none.
+// Tells which level of the shop the good needs, or that the player has too few points; empty: neither is
+// missing. Pledges aren't checked.
 std::string missing(const T_Consortia_Good_Info& good) {
     if (!GetConsortiaPlayer()->sells(good.building))
         return formatText(GetTextInfo(TextShopTooLow), good.building);

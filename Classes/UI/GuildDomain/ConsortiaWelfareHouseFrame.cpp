@@ -80,7 +80,7 @@ void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAI
     if (IsShow()) chests.enableButton();
 }
 
-// Removes the town's icon for welfare once all chests and gifts are taken. Else it stays, so that the player
+// Removes the town's icon for welfare if no chest or gift waits any more. Else it stays, so that the player
 // remembers them.
 void ConsortiaWelfareHouseFrame::reportNothingWaits() const {
     if (chests.allTaken() && !gifts.anyWaits()) playerDomain->clearNews();

@@ -27,7 +27,7 @@ public:
     void Refresh() override;
 
     int tab() const { return m_tab; }
-    // Whether the tab shows that something waits on its page.
+    // Shows on the tab whether something waits on its page.
     void markTab(E_ConsortiaWelfareHouseFrameTab tab, bool waits);
 
     void RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m);

@@ -141,7 +141,7 @@ void installDefence() {
     BattleHub::get().modes[StateGuildDefend].finishAttack = [] {
         CD_GuildDefendBattleFrame::Instance()->RequestFinishBattle();
     };
-    // After a night, opens the window with its rewards. The server sends all members the result.
+    // After a night or its video, opens the window with the rewards, and requests the guild's record.
     GameStateMgr::onPop([](int left, int entered) {
         if (left != StateGuildDefend || entered != StateGuildDomain || !Guild::isMember()) return;
         CD_GuildDefendFrame* nights = CD_GuildDefendFrame::Instance();
@@ -159,7 +159,8 @@ void markNights() {
         hill->markPost(Guild::isNightOn() ? textWatch : textNight);
 }
 
-// Each screen updates itself only while it is shown.
+// Each screen updates itself only while it is shown. `CD_BuildingShopFrame` always counts the buildings that
+// can be placed, for the button that opens it.
 void followHill() {
     static const auto main = [] { return CD_MainFrame::Instance(); };
     using Hill = ConsortiaPlayer;

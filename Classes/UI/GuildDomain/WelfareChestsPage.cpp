@@ -198,7 +198,7 @@ std::vector<ItemInfo> WelfareChestsPage::parcels() const {
     return items;
 }
 
-// Collects all chests, if the bag has room for what is in them.
+// Collects all chests, if the bag has room for them. They are opened afterwards.
 void WelfareChestsPage::_GetboxClick() {
     const std::vector<ItemInfo> items = parcels();
     if (items.empty() || CItemMgr::Instance()->CheckBunchItemsIsFull(items, m_house)) return;

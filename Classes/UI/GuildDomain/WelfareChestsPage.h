@@ -39,7 +39,7 @@ private:
     void showProgress(int progress, int level, int percent);
     void showCoolDown();
     void showChests();
-    std::vector<ItemInfo> parcels() const;  // the items in all chests
+    std::vector<ItemInfo> parcels() const;  // the chests as items of the bag
     void _GetboxClick();
 
     ConsortiaWelfareHouseFrame* m_house;

@@ -88,7 +88,7 @@ void WelfareGiftsPage::taken(uint16_t id) {
     row->Enable("SnatchCanvs", false);
     row->SetText("SnatchCanvs.Label", TextGone);
     markTab();
-    ask();  // the new list says who has taken a share
+    ask();  // the new list has the number of shares that are left
 }
 
 bool WelfareGiftsPage::anyWaits() const { return std::ranges::any_of(m_gifts, waits); }

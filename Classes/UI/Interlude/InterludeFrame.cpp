@@ -197,8 +197,8 @@ void InterludeFrame::_backBtnClick(D_Control*) {
     const bool lost = m_backTime >= LostSeconds;
     const bool again = std::exchange(m_wentBack, true);
     if (again && !lost) return;
-    // Only replays and battles for two have a screen to return to. A battle that the player has requested
-    // goes on until its answer arrives, which then leads home.
+    // Only replays have a screen to return to; before a battle for two this button isn't shown. A battle that
+    // the player has requested goes on until its answer arrives, which then leads home.
     FormBase* screen = m_returnTo;
     if (!screen && !again) Battles::turnBack();
     if (!screen && !lost) return;  // the answer will lead home

@@ -25,10 +25,10 @@ public:
     // Fades the screen out, if it is shown.
     void PlayEnd();
     void Close(bool animated = false) override;
-    // Called for each answer that would begin a battle. Returns true if the player has gone back meanwhile:
-    // then the preparations are cleared, and the answer must be ignored.
+    // Called when a battle for two can't start. If the player has turned back from a battle that he had
+    // requested, closes this screen, clears the preparations, leads him home, and returns true.
     bool CheckIsBack();
-    // Called in each frame while the screen is shown.
+    // Called in each frame until the screen begins to fade out.
     void Update(float seconds);
 
     // --- Before a battle for two. The heroes still belong to the caller.
@@ -84,7 +84,7 @@ private:
     float m_pictureTime = 0,  // seconds until the next picture
         m_dotTime = 0;        // seconds until the next dot
     float m_backDelay = 0,    // seconds from the start until the player may go back
-        m_backTime = 0;       // seconds since the start
+        m_backTime = 0;       // seconds since the start, or since the teammate's heroes are shown
     float m_countTotal = 0,   // length of the countdown, in seconds; 0: none runs
         m_countTime = 0;      // seconds of the countdown that are over
     int m_countShown = 0;
