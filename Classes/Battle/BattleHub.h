@@ -24,7 +24,7 @@ enum E_BattleStatus : uint8_t {
     BattleEnded = 4,     // the result is known
 };
 
-// A screen that shows a battle on a base. All open screens get all calls.
+// A screen that shows a battle on a base. All screens get all calls, also while they are closed.
 class BattleScreen {
 public:
     virtual ~BattleScreen() = default;
@@ -47,13 +47,14 @@ public:
     virtual void FinishingAttack() {}
     // The server has sent the result: the screen closes for its report.
     virtual void BattleResult(const MSG_RESP_FINISHBATTLE& /*result*/) {}
-    virtual void HeroDead(uint32_t /*hero*/) {}     // a hero of the player has died
+    virtual void HeroDead(uint32_t /*hero*/) {}     // a hero on the player's side has died
     virtual void BattleBegin(int /*attackers*/) {}  // the server's attackers have come
     // `ShowLegionWave`: a wave of the world boss's legion has come. `SetMonsterTime`: the frames until the
     // next wave or the end.
     virtual void ShowLegionWave(uint16_t /*wave*/) {}
     virtual void SetMonsterTime(int /*frames*/) {}
-    virtual void BattleReplayBegin() {}  // in a replay, the attack begins
+    // In a replay: an attacker has entered within the first 30 seconds, so the attack has begun.
+    virtual void BattleReplayBegin() {}
 };
 
 // Monsters that come in one frame of a defence.

@@ -22,7 +22,8 @@ public:
     BattleWatchPlayer() : PlayerBase(OwnerKind::Watch) {}
 
     void ResetAll() override;
-    // Whether heroes of that camp wait to enter.
+    // While the player watches a battle: 1 for both camps, also if they have entered; 0 for higher numbers.
+    // Screens call in one camp after the other until they get 0.
     int GetWaitingEnterHeroCount(int camp) const;
     bool IsLeftAttack() const;
     std::vector<const Hero*> heroes(E_Game_Camp_State camp) const;

@@ -1,5 +1,5 @@
-// The attackers of defensive battles and of hero invasions. The server sends them in several messages; after
-// the last one they are put at the edges of the map, wave by wave.
+// The attackers of defensive battles and of hero invasions. For a defensive battle, the server sends them in
+// several messages. After the last one all are put at the edges of the map, each wave at its own position.
 #pragma once
 
 #include <vector>
@@ -34,7 +34,7 @@ public:
 private:
     struct HeroEntry {
         uint16_t kind, talent;
-        uint8_t skillLevel, level, id, wave;  // monsters of one wave enter together
+        uint8_t skillLevel, level, id, wave;  // monsters of one wave enter near each other
     };
     struct SoldierEntry {
         uint8_t kind, level;

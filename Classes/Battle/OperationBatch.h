@@ -24,7 +24,7 @@ public:
     void add(uint8_t kind, uint16_t value, battle::Point at);
     // Records a wave of monsters that the client has added. For each of them, call markFrame().
     void addWave(uint8_t kind, uint16_t frame) { record({.value = frame, .kind = kind}); }
-    // Marks the next frame, since a monster was added before it.
+    // Marks the next frame, since a monster was added or the player did something before it.
     void markFrame() { m_frameMarked = synchronised(); }
     void nextFrame();
     // Whether a check number is due. Draw it from the battle's random numbers.
@@ -38,7 +38,7 @@ private:
 
     int m_framesAtOnce;
     uint16_t m_mode = 0;
-    bool m_frameMarked = false;  // whether a monster was added since the last frame
+    bool m_frameMarked = false;  // whether `markFrame` was called since the last frame
     MSG_REQUEST_CLIENT_OPERATION m_batch;
 };
 

@@ -41,7 +41,7 @@ void SceneArenaInterface::AddAttackerHero(INode* node, Hero* hero, uint8_t slot)
 }
 
 bool SceneArenaInterface::StartBattle(int64_t attacker) {
-    // Empties the queues at once: a lost connection deletes their heroes without calling EndBattle.
+    // Empties the queues at once, since a lost connection deletes their heroes.
     const auto queues = std::exchange(m_queues, {});
     if (m_battle.GetBuilding(CampDefender)) return false;
     m_operations.clear();

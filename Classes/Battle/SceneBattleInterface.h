@@ -50,7 +50,8 @@ public:
     bool CastMagicFromPlayer(INode* node, uint16_t magic);
     void StopMagicFromPlayer(const INode* node) { m_battle.magic.StopMagicFromPlayer(node); }
 
-    // --- Units that modes add, heroes with their pets. Null if a unit can't be added.
+    // --- Units that modes add. Null if a unit can't be added. Heroes bring their pets, except those who stay
+    // inside a building.
     // A house with its skin and the hero who lives in it: before a Hero Porch, or inside a Carved Post.
     void PushHouse(const EctypeBuilding& house, const BuildingSkins& paint, const Hero* hero,
                    GameObject* shown = nullptr);

@@ -49,7 +49,7 @@ private:
     // Writes the frames so far; at the end also the foot, and has the video uploaded.
     void PackageBattleMsg(bool ends);
     bool inArena() const;
-    bool fights() const;  // whether the wait before the fight is over
+    bool fights() const;  // whether the fight is running; always true for battles that nobody sees
     // Begins the video with the fight: cuts out the wait before it, and places units that have moved since.
     void StartREC();
 

@@ -1,4 +1,5 @@
-// Plays the video of a battle. Nothing is computed again: the display gets the same events as in the battle.
+// Plays the video of a battle. The display gets the same events as in the battle. Only the paths of units are
+// computed again.
 #pragma once
 
 #include <functional>

@@ -14,13 +14,13 @@
 class Message;
 struct CurlResponse;
 
-// The screen that has asked for a video. It is told when the video has ended, or if there is none.
+// The screen that has asked for a video. It is told when the video has ended, or if it can't be shown.
 enum E_VideoSource : uint8_t { VideoOfRacing = 0, VideoOfMail = 1, VideoOfGuildDefence = 2 };
-enum ReplayResult { ReplayEnded = 0, NoReplay = 1 };  // `NoReplay`: there is no video
+enum ReplayResult { ReplayEnded = 0, NoReplay = 1 };  // `NoReplay`: it is missing or can't be shown
 
 class VideoFileManager {
 public:
-    // The first call empties the folder of videos that never were sent.
+    // The first call deletes videos that never were sent, 20 at most.
     static VideoFileManager* Instance();
 
     // --- Recording. A video is named after the report of its battle.
@@ -40,7 +40,7 @@ public:
     // Plays a downloaded video. False if it can't be shown.
     bool RequestReadVideo(const std::string& name);
     void replayEnded();
-    // Called when the video has ended, or if there is none.
+    // Called when the video has ended, or if it is missing or can't be shown.
     std::map<E_VideoSource, std::function<void(ReplayResult result)>> ReplayBack;
     // Plays the messages of a guild defence again. False if they can't be shown.
     std::function<bool(const Message&)> guildDefence;

@@ -125,7 +125,7 @@ struct Command {
         AimAt = 2,         // `target`
         Hit = 3,           // `damage`
         Shell = 4,         // `target`, and the cell where it lands
-        PlaceAt = 5,       // a cell
+        PlaceAt = 5,       // as for `Walk`
         Missed = 6,        // `damage`
         Critical = 8       // `damage`
     };
@@ -195,7 +195,7 @@ struct Video {
     Frames frames;
     Foot foot;
 };
-// Empty for a file that is foreign, cut off or damaged.
+// Empty for a file that is foreign, cut off, damaged, or above the limits.
 std::optional<Video> read(std::string_view file);
 
 }  // namespace video
