@@ -1,5 +1,5 @@
 // The guild's welfare house: chests for which all members work, gifts that members leave for each other, and
-// pay for members who have helped.
+// the daily pay of all members.
 #pragma once
 
 #include "Classes/Platform/base/Screens.h"

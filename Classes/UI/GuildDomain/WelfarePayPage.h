@@ -1,4 +1,5 @@
-// The welfare house's page about pay, which members get for what they have done for the guild.
+// The welfare house's page about the daily pay of all members. It is raised by what the guild and the member
+// have done.
 #pragma once
 
 #include "Classes/Net/GuildDomainRecords.h"

@@ -37,7 +37,7 @@ public:
     void UpdateMultiPveInfoButtom(const std::string& name, std::vector<const Hero*> heroes);
     void UpdateMultiPveMagic(bool upper, int spell);  // `upper`: the player's own spell
     void ShowMultiPveBackBtn();
-    // Set by the room of two players: called when the time is up, and when the player leaves.
+    // Set in `Coop.cpp`: called when the countdown ends, and when the player taps the exit.
     std::function<void()> timeIsUp, leaveRoom;
 
     bool IsNoNeedToStore(int) const override { return true; }
