@@ -55,7 +55,8 @@ public:
     // A step onto a wall costs as much as three steps, or ten with `wallsAreDear`.
     void startSearch(const walkParam& request, bool wallsAreDear);
     // The first cell after the start, the cells where the path bends, and the last; empty if there is no
-    // path. The first free cell behind walls is negated. Valid until the next search.
+    // path, or if the start is near enough. The first free cell behind walls is negated. Valid until the next
+    // search.
     const std::vector<battle::GridPoint>& getPathList();
     // The first wall on the path of getPathList; (-1, -1) if there is none.
     battle::GridPoint getFirstWall() const { return m_firstWall; }

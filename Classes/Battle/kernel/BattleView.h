@@ -62,7 +62,7 @@ struct Falls {
     const CBaseObject& unit;
 };
 // The unit leaves the battle without being killed: a pet after its hero, or a summoned hero whose time is
-// over.
+// over or whose summoner has died.
 struct Leaves {
     const CBaseObject& unit;
 };
@@ -97,8 +97,8 @@ struct Aims {  // a unit that has just entered has chosen its target
 
 // --- Blows
 
-// A unit strikes another. Then follow, each only if there is one: Rebounds, Hits, Returns, GainsMP. In
-// between may come effects of skills, which name their skill.
+// A unit strikes another. Then follow, each only if there is one: Rebounds, Hits, Falls or Returns, GainsMP.
+// In between may come effects of skills, which name their skill.
 struct Strikes {
     const CBaseObject& unit;
     const CBaseObject& target;
@@ -141,7 +141,7 @@ struct Casts {
     const T_SkillInfo& skill;
     uint32_t key;
     Point cell;
-    uint32_t flight;  // milliseconds until the spell arrives
+    uint32_t flight;  // milliseconds that it is seen flying; it may work earlier
     bool shown;       // false: without an animation
 };
 struct Pulses {
@@ -169,8 +169,8 @@ struct Hurts {
     int64_t damage;  // negative heals
     int32_t robbed = 0;
 };
-// If a unit has several buffs of a kind, they differ in their key or skill. When a unit dies, all its buffs
-// end without an event.
+// A unit may have several buffs of a kind, even from the same caster and skill. When a unit dies, all its
+// buffs end without an event.
 struct BuffBegins {
     const CBaseObject& unit;
     const T_SkillInfo& skill;

@@ -1,5 +1,5 @@
-// Buffs, the lasting effects of skills: 42 kinds, each with the way to undo it exactly. A buff ends by its
-// time, by another skill, or when the unit dies.
+// Buffs, the lasting effects of skills: applies them, runs their heartbeats, and undoes them. Changes of HP
+// and MP stay, and so does a second life. A buff ends by its time, by another skill, or when the unit dies.
 #include <algorithm>
 #include <span>
 

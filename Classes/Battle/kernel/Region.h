@@ -39,8 +39,9 @@ public:
     void ClearRegionInfo();
 
     SceneStage stage;
-    // Units on the field, in the order in which they came. A dead unit leaves its list, but its record stays
-    // to the end of the battle: spells and shots may still point to it.
+    // Units on the field, in the order in which they came. Dead units leave their list, except pets and
+    // attackers who may be revived, but all records stay to the end of the battle: spells and shots may still
+    // point to them.
     std::vector<CBaseBuilding*> buildings;
     std::vector<CBaseSoldier*> soldiers, heroes, pets, protectors;
     // Sums over all heroes whom the attacker could send, even those who don't enter.
@@ -54,7 +55,7 @@ public:
     // Returns the building where a defending hero has his post; null if he has none.
     CBaseBuilding* siteOf(const CBaseSoldier& hero) const;
 
-    // --- Creating units. Null when the battle has had too many.
+    // --- Creating units. Null if the battle has had too many, or if a building's id is taken.
     CBaseBuilding* PushDefenderBuilding(const EctypeBuilding& entry, GameObject* shown);
     CBaseSoldier* PushSoldier(uint16_t barracks, uint16_t staticId, uint8_t level, GameObject* shown);
     // Null for a hero whose building is something else than a hero site.
@@ -100,7 +101,7 @@ private:
 
     void describe(CBaseSoldier& hero, const QZ_Hero_Data& data, GameObject* shown);
     void ObjectInfo(CBaseSoldier& hero);  // reads family, race and combat values from the table
-    void Posy(CBaseSoldier& hero, const QZ_Hero_Data& data);  // adds what inscriptions and talents give
+    void Posy(CBaseSoldier& hero, const QZ_Hero_Data& data);  // adds what equipment and talents give
     void AddTalentSkill(uint16_t skill, CBaseSoldier& hero);
 
     int towerKindOf(uint16_t building) const;

@@ -29,7 +29,7 @@ Worn wornBy(const QZ_Hero_Data& data, const BattleTables& tables) {
             ofOneSet = data.inscriptions.size();
             break;
         }
-        // Lines of one set have the same icon.
+        // Inscriptions of one set have the same icon.
         ofOneSet = previous && previous->Icon == item->Icon ? ofOneSet + 1 : 1;
         previous = item;
     }
@@ -117,7 +117,7 @@ std::optional<QZ_Hero_Data> Region::takeHeroData(const CBaseSoldier& hero) {
     return node.mapped();
 }
 
-// --- Heroes who strengthen a tower or totem
+// --- Heroes who strengthen a tower
 
 // Returns a tower's kind; -1 for buildings that no hero can strengthen.
 int Region::towerKindOf(uint16_t id) const {

@@ -218,7 +218,8 @@ void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
         if (!hero->canStrikeAt(m_time)) continue;
         hero->lastAttack = m_time;
         magic.HeroCastSkill(*hero, OnStrike);
-        // If the skill has killed the target, no other hero strikes in this step. All devices do the same.
+        // If the skill has killed the target, the later heroes of his side do nothing in this step. It has to
+        // stay so, as all devices do the same.
         if (target.hp < 1) return;
         strike(*hero, target, {.cell = cell, .onRoad = true});
     }

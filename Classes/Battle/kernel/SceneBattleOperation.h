@@ -28,7 +28,8 @@ struct QZ_Scene_Addtional {
     int64_t ownerId = 0;  // a change with an owner has no effect
     uint16_t id = 0;      // an object id or a kind: see `idKind`
     uint8_t camp = 0;
-    uint8_t attribute = 0;  // an `Attribute`; for buildings `OfBuildings` is added to it
+    // An `Attribute`. For buildings `OfBuildings` is added, except to `Skill`, which already contains it.
+    uint8_t attribute = 0;
     uint8_t idKind = ObjectId;
     int32_t value = 0;  // the new value; 0: use the factor
     double factor = 0;  // only used if `value` is 0
@@ -108,7 +109,7 @@ public:
     static double JudgeCritDamage(const CBaseObject* attacker, E_GameAttack_State state);
     // The attacker's strength, whatever the target.
     double attackerPower(CBaseObject& attacker, int formula = 0) const;
-    // Draws one random number, unless the damage is a percentage of the target's HP.
+    // Draws one random number, unless the blow misses or the damage is a percentage of the target's HP.
     int64_t BearAttackDamage(CBaseObject& attacker, const CBaseObject& target, E_GameAttack_State state,
                              int formula = 0);
 

@@ -261,7 +261,7 @@ void SceneBattlePolicy::release(CBaseObject& unit) {
     m_released.push_back(&unit);
 }
 
-// Attackers stay in the lists at first, since spells may still revive them.
+// Attackers whose loss wasn't counted before stay in the lists, since spells may still revive them.
 void SceneBattlePolicy::deleteINode(CBaseObject& unit) {
     if (std::find(m_deleted.begin(), m_deleted.end(), &unit) != m_deleted.end()) return;
     m_deleted.push_back(&unit);

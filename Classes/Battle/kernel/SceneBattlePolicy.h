@@ -51,7 +51,7 @@ public:
     void BattleBegin();
     void BattleCompleted();
 
-    // The living units of one side.
+    // The units of one side. Dead ones stay until `DealDeletedObject` removes them.
     struct Side {
         std::vector<CBaseSoldier*> soldiers, heroes;
         std::vector<CBaseBuilding*> buildings, walls, traps;
@@ -72,7 +72,8 @@ public:
     CBaseObject* getBaseSoldier(const T_PolicyParameter& request, const std::vector<CBaseSoldier*>& list);
 
     // --- Counting
-    bool GetObjectNum(E_Game_Camp_State camp) const;   // whether a soldier or hero is alive
+    // Whether a soldier or hero is alive, or a hero will revive.
+    bool GetObjectNum(E_Game_Camp_State camp) const;
     int GetBuildingNum(E_Game_Camp_State camp) const;  // without walls and traps; with `countedHeroes`
     CBaseSoldier* GetBattleHero(E_Game_Camp_State camp, uint16_t heroId) const;  // null once he has fallen
     CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;  // a defender; null once he has left the lists
@@ -91,7 +92,8 @@ public:
     const std::vector<CBaseSoldier*>& BarrackAlert(uint16_t building, E_Game_Camp_State attackers);
     void ClearAlertFoeman();  // forgets the enemies that were seen in this step
 
-    // --- Dead units. They leave the lists at the end of the AI step, but their records stay.
+    // --- Dead units. They leave the lists at the end of the AI step, but attackers only if their loss was
+    // counted before. All records stay.
     int recycleFrames = 500;  // frames until a dead unit can't be found by id; 1800 in team battles
     void ClearDeletedNode() { m_deleted.clear(); }
     void deleteINode(CBaseObject& unit);  // called when a unit has died

@@ -72,7 +72,7 @@ void SceneBattleProcessor::Process() {
     policy.ClearAlertFoeman();
     TrapBomb();
     FortificationAI();
-    // Chance decides which side strikes first.
+    // Chance decides whether the defender's soldiers or his heroes act first. The attackers act between them.
     if (walk.randGet(2)) {
         BarrackAlert();
         AttackerAI();

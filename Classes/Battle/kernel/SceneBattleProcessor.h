@@ -121,7 +121,7 @@ private:
         battle::Point cell;
         uint8_t shells, countdown;  // `shells`: still to land; `countdown`: frames until the next one
     };
-    void TrapBomb();  // sets off the traps that attackers have reached
+    void TrapBomb();  // sets off the first trap that an attacker has reached
     bool detonate(CBaseBuilding& trap, CBaseSoldier& victim);
     void castTotem(CBaseBuilding& totem, CBaseSoldier& victim);
     void FortificationAI();  // the AI step of all towers

@@ -60,7 +60,7 @@ struct T_LastBuffer {
     uint32_t key = 0;
     E_Game_Camp_State camp = CampDefender;
     CBaseObject* caster = nullptr;   // null after the caster's death
-    double power = 0;                // the caster's attack when he cast the spell
+    double power = 0;                // the caster's attack when the buff began
     uint32_t nextBeat = 0, end = 0;  // battle time in milliseconds
 };
 
@@ -75,7 +75,7 @@ public:
     bool HeroCastSkill(CBaseObject& hero, E_Battle_State event);  // the hero's skill, if his MP are full
     void HeroCastTalent(CBaseObject& hero, E_Battle_State event);
     bool ProtectorCastSkill(CBaseSoldier& protector, CBaseObject& hero);
-    // Checks event, chance, cooldown and number of casts. `force` casts even while silenced.
+    // Checks event, chance, cooldown and number of casts. `force` casts even while silenced or stunned.
     bool CastMagicFromSystem(uint16_t skill, bool show, CBaseObject& caster, E_Battle_State event,
                              bool force = false);
     // Gives a unit the buff of the building that has hit it.
@@ -128,7 +128,7 @@ private:
     void UpdateLastSpell();   // spells that work for a while
     void CastSummon(const T_LastSpell& spell);
     void UpdateLastSummon();
-    void ReclaimSummonHero(const CBaseObject& owner);  // removes the heroes whom a dead unit has summoned
+    void ReclaimSummonHero(const CBaseObject& owner);  // removes the summoned heroes who die with `owner`
     void dismiss(uint16_t summoned);
 
     // --- SpellEffects.cpp
@@ -172,7 +172,7 @@ private:
     std::map<uint32_t, T_LastSpell> m_spells;  // by key
     std::map<uint32_t, CastRecord> m_casts;    // by key
     std::map<uint16_t, Summon> m_summons;      // by primary id
-    std::set<uint16_t> m_deadTalents;          // units whose last talents were cast in this update
+    std::set<uint16_t> m_deadTalents;          // units whose last talents were cast since the last `Update`
 
     // Buffs by the unit's primary id: `m_single` has one of each kind, `m_stacked` those that add up, in
     // order.

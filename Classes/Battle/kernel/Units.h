@@ -101,7 +101,7 @@ public:
     uint16_t mark = 0;    // the hero's family
     uint8_t race = 0;
     uint16_t raceBonus = 0,
-             raceResist = 0;           // percent: more against a weaker race, less from a stronger one
+             raceResist = 0;  // percent, for the race that its own beats: more damage to it, less from it
     GameObject* gameObject = nullptr;  // what the display shows; the battle only passes it on
 
     // --- Where it is. Buildings have the cell of their first corner, others a place in map units.
@@ -122,7 +122,7 @@ public:
     int32_t roquet = 0, dodge = 0, crit = 0, tenacity = 0, hitDamage = 0;
     uint16_t mp = 0, mpGain = 100;         // gain in percent
     int32_t extraHp = 0, extraAttack = 0;  // from a hero's equipment, until the set-up adds them
-    uint16_t skillId = 0;                  // the skill that it casts by itself
+    uint16_t skillId = 0;  // the skill that it casts by itself; for a tower a row of the talent table
     Modifiers buffs;
     uint32_t status = 0;  // UnitStatus
 
