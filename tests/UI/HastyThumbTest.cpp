@@ -28,7 +28,7 @@ struct HastyThumbTest : GameTest {
         down(from), frame();
         for (int step = 1; step <= steps; ++step)
             move(from + (to - from) * (float(step) / float(steps))), frame();
-        up(to), frame(21);  // or it would be a double tap
+        up(to), frame(21);  // a pause, so that the next tap isn't a double tap
     }
 
     void look() {
@@ -74,7 +74,7 @@ TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
         auto* button = control<D_Control>(deed.open(), deed.button);
         ASSERT_TRUE(until([=] { return button->IsVisibleEx() && button->IsTouchEnable(); }));
         frame(30);
-        const Point middle = middleOf(button), half{50, 0};  // 8 mm in all
+        const Point middle = middleOf(button), half{50, 0};  // 8.5 mm from end to end
         for (int steps : {0, 1, 8}) {
             slide(middle - half, middle + half, steps);
             EXPECT_FALSE(deed.isDone()) << steps;

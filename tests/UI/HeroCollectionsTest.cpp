@@ -107,7 +107,8 @@ TEST_F(HeroCollectionsTest, chests_of_a_valley_open_in_their_order_whichever_is_
     }
 }
 
-// The way leads from a fate to the hero's books, to the page where he learns from other heroes, and back.
+// From a fate the player goes to the hero's books, to the page where the hero learns from other heroes, and
+// back.
 TEST_F(HeroCollectionsTest, the_way_back_from_a_heros_books_leads_over_the_same_screens) {
     const int map = heroFateTables().GetHeroFateInfo(Fenn)->Map;
     HeroFateViewFrame* view = HeroFateViewFrame::Instance();
@@ -185,7 +186,7 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_replace_heroes_when_a_fate_rises
     // After a refusal the button works again, even if other records have arrived meanwhile.
     fates({FennRises});
     receive(MSG_RESP_HEROFATE_UPGRADE{.result = MSG_RESP_HEROFATE_UPGRADE::Refused, .hero = Fenn});
-    seconds(1);  // after what would be a double tap
+    seconds(1);  // a pause, since the button ignores quick taps
     EXPECT_TRUE(control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs")->IsTouchEnable());
 }
 
@@ -290,7 +291,7 @@ TEST_F(HeroCollectionsTest, the_manual_lists_obtainable_heroes_first) {
     for (uint16_t other : {Marta, Fenn, Burl, Sixpence, uint16_t(481)}) player->SetHeroManualChip(other, 1);
     const auto heroes = heroManual();
     ASSERT_FALSE(heroes.empty());
-    EXPECT_EQ(heroes[0].hero->Id, Bodkin);  // although most of the others have higher ids
+    EXPECT_EQ(heroes[0].hero->Id, Bodkin);  // only he has enough pieces; otherwise higher ids come first
     EXPECT_TRUE(canExchangeAnyHero());
     for (const UI_HeroManualInfo& purple : heroManual(2)) EXPECT_EQ(purple.hero->Quality, 2);
 }

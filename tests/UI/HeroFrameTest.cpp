@@ -39,7 +39,7 @@ constexpr uint16_t AwakenedFenn = 245;  // a kind that can learn verses
 struct HeroFrameTest : GameTest {
     HeroFrameTest() {
         enterMainCity();
-        // Removes the two heroes with the highest levels, which HeroCareerTest.cpp uses.
+        // Removes the two heroes with the highest levels, whom HeroCareerTest.cpp uses.
         for (uint32_t veteran : {Mayor, Sixpence}) player->RemoveHeroByID(int(veteran));
     }
     ~HeroFrameTest() override {
@@ -82,7 +82,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     EXPECT_EQ(cell(10)->getTag(), freePlace);
     EXPECT_EQ(cell(places)->getTag(), forSale);
 
-    // A Spare Bed adds a place after one question. The locked cell moves on.
+    // A Spare Bed adds a place after one question. The cell that is for sale moves on by one.
     sample::put(server.account(), HeroPlaceItem, 1);
     ASSERT_TRUE(until([] { return playerItemUse->CanUseItem(HeroPlaceItem) > 0; }));
     tap(heroes, "HeroMainCanvs.NumCanvs");
@@ -112,7 +112,7 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
 
 TEST_F(HeroFrameTest, a_heros_page_shows_his_post_skills_and_talents) {
     heroes->Show();
-    // The list keeps its scroll position, so that the test moves it to the start.
+    // The list keeps its scroll position, so the test scrolls it to the start.
     control<D_ListBox>(heroes, "HeroMainCanvs.HeroListBoxCanvs.HeroListBox")->AdjustViewAtIndex(0);
     tapOn(cell(0));
     EXPECT_EQ(textOf(heroes, "HeroInfoCanvs.LeftCanvs.NameCanvs.NameLabel"), "Fenn Rushlight");
@@ -231,7 +231,7 @@ TEST_F(HeroFrameTest, books_raise_a_hero_up_to_the_limit_of_his_stars) {
     desk->goShow(Tam, HandleExp);
     auto* shelf = control<D_ListBox>(desk, "HeroDevourCanvs.ChoiceCanvs.BookListBox");
     ASSERT_EQ(shelf->Count(), 1);
-    // 20 levels take 19,000 points, and a book gives 5,000: a fifth one would be wasted.
+    // Level 20 takes 19,000 points, and a book gives 5,000: a fifth one would be wasted.
     for (int i = 0; i < 6; ++i) tapOn(shelf->Data(0)->Find("ItemCanvs"));
     EXPECT_EQ(textOf(desk, "HeroDevourCanvs.InfoCanvs.SkillCanvs.LvAddNumLabel"), "+19");
     tap(desk, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs");
@@ -254,7 +254,8 @@ TEST_F(HeroFrameTest, a_hero_learns_skills_from_heroes_without_a_post) {
     heroes->ShowHeroInfo(fenn);
     tap(heroes, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs");
     const std::string info = "HeroDevourCanvs.InfoCanvs.";
-    // Teachers can be the training partners, Tam and the two newest heroes. The others are posted on porches.
+    // Five heroes can teach: Tam, the two who never fight, and the two newest. The others are posted on
+    // porches.
     auto* teachers = control<D_ListBox>(heroes, "HeroDevourCanvs.ChoiceCanvs.HeroListBox");
     ASSERT_EQ(teachers->Count(), 5);
     tapOn(teachers->Data(0)->Find("HeroCanvs"));
@@ -282,7 +283,8 @@ TEST_F(HeroFrameTest, preferred_heroes_are_saved) {
     tapOn(all->Data(2)->Find("HeroCanvs"));
     const std::string cell = "HeroPreferenceCanvas.CanvsTop.SelectedListBox.RowCanvs_1.HeroCanvs_1";
     EXPECT_EQ(control<D_Control>(screen, cell)->getTag(), all->Data(1)->Find("HeroCanvs")->getTag());
-    doubleTap(screen, cell);  // the other hero moves up, and remains preferred
+    // The first tap removes a hero. The second doesn't remove the next hero, who has moved up.
+    doubleTap(screen, cell);
     screen->Close();
     seconds(1);
     UserLocalData::Instance()->ClearData();
@@ -314,7 +316,7 @@ TEST_F(HeroFrameTest, a_star_needs_the_level_and_its_price) {
     ASSERT_TRUE(until([&] { return marta->GetHeroInfo()->Star == 2; }));
     EXPECT_EQ(textOf(window, row + "CurNum"), promised);
     EXPECT_EQ(std::to_string(marta->GetAttack()), promised);
-    EXPECT_FALSE(control<D_Control>(window, button)->IsTouchEnable());  // he has level 20, and needs 40
+    EXPECT_FALSE(control<D_Control>(window, button)->IsTouchEnable());  // Marta has level 20, and needs 40
 
     // The back key returns to the heroes, not to the town.
     Stage::Instance()->keyBackClicked();
@@ -435,7 +437,7 @@ TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     talents->Close();
 }
 
-// The answer arrives before the second tap. That one must not lock the button without a request.
+// The answer arrives before the second tap, which must not lock the button without sending a request.
 TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
     auto* talents = HeroTalentRefreshFrame::Instance();
     const std::string draw = "TalentCanvs.ReplaceCanvs.RefreshCanvs";
@@ -511,7 +513,8 @@ TEST_F(HeroFrameTest, a_drawn_talent_survives_a_new_login) {
     screen->Close();
 }
 
-// While a small window is open, the list behind it ignores taps. So it has to be closed for the next hero.
+// While a small window is open, the list behind it ignores taps. So the window has to be closed before the
+// player can choose another hero.
 TEST_F(HeroFrameTest, a_small_window_is_closed_when_the_heroes_open_again) {
     Hero* poet = player->GetHeroById(Fenn);
     poet->SetBaseID(AwakenedFenn);

@@ -1,4 +1,4 @@
-// Lists in which the player chooses heroes: their order, and who is offered.
+// Lists in which the player chooses heroes: their order, and which heroes they offer.
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"

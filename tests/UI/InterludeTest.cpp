@@ -18,7 +18,7 @@ struct InterludeTest : GameTest {
 TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
     enterMainCity();
     ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), 6}));
-    interlude->PlayStart(0);  // it is already shown
+    interlude->PlayStart(0);  // ignored, since the loading screen is already shown
     interlude->Update(5.9f);
     EXPECT_FALSE(backIsReady());
     interlude->Update(0.2f);

@@ -28,7 +28,7 @@ struct LoginScreensTest : GameTest {
         auto* found = control<D_Label>(screen, path);
         return found ? found->GetText() : "(none)";
     }
-    // Returns the last request with this number, or an empty text.
+    // Waits for a request with this number. Returns the last one, or an empty text if none arrives.
     std::string last(uint16_t id) {
         until([&] { return server.count(id) > 0; });
         for (auto request = server.requests.rbegin(); request != server.requests.rend(); ++request)

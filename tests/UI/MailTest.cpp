@@ -35,7 +35,7 @@ struct MailTest : GameTest {
     }
     D_ListBox* reports() { return control<D_ListBox>(box, "EMailCanvss.CanvasMain.BattleListBox"); }
     D_ListBox* parcels() { return control<D_ListBox>(box, "GoodsCanvas.CanvasMain.GoodsListBox"); }
-    // A control inside a list's item.
+    // Taps a control inside a list's item.
     void tapIn(D_ListBox* list, int item, const char* path) {
         tap(list->Data(item)->Find(path));
         frame(5);

@@ -26,7 +26,7 @@ struct PetsTest : GameTest {
     ~PetsTest() override {
         for (BaseFrame* frame : std::initializer_list<BaseFrame*>{loft, nests, opened, pets}) frame->Close();
     }
-    // Returns a hero who is posted on a porch and has no pet.
+    // Returns a hero who is posted on a porch and has no pet; null if there is none.
     Hero* host() {
         for (auto [id, hero] : player->GetHeroList())
             if (hero->site && hero->GetNode() && !hero->companion) return hero;
@@ -128,7 +128,7 @@ TEST_F(PetsTest, an_egg_shows_when_its_cards_are_no_longer_needed) {
     };
     update(Snail, 30);
     EXPECT_EQ(says(28), "");
-    EXPECT_NE(says(29), "");  // the last level needs as many cards
+    EXPECT_NE(says(29), "");  // the last level needs 29 cards
 }
 
 TEST_F(PetsTest, a_pet_that_changes_its_form_stays_with_its_hero) {
@@ -226,7 +226,8 @@ TEST_F(PetsTest, guild_members_help_each_others_eggs_to_hatch) {
     auto* list = control<D_ListBox>(help, "CanvasRankMain.MainListBox");
     ASSERT_TRUE(until([&] { return list->Count() > 1; }));
 
-    // The player helps with one egg, then with all others, and a member helps with his own.
+    // The player helps with one egg, then with all others. Then he requests help, and a member helps with the
+    // player's egg.
     const auto helped = [&] {
         int warm = 0;
         for (int i = 0; i < list->Count(); ++i)

@@ -55,7 +55,7 @@ struct RacingTest : GameTest {
         frame(3);
     }
     ArenaScene* green() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
-    // Taps the hero in this row of the list, then a cell of the map.
+    // Taps the hero in this row of the list, and places him on the cell with the id `road`.
     void place(E_Game_Camp_State camp, int row, int road = 1) {
         tap(control<D_ListBox>(arena, "CanvasHero.ListBoxHero")->Data(row)->Find("CanvasItem"));
         const CellTypeInfo* square = green()->GetCellTypeInfoByCamp(mapSideOf(camp), road);
@@ -139,8 +139,8 @@ TEST_F(RacingTest, game_and_server_compute_the_same_race) {
         EXPECT_TRUE(VideoFileManager::unpackVideo(film, raw));
         return raw.erase(0, sizeof(video::Head));
     };
-    // The first opponent is another player, placed right above him in the ranking: her heroes have more
-    // skills than those of simulated players.
+    // The first opponent is another player, placed right above the test's player in the ranking: her heroes
+    // have more skills than those of simulated players.
     auto& places = sample::ladder(server.account().world).places;
     places.insert(places.begin() + sample::placeOf(server.account()) - 1, sample::Climber);
     int victories = 0;
@@ -155,7 +155,7 @@ TEST_F(RacingTest, game_and_server_compute_the_same_race) {
         for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(int(whom - offered))->Find("CanvasItem"));
         ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
         frame(2);
-        // Starts with one of the weaker heroes, and ends with the four best.
+        // The first race has one of the weaker heroes, the last one the four best.
         for (int i = 0; i <= race; ++i) place(CampAttacker, 6 - 2 * race + i, i % 3);
         tap(arena, "CanvasTop.CanvasStart");
         ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));

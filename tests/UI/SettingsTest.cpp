@@ -102,7 +102,7 @@ TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
     EXPECT_TRUE(isHidden(window, "MainCanvas"));
     EXPECT_TRUE(isShown(window, "AccountBindCanvas.ItemCanvas1"));
     EXPECT_TRUE(isHidden(window, "AccountBindCanvas.GMailCanvs"));
-    // If the player answers no to a new game, the same page is shown again.
+    // If the player declines to begin a new town as a guest, the same page is shown again.
     tap(window, "AccountBindCanvas.ItemCanvas1.ImgBtn");
     tap(AlertFrame::Instance(), "CanvasMain.CloseImg");
     EXPECT_TRUE(window->IsShow());

@@ -77,7 +77,7 @@ TEST_F(SlowScrollTest, slow_scrolling_presses_no_button) {
         };
         ASSERT_TRUE(until([=] { return room().width < 0 || room().height < 0; })) << shelf.name;
         frame(20);
-        const Point way = room().width < 0 ? Point{-200, 0} : Point{0, 200};  // 18 mm
+        const Point way = room().width < 0 ? Point{-200, 0} : Point{0, 200};  // 17 mm
         const Point start = list->GetViewOffset();
         const int before = g_changes;
         const std::vector<D_Control*> buttons = buttonsOf(list);

@@ -100,7 +100,7 @@ TEST_F(TappedTwiceTest, a_second_tap_during_a_slow_answer_sends_nothing) {
          [] { return Guild::isLeader(); }},
         {Requests::TakeFromChestHouse,
          [this] {
-             RequestConsortiaCheckIn();  // the first member to check in on a day leaves a gift
+             RequestConsortiaCheckIn();  // a member who checks in leaves a gift
              until([] { return playerGuild->checkedIn(); });
              auto* house = ConsortiaWelfareHouseFrame::Instance();
              house->ShowType(WelfareTabRedPackets);

@@ -287,7 +287,8 @@ TEST_F(TeamDefendTest, only_the_players_own_heroes_count_as_lost) {
 // A team's victory and reward depend on the servers' simulation.
 TEST_F(TeamDefendTest, game_and_server_compute_the_same_fight) {
     sample::Account& me = server.account();
-    RequestPetPossessionHero(40001, uint8_t(player->GetHeroList().begin()->first));  // as in `savePlan`
+    // The pet follows the hero whom `savePlan` posts on a porch.
+    RequestPetPossessionHero(40001, uint8_t(player->GetHeroList().begin()->first));
     frame(50);
     savePlan();
     sample::addTries(me, sample::TeamDefences, 9);

@@ -348,7 +348,7 @@ TEST_F(TeamDungeonTest, after_a_refused_first_reward_the_report_can_be_closed) {
     result.head = {2630};
     result.won = result.isFirst = 1;
     result.stage = 1001;
-    receive(result);  // for a battle that he has left
+    receive(result);  // for a battle that the player has left
     EXPECT_FALSE(TeamDungeonBattleReportFrame::Instance()->IsShow());
     game->SetGameState(StateTeamDungeon);
     receive(result);

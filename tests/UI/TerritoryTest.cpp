@@ -194,7 +194,7 @@ TEST_F(TerritoryTest, a_lineup_that_arrives_during_another_battle_causes_a_messa
     };
     for (uint8_t fort : {1, 5}) hold(fort, own);
     EXPECT_FALSE(isTold([this] { stand(5); }));
-    // During a battle of other guilds, and right before one.
+    // The line-up arrives where other guilds fight, then at the last fort before such a battle.
     hold(11, others, true, third);
     EXPECT_TRUE(isTold([this] { stand(11); }));
     EXPECT_TRUE(isTold([this] {
@@ -233,7 +233,7 @@ TEST_F(TerritoryTest, dead_heroes_return_in_the_next_round) {
 TEST_F(TerritoryTest, of_two_waiting_battles_the_newer_one_is_shown) {
     hold(5, 0, true, own);
     war.MyRequestTerritoryWatch(6);
-    video(1, 1);  // for the fort that he has watched before
+    video(1, 1);  // for fort 5, while the player waits for a battle for fort 6
     frame(5);
     EXPECT_NE(game->GetState(), StateTerritoryWatch);
     war.MyRequestTerritoryWatch(5);

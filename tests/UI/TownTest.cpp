@@ -513,7 +513,8 @@ TEST_F(CityTest, every_button_of_every_building_works) {
     Alerts::close();  // an alert that this test doesn't need
 
     const auto choose = [this](uint16_t house) {
-        for (int taps = 0; taps < 2 && !player->GetPickedObject(); ++taps) {  // the first may collect
+        // The first tap may only collect what the building has produced.
+        for (int taps = 0; taps < 2 && !player->GetPickedObject(); ++taps) {
             INode* node = player->GetBuildingByBaseId(house)->GetNode();
             SceneManager::GetInstance()->GetSelfScene()->MapTouched(0, int(node->getPositionX()),
                                                                     int(node->getPositionY()), node);

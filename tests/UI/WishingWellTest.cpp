@@ -16,7 +16,7 @@ using Theme = MSG_RESP_WISHING_WELL_THEME;
 
 struct WishingWellTest : GameTest {
     WishingWellTest() {
-        sample::longestWait = 600;  // seconds in which the box stays closed between two wishes
+        sample::longestWait = 600;  // seconds for which the box stays closed after a wish
         enterMainCity();
         EXPECT_TRUE(until([] { return wishingWell->isOpen(); }));
         screen->Show();
@@ -52,7 +52,7 @@ Theme themeOf(uint8_t type) {
 }  // namespace
 
 TEST_F(WishingWellTest, the_first_wish_is_free_and_the_others_cost_pennies) {
-    sample::longestWait = 60;  // the box stays closed until the end
+    sample::longestWait = 60;  // the box stays closed until the end of the test
     const int paid = WishingWell::mostWishes() - 1;
     const std::string all = "/" + std::to_string(paid);
     EXPECT_TRUE(counts("FreeTimesLab", "1/1"));
