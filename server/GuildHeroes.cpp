@@ -148,7 +148,7 @@ void promote(Account& me, const DomainChoice& request) {  // message 3542
     sendGuildHero(me.world, *club, *guildHero);
 }
 
-// --- New heroes, and their porches
+// --- New guild heroes, and placing them on porches
 
 void invite(Account& me, const DomainChoice& request) {  // message 3544
     Club* club = guildLedBy(me);

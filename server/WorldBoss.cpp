@@ -70,7 +70,8 @@ int64_t valueOf(const BossShare& share, int activity) {
     }
     return 0;
 }
-// What a simulated player has done of `done`, by his place among them; 0 is the best.
+// Returns a simulated player's part of the total `done`. `place`: his rank among the simulated players; 0 is
+// the best.
 int64_t simulatedValue(double done, size_t place) {
     return int64_t(done) / BestOnesPart / int64_t(1 + place);
 }

@@ -113,8 +113,8 @@ enum class BattleEnd : uint8_t {
     NothingStandsWaves,
 };
 
-// How the result is requested after the end: by the attacking player, by the screen that watches, or by the
-// flame's screen.
+// What requests the result when a battle has ended: the attacking player, the screen that shows the battle
+// (`Watch`), or the flame's screen.
 enum class BattleFinish : uint8_t { Attack, Watch, Flame };
 
 // Which of his heroes the player can send into a battle.

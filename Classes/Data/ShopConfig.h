@@ -73,7 +73,7 @@ public:
 
     // Returns null for an unknown skin. Reads the file if necessary.
     const T_SceneSkinData* GetSceneSkinData(int skin);
-    // Called after a change of language or files: everything is read again.
+    // Called after a change of language: everything is read again.
     void Forget() { m_loaded = false; }
 
 private:

@@ -30,6 +30,6 @@ struct WishingWellTable {
 
     const T_WishingWellTheme* GetWishingWellTheme(uint8_t type) const { return themes.find(type); }
     const T_WishingWellItem* GetWishingWellItem(uint8_t type, uint8_t mark) const;
-    uint8_t GetWishingPropNum(int32_t draw) const;  // pennies; `draw`: wishes so far
+    uint8_t GetWishingPropNum(int32_t draw) const;  // the next wish's price in pennies; `draw`: wishes so far
 };
 const WishingWellTable& wishingWellTable();

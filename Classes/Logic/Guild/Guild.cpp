@@ -95,7 +95,7 @@ constexpr Said answers[] = {
     {2215, Result::Leave::GuildsFight, TextClubsFight},
     {2215, Result::Leave::GuildFights, TextClubFights},
     {2215, Result::Leave::TerritoryFoughtOver, TextTerritoryFoughtOver},
-    {2220, Result::SetJob::NotPossible, TextEnoughDeputies},  // a member gets an office
+    {2220, Result::SetJob::NotPossible, TextEnoughDeputies},  // a member gets or loses an office
     {2229, Joined::In, TextYouAreIn},                         // the player applies to a guild
     {2229, Joined::Full, TextFull},
     {2229, Joined::Applied, TextHasKnocked},

@@ -83,7 +83,8 @@ public:
     void RequestActiveHeroTeam(int team, EReqWay_UpdateTeam way);
     void RequestActiveUNCTeam(int team);
     void RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request, bool toast);
-    // Called after the connection was lost, and an answer with it.
+    // Stops waiting for an answer, which may have been lost with the connection. Called whenever the line-up
+    // screen is filled.
     void ClearReqUpdateTeamWays();
     // Removes a hero from all line-ups, also the saved ones, since another hero may get his id.
     void ForgetHero(int32_t hero);

@@ -200,7 +200,8 @@ private:
     std::array<double, 4> m_arrives{};           // time of arrival, by the engine's clock
     std::vector<MemberLineup> m_memberLineups;
     std::array<std::vector<uint8_t>, 4> m_paths;
-    std::vector<TerritoryFortInfo3> m_checked;  // numbers of line-ups at forts, for `m_checkLeft` seconds
+    // How many line-ups are at forts; deleted after `m_checkLeft` seconds.
+    std::vector<TerritoryFortInfo3> m_checked;
     float m_checkLeft = 0;
 
     Watching m_watching = NotWatching;

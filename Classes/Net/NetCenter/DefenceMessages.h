@@ -55,7 +55,7 @@ struct MSG_RESP_INSTANCE_STATUS {
 struct MSG_RESP_INSTANCE_REWARD {
     Head<MSG_RESP_INSTANCE_REWARD, 1836> head;
     uint16_t spare;
-    uint16_t kind;  // as `T_HeroBattleRewardInfo::type`
+    uint16_t kind;  // an `E_NightReward`
     int32_t amount, amount2;
     uint16_t kind2;
     uint16_t spare2;

@@ -202,7 +202,7 @@ struct GuildResult {
             TerritoryFoughtOver = 5
         };
     };
-    struct SetJob {  // 2220: a member gets an office
+    struct SetJob {  // 2220: a member gets or loses an office
         enum : int32_t { Done = 0, NotPossible = 1 };
     };
     struct Decide {  // 2293: an applicant is accepted or refused

@@ -19,7 +19,7 @@ enum class From : uint8_t {
     Signpost,     // choices of signposts in the town, by HillChoice
     RewardTask,   // what a task of the Notice Board asks for, by its kind
     SevenDays,    // what a task of the first week asks for
-    Growth,       // advice, by the entry's name
+    Growth,       // advice how to get stronger, by the text id of its name
     FreeLottery,  // what a prize of the events' page asks for, by its kind
     Daily,        // tasks of the day that lead somewhere, by their id
 };

@@ -27,7 +27,7 @@ public:
     void StopBackground();
     void StopAllBackgroundAudio() { StopBackground(); }
 
-    // A handle for StopEffect; -1 when nothing is played, 0 when it is too soon after the last time.
+    // Returns a handle for StopEffect; -1 if nothing is played; 0 if it is too soon to repeat the sound.
     int PlayEffect(uint16_t id, bool loop = false);
     int PlayEffect(const std::string& path, bool loop = false);
     void StopEffect(int handle);

@@ -29,7 +29,8 @@ public:
     void answered(int page, int pages);
     // Forgets page and answers. Called whenever the screen opens again.
     void forget();
-    // Called if `request` has sent nothing: the page stays, and others can be requested.
+    // Called if `request` has sent nothing, or if the server has refused: the page stays, and others can be
+    // requested.
     void cancelRequest();
     // Lets the arrows work on the first and last page, too, for lists that change all the time.
     void keepArrowsEnabled() { m_keepsTurning = true; }

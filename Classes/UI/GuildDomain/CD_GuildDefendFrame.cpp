@@ -134,7 +134,8 @@ void CD_GuildDefendFrame::_initData() {
     RequestPlayerRank(0, RankGuildDefence);
 }
 
-// Shows the night whose reward waits or which is fought next, between the one before and the one after.
+// Shows three nights. The middle one is the first whose reward waits; if none waits, the one that is fought
+// next.
 void CD_GuildDefendFrame::showNights() {
     const int current = std::min(passed() + 1, std::min<int>(Guild::record().defendLevel, topLevel()));
     for (int i = 0; i < 3; ++i) {

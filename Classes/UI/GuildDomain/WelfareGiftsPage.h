@@ -18,7 +18,7 @@ public:
 
     void attach();
     void setText();
-    void clear();                             // until the server has answered again
+    void clear();                             // empties the list until the server has answered again
     void ask();                               // requests the whole list again
     void update(float seconds, bool isOpen);  // `isOpen`: the page is chosen
 

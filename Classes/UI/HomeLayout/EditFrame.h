@@ -14,7 +14,8 @@ class EditFrame : public PlayerInfoFrame, public Refreshable {
 public:
     static EditFrame* Instance() { return single<EditFrame>(); }
 
-    // Updates the box, the modes and the plans.
+    // Updates the buttons for removing and clearing, the mark of the chosen layout, and the box of stored
+    // buildings.
     void Refresh() override;
     // Updates the buttons for the chosen building.
     void RefreshTipBtn(bool animated);

@@ -41,7 +41,7 @@ public:
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
     // `own` shows the player's own rank below the list. It is hidden if this page contains him.
     void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_ownRow); }
-    // Called if `request` has sent nothing: the page stays.
+    // Called if `request` has sent nothing, or if the server has refused: the page stays.
     void cancelRequest();
     Pager& pager() { return m_pager; }
 

@@ -18,7 +18,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Slots = 4;   // cells for the lines
+constexpr int Slots = 4;   // cells for the lines of a verse
 constexpr int Result = 5;  // the cell of the rune
 enum : uint32_t { TextLevels = 123, TextWholeVerse = 34982 };
 

@@ -60,7 +60,7 @@ private:
     void inlayRestOf(const T_EquipmentLvlInfo& first);
     void remove(int slot);
     static bool canTakeBack(uint16_t item);
-    static bool _checkUninlay(uint16_t item);  // like `canTakeBack`, and tells the player if it doesn't fit
+    static bool _checkUninlay(uint16_t item);  // like `canTakeBack`; if false, tells the player why
     void _showUpgradePosy();
     void upgrade();
 

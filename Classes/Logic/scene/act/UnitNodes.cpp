@@ -50,8 +50,9 @@ void addGlow(INode* node, const T_HeroInfo& row) {
 
 }  // namespace
 
-// Most heroes have the figure with their own number. Those in other clothes, whose ids are 20000 higher, are
-// level 2 of it. Pets have ids above 40000.
+// Returns the id of a hero's figure, and sets `level` to the figure's level. Most heroes have the figure with
+// their own number. Heroes in other clothes have ids that are 20000 higher, and the same figure at level 2.
+// Pets have ids above 40000.
 int ActionPlayer::GetRealHoroId(int hero, int& level) {
     level = 1;
     if (hero > 40000) return HeroFigures + hero + 20000;
