@@ -134,7 +134,8 @@ private:
 
     // --- Defenders.cpp
     void BarrackAlert();  // soldiers attack the enemies that their barracks sees, or return to it
-    void HeroAlert();     // heroes attack the enemies that their porch sees, or stay near it
+    // Heroes attack the enemies that their porch sees, or stay near it. Heroes without a porch attack all.
+    void HeroAlert();
     void DefenderRun(CBaseSoldier& defender, const std::vector<CBaseSoldier*>& foes);
     // Sends soldiers without enemies back to their barracks.
     void SoldierBack(const SceneBattlePolicy::Alert& home, const std::vector<CBaseSoldier*>& soldiers);
