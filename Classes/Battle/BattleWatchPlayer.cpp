@@ -111,6 +111,8 @@ void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP
                                          .level = uint8_t(std::max(place.level - 1, 0)),
                                          .staticId = place.NodeId});
         }
+    // If the player is the first user, the attackers get his id as their owner, although they are the second
+    // user's heroes; otherwise the defenders get it. It has to stay so, as all devices do the same.
     for (auto camp : {CampDefender, CampAttacker})
         addLine(camp, (camp == CampAttacker) == IsLeftAttack() ? ownId() : -1,
                 championshipFighters(championshipUser(camp), map, camp, battle->region.stage));

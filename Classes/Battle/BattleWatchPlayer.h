@@ -25,7 +25,7 @@ public:
     // While the player watches a battle: 1 for both camps, also if they have entered; 0 for higher numbers.
     // Screens call in one camp after the other until they get 0.
     int GetWaitingEnterHeroCount(int camp) const;
-    bool IsLeftAttack() const;
+    bool IsLeftAttack() const;  // whether the player is the match's first user, whose heroes defend
     std::vector<const Hero*> heroes(E_Game_Camp_State camp) const;
     int32_t power(E_Game_Camp_State camp) const { return m_lines[camp].power; }
 

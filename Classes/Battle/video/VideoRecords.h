@@ -38,7 +38,8 @@ struct Foot {
 };
 static_assert(sizeof(Foot) == 8);
 
-// Flags of sections, spells and commands.
+// Flags of sections, spells and commands. The `flags` of a `Command::Shell` are twice the number of shells
+// instead, or 0 for one shell.
 enum Flag : uint8_t {
     Stop = 0x1,
     ClearPath = 0x2,
