@@ -42,7 +42,7 @@ const std::string Content = "RightCanvas.ContentCanvas.";
 
 TEST_F(GameTest, the_news_open_once_after_the_login) {
     std::string& page = server.documents["/events"];
-    page.replace(page.find("<isOpen>0"), 9, "<isOpen>1");  // as on the fair's first day
+    page.replace(page.find("<isOpen>0"), 9, "<isOpen>1");  // as when a new fair has begun
     enterMainCity();
     BaseFrame* news = ActivityExFrame::Instance();
     const auto windowCloses = [&] {
@@ -159,7 +159,7 @@ TEST_F(ActivityTest, events_are_listed_once_the_last_part_of_their_list_has_arri
     EXPECT_TRUE(isReady());
     EXPECT_EQ(*activities->content(mark), "Fill a line.");
 
-    // An event that has ended closes the page, even if the page had no record of it.
+    // If the record of an event says that it has ended, the page closes.
     auto over = infoOf<MSG_RESP_AC_TAG_BINGO_INFO>(mark);
     over.status = ActivityGone;
     receive(over);
@@ -206,7 +206,7 @@ TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
     ASSERT_TRUE(until([&] { return control<D_Control>(game, go)->IsTouchEnable(); }));
     EXPECT_LT(activities->coins(), coins);
 
-    // An answer with cells that don't exist must not keep the light running.
+    // The light also stops if the answer contains cells that don't exist.
     MSG_RESP_AC_TRUNTABLE_BEGIN turn{};
     turn.mark = Turntable;
     turn.spins = 10;
@@ -217,14 +217,14 @@ TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
     EXPECT_EQ(textOf(game, "FormCanvas.Item_6.Num"), "x3");
     EXPECT_TRUE(control<D_Control>(game, go)->IsTouchEnable());
 
-    // An answer that arrives after the window was closed and opened again.
+    // An answer also starts the light if the window was closed and opened again before it arrived.
     tap(game, "BackBtn");
     game->Show(Turntable);
     receive(turn);
     EXPECT_FALSE(control<D_Control>(game, go)->IsTouchEnable());
     ASSERT_TRUE(until([&] { return control<D_Control>(game, go)->IsTouchEnable(); }));
 
-    // The spins have earned a reward. The back key leads back to the page of the events all the same.
+    // The back key leads to the page of events, even if a reward for the spins hasn't been taken yet.
     ASSERT_TRUE(activities->get<MSG_RESP_AC_TAG_TRUNTABLE_INFO>(Turntable)->reachedCount > 0);
     Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(page->IsShow());
@@ -423,7 +423,7 @@ TEST_F(ActivityTest, an_offer_closes_if_its_price_or_goods_change) {
     }
 }
 
-// The last tap of a quick series would land beside the window, and close it.
+// A tap beside an offer closes it. The later ones of several quick taps on a ware must not do that.
 TEST_F(ActivityTest, quick_taps_that_open_an_offer_do_not_close_it) {
     auto* game = LuckMallFrame::Instance();
     openGame(Stall, "LuckMallCanvas");
@@ -551,7 +551,7 @@ TEST_F(ActivityTest, one_of_three_cards_is_turned_and_its_prize_taken) {
     ASSERT_TRUE(until([&] { return isShown(page, cards + "TipCanvas"); }));
     EXPECT_TRUE(isHidden(page, cards + "Item_2.Item"));
 
-    // The cards also come back if the pause before the next draws ends while the player reads the rules.
+    // The cards are shown again even if the pause between draws ends while the player reads the rules.
     activities->change<MSG_RESP_AC_TAG_FREELOTTERY_INFO>(ThreeCards,
                                                          [](auto& info) { info.drawn = info.draws; });
     activities->setNext(ThreeCards, 1);

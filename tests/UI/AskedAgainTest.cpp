@@ -70,7 +70,7 @@ TEST_F(GameTest, an_unanswered_request_is_sent_again_later) {
             moment();
             frame(10);
             EXPECT_GT(server.count(request), asked) << request << (&moment == &comes ? "" : " again");
-            RequestLock::advance(16);  // until the lock for lost answers has expired
+            RequestLock::advance(16);  // after 15 seconds the request may be sent again
         }
     }
     Screens::closeAll();

@@ -50,7 +50,7 @@ TEST_F(BagTest, opening_the_bag_clears_the_mark_for_new_parcels) {
     EXPECT_TRUE(playerItemUse->waitToBeOpened());
     bag->goShow();
     EXPECT_FALSE(playerItemUse->waitToBeOpened());
-    items->UpdateOneItem({Hourglass5, 9}, true);  // used elsewhere
+    items->UpdateOneItem({Hourglass5, 9}, true);  // hourglasses aren't used in the bag
     EXPECT_FALSE(playerItemUse->waitToBeOpened());
 }
 
@@ -62,7 +62,7 @@ TEST_F(BagTest, the_bag_lists_one_kind_of_items_or_all) {
     EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), 1);
     EXPECT_EQ(cell(0)->getTag(), MarketBasket);
     EXPECT_FALSE(cell(1)->isVisible());
-    tap(bag, "CanvasTab_4");  // a kind of which he has no items
+    tap(bag, "CanvasTab_4");  // the player has no items of this kind, so that the list stays
     EXPECT_EQ(cell(0)->getTag(), MarketBasket);
 
     // An item that was used up disappears from the bag.
@@ -138,7 +138,7 @@ TEST_F(BagTest, after_an_item_was_used_the_next_one_is_offered) {
     used.result = used.Sold;
     receive(used);
     EXPECT_TRUE(isHidden(result, "CanvasInfo.ContinueBtn"));
-    frame(20);  // the button has moved to the place of the other one, where quick taps are ignored
+    frame(20);  // the OK button has replaced the other one, and quick taps there are ignored
     tap(result, "CanvasInfo.ComfirmBtn");
     frame(10);
     EXPECT_FALSE(result->IsShow());
@@ -166,7 +166,7 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
     EXPECT_FALSE(list->IsShow());
     EXPECT_TRUE(bag->IsShow());
 
-    // Gifts of the guild are also opened in tens. The two equal requests are no double tap.
+    // Gifts of the guild are also opened in tens. The second of two equal requests must not be dropped.
     sample::put(server.account(), MarketBasket, 20);
     ASSERT_TRUE(until([&] { return items->GetItemNumByID(MarketBasket) == 20; }));
     GetRewardFrame::Instance()->ShowParcels({{MarketBasket, 20}});
@@ -204,7 +204,8 @@ TEST_F(BagTest, after_using_an_item_the_previous_screen_returns) {
     Screens::close("ItemShopFrame", false);
 }
 
-// A new talent would replace the one that waits. Only talents of the fourth level and above need a question.
+// A new talent replaces the one that was drawn last and not kept. The game asks first if that has at least the
+// fourth level.
 TEST_F(BagTest, replacing_a_good_talent_needs_a_confirmation) {
     constexpr uint16_t Draw = 9'071, Third = 13, Fourth = 14;
     itemTables().AddItemInfo({.Id = Draw, .ItemType = 71, .shop_unsing_limit = 1, .StackNum = 1});

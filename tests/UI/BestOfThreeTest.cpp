@@ -72,7 +72,7 @@ struct BestOfThreeTest : GameTest {
         ASSERT_TRUE(teams->IsShow());
     }
 
-    // Spreads all heroes of the player over the line-ups.
+    // Spreads the player's heroes over the line-ups, as far as these have room.
     void joinAll() {
         Best3Lineups all = model->lineups();
         size_t next = 0;
@@ -81,7 +81,7 @@ struct BestOfThreeTest : GameTest {
             if (lineup.count == Best3Lineup::Most) continue;
             Best3Hero& joins = lineup.heroes[lineup.count];
             joins.id = uint8_t(id);
-            joins.position = lineup.count++;  // position 5 is taken
+            joins.position = lineup.count++;  // position 5 has the hero from `prepare`
         }
         model->SetBest3Lineup(all, false);
     }
@@ -106,7 +106,7 @@ TEST_F(BestOfThreeTest, a_hero_is_in_one_lineup_only_and_unsaved_changes_are_ask
     for (int hero : heroes) {
         SCOPED_TRACE(hero);
         ASSERT_TRUE(listed(hero));
-        EXPECT_FALSE(listed(hero)->IsTouchEnable());  // nor in the lists of the other cards
+        EXPECT_FALSE(listed(hero)->IsTouchEnable());  // a hero of any line-up can't be chosen again
     }
     tap(teams, "CloseImg");
     EXPECT_FALSE(teams->IsShow());
@@ -136,7 +136,7 @@ TEST_F(BestOfThreeTest, a_full_lineup_takes_no_sixth_hero) {
         Best3Lineup& first = more[0];
         if (int(id) == spared || first.count == Best3Lineup::Most) continue;
         first.heroes[first.count].id = uint8_t(id);
-        first.heroes[first.count].position = first.count;  // position 5 is taken
+        first.heroes[first.count].position = first.count;  // position 5 has the hero from `prepare`
         ++first.count;
         model->SetBest3Lineup(more, false);
     }
@@ -255,7 +255,7 @@ TEST_F(BestOfThreeTest, a_late_round_result_still_starts_the_next_round) {
     ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 1; }));
 
     server.answer(Requests::FinishBattle, [](const auto&) {});
-    battle->Update(1000);  // the time is up
+    battle->Update(1000);  // the time of the round is up
     battle->Update(5);
     battle->Update(5);
     EXPECT_EQ(battle->status(), Best3BattleFrame::RoundEnded);
@@ -406,7 +406,7 @@ TEST_F(BestOfThreeTest, rivals_can_be_refreshed_five_times_a_day) {
     tap(season, "CanvasMain.RefreshCanvs");
     EXPECT_FALSE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
     tap(season, "CanvasMain.CanvsTop.CanvasLeft.Ranklist");
-    tap(season, "BackImg");  // which enables the button even if no season runs
+    tap(season, "BackImg");  // the first page ends the button's pause, even after the season
     EXPECT_TRUE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
     for (int i = 0; i < 7; ++i) {
         tap(season, "CanvasMain.RefreshCanvs");

@@ -38,7 +38,7 @@ struct CampTest : GameTest {
         for (const auto& [id, hero] : player->GetHeroList())
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
         UserLocalData::Instance()->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
-        // Race 1 fights against the boss of race 3, for an hour.
+        // For an hour, heroes of race 1 can fight against the boss of race 2, which the message counts as 1.
         season.seconds = 3'600;
         season.race = 1;
         season.boss = 571;
@@ -144,7 +144,8 @@ TEST_F(CampTest, rewards_can_only_be_taken_if_they_fit) {
     EXPECT_TRUE(playerCamp->CheckGainDailyRewardValid(0));
     player->SetMoney(player->GetMaxMoney());
     EXPECT_FALSE(playerCamp->CheckGainDailyRewardValid(0));
-    // The first visit to a stage gives ribbons. As the player can't hold more, it isn't entered.
+    // Clearing a floor for the first time brings ribbons. Since the player can't hold more, the battle
+    // doesn't start.
     player->SetHonorPoint(int(GetPlayerRes(Resource::Ribbons).cap));
     playerCamp->AttackCampDungeon(playerCamp->GetAttackCampDungeonId());
     frame(10);
@@ -231,7 +232,7 @@ TEST_F(CampTest, the_boss_page_follows_the_season) {
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Rank.Num"), "4000+");
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "2/2");
 
-    // No free attempt is left: the next one costs sparks.
+    // No free attempt is left. Of the five that can be bought for sparks, one was bought.
     MSG_RESP_CAMP_BOSS_SYN_INFO changes{.bought = 1};
     receive(changes);
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Challenge.times"), "4/5");

@@ -55,7 +55,7 @@ TEST_F(CashRewardTest, reading_the_news_is_rewarded_once) {
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Taken; }));
     EXPECT_FALSE(row(ReadNews));
     EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 5; }));
-    // The list reuses its rows: only rewards that end soon may show a time.
+    // The list reuses its rows. Only tasks that pay more for a limited time may show a time.
     Screens::close("CashRewardFrame", false);
     Screens::show("CashRewardFrame", {.tab = TaskListTab});
     for (Kind kind : {SeeEvents, InviteFriends})

@@ -52,7 +52,7 @@ struct ChampionshipTest : GameTest {
         ASSERT_EQ(game->GetState(), StateChampionshipLineup);
         ASSERT_TRUE(editor->IsShow());
     }
-    // Three heroes, the first one with an inscription.
+    // Places three heroes, and gives the first one an inscription.
     void placeTeam() {
         openEditor();
         placeHero(0, 2);
@@ -235,7 +235,7 @@ TEST_F(ChampionshipTest, lists_that_claim_too_many_entries_are_cut) {
     receive(season);
     EXPECT_EQ(playerChampionship->pool(Player_HeroChampionship::Heroes).size(), 20u);
 
-    // In phase 1 line-ups can't be changed, so that the editor closes.
+    // In the phase `Fixed` line-ups can't be changed, so that the editor closes.
     openEditor();
     season.phase = season.Fixed;
     receive(season);

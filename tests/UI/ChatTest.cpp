@@ -90,8 +90,8 @@ TEST_F(ChatTest, long_chat_texts_are_cut_after_a_whole_letter_and_old_lines_are_
     EXPECT_EQ(talk->entries[0].text, std::string(62, 'y'));
     EXPECT_EQ(InvitationNotifysFrame::waiting(), before + 1);
 
-    // The list drops the oldest line while new ones are still added, and all lines if the chat with this
-    // player is deleted.
+    // The list shows the newest 30 lines. If the chat with this player is deleted, it shows none, not even a
+    // line that has just arrived.
     for (int i = 2; i <= 30; ++i) receive(line(stranger, "x", std::to_string(i)));
     friends->PrivateChat(stranger, "x");
     frame(5);
@@ -349,7 +349,7 @@ TEST_F(ChatTest, the_first_line_to_the_world_needs_a_confirmation) {
     chat->Update(1);
     EXPECT_EQ(button->GetText(), "4s");
     EXPECT_TRUE(chat->IsExpanded());
-    // One request more than the line, since the panel opens again.
+    // The panel opens again, which sends a request of the same kind as the line.
     ASSERT_TRUE(until([&] { return server.count(Requests::Talk) > before + 1; }));
     // The player's own line appears in the chat.
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
@@ -402,7 +402,7 @@ TEST_F(ChatTest, the_notice_board_takes_one_line_every_thirty_seconds) {
 TEST_F(ChatTest, each_friend_gets_one_heart_a_day) {
     friends->Show();
     frame(10);
-    // The page of invitations opens first, since one is waiting.
+    // The page of invitations opens first, since an invitation is waiting.
     EXPECT_TRUE(isShown(friends, "CanvasInvitation"));
     friends->ShowFriend();
     ASSERT_TRUE(until([&] { return list(friends, "CanvasFriend.ListBox")->Count() == 6; }));
@@ -587,7 +587,7 @@ TEST_F(ChatTest, the_chat_cannot_lead_out_of_a_team_room) {
     receive(world(3, 3));
     frame(9);
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
-    for (const char* way : {"Canvas_1", "Canvas_2"}) {  // visits his town, writes to him
+    for (const char* way : {"Canvas_1", "Canvas_2"}) {  // visits the sender's town, writes to him
         tap(rows->Data(0)->Find("ImgContent"));
         tap(chat, std::string("Panel.CanvasFrame.PersonMenu.") + way);
         frame(9);
@@ -606,7 +606,7 @@ TEST_F(ChatTest, after_a_visit_the_list_of_friends_opens_again) {
     EXPECT_FALSE(friends->IsShow());
     tap(VisitFrame::Instance(), "CanvasExit");
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity && friends->IsShow(); }));
-    // The list also requests again which friends are online.
+    // While the list is open, it requests every few seconds which friends are online.
     const int asked = server.count(Requests::AskForFriendStatus);
     EXPECT_TRUE(until([&] { return server.count(Requests::AskForFriendStatus) >= asked + 2; }));
 }

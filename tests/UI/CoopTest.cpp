@@ -47,7 +47,7 @@
 
 namespace {
 
-// Messages without a content.
+// Ids of messages that have no content.
 enum : uint16_t { RoomIsLeft = 4105, RoundStarts = 4111, InfoIsComplete = 4132 };
 
 struct CoopTest : GameTest {
@@ -68,7 +68,7 @@ struct CoopTest : GameTest {
         tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
         ASSERT_TRUE(until([&] { return game->GetState() == StateCoopRoom; }));
     }
-    // All values of heroes that matter in a battle, with those of their pets.
+    // Returns the values of heroes that matter in a battle, with the kinds of their pets.
     template <class Heroes>
     static auto strengthOf(const Heroes& heroes) {
         std::multiset<std::tuple<int, int, int, int, int, int, int>> all;
@@ -83,7 +83,8 @@ struct CoopTest : GameTest {
             if (request.id == id) return request.bytes.size();
         return 0;
     }
-    // Sends the next hero from time to time.
+    // Called in each frame: sends a hero every 40 frames. Fails if the game is ahead of the last frame that
+    // the server has released.
     void fight() {
         constexpr int pause = 40;  // frames
         const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();

@@ -102,7 +102,7 @@ struct DefenceTest : GameTest {
         clientConfig().videoPull = usual;
         seconds(1);
     }
-    // Beats an invader, and waits for the server's answer with his reward.
+    // Beats an invader. Returns while the screen is still waiting for the server's answer with the reward.
     void beatInvader() {
         startInvasion();
         ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
@@ -148,7 +148,8 @@ TEST_F(DefenceTest, a_level_is_won_after_five_nights) {
 // there.
 TEST_F(DefenceTest, game_and_server_compute_the_same_fight) {
     sample::Account& me = server.account();
-    // Gives the heroes a verse, a rune, a pet and a guardian, and posts one in a tower.
+    // Hero 1 gets a line of a verse, then a rune that replaces it, and a pet. All heroes get a guardian, and
+    // hero 6 is posted in a tower.
     constexpr uint16_t pet = 40001, firstRune = sample::LastLine + 1;
     letWrite(me, 1);
     for (uint16_t item : {uint16_t(1), firstRune}) {
@@ -200,7 +201,8 @@ TEST_F(DefenceTest, a_bar_shows_the_time_until_the_next_attempt) {
 }
 
 TEST_F(DefenceTest, the_best_night_is_zero_before_the_first_win) {
-    player->SetUserId(player->GetUserId() + 1);  // the screen remembers the choice of the last player
+    // The screen keeps the level that a player has chosen, so that this test needs another player.
+    player->SetUserId(player->GetUserId() + 1);
     for (auto [night, best] : std::map<uint16_t, std::string>{{0, "0"}, {1, "1-1"}, {7, "2-2"}}) {
         receive(MSG_RESP_INSTANCE_INFO{.attempts = 3, .cleared = night});
         entry->Show();
@@ -217,7 +219,7 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     ASSERT_TRUE(playerItemUse->CanUseItem(DefenceTicket));
     for (int quick = 0; quick < 2; ++quick) {
         tap(heroes, "CanvsMain.CanvasRight.CanvasStart");
-        receive(MSG_RESP_INSTANCE_INFO{.seconds = 60});  // no attempt is left after it
+        receive(MSG_RESP_INSTANCE_INFO{.seconds = 60});  // after the sweep no attempt is left
     }
     EXPECT_FALSE(AlertFrame::Instance()->IsShow());
     frame(30);
@@ -264,7 +266,7 @@ TEST_F(DefenceTest, a_cancelled_replay_does_not_cancel_the_requested_defence) {
 
 TEST_F(DefenceTest, a_late_answer_does_not_start_a_defence) {
     server.answer(Requests::BeginNight, [](const auto&) {});
-    // Late: the player has started a raid meanwhile.
+    // The answer is late: the player has started a raid meanwhile.
     playerDefence->AttackDefensiveBattle(1);
     frame(600);
     player->AttackPlayer(2001);
@@ -272,7 +274,7 @@ TEST_F(DefenceTest, a_late_answer_does_not_start_a_defence) {
     receive(MSG_RESP_INSTANCE_START{.refused = 0});
     EXPECT_EQ(game->GetState(), StateRaid);
     game->SetGameState(StateMainCity);
-    // Twice: at the second answer the player is in his town again.
+    // The answer arrives twice: the second time the player is in his town again.
     playerDefence->AttackDefensiveBattle(1);
     receive(MSG_RESP_INSTANCE_START{.refused = 0});
     ASSERT_EQ(game->GetState(), StateDefence);

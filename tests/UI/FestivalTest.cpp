@@ -20,7 +20,7 @@
 namespace {
 
 constexpr uint16_t Token = 80;
-constexpr int Apples = 1;  // festivals of the sample servers
+constexpr int Apples = 1;  // id of a festival on the sample servers
 constexpr int Fair = 150;  // id of the tent's map node
 
 using Festival = MSG_RESP_FESTIVAL_INFO;
@@ -49,7 +49,7 @@ struct FestivalTest : GameTest {
     FestivalFrame* screen = FestivalFrame::Instance();
 };
 
-// Returns a list of festivals with a single entry.
+// Returns a festival with a single exchange. It is the only one in its list.
 Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
     Festival m{{}};
     m.seconds = seconds;
@@ -91,7 +91,7 @@ TEST_F(FestivalTest, exchanges_have_a_limit_and_a_refused_one_returns_the_items)
     receive(refusal);
     EXPECT_EQ(tokens(), 20);
 
-    // A count that the servers have sent meanwhile is kept.
+    // If the servers have sent a new number of tokens meanwhile, a refusal doesn't change it.
     EXPECT_TRUE(playerFestivals->MyRequestFestivalExchange(7, 70, 1));
     CItemMgr::Instance()->UpdateOneItem({Token, 11}, true);
     receive(refusal);

@@ -69,7 +69,7 @@ struct FlameTest : GameTest {
         ASSERT_TRUE(until([this] { return game->GetState() == StateFlame; }));
     }
 
-    MSG_RESP_FLAME_DEFEND told{};  // of the last fight
+    MSG_RESP_FLAME_DEFEND told{};  // the server's last answer when a hero set out to stop a thief
     Flame& flame = *playerFlame;
     FlameFrame* screen = FlameFrame::Instance();
     FlameBattleFrame* fight = FlameBattleFrame::Instance();
@@ -162,8 +162,8 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
     const auto& sides = SceneBattleProcessor::Instance()->policy.sides;
     ASSERT_TRUE(until(
         [&] { return sides[CampAttacker].heroes.size() == 1 && sides[CampDefender].heroes.size() == 1; }));
-    for (int second = 0; second < 190; ++second) fight->Update(1);  // nobody has won until then
-    fight->BattleEnd(true);                                         // too late
+    for (int second = 0; second < 190; ++second) fight->Update(1);  // the time is up before a hero has won
+    fight->BattleEnd(true);                                         // a victory after that doesn't count
     frame(5);
     EXPECT_EQ(server.count(Requests::ReportThief), 1);
     tap(fight, "CanvasWinFlag.CanvasReportExit");

@@ -69,7 +69,6 @@ TEST_F(FramesTest, an_exclusive_window_closes_the_one_before) {
 TEST_F(FramesTest, hints_are_hidden_when_a_window_opens_again_but_not_when_it_returns) {
     BaseFrame* window = Screens::get("PlayerMoneyFrame");
     window->Show();
-    // A hint is hidden when its window is opened again, but stays when the window only returns.
     auto* tip = control<D_Control>(window, "CanvasTip");
     ASSERT_FALSE(tip->isVisible());
     tip->setVisible(true);

@@ -118,7 +118,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
         EXPECT_TRUE(question.find(std::to_string(part)) != question.npos) << question;
     tap(PayAlertFrame::Instance(), "CloseImg");
     tap(values->Data(5)->Find("ItemCanvas.ImgLock"));
-    // The answer is lost with the connection, which has to enable the button again.
+    // If the answer is lost with the connection, the button has to work again.
     smithy->RequestRefreshAttribute(RefineForMerit);
     const auto* button = control<D_Control>(smithy, "RefiningCanvs.InfoCanvs.AdvancedRefBtnCanvs");
     EXPECT_FALSE(button->IsTouchEnable());
@@ -339,7 +339,8 @@ TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
     skills->Close();
 }
 
-// The promotion takes two heroes. Chooses the last hero of the list, and a crest instead of the other.
+// The promotion costs two heroes. The player gives the last hero of the list, and a crest in place of the
+// other.
 TEST_F(GearTest, promoting_an_heirloom_takes_the_chosen_hero_and_crest) {
     constexpr uint16_t mallet = 2;
     smithy->ShowSoulArmsUpdateInfo(soulArmsTables().GetSoulArmsBaseInfo(mallet), SoulArmsTabUpgrade);

@@ -35,7 +35,7 @@ struct GrowthPageTest : GameTest {
 TEST_F(GrowthPageTest, entries_show_how_many_attempts_are_left) {
     constexpr uint32_t teamDungeons = 34593;
     MSG_RESP_PLAYERBATTLENUMINFO m{{}};
-    // With tickets there can be more battles than daily attempts.
+    // With tickets a player can fight more battles than the eight of each week.
     for (const auto& [done, left] : std::map<uint16_t, std::string>{{9, "0"}, {3, "5"}}) {
         SCOPED_TRACE(done);
         m.teamDungeons = done;

@@ -263,7 +263,7 @@ TEST_F(GuidesTest, a_guide_is_hidden_while_a_question_is_open) {
         askPlayer(Texts::NotNow, [] {});
         read();
         EXPECT_TRUE(ExitFrame::Instance()->IsShow() && !isSeen());
-        tap(ShopButton);  // where it points
+        tap(ShopButton);  // where the guide points
         tap(ExitFrame::Instance(), answer);
         read();
         EXPECT_TRUE(!ExitFrame::Instance()->IsShow() && isSeen());
@@ -294,7 +294,7 @@ TEST_F(GuidesTest, the_guide_of_the_trunk_brings_a_hero) {
 }
 
 TEST_F(GuidesTest, the_back_key_closes_a_window_only_if_the_guide_points_at_its_close_button) {
-    constexpr const char *bag = "BagFrame", *green = "ArenaFrame";  // a whole screen, not a window
+    constexpr const char *bag = "BagFrame", *green = "ArenaFrame";  // a window, and a whole screen
     for (const auto& [screen, wantsIt] : {std::pair(bag, false), {bag, true}, {green, true}}) {
         SCOPED_TRACE(testing::Message() << screen << ' ' << wantsIt);
         Screens::show(screen);
@@ -399,7 +399,7 @@ TEST_F(GuidesTest, captions_close_after_some_seconds) {
 // The guides of later features.
 struct LaterGuidesTest : GameTest {
     LaterGuidesTest() {
-        sample::longestWait = 86'400;  // so that the Notice Board stays all day
+        sample::longestWait = 86'400;  // otherwise the Notice Board would close after some seconds
         enterMainCity();
     }
     ~LaterGuidesTest() override {
@@ -407,7 +407,7 @@ struct LaterGuidesTest : GameTest {
         steps->ResetAll();
         while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
     }
-    // Taps where the guide points until it ends. Returns its last step.
+    // Taps where the guide points until it ends. Returns its last step, or 0 if it doesn't start.
     int walk(Guide guide) {
         steps->SetGuide(everything & ~guideBit(guide), 0);
         if (!steps->CheckGuideByFormShow(guide)) return 0;

@@ -254,7 +254,8 @@ TEST_F(GuildBattleTest, the_season_pays_the_promised_reward) {
     receive(MSG_RESP_CONSORTIA_BATTLE_REWARD{.result = 2});
     EXPECT_EQ(battle.rewardHonor(), 0u);  // refused for any reason
 
-    // The ranking of the last season stays visible. The one of a season that hasn't begun isn't requested.
+    // The ranking of the last season stays visible. Before the next season begins, its ranking isn't
+    // requested.
     const int asked = server.count(Requests::AskForBattleScore);
     season->Show(nullptr);
     // The hint to choose a guild is hidden, since none can be attacked yet.

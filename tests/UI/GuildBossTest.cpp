@@ -61,7 +61,7 @@ struct GuildBossTest : GameTest {
         tap(row(0)->Find("CanvasTime.CanvasEnter"));
         ASSERT_TRUE(until([this] { return game->GetState() == StateGuildBoss; }));
     }
-    // Vice leaders may wake bosses.
+    // Makes the player a vice leader, who may wake bosses.
     void becomeVice() {
         sample::clubOf(server.account())->find(player->GetUserId())->job = JobVice;
         RequestConsortiaMySelf();
@@ -110,7 +110,7 @@ TEST_F(GuildBossTest, the_fight_begins_after_the_heroes_are_chosen) {
 }
 
 TEST_F(GuildBossTest, after_a_fight_the_player_has_to_pause) {
-    ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));  // simulated members have woken the boss
+    ASSERT_TRUE(until([] { return Guild::record().bossOpen; }));  // the simulated leader has woken the boss
     fight();
     BattleFrame::Instance()->SetStatus(BattleRuns);
     player->FinishAttack();
@@ -264,7 +264,7 @@ TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {
 
     timing->Show(OpenBossNow, 1, screen);
     frame(20);
-    engine::hostKey(0);  // back to where it was opened, not to the town
+    engine::hostKey(0);  // the back key leads to the previous screen, not to the town
     frame(20);
     EXPECT_TRUE(screen->IsShow() && !timing->IsShow());
 }

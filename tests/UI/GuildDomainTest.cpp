@@ -111,7 +111,7 @@ TEST_F(GuildDomainTest, a_tap_on_the_post_opens_the_defences) {
     INode* post = ground->GetMapNode(0);
     ASSERT_TRUE(post);
     EXPECT_EQ(ground->grid().GetNodeByCell(MainArea, post->column, post->row), post);
-    // The hill is shown from farther away than a town, but its signs are no larger than there.
+    // The hill is shown from farther away than a town, so that its signs are a little smaller.
     EXPECT_FLOAT_EQ(ground->GetZoomScale(), ground->zoomToWindows(1.5f));
     EXPECT_LT(scene->relativeZoom(), 1);
     const engine::Point there = ground->GetScenePoint(post->column + 1, post->row + 1);
@@ -521,7 +521,7 @@ TEST_F(GuildDomainTest, a_domain_without_a_posted_hero_is_lost) {
     auto* screen = CD_GuildDefendFrame::Instance();
     screen->Show();
     frame(8);
-    tap(screen, "FRewardCanvas.BtnChallenge");  // the first attempt only warns
+    tap(screen, "FRewardCanvas.BtnChallenge");  // the first tap only warns that no hero is posted
     EXPECT_TRUE(CD_HeroSiteFrame::Instance()->IsShow());
     CD_HeroSiteFrame::Instance()->Close();
     screen->Show();
@@ -701,7 +701,7 @@ TEST_F(GuildDomainTest, chests_and_gifts_count_as_news_until_they_are_taken) {
         house->Close(false);
         EXPECT_EQ(playerDomain->hasNews(), giftWaits);
     }
-    // The answer arrives after the player has closed the window.
+    // The answer about a taken chest arrives after the player has closed the window.
     receive(came);
     lookIn();
     receive(waiting);
@@ -717,7 +717,7 @@ TEST_F(GuildDomainTest, a_button_works_again_after_a_lost_answer) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);
     frame(20);
-    // Receives half of a list of gifts, then the whole list.
+    // Receives a part of a list of gifts. After a refresh the next message replaces it.
     MSG_RESP_DOMAIN_REDPACKET page{};
     page.count = 1;
     page.packets[0] = {.seconds = 3'600, .id = 1, .gift = 1, .shares = 3, .sender = "Pim"};
@@ -753,7 +753,7 @@ TEST_F(GuildDomainTest, a_salary_taken_after_closing_the_window_is_no_news) {
 }
 
 TEST_F(GuildDomainTest, a_gift_can_be_taken_only_once) {
-    RequestConsortiaCheckIn();  // the first member to check in on a day leaves a gift
+    RequestConsortiaCheckIn();  // each member who checks in leaves a gift
     ASSERT_TRUE(until([] { return playerGuild->checkedIn(); }));
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);

@@ -269,7 +269,7 @@ TEST_F(GuildScreensTest, leaving_a_guild_clears_its_chat) {
     EXPECT_TRUE(badge->IsVisibleEx());
     RequestConsortiaDelMember(player->GetUserId());
     ASSERT_TRUE(until([] { return !Guild::isMember(); }));
-    isSaid();  // a line that was sent before
+    isSaid();  // a line from before the player left
     EXPECT_EQ(lines->Count(), 0);
     EXPECT_FALSE(badge->isVisible());
     EXPECT_EQ(letter->GetText(), "");
@@ -367,7 +367,8 @@ TEST_F(GuildScreensTest, a_leader_who_has_lost_his_rank_can_give_no_more_orders)
     open();
     EXPECT_TRUE(isShown(screen, "CanvasTab_4"));
 
-    // Another member becomes the leader while a question is still open.
+    // The player makes another member the leader. After that, neither a question that was still open nor the
+    // editor sends a request.
     RequestConsortiaGiven(other);
     ASSERT_TRUE(until([] { return !Guild::isLeader(); }));
     EXPECT_FALSE(screen->IsShow());
