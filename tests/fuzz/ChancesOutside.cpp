@@ -1,4 +1,5 @@
-// Requests that the game sends only outside of the town, or if other players take part.
+// Further requests that the game sends only in certain situations: most need another map or other players,
+// some a new name, a goblin or a drag.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GoblinTable.h"
@@ -155,7 +156,7 @@ void putUpTent() {
     guide::press(guide::placingButton())();
 }
 
-// Lets a goblin work in his tent until he has finished.
+// Lets a goblin put up his tent, in which his work takes a second at most. `openTent` waits for its end.
 void letWork(Account& me) {
     sample::longestWait = 1;
     MSG_REQUEST_GOBLIN_EVENT_TRIGGER m{.one = 1, .goblin = 1, .x = 69, .y = 65};
@@ -284,7 +285,7 @@ void fightBossAgain() {
     frames(30);
     guide::press(guide::row("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasTime.CanvasEnter"))();
 }
-// Shows a player on the notice board who looks for a guild.
+// Shows a player who looks for a guild on the chat's notice board.
 void readBoard() {
     MSG_RESP_GETWORLDCHAT board{};
     board.channel = MSG_REQUEST_SOCIAL_CHAT::Board;
@@ -308,7 +309,8 @@ void nameAgain() {
 
 // --- By dragging
 
-// Drags a tower to one of two free places. No sign of another building covers this tower.
+// Drags a tower to one of two free places. No sign of another building covers this tower, so that touches
+// reach it.
 void dragTower() {
     using engine::TouchDispatcher;
     constexpr std::pair<int, int> meadow{69, 65}, grass{67, 73};
@@ -361,7 +363,7 @@ const std::string
 
 std::vector<Chance> chancesOutside() {
     using Field = SandTableField;
-    constexpr bool countsAtOnce = false;  // the game counts it as done and doesn't ask again
+    constexpr bool countsAtOnce = false;  // the game counts the request as done, and doesn't repeat it
     return {
         {1000, "CreateRoleFrame", "CanvasMain.CanvsOK"},
         {1060, "CreateRoleFrame", "CanvasMain.CanvsOK", {}, nameAgain},

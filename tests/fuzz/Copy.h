@@ -11,10 +11,10 @@
 
 #include "engine/render/PictureReader.h"
 
-// Removes the time limit of a test, as FUZZ_SECONDS limits it.
+// Removes the time limit that each test has, for tests that may take longer.
 inline void takeAllTime() { alarm(0); }
-// Ends a copy that hangs after `seconds`, which leaves time for a busy machine. If the copy crashes, it
-// prints its stack.
+// Ends this copy after `seconds`, in case it hangs; a busy machine needs a generous limit. If the copy
+// crashes, it prints its stack.
 inline void endAfter(unsigned seconds) {
     std::signal(SIGALRM, SIG_DFL);
     alarm(seconds);
@@ -42,7 +42,7 @@ pid_t startCopy(unsigned seconds, F act) {
     return child;
 }
 
-// Returns the exit status of a copy: 0 if all went well.
+// Returns how a copy has ended, as `wait` reports it: 0 if all went well.
 template <class F>
 int statusOfCopy(unsigned seconds, F act, rusage* used = nullptr) {
     int status = -1;

@@ -2,8 +2,8 @@
 // changed, doubled or late, the connection is cut and other accounts log in. The servers go on answering, so
 // that what follows an answer is tried, too.
 //
-// FUZZ_SECONDS and FUZZ_SEED as in HostileServerTest.cpp. FUZZ_MODE limits the test to one mode, with the
-// same random numbers.
+// FUZZ_SEED is as in HostileServerTest.cpp; the test takes three times FUZZ_SECONDS. FUZZ_MODE limits it to
+// one mode, with the same random numbers.
 #include <sys/mman.h>
 
 #include <chrono>
@@ -221,7 +221,7 @@ struct HostileWalk : CopiedGame {
     const std::string copy = folder.string() + "-copy";  // the folder in which a copy writes
     Diary* diary;
     Dice dice;
-    size_t rage = 0;                                    // how many messages are spoilt: 0 to 3
+    size_t rage = 0;                                    // how often messages are spoilt: 0 to 3
     std::map<uint16_t, std::vector<std::string>> real;  // messages of the servers, by their number
     std::vector<std::string> late;
     std::set<const Mode*> visited;

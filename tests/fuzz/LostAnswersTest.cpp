@@ -5,10 +5,10 @@
 // request further copies do the same while its answer is lost, late or doubled. Without settings the test
 // tries the race, and loses the answers to all requests in `chancesAtHome` and `chancesOutside`.
 // LOST_ONLY=chances, or the number of a request, also delays and doubles those answers, which takes two
-// minutes. LOST_ONLY=all tries everything, in half an hour; the name of a mode or a screen only that one.
-// LOST_COPIES sets how many copies run at once. LOST_LOOK=1 only prints the requests of each tap. The copies
-// type into empty fields, tap all buttons of a screen, then those that appear, and repeat it with a full bag.
-// At the end the test prints the requests that were never sent, and what they need.
+// minutes. The name of a mode or a screen tries only that one. LOST_ONLY=all tries everything, in half an
+// hour, and at the end prints the requests that were never sent, and what they need. LOST_COPIES sets how
+// many copies run at once. LOST_LOOK=1 only prints the requests of each tap. The copies type into empty
+// fields, tap all buttons of a screen, then those that appear, and repeat it with a full bag.
 #include <chrono>
 #include <deque>
 #include <set>
@@ -179,8 +179,8 @@ struct LostAnswers : CopiedGame {
 
     // --- On a screen
 
-    // Fills the bag with some of every item, since many buttons need items. Everything that takes time takes
-    // an hour, so that it can be sped up.
+    // Fills the bag with some of every item, since many buttons need items. From now on, work in the town may
+    // take up to an hour, so that it can be sped up.
     static constexpr std::string_view FullBag = ":full bag > ";
     static constexpr int Hour = 3'600;
     void fillBag() {
@@ -451,7 +451,8 @@ struct LostAnswers : CopiedGame {
         tryOut(wayTo(chance), chance.request, {Answer::Lost});
     }
 
-    // Prints the requests that the servers know and no copy has sent, with the reasons.
+    // Prints the requests that the servers know and no copy has sent, with the reasons, and those that were
+    // sent but never answered.
     void tellWhatIsMissing() const {
         std::vector<uint16_t> never, refused;
         for (const uint16_t id : sample::requests())

@@ -21,7 +21,7 @@ struct Note {
     }
 };
 struct Asked {
-    char path[400] = {};  // the path of the button on its screen
+    char path[400] = {};  // the path of the button on its screen; empty for a mode
     uint16_t request = 0;
     bool isAnswered = false;
 };
@@ -48,7 +48,7 @@ struct Shared {
     T* value;
 };
 
-// Which requests the copies have sent.
+// The requests that the copies have sent, and those that the servers have answered.
 struct Ledger {
     std::array<bool, 8'192> asked{}, answered{};
     // Buttons of windows that several screens open, by a hash. Only the first copy that finds a button tries

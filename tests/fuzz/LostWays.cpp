@@ -10,8 +10,8 @@
 
 namespace lost {
 
-// Windows that may open by themselves: most show what the player has received, which he learns however late;
-// the last ones belong to other windows.
+// Windows that may open unexpectedly. Most show what the player has received, which he has to learn even if
+// the answer is late. The last ones belong to other windows.
 const std::set<std::string> comeByThemselves = {"GetRewardFrame",
                                                 "EmailGetGoodAllAlertFrame",
                                                 "ItemInfoAlertFrame",
@@ -64,7 +64,7 @@ const std::multimap<std::string, Page>& moments() {
     return all;
 }
 
-// Taps that `tapAll` doesn't find, since a button that was met before has to be tapped again.
+// Taps that `tapAll` doesn't find, since it opens the states in `moments()` only as the first step.
 const std::vector<std::pair<std::string, std::string>> longWays = {
     {"GameFrame",
      ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > :house 4"},
@@ -73,7 +73,8 @@ const std::vector<std::pair<std::string, std::string>> longWays = {
     {"TeamDungeonFrame", ":room > :line-up"},
 };
 
-// Requests that no tap can cause, with the reasons. The test prints which of them were never sent.
+// Requests that no tap can cause, with the reasons. With LOST_ONLY=all, the test prints which of them were
+// never sent.
 const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfReach = {
     {"the partner's edition or a payment", {1035, 1918, 6004}},
     {"a microphone", {1048, 1052}},

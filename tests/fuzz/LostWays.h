@@ -33,7 +33,7 @@ struct Chance {
     bool asksAgain = true;                             // sent again if the first one was lost
     bool comesHome = false;                            // the game learns of `first` only by a new login
 };
-// In the town, and on other maps.
+// `chancesAtHome` need only the town; most of `chancesOutside` need another map or other players.
 std::vector<Chance> chancesAtHome();
 std::vector<Chance> chancesOutside();
 

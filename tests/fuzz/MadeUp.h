@@ -8,7 +8,8 @@
 #include "Classes/Net/Message.h"
 #include "tests/fuzz/Dice.h"
 
-// Sets some bytes to values that are valid somewhere or nowhere, and cuts off some messages.
+// Sets some bytes to values such as 0, 20 or 255, which are valid in some fields and not in others, and cuts
+// off about every sixth message.
 inline std::string damaged(std::string message, Dice& dice) {
     constexpr uint8_t bytes[] = {0, 1, 2, 3, 4, 5, 10, 15, 20, 50, 84, 127, 128, 200, 254, 255};
     for (size_t changes = dice(12); changes && message.size() > 4; --changes)

@@ -29,8 +29,8 @@ std::string where(Point place, const Node& node) {
     return " " + units(place.x) + "," + units(place.y) + " " + units(size.width) + "x" + units(size.height);
 }
 
-// A node that isn't a control, such as the one that scrolls a list's rows, gets no line: its position is
-// added to those of its children.
+// A node that isn't a control, such as the one that scrolls a list's rows, gets a line only if it is a
+// stretched background. Its position is added to those of its children.
 void describe(const Node& node, Point moved, const std::string& path, std::string& lines) {
     for (const Node* child : node.children()) {
         if (!child->isVisible()) continue;

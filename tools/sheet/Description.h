@@ -7,5 +7,6 @@ namespace engine {
 class Node;
 }
 
-// Returns a line for each visible control: its position in its parent, its size, its text and its picture.
+// Returns a line for each visible control: its position in its parent, its size, its text, its picture and
+// background, and whether it takes touches.
 std::string describe(const engine::Node& root);

@@ -4,6 +4,6 @@
 #include <string>
 #include <vector>
 
-// Returns a line for each hero who is outside of the window or under a control that covers the map. Also for
-// the Great Lamp and the guild's hall.
+// Checks the heroes, the Great Lamp and the guild's hall. Returns a line for each that is outside of the
+// window or under a control that covers the map. If the player defends, his own heroes aren't checked.
 std::vector<std::string> hiddenFighters();

@@ -50,7 +50,7 @@ Step pressRow(const char* screen, const char* list, const char* path) {
         return nullptr;
     });
 }
-// Opens a mode by the button of a building, by a menu of the town, or by an item of the bag.
+// Opens a mode by a button of a building, by an entry of the game's guide, or by an item of the bag.
 Step go(From door, int number) {
     return [=] { return Shortcuts::go(door, number); };
 }
@@ -74,7 +74,7 @@ Step all(std::vector<Step> steps) {
     };
 }
 
-// The last open stage of a group of dungeons.
+// Returns the last open stage of the chosen group of dungeons; null if there is none.
 Node* lastStage() {
     auto* map = dynamic_cast<D_ListBox*>(guide::controlOf("DungenMainFrame", "CanvasSub.ListBoxSub"));
     D_Control* last = nullptr;
@@ -191,7 +191,7 @@ bool watchFort() {
     return false;
 }
 
-// Walks to a field of this kind, whose window then opens.
+// Walks to a field of this kind. Returns true once the hero is there.
 bool meetAtTable(SandTableField::Kind kind) {
     PuzzlePlayer* table = PuzzlePlayer::Instance();
     if (!table->IsOperateable()) return false;

@@ -18,13 +18,13 @@ Step press(GuideTarget target);
 Step press(const char* screen, const char* path);
 // Presses a control in the first row of a list in which it can be touched.
 Step pressRow(const char* screen, const char* list, const char* path);
-// Opens a mode by the button of a building, by a menu of the town, or by an item of the bag.
+// Opens a mode by a button of a building, by an entry of the game's guide, or by an item of the bag.
 Step go(From door, int number);
 Step open(const char* screen, int tab);
 Step menu(const char* entry);
 std::vector<Step> toDungeon(const char* tab);  // to the last open stage
 
-// --- Line-ups that a mode asks for the first time
+// --- Line-ups that a mode requires at the first visit
 bool lineUpThree();
 bool lineUpChampionship();
 bool planDefence();

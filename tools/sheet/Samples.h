@@ -13,7 +13,7 @@ const Samples& samples();
 // Founds a guild for the sample account.
 void foundGuild();
 
-// Pages without a tab, each with a function that opens it after the screen was opened.
+// Pages that no tab opens, by the name of their screen. Each has a function that opens it after the screen.
 struct Page {
     std::string name;
     std::function<void()> open;

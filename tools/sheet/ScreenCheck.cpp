@@ -166,7 +166,7 @@ private:
         faults.push_back(pathOf(control) + ": " + fault);
     }
 
-    // Checks all visible controls. Those that a list cuts off are checked once they are scrolled into view.
+    // Checks all visible controls, except those of which a list cuts off a large part.
     void walk(Node* node, Rect window) {
         if (!node->isVisible()) return;
         if (auto* control = dynamic_cast<D_Control*>(node)) {
@@ -229,8 +229,8 @@ private:
             say(control, "pays, fights or ends something, and its layout doesn't say Final");
     }
 
-    // A large empty list needs a picture and text that say why it is empty, or "…" while it waits for an
-    // answer.
+    // A large empty list needs the picture for empty lists, beside which a text says why it is empty, or "…"
+    // while it waits for an answer.
     void lookAtList(D_ListBox* list) {
         constexpr float hall = 300;
         const float side = std::min(float(list->Width()), float(list->Height()));
@@ -387,12 +387,13 @@ private:
         return placeOf(*control, touch);
     }
 
-    // Small pictures that only open an explanation, so that it does no harm if a player misses them.
+    // Whether a control may be small, since it only opens an explanation: it does no harm if a player misses
+    // it.
     static bool mayBeSmall(const D_Control* control) {
         static constexpr std::initializer_list<const char*> small = {
             "HonorImg",
             "MoneyImg",
-            "StarImg",               // prices, on the button that they pay
+            "StarImg",               // prices, on the button that charges them
             "SelfMoneyCanvs.Image",  // coins, above the dew
             "RewardCanvas.GoldImg",  // one of several lines
             "NobilityListBox.",      // one of several lines

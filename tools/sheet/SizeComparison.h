@@ -13,8 +13,8 @@ public:
     explicit SizeComparison(std::string folder) : m_folder(std::move(folder)) {}
 
     void compare(const std::string& name, const engine::Image& picture);
-    // Prints the pairs that differ most. Returns how many of them differ visibly, plus 1 if all of them
-    // differ a little, as they do if borders and corners don't grow with the screen.
+    // Prints the pairs that differ most. Returns how many pairs differ visibly, plus 1 if most pairs differ a
+    // little all over, as they do if borders and corners don't grow with the screen.
     int report();
 
 private:

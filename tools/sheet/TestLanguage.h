@@ -4,5 +4,6 @@
 
 #include <string>
 
-// Writes the texts of a language, 1, 3, 4 or 15, into a folder that the game searches first.
+// Writes made-up texts for a language, by its number in font/lang.xml, into a folder that the game searches
+// first.
 bool writeTestLanguage(int language, const std::string& folder);

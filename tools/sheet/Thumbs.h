@@ -17,8 +17,8 @@ public:
     explicit TouchTargets(const D_Canvas* root);
     const std::vector<D_Control*>& all() const { return m_takers; }
     // The size of the area in which a touch reaches the control, in design units, measured through its
-    // middle. It includes free space around the control, but not what other controls cover. Empty if the
-    // control can't be tapped.
+    // middle, or beside it if a button covers the middle. It includes free space around the control, but not
+    // what other controls cover. Empty if the control can't be tapped.
     engine::Size felt(const D_Control* control) const;
     // A control less than a millimetre away that pays or can't be undone; null if there is none.
     const D_Control* costlyNeighbour(const D_Control* control) const;
@@ -34,7 +34,8 @@ class Thumbs {
 public:
     // Measures the controls of a screen. Rows of a list, and pages with the same controls, count once.
     void measure(const std::string& screen, const D_Canvas* root);
-    // Prints the controls that are too small or too close to others, and how many there are on all screens.
+    // Prints the controls that are too small, or too close to one that pays or can't be undone, and how many
+    // there are on all screens.
     void report() const;
 
 private:

@@ -208,7 +208,7 @@ void Tour::showPages(BaseFrame* screen) {
     }
 }
 
-// Some editions have a title screen, which leads to the login.
+// Logs in again after a screen that has left the game, such as the title screen of some editions.
 void Tour::signIn() {
     LoginAgain();
     if (!until([] { return state() == StateMainCity; }))

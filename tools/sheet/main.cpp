@@ -152,7 +152,7 @@ int main(int argc, char** argv) {
     java.reportStart();
     if (!until(inTown)) return fail("the game doesn't reach the town");
     frames(60);
-    if (!wishes.followsGuides()) StepManager::Instance()->Pause();  // the guide to the fair is over
+    if (!wishes.followsGuides()) StepManager::Instance()->Pause();  // ends the guide to the fair if it runs
     D_UI::Instance()->SetScreenOffset(std::max(wishes.cutout, 0), std::max(-wishes.cutout, 0));
 
     Tour tour(wishes.folder, wishes.only, wishes.like);

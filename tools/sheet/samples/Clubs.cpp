@@ -61,7 +61,7 @@ void fightOnClubHill() {
     frames(900);
 }
 
-// Opens the map of the war for territory, while there is a war.
+// Waits for a war for territory, and opens its map.
 void lookAtForts() {
     if (!Guild::isMember()) foundGuild();
     until([] { return Guild::isMember(); }, 300);

@@ -53,7 +53,7 @@ Pages heroesPages() {
         {"PetFrame",
          {"pet",
           [] {
-              // With all cards that its next level takes.
+              // The pet has all cards that its next level takes.
               Messages::dispatch(
                   Message(MSG_RESP_UPDATE_PETINFO{.pet = {.id = aPet, .cards = 1, .level = 1, .hero = 1}}));
               PetFrame::Instance()->ShowPetUpdate(aPet, PetTabInfo);

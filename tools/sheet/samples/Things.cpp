@@ -70,7 +70,7 @@ Samples thingsSamples() {
         {"LimPackAlertFrame",
          [] {
              RequestTriggerGiftLack(uint32_t(hero()->GetID()), MSG_REQUEST_TRIGGERGIFT_LACK::Promotion);
-             // So that the window doesn't open a second time.
+             // Waits for the pack, since its window would otherwise open a second time.
              until([] { return limitedPacks->announced(); }, 100);
              LimPackAlertFrame::Instance()->Show();
          }},

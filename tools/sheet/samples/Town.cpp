@@ -96,7 +96,7 @@ Samples townSamples() {
          }},
         {"TipPopFrame",
          [] { TipPopFrame::Instance()->Show(GetTextInfo(TextFair), GetTextInfo(TextFairOpens)); }},
-        // Its table comes with the partner's edition.
+        // Only the partner's edition loads this table by itself.
         {"VipFrame",
          [] {
              VipLevels::get().load(Row(Tinyxml_loader::LoadTiXmlCodument("qz_data/Vip_Level.xml")));
