@@ -14,7 +14,7 @@
 class Message;
 struct CurlResponse;
 
-// The screen that has asked for a video. It is told when the video has ended, or if it can't be shown.
+// The screen that has asked for a video. `ReplayBack` notifies it.
 enum E_VideoSource : uint8_t { VideoOfRacing = 0, VideoOfMail = 1, VideoOfGuildDefence = 2 };
 enum ReplayResult { ReplayEnded = 0, NoReplay = 1 };  // `NoReplay`: it is missing or can't be shown
 
@@ -40,7 +40,8 @@ public:
     // Plays a downloaded video. False if it can't be shown.
     bool RequestReadVideo(const std::string& name);
     void replayEnded();
-    // Called when the video has ended, or if it is missing or can't be shown.
+    // Called when the video has ended, or if it is missing or can't be shown. The end of a guild defence isn't
+    // reported here.
     std::map<E_VideoSource, std::function<void(ReplayResult result)>> ReplayBack;
     // Plays the messages of a guild defence again. False if they can't be shown.
     std::function<bool(const Message&)> guildDefence;
