@@ -92,7 +92,8 @@ TEST_F(HastyThumbTest, a_sliding_tap_neither_pays_nor_ends_anything) {
         << "a plan clears a rock away";
 }
 
-// The display of the balance looks like a price, but a tap there costs nothing.
+// The display of the balance looks like a price, but a tap there costs nothing. So it reacts to a sliding
+// tap.
 TEST_F(HastyThumbTest, a_sliding_tap_on_the_balance_opens_the_shop) {
     frame(30);
     const Point purse = middleOf(control<D_Control>(GameFrame::Instance(), "PlayerBaseInfo.CashCanvs"));
@@ -126,7 +127,7 @@ TEST_F(HastyThumbTest, repeated_taps_on_the_same_card_all_count) {
     }
 }
 
-// All other buttons work if the finger is lifted inside them.
+// A button that neither pays, attacks nor ends anything works if the finger is lifted inside it.
 TEST_F(HastyThumbTest, a_sliding_tap_still_closes_a_window) {
     BuildUpgradeFrame* window = BuildUpgradeFrame::Instance();
     window->Show(player->GetSoldierBuildings().front(), BuildUpgradeFrame::Information);

@@ -105,14 +105,14 @@ TEST_F(HeroCareerTest, the_ring_shows_the_progress_to_the_next_peak_level) {
     const std::string info = "CanvsStar.InfoCanvs.";
     auto* ring = control<D_TimerImage>(screen, info + "RingImg");
     EXPECT_FLOAT_EQ(ring->getPercentage(), 30);
-    // The light is at the same place of the ring: 30 percent are 108 degrees.
+    // The light is at the end of the ring's filled part: 30 percent are 108 degrees.
     const auto middle = [](const D_Control& c) {
         return c.getPosition() + engine::Point{c.getContentSize().width, c.getContentSize().height} * 0.5f;
     };
     const engine::Point way = middle(*control<D_Control>(screen, info + "lightImg")) - middle(*ring);
     EXPECT_NEAR(std::atan2(way.x, way.y) * 180 / 3.14159, 108, 0.5);
 
-    // The server knows of less experience and refuses. The button has to work again.
+    // The server has stored less experience, and refuses the next level. Then the button has to work again.
     server.account().get<sample::Heroes>().find(Sixpence)->peakLevel = 8;
     hero->peakExp *= 2;
     player->SetMoney(10'000'000);

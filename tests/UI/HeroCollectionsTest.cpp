@@ -36,7 +36,7 @@
 namespace {
 
 constexpr uint16_t Bodkin = 201, Marta = 211, Fenn = 241, Burl = 311, Somebody = 441, Sixpence = 1081;
-constexpr uint32_t FennsId = 2, BurlsId = 3, StrawsId = 7;  // of the player's heroes
+constexpr uint32_t FennsId = 2, BurlsId = 3, StrawsId = 7;  // ids of the player's heroes
 constexpr uint16_t MartasSkin = 2111, FennsSkin = 2411;
 constexpr SingleHeroFateInfo FennRises{.map = 1, .level = 4, .hero = Fenn, .value = 5'000};
 constexpr uint16_t OpenChest = 3626;  // request

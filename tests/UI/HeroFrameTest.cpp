@@ -201,7 +201,7 @@ TEST_F(HeroFrameTest, a_drawn_talent_replaces_the_old_one_only_if_confirmed) {
     EXPECT_EQ(textOf(screen, "TalentCanvs.CurrentCanvs.NameLabel"), drawn);
     EXPECT_EQ(textOf(screen, fresh), "");
 
-    // The next draws ask how to pay, but only once, and whether to use tea.
+    // The next tap asks how to pay, which is asked only once, and the tap after it whether to use tea.
     seconds(3);
     const int tea = CItemMgr::Instance()->GetItemNumByID(TalentTea);
     tap(screen, draw);
@@ -383,7 +383,8 @@ TEST_F(HeroFrameTest, quick_taps_during_the_animation_recruit_one_hero) {
     }
 }
 
-// Each thumb is on a button with a price. Only the first payment was confirmed by a question.
+// Each thumb taps another button with a price. The game asks only before the first payment, so both buttons
+// would pay at once.
 TEST_F(HeroFrameTest, quick_taps_of_two_thumbs_recruit_only_once) {
     bell->ShowHeroRecruitMenu(nullptr);
     tapOn(control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(1)->Find("ItemCanvas"));
@@ -555,7 +556,7 @@ TEST_F(HeroFrameTest, progress_bars_start_anew_at_each_level_and_are_full_at_the
     EXPECT_EQ(shown(HeroExpBar(marta, 1, 40)), "40/100");
     EXPECT_EQ(shown(HeroExpBar(marta, 2, 150)), "50/200");
     const int most = HeroSkillLevels(marta);
-    EXPECT_EQ(shown(HeroSkillBar(marta, 1, 10)), "10/150");  // blue heroes need half as much again
+    EXPECT_EQ(shown(HeroSkillBar(marta, 1, 10)), "10/150");  // blue heroes need 1.5 times the experience
     EXPECT_TRUE(HeroSkillBar(marta, most, 0).full());
 }
 

@@ -52,11 +52,11 @@ TEST_F(GameTest, lists_of_heroes_offer_only_free_ones) {
     auto* light = makeControl<D_Image>(10.f, 10.f);
     SetHeroBkg(light, marta->GetHeroInfo());
     EXPECT_EQ(light->GetImage().name, "ui/res/head_bk.png");
-    player->SetProtectorLvl(1, 1);  // of the Lampfolk
+    player->SetProtectorLvl(1, 1);  // of the Lampfolk's guardian
     SetHeroBkg(light, marta->GetHeroInfo());
     EXPECT_EQ(light->GetImage().name, "ui/res/head_bk_1.png");
     SetHeroCampByHero(light, marta);
-    EXPECT_FALSE(light->isVisible());  // the hero doesn't have the new value yet
+    EXPECT_FALSE(light->isVisible());  // the hero doesn't have the guardian's new level yet
     player->_reflashHeroProtectorLvl(marta);
     SetHeroCampByHero(light, marta);
     EXPECT_TRUE(light->IsVisibleEx());

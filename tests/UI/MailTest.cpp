@@ -222,7 +222,7 @@ TEST_F(MailTest, a_collected_parcel_leaves_the_list) {
     receive(MSG_RESP_EMAILGOODS{{}, 2, next});
     EXPECT_EQ(parcels()->Count(), 2);
 
-    // A parcel that is already known isn't replaced. One of an unknown kind is counted, but not shown.
+    // A parcel that is already known isn't replaced. A parcel of an unknown kind is counted, but not shown.
     MSG_RESP_GOODSEMAILINFO more{{}, 0, 2, 40, {}};
     more.mails[0].id = mail.goods().begin()->first;
     more.mails[1].id = 900;

@@ -165,7 +165,7 @@ TEST_F(PayTest, every_payment_sends_its_request) {
         std::vector<int64_t> values;  // the fewest that the action needs
         uint16_t request;
         std::vector<int32_t> says = {};
-        size_t at = 8;  // after the head and the sequence number
+        size_t at = 8;  // where `says` begins: after the head and the sequence number
     };
     const Row rows[] = {{PayUpgradeSoldier, {2}, 1411, {2}},
                         {PayBuilder, {}, 1328},

@@ -157,7 +157,7 @@ TEST_F(PetsTest, pets_reduce_building_prices_once_all_are_owned) {
     update(Owl, 30);
     const T_PetAddLvl* row = eggs->GetCurPetAddLvl(PetsBuildPrice);
     ASSERT_TRUE(row);
-    EXPECT_EQ(row->Lv, 1);  // since the snail's level is still low
+    EXPECT_EQ(row->Lv, 1);  // the lowest level counts, the snail's
     EXPECT_NEAR(player->GetPayInfoBuilding(Houses::CallingBell, 3).amount, whole * (100 - row->Number2) / 100,
                 1);
     EXPECT_LT(player->GetPayInfoBuilding(Houses::CallingBell, 3).amount, whole);

@@ -121,7 +121,7 @@ TEST_F(RankingTest, only_one_page_is_requested_at_a_time) {
     EXPECT_FALSE(mayTurn("NextBtn"));
     answer(0, 35);
     tap(ranking, page + "LastBtn");
-    tap(ranking, page + "NextBtn");  // the last page hasn't arrived yet
+    tap(ranking, page + "NextBtn");  // ignored, since the last page hasn't arrived yet
     ASSERT_TRUE(until([&] { return asked.size() == 2; }));
     answer(3, 35);
     const auto* rows = control<D_ListBox>(ranking, "ConsortiaWealthCanvas.RankList");
@@ -134,7 +134,7 @@ TEST_F(RankingTest, only_one_page_is_requested_at_a_time) {
 }
 
 TEST_F(GameTest, a_screen_with_a_damaged_layout_can_be_closed) {
-    // As if an update had left only a part of the file.
+    // The layout is incomplete, as if an update had been interrupted.
     const std::vector<std::string> paths = engine::searchPaths();
     std::filesystem::create_directories(folder / "ui");
     engine::writeFile(folder / "ui/PlayerMoney.xml", "<Layout Name=");

@@ -32,7 +32,7 @@ struct RewardTaskTest : GameTest {
         for (const char* screen : {"RewardAlertFrame", "DraughtFrame", "RewardTaskFrame", "PayAlertFrame"})
             Screens::close(screen, false);
     }
-    // Creates a board that stays longer than a test takes.
+    // Puts new tasks on the notice board, which stay there longer than a test takes.
     void openNewBoard() {
         const double usual = std::exchange(sample::longestWait, 3600);
         sample::renewBoard(server.account());
@@ -222,6 +222,6 @@ TEST_F(RewardTaskTest, after_a_day_of_absence_the_board_has_new_tasks) {
     engine::Time::step(aDay);
     ASSERT_TRUE(until([&] { return !heard.empty(); }));
     frame(10);
-    server.sent = nullptr;  // the server still sends after the end of the test
+    server.sent = nullptr;  // the server still sends messages after the test
     for (int16_t state : heard) EXPECT_EQ(state, RewardTasks::Running);
 }

@@ -1,5 +1,5 @@
-// A thumb that scrolls slowly moves less in a frame than one that taps. It must not press any button, however
-// often the phone reports its position.
+// In a single frame, a thumb that scrolls slowly moves less than a thumb that rolls during a tap. Still it
+// must not press any button, however often the phone reports its position.
 #include "Classes/Net/Changes.h"
 #include "Classes/UI/Barracks/BarracksFrame.h"
 #include "Classes/UI/Base/FrameManager.h"

@@ -136,7 +136,7 @@ TEST_F(TeamDefendTest, the_editor_limits_buildings_and_asks_about_unsaved_change
     Hero* hero = town->GetHeroById(someHero());
     town->station(*porch, hero);
     EXPECT_EQ(hero->site, porch->GetID());
-    EXPECT_FALSE(player->GetHeroById(uint32_t(hero->GetID())) == hero);  // this one is a copy
+    EXPECT_FALSE(player->GetHeroById(uint32_t(hero->GetID())) == hero);  // the editor has a copy
     town->turn();
     EXPECT_EQ(town->GetBuildingCount(), 3u);
     ASSERT_TRUE(hero->GetNode() && porch->GetNode());
@@ -321,7 +321,8 @@ TEST_F(TeamDefendTest, game_and_server_compute_the_same_fight) {
         ASSERT_TRUE(report->IsShow());
         EXPECT_TRUE(again->checksumsMatch());
         constexpr int night = 165'000;
-        // The last unit of a side has died in the step after this count.
+        // Both counts are from the step before the end. If the battle ended early, the side with fewer units
+        // has lost its last ones since.
         const bool holds = standing > (battle.GetBattleTimeMS() < night ? attackers : 0);
         const D_Control* first = report->layout()->GetControl("Pane.RewardCanvas.FirstRewardCanvas");
         EXPECT_EQ(isBoxShown() || first->IsVisibleEx(), holds);

@@ -112,7 +112,7 @@ TEST_F(TeamDungeonTest, a_room_shows_the_members_that_the_servers_send) {
     EXPECT_TRUE(isShown(screen, "RoomCanvas"));
     EXPECT_TRUE(isHidden(screen, bottom + "BeginBattleCanvs"));
 
-    // A place that doesn't exist is ignored.
+    // A move to a cell that doesn't exist is ignored.
     receive(MSG_RESP_ROOM_VALUE{{2609}, {}, 2001, 200});
     MSG_RESP_ROOM_PLAYER_LINEUP lineup{};
     lineup.userId = 2001;
@@ -294,7 +294,7 @@ TEST_F(TeamDungeonTest, a_team_wins_a_dungeon_and_opens_its_reward_boxes) {
     const auto shown = [=](const std::string& path) {
         return report->layout()->GetControl(path)->IsVisibleEx();
     };
-    // The reward for a first victory has to be taken first. After its answer the boxes are shown.
+    // The reward for a first victory has to be taken first. The boxes are shown after the server's answer.
     EXPECT_TRUE(shown("Pane.RewardCanvas.FirstRewardCanvas"));
     tap(report, "ButtonCa.ExitBtn");
     ASSERT_TRUE(until([=] { return shown("Pane.RewardCanvas.CanvasItem_1"); }));
@@ -355,7 +355,7 @@ TEST_F(TeamDungeonTest, after_a_refused_first_reward_the_report_can_be_closed) {
     TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
     tap(report, "ButtonCa.ExitBtn");
     EXPECT_TRUE(until([this] { return server.count(Requests::ClaimTeamPrize) == 1; }));
-    frame(5);  // the servers know of no victory
+    frame(5);  // the servers know of no victory, and refuse the reward
     EXPECT_TRUE(report->IsShow());
     tap(report, "ButtonCa.ExitBtn");
     EXPECT_FALSE(report->IsShow());

@@ -501,7 +501,7 @@ TEST_F(CityTest, every_button_of_every_building_works) {
           {"ConsortiaDomainBtn", [this] { return game->GetState() == StateGuildDomain; }},
           opens("ConActivityBtn", "ConsortiaActivityFrame")}},
     };
-    // The player has used a spell, and joins a guild.
+    // Some buttons need a spell that was used, or a guild.
     player->SetMoney(0);
     server.account().get<sample::Spells>().held.clear();
     playerSpells->RequestMagicInfo();

@@ -29,7 +29,7 @@ struct VipTest : GameTest {
 
 TEST_F(VipTest, a_higher_vip_level_adds_builders_hero_places_and_a_daily_reward) {
     screen->Show();
-    EXPECT_EQ(levels(), 6);  // all five, and one that isn't open yet
+    EXPECT_EQ(levels(), 6);  // levels 0 to 4, and one that isn't open yet
     EXPECT_GT(control<D_ListBox>(screen, "ListBoxRewardAddInfo")->Count(), 0);
     EXPECT_TRUE(isHidden(screen, "RecieveCanvas"));
 

@@ -20,7 +20,7 @@ struct WishingWellTest : GameTest {
         enterMainCity();
         EXPECT_TRUE(until([] { return wishingWell->isOpen(); }));
         screen->Show();
-        frame(30);  // until the theme has arrived again
+        frame(30);  // until the theme that the screen has requested arrives
     }
     ~WishingWellTest() override {
         sample::longestWait = wait;
@@ -116,7 +116,8 @@ TEST_F(WishingWellTest, rewards_beyond_the_boxs_five_kinds_go_to_the_bag) {
     EXPECT_GT(CItemMgr::Instance()->GetItemNumByID(wishingWellTable().GetWishingWellItem(1, last)->PropId),
               before);
     EXPECT_FALSE(wishingWell->IsWishingRewardsCanGet());
-    EXPECT_TRUE(until([] { return wishingWell->IsWishingRewardsCanGet(); }));  // the screen is closed
+    // The box opens even while the screen is closed.
+    EXPECT_TRUE(until([] { return wishingWell->IsWishingRewardsCanGet(); }));
     EXPECT_TRUE(wishingWell->hasNews());
 }
 
