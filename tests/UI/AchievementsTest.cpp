@@ -85,7 +85,8 @@ TEST_F(AchievementsTest, a_daily_task_can_double_the_production) {
     player->productionFactor = 1;
 }
 
-// Byte for byte, since the sample server and the game fill and read the same record.
+// Writes the record byte by byte. Tests with the sample server wouldn't notice a wrong layout, since it
+// shares the record with the game.
 TEST_F(AchievementsTest, a_daily_task_is_read_from_its_record) {
     constexpr size_t task = 8;
     Frame(1910, task + 200)

@@ -285,7 +285,7 @@ TEST_F(CampTest, rankings_have_ten_rows_a_page_and_the_players_own_row) {
         receive(m);
     };
     ranks->Show(CampRankFrame::Dungeon);
-    page(RankCampBoss);  // for the other ranking
+    page(RankCampBoss);  // a page of the other ranking
     auto* list = control<D_ListBox>(ranks, "CanvasDungeon.RankList");
     EXPECT_EQ(list->Count(), 0);
     EXPECT_EQ(playerCamp->seasonInfo().rank, 12u);

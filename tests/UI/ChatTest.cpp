@@ -1,5 +1,5 @@
-// The chat with the world, the guild and friends, in texts and voice clips, and unexpected messages of
-// others.
+// The chat with the world, the guild and friends, in texts and voice clips, and unexpected messages from
+// other players.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"

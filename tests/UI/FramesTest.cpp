@@ -76,7 +76,7 @@ TEST_F(FramesTest, hints_are_hidden_when_a_window_opens_again_but_not_when_it_re
     EXPECT_TRUE(tip->IsVisibleEx());
     tap(window, "CloseImg");
     EXPECT_FALSE(window->IsShow());
-    window->ShowFrame();  // while it still shrinks
+    window->ShowFrame();  // during its closing animation
     EXPECT_TRUE(window->IsShow());
     frames(15);
     EXPECT_TRUE(window->IsShow());

@@ -142,7 +142,7 @@ TEST_F(FirstHourTest, the_guide_continues_if_soldiers_are_ready_before_the_speed
     const double wait = std::exchange(sample::longestWait, 2.);
     steps->ResetAll();
     steps->SetGuide(everything & ~(guideBit(Guide::Barracks) | guideBit(Guide::DungenSub)), 0);
-    steps->FinishGuide(Guide::HeroSite);  // without a porch
+    steps->FinishGuide(Guide::HeroSite);  // although no porch is built
     while (BaseFrame* window = FrameManager::Instance()->GetCurPopFrame()) window->Close(false);
     ASSERT_TRUE(steps->IsRunning(Guide::Barracks));
     const IGuideFrame* guide = Guides::get(Guide::Barracks);
@@ -215,7 +215,7 @@ struct Tour : FollowerTest {
         steps->SetGuide(everything & ~guideBit(guide), 0);
         closeWindows();
     }
-    std::map<Guide, int> seen;  // the last step of each guide
+    std::map<Guide, int> seen;  // the highest step that each guide has reached
 };
 
 struct TourTest : Tour {
@@ -342,7 +342,7 @@ TEST_F(TourTest, a_guide_finds_another_hero_if_a_filter_hides_the_first) {
     steps->Pause();
     steps->SetGuide(everything, 0);
     closeWindows();
-    Hero *hidden = nullptr, *atPorch = nullptr;  // the first choice, and the only one left
+    Hero *hidden = nullptr, *atPorch = nullptr;  // the guide's first choice, and its second
     for (auto [id, hero] : player->GetHeroList())
         if (hidden)
             atPorch = hero;
@@ -389,7 +389,7 @@ TEST_F(TourTest, a_step_with_a_signpost_accepts_a_tap_anywhere) {
     followHand();
     ASSERT_EQ(running()->step(), 2);
     frame(40);
-    tap({30, 740});  // far from the post
+    tap({30, 740});  // far from the signpost
     EXPECT_EQ(running()->step(), 3);
     follow();
     expectSeen({Guide::TeamDungeon});

@@ -255,7 +255,7 @@ TEST_F(GuildDomainTest, the_guild_pays_for_its_buildings) {
     RequestDomainSpeedBuilding(hall);
     EXPECT_TRUE(until([this] { return house(hall)->IsIdle() && house(hall)->GetLvl() == 2; }));
     EXPECT_EQ(Guild::record().wealth, club.wealth);
-    // The guild's level and its number of members rise with the hall.
+    // The guild's level and its limit of members rise with the hall.
     EXPECT_EQ(Guild::record().level, 1);
     EXPECT_EQ(Guild::record().maxMembers, 25);
     // Hedges are upgraded together and at once, up to the level of the hall.

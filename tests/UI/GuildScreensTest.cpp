@@ -296,7 +296,7 @@ TEST_F(GuildScreensTest, guild_news_without_a_sender_is_shown_in_the_chat) {
     }));
 }
 
-// The mark is above the guild's building in the town, and at the tab of the applicants.
+// A mark is shown above the guild's building in the town, and at the tab of the applicants.
 TEST_F(GuildScreensTest, applicants_and_votes_are_announced_in_the_town) {
     found();
     EXPECT_FALSE(HomeNews::waits(News::GuildNotices));
