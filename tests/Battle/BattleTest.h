@@ -1,11 +1,14 @@
 // A battle with table rows of its own, whose frames the test runs one by one:
 //
-//     TEST_F(BattleTest, a_tower_shoots) {
-//         tower({.Defense_Attack = 40, .Defense_Range = 9}, {40, 40});
+//     TEST_F(BattleTest, a_tower_waits_before_its_first_shot) {
+//         const CBaseBuilding& slinger = tower({.Defense_Attack_Speed = 800, .Defense_Range = 9}, {44, 40});
 //         start();
-//         CBaseSoldier& hero = attacker({.HP = 1000}, {46, 40});
-//         frames(6);
-//         EXPECT_EQ(hero.hp, 960);
+//         attacker(fighter(), {40, 40});
+//         until(600);
+//         EXPECT_EQ(slinger.lastAttack, 0u);
+//         until(1000);
+//         EXPECT_EQ(slinger.lastAttack, 800u);
+//     }
 #pragma once
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
@@ -19,7 +22,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
     static constexpr uint8_t Everything = battle::OnGround | battle::InAir;
 
     // --- Before the start
-    // `size`: cells of its side. `value`: what it stores.
+    // `size`: the building's width and height in cells. `value`: the amount that it stores.
     CBaseBuilding& building(HouseKind kind, T_BuildLvlInfo level, Cell at, int size = 2, int value = 0) {
         const uint16_t id = ++m_lastRow;
         T_BuildInfo& row = rows.buildings[id];
@@ -58,7 +61,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
         while (battle.GetBattleMSecTime() < time) battle.Run();
     }
 
-    // A hero who stands still and hits any unit beside him for 100.
+    // A hero who doesn't move, and attacks any unit beside him.
     static T_HeroInfo fighter(int hp = 1000, int attack = 100) {
         T_HeroInfo row;
         row.HP = hp, row.Attack = attack;

@@ -44,8 +44,8 @@ class GameBattleTest : public GameTest {
 protected:
     ~GameBattleTest() override { battle->EndBattle(); }
 
-    // Starts a battle against a Great Lamp in the middle of the map, with the values of the game's tables.
-    // In a `Synchronised` one all operations are sent to the server.
+    // Starts a battle against a Great Lamp in the middle of the map, with the values of the game's tables. In
+    // the mode `Synchronised`, all operations are sent to the server.
     static constexpr uint16_t Silent = 0, Synchronised = MSG_RESP_BATTLE_OPERATION::Synchronised;
     void begin(uint16_t mode = Silent) {
         if (!player->IsLogined()) enterMainCity();
@@ -197,7 +197,7 @@ TEST_F(GameBattleTest, the_race_with_the_most_heroes_brings_its_guardian) {
     EXPECT_EQ(GameInstanceManager::GetProtectorRace({Marta, Fenn, Bodkin, Burl}), -1);  // two of each
 }
 
-// On the arena's own map, with the player's own heroes.
+// This battle is fought on the arena's own map, with the player's own heroes.
 TEST_F(GameBattleTest, an_arena_battle_reports_its_winner_and_the_honour) {
     struct Screen : ArenaScreen {
         void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override { most[camp] = hp; }
@@ -298,7 +298,7 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     const CBaseObject* hero = replay->unit(raider);
     ASSERT_TRUE(hero && hero->gameObject && hero->gameObject->GetNode());
     const auto& figure = static_cast<const Hero&>(*hero->gameObject);
-    EXPECT_TRUE(figure.IsEquipSoulArms());  // his health bar shows it, and the level of his fate
+    EXPECT_TRUE(figure.IsEquipSoulArms());  // his health bar shows his soul arms and the level of his fate
     EXPECT_EQ(figure.GetFateLvl(), 20);
     EXPECT_TRUE(replay->unit(lamp)->gameObject->GetNode());
     EXPECT_TRUE(until([&] { return told == ReplayEnded; }));
@@ -322,7 +322,7 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
     game->SetGameState(StateDefence);
     battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
     battles->Start(StateDefence);
-    constexpr uint8_t marta = 9, last = 0;  // ids among the attackers; `last`: the value of `more`
+    constexpr uint8_t marta = 9, last = 0;  // a hero's id; `more` in the last message
     const MSG_RESP_INSTANCE_HERO first{
         .count = 1, .entries = {{.kind = Marta, .skillLevel = 1, .level = 5, .id = marta}}};
     const MSG_RESP_INSTANCE_SOLDIER soldiers{

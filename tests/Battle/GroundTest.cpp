@@ -12,7 +12,7 @@ TEST(BattleGenerator, draws_the_numbers_that_servers_draw) {
     EXPECT_EQ(random.randGet(32768), 7719);
     EXPECT_EQ(random.randGet(32768), 21238);
     random.randomize(0);
-    EXPECT_EQ(random.randGet(0), 0);  // uses up a number, too
+    EXPECT_EQ(random.randGet(0), 0);  // this call uses up a random number, too
     EXPECT_EQ(random.randGet(32768), 7719);
 }
 
@@ -56,8 +56,8 @@ TEST_F(WayTest, a_blocked_goal_has_no_path_or_one_that_ends_near_it) {
     EXPECT_TRUE(way({255, 255, 20, 10}).empty());
 }
 
-// The same search in the plainest form: one sorted list, in which the latest cell is put before equal ones.
-// It is slow, and decides which of several equally short paths is the right one.
+// The search for paths in its plainest form, for comparison: one sorted list, in which the latest cell is put
+// before equal ones. It is slow, but shows which of several equally short paths the battle has to find.
 struct PlainSearch {
     struct Node {
         int cost = 0, total = 0, parent = -1;
@@ -152,7 +152,7 @@ TEST_F(BattleTest, the_grid_marks_the_cells_of_buildings) {
     building(HouseKind::Mousetrap, {}, {50, 50});  // a trap, which blocks no path
     EXPECT_EQ(grid[size_t(battle::cellIndex(20, 20))], 151);
     EXPECT_EQ(battle.region.stage.GetNodeByCell(20, 20), &wall);
-    // Beyond the edge, a building continues in the next row.
+    // A building that reaches beyond the right edge continues at the left of the next row.
     EXPECT_EQ(grid[size_t(battle::cellIndex(0, 11))], 201);
     EXPECT_EQ(grid[size_t(battle::cellIndex(50, 50))], 0);
     battle.region.RemoveBuilding(wall);

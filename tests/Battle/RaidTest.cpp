@@ -50,7 +50,7 @@ TEST_F(EndTest, the_result_is_requested_ten_frames_after_the_end) {
     start();
     frames(13);
     destroy(last);
-    frames(14);  // decided in frame 18
+    frames(14);  // the end is decided in frame 18
     EXPECT_EQ(finished, 0);
     frames(1);
     EXPECT_EQ(finished, 28);
@@ -106,7 +106,7 @@ TEST_F(BattleTest, the_clock_of_an_attack_starts_after_thirty_seconds_at_the_lat
     EXPECT_EQ(battle.GetBattleTimeMS(), 1000);
     attacker(fighter(), {10, 10});
     until(40000);
-    EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // runs since frame 900
+    EXPECT_EQ(battle.GetBattleTimeMS(), 10000);  // the clock has run since frame 900
 }
 
 TEST_F(BattleTest, the_loot_from_a_store_grows_with_the_damage_to_it) {

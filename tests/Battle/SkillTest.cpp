@@ -63,7 +63,7 @@ TEST_F(SkillTest, a_shield_stops_one_effect_and_returns_later) {
     EXPECT_TRUE(victim->status & BuffShield);
     until(1000);
     buff(*caster, *victim, Buff::Stun, 1, 1500);
-    EXPECT_EQ(victim->status, 0u);  // neither shield nor stun
+    EXPECT_EQ(victim->status, 0u);  // the shield has stopped the stun, and is used up
     EXPECT_EQ(ended, 1);            // the end of the shield is shown
     until(5800);
     EXPECT_FALSE(victim->status & BuffShield);
@@ -208,7 +208,7 @@ TEST_F(SkillTest, an_area_skill_shares_its_damage_and_limits_its_hits) {
     ASSERT_EQ(hurt.size(), 3u);
     for (const auto& [unit, damage] : hurt) EXPECT_EQ(damage, 30);
 
-    // A spell with pulses hits no more than five times altogether.
+    // A spell that strikes several times hits at most `Cast_MaxNumber` units altogether.
     hurt.clear();
     cast(*victim, skill({.MagicChance = 100,
                          .Cast_Type = SkillPlace::AroundCaster,

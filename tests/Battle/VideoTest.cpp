@@ -63,14 +63,14 @@ TEST(Video, damaged_files_are_refused) {
     EXPECT_FALSE(video::read(newer));
     EXPECT_FALSE(video::read(fewer));
 
-    // A video with more units than memory would hold is refused.
+    // A video with too many units is refused, since it would take too much memory.
     video::Frames crowd;
     for (uint16_t frame = 1; frame <= 10; ++frame) crowd[frame].inits.resize(video::MostInits / 10);
     EXPECT_TRUE(video::read(fileOf(crowd)));
     crowd[11].inits.resize(1);
     EXPECT_FALSE(video::read(fileOf(crowd)));
 
-    // So is one with more events in a frame, or altogether, than a phone can show.
+    // A video with too many events, in one frame or altogether, is refused as well.
     video::Frames blows;
     for (uint16_t frame = 1; frame <= video::MostEntries / video::MostAtOnce; ++frame)
         blows[frame].commands.resize(video::MostAtOnce);
@@ -134,7 +134,7 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
     guard.Move_Speed = 200;
     defender(guard, {46, 46});
     start();
-    frames(90);  // of waiting, which the video leaves out
+    frames(90);  // before the attack, which the video leaves out
     status = BattleRuns;
     T_HeroInfo raider = fighter(2000, 150);
     raider.Move_Speed = 300;

@@ -1,4 +1,4 @@
-// What the tables of battle modes, guilds and events answer. Each test writes the files that it needs.
+// What the tables of battle modes, guilds and events return. Each test writes the files that it needs.
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/MissedDays.h"
 #include "Classes/Data/RewardKinds.h"
@@ -85,7 +85,7 @@ TEST_F(ModeTables, a_chapter_has_stages_with_their_difficulty_in_the_name_and_it
     ASSERT_TRUE(chapter);
     EXPECT_EQ(chapter->stages.size(), 1u);  // the other one has no id
     ASSERT_EQ(chapter->starRewards.size(), 1u);
-    EXPECT_EQ(chapter->starRewards[0].items, (std::vector<ItemInfo>{{1001, 2}}));  // none of item 1002
+    EXPECT_EQ(chapter->starRewards[0].items, (std::vector<ItemInfo>{{1001, 2}}));  // 1002 has the count 0
     const T_DungenInfo* stage = dungeonTables().GetDungenInfo(101);
     EXPECT_EQ(stage->GetName(), "(Hard 100%s)Fog");
     EXPECT_EQ(stage->limits.size(), 1u);  // "9" has no value
@@ -250,7 +250,7 @@ TEST_F(ModeTables, monsters_of_the_sand_table_stand_at_the_last_digit_and_the_st
     EXPECT_EQ(sand->GetSTMonsterTeamHead(team), owl);
     EXPECT_EQ(sand->GetGodKillSTMosterCost(team), 6);
     EXPECT_EQ(sand->GetGodKillSTMosterCost(unknownTeam), 10);
-    EXPECT_FALSE(sand->InitData(step));  // the next file is missing: the caller goes on without it
+    EXPECT_FALSE(sand->InitData(step));  // the next file is missing, and is tried again in the next call
     EXPECT_EQ(step, 3);
 }
 
@@ -262,8 +262,8 @@ TEST_F(ModeTables, plots_of_the_moor_are_in_areas_and_its_bosses_repeat_their_la
     EXPECT_EQ(moor->GetMap(26)->at(5).Type, 2);
     for (auto [plot, area] : {std::pair(5, 0), {6, 0}, {7, 1}})
         EXPECT_EQ(moor->GetPlotArea(uint16_t(plot)), area) << plot;
-    EXPECT_EQ(moor->GetMightLim()->AfLim, 40);    // the value without an entry
-    EXPECT_EQ(moor->seasonRewards().size(), 1u);  // the first has the rate 0
+    EXPECT_EQ(moor->GetMightLim()->AfLim, 40);    // the default, since the file has no entry
+    EXPECT_EQ(moor->seasonRewards().size(), 1u);  // the first is left out, as its rate is 0
     for (auto [victory, item] : {std::pair(1, 1), {2, 2}, {3, 3}, {9, 3}})
         EXPECT_EQ(moor->GetBossReward(1, uint16_t(victory))->id, item) << victory;
 }
@@ -294,7 +294,7 @@ TEST_F(ModeTables, reward_tasks_open_by_battle_power_and_finishing_them_at_once_
         <g TypeId='3'><p/></g></Q>)");
     loadAll();
     constexpr int unknownQuality = -1;
-    EXPECT_EQ(rewardTaskTables().GetRTOpenPower(1), 500);  // the second row belongs to it, too
+    EXPECT_EQ(rewardTaskTables().GetRTOpenPower(1), 500);  // the row without a `QuestNum` belongs to it, too
     EXPECT_EQ(rewardTaskTables().GetRTOpenPower(2), unknownQuality);
     for (auto [time, price] : {std::pair(1, 5), {2, 0}})
         EXPECT_EQ(rewardTaskTables().GetRTQuickFinishCost(time), price) << time;
@@ -307,7 +307,7 @@ TEST_F(ModeTables, a_world_event_has_rates_for_donations_and_lines_for_its_leade
     loadAll();
     EXPECT_TRUE(worldTables().worldBossQuiz().empty());  // event 3 has no quiz
     EXPECT_EQ(worldTables().GetWorldBossDonateRes(1)->rate, 1 / 2.f);
-    EXPECT_EQ(worldTables().GetWorldBossDonateRes(2)->rate, 0);  // not 3 / 0
+    EXPECT_EQ(worldTables().GetWorldBossDonateRes(2)->rate, 0);  // 0 instead of 3 / 0
     EXPECT_EQ(worldTables().GetWorldBossLeaderRes(3)->BossText[1], 2);
 }
 

@@ -52,7 +52,7 @@ TEST_F(SampleWorld, every_table_loads) {
     EXPECT_TRUE(whole(StaticDB_Consortia::Instance()));
     EXPECT_TRUE(whole(StaticDB_ST::Instance()));
     EXPECT_TRUE(whole(StaticDB_Uncharted::Instance()));
-    // The files that a single feature reads.
+    // Files that aren't in a registry, since only one feature reads each of them.
     for (const std::string file : {"Daily", "GoblinEvent", "OnlineAward", "WishingWell"}) {
         const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/" + file + ".xml");
         EXPECT_TRUE(document && !document->Error()) << file;
@@ -69,7 +69,8 @@ const std::set<std::string_view> texts = {
     "TalentTips", "RunesTips", "BossText",     "BossText1",     "RepressText", "ShortcutID",  "BOSS_text",
     "Text1Id",    "Text2Id",   "Tip",          "Text"};
 
-// Likewise the attributes that hold pairs, of which the first number is the id of an item.
+// The attributes that hold pairs of numbers, of which the first is the id of an item. Others aren't checked:
+// add new ones here.
 const std::set<std::string_view> items = {"ItemNeed", "BaseItem", "BossItem", "GiveItem", "RewardItem",
                                           "PropId",   "PropsId",  "ComItem",  "TryItem",  "ItemID"};
 
@@ -90,7 +91,7 @@ TEST_F(SampleWorld, ids_and_pictures_that_the_tables_name_exist) {
             if (value.find(".png", at) < end) picture(place, value.substr(at, end - at));
             at = end + 1;
         }
-        // In this file the attributes hold numbers of steps, not texts.
+        // In CampDungen.xml, `NameId` is the number of a step, not the id of a text.
         if (texts.contains(attribute.name) && place != "CampDungen.xml")
             for (int32_t id : numbers(value.c_str(), value.find(';') == value.npos ? ',' : ';'))
                 if (id && db->GetTextInfo(uint32_t(id)).empty()) note(id);

@@ -199,7 +199,7 @@ TEST_F(Tables, some_groups_of_the_items_file_are_no_items) {
     EXPECT_EQ(inscription->IconPath, "icon/Posy/a1.png");
     EXPECT_EQ(inscription->ItemType, -1);
     EXPECT_FALSE(itemTables().GetItemDBInfo(9));
-    EXPECT_EQ(itemTables().bagSteps().size(), 1u);  // the last group: more room in the bag
+    EXPECT_EQ(itemTables().bagSteps().size(), 1u);  // group 99 has the sizes of the bag
     constexpr bool ten = true;
     EXPECT_EQ(itemTables().drawPrice(ten), 90);
 }
@@ -212,7 +212,7 @@ TEST_F(Tables, ranks_follow_the_battle_power) {
         EXPECT_EQ(itemTables().GetNobilityInfoByBattlePower(power)->index, rank) << power;
     EXPECT_FALSE(itemTables().GetNobilityInfo(2));
 
-    EXPECT_TRUE(itemTables().GetNobilityInfo(0)->features.empty());  // the first has no title
+    EXPECT_TRUE(itemTables().GetNobilityInfo(0)->features.empty());  // `TitleID1` is missing
     const T_NobilityInfo* second = itemTables().GetNobilityInfo(1);
     EXPECT_EQ(second->features[0].Reward, (std::vector<int32_t>{1, 3}));
     EXPECT_EQ(second->package[0].goods[1], (RewardInfo{RewardMoney, 0, 500}));
@@ -232,7 +232,7 @@ TEST_F(Tables, the_bonuses_of_a_fate_add_up_to_its_highest_level) {
     EXPECT_EQ(heroFateTables().GetHeroFateLvVec(21)->size(), 3u);
     EXPECT_EQ(heroFateTables().GetHeroFateLvInfoByType(4, 3)->power, 5 + 6 + 7);
     EXPECT_EQ(heroFateTables().GetHeroFateLvInfoByType(4, 1)->Fate, 9);
-    EXPECT_EQ(heroFateTables().GetHeroFateLvInfoByType(4, 3)->Fate, 0);  // nothing follows it
+    EXPECT_EQ(heroFateTables().GetHeroFateLvInfoByType(4, 3)->Fate, 0);  // 0, since this is the highest level
     EXPECT_FALSE(heroFateTables().GetHeroFateInfo(0));
 }
 

@@ -164,7 +164,7 @@ TEST_F(ItemsTest, a_used_item_is_subtracted_at_once) {
     EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
     EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
 
-    // What follows an item's use is a multiple of 10,000 that is added to its id.
+    // What happens after an item's use is a multiple of 10,000, which is added to the item's id.
     constexpr int ticketForBattle = 10'000 + DefenceTicket;
     static int started = 0;
     ItemUse::onUsed(ticketForBattle, [] { ++started; });
@@ -219,7 +219,7 @@ TEST_F(ItemsTest, a_rune_can_be_upgraded_only_with_all_its_materials) {
     update(OldRecipe, 0);
     EXPECT_FALSE(rises(Rune));
     update(OldRecipe, 99);
-    update(Rune + 1, 9999);  // there is no room for one more of those
+    update(Rune + 1, 9999);  // the bag has no room for another upgraded rune
     EXPECT_FALSE(rises(Rune));
     update(last, 3);
     EXPECT_FALSE(rises(last));
@@ -228,7 +228,7 @@ TEST_F(ItemsTest, a_rune_can_be_upgraded_only_with_all_its_materials) {
 TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     constexpr uint16_t Snail = 40001;
     MSG_RESP_GETITEMGIFT gift{.head = {2522}, .gift = MarketBasket, .itemCount = 32000, .heroCount = 32000};
-    gift.items[0] = {9998, 4};  // unknown here
+    gift.items[0] = {9998, 4};  // an item that the game doesn't know
     gift.items[1] = {Hourglass5, 3};
     gift.heroes[0] = {.exp = 0, .kind = Marta, .id = 7};
     gift.heroes[1] = {.exp = 0, .kind = 9999, .id = 8};

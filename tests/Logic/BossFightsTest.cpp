@@ -1,5 +1,5 @@
-// Fights with bosses on the battle screen. The server simulates each of them, and counts only the damage of
-// its own simulation, so that both must have the same result.
+// Fights with bosses, and battles on the Sand Table. The server simulates each of them, and counts only the
+// result of its own simulation, so that game and server must have the same one.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/StaticDB_ST.h"

@@ -63,7 +63,7 @@ TEST_F(BuildingsTest, evolved_towers_count_as_what_they_were) {
 }
 
 TEST_F(BuildingsTest, skins_of_one_mark_open_a_talent) {
-    // Two skins of the same mark, and a kind of building that wears one.
+    // Finds two skins of the same mark, each with a kind of building that can wear it.
     std::vector<const T_BuildSkinInfo*> skins;
     for (int id = 1; id < 2000 && skins.size() < 2; ++id) {
         const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(id);

@@ -99,7 +99,7 @@ TEST_F(GoblinTest, a_tap_beside_the_offers_closes_them_and_one_on_them_does_not)
     const engine::Size window = engine::Director::winSize();
     offers->Show(NpcAlertFrame::Choose, nullptr);
     frame(30);
-    tap({window.width / 2, window.height * 0.75f});  // the text of the goblins
+    tap({window.width / 2, window.height * 0.75f});  // the text above the offers
     EXPECT_TRUE(offers->IsShow());
     tap({window.width * 0.05f, window.height * 0.1f});
     frame(5);

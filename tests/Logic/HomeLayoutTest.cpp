@@ -286,7 +286,8 @@ TEST_F(HomeLayoutTest, walls_are_laid_in_a_line_from_the_box) {
     tap(40, 40);
     EXPECT_TRUE(walls[0]->GetNode());
 
-    // Drags the arrow at the wall's lower right over three cells, of which the second is taken.
+    // Drags the arrow at the wall's lower right over the places of three more walls, of which the second is
+    // taken.
     editor->choose(BuildingNode::keyOf(*copyOf(SlingerTower)));
     Building* trap = editor->GetBuildingByBaseId(Mousetrap);
     trap->SetPos(44, 40);

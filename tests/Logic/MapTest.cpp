@@ -63,7 +63,7 @@ TEST_F(MapGridTest, cells_and_points_agree_in_every_area) {
     EXPECT_EQ(cells.GetCellPosition(2000, 500, &area), (Point{-1, -1}));
     EXPECT_EQ(area, -1);
     area = 0;
-    // The answer is the nearest cell, marked by a negative number.
+    // With `clamp`, it returns the nearest cell, with both numbers negated.
     EXPECT_EQ(cells.GetCellPosition(2000, 500, &area, true), (Point{-11, 0}));
 }
 
@@ -79,7 +79,7 @@ TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_no
     EXPECT_EQ(cells.GetNodeByCell(MainArea, 5, 5), house.get());
     EXPECT_FALSE(cells.isFree(MainArea, {5, 5, 2, 2}, other));
     EXPECT_TRUE(cells.isFree(MainArea, {3, 3, 4, 4}, house));
-    // One cell in the middle is free again, and another node has taken one over.
+    // One of the house's cells is free already, and another node has taken a second one.
     cells.leave(0, {3, 2, 1, 1}, house);
     cells.setNode(0, {4, 4, 1, 1}, other);
     cells.leave(0, {2, 2, 4, 4}, house);
@@ -87,7 +87,7 @@ TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_no
         EXPECT_EQ(cells.GetNodeByCell(MainArea, i % 12, i / 12), i == 4 * 12 + 4 ? other.get() : nullptr)
             << i;
 
-    // Over the right edge: nothing appears at the left of the next row.
+    // A node that reaches beyond the right edge takes no cells at the left of the next row.
     cells.setNode(0, {11, 6, 3, 1}, house);
     EXPECT_TRUE(cells.IsOccupied(0, 11, 6));
     EXPECT_FALSE(cells.IsOccupied(0, 0, 7) || cells.IsOccupied(0, 12, 6));
@@ -120,7 +120,7 @@ TEST(DefenceInfoTest, a_removed_building_unmarks_all_its_cells) {
     info.remove({12, 8, 2, 2, 1, 2, false});
     EXPECT_EQ(info.GetCellValue(11, 6), 1);
 
-    // A building at the edge marks no cells in the next row.
+    // A building at the left edge marks no cells at the right edge.
     info.add(edge);
     for (int row = 0; row < 20; ++row) EXPECT_EQ(info.GetCellValue(19, row), 0) << row;
     info.remove(edge);
@@ -326,7 +326,7 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
         BlockHeight="96" BlockCount="1" FileName="map/MoveBase.png.pvr.ccz"/></Images></Map>)");
     ASSERT_TRUE(map->SetMap({99, MapKind::Tiles, "", ""}, document.get(), GroundLoading::ByLoadMap));
     EXPECT_EQ(map->GetMapCount(), 16);
-    EXPECT_EQ(map->LoadMap(3), 3);  // loads up to the end of a row of tiles
+    EXPECT_EQ(map->LoadMap(3), 3);  // loads only three tiles
     EXPECT_EQ(map->LoadMap(100), 16);
     std::set<std::pair<int, int>> covered;
     eachSprite(map.get(), [&](engine::Sprite* tile) {

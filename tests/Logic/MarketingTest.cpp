@@ -9,10 +9,10 @@
 namespace {
 
 // Editions of the game, by the number of their product. Events.cpp lists which events each of them reports.
-constexpr uint32_t TellsOfPurchases = 4071383305;  // tells FB only of purchases and spent sparks
-constexpr uint32_t TellsAll = 4071183305;          // tells FB of all events
+constexpr uint32_t TellsOfPurchases = 4071383305;  // reports only purchases and spent sparks to FB
+constexpr uint32_t TellsAll = 4071183305;          // reports all events to FB
 constexpr uint32_t TellsOfNoPurchases = 4070913314;
-constexpr uint32_t AnyOther = 7;  // tells only AF
+constexpr uint32_t AnyOther = 7;  // reports only to AF
 
 struct MarketingTest : GameTest {
     struct Phone : engine::JavaHost {

@@ -23,7 +23,7 @@ std::string bytes(T... values) {
     return all;
 }
 
-// The fields of a status record.
+// Returns the bytes of a status record.
 std::string status(int16_t id, int16_t delay, int16_t speed, int16_t frames) {
     return bytes(id, delay, speed, frames);
 }

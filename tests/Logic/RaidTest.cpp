@@ -282,7 +282,7 @@ TEST_F(RaidTest, game_and_server_compute_the_same_fight) {
                 town.get<sample::Heroes>().towers[house.id] = {
                     uint8_t(town.get<sample::Heroes>().crew.size())};
     }
-    server.world.find(sample::Pim)->get<sample::Profile>().device = "his";  // his town is taken by a player
+    server.world.find(sample::Pim)->get<sample::Profile>().device = "his";  // a player owns Pim's town
     frame(200);
     ASSERT_TRUE(player->GetHeroById(1)->companion);
     ASSERT_TRUE(player->GetHeroById(1)->HasPosys());
@@ -313,7 +313,7 @@ TEST_F(RaidTest, game_and_server_compute_the_same_fight) {
         me.get<sample::Heroes>().recover.clear();
         engine::Time::step(86'400'000.0);
         enterMainCity();
-        // For the server he still recovers; in the game he has recovered already.
+        // For the server, hero 2 still recovers; in the game he has recovered already.
         me.get<sample::Heroes>().recover[2] = sample::now() + 2'000;
         ASSERT_TRUE(player->CheckBattle());
         setOut();
@@ -805,7 +805,7 @@ TEST_F(RaidTest, spells_are_shown_in_the_video) {
     frame(90);
     tap(battle, "CanvasCenter.BtnEndBattle");
     std::string packed, raw;
-    ASSERT_TRUE(until([&] {  // it is deleted as soon as the servers have it
+    ASSERT_TRUE(until([&] {  // the file is deleted as soon as the servers have it
         packed = engine::readFile(engine::writablePath() + "UP/77.gz").value_or("");
         return !packed.empty();
     }));

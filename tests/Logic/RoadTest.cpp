@@ -110,7 +110,7 @@ TEST_F(RoadTest, without_a_configuration_server_the_saved_one_is_used) {
     LoginAgain();
     ASSERT_TRUE(inCity());
 
-    // A damaged configuration is no help.
+    // A damaged configuration can't be used.
     engine::writeFile(engine::writablePath() + "server.cfg", "<Config><LoginServer>");
     LoginAgain();
     EXPECT_TRUE(until([] { return alert() == AlertNoConnection; }));
@@ -141,7 +141,7 @@ TEST_F(RoadTest, values_missing_in_a_configuration_stay_as_they_were) {
     ASSERT_TRUE(inCity());
     EXPECT_FALSE(AnnounceFrame::Instance()->IsShow());
     EXPECT_EQ(game->serverConfig().maintenanceText, "Back at nine.");
-    EXPECT_EQ(game->serverConfig().bulletin, "");  // taken back
+    EXPECT_EQ(game->serverConfig().bulletin, "");  // removed by the second configuration
 
     // A configuration never starts the download of a package.
     game->SetGameState(StateUpdate);
@@ -170,7 +170,8 @@ TEST_F(RoadTest, an_old_client_is_told_to_update) {
     for (int i = 0; i < 100; ++i) frame();
     EXPECT_EQ(server.count(Requests::LogIn), 0);
 
-    // The button of the announcement lets the player go on with an old version, or after the maintenance.
+    // The button of the announcement begins a new login. During the maintenance, only players on the white
+    // list get in.
     server.update = "<isMaintain>1</isMaintain><VEKIDWhiteList>salt,ffff," + CMD5::MDString("salt1001") +
                     "</VEKIDWhiteList><VersionNum>" + PlatformImpl::getInstance()->GameVersion() +
                     "</VersionNum>";

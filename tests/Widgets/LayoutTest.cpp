@@ -65,7 +65,7 @@ TEST_F(WideLayoutTest, a_wider_window_scales_by_its_height) {
                                       {"Canvas", {448, 360, 384, 216}}});
 }
 
-// On screens as wide as the layouts expect, nothing is moved.
+// Nothing is moved on screens that aren't wider than 16:9.
 TEST_F(LayoutTest, windows_for_long_phones_are_not_widened_on_a_tablet) {
     D_Frame* frame = open("long.xml");
     expectPlaces(frame, {{"Title", {4, 620, 952, 56}}, {"Tab_2", {400, 600, 160, 60}}});

@@ -119,7 +119,7 @@ TEST(LongPhones, texts_stay_beside_their_pictures_and_fields) {
         const Window& is = wide.at(window);
         for (const auto& [name, text] : was.texts) {
             const Rect now = is.texts.at(name);
-            if (now.size.width > text.size.width + same) continue;  // its box is wider than its text
+            if (now.size.width > text.size.width + same) continue;  // its box has been widened
             for (const auto& [picture, place] : was.pictures) {
                 const float gap = text.minX() - place.maxX();
                 const bool follows = around(picture) == around(name) && gap > -near / 2 && gap < near &&

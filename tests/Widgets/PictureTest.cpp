@@ -80,7 +80,7 @@ TEST_F(PictureTest, after_its_animation_an_image_shows_its_own_picture_again) {
                  : image->GetImage().name == coin             ? '0'
                                                               : '2';
     }
-    EXPECT_EQ(shown, "122120");  // the picture itself is shown between the two passes
+    EXPECT_EQ(shown, "122120");  // between the passes, the last frame is shown twice as long
     EXPECT_EQ(ended, 1);
 
     // Leaving the scene ends the animation.
