@@ -45,7 +45,7 @@ public:
 
     World world;
     Account &me = *world.find(Tilda), &honest = *world.find(Pim);
-    std::map<int, int64_t> earned;  // all gains of each currency, without what he has spent
+    std::map<int, int64_t> earned;  // all gains of each currency; what he spends isn't subtracted
 
     // Sends each request that the server has a handler for. Its fields are all the same number, count up from
     // it, are zero in part, or are random.
@@ -316,13 +316,14 @@ TEST_F(TwoPlayers, no_player_can_speak_as_another_or_overwrite_his_video) {
     send(fight, "another");
     for (int i = 0; i < 40; ++i) nextVideo(other);
     EXPECT_EQ(shown(fight), "his");
-    // Whoever knows his own number knows nobody else's.
+    // A player who knows the number of his own video can't guess that of another player's next one.
     const uint32_t next = nextVideo(other);
     for (uint32_t i = 1; i < 1'000; ++i) send(fight + i, "junk");
     send(next, "hers");
     EXPECT_EQ(shown(next), "hers");
 
-    // Everybody would wait for plans of three hundred neighbours, or for endless ones.
+    // The server stores no layouts of simulated or unknown players, and none that are too large. They would
+    // slow it down for all players.
     const std::pair<int64_t, size_t> plans[] = {{FirstSimulated, 1}, {-1, 1}, {Tilda, 600'000}};
     for (const auto& [whose, size] : plans)
         EXPECT_EQ(upload("/cloud/push", CMD5::MDString(std::to_string(whose) + "_qz") + ".gz",

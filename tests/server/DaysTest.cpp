@@ -178,7 +178,7 @@ TEST_F(Valley, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) {
                    {2'600, 3'000, team, HeroBattleTicket},
                    {2'600, 3'000, hedge, TeamTicket},  // who hasn't finished the guide for team dungeons
                    {3'300, 4'000, duel, GrumbleTicket},
-                   {4'400, 6'000, INT64_MAX, SweepTicket},  // the last one has no Contest Green
+                   {4'400, 6'000, INT64_MAX, SweepTicket},  // the league (5,000) needs a Contest Green
                    {8'000, 0, INT64_MAX, SweepTicket}};
     for (const auto& player : players) {
         SCOPED_TRACE(player.strength);
@@ -202,7 +202,7 @@ TEST_F(Valley, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) {
         const uint32_t now = after(24);
         EXPECT_EQ(now, player.opens ? player.opens : before);
         EXPECT_EQ(after(24), now);
-        // The newest parcel is shown first.
+        // The newest parcel has the lowest id, and is shown first.
         const auto& parcels = newcomer.get<Mail>().parcels;
         const auto top = std::ranges::min_element(parcels, {}, &MSG_RESP_GOODSEMAILINFO_TEMP::id);
         ASSERT_NE(top, parcels.end());

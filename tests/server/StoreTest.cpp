@@ -174,7 +174,7 @@ TEST_F(Valley, saved_data_of_a_renamed_struct_is_still_read) {
     EXPECT_EQ(valley.find(Tilda)->get<SandTable>().stamina, 7);
 }
 
-// Otherwise everything that waits for a certain time would wait longer.
+// If the clock went back, everything that waits for a certain time would wait longer.
 TEST_F(Valley, a_restart_never_sets_the_servers_clock_back) {
     const std::string file = testing::TempDir() + "clock.db";
     Store::forget(file);

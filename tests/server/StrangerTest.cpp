@@ -172,7 +172,8 @@ TEST_F(Stranger, silent_and_flooding_connections_do_not_block_others) {
     }
 }
 
-// The server loads each language that is used, and keeps it in memory. So it must not accept any number.
+// The server keeps the texts of each language that is used in memory, so that it accepts only languages that
+// exist.
 TEST_F(Stranger, a_player_with_an_unknown_language_gets_english) {
     constexpr uint32_t german = 4, nobodys = 1'000;
     const auto [user, key] = townOf("a");

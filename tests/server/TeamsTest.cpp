@@ -226,7 +226,8 @@ TEST_F(TwoPlayers, a_player_who_was_removed_from_a_room_can_be_invited_again) {
     EXPECT_EQ(comes(), Answer::Entered);
 }
 
-// The server simulates the battles of both teams, and ignores victories that a game only reports.
+// The server simulates the dungeons and defences of teams itself, and ignores victories that a game only
+// reports.
 TEST_F(Valley, a_team_wins_only_if_it_has_really_fought) {
     const auto tellOfVictory = [this] {
         const MSG_REQUEST_DEFENDERBATTLELOSING ruin{.value = 1, .kind = LostBuilding, .percent = 100};

@@ -47,7 +47,7 @@ TEST_F(Valley, looking_at_a_simulated_town_does_not_change_its_coins) {
     askAs(newcomer, MSG_REQUEST_CHOOSEPLAYER{.user = rival});
     EXPECT_EQ(there(), coins);
     ask(MSG_REQUEST_FINISHBATTLE{});
-    // A simulated player also saves as much if his town is looked at all the time.
+    // A simulated player goes on saving coins, even if his town is looked at all the time.
     world.find(rival)->get<Purse>()[Coins] = 0;
     for (int second = 0; second < Hour; ++second) {
         wait(1);

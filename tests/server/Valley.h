@@ -68,15 +68,17 @@ struct Valley : testing::Test {
     }
     void ask(uint16_t id, int32_t value = 0) { ask(id, MSG_REQUEST_VALUE{.value = value}); }
 
-    // The messages that a player's game was sent since the last call.
+    // The messages that a player's game was sent since they were last read, by this function, `heard` or
+    // `last`.
     static std::vector<Message> sentTo(Account& who);
-    // How often Tilda's game was sent this message since the last call.
+    // How often Tilda's game was sent this message since its messages were last read.
     int heard(uint16_t id);
     template <KnowsNumber Record>
     int heard() {
         return heard(numberOf<Record>);
     }
-    // The last message with this id since then; full of zeros if there was none.
+    // The last message with this id since the player's messages were last read; full of zeros if there was
+    // none.
     template <class Record>
     static Record last(Account& who, Number<Record> id = {}) {
         Record found{};

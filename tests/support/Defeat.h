@@ -3,7 +3,7 @@
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 
-// Kills all units of a side at once.
+// Kills all heroes and soldiers of a side at once, but destroys no buildings.
 inline void defeat(E_Game_Camp_State side) {
     Battle& battle = *SceneBattleProcessor::Instance();
     const auto units = battle.policy.side(side);

@@ -23,7 +23,8 @@ inline MSG_REQUEST_CLIENT_OPERATION landing(uint8_t hero, int x, int y) {
     return batch;
 }
 
-// Fights with all heroes and soldiers of a player. `ask` sends a request of his, `wait` lets seconds pass.
+// Fights with all soldiers of a player, and with his heroes on porches. `ask` sends a request of his, `wait`
+// lets seconds pass.
 void attackWithAll(Account& me, auto ask, auto wait) {
     constexpr int seconds = 180, aSecond = 30, atOnce = 2;
     constexpr int anyCoat = -1;

@@ -23,7 +23,7 @@ public:
     void write(const Record& record) {
         write(std::string(reinterpret_cast<const char*>(&record), sizeof record));
     }
-    // Everything that has arrived, cut into messages.
+    // Returns the messages that have arrived since the last call.
     std::vector<std::string> requests();
 
 private:

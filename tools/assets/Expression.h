@@ -31,7 +31,7 @@ struct Scope {
 //   sin cos (degrees)  abs min max floor round (halves to the even side) sqrt pow
 //   chance(n)                  0 to 1, the same for the same n
 //   spaced(n)                  with its digits in groups of three: 10 000
-//   pick(i, a, b, …)           the i-th of a, b, …
+//   pick(i, a, b, …)           a for i=0, b for i=1, …
 //   mix(colour, colour, k)     between the two: the first for k=0, the second for k=1
 //   lit(colour)  dark(colour)  the colour of a face in the light, and in the shade
 //   at(x, y, z)                the place "left,top" of a point x and y tiles from the ground's upper corner,

@@ -18,8 +18,8 @@ public:
     void add(const std::string& language, const std::string& place, const tinyxml2::XMLElement& text);
 
     std::vector<std::string> all() const;
-    // Returns the file that ships. Texts that the language lacks are in English. Throws a `Mistake` if a text
-    // has other placeholders than the English one.
+    // Returns the file that ships. Missing texts are in English, and so are outdated ones with other
+    // placeholders. Throws a `Mistake` if a current translation has other placeholders than the English text.
     std::string shipped(const std::string& language) const;
     // Returns, for example, "de: 3 texts missing, 1 outdated", or nothing if the language is complete.
     std::string leftToDo(const std::string& language) const;

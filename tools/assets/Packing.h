@@ -9,7 +9,7 @@ using Files = std::map<std::string, std::string>;  // path to content
 // Scrambles the tables under qz_data/, each with a key of its own, and adds the index of the keys.
 void scrambleTables(Files& files);
 
-// Moves everything under xml/ into one archive.
+// Moves everything under xml/ into an archive, which has two files.
 void packDescriptions(Files& files);
 
 // Descriptions of nodes in the binary form in which the game reads these kinds.

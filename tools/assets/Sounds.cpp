@@ -19,7 +19,7 @@ using Element = tinyxml2::XMLElement;
 
 constexpr int rate = 22050;
 
-// In half tones.
+// Pitches are counted in half tones from C0.
 constexpr int Octave = 12;
 int pitch(const std::string& note) {
     static const std::string names = "C D EF G A B";
@@ -34,8 +34,8 @@ double frequency(int tone) {
     return 440 * std::pow(2, double(tone - a4) / Octave);
 }
 
-// Returns the notes of an accompaniment: the beats of `bar` for one chord after the other. All notes are in
-// the octave above `from`, so that there are no large jumps between chords.
+// Returns the notes of an accompaniment: the beats of `bar` for one chord after the other. The notes 1, 3 and
+// 5 are in the octave above `from`, so that there are no large jumps between chords; 8 is an octave above 1.
 std::string accompany(const std::string& chords, const std::string& bar, const std::string& from) {
     static const char* const names[] = {"C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"};
     const int lowest = pitch(from);
@@ -120,8 +120,8 @@ void play(const Element& voice, double at, int higher, std::vector<double>& samp
     }
 }
 
-// Plays one tune after the other, some of them in another key, in which drums stay the same. Returns the
-// length in seconds.
+// Plays the voices of a sound, or the tunes of music one after the other. Tunes may be in another key, in
+// which drums stay the same. Returns the length of music in seconds, and 0 for other sounds.
 double play(const Element& sound, std::vector<double>& samples) {
     const char* order = sound.Attribute("order");
     if (!order) {

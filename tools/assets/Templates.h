@@ -1,7 +1,7 @@
 // Templates for pictures and descriptions that differ only in a few values.
 //
 //     <Art>
-//         <Set wood="#7A4E32"/>                                         values for everybody
+//         <Set wood="#7A4E32"/>                                         values for all files
 //         <Part name="barrel" x="0" hoop="#4C6A8D"> <path …/> </Part>   with defaults; used as <barrel x="12"/>
 //         <Each id="1,4,6..9"> … </Each>                                inside it, id is each of these in turn
 //         <Picture file="icon/{id}.png" width="96" height="96"> … </Picture>

@@ -172,7 +172,7 @@ void Shipment::addText(const std::string& language, const std::string& place, co
     forEachChild(place, xml, [&](const Element& text) { m_languages.add(language, place, text); });
 }
 
-// Ships all languages in the edition's list, also those without any translations.
+// Ships all languages that have texts, and those in the edition's list, even without any translation.
 void Shipment::shipLanguages() {
     constexpr const char *list = "font/lang.xml", *configuration = "config.xml";
     const auto ship = [this](const std::string& language) {

@@ -168,7 +168,7 @@ private:
         return text;
     }
 
-    // By how much the second letter moves towards the first, in pixels.
+    // By how many pixels the second letter moves away from the first: negative if it moves towards it.
     static int kerning(hb_font_t* shaper, char first, char second) {
         const char pair[] = {first, second};
         auto widthOf = [&](hb_feature_t feature) {

@@ -100,7 +100,7 @@ private:
         me.outbox.clear();
     }
 
-    // Plays for about twenty minutes.
+    // Plays for twenty minutes, and three more for each raid.
     void visit() {
         takeGifts();
         for (int round = 0; round < 4; ++round) {
