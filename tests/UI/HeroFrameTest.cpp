@@ -560,7 +560,7 @@ TEST_F(HeroFrameTest, progress_bars_start_anew_at_each_level_and_are_full_at_the
     EXPECT_TRUE(HeroSkillBar(marta, most, 0).full());
 }
 
-// While the description of a line is open, the button behind it ignores taps.
+// While the description of a verse's line is open, the button behind it ignores taps.
 TEST_F(HeroFrameTest, the_description_of_a_line_covers_the_button_below_it) {
     const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
     Hero* poet = player->GetHeroById(Fenn);

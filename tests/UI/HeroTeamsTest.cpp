@@ -151,7 +151,7 @@ TEST_F(HeroTeamsTest, leaving_the_editor_asks_about_unsaved_changes) {
     ASSERT_TRUE(asks());
     tap(FormationAlertFrame::Instance(), "CanvasInfo.CanvasMain.SubMitCanvas");
     EXPECT_FALSE(editor->IsShow());
-    teams->Clear();  // the next login
+    teams->Clear();  // as at the next login
     EXPECT_TRUE(teams->IsHeroInTeam(TeamSandTable, *player->GetHeroById(Marta)));
 }
 

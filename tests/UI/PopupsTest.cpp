@@ -336,7 +336,7 @@ TEST_F(PopupsTest, a_gain_of_battle_power_is_shown_only_in_the_town) {
     StageHub::get().everySecond(1);
     EXPECT_FALSE(toast->IsShow());  // each gain is shown only once
 
-    // A gain from a battle also waits while a guide runs, and isn't counted twice.
+    // A gain from outside the town also waits while a guide runs, and isn't counted twice.
     GameLogic::Instance()->SetGameState(StateVisit);
     toast->SetBattlePower(55);
     GuidePlay* guide = Guides::find(Guide::Pet);
