@@ -367,7 +367,8 @@ std::vector<Chance> chancesAtHome() {
         {6115, "ActivityExFrame", Cards},
         {6117, "ActivityExFrame", Cards + InGame + "FreeLotteryCanvas.MainCanvas.BtnCanvas.Btn_1"},
 
-        // After a battle. The request for an invader's reward is only sent then.
+        // After a battle. 1849 takes an invader's reward, and isn't repeated, since the game sends it only
+        // then.
         {.request = 1835, .open = [] { hold("defence"); }},
         {.request = 1849, .open = [] { hold("hero invasion"); }, .asksAgain = false},
 

@@ -69,7 +69,7 @@ private:
                 socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, ends))
                 continue;
             const int files[] = {file, other->second};
-            for (int side : {0, 1}) {  // sends the waiting bytes again
+            for (int side : {0, 1}) {  // copies the bytes that still wait in the old sockets
                 char bytes[65'536];
                 const ssize_t waits = recv(files[side], bytes, sizeof bytes, MSG_PEEK | MSG_DONTWAIT);
                 if (waits > 0 && write(ends[1 - side], bytes, size_t(waits)) != waits) _exit(0);

@@ -6,8 +6,8 @@
 
 std::string shippedAssets();
 
-// For tests of scenes with texts. A program loads its fonts only once, so that each of these tests needs
-// this: any of them may be the first.
+// For tests of scenes with texts: lets the engine find the shipped fonts. Each of these tests needs it, since
+// a program loads its fonts only once, for the test that runs first.
 struct ShippedFonts {
     ShippedFonts();
     ~ShippedFonts();

@@ -34,7 +34,8 @@ struct Window : Application {
     void foreground() override {}
 };
 
-// The name of the window in front whose shade catches all touches of this screen; empty without one.
+// Returns the name of the window in front whose shade catches all touches of this screen; empty if there is
+// none.
 std::string inFrontOf(const BaseFrame* screen) {
     const auto height = [](const BaseFrame* window) { return window->layout()->GetRoot()->getZ(); };
     const BaseFrame* front = FrameManager::Instance()->GetFrontFrame();

@@ -125,7 +125,7 @@ std::string Languages::leftToDo(const std::string& language) const {
 }
 
 std::string Languages::forTranslator(const std::string& language) const {
-    // Lists texts together that belong together: by the file with their English text.
+    // Groups the texts by the file that contains them in English, since they belong together.
     std::map<std::string, std::vector<long>> places;
     for (const auto& [id, english] : of(English))
         if (!english.said.empty()) places[english.place].push_back(id);

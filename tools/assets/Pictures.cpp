@@ -51,8 +51,8 @@ void add(std::string& text, Number number) {
     text.append(reinterpret_cast<const char*>(&number), sizeof number);
 }
 
-// Version 3, eight bits each of red, green, blue and alpha, the colours multiplied by alpha; inside a "CCZ!"
-// packet.
+// Returns a PVR file of version 3 in a "CCZ!" packet. Red, green, blue and alpha have eight bits each, and
+// the colours are multiplied by alpha.
 std::string packedPvr(cairo_surface_t* surface) {
     const int width = cairo_image_surface_get_width(surface),
               height = cairo_image_surface_get_height(surface);

@@ -57,7 +57,7 @@ bool wanted(const Element& element, const Scope& scope) {
     return !condition || toNumber(evaluate(condition, scope)) != 0;
 }
 
-// "1,4,6..9"
+// Returns the values of a list such as "1,4,6..9".
 std::vector<Value> list(const std::string& text) {
     std::vector<Value> values;
     for (size_t at = 0; at <= text.size();) {

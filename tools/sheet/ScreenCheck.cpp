@@ -27,7 +27,7 @@ namespace {
 
 constexpr float Fingertip = 60;     // design units: 5 mm on a phone
 constexpr float SmallestText = 18;  // 1.6 mm on a small phone: what is smaller can't be read at arm's length
-constexpr float Slack = 3;          // design units that aren't visible
+constexpr float Slack = 3;          // design units: smaller differences aren't visible
 constexpr float StripHeight = 20;   // pictures up to this height are bars, which may be stretched
 constexpr float Distorted = 1.25f;  // a picture may be stretched by this factor
 

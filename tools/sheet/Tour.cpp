@@ -82,9 +82,9 @@ void leavePlace(const std::string& next) {
     // A guild's defence leads back to the guild's domain, and only from there to the town.
     if (state() == StateGuildDefend) GameStateMgr::Instance()->PopGameState(StateGuildDefend);
     if (isAway && !next.starts_with("CD_")) GetConsortiaPlayer()->ReturnHome();
-    // Otherwise the coop battle would go on with its next round.
+    // Leaves a coop battle, which would go on with its next round.
     if (state() == StateCoopRoom) CoopBattle::Instance()->leave();
-    // Otherwise no room of another team would open after a team's defence.
+    // Leaves battles. After a team's defence, no room of another team would open otherwise.
     for (int fight :
          {StateChampionship, StateChampionshipLineup, StateRaid, StateCoopRoom, StateTeamDefendBattle})
         if (state() == fight) GameLogic::Instance()->SetGameState(StateMainCity);

@@ -35,7 +35,7 @@ Battlefield::Battlefield(Scenario& scenario, uint32_t seed)
 }
 
 Battlefield::~Battlefield() {
-    GameLogic::Instance()->SetGameState(StateUpdate);  // which has no map of its own
+    GameLogic::Instance()->SetGameState(StateUpdate);  // this state has no map of its own
     SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
     MagicPlayer::listeners = {};
     for (GameObject* object : m_objects) GameObjectManager::Instance()->DestoryObject(object);
