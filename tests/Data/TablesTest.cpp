@@ -25,8 +25,8 @@ TEST_F(Tables, values_that_make_no_sense_are_replaced) {
     ship("qz_data/Hero.xml", threeHeroes);
     const T_HeroInfo* blue = heroTables().GetHeroInfo(Blue);
     ASSERT_TRUE(blue);
-    EXPECT_EQ(std::to_array(blue->Natural), (std::array<uint16_t, 4>{3, 5, 6, 7}));  // without the letter
-    EXPECT_EQ(std::strlen(blue->Icon_s), IconLength);                                // cut
+    EXPECT_EQ(std::to_array(blue->Natural), (std::array<uint16_t, 4>{3, 5, 6, 7}));  // without the `x`
+    EXPECT_EQ(std::strlen(blue->Icon_s), IconLength);                                // a longer name is cut
     const T_HeroInfo* purple = heroTables().GetHeroInfo(Purple);
     constexpr T_HeroInfo usual;
     EXPECT_EQ(purple->MP_gain, usual.MP_gain);  // 65536 is 0 in 16 bits
@@ -152,7 +152,7 @@ TEST_F(Tables, of_repeated_ids_the_first_skill_and_the_last_summon_count) {
         <s Id='11' Mark='2' Lvl='1' Summons='7'/></S>)");
     ship("qz_data/Summon.xml", "<S><s ID='7' HeroID='1'/><s ID='7' HeroID='2'/></S>");
     EXPECT_EQ(skillTables().GetSkillInfo(20)->Mark, 2);
-    EXPECT_EQ(skillTables().GetSkillInfo(2, 1)->Id, 11);  // of a level, the lowest id
+    EXPECT_EQ(skillTables().GetSkillInfo(2, 1)->Id, 11);  // the lowest id of this level
     EXPECT_EQ(skillTables().GetSummonInfo(7)->HeroID, 2);
 }
 

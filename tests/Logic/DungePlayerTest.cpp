@@ -113,7 +113,7 @@ TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
     three.count = 500;
     receive(three);
     EXPECT_EQ(enemy->GetBuildingCount(), 3u);
-    receive(town({PennyMill, unknownHouse}));  // the first id is known already
+    receive(town({PennyMill, unknownHouse}));  // there is already a building with the first id
     EXPECT_EQ(enemy->GetBuildingCount(), 3u);
     MSG_RESP_ECTYPEHERO stranger = hero(unknownHero, 1, 1);
     stranger.count = 500;
@@ -259,7 +259,7 @@ TEST_F(DungeonsTest, each_stage_opens_the_next_and_each_valley_another) {
     pass(1, 8, 1);
     EXPECT_TRUE(road.IsCanAtkDungens(2));
     EXPECT_TRUE(road.IsUnLockDungens(2));
-    EXPECT_FALSE(road.IsUnLockDungens(11));  // its harder version needs three stars in the last stage
+    EXPECT_FALSE(road.IsUnLockDungens(11));  // the harder valley needs three stars in the last stage
     road.SetDungensStar(8, 3);
     EXPECT_TRUE(road.IsUnLockDungens(11));
     EXPECT_FALSE(road.IsUnLockDungens(99));

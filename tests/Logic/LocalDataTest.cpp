@@ -20,7 +20,7 @@ TEST(LocalText, is_read_and_written_alike) {
     const std::string lineup = "1,0;2,23;3,0;4,0;5,0;6,0;7,0;8,0;9,0",
                       none = "0,0;0,0;0,0;0,0;0,0;0,0;0,0;0,0;0,0";
     EXPECT_EQ(again<LocalData_Lineup>(lineup), lineup);
-    EXPECT_EQ(again<LocalData_Lineup>(lineup.substr(4)), none);  // eight pieces
+    EXPECT_EQ(again<LocalData_Lineup>(lineup.substr(4)), none);  // only eight of nine pieces
     // Numbers are cut to their width, and the broken piece ends the list.
     EXPECT_EQ(again<LocalData_Lineup>("257,65537;2,1,3" + lineup.substr(8)), "1,1" + none.substr(3));
 
@@ -105,7 +105,7 @@ TEST_F(LocalDataTest, a_change_keeps_the_rest_of_the_saved_data) {
     EXPECT_EQ(data.GetLineupNum(LocalTeamDungeon), 1u);
     EXPECT_FALSE(data.UpdateLocalLineup(LocalTeamDungeon, std::vector<LocalData_Lineup>(2)));
     EXPECT_TRUE(data.UpdateLocalLineup(LocalTeamDungeon, std::vector<LocalData_Lineup>(3)));
-    EXPECT_EQ(data.GetLineupNum(LocalSandTable), 3u);  // never saved: three empty ones
+    EXPECT_EQ(data.GetLineupNum(LocalSandTable), 3u);  // without a file there are three empty ones
 
     const std::string league = R"(UserId="1" Heros="3,4")";
     write("LeagueHero.tmp", "<List><User " + league + "/></List>");

@@ -64,7 +64,7 @@ TEST_F(MagicPlayerTest, a_spell_takes_effect_when_it_has_landed) {
 
     seconds(7.5f);
     EXPECT_EQ(ended, 0);
-    seconds(2);  // 8.2 s in steps of 0.03
+    seconds(2);  // the spell lasts 8.2 s, and each frame counts as 0.03 s
     EXPECT_EQ(ended, 1);
     EXPECT_EQ(silences, 1);
     EXPECT_FALSE(landed[0].node);

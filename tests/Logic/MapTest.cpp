@@ -116,7 +116,7 @@ TEST(DefenceInfoTest, a_removed_building_unmarks_all_its_cells) {
     EXPECT_EQ(info.GetCellValue(13, 13), 1);
     EXPECT_EQ(info.GetCellValue(14, 9), 0);
     info.add({12, 8, 2, 2, 1, 2, false});
-    EXPECT_EQ(info.GetCellValue(11, 6), 2);  // both margins
+    EXPECT_EQ(info.GetCellValue(11, 6), 2);  // the margins of both buildings
     info.remove({12, 8, 2, 2, 1, 2, false});
     EXPECT_EQ(info.GetCellValue(11, 6), 1);
 

@@ -271,7 +271,7 @@ TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     chest->Show();
     ASSERT_TRUE(chest->IsShow());
     chest->BuyItem(0);
-    chest->Refresh();  // as after the warning of a full bag
+    chest->Refresh();  // the game does this after the warning of a full bag
     chest->BuyItem(0);
     EXPECT_EQ(player->GetBlueEssence(), 70u) << "a second tap pays nothing";
     chest->Close(false);

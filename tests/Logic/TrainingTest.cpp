@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int Panhead = 1, BigLadle = 5;
-enum : uint16_t { Queued = 1404, Cancelled = 1406, Trained = 1407 };  // messages
+enum : uint16_t { Queued = 1404, Cancelled = 1406, Trained = 1407 };  // numbers of messages
 
 struct TrainingTest : GameTest {
     TrainingTest() {

@@ -46,7 +46,7 @@ TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
     EXPECT_FLOAT_EQ(soldier->getPositionY(), 2650);
     seconds(1);
     EXPECT_NEAR(soldier->getPositionX(), 4500, 0.1f);
-    EXPECT_EQ(soldier->GetStatus(), status(ActionStand, Facing::Left));  // and stands
+    EXPECT_EQ(soldier->GetStatus(), status(ActionStand, Facing::Left));
     EXPECT_EQ(soldier->facing, Facing::Left);
     EXPECT_EQ(player->GetMoveTargetCellId(soldier), (Point{-42, -42}));
 }

@@ -73,7 +73,7 @@ TEST_F(WorldBossTest, a_closed_world_boss_is_requested_again_after_ten_seconds) 
     receive(MSG_RESP_WORLDBOSS_INFO{});
     EXPECT_EQ(boss->state(), WorldBossMgr::AsksAgain);
     for (int second = 0; second < 8; ++second) boss->Update(1);
-    frame(3);  // the game's own second may end here
+    frame(3);  // meanwhile the game may call `Update(1)` itself
     EXPECT_EQ(server.count(Requests::AskForWorldBoss), 0);
     boss->Update(2);
     boss->MyRequestWorldBossInfo();  // a request is on its way already

@@ -109,7 +109,7 @@ TEST_F(TextTest, outline_texts_fit_the_height_and_wrap) {
     D_Label* text = label(200, 20, 24);
     text->SetBmpFont("");
     text->SetText("one line");
-    EXPECT_EQ(text->getFontContentSize().height, 23);  // drawn at 20
+    EXPECT_EQ(text->getFontContentSize().height, 23);  // the font size is reduced to 20
     text->SetText("one line that is much longer than its place");
     EXPECT_NEAR(text->getFontContentSize().width, 200, 0.1);
     text->SetText("one line");

@@ -325,7 +325,7 @@ TEST_F(TouchTest, a_tap_beside_a_small_control_still_hits_it) {
     EXPECT_STREQ(tapped({345, 320}), "small");
     EXPECT_STREQ(tapped({355, 320}), "card") << "closer to the large one";
     EXPECT_STREQ(tapped({362, 320}), "large");
-    // A disabled control is no free space for its neighbour.
+    // A tap on a disabled control doesn't hit the small one beside it.
     add("Grey", {150, 200, 46, 40}, grey)->SetTouchEnable(false);
     frames();
     EXPECT_STREQ(tapped({290, 320}), "card");

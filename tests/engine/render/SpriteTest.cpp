@@ -141,7 +141,7 @@ TEST_F(SpriteTest, frames_outside_of_their_picture_are_left_out_of_a_sheet) {
     writeFile(folder + "a.plist", "<plist><dict><key>frames</key><dict>");  // cut off
     SheetCache::add("a.plist");
     writeFile(folder + "a.plist", sheet(entry("good", "{{0,0},{8,8}}")));
-    SheetCache::add("a.plist");  // the whole file
+    SheetCache::add("a.plist");  // now the file is complete
     EXPECT_TRUE(SheetCache::frame("good"));
     SheetCache::remove("a.plist");
 }
