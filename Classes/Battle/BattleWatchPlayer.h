@@ -48,7 +48,8 @@ private:
         int64_t owner = -1;
         int32_t power = 0;
     };
-    // A battle begins on an empty map. Then the mode adds both lines, and each enters when the screen calls it.
+    // A battle begins on an empty map. Then the mode adds both lines, and each enters when the screen calls
+    // it.
     void begin(uint32_t seed, int map);
     void addLine(E_Game_Camp_State camp, int64_t owner, const std::vector<HeroSpec>& heroes);
     void enter(E_Game_Camp_State camp);

@@ -1,6 +1,6 @@
 // Gives books to a hero or pet: a shelf with all books that he can use, and a table for the few kinds that
-// the player has chosen. A tap moves one book; a held finger moves more and more. The table never takes more
-// than the hero can learn from.
+// the player has chosen. A tap moves one book; a held finger moves several at a time. The table never takes
+// more than the hero can learn from.
 //
 //     m_books.attach(this, shelf, {.value = …, .room = …, .enough = text}, [this] { showPreview(); });
 //     m_books.open(table, 3, books);
@@ -33,7 +33,8 @@ public:
     };
     // The shelf's rows have an "ItemCanvs" with "IconImg", "AddNumLabel" and "NumLabel".
     void attach(BaseFrame* frame, D_ListBox* shelf, Rules rules, std::function<void()> changed);
-    // Shows these books on the shelf, and an empty table for `kinds` kinds.
+    // Shows an empty table for `kinds` kinds, and chooses the books for the shelf: those that the player has
+    // and the hero can use. `showShelf` shows them.
     void open(D_ListBox* table, int kinds, const std::vector<const T_ItemInfo*>& books);
     void showShelf();
     bool isShelfEmpty() const { return m_books.empty(); }

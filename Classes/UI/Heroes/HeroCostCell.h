@@ -1,5 +1,5 @@
-// Shows one of the costs of an upgrade, for guardians, fates and skins: a resource in "ResCanvs" or an item
-// in "ItemCanvs", with what the player has and what is needed, in red if he has too little.
+// Shows one of the costs of an upgrade, for guardians, fates, skins and peaks: a resource in "ResCanvs" or an
+// item in "ItemCanvs", with what the player has and what is needed, in red if he has too little.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -9,5 +9,5 @@ class D_Canvas;
 
 // Null hides the cell. A tap on an item explains it.
 void showHeroCost(D_Canvas* cell, const Goods* cost, BaseFrame* frame);
-// Writes "have" and "/need", as all costs are shown.
+// Writes what the player has, in red if it is too little, and "/" with what is needed.
 void showHaveAndNeed(D_Canvas* cell, int64_t have, int64_t need);

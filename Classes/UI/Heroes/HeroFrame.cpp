@@ -35,7 +35,7 @@ constexpr Guide guidesOfList[] = {Guide::HeroDevour, Guide::HeroPromotion, Guide
 constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
                                  "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateUpgradeCanvs"};
 constexpr uint32_t pageNames[] = {TextHero, Texts::Verses, Texts::Heirlooms, Texts::Fate};
-// Tabs of the lessons: with books, and from other heroes.
+// Tabs of the lessons: for the hero's level, and for his skill.
 constexpr uint32_t lessonNames[] = {Texts::Learn, Texts::Practice};
 
 }  // namespace

@@ -35,7 +35,7 @@ public:
     void LoadFrame() override { m_lessons.update(); }
 
     // --- Opening it for a hero
-    void ShowHeroInfo(const Hero* hero);        // called by the window's own pages
+    void ShowHeroInfo(const Hero* hero);        // the window has to be open
     void DirectShowHeroInfo(const Hero* hero);  // for other screens; does nothing while the window is open
     void ShowHeroTalentInfo(const Hero* hero);
     void ShowHeroDevour();

@@ -43,8 +43,8 @@ void glowForPromotion(Effects& effects, engine::Node* star);
 std::string GetHeroStageLightResourse(int quality, bool awakened);
 // The picture of the ribbon in the colour of a hero's quality.
 std::string GetHeroFlagResource(int quality);
-// Shows a hero's large picture with the breathing animation, the light behind him, and a glow for precious
-// heroes.
+// Shows a hero's large picture with the breathing animation, the light behind him, and a glow for blue and
+// purple heroes.
 void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Effects& glow);
-// Stretches the picture slowly and back, as if the hero breathed. Each picture begins at another time.
+// Stretches the picture slowly and back, as if the hero breathed. Each picture has its own pace and height.
 void PlayBreathingAnim(engine::Node* node);

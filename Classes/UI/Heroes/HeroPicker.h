@@ -2,7 +2,7 @@
 // ones, and slots for the chosen ones. It stores ids; heroes who were removed or never fight are dropped.
 //
 //     m_picker.attach(this, {.list = "CanvsBottom.HeroListBox", .filter = "FilterCanvs.FilterBtn"},
-//                     {.limit = 10});
+//                     slots, {.limit = 10});
 //     m_picker.onChanged([this] { … });                                       power, counter, buttons
 //     m_picker.open(UserLocalData::Instance()->heroes(LocalCoop));            when the screen opens
 //     if (m_picker.isChanged()) …                                             ask before leaving

@@ -15,7 +15,8 @@ struct T_HeroInfo;
 // Fills "MoneyLabel", "HonorLabel" and "StarLabel", red where the player has too little. Returns false if
 // ribbons or stars are missing; sparks can replace coins.
 bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind);
-// Fills "CurNum" and "NewNum". Only if the star changes the value, it is green, with an arrow.
+// Fills "CurNum" and "NewNum". If the star changes the value, the new one is green; else it is white, and the
+// arrow is grey.
 void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& after);
 // Requests the star. If coins are missing, asks first whether to replace them; if anything else is, tells the
 // player.

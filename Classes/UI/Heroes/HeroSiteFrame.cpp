@@ -133,7 +133,7 @@ void HeroSiteFrame::_setHeroInfo() {
 
 void HeroSiteFrame::showVerses(const Hero& hero) {
     auto* panel = get<D_Canvas>("HeroCanvas");
-    constexpr uint32_t knowsInscriptions = 9999;  // the player's battle power from which verses are shown
+    constexpr uint32_t knowsInscriptions = 9999;  // verses are shown if the player's battle power is higher
     const T_EquipmentLvlInfo* inscription =
         GetMainPlayer()->GetBattlePower() > knowsInscriptions ? hero.inscription() : nullptr;
     panel->Show("PosyImg", inscription);

@@ -37,7 +37,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int GoodLevel = 4;      // before a new talent of this level is replaced, the player is asked
+constexpr int GoodLevel = 4;  // the player is asked before he replaces a new talent of at least this level
 constexpr int HighestInShop = 7;  // the shop has no items to raise higher levels
 constexpr int DrawnEffect = 10;
 constexpr int LearnedEffects[] = {14, 15, 16};  // for a talent that was kept or raised
@@ -327,7 +327,7 @@ void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
     draw();
 }
 
-// Sends the draw. It is free if the next free one has become due while the player was asked.
+// Sends the draw: a free one if that is due, even if it has become due only while the player was asked.
 bool HeroTalentRefreshFrame::draw() {
     return m_lock.ask([this] {
         return RequestRefreshHeroTalent(m_hero, player().IsHeroRefreshTalentFree() ? TalentFree : TalentPaid);

@@ -23,7 +23,7 @@ public:
 
     void Show() override { Show(0, TalentRefreshTab); }
     void ShowFor(const ScreenTarget& target) override;
-    // If the hero is unknown or can't have a talent, the best one who can is shown.
+    // If the hero is unknown, or the tab can't be used for him, the best one for whom it can is shown.
     void Show(uint32_t hero, E_HeroTalentFrameTab tab);
     void SetRefreshOption(int option);  // an `E_RefreshHeroTalentOption`
     void UpdateRefreshBtn();            // updates the price
@@ -57,7 +57,7 @@ protected:
 
 private:
     const Hero* hero() const;
-    std::vector<const Hero*> heroes() const;  // heroes who can have a talent, the best first
+    std::vector<const Hero*> heroes() const;  // heroes for whom the open tab can be used, the best first
     void selectValid(uint32_t hero);
     void showList();
     void _selectHeroUp(D_Control* cell);

@@ -8,7 +8,7 @@
 class D_ListBox;
 class Hero;
 
-// False for heroes who have a post, a line-up or something of their own.
+// False for heroes whom the player has locked, or who have a post, a line-up or something of their own.
 bool canBeUsedUp(const Hero& hero);
 // The player's heroes who can teach: those who never fight first, then the weakest. Without the pupil, who
 // may be null.
@@ -23,7 +23,7 @@ struct ChosenTeachers {
     void toggle(uint32_t hero);
     void dropMissing();  // removes heroes whom the player doesn't have any more
     std::vector<uint32_t> ids() const;
-    // Heroes for the free slots whom the player won't miss: heroes of the first level, and no purple fighters.
-    // The rows of `teachers` have the hero's id in the tag of "HeroCanvs".
+    // Heroes for the free slots whom the player won't miss: heroes of the first level, and no purple
+    // fighters. The rows of `teachers` have the hero's id in the tag of "HeroCanvs".
     std::vector<uint32_t> suggest(D_ListBox* teachers) const;
 };

@@ -20,8 +20,8 @@ public:
     void Show(Building* building, Mode mode);
     // `target.tab` is a `Mode`.
     void ShowFor(const ScreenTarget& target) override;
-    // Opened from the manual of heroes and skins, and returns to it. Also for buildings that the player
-    // doesn't have.
+    // Shows a building's skin, also for a building that the player doesn't have. If this opens the window,
+    // its back button leads to the manual of heroes and skins.
     void ShowByBuildSkinInfo(const T_BuildSkinInfo& skin);
     // Shows a kind of building for team defence, and the price of its next level.
     void ShowGuardKind(uint16_t kind);
@@ -48,7 +48,7 @@ private:
     };
 
     using FormBase::Show;
-    Building* building() const;  // null if it no longer exists
+    Building* building() const;  // null if the player doesn't have it
     void setTab(Tab tab);
     void back();
     void showBuilding();

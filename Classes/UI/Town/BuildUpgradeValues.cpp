@@ -235,7 +235,7 @@ void BuildUpgradeFrame::showAllowed(int level, const T_BuildLvlInfo& now, const 
             next ? formatText(GetTextInfo(TextNewThen), level) : GetTextInfo(TextAllowed));
 }
 
-// Shows the heroes in a tower, or the hero whom a Carved Post depicts.
+// Shows the levels that a tower has got from its crew, or the hero whom a Carved Post depicts.
 void BuildUpgradeFrame::showHeroes(const Building& building) {
     const bool tower = building.takesCrew() && isHome();
     show("ButtomCanvas.CanvasHeroBind", tower);

@@ -26,13 +26,13 @@ public:
     void hide(bool animated);
     bool isShown() const;
     const std::vector<int>& shown() const { return m_shown; }  // an `E_BtnFuncType` each, from the left
-    // Lets a button glow or not. The buttons that finish work glow until the player knows them.
+    // Lets a button glow or not. The buttons that finish work always glow.
     void SetBtnFuncEffect(int kind, bool on);
     void click(int kind);  // does what an `E_BtnFuncType` is for
 
 private:
-    // An upgrade of the selected row of walls: its price, and what the player has left after it; below 0, he
-    // has too little.
+    // An upgrade of the chosen building or of the selected row of walls: its price, and what the player has
+    // left after it; below 0, he has too little.
     struct Upgrade {
         int kind = 1, amount = 0, remainder = 0;  // `kind`: `PayMoney` or `PayCrystal`
         std::vector<int64_t> walls;

@@ -1,5 +1,5 @@
-// Lets bubbles over buildings fade while they are under a bar at the screen's edge. A half-covered bubble
-// would look like a part of the bar.
+// Lets bubbles over buildings and over the pedlar fade while they are under a bar at the screen's edge. A
+// half-covered bubble would look like a part of the bar.
 #pragma once
 
 class D_Canvas;

@@ -20,7 +20,7 @@ public:
     void Close(bool animated = false) override;
     void ShowCompleted();          // called when nothing covers the town any more
     void ShowAll();                // shows all controls again that `HideAll` has hidden
-    void HideAll();                // hides all controls, for modes that cover the town
+    void HideAll();                // hides all controls until `ShowAll`
     void ResetControl() override;  // closes menus, panel and the building's buttons
     void UnExpandAll();            // folds the panels at the edges of the screen
     void ResetAll();               // called for a new login
@@ -93,7 +93,7 @@ private:
     void greyEntries();
     void fit(D_Canvas& menu);
     void deselectBuilding();  // deselects the building, and ends its move on the map
-    // Searches for a town to raid. `revives`: the player has paid to revive his dead heroes first.
+    // Searches for a town to raid. `revives`: the player has agreed to revive his dead heroes for sparks.
     void attack(bool revives);
 
     void showPanel();  // the panel of secondary buttons
@@ -120,7 +120,8 @@ private:
     float m_panelY = 0;
     bool m_panelOpen = false;
     bool m_togetherShown = true;  // whether the attack menu has the entry of cooperative battles
-    // After a login the panel opens for a moment. From then on it folds whenever the player does something else.
+    // After a login the panel opens for a moment. From then on it folds whenever the player does something
+    // else.
     enum class PanelRule { OpensBriefly, StaysOpen, Folds } m_panelRule = PanelRule::OpensBriefly;
     bool m_hidden = false;
     int64_t m_protectShown = -1;  // seconds of protection that are shown; -1: none yet
@@ -131,13 +132,13 @@ private:
     };
     std::deque<Celebration> m_completed;  // what waits for its celebration
     bool m_noticePlays = false;
-    Effects m_shine;  // on icons with something new
+    Effects m_shine;  // on the rankings' button, and on one icon at the edge
     Effects m_news;   // on the button of the folded panel
     Effects m_award;  // on the rank, if its reward wasn't taken yet
     Effects m_cheer;
     Effects m_boss;  // on the button of the attack menu, while the world boss can be fought
-    // Whether there is a reason for `m_news`, `m_award` and `m_boss`. Each of them plays only once, when the
-    // reason appears.
+    // Whether there is a reason for `m_news`, `m_award` and `m_boss`. Each of them starts when the reason
+    // appears or the town is shown again, and stops with the reason.
     bool m_newsWait = false, m_awardWaits = false, m_bossWaits = false;
     std::deque<int> m_spells;  // unlocked spells that the player hasn't seen yet
 };
