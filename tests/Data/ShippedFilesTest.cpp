@@ -18,7 +18,7 @@ TEST_F(ShippedFiles, the_game_can_read_the_files_that_the_build_makes) {
     EXPECT_EQ(db.GetTextInfo(1), "OK");
     EXPECT_EQ(engine::readFile("qz_data/text_en.xml")->find("<Text"), std::string::npos);
 
-    // Descriptions in an archive: a copied one, and one that was filled in from a template.
+    // Descriptions in an archive: the list of nodes, to which many files add, and a packed figure.
     auto nodes = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/node/NodeList.xml");
     ASSERT_TRUE(nodes);
     EXPECT_EQ(Row(nodes).f32("NodeScaleBase"), 2);

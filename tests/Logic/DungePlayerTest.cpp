@@ -165,7 +165,7 @@ TEST_F(DungePlayerTest, bonuses_of_towers_are_read_up_to_the_first_other_buildin
 TEST_F(DungePlayerTest, a_guild_boss_starts_with_the_hp_that_the_guild_has_left_him) {
     ASSERT_TRUE(Battles::setOut({BattleGuildBoss, enemy, {}}));
     receive(MSG_RESP_ECTYPEHERO{.count = 1, .heroes = {{.kind = SoupGrumble, .level = 9}}});
-    // The screens of guilds receive this message, and pass it on.
+    // `GuildBoss` receives this message, and passes it on.
     enemy->Server_RespEnterConsortiaBoss({.onlyHP = 5000, .boss = 1, .count = 1, .hp = {77}});
     EXPECT_EQ(game->GetState(), StateGuildBoss);
     EXPECT_EQ(enemy->GetBossHP(0), 5000);

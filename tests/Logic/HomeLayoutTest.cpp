@@ -236,7 +236,7 @@ TEST_F(HomeLayoutTest, the_plan_that_is_shown_is_marked) {
 
 TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
     edit();
-    EXPECT_TRUE(editor->SwitchToHomeLayout(2));  // a new plan starts as a copy of the first one
+    EXPECT_TRUE(editor->SwitchToHomeLayout(2));  // a new plan starts as a copy of the shown one
     Building* tower = copyOf(SlingerTower);
     const int x = tower->GetX();
     tap(x, tower->GetY());

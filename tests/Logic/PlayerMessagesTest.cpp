@@ -98,7 +98,6 @@ TEST_F(PlayerMessagesTest, the_data_of_another_player_opens_his_town) {
 
 TEST_F(PlayerMessagesTest, two_messages_store_the_servers_time_in_different_fields) {
     receive(MSG_RESP_ACTIVE{.clock2 = 2, .clock = 1});
-    // `Stage` receives this message, and passes it on.
     receive(MSG_RESP_INITDAILYDATA{.clock = 10, .clock2 = 20});
     EXPECT_EQ(player->GetServerTime(), 10u);
     EXPECT_EQ(player->GetServerTime2(), 20u);
