@@ -39,7 +39,7 @@ class NetMessage {
 public:
     static NetMessage* Instance();
 
-    // Resets everything; called at the start and at each reload of the game.
+    // Sets the first key, and deletes queued and stored requests. Called once, when the game starts.
     void Init();
 
     // `LoginConnect` and `GameSrvConnect` only start to connect. Within 3 seconds, in a later frame, `done`
@@ -62,8 +62,9 @@ public:
 
     // Sends the message that begins with `head`. Messages of the login are sent at once and without
     // encryption. All others are encrypted and queued until the next frame, or sent at once if `immediate` is
-    // set. While requests are dropped, only those with `force` are queued. Returns false if the message
-    // can't be sent.
+    // set. While requests are dropped, only those with `force` are queued; for the others it returns true,
+    // too. Returns false without a connection, for an impossible length, or if an equal change still waits
+    // for its answer.
     bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false,
                         std::optional<Change> change = {});
     // Sends all queued requests at once, for when the game may end before the next frame.

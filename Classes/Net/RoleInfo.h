@@ -84,7 +84,7 @@ struct MSG_RESP_ROLEINFO {
     int32_t leaguePoints;
     uint8_t spare300[8];
     int32_t merit;          // thanks
-    uint8_t shopRefreshes;  // of item shop 11, paid in credits
+    uint8_t shopRefreshes;  // of the item shop today, paid in credits
     uint8_t spare313[2];
     uint8_t itemUseTimes;  // New Task Slips used today
     uint8_t spare316[20];

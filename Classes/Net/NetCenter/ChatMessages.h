@@ -40,7 +40,8 @@ struct MSG_REQUEST_SOCIAL_CHAT {  // message 1121, in both directions
 
     MsgHead head;
     uint32_t sequence;
-    // For `GuildSeeksMembers` these are the guild's banner, and the power that new members need.
+    // When the server sends `GuildSeeksMembers`, these are the guild's banner, and the power that new members
+    // need.
     int64_t sender, target;
     int32_t guild;
     uint8_t channel;

@@ -65,8 +65,7 @@ struct MSG_RESP_FRIENDSTATUS {
 };
 static_assert(sizeof(FriendStatus) == 16 && sizeof(MSG_RESP_FRIENDSTATUS) == 496);
 
-// 1221: asks for friendship or ends it; 1223: answers an application; 1229: blocks or unblocks; 1243:
-// requests a friendly battle.
+// 1221: asks for friendship or ends it; 1223: answers an application; 1229: blocks or unblocks.
 struct MSG_REQUEST_USER {
     MsgHead head;
     uint32_t sequence;
