@@ -94,7 +94,7 @@ bool BookFeeder::give(int reader, E_UseItem way) {
 }
 
 // Moves one book between shelf and table. While a finger holds it, each step moves a third of the books that
-// are left, or ten if there are fewer than 30.
+// are left, or ten if there are fewer than 30, unless the rules have `hurry`.
 void BookFeeder::move(uint16_t id, bool adds, bool fast) {
     const auto book = std::ranges::find(m_books, id, &ItemInfo::id);
     if (!id || book == m_books.end()) return;

@@ -201,8 +201,8 @@ void HeroFrame::_tabBtnClick(D_Control* tab) {
 
 Hero* HeroFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
 
-// Opens the window with the list as it was left. Returns false if that isn't possible, or if one of the
-// list's guides has begun: with those, the player chooses the hero himself.
+// Opens the window as it was left; the first time, with the list. Returns false if that isn't possible, or if
+// one of the list's guides has begun: with those, the player chooses the hero himself.
 bool HeroFrame::open() {
     if (IsShow()) return true;
     m_return = nullptr;

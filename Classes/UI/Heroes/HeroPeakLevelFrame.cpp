@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Steps = 6, Signs = 5;  // steps of each peak, of which the first has no sign
+constexpr int Steps = 6, Signs = 5;  // steps of each peak, of which the last has no sign
 constexpr int SignEffect = 232, PanelEffect = 231, GroundEffect = 233;
 constexpr Color3 Rises{118, 235, 47}, Top{255, 100, 16};
 enum : uint32_t {

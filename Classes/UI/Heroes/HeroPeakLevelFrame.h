@@ -1,5 +1,5 @@
-// The window of peak levels, which follow the last star. Each peak has six steps, which need experience from
-// books, and resources.
+// The window of peak levels, which follow the last star. Each peak has six steps, which need resources and,
+// except for the first, experience from books.
 #pragma once
 
 #include "Classes/Net/RequestLock.h"

@@ -153,8 +153,8 @@ void BuildUpgradeAddTimeFrame::_finishClick(D_Control*) {
                                          {m_building}, this);
 }
 
-// Returns the next building at which work goes on. After the last one, begins again with the first. Null:
-// there is no other.
+// Returns the next building at which work goes on, apart from tents and wild objects. After the last one,
+// begins again with the first. Null: there is no other.
 Building* BuildUpgradeAddTimeFrame::nextAtWork() const {
     Building* first = nullptr;
     for (auto [id, building] : GetMainPlayer()->GetBuildingList()) {

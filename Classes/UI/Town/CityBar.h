@@ -25,7 +25,9 @@ public:
     void show(Building* building, bool animated);
     void hide(bool animated);
     bool isShown() const;
-    const std::vector<int>& shown() const { return m_shown; }  // an `E_BtnFuncType` each, from the left
+    const std::vector<int>& shown() const {
+        return m_shown;
+    }  // an `E_BtnFuncType` each, in reading direction
     // Lets a button glow or not. The buttons that finish work always glow.
     void SetBtnFuncEffect(int kind, bool on);
     void click(int kind);  // does what an `E_BtnFuncType` is for
