@@ -1,4 +1,4 @@
-// New heroes: called one by one, several in the season's offers, or for free.
+// New heroes: up to three at once for sparks, one for ribbons or for free, and several in the season's offers.
 #include <algorithm>
 #include <array>
 

@@ -62,7 +62,7 @@ MailReward rewardOf(const Parcel& parcel) {
     return {goods.amount, uint16_t(goods.id), uint8_t(goods.type), 0};
 }
 
-// New accounts already have reports of raids. When the player opens his mail, these raids are simulated, some
+// Accounts that begin at level 20 or above already have reports of raids. When the player opens his mail, these raids are simulated, some
 // frames in each step. Only then are the pages with the reports sent.
 struct Memories {
     std::vector<MSG_REQUEST_VALUE> asked;  // requests for pages that wait
@@ -309,14 +309,15 @@ Mail::Mail(Account& owner) {
     parcel("\x02", 3 * Day, {RewardItem, WishingPenny, 2});  // the game has the text: see `comment`
 }
 
-// Videos that games have uploaded. In World::sharedData().
+// Videos that games have uploaded, or that `keepVideo` has stored. In World::sharedData().
 struct Films {
     static constexpr size_t Most = 30;
-    std::map<uint32_t, std::string> videos;  // by id; empty until the upload
+    std::map<uint32_t, std::string> videos;  // by id; empty until the video is stored
     uint32_t last = 0;                       // unused: the last id when ids were still counted
     auto fields() { return std::tie(videos, last); }
 };
-struct OwnFilms {  // ids of a player's videos, the oldest first: a new one replaces only his own
+// Ids of a player's videos, the oldest first. If he has `Most`, a new one replaces his oldest.
+struct OwnFilms {
     static constexpr size_t Most = 6;
     std::vector<uint32_t> numbers;
     auto fields() { return std::tie(numbers); }

@@ -1,5 +1,5 @@
 // The player's operations in battles that the servers simulate. Message 4603 is the same for all such modes:
-// each of them gets it, and ignores it unless its own battle runs.
+// each of them gets it, also during a battle of another mode.
 #pragma once
 
 #include "Classes/Net/NetCenter/BattleMessages.h"

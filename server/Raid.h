@@ -114,7 +114,8 @@ struct Fight {
 Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);
 
 std::optional<Money> lootKindIn(const Building& house);  // the currency that can be robbed there, if any
-// Takes `amount` from that building, or what is left there. Returns the currency, and how much was taken.
+// Takes `amount` from that building, or as much as is left there and may still be robbed today. Returns the
+// currency, and how much was taken.
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount);
 // Removes a dead soldier from his barracks; if `yard` is unknown, from the barracks with most soldiers of his
 // kind.
@@ -122,12 +123,12 @@ void loseSoldier(Account& me, int32_t yard, uint16_t soldier);
 
 // Returns the units as "id,count#id,count". For heroes, their level takes the place of the count.
 std::string listOf(const std::map<int32_t, int>& units);
-// The losses of both sides and the buffs, in the format of reports.
+// The losses of both sides, the spells and the buffs, in the format of reports.
 std::string lossesIn(const Raid& raid);
 
 // Whether a town can't be robbed: it is protected, or its player is online or hasn't begun yet.
 bool isSafe(Account& town);
-// The buildings as raiders see them: they contain only what may still be robbed today.
+// The buildings as raiders see them: the less may still be robbed today, the less they contain.
 std::vector<Building> townForRaiders(Account& owner);
 // The share that a raider can take, of `AllLoot`. Weak simulated players lose more, to encourage beginners.
 int32_t lootShareIn(Account& town);

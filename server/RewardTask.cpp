@@ -255,7 +255,7 @@ void payForNewBoard(Account& me) {  // message 1921
 
 // --- Items from the bag
 
-// Uses a stamp, which completes any task, once for each board.
+// Uses a stamp, which completes a task that sparks could complete, too. It works once for each board.
 void stampTask(Account& me, const MSG_REQUEST_USEITEM& m) {
     constexpr int once = 1;
     Board& board = me.get<Board>();
