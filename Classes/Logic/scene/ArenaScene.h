@@ -28,7 +28,8 @@ public:
     void MapTouched(int area, int x, int y, INode* node) override;
 
     // --- Squares and buildings; null if there is none
-    const CellTypeInfo* GetCellTypeInfo(int x, int y) const;  // at a point, or a thumb's width beside it
+    // At a point of the map, or else the nearest one whose middle is within half a thumb's width of it.
+    const CellTypeInfo* GetCellTypeInfo(int x, int y) const;
     const CellTypeInfo* GetCellTypeInfoByCamp(MapSide side, int id) const;
     Building* GetMainBuilding(MapSide side) const;
     // Returns the middle of a square in the window; for unknown squares, the middle of the first view.

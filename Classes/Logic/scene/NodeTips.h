@@ -39,7 +39,7 @@ engine::Node* showMark(INode* node, Tip tip, uint32_t word, const EventHandler& 
 struct Icon {
     std::string picture;
     float width = 70;
-    float above = 30;  // height of the bubble's lower end
+    float above = 30;  // height of the picture over the bubble's lower end
 };
 // Shows a bubble that bounces. When it is tapped, `tapped` gets a control with the tag `tag`.
 void showBubble(INode* node, Tip tip, const Icon& icon, int tag, const EventHandler& tapped);

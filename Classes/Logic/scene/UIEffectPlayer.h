@@ -10,7 +10,9 @@
 
 // Options for playing an effect.
 struct EffectOptions {
-    engine::Node* holder = nullptr;  // contains the effect, which still follows `parent`'s outline
+    // For trails: contains the effect, which still follows `parent`'s outline. Things that fly start from its
+    // middle.
+    engine::Node* holder = nullptr;
     engine::Node* anchor = nullptr;  // the effect is placed in its middle, or flies to it
     int status = 0;
     bool onMap = false;  // maps have their own zoom, so the effect isn't fitted to the window

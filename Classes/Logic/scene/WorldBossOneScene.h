@@ -9,8 +9,8 @@ public:
     WorldBossOneScene();
     void SetMap(engine::Ptr<NormalMap> map) override;
 
-    // Adds a building that already has its position. Column -1: on any free cells. False if its cells aren't
-    // free.
+    // The first function adds a building at the cell of its record, the second one at the given cell; column
+    // -1: on any free cells. False if its cells aren't free.
     using EditScene::AddBuilding;
     bool AddBuilding(Building* building, bool select, int column, int row);
     // Returns all buildings with their cells.

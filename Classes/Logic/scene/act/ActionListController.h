@@ -57,14 +57,14 @@ private:
         size_t at = 0;
         engine::Weak<INode> owner;
         ActionData data;       // a copy for this track
-        ActionDataPtr result;  // reported by the first track that reaches the hit
+        ActionDataPtr result;  // reported once, when a track that shares it reaches the hit
         engine::Callback<void()> call;
         Occasion occasion = Act;
         int order = 0;  // drawing order
 
         float wait = 0;
         engine::Weak<INode> shown;
-        int count = 0;           // number of nodes shown so far
+        int count = 0;           // number of nodes launched so far; 0: the path isn't set yet
         engine::Point from, to;  // the path of the first node, which later nodes repeat
     };
     using TrackRef = std::shared_ptr<Track>;
