@@ -17,7 +17,7 @@ enum BoardLook {
     BoardOpen = 1,
     BoardHasReward = 2,
     BoardPauses = 3,
-    BoardPlain = 4,  // nobody looks at it
+    BoardPlain = 4,  // in the layout editor
 };
 
 // The areas of the map with the signs. A tap on an area is a tap on its sign.

@@ -35,7 +35,8 @@ public:
     explicit ActiveSpell(const SpellLook& spell) : look(spell) {}
     virtual ~ActiveSpell() = default;
 
-    // Tag of the spell's node if the spell ends with its skill's buff, and not after its `duration`.
+    // Tag of the spell's node until its skill's buff has ended. Until then the spell doesn't end, even if its
+    // `duration` is over.
     static constexpr int WaitsForItsBuff = 901;
 
     // Called once, when the spell's node is on the map.

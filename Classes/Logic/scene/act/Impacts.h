@@ -22,7 +22,7 @@ private:
         engine::Weak<INode> unit;
         std::vector<engine::Weak<Shine>> lights;  // one on each picture of the unit
         bool shakes;
-        float passed = 0;  // part of its duration, from 0 to 1; then the unit can't be lit for a while
+        float passed = 0;  // in durations: at 1 the light has faded; see `Rests` for the time after that
     };
     static void show(const Impact& impact);
 

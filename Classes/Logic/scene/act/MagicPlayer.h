@@ -29,7 +29,7 @@ public:
     // The tilt of the device, from -1 to 1.
     void OnAccelerateEvent(float x, float y);
 
-    // Whether a spell is active that ends within three minutes.
+    // Whether a spell is active that lasts less than three minutes in all.
     bool IsPlaying() const;
     void Clear();
 

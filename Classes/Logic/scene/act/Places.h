@@ -26,7 +26,8 @@ public:
         bool keeps;           // keep the last place while it is free
         bool looksAround = true;
     };
-    // Chooses a place that no earlier call has taken, so call it for the most important fighters first.
+    // Chooses a place that earlier calls have left free; in a dense crowd, places may overlap. Call it for
+    // the most important fighters first.
     engine::Point take(const INode& fighter, const Wish& wish);
     bool isInHouse(engine::Point at, int widerThan = 0) const;
 

@@ -66,8 +66,8 @@ bool covers(const Sprite& picture, Point world) {
     return x * x + y * y < 0.85f;
 }
 
-// Notes which parts a building hides. Returns whether it hides most of an attacking hero, or a crowd of
-// soldiers.
+// Notes which parts a building hides. Returns whether it hides at least half of an attacking hero, or a crowd
+// of attacking soldiers.
 bool markHiddenParts(INode* house, std::vector<Part>& parts) {
     constexpr int enough = 3;
     const float reach = 60 * float(house->GetNodeInfo()->base.baseWidth), height = reach + 200;

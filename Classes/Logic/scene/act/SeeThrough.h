@@ -1,5 +1,6 @@
-// Makes buildings half transparent while they hide a fight. A hero behind any building is drawn over it as an
-// outline in his side's colour. The Great Lamp never becomes transparent, since it lights the whole picture.
+// Makes buildings a little transparent while they hide a fight. A hero behind any building is drawn over it
+// as an outline in his side's colour. The Great Lamp never becomes transparent, since it lights the whole
+// picture.
 #pragma once
 
 #include <vector>

@@ -1,5 +1,6 @@
 // Shows buffs on units: a figure in front of or behind the unit, and an effect on its picture. If the same
-// buff is added several times, it is shown once, until it was removed as often.
+// buff is added several times, its figure is shown once, until the buff was removed as often. The effect on
+// the picture ends when it is first removed.
 #pragma once
 
 #include <map>

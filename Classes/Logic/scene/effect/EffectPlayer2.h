@@ -41,7 +41,8 @@ bool prepareEffectStep(EP_Settings& step, float scale);
 
 class EffectPlayer2 : public engine::Ref {
 public:
-    // Called when an effect has ended by itself; not when it was stopped.
+    // Called when an effect has ended by itself; not when it was stopped, nor for an effect that takes no
+    // time.
     using Ended = engine::Callback<void(int, engine::Node*)>;
     static EffectPlayer2* GetInstance();
 

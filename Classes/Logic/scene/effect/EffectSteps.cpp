@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 // The parameters of each kind are listed beside it. Times are in seconds, opacity is up to 255, `times` 0
-// means for ever. Sizes, scales and angles are added to the node's, except by kinds that begin with "Set".
+// means for ever. Sizes, scales and angles are added to the node's, except by `RotationRepeat` and kinds that begin with "Set".
 enum Kind : int16_t {
     Move = 1,        // time, x, y, a `MoveMode`
     Size_,           // time, width, height
@@ -31,7 +31,7 @@ enum Kind : int16_t {
     Fade2Repeat,     // time there and back, from, to, pause, times
     Scale2Repeat,    // time there and back, x, y, pause, times
     RotationRepeat,  // time, an `Axis`, degrees, pause, times, from
-    Shake,           // time of a swing, x, y, damping, a `ShakeWay`, unused, most swings
+    Shake,           // time of a swing, x, y, damping, a `ShakeWay`, unused, swings: 1 to 4, else no limit
     SetSize,         // width, height
     MoveRepeat,      // time, x, y; 1: from the node's position; pause, times, curve + 1
     ScaleEasing,     // time, x, y, curve

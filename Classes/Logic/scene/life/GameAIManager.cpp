@@ -134,8 +134,8 @@ void GameAIManager::autoWalkAI() {
             if (!node) continue;
             const bool inside = map->NodesIsOverlapped(node, home);
             if (movedNode) {
-                // Soldiers whose barracks was moved get a new path. So do soldiers who are outside of their
-                // barracks, since the moved building may block their path.
+                // Soldiers whose barracks was moved get a new path, unless they already stand in it. So do
+                // soldiers who are outside of their barracks, since the moved building may block their path.
                 const bool own = moved == barracks;
                 if (own ? inside && !node->IsMoving() : inside || map->NodesIsOverlapped(node, movedNode))
                     continue;

@@ -14,7 +14,7 @@ class TownWalkers {
 public:
     // Sets the town whose houses they visit: all but walls and traps.
     void setTown(PlayerBase* owner, BaseScene* scene);
-    // Adds the first people, one for every fifth house, at most eight.
+    // Adds the first people: at most one for every fifth house, and at most eight.
     void begin();
     void step(Paths& paths, int milliseconds, int32_t movedBuilding);
     // When a battle begins: all run to the city centre and disappear.

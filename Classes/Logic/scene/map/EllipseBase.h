@@ -8,7 +8,8 @@ class PlayerBase;
 
 class EllipseBase : public engine::Node {
 public:
-    // Null for a building without a range. The owner's heroes and skins can extend the range.
+    // Null for a building without a range. The owner's heroes can extend the range, and the building's skin
+    // can replace it.
     static EllipseBase* GetEllipseBase(const Building& building, PlayerBase& owner);
     // Diameters in cells; 0: no inner ring.
     void SetBuildingInfo(int outer, int inner);
