@@ -25,9 +25,8 @@ public:
     void show(Building* building, bool animated);
     void hide(bool animated);
     bool isShown() const;
-    const std::vector<int>& shown() const {
-        return m_shown;
-    }  // an `E_BtnFuncType` each, in reading direction
+    // The buttons in reading direction, an `E_BtnFuncType` each.
+    const std::vector<int>& shown() const { return m_shown; }
     // Lets a button glow or not. The buttons that finish work always glow.
     void SetBtnFuncEffect(int kind, bool on);
     void click(int kind);  // does what an `E_BtnFuncType` is for

@@ -60,7 +60,7 @@ public:
     void UnLockMagic(int spell);
     void showSpell();  // shows the first unlocked spell that wasn't seen yet
     CityIcon spellIcon() const;
-    // A hand points at something new. Only `HandToPower` is ever shown.
+    // A hand points at something new. Only `HandToPower` has a place, and nothing shows it at present.
     enum Hand { HandToPower = 0, HandToHelp = 1, AllHands = 255 };
     void GuideBtnTip(int hand);
     void ClearTip(int hand);
@@ -137,8 +137,7 @@ private:
     Effects m_award;  // on the rank, if its reward wasn't taken yet
     Effects m_cheer;
     Effects m_boss;  // on the button of the attack menu, while the world boss can be fought
-    // Whether there is a reason for `m_news`, `m_award` and `m_boss`. Each of them starts when the reason
-    // appears or the town is shown again, and stops with the reason.
+    // Whether there is a reason for `m_news`, `m_award` and `m_boss`. Each of them starts when the reason appears, and stops with it or when the town's screen closes.
     bool m_newsWait = false, m_awardWaits = false, m_bossWaits = false;
     std::deque<int> m_spells;  // unlocked spells that the player hasn't seen yet
 };
