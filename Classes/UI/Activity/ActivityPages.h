@@ -1,4 +1,4 @@
-// Shared by the games that are played on the page of events itself. Each has a file of its own.
+// Shared by the panels on the page of events. The savings bank and the free lottery have files of their own.
 #pragma once
 
 #include "Classes/Data/TextTables.h"

@@ -1,5 +1,5 @@
-// The free lottery on the page of events: the player turns one of three cards, and has to do an errand for
-// its prize.
+// The free lottery on the page of events: the player turns one of three cards. He can take half of its prize
+// at once, or do an errand for the whole prize.
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"

@@ -52,7 +52,7 @@ bool isBeginner() {
     return power() < last;
 }
 
-// The order on the page. What is missing here is never shown.
+// The order on the page. An entry that is missing here is never listed as ready.
 constexpr GrowthPage::Ready order[] = {
     GrowthPage::HeroPromotion,    GrowthPage::HeroAwakening, GrowthPage::FreeHero, GrowthPage::NewSoulArm,
     GrowthPage::SoulArmPromotion, GrowthPage::FreePet,       GrowthPage::PetLevel};

@@ -185,7 +185,7 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
     if (m.result != ActivityDone) return;
     m_flights.stop();
     if (m.newGoods == 1)
-        get("LeftCanvas.Btn")->markAsNew();  // so that a tap meant for the old goods has no effect
+        get("LeftCanvas.Btn")->markAsNew();  // so that a second tap doesn't replace the new goods
     if (m.newGoods != 1 || m.discount != before->discount) showDiscount(true);
     Reflash();
 }

@@ -39,10 +39,10 @@ private:
     std::map<int, int> m_hits;  // prizes that aren't shown yet: cell and how often
     std::map<int, int> m_won;   // prizes that are shown: cell and how often
     int m_index = -1;           // the light's cell; -1: no turn is running
-    // For `m_interval` frames, the light stays in a cell. After the first lap, each frame adds `m_growth` to
-    // it.
+    // For `m_interval` frames, the light stays in a cell. From the middle of the first lap on, each frame adds
+    // `m_growth` to it.
     double m_interval = 1, m_growth = 0;
-    int m_frames = -1, m_laps = 0;  // frames since the light has reached its cell; laps since the start
+    int m_frames = -1, m_laps = 0;  // frames since the light has reached its cell; above 0: it slows down
     bool m_stops = false;           // the light is slow: from now on it marks each prize that it reaches
     Effects m_boxShine;
     RequestLock m_lock{[this] { enableSpins(!m_lock.isTaken()); }};

@@ -6,6 +6,6 @@
 
 class D_Control;
 
-// Hides a control from now on whenever a large window is open, unless `stays` returns true. Only its picture
-// disappears: guides can still point at it, and counters in it go on.
+// Hides a control from now on whenever a large window is open, unless a guide is running or `stays` returns
+// true. Only its picture disappears: counters in it go on.
 void hideBehindWindows(D_Control& part, std::function<bool()> stays = {});
