@@ -49,8 +49,8 @@ TEST_F(GuildTest, only_its_leader_decides_for_a_guild) {
         EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt(8)));
         EXPECT_EQ(Guild::isManager(), job != JobNone);
     }
-    // Without a guild the field `leaderId` holds the seconds until the player may join one. He isn't a leader
-    // even if they equal his id.
+    // Without a guild, the field `leaderId` holds the seconds until the player may join one. If this number
+    // equals his id, he still isn't a leader.
     auto none = guild(NoGuild, JobNone);
     none.leaderId = me;
     receive(none);

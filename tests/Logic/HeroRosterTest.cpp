@@ -200,7 +200,8 @@ TEST_F(HeroRosterTest, requests_have_the_lengths_that_the_server_expects) {
     const auto& awake = std::find_if(server.requests.begin(), server.requests.end(), [](const auto& r) {
                             return r.id == Requests::AwakenHero;
                         })->bytes;
-    // hero, chips, number of heroes, hero; then the item and its count
+    // One byte each: the hero, the chips, the number of heroes, and the hero who is used up. Behind the list
+    // of heroes, two bytes each: the item and its count.
     EXPECT_EQ(awake.substr(8, 4), std::string("\1\1\1\4"));
     EXPECT_EQ(awake.substr(22, 4), std::string("\xcb\0\5\0", 4));
     const int before = server.count(Requests::TeachHero);

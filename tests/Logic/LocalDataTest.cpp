@@ -21,7 +21,7 @@ TEST(LocalText, is_read_and_written_alike) {
                       none = "0,0;0,0;0,0;0,0;0,0;0,0;0,0;0,0;0,0";
     EXPECT_EQ(again<LocalData_Lineup>(lineup), lineup);
     EXPECT_EQ(again<LocalData_Lineup>(lineup.substr(4)), none);  // only eight of nine pieces
-    // Numbers are cut to their width, and the broken piece ends the list.
+    // Numbers are cut to the width of their fields, and a piece with three numbers ends the list.
     EXPECT_EQ(again<LocalData_Lineup>("257,65537;2,1,3" + lineup.substr(8)), "1,1" + none.substr(3));
 
     for (const char* racing : {";;", "1,2;3;4#1,5#2"}) EXPECT_EQ(again<LocalData_Racing>(racing), racing);

@@ -259,9 +259,9 @@ TEST_F(MapTest, a_building_is_tapped_where_it_is_drawn) {
         return map->GetNodeByNodeSize(house->getPosition() + Point{half.width * x, half.height * y}, nullptr,
                                       &area) == house;
     };
-    EXPECT_TRUE(at(0, 0.9f));  // its roof, over the grass behind it
+    EXPECT_TRUE(at(0, 0.9f));  // its roof, which hides the grass behind it
     EXPECT_EQ(area, 0);
-    EXPECT_FALSE(at(0.9f, 0.9f));  // that grass, beside the roof
+    EXPECT_FALSE(at(0.9f, 0.9f));  // the grass beside the roof
     EXPECT_FALSE(at(-0.9f, -0.9f));
 }
 

@@ -83,7 +83,7 @@ TEST_F(NodeKinds, no_kind_of_node_fails_with_an_empty_description) {
     for (int type = 0; type < 42; ++type) {
         SCOPED_TRACE(type);
         auto node = add(100 + type);
-        EXPECT_EQ(node == nullptr, type == 6 || type >= 40);  // `Unknown`, and beyond the last type
+        EXPECT_EQ(node == nullptr, type == 6 || type >= 40);  // 6 is `Unknown`, 39 is the last type
         if (!node) continue;
         node->Play(0);
         node->playOnce(3);
@@ -436,7 +436,7 @@ TEST_F(NodeKinds, fountains_explosions_and_rows_have_the_right_number_of_particl
     describe(1, 9, std::string("<e Id='0' MinValue='5' MaxValue='20'>") + spark + "</e>");
     auto fountain = add(1);
     for (auto [asked, made] : {std::pair(3, 5), {50, 20}, {7, 7}}) {
-        fountain->playOnce(asked);  // as action lists do
+        fountain->playOnce(asked);  // action lists set this number
         frames(25, 0.11f);
         EXPECT_EQ(static_cast<ParticleTool*>(fountain->children()[0])->particleCount(), made);
     }

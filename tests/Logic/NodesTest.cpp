@@ -117,7 +117,7 @@ TEST_F(Nodes, descriptions_give_footprint_timing_and_points) {
     EXPECT_EQ(role->attackPoints.size(), 3u);
 
     const NodeInfo* packed = node(11)->GetNodeInfo();
-    EXPECT_EQ(packed->status(1)->offsets.size(), 2u);  // one more than frames: the position of the picture
+    EXPECT_EQ(packed->status(1)->offsets.size(), 2u);  // the picture's position, and one for its frame
     EXPECT_EQ(packed->holds, (std::vector<int16_t>{1, 250}));
     EXPECT_TRUE(packed->hideAfterPlay);
 }
@@ -328,7 +328,7 @@ TEST_F(Effects, steps_can_start_later_and_broken_ones_are_ignored) {
 
     const EP_SettingsList* others = player->GetSettingsList(1, 2);
     EXPECT_EQ(player->GetSettingsList(1, 9), nullptr);
-    EXPECT_EQ(player->GetSettingsList(1, 2), others);  // these settings may still be in use
+    EXPECT_EQ(player->GetSettingsList(1, 2), others);  // not read again, as an effect may still use them
 }
 
 TEST(EffectTool, curves_begin_and_end_where_they_should) {

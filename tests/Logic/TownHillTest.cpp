@@ -128,8 +128,8 @@ TEST_F(HomeHillTest, one_tap_collects_from_all_mills_as_far_as_there_is_room) {
     fill(mills[0], 9000);
     tapBubble(mills[0]);  // too soon after the first tap
     EXPECT_TRUE(mills[0]->IsCollectable());
-    // Two more mills are emptied, as long as the store has room for what was requested before. The last one
-    // stays full.
+    // After the tap, a further mill is emptied if the coins requested so far fit into the store. So two more
+    // mills are emptied, and the last one stays full.
     EXPECT_EQ(asked() - before, 3);
     EXPECT_TRUE(the(DewPress)->IsCollectable());
 

@@ -95,7 +95,7 @@ TEST_F(UnitMovesTest, the_speed_of_a_walking_unit_can_change) {
     player->ModifyMoveSpeed(soldier, -0.5f);
     EXPECT_FLOAT_EQ(velocity, 100);
     EXPECT_EQ(soldier->GetMoveState()->speedBonus, 0);
-    player->ModifyMoveSpeed(soldier, 9);  // five times is the most
+    player->ModifyMoveSpeed(soldier, 9);  // at most five times the usual speed
     EXPECT_FLOAT_EQ(velocity, 500);
 
     player->ModifyAttackSpeed(soldier, 1);

@@ -64,7 +64,7 @@ TEST_F(LabelTest, chinese_breaks_between_words_and_leaves_no_letter_alone) {
     setWholeWords("召喚 英雄 大明燈");
     struct {
         const char* text;
-        std::vector<int> lines;  // letters in each, where five fit
+        std::vector<int> lines;  // the number of letters in each; five would fit
     } cases[] = {
         {"先蓋一座召喚鐘", {4, 3}}, {"一二三四英雄的家", {4, 4}},
         {"要等待3天才行", {3, 4}},  // a counted noun stays with its number
