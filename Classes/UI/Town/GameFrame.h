@@ -137,7 +137,8 @@ private:
     Effects m_award;  // on the rank, if its reward wasn't taken yet
     Effects m_cheer;
     Effects m_boss;  // on the button of the attack menu, while the world boss can be fought
-    // Whether there is a reason for `m_news`, `m_award` and `m_boss`. Each of them starts when the reason appears, and stops with it or when the town's screen closes.
+    // Whether there is a reason for `m_news`, `m_award` and `m_boss`. Each of them starts when the reason
+    // appears, and stops with it or when the town's screen closes.
     bool m_newsWait = false, m_awardWaits = false, m_bossWaits = false;
     std::deque<int> m_spells;  // unlocked spells that the player hasn't seen yet
 };
