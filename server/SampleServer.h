@@ -61,7 +61,8 @@ public:
     std::map<std::string, int> failing;            // HTTP status to fail with, by path
     std::map<std::string, std::string> documents;  // bodies in place of its own, by path
 
-    std::function<void(const std::string& message)> sent;  // called for each sent message
+    // Called after each message, with the original if `replaceMessage` has replaced it.
+    std::function<void(const std::string& message)> sent;
     // Returns the messages to send in place of `message`, if any.
     std::function<std::vector<std::string>(const std::string& message)> replaceMessage;
 

@@ -15,7 +15,8 @@
 
 namespace sample {
 
-// The heroes that can fight: those who don't recover; in the league, those who haven't died there.
+// The heroes that can fight. In the league, these are those who haven't died there; elsewhere those who aren't
+// recovering, or all if dead heroes needn't recover after this battle.
 static std::vector<uint8_t> healthyHeroes(Account& me, const std::vector<uint8_t>& heroes,
                                           E_Game_State mode) {
     std::vector<uint8_t> well = heroes;

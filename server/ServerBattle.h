@@ -82,7 +82,7 @@ private:
     static constexpr int ASecond = 30, Longest = 300 * ASecond;  // frames
     double m_begun,                                              // when the battle began
         m_lastUnitTime = 0;                                      // when the player last had a living unit
-    int m_fastest = 4;  // highest speed factor: players can speed up what they only watch
+    int m_fastest = 4;  // highest speed factor; 1: players can't speed up this battle
     int m_frames = 0, m_last = Longest;
     int m_lastArrival = 0;  // when the latest attackers arrived, in ms of the battle
     uint16_t m_checkSum = 0, m_lastCheck = 0;

@@ -98,7 +98,7 @@ void removeOffline(World& world, TeamRoom& room) {
             removeInterrupted(world, room, *member);
 }
 
-// Deletes rooms without a real player.
+// Deletes rooms in which no player is online.
 void deleteEmptyRooms(World& world) {
     std::erase_if(rooms(world), [&](const TeamRoom& room) {
         return std::none_of(room.seats.begin(), room.seats.end(),

@@ -89,7 +89,7 @@ struct TeamGameRules {
     uint16_t sentAway = 0;  // answer to the master who has removed a player; 0: none
     const TeamStage* (*stage)(uint16_t id);
     bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);
-    int most,                                                       // the most tries that a player can have
+    int most,                                                       // tries return up to this number
         secondsEach;                                                // seconds until he gets the next one
     void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // informs all members
     void (*begun)(World& world, const TeamRoom& room) = nullptr;
@@ -132,8 +132,8 @@ void beginShare(Account& me, const TeamRoom& room);
 bool hasShare(Account& me, const TeamRoom& room);
 void markInterrupted(Account& me, const TeamRoom& room);
 void giveUpShare(Account& me);
-// The player has fought to the end: sends him the result with the prizes of all members, and what a first
-// victory adds.
+// The player has fought to the end: sends him the result. After a victory it contains the prizes of all
+// members, and whether he can take the reward for a first victory.
 void endShare(Account& me, TeamRoom& room, bool won);
 
 // Sends a message to all members but `except`. If it contains names, `make` creates it for each member, in

@@ -177,7 +177,8 @@ bool isOver(World& world, int32_t id, const Fort& fort) {
     return fort.began > 0 && now() >= simulateFight(world, id, fort).ends;
 }
 
-// Ends the battle for a fort. The attacker gets the fort if no other line-up defends it.
+// Ends the battle for a fort. If the attacker has won, and no other line-up defends the fort, his guild gets
+// it.
 void endFight(World& world, int32_t id, Fort& fort) {
     const bool won = simulateFight(world, id, fort).won;
     const Fort fought = fort;
@@ -203,7 +204,7 @@ void endFight(World& world, int32_t id, Fort& fort) {
 }
 
 // Informs players who have watched a battle to its end, even if others still watch it. If it was the last
-// battle for the fort, they are sent its new holder. Else the next battle begins once all of them have seen
+// battle for the fort, they are sent its holder. Else the next battle begins once all of them have seen
 // the end.
 void tellWatchers(World& world, int32_t id, Fort& fort) {
     Foreseen::Fight& fight = simulateFight(world, id, fort);

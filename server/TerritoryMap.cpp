@@ -75,7 +75,7 @@ void placeHeroes(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request,
     }
 }
 
-void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  // messages 3208, 3237
+void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  // message 3208
     auto m = reply<MSG_RESP_TERRITORY_SET_LINEUP>(me);
     m.index = request.index;
     Army& army = armyOf(me);
@@ -94,8 +94,8 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
     if (!m.result) sendLineupToMembers(me, request.index);
 }
 
-// Whether a line-up may enter a fort: not the camp of another guild, nor a fort where two other guilds
-// already fight.
+// Whether a line-up may enter a fort: not the camp of another guild, nor a fort that another guild already
+// attacks, unless its own guild holds it.
 bool mayEnter(const Army& army, int32_t id, const Fort& fort) {
     if (fort.holder == army.club) return true;
     const TerritoryFortInfo* row = rowOf(id);

@@ -60,9 +60,9 @@ BuildingSkins paintOf(Account& owner);
 
 // Whether a building fits there: the cells at the edge of the map stay free, since attackers land on them.
 bool isOnHill(uint8_t baseId, int x, int y);
-// Ensures that a builder is free. If none is, completes the cheapest job at once for sparks, and false if the
-// player doesn't pay. Jobs that remove plants or rocks are chosen last. A job that takes no time needs no
-// builder.
+// Ensures that a builder is free. If none is, it completes the cheapest job at once; if that costs sparks and
+// the player doesn't pay them, it returns false. Jobs that remove plants or rocks are chosen last. A job that
+// takes no time needs no builder.
 bool findBuilder(Account& me, double byTheTables, bool sparksHelp);
 // Start a job: to construct or upgrade a building, or to remove it. `byTheTables`: the seconds that it takes.
 void build(Account& me, Building& building, double byTheTables);

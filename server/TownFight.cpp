@@ -85,7 +85,8 @@ struct TownFight::Ground {
         if (!battle.IsEnd()) battle.EndBattle();
     }
     void step() {
-        constexpr int landing = 10, lastLook = 60;  // frames after the last attacker has died
+        // The attackers land at frame `landing`. `lastLook`: frames after the last one has died.
+        constexpr int landing = 10, lastLook = 60;
         if (frame == landing) {
             battle.SetBattleBegin();
             attack(field, attacker, int(seed % 4));
