@@ -42,8 +42,8 @@ std::vector<T_GiftInfo> unpack(Account& me, const T_Gift& parcel, int count) {
     return things;
 }
 
-// Sends the contents of opened parcels, then adds them to the player's account. The client adds them up by
-// itself; `put` then sends the new totals.
+// Gives the player the contents of opened parcels. Items are added after the message, since the client adds
+// them up by itself; `put` then sends the new totals.
 void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
     MSG_RESP_GETITEMGIFT m{};
     m.head = {2522};

@@ -113,7 +113,9 @@ void say(Account& me, const Chat& request) {  // message 1121
         case Chat::TeamDungeon:
         case Chat::TeamDefend: return sayInRoom(me, m);
         case Chat::PanelOpened:
-            // Lines that arrived while the panel was closed weren't shown: send them again.
+            // Lines that arrived while the panel was closed weren't shown: the client gets those of the world
+            // and the board again when it requests them. Of his guild's lines the player is sent those that
+            // he has missed.
             me.get<Talks>().readWorld = me.get<Talks>().readBoard = 0;
             if (const Club* club = clubOf(me)) sendGuildLines(me, *club);
             return;

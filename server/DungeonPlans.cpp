@@ -23,8 +23,8 @@ constexpr PlannedHouse houses[] = {
 // heroes with their levels, the soldiers of each yard with their number, and the map in letters of `houses`.
 // The comments have the names of the stages, and what players can find out there.
 const DungeonPlan plans[] = {
-    // The First Evening: one Great Lamp, one mill, and a few Grumbles who are easy to beat. The middle of the
-    // map stays free.
+    // The First Evening: one Great Lamp, one mill, one press, and a few Grumbles who are easy to beat. The
+    // middle of the map stays free.
     {.level = 1,
      .heroes = {{ButtonGrumble, 1}, {CupGrumble, 1}, {CupGrumble, 1}, {ButtonGrumble, 1}},
      .map = R"(

@@ -32,8 +32,8 @@ constexpr uint16_t chapterOf(int32_t stage) { return uint16_t(stage < 100 ? 1 : 
 constexpr int StagesInValley = 8;
 
 struct FogRoad {
-    // An account that starts at a higher level has already won the first valley, and from level 24 on also at
-    // its second difficulty.
+    // An account that starts at a higher level has already won the first valley and three stages of the
+    // second; from level 24 on, also the first valley at its second difficulty.
     explicit FogRoad(Account& owner) {
         constexpr uint8_t Settled = 10, Seasoned = 24;
         if (owner.begins.level < Settled) return;

@@ -46,7 +46,7 @@ struct Fair {
     uint16_t eggs = 0;         // eggs smashed so far
     double nextDraw = 0,       // when a draw from the chest is free again
         nextLuck = 0,          // when a new discount at the stall is free again
-        nextCards = 0;         // when the player can turn over cards again
+        nextCards = 0;         // when the player can turn over three more cards
     uint8_t discount = 15,     // discount at the stall, in percent
         wares = 0;             // position of the stall's first ware in the list of all wares
     uint8_t waresBought = 0,   // a bit for each ware that was bought

@@ -1,6 +1,6 @@
 // The guilds' flames. Players send heroes to steal fire from the flames of other guilds, and fight the
-// thieves who come to their own. At least two simulated thieves are always on their way to the flame of a
-// player's guild.
+// thieves who come to their own. If fewer than two thieves are on their way to the flame of a player's guild,
+// simulated ones are sent.
 #include "server/Flame.h"
 
 #include <algorithm>
@@ -57,12 +57,12 @@ struct FlameTries {
     double grabsBack = 0,  // when `grabs` returns to 0
         defencesBack = 0;  // when `defences` returns to 0
     bool rewardWaits = false;
-    uint16_t rewardValue = 0;  // value of the flame when its period ended
+    uint16_t rewardValue = 0;  // value of the flame when its period ended, or a part of it: see `endPeriod`
     int32_t stops = 0;         // number of the thief whom he fights; 0: none
     double until = 0;          // until then no other member can fight this thief
     double beaten = 0;         // earliest time of his victory; 0: he can't win
-    int32_t club = 0;          // his last guild; 0: he was in none yet
-    double since = 0;          // when he joined it
+    int32_t club = 0;          // his guild; `NoClub`: he has left it; 0: he was in none yet
+    double since = 0;          // when he last joined or left a guild; joining his first one doesn't count
 };
 
 // The guild whose flame the client shows, or has shown last, with the player's heroes on their way there.
@@ -433,7 +433,8 @@ void updateGuild(Account& me, const Club* club) {
 }
 
 // Ends a period: the members are rewarded for the value of their flame. If the last reward wasn't taken, the
-// higher one remains. Who has joined during the period gets a part, by the time since then.
+// higher one remains. A member who has changed his guild during the period gets a part, by the time since
+// then.
 void endPeriod(World& world) {
     for (Account* player : world.players())
         if (const Club* club = clubOf(*player)) {

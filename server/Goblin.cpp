@@ -24,7 +24,7 @@ struct Pedlars {
     std::vector<Goblin> visitors{{.building = NoTent, .id = 1, .offer = 1},
                                  {.building = NoTent, .id = 2, .offer = 5},
                                  {.building = NoTent, .id = 3, .offer = 3}};
-    uint16_t lastOffer = 3;  // what the last new goblin offers
+    uint16_t lastOffer = 3;  // goes up with each new goblin, and chooses his offer
     double nextCome = 0;     // when places of goblins who have left are filled; 0: not set yet
     auto fields() { return std::tie(visitors, lastOffer, nextCome); }
 };

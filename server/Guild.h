@@ -26,7 +26,8 @@ struct Club {
     bool asksFirst = false;  // applicants wait until a member accepts them
     std::vector<ClubMember> members;
     std::vector<int64_t> applicants;
-    double nextVisitor = 0;  // when the next simulated player looks in
+    double nextVisitor =
+        0;  // when a simulated player applies next, or a simulated leader accepts the applicants; 0: never
     // The call for members on the notice board. If it is `postUnchecked`, applicants needn't wait.
     double postEnds = 0;
     int32_t postCost = 0;  // wealth that was paid for it: the most expensive calls are listed first

@@ -414,7 +414,7 @@ bool finish(Account& me, const BattleEnd&) {
     return true;
 }
 
-// An attack counts from its beginning, so that closing the game doesn't undo it.
+// An attack counts from its beginning. If it wins no star, `finishRaid` takes that back.
 void begin(Account& me) {
     if (me.get<Raid>().ofClubs) ++attacksOf(me).used;
 }

@@ -1,4 +1,5 @@
-// The domain of each guild: its buildings, buffs and shop. The guild's wealth pays for them.
+// The domain of each guild: its buildings, buffs and shop. The guild's wealth pays for buildings and for
+// higher levels of buffs. Members pay with their pledges for goods, and to use a buff.
 #include "server/GuildDomain.h"
 
 #include <algorithm>

@@ -20,7 +20,7 @@ struct HillHouse {
 
 struct ClubNights {
     uint16_t level = 1;   // the next night
-    uint16_t fights = 0;  // number of attacks that members have fought on `day`
+    uint16_t fights = 0;  // nights that the guild has fought on `day`
     int64_t day = 0;
     uint16_t record = 0;  // highest night that was won; `time`: when
     uint32_t time = 0;

@@ -21,7 +21,8 @@ struct ClubVisit {
     double last = 0;  // when the player was last online
 };
 
-// Leaves a gift for all members, when a member signs in first on a day (GuildWelfare.cpp).
+// Leaves a gift for all members if `member` is one of the first three who sign in on a day
+// (GuildWelfare.cpp).
 void leaveGift(Account& member);
 
 uint32_t powerOf(World& world, int64_t userId);
