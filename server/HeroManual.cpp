@@ -173,7 +173,7 @@ void raiseSkin(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2164
 
 }  // namespace
 
-// Adds the bonuses of all skins of the hero's family, whichever he wears.
+// Adds the bonuses of all skins that the player has for the hero's family, whichever the hero wears.
 static void addSkins(Account& owner, const Hero& hero, HeroSpec& spec) {
     const T_HeroInfo* kind = tables().GetHeroInfo(hero.kind);
     std::vector<HeroSkinLvlInfo> levels;

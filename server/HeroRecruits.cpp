@@ -1,4 +1,5 @@
-// New heroes: up to three at once for sparks, one for ribbons or for free, and several in the season's offers.
+// New heroes: up to three at once for sparks, one for ribbons or for free, and several in the season's
+// offers.
 #include <algorithm>
 #include <array>
 

@@ -18,7 +18,7 @@ struct Heroes {
     std::vector<Hero> crew;                  // all heroes of the player
     uint8_t places = 20;                     // places for heroes, without those that the Calling Bell adds
     int honorRecruits = 0;                   // heroes recruited for ribbons; each costs more
-    uint32_t chances = 0;                    // how many heroes and talents chance has chosen so far
+    uint32_t chances = 0;                    // rises with each draw, and decides the next hero or talent
     uint16_t drawn = 0;                      // a talent that was drawn, but isn't kept yet
     double freeRecruit = 0, freeTalent = 0;  // when the next recruit and talent are free
     std::map<uint8_t, double> recover;       // dead heroes, and when they are revived
@@ -40,7 +40,7 @@ struct HeroDeleter {
 };
 using OwnedHero = std::unique_ptr<::Hero, HeroDeleter>;
 void inHeroSpec(void (*add)(Account& owner, const Hero& hero, HeroSpec& spec));
-// Copies the values that all records of such battles have.
+// Copies a hero's values to his record in a message. Only fields that all such records have are set.
 template <class Record>
 void describe(Record& record, const HeroSpec& hero) {
     record.kind = hero.kind;
@@ -75,7 +75,7 @@ void whenHeroRemoved(void (*forget)(Account& me, uint8_t hero));
 // With a skin, a hero has another kind: his usual one plus this number.
 constexpr uint16_t SkinOffset = 20'000;
 constexpr int familyOf(uint16_t kind) { return (kind % SkinOffset - 1) / 10 * 10 + 1; }
-// Returns the item that is a hero's keepsake: with enough of them the player gets the hero.
+// Returns the item that is a hero's keepsake. The player can turn it into the hero.
 constexpr uint16_t keepsakeOf(int kind) { return uint16_t(6'000 + kind); }
 // The store's product for the season's offer, and how many calling cards it contains.
 constexpr int SeasonProduct = 100, SeasonCards = 2;

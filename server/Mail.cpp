@@ -62,8 +62,8 @@ MailReward rewardOf(const Parcel& parcel) {
     return {goods.amount, uint16_t(goods.id), uint8_t(goods.type), 0};
 }
 
-// Accounts that begin at level 20 or above already have reports of raids. When the player opens his mail, these raids are simulated, some
-// frames in each step. Only then are the pages with the reports sent.
+// Accounts that begin at level 20 or above already have reports of raids. When the player opens his mail,
+// these raids are simulated, some frames in each step. Only then are the pages with the reports sent.
 struct Memories {
     std::vector<MSG_REQUEST_VALUE> asked;  // requests for pages that wait
     std::shared_ptr<TownFight> fight;      // the raid that is being simulated

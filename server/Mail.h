@@ -22,8 +22,9 @@ struct Mail {
     auto fields() { return std::tie(reports, parcels, fights, toSimulate); }
 };
 
-// Sends goods by mail, in a parcel for each kind. Call `hasRoomForParcels` before.
 bool hasRoomForParcels(Account& me);
+// Sends goods by mail, in a parcel for each kind, even if there is no room. Callers whose goods can wait
+// check `hasRoomForParcels` before.
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents);
 
 // The id of the player's next video. It is random, since it is also the password for the upload: a game sends

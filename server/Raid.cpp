@@ -221,7 +221,7 @@ void handleEnemyLoss(Account& me, const MSG_REQUEST_DEFENDERBATTLELOSING& m) {
 struct Outings : RateLimit {};
 
 static bool counts(Account& me) {
-    constexpr double anOuting = 20'000;  // ms, the shortest time between the starts of two battles
+    constexpr double anOuting = 20'000;  // ms; `RateLimit` allows 30 battles at once, then one in this time
     Raid& raid = me.get<Raid>();
     if (!raid.isWithinLimit) raid.isWithinLimit = me.get<Outings>().allows(anOuting, 30);
     return *raid.isWithinLimit;

@@ -162,7 +162,7 @@ void whenHeroDies(void (*handler)(Account& me, uint8_t hero));  // called for th
 // For modes with reports of their own. When a battle ends, all these functions are called until one returns
 // true: it was a battle of its mode.
 struct BattleEnd {
-    uint32_t milliseconds;  // from the attackers' arrival; 0: the town has fallen, or there was no fight
+    uint32_t milliseconds;  // since the last attackers arrived; 0: the simulation has ended, or there is none
     bool gaveUp;
 };
 void onBattleEnd(bool (*finish)(Account& me, const BattleEnd& how));
@@ -192,7 +192,7 @@ void startWatchedBattle(Account& me);
 void startBattle(Account& me, Account& enemy, RaidKind kind);
 void attackTown(Account& me, Account& enemy, E_Game_State mode);
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode);
-// Starts a battle against bosses.
+// Begins the simulation of a battle against bosses, after `startBattle`.
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
 // Starts a battle in which the player's own town is attacked. He only watches it.
 void defendTown(Account& me, const OwnTown& town, E_Game_State mode, RaidKind kind);

@@ -28,7 +28,8 @@ struct Savings {
     double counted = 0;  // when the town's savings were last increased
 };
 
-// Adds what a simulated player has earned since the last call. They never raise his savings above what he began with.
+// Adds what a simulated player has earned since the last call. It never raises his savings above what he
+// began with.
 void addEarnings(Account& simulated) {
     const double part = savedSince(simulated.get<Savings>().counted);
     for (auto [kind, full] : {std::pair{Coins, simulated.begins.money}, {Dew, simulated.begins.crystal}}) {
