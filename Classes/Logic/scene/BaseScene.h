@@ -44,7 +44,7 @@ public:
     engine::Point GetNodeEnterPointByData(const GameObject* object) const;
 
     // --- Marks
-    // Selects a node, which hops and then flashes. Only one can be selected.
+    // Selects a node, which hops once, and flashes until it is deselected. Only one can be selected.
     void SetSelectedStatus(INode* node);
     void deselect();
     INode* selected() const { return m_selected; }

@@ -28,7 +28,7 @@ constexpr Color3 White{255, 255, 255};
 // Marks and bars are enlarged, so that they can be read with the whole town in view.
 constexpr float LegibleMark = 1.8f, LegibleBar = 1.8f;
 
-// The factor for controls on a node: it undoes the scale that the map's nodes have.
+// The factor for controls on a node: it enlarges them as much as pictures are enlarged on maps.
 float display() { return NodeManager::GetInstance()->scaleBase(); }
 
 struct Look {

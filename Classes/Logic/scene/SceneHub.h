@@ -46,7 +46,7 @@ struct SceneHub {
         Question wantsSpells = [](const Building&) { return false; };  // if the Spell Kitchen has room
         // Seconds that a goblin needs in his tent; 0 for other buildings.
         std::function<int(const Building&)> tentSeconds = [](const Building&) { return 0; };
-        std::function<void(Building*)> gather = [](Building*) {};  // called when it is tapped
+        std::function<void(Building*)> gather = [](Building*) {};  // called when its bubble is tapped
     } houses;
     static inline TeamDefendScreen nobody;
     TeamDefendScreen* teamDefend = &nobody;

@@ -46,7 +46,8 @@ public:
     static void preloadHero(int hero);
     static void preloadSoldier(int kind, bool own);
     static void preloadCast();  // the effect that most skills have when they are cast
-    // Shows to which side a unit belongs: soldiers by their clothes, heroes only by the ring at their feet.
+    // Shows to which side a unit belongs: by the ring at its feet, soldiers also by their clothes, heroes by
+    // an outline.
     void ShowSide(INode* node, bool own);
     INode* GetConsortiaBuilding(int building, int level);
     // For screens: returns a figure with its shadow, which needs no map.
@@ -107,7 +108,7 @@ public:
     void NodeDead(INode* node, Death death);
     // All living units of this side cheer.
     void Cheer(bool own);
-    // Removes enemies without health from the map.
+    // Removes enemies from the map whose health bar is empty or was never shown.
     void ClearDeadNode();
     void SetNumberPlayEnabled(bool on) { m_numbers = on; }
     bool GetNumberPlayEnabled() const { return m_numbers; }

@@ -12,7 +12,8 @@ using namespace engine;
 namespace {
 
 // The parameters of each kind are listed beside it. Times are in seconds, opacity is up to 255, `times` 0
-// means for ever. Sizes, scales and angles are added to the node's, except by `RotationRepeat` and kinds that begin with "Set".
+// means for ever. Sizes, scales and angles are added to the node's, except by `RotationRepeat` and by kinds
+// that begin with "Set".
 enum Kind : int16_t {
     Move = 1,        // time, x, y, a `MoveMode`
     Size_,           // time, width, height

@@ -122,6 +122,7 @@ public:
     // Zooms, but not beyond the map's zoom limit.
     void SetZoomScale(float scale, float seconds);
     // Returns the zoom at which the map is as wide as `windows` windows, or the zoom limit if that is less.
+    // Long phones count as shorter ones.
     float zoomToWindows(float windows) const;
     float GetZoomScale() const;
     // Moves a point of the map to the middle of the window, as far as the map's edges allow.

@@ -44,7 +44,7 @@ private:
     float m_untilBurst = 0;
 };
 
-// The trail vanishes when the head arrives.
+// The whole trail vanishes together, soon after the head has arrived.
 class CometNode2 : public CometNode {
 public:
     float MoveTo(float speedFactor, float x, float y) override {

@@ -12,8 +12,9 @@ using Animator = QZ_SAME_NAME::ActionManager;
 namespace {
 
 // The parameters of each kind are listed beside it. Times are in seconds, width and height are factors of the
-// picture's size, distances are in the picture's pixels, opacity is up to 255. One of the functions below plays
-// each kind; `runStep` logs a kind that none of them knows.
+// picture's size, distances are in map units (except the height of hops, which is in the picture's pixels),
+// opacity is up to 255. One of the functions below plays each kind; `runStep` logs a kind that none of them
+// knows.
 enum StepKind {
     FadesForEver = 1,  // time, low, high: starts high. If the fifth one is 1: time, from, high, low
     GrowsForEver = Animator::GrowsForEver,    // time, width, height; then again from the start

@@ -89,7 +89,7 @@ private:
     std::map<int, engine::Ptr<INode>> m_inner;  // by kind, to be used again
 };
 
-// Shows several nodes one after the other, at random points around its position.
+// Shows several nodes at random points around its position: one at once, and all others a little later.
 class MixActionNode : public INode {
 public:
     void Play(int status) override { Play(status, 0, true); }

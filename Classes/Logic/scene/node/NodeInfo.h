@@ -137,9 +137,9 @@ struct EffectStepsEntry {  // steps with kind and parameters, for `EffectNode`
     };
     std::vector<Step> steps;
 };
-struct SwarmEntry {                                 // several nodes, shown one after the other around a point
+struct SwarmEntry {  // several nodes around a point: one at once, the others later
     int32_t NodeId = 0, NodeNum = 0, w = 0, h = 0;  // they appear up to `w` and `h` from the point
-    float Interval = 0, IntervalVar = 0;  // seconds between two of them, and how far that may differ
+    float Interval = 0, IntervalVar = 0;            // seconds until the others, and how far that may differ
 };
 // The smoke of a chimney: how far and how long each puff rises, and how it changes meanwhile.
 struct ChimneyEntry {

@@ -27,7 +27,7 @@ public:
     bool UpdateNodeLevel(INode* node, int id, int level, const NodeInfo* old = nullptr);
     bool UpdateNodeId(INode* node, int id, int level);
 
-    // If an animation is longer than `seconds`, it is made faster, for all nodes with the same id.
+    // If an animation is longer than `seconds`, it is made faster, for all nodes with the same id and level.
     void FitStatus(const INode* node, int status, float seconds);
 
     // Reads the next `count` descriptions while the game loads; false when all were read.
@@ -55,6 +55,6 @@ private:
     float m_scaleBase = 1;
     int m_depth = 0;  // depth of composites inside composites that are being built
     std::map<int, NodeInfo> m_infos;
-    int m_nextCheck = -1;  // key
+    int m_nextCheck = -1;  // key of the last description that `CheckNodeTest2` has read
     bool m_checked = false;
 };

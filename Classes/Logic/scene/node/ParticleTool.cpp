@@ -14,7 +14,7 @@ enum Motion {
     Falling = 0,
     ToOrigin = 1,  // arrives at the origin at the end of its life
     Slowing = 2,
-    SlowingRound = 3,   // from here on, speeds are given as length and angle
+    SlowingRound = 3,   // from here on, except `FallingAtOnce`, speeds are length and angle
     FallingAtOnce = 4,  // as Falling, but the first ones start at once
     Straight = 5,
     Driven = 6,        // gravity pulls against its direction

@@ -11,7 +11,7 @@ public:
     using OwnPaceNode::Play;
     // If this status is already playing, it continues if it was paused.
     void Play(int status) override;
-    // Pauses the script until the node is played again or returns to the scene.
+    // Pauses the script. It continues when the node returns to the scene; `Play` begins it anew.
     void stop() override;
     void ResumeActions() override;
     void onExit() override;
