@@ -141,8 +141,8 @@ struct MSG_RESP_CAMP_BOSS_BATTLE {
     uint32_t spare;
     uint32_t boss;
     uint16_t x, spare2, y, spare3;
-    int16_t repress, spare4;  // percent: heroes deal more damage to the boss, and take less
-    int16_t repressed, spare5;
+    int16_t repress, spare4;    // percent of the heroes' `raceBonus` that counts; 100: no change
+    int16_t repressed, spare5;  // the same for their `raceResist`
     int32_t hp, maxHP;
     int32_t bonus;  // of the boss's attack, in percent
     uint16_t talent, spare6;

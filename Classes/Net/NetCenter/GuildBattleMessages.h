@@ -102,7 +102,7 @@ struct ConsortiaBattleReport {
     char guild[32], player[32];
     uint8_t unused64[8];
     int32_t secondsAgo;
-    uint32_t points;    // not 0: the attack was won
+    uint32_t points;    // that the guild got for holding the attacked town; 0: the town was lost
     uint8_t destroyed;  // see `raidResult`
     uint8_t read;
     uint8_t banner;

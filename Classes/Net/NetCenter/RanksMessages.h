@@ -42,7 +42,7 @@ struct MSG_RESP_RANKINFO {
         // `isSafe` 1: can't be attacked; `guildMark`: the guild's banner.
         uint8_t isSafe, guildMark, spare86[2];
     } entries[10];
-    int32_t ownRank, ownNobility;  // from 1
+    int32_t ownRank, ownNobility;  // from 1; `ownRank` 0: the player isn't ranked
 
     static constexpr int EntriesAPage = 10;
     int pages() const { return (std::max(total, 0) + EntriesAPage - 1) / EntriesAPage; }

@@ -127,7 +127,8 @@ struct MSG_RESP_FINISHPVPFIELD {  // a field has got a new owner
 };
 static_assert(sizeof(MSG_RESP_FINISHPVPFIELD) == 64);
 
-struct MSG_RESP_UPDATESANDTABLEESSENCE {  // sent after another player has gathered from the field
+// A field has got a new owner. The message contains what this player can gather there.
+struct MSG_RESP_UPDATESANDTABLEESSENCE {
     Head<MSG_RESP_UPDATESANDTABLEESSENCE, 2112> head;
     int32_t toGather;
     uint8_t spare8[8];
@@ -334,7 +335,7 @@ static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_SNATCH) == 40);
 struct MSG_REQUEST_SANDTABLEPVPFIELD {
     Head<MSG_REQUEST_SANDTABLEPVPFIELD, 2101> head;
     uint32_t sequence;
-    uint8_t afterLevel, spare9[7];  // 1: requested because the player has reached a level
+    uint8_t afterLevel, spare9[7];  // 1: a new level has revealed such a field
     int64_t user;
     uint8_t spare24[128];
 };
