@@ -1,5 +1,5 @@
 // A player's account on the servers. Each feature stores its data about the player in a struct of its own,
-// which `get` returns. Its first values depend on how the account starts (see World.cpp); from then on it is
+// which `get` returns. Its first values depend on how the account starts (see People.cpp); from then on it is
 // saved.
 #pragma once
 

@@ -155,8 +155,8 @@ Best3Lineups lineupsOf(Account& me) {
     return lineups;
 }
 
-// Stores the line-ups. False if one of them is empty or too long, a hero isn't the player's, or two heroes
-// are of one family.
+// Stores the line-ups. False if one of them is empty or too long, a hero isn't the player's or has no valid
+// position, or two heroes are of one family.
 bool keep(Account& me, const Best3Lineups& lineups) {
     std::set<int> families;
     std::map<int32_t, int32_t> team;
