@@ -30,7 +30,7 @@ void centreOn(const INode* node) {
     lockHomeMap(true);
 }
 
-bool isAway = false;  // whether the last step has moved the camera away from the town
+bool isAway = false;  // whether the camera was last moved to something other than a building
 
 D_Control* inRow(const D_Canvas* row, const std::string& paths, const std::function<bool(int)>& isWanted) {
     std::istringstream rest(paths);
@@ -102,7 +102,7 @@ Node* nodeOf(const Building* building) {
 
 void returnCamera() {
     const Building* lamp = buildingOf(Houses::GreatLamp);
-    // If the town isn't quiet, the player is doing something there, and the camera stays.
+    // If the town is quiet, no window covers what the camera shows, and it stays.
     if (!isAway || isQuietCity() || !lamp || !lamp->GetNode()) return;
     isAway = false;
     centreOn(lamp->GetNode());

@@ -62,7 +62,8 @@ Building* buildingOf(uint16_t kind);
 // Moves the camera to a building as `building()` does, for one of several of a kind. Returns null for null.
 engine::Node* nodeOf(const Building* building);
 engine::Node* nodeInView(INode* node);  // moves the camera to any other figure in the town
-// If a step has moved the camera to a signpost, moves it back to the middle of the town.
+// If a step has moved the camera to a signpost or another figure, moves it back to the Great Lamp, unless
+// the town is quiet.
 void returnCamera();
 void selectBuilding(Building* building);
 D_Control* controlOf(const std::string& screen, const std::string& path);

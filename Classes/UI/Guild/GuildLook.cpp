@@ -26,7 +26,7 @@ enum : uint32_t {
     TextHasKnocked = 992509
 };
 
-constexpr int Glint = 22, Light = 23;  // effects of a large banner
+constexpr int Glint = 22, Light = 23;  // effects of a banner that costs sparks
 constexpr int LastBossWithFace = 3;    // later bosses have pictures of another kind
 
 std::string bossPicture(int boss) {

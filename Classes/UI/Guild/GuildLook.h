@@ -17,7 +17,7 @@ class D_Label;
 // Shows a guild's banner; hides the picture if there is no such banner.
 void showBanner(D_Image* picture, int banner);
 
-// Shows a large banner, with a glow if it was paid for.
+// Shows a banner, with a glow if it costs sparks.
 class BannerView {
 public:
     void attach(D_Image* picture) { m_picture = picture; }
