@@ -26,7 +26,7 @@ constexpr uint8_t Stages = 10, SearchesADay = 5;
 struct LeagueClimb {
     int64_t day = -1;
     uint8_t wins = 0,             // stages won on `day`
-        searches = SearchesADay;  // searches left on `day`
+        searches = SearchesADay;  // searches for another opponent left on `day`
     int32_t points = 0;
     std::vector<uint8_t> fallen;  // ids of heroes who have died on `day`
     uint32_t next = 0;            // counts opponents, so that each search finds another one

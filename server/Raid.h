@@ -93,7 +93,7 @@ struct Raid : RaidKind {
 extern template Raid& Account::get();
 
 struct Grudges {
-    std::vector<int64_t> against;  // simulated players whom he has robbed: they will raid him
+    std::vector<int64_t> against;  // simulated players whom he has raided: they will raid him
     int64_t lastMinute = 0;        // the last minute in which he was online
     auto fields() { return std::tie(against, lastMinute); }
 };
@@ -191,6 +191,7 @@ void startWatchedBattle(Account& me);
 // Starts a battle against another player's town. `attackTown` then sends the town, and begins the simulation.
 void startBattle(Account& me, Account& enemy, RaidKind kind);
 void attackTown(Account& me, Account& enemy, E_Game_State mode);
+// Only begins the simulation: the mode itself sends the town.
 void attackTown(Account& me, const DungeonTown& town, E_Game_State mode);
 // Begins the simulation of a battle against bosses, after `startBattle`.
 void attackLair(Account& me, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);

@@ -1,4 +1,4 @@
-// Raids by simulated players while the player is away, first by those whom he has robbed; and the reports of
+// Raids by simulated players while the player is away, first by those whom he has raided; and the reports of
 // all raids on his town.
 #include <algorithm>
 
@@ -62,7 +62,7 @@ Account* chooseRaider(Account& me, int64_t minute, int64_t away) {
     if (std::exchange(me.get<Mercy>().raided, false)) return nullptr;
     if (grudges.empty()) return rivalOf(me, minute);
     const int64_t robbed = grudges.front();
-    std::erase(grudges, robbed);  // one revenge, however often he was robbed
+    std::erase(grudges, robbed);  // one revenge, however often the player has raided him
     return me.world.find(robbed);
 }
 

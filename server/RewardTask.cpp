@@ -42,7 +42,8 @@ struct Board {
     }
 };
 
-// The reward for collecting everything before the board's time is over. It waits until the player takes it.
+// The reward for collecting everything before the board's time is over. It is paid when the player
+// takes it, or else with the next board.
 struct TimeAward {
     uint32_t seconds = 0;
     int32_t ribbons = 0;
