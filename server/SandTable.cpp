@@ -151,7 +151,7 @@ void openFind(Account& me) {  // message 2125
         fieldKind(table.cell) == Find && !find.over ? tables().GetSTLEvent(find.id) : nullptr;
     if (!event || !take(me, uint16_t(event->Condition_Item))) return;
     constexpr uint16_t each = 2;
-    constexpr int experience = 40;  // with that of the first guards enough for level 2
+    constexpr int experience = 40;  // level 2 needs 200
     MSG_RESP_GETCURRENTEVENT m{};
     for (size_t i = 0; i < event->items.size() && m.count < std::size(m.items); ++i) {
         m.items[m.count++] = {uint16_t(event->items[i]), each};

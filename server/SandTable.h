@@ -53,7 +53,7 @@ struct SandTable {
     uint32_t goodsCount = 0;                // 0: there has been no shop yet
     int32_t boss,                           // the boss's id; 0: none
         bossHP;                             // his remaining HP
-    uint8_t attacks = MostAttacks;          // how often the player may still fight the boss
+    uint8_t attacks = MostAttacks;          // how often the player may still fight the boss for free
     std::map<int64_t, double> rests;        // until when helpers rest, by player
     auto fields() {
         return std::tie(exp, stamina, nextStamina, purchases, day, cell, patches, meetings, rivals, surprise,

@@ -17,7 +17,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Recharge = 20 * Minute;  // until the player may fight the boss once more
+constexpr int Recharge = 20 * Minute;  // until the player may fight the boss once more for free
 
 struct TableFight {
     enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;

@@ -80,9 +80,9 @@ private:
     Attackers m_attackers;
     int64_t m_legionLost = 0;                                    // the damage when the battle ended
     static constexpr int ASecond = 30, Longest = 300 * ASecond;  // frames
-    double m_begun,                                              // when the battle began
-        m_lastUnitTime = 0;                                      // when the player last had a living unit
-    int m_fastest = 4;  // highest speed factor; 1: players can't speed up this battle
+    double m_begun,          // when the battle began; later after a long pause
+        m_lastUnitTime = 0;  // when the player last had a living unit
+    int m_fastest = 4;       // highest speed factor; 1: players can't speed up this battle
     int m_frames = 0, m_last = Longest;
     int m_lastArrival = 0;  // when the latest attackers arrived, in ms of the battle
     uint16_t m_checkSum = 0, m_lastCheck = 0;

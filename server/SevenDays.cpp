@@ -90,7 +90,8 @@ void tell(Account& me, const SevenDayVecInfo& row) {
         MSG_RESP_UPDATETARGETTASK{.task = me.get<SevenDays>().tasks[uint8_t(row.KindID)], .day = row.Days});
 }
 
-// Sends a new player gifts on his first days.
+// Sends a new player gifts on his first days, and unlocks his next mode on the fifth. If even the first mode is
+// still closed on the fourth day, it opens then.
 void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
     struct Letter {
         uint32_t day;

@@ -18,7 +18,7 @@ constexpr ItemInfo gifts[Days][2] = {{{BagOfCoins, 2}, {Hourglass5, 1}},
                                      {{SurpriseParcel, 1}}};
 constexpr ItemInfo extraGift{WelcomeBasket, 1};
 
-struct SignIn {  // begins on the fourth day, with one missed
+struct SignIn {  // begins on the fourth day, with one missed; for `Newcomer` on the first
     // `today` counts from 0. `paid`: missed days for which the player has paid.
     uint8_t today = 3, extraTaken = 0, paid = 0, isSigned[Days] = {1, 1, 0};
     double nextDay = 0;

@@ -1,4 +1,4 @@
-// Team defence: the rooms, and the attackers of the players' common base. Their layouts are in
+// Team defence: the rooms, and the attackers of the players' common base. The players' layouts are in
 // DefencePlans.cpp.
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 // The war of the guilds for territory. Four guilds begin in the corners of the map. Players send line-ups to
-// forts, where they fight for up to a minute each; simulated guilds take a fort now and then. All accounts
+// forts, where they fight for up to two minutes each; simulated guilds take a fort now and then. All accounts
 // share one war: each player's step advances it for all, and players who have the map open are sent the
 // changes.
 //

@@ -1,4 +1,5 @@
-// The numbers of tries that a player has left today, for the page with ways to get stronger.
+// How many tries a player has left today in each mode, or has used up in some, for the page with ways to get
+// stronger. `MSG_RESP_PLAYERBATTLENUMINFO` lists them.
 #pragma once
 
 #include "Classes/Net/TasksRecords.h"

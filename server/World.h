@@ -47,7 +47,7 @@ public:
     static constexpr int64_t Villagers = 80, Rivals = 14;
     // The simulated players whose towns were designed by hand, from the smallest town to the largest.
     static std::span<const PlayerStart> simulatedPlayers();
-    // All accounts that have been used since the start.
+    // All saved accounts, and those that have been used since the start.
     std::map<int64_t, std::unique_ptr<Account>>& accounts() { return m_accounts; }
     // The accounts of real players. An event that concerns all of them is handled for all at once, in the
     // step of any player.
