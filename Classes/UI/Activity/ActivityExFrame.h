@@ -43,8 +43,7 @@ public:
     bool isChosen(int mark) const;  // whether this game is shown
     void fly(const std::vector<RewardFlights::Flight>& flights, std::function<void()> arrived = {});
 
-    void Server_RespAcInfo(
-        const MSG_RESP_AC_INFO& message);  // downloads the notices if they are new or missing
+    void Server_RespAcInfo(const MSG_RESP_AC_INFO& message);        // downloads the notices if new or missing
     void Server_RespAcOutline(const MSG_RESP_AC_OUTLINE& message);  // adds entries to the lists
     void Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message);
     void Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& message);

@@ -22,7 +22,7 @@ void BuyCoinsFrame::_initUI() {
     layout()->SetEvtPriority(AboveScreens);
     onClick("PopFrame.CloseImg", [this] { Close(); });
     onClick("PopFrame.BuyBtn", [this] {
-        // The machine has no space for even one more coin.
+        // The machine has no space for so many coins.
         if (m_count.count() > SlotMachine::Instance().maximumToBuy()) return;
         const int count = m_count.count(), amount = price();
         Close();

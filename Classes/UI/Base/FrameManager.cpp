@@ -15,7 +15,7 @@ using namespace engine;
 
 namespace {
 
-// Screens that count as pop-ups although they have no shade.
+// Screens that always count as pop-ups, even without a shade.
 constexpr const char* popups[] = {"NobilityUpLevelFrame", "SlotMachineFrame",  "ActivityExFrame",
                                   "AnnounceFrame",        "HeroFateHomeFrame", "HeroFateMapFrame",
                                   "WorldBossFrame",       "GetRewardFrame",    "PetGetFrame",

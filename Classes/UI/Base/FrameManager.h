@@ -37,7 +37,7 @@ public:
     bool IsClosingAll() const { return m_bClosingAll; }
     // While `close` runs, no screen can open, so that the closed ones don't open others again.
     void closeTogether(const std::function<void()>& close);
-    void Forget(BaseFrame* frame);  // called when the screen is deleted
+    void Forget(BaseFrame* frame);  // for a deleted screen, and for `GetRewardFrame` when it closes
 
     // Whether a pop-up is shown. Guides, notices and automatic pop-ups wait until none is.
     bool IsShowPop();
@@ -49,8 +49,8 @@ public:
     BaseFrame* GetFrontFrame() const;
     // The last screen shown that is neither a pop frame nor the toasts; or null.
     BaseFrame* GetCurFrame() const { return m_pCurFrame; }
-    // All screens that were shown since the last CloseAllFrame, also those closed by now, in the order in
-    // which they opened.
+    // The screens that were shown since the last CloseAllFrame, in the order in which they opened. Some are
+    // closed by now; those that an exclusive screen has closed are missing.
     const std::vector<BaseFrame*>& GetShownFrames() const { return m_shown; }
 
     // Called at the end of every frame: calls `LoadFrame` of all shown screens.
@@ -64,7 +64,7 @@ public:
 
     // Opens and closes the screens that belong to an `E_Game_State` (GameStateScreens.cpp).
     void SetGameState(int state);
-    // Adds what a feature does when the game enters a state:
+    // Sets what a feature does when the game enters a state. Each state has only one such function:
     //     onState(StateUpdate, [] { LoginFrame::Instance()->CloseEx(); });
     void onState(int state, std::function<void()> enter) { m_onState[state] = std::move(enter); }
 

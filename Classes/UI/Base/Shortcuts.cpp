@@ -28,7 +28,7 @@ namespace {
 
 using namespace Houses;
 
-// Further conditions of shortcuts. If one isn't met, it shows a message.
+// Further conditions of shortcuts. Most show a message if they aren't met.
 bool monstersCome() {
     if (!g_bMonsterAtk) say(g_strMonsterTime);
     return g_bMonsterAtk;
@@ -380,7 +380,7 @@ bool hasGuild(const Shortcut& shortcut) {
     return !shortcut.needs.guild || GetMainPlayer()->GetConsortiaMySelf().guildId > 0;
 }
 
-// Whether the player meets all conditions. If not, a message says what is missing.
+// Whether the player meets all conditions. If not, a message mostly says what is missing.
 bool admits(const Shortcut& shortcut) {
     Player* player = GetMainPlayer();
     if (!hasHouse(shortcut)) return say(whyNoHouse(shortcut.needs.building)), false;

@@ -82,7 +82,7 @@ public:
     int phase() const { return m_phase; }
     float left() const { return m_secondsLeft; }
     void set(float seconds) { m_secondsLeft = seconds, show(); }
-    // Counts down. If the number of the battle's steps is limited, the last second lasts until all have run.
+    // Counts down. If the number of the battle's steps is limited, the phase lasts until all have run.
     void update(float seconds);
 
     engine::Ptr<BattleSpeed> speed = engine::Ptr<BattleSpeed>::adopt(new BattleSpeed);

@@ -52,8 +52,8 @@ public:
 
     // --- The strips of units and spells
     void InitBattleHero(const std::vector<Hero*>& heroes);
-    // Sends the chosen unit or spell. Returns its `E_BattleFrame_SelecteType`; -1: nothing was sent. The
-    // point may be moved.
+    // Sends the chosen unit or spell to a point, which doesn't change. Returns its
+    // `E_BattleFrame_SelecteType`; -1: nothing was sent.
     int SendSoldier(float& x, float& y);
     bool Deploy(battle::Point& at) override;
     void SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) override;
@@ -137,7 +137,7 @@ private:
     bool land(const Hero& hero, engine::Point at);
     bool sendMagic(uint16_t spell, engine::Point at);
     bool sendBossMagic(uint16_t spell);
-    void castMagic(uint16_t spell, engine::Point at);  // casts it, and removes it from the strip
+    void castMagic(uint16_t spell, engine::Point at);  // casts it, and marks it as used
     void castAgain(uint16_t skill, engine::Point at);
     // Why the mode doesn't allow a hero: `HeroRefusal` bits. Only the league and the World Boss check this.
     static int whyNot(uint32_t hero);

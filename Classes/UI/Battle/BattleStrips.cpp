@@ -281,7 +281,7 @@ void BattleFrame::spend(D_Canvas* item) {
     field()->ignoreFinger();
 }
 
-// Marks a spell as used. Its slot stays empty, so that the others don't move just when the player taps them.
+// Marks a spell as used. Its grey item stays, so that the others don't move just when the player taps them.
 void BattleFrame::spendSpell(D_Canvas* item) {
     setEmpty(item);
     spend(item);

@@ -23,7 +23,7 @@ public:
     void RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m);
     void AppendItem(const MSG_RESP_BEST3_RANKING& m);
     void NotifyGetReward();   // called when the reward was taken
-    void UpdateAddTimeBtn();  // called when the number of an item has changed
+    void UpdateAddTimeBtn();  // shows how many battles are left, and how many tickets
 
 protected:
     void _initUI() override;

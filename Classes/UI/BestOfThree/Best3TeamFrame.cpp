@@ -177,7 +177,8 @@ void Best3TeamFrame::edited() { showFront(); }
 
 bool Best3TeamFrame::isFull() const { return m_grids[front()].heroes().size() >= Best3Lineup::Most; }
 
-// Greys all heroes whose family is already in one of the line-ups, since it can fight only once in a match.
+// Greys all heroes if the front line-up is full. Otherwise greys those whose family is already in one of the
+// line-ups, since it can fight only once in a match.
 void Best3TeamFrame::_refreshListBoxHero() {
     std::set<int> families;
     for (const LineupGrid& grid : m_grids)
