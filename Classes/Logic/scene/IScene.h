@@ -43,7 +43,7 @@ protected:
     virtual void OnFrame(float dt);
     // Shows the middle of the map, at the zoom at which the map is as wide as `windows` windows.
     void showMiddle(float windows);
-    // Shows the whole map.
+    // Shows the whole map, or as much of it as possible while it still fills the window.
     void showWhole();
 
 private:

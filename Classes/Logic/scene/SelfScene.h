@@ -21,7 +21,8 @@ public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     ModifyableMap* map() const { return static_cast<ModifyableMap*>(GetMapLayer()); }
     bool LoadMap(int32_t& step);
-    // Changes to another skin of the town. Returns the number of pieces that `LoadMap` has to load.
+    // Changes to another skin of the town. Returns the number of pieces of its ground, which `LoadMap` has to
+    // load unless `loading` is `AtOnce`; 0 if the map stays.
     int ChangeMap(int map, GroundLoading loading = GroundLoading::AtOnce);
 
     void ResetAll() override;
