@@ -109,7 +109,8 @@ void setOutWith(Account& me, const TeamRoom& room);
 TeamRoom& openRoom(Account& me, TeamGame game, uint16_t stage, bool asMaster);
 void joinRoom(World& world, TeamRoom& room, int64_t userId);
 void changeRoom(Account& me, TeamGame game, int32_t room);
-// Moves the player to another start area. Null if it is taken, or if the stage doesn't have it.
+// Moves the player to another start area. Null if it is taken, if the stage doesn't have it, or if he isn't in
+// a room that waits for its battle.
 TeamRoom* takeArea(Account& me, TeamGame game, uint8_t area);
 void leaveRoom(Account& me, TeamGame game);
 void removeFrom(World& world, TeamRoom& room, int64_t userId);
