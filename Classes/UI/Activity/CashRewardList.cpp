@@ -249,7 +249,7 @@ D_Canvas* CashRewardList::add(const Row& row) {
 
 using About = MSG_RESP_ACTIVETASKCOMMENT_TEMP;
 
-// The tasks that aren't done, in the server's order.
+// The tasks that are neither done nor hidden, in the server's order.
 static std::vector<std::pair<const About*, const AchievementTask*>> openTasks() {
     std::vector<std::pair<const About*, const AchievementTask*>> tasks;
     for (const auto& [id, task] : playerAchievements->activeTasks()) {

@@ -1,5 +1,5 @@
-// The page of advice: groups of things that make the player stronger. One group lists what can be done at
-// this moment; features set the conditions for it:
+// The page of advice: groups of things that make the player stronger. One group begins with what can be done
+// at this moment; features set the conditions for it:
 //     GrowthPage::readyWhen(GrowthPage::FreePet, [] { return playerPets->hasFreeDraw(); });
 #pragma once
 

@@ -1,5 +1,5 @@
-// Shows a holiday gift and what is in it. When it closes, it shrinks into its icon in the town, which then
-// offers the next gift.
+// Shows a holiday gift and what is in it. When the player closes it, it shrinks into its icon in the town,
+// which then offers the next gift.
 #pragma once
 
 #include "Classes/Logic/Activity/HolidayGifts.h"

@@ -41,7 +41,7 @@ enum ClickSound { Silent = 0, Tap = 158 };
 // do nothing.
 void onTap(D_Control* control, engine::Ref* owner, std::function<void()> tapped, int sound = Tap);
 
-extern bool g_bDoShowFrame;  // the frame manager is closing screens to make room for another
+extern bool g_bDoShowFrame;  // a screen is being closed to make room for another
 
 class BaseFrame : public engine::Ref {
 public:

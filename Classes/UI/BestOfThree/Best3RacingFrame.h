@@ -23,7 +23,7 @@ public:
     void RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m);
     void AppendItem(const MSG_RESP_BEST3_RANKING& m);
     void NotifyGetReward();   // called when the reward was taken
-    void UpdateAddTimeBtn();  // shows how many battles are left, and how many tickets
+    void UpdateAddTimeBtn();  // shows how many battles are left, and whether a ticket can add some
 
 protected:
     void _initUI() override;
