@@ -52,8 +52,8 @@ struct MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP {
     float formerPrice, price;
     uint32_t value;  // the store's product id, the price in sparks, or the goal of a free gift
     uint16_t task, picture;
-    // `currency`: an `E_Currency`. `needed`: for offers in credits, how often the player can buy them.
-    // `extra`: rewards that are shown apart.
+    // `currency`: an `E_Currency`. `needed`: for `GiftForCredits` how often the player can buy the offer, for
+    // `GiftLocked` the progress that unlocks it. `extra`: rewards that are shown apart.
     uint8_t order, mark, currency, rewardCount, needed, extraCount, spare22[2];
     char title[32];
     GiftReward rewards[10], extra[6];

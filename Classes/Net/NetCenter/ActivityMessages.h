@@ -279,7 +279,7 @@ struct MSG_RESP_AC_TAG_LUCKMALL_INFO {
     Head<MSG_RESP_AC_TAG_LUCKMALL_INFO, 6099> head;
     uint32_t seconds;
     uint8_t spare8[8];
-    uint32_t nextFree;  // seconds until the goods or the discount can be replaced for free
+    uint32_t nextFree;  // seconds until the player can draw another discount for free
     uint16_t newGoodsPrice, newDiscountPrice;
     uint8_t mark, status, seen;
     uint8_t discount;  // per cent

@@ -88,7 +88,7 @@ struct MSG_REQUEST_CLIENT_OPERATION {  // sent without the unused end of its lis
     Head<MSG_REQUEST_CLIENT_OPERATION, 4603> head;
     uint32_t sequence;
     uint32_t frames[5];  // a bit for each frame; 1: operations before this frame
-    uint16_t checkSum;   // sum of the random numbers that were drawn
+    uint16_t checkSum;   // sum of one random number for each frame
     uint8_t frameCount;
     uint8_t count;
     ClientOperation operations[50];
