@@ -40,8 +40,8 @@ public:
     // Opens parcels that have just come into the bag, and shows the contents of all together. Parcels with a
     // hero, who needs a free place, are shown closed: the player opens them with a button.
     void ShowParcels(std::vector<ItemInfo> parcels);
-    // Opens a parcel that is in the bag, without showing the bag. False if it can't be opened; then a message
-    // says why.
+    // Opens a parcel that is in the bag, without showing the bag. False if it can't be opened. A message then
+    // says why, unless parcels of this kind can never be opened here.
     bool open(ItemInfo parcel);
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);         // a parcel was opened
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);  // one or ten draws, with a button for more
