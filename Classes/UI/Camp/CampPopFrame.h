@@ -1,5 +1,5 @@
-// Small windows for the boss below the Folk Moot: buy a guardian's pep talk, give it back, or see what the
-// last season has paid.
+// Small windows for the boss below the Folk Moot: buy a guardian's pep talk, give it back, or take the
+// reward for the last season.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

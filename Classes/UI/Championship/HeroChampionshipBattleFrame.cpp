@@ -139,7 +139,7 @@ void HeroChampionshipBattleFrame::RespReport(const MSG_RESP_HERO_CHAMPIONSHIP_BA
     if (!IsShow() || GameLogic::Instance()->GetState() != StateChampionship) return;
     m_report = message;
     m_report.userId = GetMainPlayer()->GetUserId();
-    if (status() == Ended) showResult();  // the player has left before the report arrived
+    if (status() == Ended) showResult();  // the result is open, but still lacks the report
 }
 
 // Shows the result. Until the server's report has arrived, only a text that says so.

@@ -20,7 +20,7 @@ struct ChatBubble {
     std::string text;
     SOCIAL_HEROINFO hero{};  // its `hero` is 0 if none is shown
     int voice = -1;          // the seconds of a voice clip; -1: none
-    uint32_t time = 0;       // the second of the day, shown beside the name; 0: none
+    uint32_t time = 0;       // in seconds; the time of day is shown beside the name; 0: none
 };
 
 // "ImgHero" and "CanvasVoice" are shown only when there is something to see or hear.

@@ -1,4 +1,4 @@
-// A small question with OK and Cancel, for a fixed set of decisions; it pauses the tutorial.
+// A small question with OK and Cancel; it pauses the tutorial.
 #pragma once
 
 #include <functional>

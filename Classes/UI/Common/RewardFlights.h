@@ -45,7 +45,7 @@ public:
 
 private:
     struct Start {
-        engine::Point from;  // in the window
+        engine::Point from;  // on the screen
         Goods reward;
     };
     struct Prepared {

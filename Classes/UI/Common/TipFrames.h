@@ -20,7 +20,7 @@ protected:
 
 enum TipInfoType { TipTitleAndText = 0, TipText = 1 };
 
-// A text beside `anchor`, the screen with which it closes.
+// A text in front of `anchor`, the screen with which it closes.
 class TipInfoPopFrame : public TipBase {
 public:
     TipInfoPopFrame() : TipBase("TipInfoPop.xml") {}

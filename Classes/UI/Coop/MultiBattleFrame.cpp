@@ -236,7 +236,7 @@ void MultiBattleFrame::_initData() {
     SetFrameTab(Main);
 }
 
-// Opens again after a battle, in which the player may have won a chest.
+// Opens again on the main page, for example after the list of a chest's prizes.
 void MultiBattleFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!IsShow()) return;

@@ -1,5 +1,5 @@
 // The main screen of the nights on the hedge: the levels with their rewards, how often the player can still
-// defend his town today, and the rankings of how far and how fast others have come.
+// defend his town, and the rankings of how far and how fast others have come.
 #pragma once
 
 #include "Classes/Data/ItemKinds.h"

@@ -39,6 +39,6 @@ private:
     MSG_RESP_FLAME_DEFEND m_record{};
     enum Entrance { Nobody, Thief, OwnHero, AllHere };
     int m_next = Nobody;  // who enters next
-    int m_pledges = 0;    // the player's pledges before the battle
+    int m_pledges = 0;    // the player's pledges before he gets the reward
     Effects m_shine;
 };

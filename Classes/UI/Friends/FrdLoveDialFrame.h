@@ -16,9 +16,9 @@ public:
         Stopping,
         FastStop,  // the player has tapped to stop it at once
         ShowPrize,
-        Changing,  // other prizes were requested
-        ChangeAnswered,
-        ChangeStopping,  // the other prizes are known
+        Changing,        // other prizes were requested
+        ChangeAnswered,  // the other prizes are known, but the disc still turns
+        ChangeStopping,
         ShowChange,
     };
 
@@ -68,7 +68,8 @@ private:
     D_Canvas* m_slots[Slots] = {};
     E_FrdLoveDialFrameStatus m_status = Hidden;
     float m_countdown = 0;
-    bool m_needsInfo = false;  // a new day has begun: other prizes must be requested
-    int m_sound = -1;          // handle of the sound of the spin; -1: none plays
+    // The prizes and points must be requested: a new day has begun, or a spin isn't answered yet.
+    bool m_needsInfo = false;
+    int m_sound = -1;  // handle of the sound of the spin; -1: none plays
     Effects m_effects;
 };

@@ -50,8 +50,8 @@ std::string timeText(uint32_t time) {
     return ago / 60 < justNow ? GetTextInfo(TextJustNow) : formatText(GetTextInfo(TextMinutesAgo), ago / 60);
 }
 
-// Adds or removes rows only if their number has changed, so that the list keeps its position.
 D_Canvas* rowOf(D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
+// Adds or removes rows only if their number has changed, so that the list keeps its position.
 void resize(D_ListBox* list, size_t count) {
     if (list->Count() != int(count)) buildInPlace(list, int(count));
 }
