@@ -40,7 +40,7 @@ LLLLL
 .....PPP..DDD.PPP
 .....PPP..DDD.PPP
 .....PPP..DDD.PPP)"},
-    // The Last Street Lamp: a Slinger Tower that reaches only half of the buildings, and a hero who beats any
+    // The Last Street Lamp: a Slinger Tower that reaches only a part of the town, and a hero who beats any
     // single soldier.
     {.level = 1, .heroes = {{CupGrumble, 2}}, .map = R"(
 PPP....MMM
@@ -78,7 +78,7 @@ LLLLL.......m.......SSS
 LLLLL.SSS..m....EEE
 LLLLL.SSS.......EEE
 ......SSS.......EEE)"},
-    // Soup Grumble's Porch: a strong hero who doesn't notice attacks on the far half of the town.
+    // Soup Grumble's Porch: a strong hero who doesn't notice attacks on the far corner of the town.
     {.level = 2, .heroes = {{SoupGrumble, 2}}, .map = R"(
 PPP.......SSS
 PPP.......SSS
@@ -192,8 +192,8 @@ MMM...LLLLL..DDD
 ..MMM.....SSS..YYYY
 ..MMM.....SSS..YYYY
 ...............YYYY)"},
-    // The Scarecrow's Watch: a single Bolt Tower reaches everything. Kite Scouts are fast enough to get past
-    // it.
+    // The Scarecrow's Watch: a single Bolt Tower, which shoots far in all directions. Kite Scouts are fast
+    // enough to get past it.
     {.level = 9, .map = R"(
 .........MMM
 .........MMM
@@ -211,8 +211,8 @@ LLLLL...#.....#
 .........DDD
 .........DDD
 .........DDD)"},
-    // Sock Grumble's Tree: this hero comes out when his yard is attacked. It is best to lure him out early,
-    // far from the towers.
+    // Sock Grumble's Tree: this hero comes out when attackers are within reach of his porch. It is best to
+    // lure him out early, far from the towers.
     {.level = 5, .heroes = {{SockGrumble, 10}}, .soldiers = {{Panhead, 12}}, .map = R"(
 .........CCC
 .........CCC
@@ -339,7 +339,8 @@ TTT...TTT...TTT
 .....LLLLL..TTT.YYYY
 .....LLLLL......YYYY
 .....LLLLL)"},
-    // The School Bell: three yards full of soldiers. Those of one yard don't notice attacks on the others.
+    // The School Bell: three yards full of soldiers. Those of the two outer yards don't notice attacks on
+    // each other's.
     {.level = 6, .soldiers = {{Panhead, 16}, {Pebbler, 12}, {BigLadle, 3}}, .map = R"(
 YYYY.....YYYY.....YYYY
 YYYY.....YYYY.....YYYY
@@ -357,7 +358,7 @@ CCC................EEE
 CCC......TTT.......EEE
 .........TTT
 .........TTT)"},
-    // Sofa Grumble's Parlour: a slow hero among fast towers.
+    // Sofa Grumble's Parlour: a slow hero, with Bolt Towers and Chime Towers around the Great Lamp.
     {.level = 6, .heroes = {{SofaGrumble, 14}}, .map = R"(
 #####################
 #........PPP........#

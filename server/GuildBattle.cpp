@@ -203,8 +203,8 @@ void sendReports(Account& me) {  // message 3119
     const ClubSeason& current = season(me.world);
     ReportsTold& told = me.get<ReportsTold>();
     double& read = attacksOf(me).read;
-    // The client requests the reports to count them, and once more when the player looks at them. So those
-    // that were sent before have been read now.
+    // The client first requests the reports to count them, and then again while the player looks at them. So
+    // those that were sent before have been read now.
     read = std::max(read, told.until);
     m.last = 1;
     for (auto raid = current.raids.rbegin(); club && raid != current.raids.rend(); ++raid) {
