@@ -24,7 +24,7 @@ enum : uint32_t {
     TextPitchTent = 991513
 };
 
-// Shows a picture with an amount, and above it the bonus for the player's rank.
+// Shows a picture with an amount, and below it the bonus for the player's rank.
 void fill(D_Canvas* canvas, const std::string& icon, int64_t amount, int64_t added) {
     canvas->Find<D_Image>("ProduceImage")->SetImage(icon);
     canvas->SetText("NumLabel", amountText(amount));

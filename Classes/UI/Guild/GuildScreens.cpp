@@ -106,7 +106,7 @@ void installNews() {
     });
 }
 
-// Each OK checks again whether the player may still do it.
+// Before a change to members or the guild's name, OK checks again whether the player may still do it.
 void installQuestions() {
     const auto decide = [](E_ExitFrameType question, bool (*may)(), void (*done)(int64_t)) {
         ExitFrame::onOk(question, [=](const ExitFrame::Values& values) {

@@ -18,7 +18,7 @@ public:
     HeroCampFrame() : FormBase("HeroCamp.xml") {}
     static HeroCampFrame* Instance() { return single<HeroCampFrame>(); }
 
-    // Opens the camp whose id is the target's `kind`.
+    // Opens the camp whose id is the target's `id`; 0: the list of camps.
     void ShowFor(const ScreenTarget& target) override;
     void _setCurHeroCampId(uint16_t camp);
     void DoReqUpgrade(bool credits);  // `credits`: sparks replace missing coins or dew
@@ -48,7 +48,7 @@ private:
     void showPanel(CampPanel panel);
     void turn(int step);
     void wake(uint16_t camp) const;
-    void goUpgrade();     // opens the page of upgrades; a guardian who sleeps is woken first
+    void goUpgrade();     // opens the page of upgrades, or wakes a guardian who sleeps
     void checkUpgrade();  // upgrades the guardian, or asks how to pay for what is missing
 
     E_HeroCampFrameTab m_tab = NoTab;

@@ -240,7 +240,7 @@ void HeroManualFrame::showTabs() {
     filter->setVisible(!m_hero);
     showTab(filter->Find<D_Canvas>("SelCanvas"), isHeroList(m_tab));
     filter->SetText("SelCanvas.Label", filterNames[isHeroList(m_tab) ? m_tab - 1 : 0]);
-    // While heroes are listed by grade, each card has its own red dot.
+    // While heroes are listed by grade, the filter has no red dot.
     filter->Show("SelCanvas.RedCanvas", (m_tab == ManualAll || !isHeroList(m_tab)) && canExchangeAnyHero());
     for (int i = 0; i < int(std::size(tabs)); ++i) {
         auto* tab = get<D_Canvas>("CanvasTab_" + std::to_string(i + 1));

@@ -119,7 +119,7 @@ void HouseSkinList::exchange(const UI_BuildSkinInfo& info) {
     AlertFrame::Instance()->Show(AlertSkinWithoutHouse, {info.skin->SkinId}, m_frame);
 }
 
-// --- The talent, which the player unlocks with many skins
+// --- The talent, which the player unlocks when the levels of his skins add up to enough
 
 void HouseSkinList::_updateMainBuildSkinSkill() {
     m_glow.stop();

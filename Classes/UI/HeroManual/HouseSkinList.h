@@ -1,4 +1,5 @@
-// The manual's page about skins of buildings, and the talent that the player unlocks with many of them.
+// The manual's page about skins of buildings, and the talent that the player unlocks when their levels
+// add up to enough.
 #pragma once
 
 #include <vector>

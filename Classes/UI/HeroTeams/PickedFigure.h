@@ -1,4 +1,4 @@
-// Marks the hero whom the player has picked on a map where he places heroes: the figure jumps, and gets a
+// Marks the hero whom the player has picked on a map where he places heroes: the figure grows for a moment, and gets a
 // sign.
 #pragma once
 
