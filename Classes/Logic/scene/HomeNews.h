@@ -11,7 +11,7 @@
 class Building;
 
 enum class News {
-    // News above the altar. If several wait, only the first one in this order is shown.
+    // News above the Calling Bell. If several wait, only the first one in this order is shown.
     Recruit,
     TalentRefresh,
     LimitedRecruit,
@@ -24,7 +24,7 @@ enum class News {
     PetEggs,
     PetHatched,
     CampRewards,
-    GuildNotices,  // a vote in the guild, or visitors
+    GuildNotices,  // a vote in the guild, or applicants
     GuildRewards,
     Achievements,
     Goblin,  // a goblin with offers, who walks beside the town

@@ -147,7 +147,7 @@ void moveOffLamp(INode* house) {
     bubble->setPositionX(house->GetTipPoint().x + (isInFront ? bubble->getContentSize().width * aside : 0));
 }
 
-// Updates the bubble of the guild house. Rewards are shown before visitors, who wait nearly every day and
+// Updates the bubble of the guild house. Rewards are shown before applicants, who wait nearly every day and
 // would hide them.
 void showGuildBubble(const Building& house) {
     if (!isIn(InCity)) return;

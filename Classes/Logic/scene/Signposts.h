@@ -12,7 +12,7 @@ public:
     enum class Tap {
         Over,    // the tap needs no further handling
         Opened,  // a screen was opened
-        Missed,  // the tap hit no choice; they were closed
+        Missed,  // the tap hit no choice, or none were shown; now all are closed
     };
     Tap tapped(NormalMap& map, engine::Point at);
 

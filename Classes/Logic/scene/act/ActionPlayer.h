@@ -33,7 +33,8 @@ public:
     // Called each frame, before the nodes move.
     void OnSchedule(float dt);
 
-    // --- Figures of units. Null for ids that the tables or the node descriptions don't have
+    // --- Figures of units. Null for heroes that the tables don't have; figures without a description show
+    // nothing
     static constexpr int SoldierFigures = 5000;  // added to a soldier's kind: the node id of his figure
     // Returns the node id of a hero's figure, and sets `level` to the node's level.
     static int GetRealHoroId(int hero, int& level);

@@ -1,5 +1,5 @@
 // In a battle many fighters have the same position. This class draws them beside each other, lets them walk
-// in formation, and moves them aside when a larger unit comes. It changes only where they are drawn, not
+// in formation, and moves them aside when a larger unit comes. It changes only how they are drawn, not
 // their positions.
 #pragma once
 

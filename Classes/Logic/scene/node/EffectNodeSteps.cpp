@@ -37,7 +37,7 @@ enum StepKind {
     FadesOut = 64,           // time, delay
     FadesIn = 65,            // time
     HasAngle = 66,           // degrees
-    ScalesTwice = 67,        // both times: time, width, height; 1: for ever, fading out the first time
+    ScalesTwice = 67,        // both times: time, width, height; 1: for ever, and the first time also fades
     TurnsTo = 68,            // time, degrees for the x axis, for the y axis, delay
     Hops = 69,               // time of each move, height, factor for the next hop, delay, 1: on one spot
     Wanders = 70,            // number of points, up to 3; for each: time, x, y

@@ -51,7 +51,7 @@ private:
     } m_box;
 };
 
-// Positions of tips above composites, from "xml/act/NodePointInfo.xml".
+// Offsets of tips from their usual position above composites, from "xml/act/NodePointInfo.xml".
 class NodePointMgr {
 public:
     static NodePointMgr* GetInstance();
