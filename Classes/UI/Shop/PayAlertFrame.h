@@ -1,4 +1,4 @@
-// The window through which every screen spends money. If the player has enough coins or dew for an action, it
+// The window through which most screens spend money. If the player has enough coins or dew for an action, it
 // usually runs at once; before he spends anything else, he is asked. `PaidActions` defines the actions and
 // their questions.
 #pragma once

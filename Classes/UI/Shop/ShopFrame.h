@@ -1,4 +1,4 @@
-// The shop: buildings (ShopBuildings.cpp), and full stores, shields, builders, sparks and paint
+// The shop: buildings (ShopBuildings.cpp), and full stores, shields, builders, sparks and skins of the town
 // (ShopGoods.cpp). Its goods are on shelves, one for each tab.
 #pragma once
 
@@ -87,5 +87,5 @@ private:
     CountingLabel m_money, m_crystal;
 };
 
-// Returns the store's price in the currency of the player's language.
+// Returns the store's price in the currency of the player's language, or else in dollars.
 std::string storePrice(const T_CashShopInfo& product);

@@ -1,5 +1,5 @@
 // Part of `ShopFrame`: all goods except buildings, such as full stores, shields, builders, baskets,
-// megaphones, sparks and paint.
+// megaphones, sparks and skins of the town.
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
