@@ -236,7 +236,8 @@ void MultiBattleFrame::_initData() {
     SetFrameTab(Main);
 }
 
-// Opens again on the main page, for example after the list of a chest's prizes.
+// Opens again on the main page, after the list of prizes or after a battle, in which the player may have won
+// a chest.
 void MultiBattleFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!IsShow()) return;
