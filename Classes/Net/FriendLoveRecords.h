@@ -42,7 +42,7 @@ static_assert(offsetof(MSG_RESP_FRIEND_LOVE_OPERATE, code) == 257);
 struct MSG_REQUEST_FRIENDLOVE {
     Head<MSG_REQUEST_FRIENDLOVE, 1236> head;
     uint32_t sequence;
-    int64_t target;  // the friend; for `SendToAll` the friends are in `users`
+    int64_t target;  // for `Collect` the friend; otherwise the friends are in `users`
     int64_t users[30];
     uint8_t count;
     FriendLoveOperate operation;

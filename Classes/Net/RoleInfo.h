@@ -57,7 +57,7 @@ struct MSG_RESP_ROLEINFO {
     uint8_t spare143;
     uint32_t clock;  // the server's time, in seconds since 1970
     uint32_t spare148;
-    int32_t cashReward;  // a bit for each cash reward that was taken
+    int32_t cashReward;  // as `mask` in MSG_RESP_GAINCASHAWARD
     uint32_t spare156;
     uint32_t spare160;
     uint32_t spare164;
