@@ -35,8 +35,8 @@ enum : uint32_t {
 constexpr const char* pages[] = {"CanvsRank",    "CanvsCreate", "CanvsSearch", "CanvsMyself",
                                  "CanvsPresent", "CanvsBanner", "CanvasVote",  "CanvsRecruit"};
 
-// The tabs for a player of this guild. Only the leader and vice leaders see the settings. The layout has four tabs; its second one,
-// which is the members' tab in a guild, has the badge with the number of applicants.
+// The tabs for a player of this guild. Only the leader and vice leaders see the settings. The layout has four
+// tabs; its second one, which is the members' tab in a guild, has the badge with the number of applicants.
 std::vector<E_MyConsortiaFrameTab> tabsOf(int32_t guild) {
     if (guild == NoGuild) return {GuildTabList, GuildTabCreate, GuildTabPosts};
     if (Guild::isManager()) return {GuildTabMyself, GuildTabMembers, GuildTabEdit, GuildTabPosts};

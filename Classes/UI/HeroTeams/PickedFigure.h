@@ -1,5 +1,5 @@
-// Marks the hero whom the player has picked on a map where he places heroes: the figure grows for a moment, and gets a
-// sign.
+// Marks the hero whom the player has picked on a map where he places heroes: the figure grows for a moment,
+// and gets a sign.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
