@@ -8,7 +8,7 @@ class TorchScene : public IScene {
 public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     void ResetAll() override;
-    // Shows the nodes of a stage, counted from 0.
+    // Shows the nodes of a stage, counted from 0, and of all stages before it.
     void ShowMapNode(int stage);
 
 private:

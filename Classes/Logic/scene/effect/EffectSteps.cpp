@@ -32,7 +32,7 @@ enum Kind : int16_t {
     Fade2Repeat,     // time there and back, from, to, pause, times
     Scale2Repeat,    // time there and back, x, y, pause, times
     RotationRepeat,  // time, an `Axis`, degrees, pause, times, from
-    Shake,           // time of a swing, x, y, damping, a `ShakeWay`, unused, swings: 1 to 4, else no limit
+    Shake,           // time of a swing, to x, y, damping, a `ShakeWay`, unused, swings: 1 to 4, else no limit
     SetSize,         // width, height
     MoveRepeat,      // time, x, y; 1: from the node's position; pause, times, curve + 1
     ScaleEasing,     // time, x, y, curve

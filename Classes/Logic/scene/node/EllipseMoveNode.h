@@ -25,7 +25,8 @@ public:
     static EllipseMoveNode* create(const Settings& settings);
     ~EllipseMoveNode() override { Stop(); }
 
-    // Sets the colour of the next light; lights without one get a random colour.
+    // Sets the colour with which the next light begins; others begin with a random one. Each time a light
+    // passes behind the control, it gets a new random colour.
     void AddColor(engine::Color3 color) { m_colors.push_back(color); }
     void PlayWhitTarget(engine::Node* target, int count, float scaleX, float scaleY);
     void Stop();
