@@ -58,7 +58,7 @@ void RequestItemLotteryTime();                               // requests the tim
 void RequestGainDailyAward();                                // not used
 void RequestAddItemGrid();                                   // enlarges the bag by one step
 void RequestAddHeroGrid();                                   // buys room for one more hero
-void RequestBuyShopItemEx(uint16_t good, uint16_t count);    // `good`: a row of the shop for credits
+void RequestBuyShopItemEx(uint16_t good, uint16_t count);    // `good`: an item that is sold for credits
 
 // --- Answers
 
