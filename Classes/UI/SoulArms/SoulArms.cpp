@@ -64,7 +64,7 @@ void RespSoulArmsResetSkill(const MSG_RESP_SOULARMS_RESULT& m) {
 void installMessages() {
     Messages::on<MSG_RESP_SOULARMS_INFO>(RespSoulArmsInfo);
     Messages::on<MSG_UPDATE_SOULARMS_INFO>(RespUpdateSoulArmsInfo);
-    Messages::on<MSG_RESP_SOULARMS_RESULT>(3754, [](auto& message) {  // the player has got a soul arm
+    Messages::on<MSG_RESP_SOULARMS_RESULT>(3754, [](auto& message) {  // answers the request for a soul arm
         SoulArmsHallFrame::Instance()->Answered();
         if (message.result) return;
         say(TextHasWaited);
@@ -137,7 +137,7 @@ const SoulArmsBaseInfo* firstReadyFor(Step step) {
     return nullptr;
 }
 
-// Opens the page on which that step is done.
+// Opens the page on which that step is done; if no soul arm is ready for it, the list of all soul arms.
 bool goToStep(Step step) {
     const SoulArmsBaseInfo* kind = firstReadyFor(step);
     if (!kind)

@@ -32,7 +32,7 @@ using namespace engine;
 
 namespace {
 
-// `GoodLevel`: before a skill of this level is replaced, the player is asked.
+// `GoodLevel`: before a drawn skill of this level or a higher one is replaced, the player is asked.
 constexpr int IconEffect = 94, DrawnEffect = 10, TopLevel = 5, GoodLevel = 4;
 constexpr float ReadSeconds = 2;
 enum : uint32_t {

@@ -14,7 +14,7 @@ public:
     static std::string ownPlace(const std::vector<ConsortiaTerritoryMgr::Ranked>& ranks);
     void onBackKey() override;
 
-    void Refresh() override;  // called when the timetable has arrived, which contains the reward
+    void Refresh() override;  // called when the timetable or the reward has arrived
 
 protected:
     void _initUI() override;
