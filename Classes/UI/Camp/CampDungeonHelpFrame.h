@@ -1,4 +1,4 @@
-// Explains the Folk paths, and lists what each third floor adds to the daily rewards.
+// Explains the Folk paths, and lists the daily rewards for each group of three floors.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

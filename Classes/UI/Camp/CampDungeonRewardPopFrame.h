@@ -1,4 +1,4 @@
-// Shows what a floor gives: at once, and from then on every day.
+// Shows what a floor gives: at once, and every day until the player has cleared a higher one.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

@@ -20,7 +20,7 @@ public:
     void ShowDungeon(E_DungenGroupTab tab);
     void ShowFor(const ScreenTarget& target) override;
     void ShowSubByGroupId(int group);
-    // Called after the player has seen his reward.
+    // Meant for the return from the screen with a reward. It isn't used.
     void ShowFromGetReward() { ShowFrame(); }
     void ShowFrame() override;
     void Update(float seconds);
