@@ -139,7 +139,7 @@ void TeamDefendFrame::DoCloseClick() {
     ChangeTab(DefendLobby);
 }
 
-// Leaves the editor for the lobby. If the editor was opened from another screen, or from the lobby itself,
+// Leaves the editor for the lobby. If the editor was opened from another screen, or if the lobby is shown,
 // closes this screen and shows `m_returnTo`, if there is one.
 void TeamDefendFrame::leave() {
     if (m_tab == DefendEditor && !m_returnTo) return ChangeTab(DefendLobby);

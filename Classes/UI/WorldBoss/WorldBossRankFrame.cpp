@@ -101,7 +101,7 @@ void WorldBossRankFrame::showPage() {
     makeRoomForOwn(get(m.ownRank ? "SelfInfoCanvs" : "EmptyTip"), list, own);
 }
 
-// Shows the player's own rank, or that it is still being counted.
+// Shows the player's own rank, or that it is still being counted, or that he has none.
 void WorldBossRankFrame::showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& m) {
     const bool counted = m.ownRank == m.Counted, ranked = m.ownRank > 0;
     show("EmptyTip", !ranked && !counted);
