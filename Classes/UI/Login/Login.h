@@ -1,4 +1,4 @@
-// Installs the screens from the start of the game to the choice of a name.
+// Used by Login.cpp, which installs the screens from the start of the game to the choice of a name.
 #pragma once
 
 void InstallPartnerLogin();

@@ -1,5 +1,5 @@
-// What the screens before the town share: the support button, the client's version, and the list of
-// languages.
+// What the screens before the town share with the settings window: the support button, the client's version,
+// and the list of languages.
 #pragma once
 
 #include <functional>

@@ -15,8 +15,8 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    // Adds the damage and losses, which arrive a moment later with the reports. The reports still count as
-    // unread.
+    // Adds each battle's result and the losses, which arrive a moment later with the reports. The reports
+    // still count as unread.
     void showReports();
 
 protected:

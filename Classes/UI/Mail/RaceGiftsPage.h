@@ -12,7 +12,7 @@ class RaceGiftsPage {
 public:
     void attach(EmailFrame* frame);
     void setText();
-    void open();  // called when the page opens; sets its countdown by the server's time
+    void open();  // called when the mail box opens; sets the countdown by the server's time
     void rebuild();
     void showCount();
     void showFriend(int64_t friendId);  // called when a friend's name or picture has arrived

@@ -12,7 +12,7 @@ struct T_HeroInfo;
 void showPet(D_Canvas* card, const T_HeroInfo& kind, bool owned);
 // The cards that a pet has and needs for its next level. At level 1, the pet itself counts as a card.
 struct PetCardCount {
-    int held, needed;  // `needed` below 0: unknown
+    int held, needed;  // `needed` is -1 at the highest level
     int percent() const;
 };
 PetCardCount petCards(const Hero& pet);

@@ -373,7 +373,7 @@ void RacingFrame::showTicket() {
     const bool may = GetMainPlayer()->racingNum < Player_Racing::PerDay && playerRacing->info.mayUseCup &&
                      playerItemUse->CanUseItem(ContestTicket) > 0;
     enable("CanvasMain.CanvasRight.CanvasTime.ImgAdd", may);
-    // If the player can't use a cup any more, closes the question about it.
+    // If the player can't use a ticket any more, closes the question about it.
     if (!may) playerItemUse->CloseUseItemAlertFrame(ContestTicket);
 }
 

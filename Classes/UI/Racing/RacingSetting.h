@@ -22,7 +22,7 @@ public:
 
     void UpdateData();  // saves both squads
     void BackFrame();   // discards the changes
-    // Called when the player's heroes have changed.
+    // Called when skins have changed the look of the player's heroes.
     void Reset();
 
 protected:

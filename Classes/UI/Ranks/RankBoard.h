@@ -6,7 +6,8 @@
 //     m_board.open();                                                  when the screen opens
 //     m_board.show(m.page, m.total, players, [&](D_Canvas* row, int i) { … });     when a page has come
 //
-// A ranking with its own rows needs a layout with the same names; only the menu may be missing.
+// A ranking with its own rows needs a layout with the same names; only the menu and the visit buttons may be
+// missing.
 #pragma once
 
 #include <cstdint>

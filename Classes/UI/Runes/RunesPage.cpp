@@ -40,7 +40,7 @@ void showNeed(D_Canvas* cell, int has, int needs) {
     cell->SetText("Num_2", formatText("/%d", needs));
 }
 
-// Unlike a line, a rune has a background, and an empty slot shows no position in a verse.
+// Unlike a line, a rune has a background, and a picture of its own for an empty slot.
 void showRune(D_Canvas* cell, const T_EquipmentLvlInfo* row, bool gray) {
     showPosy(cell, row, gray);
     if (!row) cell->SetPicture("ItemImg", "ui/res/hero/runes_item_ept.png");
