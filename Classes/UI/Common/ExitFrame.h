@@ -19,7 +19,7 @@ enum E_ExitFrameType : uint32_t {
     AskWakeGuildBoss = 7,
     AskStartFight = 8,  // on the Contest Green
     // --- Only in the partner's edition
-    AskLogInAgain = 9,    // the account has expired
+    AskLogInAgain = 9,    // the device has noticed another account of the partner
     AskOpenFriends = 10,  // opens the panel with the friends in the partner's network
     AskRefuseGifts = 11   // no longer takes gifts from them
 };
