@@ -38,7 +38,7 @@ struct Entry {
     const AchievementTask* state;
 };
 
-// Returns the tasks of a category, up to the first one that the server hasn't sent yet.
+// Returns the visible tasks of a category, up to the first one that the server hasn't sent yet.
 std::vector<Entry> tasksOf(int category) {
     std::vector<Entry> entries;
     for (const ExtendTaskInfo* task : taskTables().GetExtendTaskInfoList(uint16_t(category))) {

@@ -51,8 +51,9 @@ public:
     void open();   // opens the lobby with the last group and stage
     void reset();  // forgets the last group and stage
     void close();
-    void choose(uint16_t stage);  // sets the stage that is in front when the lobby opens
-    uint16_t stage() const;       // the stage in front; 0: none
+    // Sets the stage that is in front when the lobby opens, if a group has it.
+    void choose(uint16_t stage);
+    uint16_t stage() const;  // the stage in front; 0: none
     const TeamStage* stageInfo() const;
     bool mayEnter() const;
 
