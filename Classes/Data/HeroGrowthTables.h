@@ -104,8 +104,9 @@ public:
     // The guardians' level in the championship; 0: they don't take part.
     int32_t championshipOfCamps() const { return m_championship; }
 
-    // These functions don't read the table: it has to be loaded before. GetHeroDrawHonor returns the price in
-    // ribbons for draw number `draw` of a day, from 1, or -1 if there is none.
+    // Except `GetHeroManual`, these functions don't read the tables: they have to be loaded before.
+    // `GetHeroDrawHonor` returns the price in ribbons for draw number `draw` of a day, from 1, or -1 if there
+    // is none.
     int32_t GetHeroDrawHonor(int32_t draw) const;
     int32_t GetHeroDrawMaxHonor() const { return m_maxHonor; }
     int32_t GetHeroDrawMaxHonorCount() const { return int32_t(m_drawHonor.size()); }
@@ -134,7 +135,7 @@ class HeroBonusTables {
 public:
     explicit HeroBonusTables(TableRegistry& registry);
 
-    // These functions don't read the table: it has to be loaded before.
+    // The functions up to `GetVecTopLevelByLvl` don't read the tables: they have to be loaded before.
     const T_Hallow* GetHallowInfoByID(uint8_t id) const { return m_hallows.find(id); }
     const T_Hallow* GetHallowInfoByEqpt(uint8_t equipment) const;
     const HallowEquipment* GetHallowEqptInfo(uint8_t equipment) const;

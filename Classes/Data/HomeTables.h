@@ -88,7 +88,7 @@ public:
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoByBuildId(int32_t building);
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoBySkinLvId(int32_t levelId);
     // `GetBuildSkinTalenInfo` returns the talents for `level` levels in all, or null;
-    // `GetBuildSkinTalenInfoByLvl` those of one talent level, from 1, and ignores `mark`.
+    // `GetBuildSkinTalenInfoByLvl` those at a position in the list of all sets, from 1, and ignores `mark`.
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfo(int32_t mark, int32_t level);
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfoByLvl(int32_t mark, int32_t position);
     // Doesn't read the table: it has to be loaded before.

@@ -104,7 +104,8 @@ struct T_HeroBattleInfo {
     std::vector<T_HeroBattleSubInfo> invasions;
 };
 
-// The rewards of one type. `values`: the amounts: of items by their id, of other rewards by the type.
+// The rewards of one type. `values`: each `amount`, by the type; for items by `amount` itself, which is the id
+// of an item without `id`.
 struct HeroBattleRewardGroup {
     std::vector<T_HeroBattleRewardInfo> rewards;
     std::map<int32_t, int32_t> values;

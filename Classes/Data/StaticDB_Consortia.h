@@ -48,7 +48,8 @@ public:
     const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;
     const std::map<uint16_t, const T_HeroInfo*>& guildHeroes() const { return m_guildHeroes; }
 
-    // These functions don't read the tables: InitData has to be called before.
+    // Except `GetHeroLevel` and `GetHeroSkillLevel`, these functions don't read the tables: InitData has to be
+    // called before.
     const GuildDonateSingleConfig* GetGuildDonateSingleConfig(uint16_t id) const {
         return m_donations.find(id);
     }

@@ -18,7 +18,7 @@ public:
     void RemoveRoomInvitationById(int32_t id);
     void RemoveTeamDefendInvitationById(int32_t id);
     void RemoveMultiPveInvitationById(int32_t id);
-    // Removes expired invitations.
+    // Removes expired invitations to team dungeons and team defence. Those in `coop` don't expire.
     void ClearTimeOutInvitationNotifys();
     // Keeps the invitations if the same player logs in again.
     void clear(bool newUser);
