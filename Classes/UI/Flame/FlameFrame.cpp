@@ -450,7 +450,7 @@ void FlameFrame::showTries() {
             left >= Flame::Tries ? GetTextInfo(Texts::Rested) : FormateTimeTrim(wait));
 }
 
-// --- The best thieves
+// --- The members who have helped the flame most
 
 void FlameFrame::AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m) {
     if (!layout()) return;
