@@ -1,5 +1,5 @@
 // Downloads and unpacks a package of resources, then restarts the game with it. It is never started, since
-// all configurations of the servers leave the package's address empty.
+// no server offers such a package: `g_nResVersion` stays 0, and the package's address empty.
 #pragma once
 
 #include "Classes/Logic/Update/AssetsManagerEx.h"
