@@ -65,6 +65,7 @@ void AppPromotionFrame::_clickEvt(D_Control*) {
 
 void AppPromotionFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    // Lets the service count the players who have seen the picture.
+    // Lets the service count the players who have closed the picture. A tap on the picture itself isn't
+    // reported.
     engine::fetch({InfoFeeds::promotionAddress()}, [](const engine::HttpResponse&) {});
 }

@@ -7,7 +7,7 @@ class D_EditBox;
 
 class CreateRoleFrame : public FormBase {
 public:
-    // It has a shade of its own, and doesn't close other windows.
+    // It has a shade of its own, isn't centred, and doesn't close other windows.
     CreateRoleFrame() : FormBase("createRole.xml", false, false) {}
     static CreateRoleFrame* Instance() { return single<CreateRoleFrame>(); }
 

@@ -17,8 +17,8 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
-// Connects again, with a new configuration. Nobody is logged in when this is called: before
-// AlertIdle, `Stage::reload` has ended the session.
+// Connects again, outside the partner's edition with a new configuration. No player is logged in when this is
+// called: before AlertIdle, `Stage::reload` has ended the session.
 static void connectAgain(const AlertArgs&) {
     if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);

@@ -28,7 +28,7 @@ void LoginFrame::_initUI() {
         m_languages.show();
     });
 
-    // Only for tests with a chosen account.
+    // The field for an account and its button are only for tests.
     m_account->setVisible(false);
     play->setVisible(false);
     for (const char* name : {"TumletCanvas", "KXCanvas"})

@@ -10,7 +10,7 @@ class D_Canvas;
 
 // Opens the live chat if it supports the player's language, else the bug report.
 void openSupport();
-// Sets the text of the support button, whose canvas is "ChatCanvas" in all these layouts.
+// Sets text and picture of the support button: "ChatCanvas" in the layouts of the screens before the town.
 void labelSupport(D_Canvas* canvas);
 std::string versionLine();
 // The picture with the game's name, in the player's language.

@@ -31,7 +31,7 @@ public:
     void ResetAll();  // called before a new login
     // Whether this report was requested last.
     bool asksFor(int32_t report) const { return m_asked == report; }
-    // `result` 0: the replay has ended, and its report opens again; 1: there was no video.
+    // `result` 0: the replay has ended, and its report opens; 1: the video is missing or can't be shown.
     void ReplayBack(int result);
     void Update(float seconds);                       // once a second
     void ReflashVelmoraFriendInfo(int64_t friendId);  // called when a friend's name or picture has arrived

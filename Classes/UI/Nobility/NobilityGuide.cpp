@@ -1,4 +1,4 @@
-// The guide to the ranks, when the player reaches the first.
+// The guide to the ranks, which begins when the player has reached a new one.
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Screens.h"

@@ -110,6 +110,6 @@ private:
     void melt();
 
     std::array<uint16_t, 2> m_lines{},  // ids of the chosen lines; 0: none
-        m_asked{};                      // the lines about which the player was asked
+        m_asked{};                      // the lines to melt; if they are good, the player is asked first
     std::set<int> m_fullLevels;         // levels with a line of which no more fit into the bag
 };
