@@ -1,5 +1,5 @@
 // Two shops, one for thanks and one for receipts. Their goods change every day; those of the first can be
-// renewed for sparks some times a day.
+// renewed for sparks a few times a day.
 #pragma once
 
 #include "Classes/Net/NetCenter/BagMessages.h"

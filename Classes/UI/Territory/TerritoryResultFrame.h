@@ -14,7 +14,8 @@ public:
     static std::string ownPlace(const std::vector<ConsortiaTerritoryMgr::Ranked>& ranks);
     void onBackKey() override;
 
-    void Refresh() override;  // called when the timetable or the reward has arrived
+    // Called when the timetable has arrived, which contains the reward, and when the player has taken it.
+    void Refresh() override;
 
 protected:
     void _initUI() override;
