@@ -131,7 +131,7 @@ TEST_F(ModeTables, more_builders_bring_more_goblins_and_hurrying_them_costs_each
     EXPECT_EQ(goblinTable().GetGoblinEventInfo(4)->BaseYield, 5);  // of equal ids, the first counts
 }
 
-TEST_F(ModeTables, a_night_belongs_to_the_level_between_whose_nights_it_is) {
+TEST_F(ModeTables, each_night_of_the_defence_belongs_to_one_level) {
     ship("qz_data/DefensiveBattle.xml", R"(<D>
         <g KindID='1'><l Level='1' BeginID='1' EndID='10' LevelName='Lantern'/></g>
         <g><l Level='2' BeginID='11' EndID='20'/></g></D>)");

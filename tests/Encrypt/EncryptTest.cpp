@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Langh, agrees_with_the_standard) {
+TEST(Langh, agrees_with_published_results) {
     Langh cipher;
     cipher.InitializeK("\x13\x34\x57\x79\x9B\xBC\xDF\xF1");
     cipher.ELangh({0x01, 0x23, 0x45, 0x67, 0x89, 0xAB, 0xCD, 0xEF});
@@ -51,7 +51,7 @@ TEST(Langh, a_key_has_8_bytes_and_each_slot_its_own_key) {
     EXPECT_EQ(a.GetPlaintext(), std::string("\1\2\3\0\0\0\0\0", 8));
 }
 
-TEST(MD5, agrees_with_the_standard) {
+TEST(MD5, agrees_with_published_results) {
     EXPECT_EQ(CMD5::MDString(""), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(CMD5::MDString("message digest"), "f96b697d7cb7938d525a2f31aaf161d0");
     // A text whose padding just doesn't fit into the first block.

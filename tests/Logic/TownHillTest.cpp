@@ -158,7 +158,7 @@ TEST_F(HomeHillTest, only_the_most_important_offer_is_shown_over_the_altar) {
     EXPECT_EQ(look().second, HomeNews::waits(News::Promotion));
 }
 
-TEST_F(HomeHillTest, a_sign_grows_less_than_the_town_and_selects_its_building) {
+TEST_F(HomeHillTest, signs_grow_less_than_the_town_and_tapping_one_selects_its_building) {
     EXPECT_TRUE(shows(the(DrillYard), Tip::Mark));  // the drill yards of the sample town are full
     const engine::Point yard = the(DrillYard)->GetNode()->getPosition();
     const auto word = [&] {

@@ -189,7 +189,7 @@ TEST_F(GuildScreensTest, the_input_for_a_new_guild_is_checked) {
     EXPECT_EQ(server.last<MSG_REQUEST_CREATECONSORTIA>().neededPower, 300'000);
 }
 
-TEST_F(GuildScreensTest, the_price_in_sparks_includes_the_banner) {
+TEST_F(GuildScreensTest, the_price_of_a_guild_in_sparks_includes_its_banner) {
     open();
     screen->ChangeTab(GuildTabCreate);
     control<D_EditBox>(screen, "CanvsCreate.NameEdit")->SetText("Ladle Lovers");

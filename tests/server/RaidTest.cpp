@@ -456,7 +456,7 @@ TEST_F(Valley, a_battle_pays_once_and_no_more_than_its_town_holds) {
 
 // The town that fights the world boss's legion can only have buildings that the player owns, each of them
 // once and without overlaps.
-TEST_F(Valley, an_impossible_town_cannot_fight_the_world_bosss_legion) {
+TEST_F(Valley, a_town_that_cannot_be_built_cannot_fight_the_world_bosss_legion) {
     const auto begins = [this] {
         ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionDefence});
         return !last<MSG_RESP_WORLDBOSS_LEGIONSTART>(me).result;

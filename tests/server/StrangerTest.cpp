@@ -118,7 +118,7 @@ TEST_F(Stranger, each_phone_has_a_town_of_its_own_and_only_its_key_opens_it) {
     EXPECT_TRUE(enter(user, text(letIn.ticket)));
 }
 
-TEST_F(Stranger, a_known_phone_gets_its_own_town_before_an_empty_one) {
+TEST_F(Stranger, a_phone_gets_its_own_town_again_unless_somebody_plays_it) {
     server.guest = Newcomer;
     const auto home = townOf("a");
     server.guest = Tilda;

@@ -91,7 +91,7 @@ TEST_F(DrawingTest, a_narrower_surface_shows_the_whole_game_between_bars) {
     viewport = {};
 }
 
-TEST_F(DrawingTest, colour_opacity_and_blending) {
+TEST_F(DrawingTest, sprites_are_tinted_faded_and_blended_as_set) {
     struct {
         const char* name;
         std::function<void(Sprite*)> change;
