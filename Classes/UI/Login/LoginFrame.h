@@ -56,7 +56,7 @@ private:
     std::optional<std::pair<bool, bool>> m_soundBefore;
 };
 
-// Shown while external account services start, in editions that have some.
+// Shown until the outside account services are ready, only in the partner's edition.
 class VekLoginFrame : public BaseFrame {
 public:
     VekLoginFrame() : BaseFrame("veklogin.xml") {}

@@ -21,8 +21,8 @@ public:
     static std::vector<const Hero*> squad(E_RacingSettingTab tab);
 
     void UpdateData();  // saves both squads
-    // Called after the question whether to save: discards what wasn't saved, then opens the other page or closes
-    // the window.
+    // Called after the question whether to save: discards what wasn't saved, then opens the other page or
+    // closes the window.
     void BackFrame();
     // Called when skins have changed the look of the player's heroes.
     void Reset();

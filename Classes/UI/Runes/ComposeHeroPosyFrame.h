@@ -1,4 +1,5 @@
-// The workshop for the lines of verses and for runes, with a page for each way to make some (WorkshopPages.h).
+// The workshop for the lines of verses and for runes, with a page for each way to make some
+// (WorkshopPages.h).
 #pragma once
 
 #include <functional>
@@ -32,7 +33,8 @@ public:
     void itemsChanged();
     void Refresh() override;
     void MeltingRefresh(uint16_t made);
-    // The player's answer to the question whether to melt good lines; and when it has closed, whatever he answered.
+    // Called when the player agrees to melt good lines, and when that question has closed, whatever he
+    // answered.
     void MeltingAgreed() { m_melting.agreed(); }
     void MeltingSetSelectedItem();
 

@@ -56,7 +56,8 @@ void LinesPage::showMaking() {
     showCost(result ? result->Essence : 0, GetMainPlayer()->GetRedEssence());
 }
 
-// Returns how many lines can be made from the player's lines and ink, and fit into the bag. If none, shows why.
+// Returns how many lines can be made from the player's lines and ink, and fit into the bag. If none, shows
+// why.
 int LinesPage::_ReflashMaxNum_PosyUpgrade() const {
     const auto refuse = [](uint32_t why) { return say(why), 0; };
     const T_EquipmentLvlInfo* result = composed();

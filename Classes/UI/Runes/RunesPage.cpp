@@ -110,8 +110,8 @@ void RunesPage::showMaking() {
     showCost(row ? row->Essence : 0, GetMainPlayer()->GetRedEssence());
 }
 
-// Returns how many runes can be made from the player's runes, items and ink, and fit into the bag. If ink or room
-// is missing, says so.
+// Returns how many runes can be made from the player's runes, items and ink, and fit into the bag. If ink or
+// room is missing, says so.
 int RunesPage::_ReflashMaxNum_RunesUpgrade() const {
     const auto refuse = [](uint32_t why) { return say(why), 0; };
     const T_EquipmentLvlInfo *row = rune(m_rune), *next = nextLevel(row);

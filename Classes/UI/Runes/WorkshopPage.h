@@ -1,5 +1,5 @@
-// A page of the workshop for lines and runes (`ComposeHeroPosyFrame`). At the right it lists what the player has, at
-// the left it shows the chosen ones, what is made from them, and the button that makes it.
+// A page of the workshop for lines and runes (`ComposeHeroPosyFrame`). At the right it lists what the player
+// has, at the left it shows the chosen ones, what is made from them, and the button that makes it.
 #pragma once
 
 #include <cstdint>
@@ -19,8 +19,8 @@ public:
     virtual void attach(ComposeHeroPosyFrame& window);
     void reset();  // called when the window opens
     void show();
-    // Called when the player's items have changed. The chosen ones may be used up: the page forgets them when it
-    // is shown next.
+    // Called when the player's items have changed. The chosen ones may be used up: the page forgets them when
+    // it is shown next.
     void itemsChanged() { m_choiceIsOld = true; }
     void stopEffect() { m_made.stop(); }
 

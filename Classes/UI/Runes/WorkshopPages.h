@@ -93,8 +93,8 @@ public:
                         .list = "ListBoxPosy",
                         .levels = 5}) {}
     void attach(ComposeHeroPosyFrame& window) override;
-    // The player is asked before good lines are melted. `agreed` is called if he agrees, and `restoreChoice` when
-    // the question has closed.
+    // The player is asked before good lines are melted. `agreed` is called if he agrees, and `restoreChoice`
+    // when the question has closed.
     void agreed();
     void restoreChoice();
     void forgetAll() { m_lines = m_asked = {}; }

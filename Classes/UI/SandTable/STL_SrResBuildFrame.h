@@ -15,7 +15,7 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     // Called once a second.
     void Update();
-    // Called when something about a field has changed.
+    // Called when the server has sent news of a field or of its owner.
     void Reflash(const SandTableField& field);
     void Close(bool animated = false) override;
 
