@@ -106,7 +106,8 @@ public:
     const T_RewardTaskInfo* GetRewardTaskInfo(uint16_t id) const { return m_tasks.find(id); }
     // Sent with requests, so that the server knows which tasks the game has.
     int16_t rewardTaskVersion() const { return m_version; }
-    // Returns the battle power from which tasks of this quality appear, or -1 if they never do.
+    // Returns the battle power that opens a place on the board, or -1 for an unknown place. `quality` is the
+    // place, from 0.
     int32_t GetRTOpenPower(uint8_t quality) const;
     // These return the price in credits for use number `uses`; 0 if the table has no price.
     uint16_t GetRTQuickFinishCost(int32_t uses) const { return price(QuickFinish, uses); }
@@ -133,7 +134,7 @@ private:
     int16_t m_version = 0;
     Prices m_prices[RefreshShop + 1];
     Table<T_RewardTaskCompleteInfo> m_completions{Duplicates::FirstStays};
-    std::map<uint8_t, int32_t> m_openPower;  // by quality
+    std::map<uint8_t, int32_t> m_openPower;  // by place on the board
 };
 
 RewardTaskTables& rewardTaskTables();

@@ -18,7 +18,8 @@ struct GuildDonateSingleConfig {
     TypeResInfo Demand;   // what the member pays
 };
 
-// What a hero of the guild needs for the next star. `NeedExp`: donations in all; `NeedLvl` isn't used.
+// What a hero of the guild needs for the next star. `NeedExp`: donations in all; `NeedLvl`: the hero's level,
+// by which the row is found.
 struct GuildDonateHeroStarConfig {
     uint16_t NeedLvl = 0;
     int32_t NeedExp = 0;
