@@ -164,7 +164,7 @@ void BattlePowerAddFrame::Close(bool animated) {
         control->stopActions();
     m_rankEffectPlays = m_rankUp = false;
     BaseFrame::Close(animated);
-    // The buttons of the selected building were hidden for this message.
+    // If a building is selected, but no menu or window is open, shows its buttons.
     GameFrame* city = GameFrame::Instance();
     if (city && GetMainPlayer()->GetPickedObject() && !city->isMenuOpen() && !Screens::isWindowOpen())
         city->RefreshTipBtn(false);

@@ -43,7 +43,7 @@ public:
     void ChangeTab(E_PetFrameTab tab);
     // Called when something about the pets has changed.
     void Refresh() override;
-    // Starts the lesson, once the player has answered all questions with yes.
+    // Starts the lesson. Called when the player has agreed to the question about it.
     void DoPetSkillUpGrade() { m_lessons.teach(); }
     // Lets the pet follow the hero, or no longer.
     void _doPossessionHero(uint32_t hero);

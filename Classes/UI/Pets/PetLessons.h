@@ -28,7 +28,7 @@ public:
     void refresh();
     // Called in each frame: lets the bar run up to what the pet has learned.
     void update();
-    // Gives the lesson, once the player has answered all questions with yes.
+    // Gives the lesson. If heroes or books are precious, or teach too much, the player has agreed to it.
     void teach();
 
 private:

@@ -41,7 +41,7 @@ private:
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    int m_side = 0;  // the side that enters next
+    int m_side = 0;  // the wave of heroes that enters next: a side, or a part of one
     std::function<void()> m_report;
     float m_reportIn = 0;
     bool m_isTold = false;  // whether the result has arrived
