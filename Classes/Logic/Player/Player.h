@@ -169,13 +169,13 @@ public:
     // --- The login
     uint8_t userType = 0;   // 1: a guest
     std::string userName;   // the account's name at the account service
-    int heroesAsItems = 0;  // whether screens show new heroes as items
+    int heroesAsItems = 0;  // not 0: new heroes are put into the bag as items
     std::string loginText;  // a text from the login server
     PartnerAccount partner;
     uint8_t noticeVersion = 0;  // not 0: the player has to accept the user agreement; 1: it has changed
 
     // --- League
-    uint8_t leagueWins = 0, leagueAttempts = 0;  // today
+    uint8_t leagueWins = 0, leagueAttempts = 0;  // wins today, and attempts left today
     int32_t leaguePoints = 0;
     // --- Kept while the game state changes
     int pendingBattlePower = 0;  // a gain that is shown when the player is back in the city
