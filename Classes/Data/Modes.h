@@ -83,8 +83,8 @@ struct T_DefensiveBattleInfo {
 };
 
 struct T_HeroBattleRewardInfo {
-    // `type`: 0 coins, 4 credits, 5 ribbons, 7 items; an item without `id` has its id in `amount`. `chance`:
-    // weight among all rewards.
+    // `type`: an `E_NightReward` (Defence.h); an item without `id` has its id in `amount`. `chance`: weight
+    // among all rewards.
     int32_t type = 0, id = 0, amount = 0, chance = 0;
 };
 

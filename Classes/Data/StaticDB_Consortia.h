@@ -68,8 +68,8 @@ public:
     uint32_t GetHeroSkillUpgradeExp(uint16_t hero, uint8_t level) const;
     uint32_t GetHeroMaxSkillExp(uint16_t hero) const;
 
-    // `donationLimit`: donations that a member can make in a row. `donationCooldown`: seconds until he can
-    // make a further one.
+    // `donationLimit`: donations that a member can make in a row. `donationCooldown`: seconds from the first of
+    // them until he can make all of them again.
     int32_t donationLimit = 0, donationCooldown = 0, promotionExp = 0;
     TypeResInfo promotionReward;
     int32_t defendBattles = 0;  // battles per day; read from the guild's table

@@ -31,7 +31,7 @@ struct T_UNC_GROUP {
     uint8_t Id = 0, heroLevel = 0, skillLevel = 0;
     // `KillGem`: credits to win a battle at once. `BossInt`: score for a boss.
     uint16_t KillGem = 0, BossInt = 0;
-    std::vector<ItemInfo> BossItem;  // the boss's gift on each floor, from the second
+    std::vector<ItemInfo> BossItem;  // the boss's gift on each floor, from the first
 };
 
 struct T_UNC_BOSS_HERO {
