@@ -3,6 +3,6 @@
 
 #include <string>
 
-// Writes "ball.png", "flag.png", "panel.png", "star.png", "face_0.png" to "face_3.png", "sheet.plist" and
-// "sparks.plist".
+// Writes "ball.png", "flag.png", "panel.png", "star.png", "face_0.png" to "face_3.png", "sheet.png",
+// "sheet.plist" and "sparks.plist".
 void drawGalleryPictures(const std::string& folder);

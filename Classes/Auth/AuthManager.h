@@ -21,7 +21,8 @@ public:
     // Request the player's id at the account service (his "VEK id"): of a guest, whose account belongs to the
     // device; of a Game Center account; or of an account with an outside provider ("Third") or VK. All but
     // `RequestVEKIDByVK` first try the account that this device used last. `done` is called when the id is
-    // known: at once, or when the service has answered.
+    // known: at once, or when the service has answered. After a login with VK, `AuthHost::switched` is called
+    // instead.
     using Done = std::function<void()>;
     void RequestVEKIDByGuest(Done done);
     void RequestVEKIDByIOS(Done done);

@@ -1,5 +1,5 @@
 // Shows all display nodes, a page at a time, for artists: ./run --nodes. A swipe or an arrow key to the side
-// turns the page; up or down, it shows the next status. Typing a node's number, or number/level, shows that
+// turns the page; up or down, it shows another status. Typing a node's number, or number/level, shows that
 // node alone.
 #pragma once
 

@@ -1,4 +1,4 @@
-// One line in a bitmap font, as high as the control.
+// A text in a bitmap font, whose lines are nearly as high as the control.
 #pragma once
 
 #include "Classes/Widgets/D_Control.h"

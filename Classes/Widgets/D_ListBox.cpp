@@ -245,7 +245,8 @@ void D_ListBox::_appendSub(D_Canvas* parent, D_Control* original) {
     parent->Append(copy, original->GetName());
 }
 
-// A used item looks as its last user left it, but takes touches like the template and has no handlers.
+// A used item still shows what its last user has set, but all its controls are visible, take touches like
+// those of the template, and have no handlers.
 void D_ListBox::_resetSub(D_Canvas* canvas, D_Canvas* original) {
     canvas->setVisible(true);
     canvas->setScale(float(canvas->geometry.scale));

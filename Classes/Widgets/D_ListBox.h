@@ -30,7 +30,8 @@ public:
     const D_TableView::Items& GetItems() const { return m_table->items(); }
     const D_TableView::Items& GetFreeItems() const { return m_table->freeItems(); }
 
-    // True in an item's click handler when the finger tapped, false when it dragged the list.
+    // True in an item's click handler, unless the finger has dragged the list. A slow drag counts as a click,
+    // too.
     bool IsClicked() const { return m_table->isClicked(); }
     bool IsMoved() const { return m_table->isMoved(); }
 

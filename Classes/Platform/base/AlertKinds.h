@@ -19,7 +19,7 @@ struct AlertKind {
         Quits = 16,         // the close image ends the game
         ToCity = 32,        // closing leads to the main city, unless a battle or unsaved work would be lost
         Name = 64,          // shows the caller's text in the name label
-        Offers = 128,       // three buttons of the offer walls in place of OK
+        Offers = 128,       // two buttons for offer walls in place of OK
         Countdown = 256,    // the first value is a number of seconds
         CloseButton = 512,  // the close image needs an action of its own
         Closed = 1024,      // closing needs an action, OK included
@@ -34,7 +34,7 @@ struct AlertKind {
     Text how = Said;
     uint32_t title = 68;   // Texts::OneMoment
     uint32_t okLabel = 1;  // Texts::Ok
-    int8_t values = 0;     // how many values it needs: n exactly, or -n for at least n
+    int8_t values = 0;     // how many values it needs: n exactly, -n for at least n, or 0 for any number
     int8_t first = 0;      // the value that the text begins with
 };
 

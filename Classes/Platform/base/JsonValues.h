@@ -9,7 +9,7 @@ namespace Json {
 class Value;
 }
 
-// False for an empty text or anything but one JSON document.
+// False if the text is empty or doesn't begin with a JSON document. What follows the document is ignored.
 bool CreateJsonValue(std::string_view bytes, Json::Value& value);
 // Return a value of a document, or `otherwise` if the key is missing or has another type.
 int64_t jsonInt(const Json::Value& object, const char* key, int64_t otherwise = 0);

@@ -1,5 +1,5 @@
 // A countdown that its owner advances: call one of the last three functions in each frame. All times are in
-// seconds. Remaining 0 means stopped.
+// seconds. Once no time is left, `TimeOver` returns false, and the other two return true.
 #pragma once
 
 #include <algorithm>
