@@ -14,8 +14,8 @@ public:
 
     // Returns false if `state` is already the current one.
     bool PushGameState(int state);
-    // Leaves `state` for the one below it. If there is none, or another state is the current one, it enters
-    // the main city.
+    // Leaves `state` for the one below it, if that is the main city, the guild's domain or the tabs of the
+    // team defence. In all other cases, also if `state` isn't the current one, it enters the main city.
     void PopGameState(int state);
     // Switches the state and leaves the stack as it is.
     bool SetGameState(int state);

@@ -12,7 +12,7 @@ enum FHELP_TYPE {
     HelpUseItem = 3,    // arguments: target, item
     HelpDraw = 4,       // a draw in the item shop
     HelpTenDraws = 5,
-    HelpTreasure = 6,  // arguments: kind, draws, price
+    HelpTreasure = 6,  // arguments: the event's mark, draws, price
 };
 
 class FunctionHelp {

@@ -1,5 +1,5 @@
-// Costs of waking guardians, of raising fates and peak levels, and of improving skins. The `type` of each is
-// an E_CostType.
+// Costs of waking guardians, of raising fates and peak levels, and of getting and improving skins. The `type`
+// of each is an E_CostType.
 #pragma once
 
 #include <span>

@@ -1,4 +1,4 @@
-// The public chat. Its screen listens here.
+// The chat, except private messages. Its screen listens here.
 #pragma once
 
 #include <functional>
@@ -7,7 +7,8 @@
 
 namespace Chat {
 
-// Sets the function that is called for each public chat message, including a guild's calls for members.
+// Sets the function that is called for each chat message that isn't private: to all players, the guild or a
+// team, including a guild's calls for members.
 void onGuildLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said);
 
 }  // namespace Chat

@@ -40,8 +40,8 @@ public:
     void clear(bool newUser);
 
     void Server_RespVoiceChat(const VoicePiece& piece, std::span<const char> data);
-    // Sets the function that is called for each new clip in a public channel. Private clips are added to
-    // `Contacts`.
+    // Sets the function that is called for each new clip in the chat of the guild or a team. Private clips
+    // are added to `Contacts`.
     static void onClip(std::function<void(const VoiceClip&)> begun);
 
     // Players whose clips are ignored until the program ends.

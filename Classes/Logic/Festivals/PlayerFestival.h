@@ -32,7 +32,7 @@ public:
     // Whether an entry of a list of costs or rewards is used. The first unused one ends the list.
     static bool IsFestivalResItem(const Goods& slot);
     static std::vector<Goods> filled(const FestivalGoods (&slots)[5]);
-    // Whether an open festival takes this item as a cost.
+    // Whether one of the festivals takes this item as a cost. False while none is open.
     bool IsFestivalItemValid(uint16_t item) const;
 
     // Checks a swap and requests it; `screen` opens again after a question. False if it isn't possible: then

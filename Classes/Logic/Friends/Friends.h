@@ -36,8 +36,7 @@ public:
     void PlayerFriend(int64_t userId, int entrance, bool revive);
     // Shows the guild's flag over a visited town if its owner is a friend.
     void showGuildFlag(int64_t userId) const;
-    // Requests the applications and the blocked players, until they have arrived. Repeated calls send
-    // nothing.
+    // Requests the applications and the blocked players, unless they have already arrived.
     void load();
     static inline Signal<> loading;         // sent by `load`: other lists of players are requested, too
     static inline Signal<int64_t> blocked;  // a player was blocked

@@ -55,7 +55,7 @@ public:
     static inline Signal<uint8_t> pageChanged;  // the page's mark
 
 private:
-    // Removes pages on which everything is sold. Returns true if there was one.
+    // Removes pages of packs and weekly gifts on which everything is sold. Returns true if there was one.
     bool _refreshMarkStatus(const std::set<uint8_t>& marks);
     void _removeMark(uint8_t mark);
     void changed(const std::set<uint8_t>& marks);

@@ -23,8 +23,8 @@ public:
     // A pack's time as text; empty if it is over.
     static std::string timeText(float left);
 
-    // Returns true once after a pack was announced: then its window opens. Between `holdPopUp` and
-    // `releasePopUp` the window waits, so that it doesn't open right after a battle's result.
+    // Returns true once after a pack was announced: then its window opens. If the window is due at
+    // `holdPopUp`, it waits until `releasePopUp`, so that it doesn't open right after a battle's result.
     bool takePopUp();
     void holdPopUp() { m_held = m_popsUp; }
     void releasePopUp() { m_held = false; }

@@ -16,7 +16,7 @@ namespace GuildNews {
 using Handler = std::function<void(const MSG_RESP_CONSORTIACHATBRO&)>;
 void on(MSG_RESP_CONSORTIACHATBRO::Kind kind, Handler handler);
 // Adds a function that is called for all kinds of news, after the handler of the kind. The chat and the
-// guild's domain use it.
+// guild's announcements use it.
 void onEach(Handler handler);
 
 // Called when the player has joined a guild, or with false if he is in none: then the last guild's data have

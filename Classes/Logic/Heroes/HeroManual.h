@@ -41,5 +41,5 @@ struct UI_HeroSkinInfo {
 // All skins. Those come first that the player can redeem, upgrade or try on.
 std::vector<UI_HeroSkinInfo> heroSkinList();
 UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin);
-int GetHeroSkinUpLv(int mark, int32_t skin);  // 0: never upgraded
+int GetHeroSkinUpLv(int mark, int32_t skin);  // 0: the player doesn't own the skin
 bool canBuyAnySkin();

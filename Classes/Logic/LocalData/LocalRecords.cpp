@@ -81,7 +81,7 @@ void read(const std::string& text, LocalData_Lineup& lineup) {
     }
 }
 
-// --- Racing: "hero,hero;hero,hero;hero#position,hero#position"
+// --- Racing: "hero,hero;hero,hero;cell#hero,cell#hero"
 
 std::string write(const LocalData_Racing& racing) {
     std::string text = joined(racing.first, ',') + ';' + joined(racing.second, ',') + ';';

@@ -21,7 +21,7 @@ using BuildingLayout = std::map<int32_t, BuildingPosInfo>;  // by key
 
 struct LocalData_Lineup {
     std::array<int32_t, 9> heroes{};     // 0: empty
-    std::array<uint8_t, 9> positions{};  // the cell of each hero, from 1
+    std::array<uint8_t, 9> positions{};  // the cell of each hero: from 1 in best of three, else from 0
     friend bool operator==(const LocalData_Lineup&, const LocalData_Lineup&) = default;
 };
 

@@ -40,7 +40,8 @@ void Mail::ClearEmail() {
     cleared();
 }
 
-// After a lost connection, notices and counts are kept. They are cleared for another account.
+// After a lost connection, the notices and the number of new reports are kept. They are cleared for another
+// account.
 void Mail::clear(bool newUser) {
     ClearEmail();
     if (!newUser) return;

@@ -10,7 +10,8 @@ class GameObjectManager {
 public:
     static GameObjectManager* Instance();
 
-    // Null for other types and for unknown ids. The caller sets the object's id and cell.
+    // Creates a building, soldier, hero, goblin or spell. The caller sets its id and cell. Null for other
+    // types and for unknown ids.
     GameObject* CreateObject(E_GameObjectType type, uint16_t baseId);
     // Does nothing and returns false if the object wasn't created here, or was already deleted.
     bool DestoryObject(GameObject* object);

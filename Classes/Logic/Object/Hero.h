@@ -23,7 +23,7 @@ enum Hero_Attr {
     AttrDodge,
     AttrRoquet,
     AttrCritical,
-    AttrAttackAdd = 9,  // up to AttrCriticalAdd: the parts that come from bonuses
+    AttrAttackAdd = 9,  // up to AttrCriticalAdd: bonuses. Attack and HP don't contain them yet, the others do
     AttrHpAdd = 10,
     AttrTenacityAdd = 11,
     AttrHitDamageAdd,
@@ -86,8 +86,8 @@ public:
     int32_t GetAttack() const;
     int32_t GetMaxHP() const;
     int32_t GetDefend() const;        // damage reduction
-    int32_t GetAttackAdd() const;     // the part of `GetAttack` that comes from bonuses
-    int32_t GetHpAdd() const;         // the part of `GetMaxHP` that comes from bonuses
+    int32_t GetAttackAdd() const;     // bonuses, which `GetAttack` doesn't contain
+    int32_t GetHpAdd() const;         // bonuses, which `GetMaxHP` doesn't contain
     int32_t GetAttr(int kind) const;  // Hero_Attr
     // The hero's battle power. The server calculates the same number.
     int32_t GetPower() const;
