@@ -14,7 +14,7 @@ public:
     const T_DungenInfo* GetDungenInfo(uint16_t id);
     const T_DungenGroup* GetDungenGroup(uint16_t kind);
     const Table<T_DungenGroup>& dungeonGroups() const { return m_groups; }
-    int32_t GetDungenNum();           // the most attempts that a player can have
+    int32_t GetDungenNum();           // the most attempts that a player can have, without those from pets
     int32_t GetDungenAddCount();      // attempts that one item adds
     int32_t GetDungenRefreshPrice();  // the price in credits of further attempts
     // Returns the number of stages with this difficulty (`T_DungenGroup::Group`).

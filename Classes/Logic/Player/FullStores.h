@@ -2,5 +2,5 @@
 #pragma once
 
 void sayResFull(int kind);
-// Warns the player before a fight that can bring many coins, if his stores are more than half full.
+// Warns the player before a fight that can bring many coins, if his stores of coins are more than half full.
 void warnIfStoresFull();

@@ -301,7 +301,7 @@ public:
 
     // Refreshes all that shows this value.
     virtual void UpdatePlayerData(E_UpdatePlayerType) {}
-    // Called before a map is loaded anew. Clears money, crystal, credits, battle power, guild, buildings and
+    // Called before a map is loaded anew, and when it isn't used any more. Clears money, crystal, credits, battle power, guild, buildings and
     // units. The owner's identity and some other values stay, such as honour and level.
     virtual void ResetAll();
 
