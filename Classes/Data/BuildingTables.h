@@ -24,8 +24,8 @@ public:
     // The building whose level limits the numbers of all others; null before the table is read.
     const T_BuildInfo* buildingOfCounts() const { return m_counts; }
 
-    // Reads a building with its levels, also from the guild's table. `idOffset` is added to its id, and to the
-    // ids in `UpgradeCondition` and `BuildingNum`.
+    // Reads a building with its levels, also from the guild's table. `idOffset` is added to its id, and to
+    // the ids in `UpgradeCondition` and `BuildingNum`.
     static T_BuildInfo readBuilding(const Row& row, int idOffset);
 
 private:

@@ -9,8 +9,8 @@ namespace {
 
 // Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int itemTable = 30, resourceTable = 60, nobilityTable = 19;
-// `bagGroup`: the group with the sizes of the bag. `lastItemGroup`: the last `E_ItemGroup`; of the groups after
-// it, no items are read.
+// `bagGroup`: the group with the sizes of the bag. `lastItemGroup`: the last `E_ItemGroup`; of the groups
+// after it, no items are read.
 constexpr int bagGroup = 99, lastItemGroup = 5;
 constexpr size_t longestIconPath = 31;
 

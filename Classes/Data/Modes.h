@@ -104,8 +104,8 @@ struct T_HeroBattleInfo {
     std::vector<T_HeroBattleSubInfo> invasions;
 };
 
-// The rewards of one type. `values`: each `amount`, by the type; for items by `amount` itself, which is the id
-// of an item without `id`.
+// The rewards of one type. `values`: each `amount`, by the type; for items by `amount` itself, which is the
+// id of an item without `id`.
 struct HeroBattleRewardGroup {
     std::vector<T_HeroBattleRewardInfo> rewards;
     std::map<int32_t, int32_t> values;
@@ -166,8 +166,8 @@ struct T_ChampionshipPosy {
 };
 
 struct ChampionshipRules {
-    // `count`: how many heroes, talents or verses a season offers; the last `locked` of them have to be bought,
-    // each for `price` credits.
+    // `count`: how many heroes, talents or verses a season offers; the last `locked` of them have to be
+    // bought, each for `price` credits.
     struct Choices {
         int32_t count = 0, locked = 0, price = 0;
     };
@@ -181,7 +181,7 @@ struct ChampionshipRules {
 struct RacingConfig {
     // `PayRefreshPrice`: credits for other opponents. The other values of this line aren't used.
     int32_t FreeRefresh = 0, PayRefresh = 0, PayRefreshPrice = 0, MaxNum = 0, AddTime = 0, ItemAddMax = 0;
-    int32_t StartingTime = 0, EndTime = 0;  // minutes of the day
+    int32_t StartingTime = 0, EndTime = 0;  // minutes of the day between which there are no races
 };
 
 struct RacingRewardItem {

@@ -49,8 +49,8 @@ public:
     const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;
     const std::map<uint16_t, const T_HeroInfo*>& guildHeroes() const { return m_guildHeroes; }
 
-    // Except `GetHeroLevel` and `GetHeroSkillLevel`, these functions don't read the tables: InitData has to be
-    // called before.
+    // Except `GetHeroLevel` and `GetHeroSkillLevel`, these functions don't read the tables: InitData has to
+    // be called before.
     const GuildDonateSingleConfig* GetGuildDonateSingleConfig(uint16_t id) const {
         return m_donations.find(id);
     }
@@ -68,8 +68,8 @@ public:
     uint32_t GetHeroSkillUpgradeExp(uint16_t hero, uint8_t level) const;
     uint32_t GetHeroMaxSkillExp(uint16_t hero) const;
 
-    // `donationLimit`: donations that a member can make in a row. `donationCooldown`: seconds from the first of
-    // them until he can make all of them again.
+    // `donationLimit`: donations that a member can make in a row. `donationCooldown`: seconds from the first
+    // of them until he can make all of them again.
     int32_t donationLimit = 0, donationCooldown = 0, promotionExp = 0;
     TypeResInfo promotionReward;
     int32_t defendBattles = 0;  // battles per day; read from the guild's table

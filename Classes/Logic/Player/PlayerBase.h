@@ -284,8 +284,8 @@ public:
     virtual void BattleLosingSoldier(uint16_t soldier, int barracks);
     virtual void BattleLosingHero(uint16_t hero);
     virtual void BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent);
-    // Reports a loss to the server. `kind` is an E_BattleLoss. `what`: the kind or id of the unit or spell, but
-    // for a building its HP. `where`: a soldier's barracks, a hero's post or the building; -1: nowhere.
+    // Reports a loss to the server. `kind` is an E_BattleLoss. `what`: the kind or id of the unit or spell,
+    // but for a building its HP. `where`: a soldier's barracks, a hero's post or the building; -1: nowhere.
     // `percent`: how much of the town is destroyed; -1: not counted.
     virtual void BattleLosing(int kind, int32_t what, int32_t where, int percent);
 
@@ -301,8 +301,9 @@ public:
 
     // Refreshes all that shows this value.
     virtual void UpdatePlayerData(E_UpdatePlayerType) {}
-    // Called before a map is loaded anew, and when it isn't used any more. Clears money, crystal, credits, battle power, guild, buildings and
-    // units. The owner's identity and some other values stay, such as honour and level.
+    // Called before a map is loaded anew, and when it isn't used any more. Clears money, crystal, credits,
+    // battle power, guild, buildings and units. The owner's identity and some other values stay, such as
+    // honour and level.
     virtual void ResetAll();
 
 protected:

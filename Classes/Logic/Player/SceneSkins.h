@@ -8,7 +8,8 @@ class SceneSkins {
 public:
     // The server's record, with a count limited to the size of its list.
     const MSG_RESP_SCENESKININFO& GetMsgSkinInfo() const { return m_record; }
-    // Null for a skin that isn't in the record. A skin that is there needn't be owned: see `SceneSkin::owned`.
+    // Null for a skin that isn't in the record. A skin that is there needn't be owned: see
+    // `SceneSkin::owned`.
     const SceneSkin* GetSceneSkinInfo(int32_t id) const;
     void update(float seconds);
 
