@@ -199,7 +199,7 @@ bool Stage::tickLoggedIn(float dt) {
         m_lastSecond = m_now;
         m_second = true;
     }
-    // Countdowns run as fast as the battle.
+    // In accelerated battles countdowns are updated in each frame, else once a second.
     if (m_battle.speedUp > 1)
         player.UpdateUI(dt);
     else if (m_second)

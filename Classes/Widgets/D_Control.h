@@ -1,5 +1,5 @@
 // The base of all controls: a node with a name, handlers for touches, and pictures that are loaded only while
-// it is visible. Screens bind handlers and never subclass controls.
+// it is visible. Screens bind handlers; the only controls that they define are item slots.
 #pragma once
 
 #include <string>

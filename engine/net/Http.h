@@ -17,7 +17,7 @@ struct HttpRequest {
     std::string method = "GET";
     std::vector<std::string> headers;  // "Name: value"
     std::string body;
-    // If any of these is set, the POST sends a form.
+    // If `fields` or `filePath` is set, the POST sends a form.
     std::vector<std::pair<std::string, std::string>> fields;
     std::string fileField, filePath;
 };

@@ -9,7 +9,7 @@
 namespace engine {
 
 // Global schedules run whether their target is shown or not; a node's own ones (Node::schedule) pause while
-// it isn't in the scene. A schedule doesn't keep its target alive. A new one first runs in the next frame.
+// it isn't in the scene. A schedule doesn't keep its target alive. A new one first runs in the next `tick`.
 class Scheduler {
 public:
     // Interval 0: every frame. Scheduling the same callback again only changes the interval.
@@ -31,7 +31,7 @@ public:
         double sinceCall = 0;  // seconds since the last call, which the callback gets
         bool paused = false;
         bool removed = false;
-        bool born = true;  // until the next frame begins
+        bool born = true;  // until the next `tick` begins
     };
     using Handle = std::shared_ptr<Entry>;
     // For Node::schedule: adds a call that the node pauses and removes itself.

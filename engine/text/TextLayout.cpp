@@ -24,7 +24,7 @@ struct Run {
 
 bool isDigit(char32_t c) { return c >= '0' && c <= '9'; }
 
-// Scripts that are written without spaces.
+// Chinese, Japanese and Korean characters, between which a line may end without a space.
 bool isIdeograph(char32_t c) {
     return (c >= 0x2E80 && c < 0xA4D0) || (c >= 0xAC00 && c < 0xD7B0) || (c >= 0xF900 && c < 0xFB00) ||
            (c >= 0xFF00 && c < 0xFFE0) || c >= 0x20000;

@@ -15,8 +15,8 @@ public:
     virtual bool wheelTurned(Point at, float notches) = 0;
 };
 
-// Sends the event to the first scroll view that would get a touch there. Nodes that keep touches from what is
-// behind them also stop the wheel.
+// Sends the event to the first scroll view that would get a touch there and can use the wheel. Nodes that
+// keep touches from what is behind them also stop the wheel.
 void turnWheel(Point at, float notches);
 // Zooms a view; what is under the pointer stays there.
 void zoomByWheel(ScrollView& view, Point at, float notches, float most);
