@@ -1,5 +1,5 @@
 // Surprises at the sand table: a mark on a field, a chest of three boxes, a shop, and a boss whom friends
-// help to fight. Each lasts for a limited time, which also runs while the map is closed.
+// help to fight. Chest, shop and boss last for a limited time, which also runs while the map is closed.
 #pragma once
 
 #include <map>

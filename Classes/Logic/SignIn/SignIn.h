@@ -25,8 +25,8 @@ public:
     int secondsLeft() const { return int(m_left); }
     int GetSignRewardNum() const;  // rewards that wait
 
-    // Called when the cycle has ended. Its windows close, and the next cycle is requested when a screen needs
-    // it.
+    // Called when the cycle has ended, or a new day begins. The windows close, and the data are requested
+    // again when a screen needs them.
     void _setNeedReqSign();
     void MyReqSignInfo();
     static bool isAsking();   // the cycle was requested, and no day can be signed meanwhile
@@ -38,7 +38,7 @@ public:
     void Server_RespSignInfoUpdate(const MSG_RESP_SIGN_INFO_UPDATE& message);
 
     static inline Signal<> changed;
-    static inline Signal<> outdated;  // the cycle has ended, and the next one can be requested
+    static inline Signal<> outdated;  // the data are old, and can be requested again
 
 private:
     static std::vector<Goods> goodsOf(const SignItemInfo& reward);

@@ -19,7 +19,7 @@ public:
     void load(int slot);  // after the last slot follows the first
     bool isDefault() const;
     bool makeDefault();
-    bool differs();          // whether the map differs from the saved plan
+    bool differs();          // whether the map differs from the saved plan; false while it is empty
     bool isCleared() const;  // whether the map is empty, though the saved plan isn't
     bool SaveMap();          // false with nothing on the map
 
