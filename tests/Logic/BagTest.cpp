@@ -194,7 +194,7 @@ TEST_F(ItemsTest, gifts_open_ten_at_a_time) {
     EXPECT_EQ(playerItemUse->CheckUseItemValid(MarketBasket), int(UseGift) + GiftStackFull);
 }
 
-TEST_F(ItemsTest, a_hero_in_a_gift_needs_a_place) {
+TEST_F(ItemsTest, gifts_with_heroes_open_only_if_the_player_has_space_for_them) {
     own({{HerosTrunk, 99}});
     const auto places = uint16_t(player->GetEmptyHeroGridNum());
     ASSERT_GT(places, 0);

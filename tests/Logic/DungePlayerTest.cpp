@@ -128,7 +128,7 @@ TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
     EXPECT_FALSE(InterludeFrame::Instance()->IsShow());
 }
 
-TEST_F(DungePlayerTest, the_loot_of_a_town_is_summed_up_with_its_last_buildings) {
+TEST_F(DungePlayerTest, the_loot_of_a_town_is_summed_up_when_its_last_buildings_arrive) {
     const auto send = [](MSG_RESP_ECTYPEBUILDING m, std::array<int32_t, 3> stored, bool isLast) {
         for (size_t i = 0; i < stored.size(); ++i) m.buildings[i].value = stored[i];
         m.storage = isLast;

@@ -103,7 +103,7 @@ TEST_F(Nodes, an_unknown_node_or_level_is_replaced_by_the_most_similar_one) {
     }
 }
 
-TEST_F(Nodes, descriptions_give_footprint_timing_and_points) {
+TEST_F(Nodes, footprint_timing_and_attack_points_are_read_from_the_description) {
     const NodeInfo* frames = node(5)->GetNodeInfo();
     EXPECT_EQ(frames->base.fullWidth, 4);
     EXPECT_EQ(frames->base.fullHeight, 5);

@@ -492,7 +492,7 @@ TEST_F(LaterGuidesTest, strong_players_see_no_guides_for_beginners) {
     }
 }
 
-TEST_F(LaterGuidesTest, the_guide_to_guilds_waits_for_the_players_own_record) {
+TEST_F(LaterGuidesTest, the_guide_to_guilds_waits_until_the_players_guild_is_known) {
     player->SetBattlePower(9'000);
     MSG_RESP_CONSORTIAMYSELF own = Guild::record();
     ASSERT_EQ(own.guildId, NoGuild);

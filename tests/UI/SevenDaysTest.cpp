@@ -95,7 +95,7 @@ TEST_F(SevenDaysTest, a_tap_on_a_later_day_shows_its_rewards) {
     EXPECT_EQ(textOf(ItemInfoPopFrame::Instance(), "CanvasList.TipLabel"), GetTextInfo(ItemInfoOfDay));
     ItemInfoPopFrame::Instance()->Close();
 
-    // The table has more days than the screen.
+    // The day that the server sends can be later than the last one on the screen.
     tell(7, {});
     EXPECT_EQ(playerSevenDays->day(), SevenDays::ShownDays);
     playerSevenDays->nextDay();

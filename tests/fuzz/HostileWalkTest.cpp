@@ -22,7 +22,7 @@
 
 namespace {
 
-// What a copy did when it crashed.
+// Totals of all copies of the game, and the last messages of the current one, for the report of a crash.
 struct Diary {
     uint64_t spoilt = 0;     // changed or random messages, of all copies
     uint32_t told[64] = {};  // messages sent by `nextOfAll`, by game state

@@ -504,7 +504,7 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     const auto isWanted = [&](const std::string& name) {
         return only.contains("all") || only.contains(name);
     };
-    // A video and a championship need an earlier battle.
+    // The replay needs an earlier race, and the championship a saved line-up.
     for (const char* first : {"race", "championship line-up"})
         if (only.contains("all")) go(wayTo(first), modes::Patience), modes::goHome();
     const auto exploreModes = [&](bool evening) {

@@ -17,7 +17,7 @@ namespace lost {
 extern const std::set<std::string> comeByThemselves, alwaysThere, opensForSomething;
 extern const std::set<uint16_t> opensLate, countAtOnce, comeAndGo, eachModeWaits;
 
-// States of screens that no button opens, by screen.
+// Pages and selections that the test opens by a function instead of a tap, by the name of their screen.
 const std::multimap<std::string, Page>& moments();
 // Taps that the test doesn't find by itself: the screen, and the path.
 extern const std::vector<std::pair<std::string, std::string>> longWays;

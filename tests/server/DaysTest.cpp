@@ -97,7 +97,7 @@ TEST_F(Valley, eggs_hatch_and_whetstones_arrive_while_the_player_is_away) {
     const uint32_t stones = last<MSG_UPDATE_SOULARMS_INFO>(me).points;
     EXPECT_EQ(stones, 2'000u + 4 * 50);  // for three days, and for the day of the first login
 
-    // Battles bring whetstones, too, up to a limit for each day.
+    // Victories bring whetstones, too, up to a limit for each day.
     const auto afterVictories = [&](int battles) {
         did(me, Deed::Night, battles);
         const auto news = last<MSG_UPDATE_SOULARMS_INFO>(me);

@@ -50,7 +50,7 @@ protected:
     void enterMainCity();
     using ScreenTest::tap;
     void tap(engine::Point at);  // the server gets the requests at once
-    // Two quick taps, `between` frames apart, in which the server has answered.
+    // Taps twice. After each tap `between` frames pass, in which the server can answer.
     void doubleTap(BaseFrame* screen, const std::string& path);
     void doubleTap(const D_Control* control, int between = 9) { tapQuickly(control, 2, between); }
     void tapQuickly(const D_Control* control, int taps, int between = 9);

@@ -94,7 +94,7 @@ private:
     std::vector<std::pair<std::string, std::string>> m_texts;
     Languages m_languages;
     std::set<std::string> m_spoken;               // the languages that ship
-    std::map<std::string, std::string> m_sounds;  // id to paths and gap
+    std::map<std::string, std::string> m_sounds;  // by id: the attributes `TimeGap` and `Path`
 };
 
 Shipment::Shipment(const fs::path& source) {

@@ -1,4 +1,4 @@
-// What is drawn: order, colours, blending, clips and masks, and the same again after a lost surface.
+// Drawing: order, colours, blending, clips and masks. After a lost surface, the same picture is drawn again.
 #include <filesystem>
 
 #include "engine/actions/Actions.h"
