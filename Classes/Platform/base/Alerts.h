@@ -161,7 +161,7 @@ struct AlertArgs {
     size_t size() const { return values.size(); }
 };
 
-// An action that returns true shows the calling screen again.
+// If the action of `ok` returns true, the calling screen is shown again.
 using AlertAction = HubAction<AlertArgs, false>;
 using AlertText = HubAnswer<AlertArgs, std::string>;
 
