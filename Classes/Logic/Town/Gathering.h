@@ -13,7 +13,8 @@ struct MSG_RESP_GAINRESBUILDING;
 
 class Gathering {
 public:
-    // Whether a request was sent. After a tap (`tapped`) it only collects from buildings that have enough.
+    // Requests what a building has produced. Returns false if nothing was sent, or if the building isn't
+    // shown. After a tap (`tapped`) it only collects from buildings that have enough.
     bool gather(Building* building, bool tapped);
     // Called when the bubble over a building is tapped: begins with this building. Ignores more taps within
     // 2.5 seconds.
