@@ -1,4 +1,4 @@
-// Places for more heroes: the altar gives some, and a few can be bought.
+// Places for more heroes: the altar and VIP levels give some, and a few can be bought.
 #pragma once
 
 class FormBase;
