@@ -42,7 +42,7 @@ public:
     void DoTerritoryHeroEnter(E_Game_Camp_State camp);
 
 private:
-    // The heroes of one side. `owner`: the owner that they have in the battle: the player's id, or -1.
+    // The heroes of one side. `owner`: their owner in the battle, which is the player's id or -1.
     struct Line {
         std::vector<Hero*> heroes;
         int64_t owner = -1;

@@ -20,8 +20,9 @@ struct UnchartedSettings {
     // the most stamina that the player can have. `MovAf`, `AccAf`, `AccBossAf`: stamina for a step, an
     // attack, and an attack on a boss. `KilledAf` isn't used.
     int32_t MightLim = 0, PayRefreshPrice = 0, AfLim = 40, MovAf = 0, AccAf = 0, KilledAf = 0, AccBossAf = 0;
-    // `NumHero`: heroes in a line-up. `MaxNum`: the last floor. `SpikeMax`: battles on a floor that can be
-    // won for credits. The others: how much stronger monsters and bosses get with each floor, in 1/10000.
+    // `NumHero`: heroes in a line-up. `MaxNum`: the last floor. `SpikeMax`: how many battles on a floor the
+    // player can win by paying credits. The others: how much stronger monsters and bosses get with each
+    // floor, in 1/10000.
     int32_t NumHero = 0, MaxNum = 0, SpikeMax = 0, AddAtt = 0, AddHp = 0, AddAttBoss = 0, AddHpBoss = 0;
 };
 

@@ -75,7 +75,8 @@ using MSG_RESP_HEROLOTTERY_GET = HeroDrawn<6110, 10, 38>;
 static_assert(offsetof(MSG_RESP_HEROAC_GET, heroes) == 52);
 static_assert(offsetof(MSG_RESP_HEROLOTTERY_GET, heroes) == 92);
 
-// Exchanges keepsakes for a hero, and heroes for keepsakes.
+// Answers to an exchange of keepsakes for heroes. The first is sent if the heroes were put into the bag as
+// items, or if the exchange failed; the second lists the heroes who have joined the player.
 struct MSG_RESP_EXCHANGEHEROCHIPEX {
     enum Result : uint8_t { Came = 0, BagFull = 2 };
     Head<MSG_RESP_EXCHANGEHEROCHIPEX, 1541> head;

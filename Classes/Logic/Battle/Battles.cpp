@@ -119,7 +119,8 @@ bool Battles::begin(const Arrival& arrival) {
         GameLogic::Instance()->SetGameState(state.state);
     battles->SetDefenderBattlePower(arrival.defenderPower, arrival.plunderScale);
     GameAIManager::Instance()->setCurrHome(arrival.enemy);
-    FightCamera::beginSoon();  // here, since the state doesn't change when the next opponent follows
+    // Needed for the next opponent: the state stays the same then, so that `onSwitch` isn't called.
+    FightCamera::beginSoon();
     return true;
 }
 

@@ -66,7 +66,7 @@ void dropLostHeroes(HeroIds& heroes) {
     std::erase_if(heroes, [](int32_t hero) { return !ownHero(uint32_t(hero)); });
 }
 
-// Replaces a spell that is no longer offered by the last one that is.
+// Returns `spell` if it is still offered, else the last spell in the list of offers.
 int32_t offeredSpell(int32_t spell) {
     const auto spells = teamTables().GetMultiPveMagicIds();
     for (const auto& offered : spells)

@@ -217,8 +217,8 @@ void SandTableField::ClearSelected() {
     if (std::exchange(m_selected, false)) changeLook(false);
 }
 
-// Changes the picture of fields that look different while they are selected. That of an event also shows if
-// the player lacks its key.
+// Changes the picture of fields that look different while they are selected. The picture of a selected event
+// also shows whether the player lacks its key.
 void SandTableField::changeLook(bool selected) {
     if (!m_plot || !m_plot->ImgId3 || !IsActive() || !m_reachable || !GetNode() || !map()) return;
     int status = selected;

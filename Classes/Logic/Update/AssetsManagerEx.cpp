@@ -191,7 +191,8 @@ struct AssetsManagerEx::Download {
     }
 };
 
-// `status` gets the server's status, or -1 if the file can't be created, which has been reported.
+// Downloads the file from byte `from` on. `status` is set to the server's status, or to -1 if the file can't
+// be created; that error has then been reported.
 bool AssetsManagerEx::transfer(long long from, long& status) {
     std::FILE* file = std::fopen(m_file.c_str(), from > 0 ? "ab" : "wb");
     if (!file) {

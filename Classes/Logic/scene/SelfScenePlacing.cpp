@@ -129,7 +129,7 @@ void SelfScene::OnTestAddNodeChanged(INode*, bool fits) {
 }
 
 void SelfScene::endTrial() {
-    g_bDoCheckNotify = true;  // guides waited until the player was done
+    g_bDoCheckNotify = true;  // guides wait while the player places a building
     SetEllipseBase(nullptr, nullptr);
     if (m_form) m_form->remove();
 }

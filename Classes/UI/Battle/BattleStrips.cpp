@@ -1,5 +1,5 @@
-// The strips of the battle screen: an item for each kind of soldier, hero and spell that the player can still
-// send. BattleLanding.cpp brings them onto the map.
+// The strips of the battle screen: an item for each hero, kind of soldier and spell that the player can send.
+// Those that were used stay, and are greyed or marked. BattleLanding.cpp sends the units to the map.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"

@@ -127,5 +127,5 @@ void EventHelpFrame::_initHelpInfo() {
     m_rewards.SetText(textOf(theme ? theme : page.rewards));
 }
 
-// Only this button returns to the calling screen; the close button doesn't.
+// The back button returns to the calling screen; the close button doesn't.
 void EventHelpFrame::_btnClick(D_Control*) { closeToCaller(); }

@@ -22,7 +22,7 @@ GuideTarget row(std::string screen, std::string list, std::string control,
 // A building of the town by its kind; if there are several, that with the highest level. The camera moves
 // there.
 GuideTarget building(uint16_t kind);
-// The shelf of the shop that has a building, and the building's card on it.
+// `shelfWith`: the shop's shelf on which `building` is offered. `cardOf`: the building's card there.
 GuideTarget shelfWith(uint16_t building);
 GuideTarget cardOf(uint16_t building);
 // A cell of the map that is shown.

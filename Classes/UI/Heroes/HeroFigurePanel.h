@@ -14,7 +14,7 @@ class Hero;
 class HeroFigurePanel {
 public:
     void attach(FormBase* frame, D_Canvas* canvas, Effects* effects);
-    // Called with the hero to whom an arrow has led, in the order of the list.
+    // Called when the player taps an arrow, with the id of the previous or next hero.
     void onTurn(std::function<void(uint32_t hero)> turned) { m_turned = std::move(turned); }
     void show(const Hero& hero);
     void setVisible(bool visible);

@@ -17,8 +17,9 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
-// Connects again, outside the partner's edition with a new configuration. No player is logged in when this is
-// called: before AlertIdle, `Stage::reload` has ended the session.
+// Begins a new login. Outside the partner's edition, the configuration is requested again, too. Before
+// AlertIdle, `Stage::reload` has ended the session; after a failed change of account, the player may still be
+// logged in.
 static void connectAgain(const AlertArgs&) {
     if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);

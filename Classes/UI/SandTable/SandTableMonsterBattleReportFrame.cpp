@@ -35,7 +35,7 @@ enum : uint32_t {
     TextDamage = 993204,
     TextGuards = 993205
 };
-constexpr int Given = 13;  // effect on the rewards
+constexpr int Given = 13;  // effect on an item that the player has won
 constexpr int Cells = 4;
 
 }  // namespace

@@ -30,7 +30,7 @@ constexpr const char* rewardPictures[] = {"ui/res/cash_cangray.png", "ui/res/red
                                           "ui/res/blueCrystal.png", "ui/res/main/main_honor.png",
                                           "ui/res/hero_clip.png"};
 
-// Achievements that other editions have.
+// Whether an achievement is shown without stars. Only other editions have these achievements.
 bool isWithoutStars(int task) { return task == 29 || task == 30 || task == 55 || task == 56; }
 
 struct Entry {

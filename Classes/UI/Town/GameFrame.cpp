@@ -185,7 +185,7 @@ void GameFrame::initPanel() {
         });
 }
 
-// The other icons and buttons that are always visible.
+// Sets what the icons and buttons outside of the side panel and the menus do.
 void GameFrame::initCorners() {
     const auto shop = [this](int tab) {
         return [this, tab] { UnExpandAll(), ShopFrame::Instance()->Show(tab); };

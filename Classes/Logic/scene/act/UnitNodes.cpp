@@ -66,7 +66,7 @@ int ActionPlayer::GetRealHoroId(int hero, int& level) {
     return HeroFigures + hero + 40000;
 }
 
-// Makes the attack animation as long as the hero's attack interval in the table.
+// Makes the attack animation faster if it is longer than the hero's attack interval in the table.
 static void fitAttack(const INode* node, const T_HeroInfo& row) {
     NodeManager::GetInstance()->FitStatus(node, ActionAttack, float(row.Attack_Speed) / 1000);
 }

@@ -34,7 +34,7 @@ void DefenseView::show(const DefenseInfo& info, const AreaInfo& area) {
     for (int row = 0; row < info.rows(); row += 2)
         for (int column = 0; column < info.columns(); column += 2) {
             if (!info.isMargin(column, row)) continue;
-            // A tile covers 2 × 2 cells, and overlaps the tiles beside it by 2 units.
+            // A tile covers 2 × 2 cells, and its picture reaches 2 units beyond them on each side.
             const float top = float(tileAt(info, column, row)) * (2 * height + 10) - 2;
             Sprite* tile = Sprite::create(getTexture(), {0, top, 2 * width + 4, 2 * height + 4});
             tile->setAnchor({0.5f, 0.5f});

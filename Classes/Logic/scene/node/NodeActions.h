@@ -1,4 +1,5 @@
-// Actions for nodes that the engine doesn't have.
+// Actions that the engine doesn't have: moves along a circle or an ellipse, an empty action, and a sequence
+// that counts frames.
 #pragma once
 
 #include "engine/actions/Actions.h"

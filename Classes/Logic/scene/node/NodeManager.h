@@ -53,7 +53,7 @@ private:
     void InitMixNode(const NodeInfo& info, INode* node);
 
     float m_scaleBase = 1;
-    int m_depth = 0;  // depth of composites inside composites that are being built
+    int m_depth = 0;  // how many composites are being built inside each other
     std::map<int, NodeInfo> m_infos;
     int m_nextCheck = -1;  // key of the last description that `CheckNodeTest2` has read
     bool m_checked = false;

@@ -9,7 +9,7 @@ void readPictures(NodeInfo& info);
 void readParts(NodeInfo& info);  // of composites
 void readFlights(NodeInfo& info);
 void readDelayedFlights(NodeInfo& info);
-void readEffect(NodeInfo& info);  // its steps
+void readEffect(NodeInfo& info);  // reads the steps of an effect
 void readAnimatedEffect(NodeInfo& info);
 void readMasks(NodeInfo& info);
 void readScripts(NodeInfo& info);
