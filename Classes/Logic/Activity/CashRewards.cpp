@@ -11,7 +11,7 @@
 PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
 
 namespace {
-constexpr int Tasks = 16;  // for which the mask has bits
+constexpr int Tasks = 16;  // number of tasks in the mask, which has two bits for each
 static_assert(CashRewards::TaskCount <= Tasks);
 
 // Sends message 1905 at once, since most tasks lead out of the game.

@@ -28,7 +28,7 @@ enum ADDITEM_ERROR {
     AddUnknownItem = 1,
     AddNoCell = 2,
     AddTooFull = 3,    // the bag already has more items than cells
-    AddStackFull = 4,  // a message has been shown
+    AddStackFull = 4,  // the check has already shown a message about it
 };
 
 class CItemMgr {

@@ -134,7 +134,7 @@ void ItemGifts::RespGetGiftItem(const MSG_RESP_GETITEMGIFT& m) {
     ItemNews::giftOpened(m, false);
 }
 
-// Adds all contents. The message has the amounts that are new, not the totals.
+// Adds all contents. The message has the added amounts, not the new totals.
 void ItemGifts::RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& m) {
     Player* player = GetMainPlayer();
     Player_Pet* eggs = Player_Pet::Instance();

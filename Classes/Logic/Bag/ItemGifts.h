@@ -27,7 +27,7 @@ public:
     bool IsBatchOpenGift(uint16_t id) const;  // whether it is a parcel of which several can be opened at once
     // `gift` is an id of the table of gifts, not an item.
     ERROR_MULT_OPENGIFT checkMultiOpen(uint16_t gift, int count) const;
-    // Tells the player why; nothing for `GiftOpens`, `GiftNone` and `GiftNotSeveral`.
+    // Shows why the parcels can't be opened; nothing for `GiftOpens`, `GiftNone` and `GiftNotSeveral`.
     static void ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error);
     static constexpr int MostAtOnce = 10;
     int CheckBatchOpenGift(uint16_t id) const;  // how many can be opened at once; -1: none

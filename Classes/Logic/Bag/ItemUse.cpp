@@ -40,14 +40,14 @@ constexpr int FollowUp = 10'000;  // multiples are added to an item's id; see `i
 constexpr int32_t SandTableStaminaMax = 4000;
 constexpr uint8_t UsedInBag = 1;  // T_ItemInfo::shop_unsing_limit: the bag's button uses the item at once
 
-// Kinds without a name, of which the tables have no item.
+// Kinds of items that E_ItemKind doesn't name. The tables have no items of these kinds.
 constexpr int32_t QuietKind = 28, CountedKind = 77;
 
 // Items that add to a resource.
 struct ResourceItem {
     E_ItemKind kind;
     int resource;
-    E_UseItemError error;  // if the resource is full
+    E_UseItemError error;  // what is returned if the resource is full
 };
 constexpr ResourceItem resourceItems[] = {
     {RibbonsKind, Resource::Ribbons, UseHonorFull},    {CoinsKind, Resource::Coins, UseMoneyFull},

@@ -70,7 +70,8 @@ public:
     bool ConfirmUseFromAlert(const std::vector<int64_t>& args);
     // Sets what a feature does after an item was used from one of its screens.
     static void onUsed(int value, std::function<void()> follow);
-    static uint16_t itemOf(int value);  // without what follows its use, in the ten thousands
+    // Returns the item's id. The ten thousands of `value` mean what follows the item's use.
+    static uint16_t itemOf(int value);
     // The item of the open question.
     void SetPendingUse(uint16_t id) { m_pendingUse = id; }
     // Closes that question. Returns false if it is about another item.

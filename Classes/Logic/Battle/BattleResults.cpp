@@ -40,7 +40,8 @@ using ResultHandler = std::function<void(const Fought&)>;
 struct Results {
     std::vector<Fought> awaited;  // in the order of the requests
     float sinceLeft = 0;
-    // A result that belongs to `left` if another result follows soon, else to the next battle.
+    // The result of the battle `left` or of a later one. If another result arrives soon, this is that of
+    // `left`.
     struct Uncertain {
         ResultHandler handler;
         Fought left;

@@ -25,8 +25,8 @@ constexpr int NoWayBack = 0, SearchSeconds = 6;  // seconds until the player may
 struct Departure {
     uint8_t type;       // what the player requests: a number of BattleRequest.h
     PlayerBase* enemy;  // is reset, and filled by the answer; null if the enemy attacks the player
-    // If set, the loading screen opens at once, and the player can turn back after so many seconds. `NoWayBack`:
-    // he can't.
+    // If set, the loading screen opens at once. After this many seconds the player can turn back; with
+    // `NoWayBack`, once no answer is expected any more.
     std::optional<int> backSeconds;
     int entrance = 0;  // the screen that opens again afterwards
 };

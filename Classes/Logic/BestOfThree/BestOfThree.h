@@ -21,7 +21,7 @@ public:
     static BestOfThree* Instance();
 
     static inline Signal<Best3News> news;
-    // The player has to set his line-ups. True: after that, he sees his opponents.
+    // Sent when the player has to set his line-ups. True: afterwards he sees his opponents.
     static inline Signal<bool> lineupsMissing;
     static inline Signal<float> secondPassed;
     static inline Signal<const MSG_RESP_BEST3_RANKING&> ranked;

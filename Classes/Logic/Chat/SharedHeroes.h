@@ -18,7 +18,7 @@ public:
     void Server_RespSocialChatHeroInfo(const MSG_RESP_SOCIAL_CHAT_HEROINFO& m);
     void Server_RespWorldChatHeroInfo(const MSG_RESP_GETWORLDCHAT_HEROINFO& message);
 
-    // The hero of the private message that has just arrived. If the message has none, its `hero` is 0.
+    // The hero of the private message that has just arrived. If it has none, the returned `hero` is 0.
     SOCIAL_HEROINFO takePrivate(int64_t owner, uint16_t shareId);
     // A hero from the guild's chat. Null if he is unknown, or was shared too long ago.
     const SOCIAL_HEROINFO* GetSocialChatHeroInfo(int64_t owner, uint16_t shareId) const;

@@ -113,10 +113,10 @@ private:
     std::vector<std::vector<PveTeamHeroBase>> m_bases;
     std::vector<std::vector<PveTeamHero>> m_defenders;
 
-    int m_released = 0;          // frames before this one may run
+    int m_released = 0;          // the first frame that may not run yet
     bool m_first = false;        // the next round is the first one
     bool m_created = false;      // whether the current round's units are on the field
-    bool m_roundEnded = false;   // by the server; this device may still have frames to play
+    bool m_roundEnded = false;   // the server has ended the round; this device may still have frames to play
     bool m_serverEnded = false;  // the whole battle has ended, or the player has left it
     bool m_localEnded = false;   // this device has played the last frame
     enum class Result { Open, Lost, Won } m_result = Result::Open;

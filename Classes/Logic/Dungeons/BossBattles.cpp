@@ -82,8 +82,7 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
     const auto level = uint8_t(m.count >= 2 ? 25 : 5);
     for (size_t i = 0; i < row->heroes.size() && i < std::size(m.hp); ++i) {
         const T_ConsortiaBossInfo& spot = row->heroes[i];
-        // The heroes have arrived in an earlier message, whose field for a hero's building contains his
-        // talent.
+        // An earlier message has added the heroes. Its field for a hero's building contains his talent.
         Hero* hero = GetHeroById(uint32_t(i));
         if (!hero) continue;
         const int32_t hp = m.count == 1 ? m.onlyHP : m.hp[i];

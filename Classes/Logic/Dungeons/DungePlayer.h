@@ -56,7 +56,7 @@ public:
     void Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message);
     void Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message);
     void Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& message);
-    // A team's battle begins. Sent with the player's heroes in it.
+    // Sent when a team's battle begins, with the player's own heroes.
     static inline Signal<const std::vector<Hero*>&> teamBegins;
 
     // --- Bosses, each on a platform
@@ -91,7 +91,8 @@ public:
     // Starts a round of best of three, counted from 1. `side` returns the heroes of each side.
     using Best3Side = std::function<std::vector<HeroSpec>(bool own, const SceneStage& stage)>;
     void ShowBest3Round(int round, const Best3Side& side);
-    int GetWaitingEnterHeroCount(int wave) const;  // 1 if there is such a wave, else 0; they count from 0
+    // Returns 1 if the battle has this wave, else 0. The first wave is 0.
+    int GetWaitingEnterHeroCount(int wave) const;
     void DoSandTableHeroEnter(int wave);
     void DoSandTableBossEnter(int wave);
     void DoUnchartedHeroEnter(int wave);
@@ -127,7 +128,7 @@ private:
         uint16_t id;
         int x, y;
         uint8_t level;      // of the building, from 1
-        uint8_t levelSent;  // for the battle, from 0, as messages contain levels
+        uint8_t levelSent;  // the level that the battle gets: from 0, as in messages
     };
     void prepareBosses(int map);
     bool build(const Platform& platform);

@@ -1,4 +1,4 @@
-// Battles against enemies with buildings: the Fog Road, the guardians' steps, and a team's dungeon.
+// Battles against enemies with buildings: the Fog Road, the camp dungeon, and a team's dungeon.
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/BattleNodes.h"
@@ -55,7 +55,7 @@ void DungePlayer::Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message) {
     if (state == StateDungeonElite) BattleGround::showNight();
 }
 
-// --- The guardians' steps: Folk paths on the screen
+// --- The camp dungeon (Folk paths on the screen)
 
 void DungePlayer::Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message) {
     if (!Battles::answered(BattleCampDungeon)) return;

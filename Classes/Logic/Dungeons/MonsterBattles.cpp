@@ -20,7 +20,7 @@ namespace {
 
 constexpr int64_t Nobody = -1, Attendants = -2, Friend = 1;  // owners of heroes
 
-// The waves in which the heroes enter, in most battles and in those against a boss of the sand table.
+// The waves in which the heroes enter: `BossWave` against a boss of the sand table, else `Wave`.
 enum Wave { OthersEnter, OwnEnter, Waves };
 enum BossWave { BossEnters, AttendantsEnter, FriendsEnter, OwnFollow, BossWaves };
 

@@ -112,7 +112,7 @@ void Flame::enter() {
 
 void Flame::DoRequestFlameGrab(uint32_t hero, uint32_t guildId) {
     if (GetMainPlayer()->GetBattleRequest()) return;
-    // A hero may also be sent while the flame of the player's guild is full. The player is only told so.
+    // If the flame of the player's guild is full, a message says so, but the hero may still be sent.
     if (m_info.value >= m_info.most) say(TextIsFull);
     if (!m_grabs) return say(TextNoGrab);
     RequestFlameGrab(hero, guildId);

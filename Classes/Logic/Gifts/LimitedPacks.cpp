@@ -57,8 +57,8 @@ bool LimitedPacks::takePopUp() {
 }
 
 void LimitedPacks::reportLack(uint32_t hero, MSG_REQUEST_TRIGGERGIFT_LACK::Kind kind) const {
-    // Ids from 50 on are packs for promotions, ids from 150 on for inscriptions. If one from the limit on is
-    // already on offer, nothing is sent. So an inscription's pack counts for promotions, too.
+    // Packs for promotions have ids from 50 on, packs for inscriptions from 150 on. If such a pack is already
+    // on offer, nothing is sent. For promotions, a pack for inscriptions counts, too.
     const int others = kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? 49 : 149;
     if (std::ranges::none_of(m_packs, [=](const Pack& pack) { return pack.id > others; }))
         RequestTriggerGiftLack(hero, kind);

@@ -36,7 +36,8 @@ public:
     void RemoveGoblinFromBuilding(int32_t building);
 
     // --- Inviting one
-    enum Room { RoomFree = 0, RoomTaken = 1, RoomFinished = 2 };  // RoomFinished: a goblin is done
+    // `RoomFinished`: all tents are taken, but a goblin is done.
+    enum Room { RoomFree = 0, RoomTaken = 1, RoomFinished = 2 };
     Room CheckCreateBuilding(bool showHint) const;
     void choose(const Goblin& goblin);  // begins to place his tent
     // Builds the tent at the chosen position. `credits`: paid with sparks.

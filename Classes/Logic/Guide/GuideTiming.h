@@ -9,8 +9,8 @@ namespace GuideTiming {
 
 // No guide begins by itself while one of these functions returns true.
 void waitWhile(std::function<bool()> urgent);
-// For this time, windows don't begin their guides when they open: the player has opened them for another
-// reason.
+// For `seconds` seconds, windows don't begin their guides when they open, since the player has opened them
+// for another reason.
 void keepQuietFor(double seconds);
 // Whether a guide goes on after the player has closed its window: the first guides build on each other.
 bool survivesClosing(Guide guide);

@@ -317,7 +317,7 @@ void GuildBattle::_handleCBError(int code) {
         case Refusal::NoAttackLeft: m_info.used = uint8_t(attacksMax()); return say(Texts::OftenEnough);
         case Refusal::TargetIsFought: return say(TextIsFought);
     }
-    // What the game knows about the season is wrong.
+    // This device's data about the season are wrong.
     closeScreens();
     MyRequestConsortiaBattleTime();
 }

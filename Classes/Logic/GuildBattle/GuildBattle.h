@@ -104,7 +104,7 @@ private:
     MSG_RESP_CONSORTIA_BATTLE_INFO m_info{};
     MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE m_last{};
     std::vector<MSG_RESP_CONSORTIA_BATTLE_RANK> m_lastRanks;
-    float m_left = 0,  // seconds until the season, or the pause after it, ends; below 0: since then
+    float m_left = 0,  // seconds until the season, or the pause after it, ends; below 0: since its end
         m_floor = 0;   // value of `m_left`, below 0, at which the next season is requested
     uint32_t m_storage = 0;
     std::vector<ConsortiaBattleReport> m_reports;

@@ -20,7 +20,8 @@ public:
     const T_ConsortiaBoss* boss() const;
     int64_t health() const;
     int32_t healthOf(size_t unit) const;
-    bool isDone(int type) const { return type == Single ? m_info.firstDone : m_info.secondDone; }  // today
+    // Whether the guild has already fought a boss of this type today.
+    bool isDone(int type) const { return type == Single ? m_info.firstDone : m_info.secondDone; }
     // The boss that starts every day at the planned time; 0: none.
     uint8_t planned(int type) const { return type == Single ? m_info.firstPlanned : m_info.secondPlanned; }
     // The planned time: a half hour of the day, from 0 to 47.

@@ -37,8 +37,8 @@ public:
     // --- Heroes of the guild
     const std::vector<MSG_RESP_GUILD_HERO_INFO_TEMP>& guildHeroes() const { return m_heroes; }
     void _addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& hero);
-    int donations() const { return m_donations; }  // number of donations that he can still make
-    int64_t donationTime() const;                  // seconds until he can make all donations again
+    int donations() const { return m_donations; }  // number of donations that the player can still make
+    int64_t donationTime() const;                  // seconds until the player can make all donations again
     void MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value);
 
     // --- Welfare and defence

@@ -108,7 +108,7 @@ void RespTakeHero(const MSG_RESP_TAKEHERO& m) { player().SetHeroListData(newcome
 
 // --- The Calling Bell's two special offers
 
-// Tells the player why no hero came.
+// Shows the player why he gets no hero.
 template <class Record>
 void refuseDraw(typename Record::Result result) {
     switch (result) {

@@ -25,7 +25,7 @@ struct MSG_RESP_PRESENTATIONNOTIFY {
         BlueInk = 15,
         RedInk = 16,
         ClubPoints = 17,
-        HeroKeepsakes = 21,  // of the kind `hero`, as the next one
+        HeroKeepsakes = 21,  // for heroes of the kind `hero`, as `SkinKeepsakes`
         SkinKeepsakes = 22,
         TownTokens = 23,
         Unseen = 24  // the player isn't told

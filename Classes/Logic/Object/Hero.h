@@ -23,7 +23,9 @@ enum Hero_Attr {
     AttrDodge,
     AttrRoquet,
     AttrCritical,
-    AttrAttackAdd = 9,  // up to AttrCriticalAdd: bonuses. Attack and HP don't contain them yet, the others do
+    // From here to `AttrCriticalAdd`: bonuses. `AttrAttack` and `AttrMaxHP` don't contain theirs, but the
+    // values from `AttrTenacity` on do.
+    AttrAttackAdd = 9,
     AttrHpAdd = 10,
     AttrTenacityAdd = 11,
     AttrHitDamageAdd,

@@ -130,7 +130,7 @@ private:
     MSG_RESP_SANDTABLEECTYPE m_monsters{};
     std::map<int, MSG_RESP_SANDTABLEPVPFIELD_TEMP> m_shared;  // by cell
     std::map<int64_t, MSG_RESP_SANDTABLEOWNERINFO> m_owners;  // by user
-    float m_sharedSeconds = 0;  // part of a second that `m_shared` still lacks: its times are whole seconds
+    float m_sharedSeconds = 0;  // fraction of a second that isn't yet in `m_shared`, which has whole seconds
     static constexpr int Rests = -1;
     int m_sweep = Rests;  // the next cell from which ink is collected automatically
 

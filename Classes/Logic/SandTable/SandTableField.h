@@ -76,7 +76,7 @@ public:
 
 private:
     enum Status : uint8_t { Unknown, Active, Empty };
-    // `status` is that of the picture. Fields without an event have 0, and 1 while they can't be reached.
+    // `status`: the picture's status. For a field without an event: 1 while it can't be reached, else 0.
     void show(int node, int status, int level = 1);
     void clear(Status status);
     void removeNode();

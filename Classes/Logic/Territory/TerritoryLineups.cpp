@@ -13,7 +13,7 @@
 namespace {
 
 enum : uint32_t { TextIsFighting = 101024 };
-constexpr int Slots = 4;  // line-ups in the server's messages; players have `Lineups`
+constexpr int Slots = 4;  // number of line-ups in a message; a player has fewer: `Lineups`
 
 }  // namespace
 

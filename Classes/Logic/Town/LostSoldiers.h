@@ -15,7 +15,7 @@ struct LostSquad {
 
 // The lost soldiers who fit into the training queues now, by barracks. Those who need most space come first.
 std::vector<LostSquad> initCanBuildSoldierSize();
-int GetCanBuildSoldierSize();  // the number of kinds among these soldiers
+int GetCanBuildSoldierSize();  // how many kinds of lost soldiers fit into the queues
 
 // Sends as many requests as necessary.
 void RequestCreateSoldierBatch(const std::vector<SoldierBatchCreate>& barracks, bool credits, BatchMode mode);

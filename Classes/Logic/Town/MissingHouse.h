@@ -9,5 +9,5 @@
 // conditions.
 std::string whyNoHouse(uint16_t house);
 bool mayBuild(uint16_t house);  // no condition prevents the player from buying it
-// The text that the Great Lamp first needs this level, for the building or for one more of its kind.
+// Returns the text that a building, or one more of its kind, needs the Great Lamp at this level.
 std::string neededLampText(uint16_t house, int level);

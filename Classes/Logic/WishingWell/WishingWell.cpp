@@ -36,8 +36,8 @@ bool WishingWell::hasNews() const {
 
 // --- Requests
 
-// False only if the server has closed the well before, and it is open again. So the window nearly always
-// requests the theme when it opens.
+// Nearly always true, so that the window requests the theme when it opens. False only if the well is open
+// again after the server had closed it.
 bool WishingWell::IsNeedReqWishingWell() const { return !m_closedFor || !isOpen() || m_themeLeft <= 0; }
 
 void WishingWell::request() const { RequestWishingWellTheme(ownId(), uint8_t(wishingWellTable().version)); }

@@ -27,7 +27,7 @@ enum Event : uint32_t {
     GuardianCalls = 3003,
 
     // --- At the Sand Table
-    TableBossSeen = 3004,  // the notice about a boss was closed; whether the player goes to the boss
+    TableBossSeen = 3004,  // the notice about a boss was closed; value: whether the player goes to him
     TableBossChanged = 3005,
     TableBossFought = 3006,  // the boss's health that is left, and his full health
 

@@ -26,7 +26,7 @@ struct JavaEvents {
     std::function<void(int product)> purchaseVerified;
     std::function<void()> friendsInvited;
     std::function<void(int status)> offerStatus;   // of a video offer: OfferStatus in Offers.cpp
-    std::function<void()> corvastTaskDone;         // a task that the device partner rewards
+    std::function<void()> corvastTaskDone;         // a task was done that the device partner rewards
     std::function<void(int64_t userId)> pushUser;  // from the notification that has opened the game
 
     // Friends and chat
@@ -35,8 +35,8 @@ struct JavaEvents {
     std::function<void(int volume)> recordingVolume;                                    // 0 to 100
     std::function<void()> voicePlayed;
 
-    // The partner's edition. `values` of an account: openId, accessToken, pf, pfKey, payToken
-    std::function<void(const std::vector<std::string>& values, int flag)> partnerLogin;  // `flag`: its kind
+    // The partner's edition. `flag`: kind of account. `values`: openId, accessToken, pf, pfKey, payToken
+    std::function<void(const std::vector<std::string>& values, int flag)> partnerLogin;
     std::function<void()> partnerCash;
     std::function<void(bool shown)> partnerLoginButton;
     std::function<void(int result)> partnerShared;

@@ -78,7 +78,7 @@ enum E_BtnFuncType {
     BtnRunes = 35,
     BtnHeroCamp = 36,     // guardians
     BtnCampMap = 37,      // the map of fates
-    BtnCampDungeon = 38,  // the guardians' steps
+    BtnCampDungeon = 38,  // the Folk paths
     BtnBarracksAll = 39,  // trains lost soldiers of all Drill Yards again
 };
 
