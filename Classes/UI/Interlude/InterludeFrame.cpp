@@ -197,8 +197,8 @@ void InterludeFrame::_backBtnClick(D_Control*) {
     const bool lost = m_backTime >= LostSeconds;
     const bool again = std::exchange(m_wentBack, true);
     if (again && !lost) return;
-    // Only replays have a screen to return to; before a battle for two this button isn't shown. A battle that
-    // the player has requested goes on until its answer arrives, which then leads home.
+    // For a replay, `screen` is the one to return to. For a battle that the player has requested, it is null:
+    // the server's answer then leads him home. Before a battle for two, this button isn't shown.
     FormBase* screen = m_returnTo;
     if (!screen && !again) Battles::turnBack();
     if (!screen && !lost) return;  // the answer will lead home

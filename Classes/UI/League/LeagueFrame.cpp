@@ -155,7 +155,7 @@ void LeagueFrame::buildLadder(D_Canvas& ground) {
 }
 
 void LeagueFrame::_initListBoxBattle() {
-    enum { Ahead = 1, Now = 2, Passed = 3 };  // numbers of pictures
+    enum { Ahead = 1, Now = 2, Passed = 3 };  // numbers in the names of the pictures
     auto* list = get<D_ListBox>(Page1 + "ListBoxSub");
     if (!list->Count()) {
         D_Canvas* row = list->Append();
@@ -176,7 +176,7 @@ void LeagueFrame::_initListBoxBattle() {
     for (const NodeMap::Place& place : ladder().places) {
         const std::string name = std::to_string(place.id);
         D_Control* town = ground->Find(name);
-        // The point of a place lies 45 and 75 from the corner of its picture.
+        // `place.at` is a point in the town's picture, 45 and 75 from its corner.
         town->setPosition(xFromStart(town, uiScaled(place.at.x - 45)), uiScaled(place.at.y - 75));
         const int flag = place.id < stage ? Passed : place.id == stage ? Now : Ahead;
         ground->SetPicture(name + ".ImageTown", formatText("ui/res/League/town%d_%d.png", place.id, flag));

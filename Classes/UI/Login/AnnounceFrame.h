@@ -33,7 +33,7 @@ private:
     std::string m_text;
     D_Canvas* m_pBkgCanvas = nullptr;
     D_Control *m_pFuncBtn = nullptr,                     // the only button
-        *m_pFuncBtn2 = nullptr, *m_pFuncBtn3 = nullptr;  // the left and the right one of two
+        *m_pFuncBtn2 = nullptr, *m_pFuncBtn3 = nullptr;  // the left and the right one, if there are two
     D_Label *m_pFuncLabel = nullptr, *m_pFuncLabel2 = nullptr, *m_pFuncLabel3 = nullptr;
     D_Image* m_pFuncBkg3 = nullptr;
     D_Label *m_pAnnounceLabel = nullptr, *m_pTitleLabel = nullptr;

@@ -17,9 +17,9 @@
 #include "Classes/UI/Login/LoginFrame.h"
 #include "Classes/UI/Login/NoticeVersionFrame.h"
 
-// Begins a new login. Outside the partner's edition, the configuration is requested again, too. Before
-// AlertIdle, `Stage::reload` has ended the session; after a failed change of account, the player may still be
-// logged in.
+// Begins a new login. Outside the partner's edition, the configuration is requested again, too. When
+// AlertIdle is shown, `Stage::reload` has already ended the session. After a failed change of account, the
+// player may still be logged in.
 static void connectAgain(const AlertArgs&) {
     if (IsVelmoraVersion()) return LoginFrame::Instance()->VelmoraLogin();
     GameLogic::Instance()->SetConSrvStep(ConnectNone, true);

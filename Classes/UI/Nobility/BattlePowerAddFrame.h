@@ -44,7 +44,7 @@ private:
     D_Image *m_rankIcon = nullptr, *m_rankNumber = nullptr;
     D_Label* m_powerLabel = nullptr;
     CountingLabel m_power;
-    std::deque<D_Label*> m_lines;  // for messages; the next one takes the first label
+    std::deque<D_Label*> m_lines;  // labels for messages; the next message is shown in the first one
     engine::Color3 m_lineColor;
     int m_target = 0;  // the battle power at which the number stops
     bool m_rankUp = false, m_rankEffectPlays = false;

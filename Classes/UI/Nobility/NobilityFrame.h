@@ -29,7 +29,7 @@ private:
     void showRanks();
     void showRank(D_Canvas* row, const T_NobilityInfo& rank);
     void showBonuses(D_Canvas* row, const T_NobilityInfo& rank);
-    // Returns the place after the last feature.
+    // Returns the x position after the last feature, which is that of the gift.
     float showFeatures(D_Canvas* row, const T_NobilityInfo& rank);
     void showGift(D_Canvas* row, const T_NobilityInfo& rank, float x);
     void onIcon(D_Canvas* row, const std::string& canvas, std::function<void()> tapped);

@@ -28,7 +28,7 @@ public:
     void refresh();
     // Called in each frame: lets the bar run up to what the pet has learned.
     void update();
-    // Gives the lesson. If heroes or books are precious, or teach too much, the player has agreed to it.
+    // Gives the lesson. If heroes or books are precious, or teach too much, the player was asked before.
     void teach();
 
 private:
@@ -41,7 +41,7 @@ private:
     int experienceToCap() const;  // until the highest skill level that the pet can reach at its own level
     void sayFull() const;
     void showLesson();
-    // Each returns how many heroes it has counted: those who teach, and those who still could.
+    // `showDesk` returns how many teachers are chosen, `greyChosenTeachers` how many aren't.
     size_t showDesk();
     size_t greyChosenTeachers();
     void showSkill(const Hero& pet);

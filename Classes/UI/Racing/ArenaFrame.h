@@ -106,7 +106,7 @@ private:
     RequestLock m_begins;
     std::map<uint32_t, Placed> m_placed;  // the player's heroes on the map, by their ids
     uint32_t m_chosen = 0;                // the hero who is placed next; 0: none
-    Levels m_own, m_theirs;               // who has taken part, for the result
+    Levels m_own, m_theirs;               // the heroes who have taken part, for the result
     D_ListBox* m_bar = nullptr;
     float m_barY = -1;  // the bar's position in the layout; -1: not read yet
     LayoutPosition m_restAt;

@@ -130,7 +130,7 @@ void RacingFrame::_setText() {
 }
 
 void RacingFrame::Show() {
-    m_opens.take();  // for `isWaitedFor`: otherwise the answer doesn't open the window
+    m_opens.take();  // makes `isWaitedFor` true, so that the answer opens the window
     RequestRacingInfo(RacingInfo);
 }
 
@@ -165,7 +165,7 @@ void RacingFrame::_initData() {
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
     setText(right + "CanvasHero.LabelNum",
             formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
-    // Without rivals, their empty list already shows that the defence is missing.
+    // If there are no rivals, the empty list already shows that the defence is missing.
     const bool saysSo = racing.info.enemyCount == 0;
     show(right + "CanvasSet.ImgStone", !hasDefence());
     show(right + "NoDefence", !hasDefence() && !saysSo);
@@ -190,7 +190,7 @@ void RacingFrame::fillEnemies() {
     enable("CanvasMain.CanvasRight.CanvasHero", false);
     MSG_RESP_NEW_RACING_INFO& info = playerRacing->info;
     m_practises = StepManager::Instance()->IsRunning(Guide::Racing);
-    if (m_practises) {  // they replace the server's rivals until `Update` requests new ones
+    if (m_practises) {  // practice rivals replace the server's until `Update` requests new ones
         info.enemyCount = RowsOfGuide;
         for (int i = 0; i < RowsOfGuide; ++i) {
             NewRacingEnemyInfo& enemy =

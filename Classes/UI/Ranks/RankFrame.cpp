@@ -155,8 +155,8 @@ void RankFrame::showOwn(int tab, int rank, int nobility) {
     board(tab).list.makeRoomForOwn(own);
 }
 
-// Shows the badge of a rank. Among racers of one rank it is the badge of that rank, in the ranking by battle
-// power that of each player's own rank. Other rankings have no badges.
+// Shows the badge of a rank in two rankings. By battle power, each player has the badge of his own rank;
+// among the racers of one rank, each has the badge of that rank.
 void RankFrame::showBadge(D_Canvas* row, int tab, int nobility, int64_t power) {
     const T_NobilityInfo* rank = tab == RacingInClass ? itemTables().GetNobilityInfo(nobility - 1)
                                  : tab == Power ? itemTables().GetNobilityInfoByBattlePower(int32_t(power))

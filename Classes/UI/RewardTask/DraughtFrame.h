@@ -38,7 +38,7 @@ private:
     void show(D_ListBox* list, int row, uint16_t soldier, int count);  // soldier 0: hides the cell
 
     uint16_t m_task = 0;
-    int m_needed = 0, m_progress = 0;             // points of the task: all, and those that were given
+    int m_needed = 0, m_progress = 0;             // points that the task needs, and those already given
     std::vector<uint16_t> m_kinds;                // the soldiers that the task takes
     std::map<uint16_t, int> m_picked, m_leaving;  // m_leaving: given, but not yet confirmed
     D_ListBox *m_offer = nullptr, *m_choice = nullptr;

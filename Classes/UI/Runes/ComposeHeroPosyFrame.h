@@ -33,8 +33,8 @@ public:
     void itemsChanged();
     void Refresh() override;
     void MeltingRefresh(uint16_t made);
-    // Called when the player agrees to melt good lines, and when that question has closed, whatever he
-    // answered.
+    // Before good lines are melted, the player is asked. The first function is called if he agrees, the
+    // second when the question has closed, whatever he answered.
     void MeltingAgreed() { m_melting.agreed(); }
     void MeltingSetSelectedItem();
 

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int GoodLevel = 3;              // from this level on, the player is asked before lines are melted
 constexpr int Result = 3;                 // the cell of the new line
-constexpr int Unknown = 0, Nothing = -1;  // in place of the new line
+constexpr int Unknown = 0, Nothing = -1;  // before melting: two lines are chosen; fewer than two
 enum : uint32_t { TextMade = 34407, TextSameLevel = 34408, TextFull = 34409 };
 
 const T_EquipmentLvlInfo* lineOf(uint16_t id) { return gearTables().GetEquipmentLvlInfo(id); }

@@ -28,7 +28,7 @@ namespace {
 constexpr int Slots = 4;  // cells for equal runes
 enum : uint32_t { TextTop = 44420 };
 
-// The cells that are shown for a rune that only needs its like, and for one that needs an item, too.
+// The canvas for runes that need only equal runes, and the one for runes that also need an item.
 constexpr const char *Equal = "Top_1", *WithItem = "Top_2";
 
 const T_EquipmentLvlInfo* rune(uint16_t id) { return gearTables().GetRunesLvlInfoById(id); }

@@ -38,7 +38,7 @@ void WorkshopPage::attach(ComposeHeroPosyFrame& window) {
     m_choice = window.get<D_Canvas>(m_places.choice);
     for (int level = 0; level <= m_places.levels; ++level)
         onTap(levelButton(level), &window, [this, level] {
-            if (!m_making->isVisible()) return;  // two pages share one list: the other one is open
+            if (!m_making->isVisible()) return;  // another page, which shares the list, is open
             m_level = level;
             fillList();
         });

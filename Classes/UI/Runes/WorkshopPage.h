@@ -1,5 +1,5 @@
-// A page of the workshop for lines and runes (`ComposeHeroPosyFrame`). At the right it lists what the player
-// has, at the left it shows the chosen ones, what is made from them, and the button that makes it.
+// A page of the workshop for lines and runes (`ComposeHeroPosyFrame`). The right side lists the player's
+// lines or runes; the left side shows the chosen ones, what is made from them, and the button that makes it.
 #pragma once
 
 #include <cstdint>
@@ -19,8 +19,8 @@ public:
     virtual void attach(ComposeHeroPosyFrame& window);
     void reset();  // called when the window opens
     void show();
-    // Called when the player's items have changed. The chosen ones may be used up: the page forgets them when
-    // it is shown next.
+    // Called when the player's items have changed. Chosen lines or runes may be used up, so the page forgets
+    // the choice when it is shown next.
     void itemsChanged() { m_choiceIsOld = true; }
     void stopEffect() { m_made.stop(); }
 
@@ -30,16 +30,16 @@ protected:
     // Where the page is in the layout.
     struct Places {
         std::string making;  // the canvas at the left
-        std::string button;  // in `making`
+        std::string button;  // the button that makes the result, in the canvas `making`
         std::string choice;  // the canvas at the right, with a button for each level
-        std::string list;    // in `choice`
+        std::string list;    // the list of lines or runes, in the canvas `choice`
         int levels;          // the highest level that has a button
     };
     explicit WorkshopPage(Places places) : m_places(std::move(places)) {}
 
     // --- What each page defines
     virtual Rows owned() = 0;  // lines or runes for the list
-    // How many of them are needed to make something. Those of which the player has fewer are grey.
+    // How many of a line or rune are needed to make something. If the player has fewer, it is grey.
     virtual int needed(const T_EquipmentLvlInfo&) const { return 1; }
     virtual void choose(uint16_t id) = 0;
     virtual void forgetChoice() = 0;

@@ -111,5 +111,5 @@ private:
 
     std::array<uint16_t, 2> m_lines{},  // ids of the chosen lines; 0: none
         m_asked{};                      // the lines to melt; if they are good, the player is asked first
-    std::set<int> m_fullLevels;         // levels with a line of which no more fit into the bag
+    std::set<int> m_fullLevels;         // levels with a line whose stack in the bag is full
 };

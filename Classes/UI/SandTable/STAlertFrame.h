@@ -25,11 +25,10 @@ public:
     // Shows the new level, and up to three fields that it has uncovered. They appear on the map when the
     // window closes.
     void ShowSTLvlUp() { open(LevelRise); }
-    // These two open nothing for a field without ink, and `ShowUpgradeInfo` nothing for its highest level.
+    // These two open the window for a field with ink, `ShowUpgradeInfo` only if the field has a next level.
     void ShowFieldInfo(int cell);
     void ShowUpgradeInfo(int cell);
-    // Shows one notice, even if several flags are set. `kinds`: those of
-    // MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER.
+    // `kinds`: flags of MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER. If several are set, one notice is shown.
     void ShowAdvancedEventTrigger(uint8_t kinds);
     void ShowBossReward(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
 

@@ -98,7 +98,7 @@ void listenToPlayer() {
 void listenToBoss() {
     NC::AddListener(NC::TableBossSeen, [] {
         STMainFrame::Instance()->RefreshBoss();
-        if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();  // the player goes to him
+        if (NC::GetCurrentArg<bool>(1)) ST_BossFrame::Instance()->Show();  // the player goes to the boss
     });
     NC::AddListener(NC::TableBossChanged, [] {
         STMainFrame::Instance()->RefreshBoss();

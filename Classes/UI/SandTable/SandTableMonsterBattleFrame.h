@@ -41,7 +41,7 @@ private:
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    int m_side = 0;  // the wave of heroes that enters next: a side, or a part of one
+    int m_side = 0;  // number of the next wave to enter: the heroes of one side, or some of them
     std::function<void()> m_report;
     float m_reportIn = 0;
     bool m_isTold = false;  // whether the result has arrived

@@ -17,7 +17,7 @@ public:
 
     void Refresh() override;  // called when the server has sent news
     void RefreshDay();        // called when another day has begun
-    void rewardTaken();       // if the chosen day has no reward left, opens the next one that has
+    void rewardTaken();       // if the chosen day has no reward left, opens the next day that has one
     void Update(float);       // once a second
     void Close(bool animated = false) override;
 

@@ -32,7 +32,7 @@ using engine::formatText;
 namespace {
 
 constexpr int MostBuilders = 5;
-constexpr int Popular = 3;  // a `pc_flag`
+constexpr int Popular = 3;  // the `pc_flag` of popular products
 // A product that only one store sells, and the number of sparks in the product that it replaces there.
 constexpr int StorePackage = 10250, Replaced = 230;
 constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};

@@ -128,7 +128,7 @@ void installQuestions() {
 // A soul arm rises by levels; at the highest one, a last step finishes it.
 enum class Step { Level, Last };
 
-// Returns the player's first soul arm that is ready for such a step.
+// Returns the player's first soul arm that is ready for the step; null: none.
 const SoulArmsBaseInfo* firstReadyFor(Step step) {
     for (const SoulArmsBaseInfo* kind : Player_SoulArms::Instance()->owned()) {
         const SoulArmsInfoNode* own = GetMainPlayer()->soulArms.GetSoulArm(kind->ID);

@@ -43,9 +43,9 @@ private:
     };
     const SoulArmsBaseInfo* kind() const;
     void _initChooseHeroData();
-    int selected() const;                          // for how many heroes the player has chosen something
+    int selected() const;                          // how many heroes the player has chosen or replaced
     int lacking() const;                           // how many heroes are still missing
-    int available(const ChooseObj& choice) const;  // for how many heroes it could stand
+    int available(const ChooseObj& choice) const;  // how many heroes this choice could stand for
     void _changeTab(E_SAPromotionFrameTab tab);
     void _refreshInfoCanvas();
     void _refreshBottomCanvas();

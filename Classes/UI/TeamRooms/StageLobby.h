@@ -87,7 +87,7 @@ private:
     Mode m_mode;
     int m_group = 0, m_front = 0;  // the group, from 1; and which of its stages is in front, from 0
     std::vector<const TeamStage*> m_stages;
-    std::array<int, Places> m_previews{};  // effects by stage
+    std::array<int, Places> m_previews{};  // handles of the stages' effects
     int m_wheel = -1,                      // handle of the wheel's effect; -1: none
         m_places = 0,                      // for the queue: the seats of a team
         m_persons = 0;                     // for the queue: how many seats are taken

@@ -38,7 +38,7 @@ Ty_UI_Fort::Ty_UI_Fort(BaseFrame* frame, D_Canvas* place, const T_Ty_FortData& f
     : m_fort(fort.id), m_isCamp(fort.type == T_Ty_FortData::Camp) {
     struct Look {
         const char *canvas, *picture;
-        float foot;  // its height above the lower edge, as a part of the picture
+        float foot;  // height of the foot in the picture, from 0 (lower edge) to 1
     };
     constexpr Look looks[] = {{"CanvasFortCamp", nullptr, 0.33f},
                               {"CanvasFort10", "fort10", 0.38f},

@@ -20,7 +20,7 @@ protected:
 
 private:
     using FormBase::Show;
-    void _appendItem(int kind, int level, bool enabled);  // `enabled`: the tower can become it
+    void _appendItem(int kind, int level, bool enabled);  // `enabled`: the tower can become this kind
     void showInfo(bool shown);
     void _infoClick(D_Control* button);
     void _backClick(D_Control*) { showInfo(false); }

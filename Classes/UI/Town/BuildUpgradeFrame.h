@@ -70,7 +70,7 @@ private:
     uint16_t m_kind = 0;
     bool m_upgrade = false,    // the next level is shown, with its price
         m_fromManual = false,  // the back button leads to the manual
-        m_guardKind = false;  // shows a kind of building for team defence, `m_kind`, in place of `m_building`
+        m_guardKind = false;   // for team defence: shows the kind `m_kind`, not `m_building`
     Tab m_tab = TabValues;
     D_ListBox *m_values = nullptr, *m_soldiers = nullptr, *m_allowed = nullptr;
     BuildingWindow m_window;

@@ -98,7 +98,7 @@ constexpr Button buttons[] = {
     {BtnCampDungeon, "CampDungeonBtn", TextFolkPaths},
     {BtnBarracksAll, "BarracksAllBtn", TextAllYards},
 };
-static_assert(std::size(buttons) == BtnBarracksAll - 1);  // every `E_BtnFuncType`; none has the number 26
+static_assert(std::size(buttons) == BtnBarracksAll - 1);  // each `E_BtnFuncType` has a row; 26 is unused
 
 // The buttons for the functions of a building.
 struct Function {

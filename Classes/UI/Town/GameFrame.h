@@ -60,7 +60,7 @@ public:
     void UnLockMagic(int spell);
     void showSpell();  // shows the first unlocked spell that wasn't seen yet
     CityIcon spellIcon() const;
-    // A hand points at something new. Only `HandToPower` has a place, and nothing shows it at present.
+    // Hands that point at something new. `GuideBtnTip` shows only `HandToPower`, and nothing calls it.
     enum Hand { HandToPower = 0, HandToHelp = 1, AllHands = 255 };
     void GuideBtnTip(int hand);
     void ClearTip(int hand);
@@ -127,10 +127,10 @@ private:
     int64_t m_protectShown = -1;  // seconds of protection that are shown; -1: none yet
     struct Celebration {
         enum Kind { Achievement, Rank } kind;
-        int id;  // of the achievement, or the number of the rank
+        int id;  // id of the achievement, or number of the rank
         bool operator==(const Celebration&) const = default;
     };
-    std::deque<Celebration> m_completed;  // what waits for its celebration
+    std::deque<Celebration> m_completed;  // achievements and ranks that wait for their celebration
     bool m_noticePlays = false;
     Effects m_shine;  // on the rankings' button, and on one icon at the edge
     Effects m_news;   // on the button of the folded panel

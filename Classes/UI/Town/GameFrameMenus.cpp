@@ -178,7 +178,7 @@ bool GameFrame::foldMenus() {
 // Attacks a player whom the server chooses. If the player's own town is protected, he is asked first, since
 // the protection would end.
 void GameFrame::attack(bool revives) {
-    constexpr int entrance = 0;  // afterwards, no screen opens again
+    constexpr int entrance = 0;  // no screen opens again after the battle
     Player* player = GetMainPlayer();
     HiddienMoreBtn();
     if (!revives && !player->CheckBattle()) return say(Texts::NoFighters);

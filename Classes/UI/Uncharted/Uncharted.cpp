@@ -17,8 +17,8 @@
 
 namespace {
 
-// Shows the report of a battle. Monsters are fought on the screen of the Sand Table, the boss on
-// `BattleFrame`, where a battle that hadn't begun has no report.
+// Shows the report of a battle. Battles against monsters are shown on the screen of the Sand Table, those
+// against the boss on `BattleFrame`. If a battle against the boss hadn't begun, it has no report.
 void showReport(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
     const auto report = [result] { UNC_BattleReportFrame::Instance()->Show(result); };
     if (result.kind != result.Boss) return SandTableMonsterBattleFrame::Instance()->endWith(report);

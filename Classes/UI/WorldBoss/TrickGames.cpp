@@ -143,7 +143,7 @@ public:
 
 private:
     static constexpr float EachSeconds = 0.2f;
-    // How many random rates are shown before the result: at most, and after the server has answered.
+    // The most random rates that are shown before the result: in all, and after the server has answered.
     static constexpr int Most = 100, StillShown = 4;
 
     void roll(float) {

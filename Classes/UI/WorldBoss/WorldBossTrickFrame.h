@@ -17,8 +17,8 @@ public:
     void RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
     void RespMsgGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event);
     void RespMsgDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result);
-    // Leaves the games, unless one is just being announced or dealt. While some are left, the player is asked
-    // first.
+    // Leaves the games, unless a game is just being announced or dealt. If not all games are over, the player
+    // is asked first.
     void leave();
     // Returns to the window of the activity.
     void ExitTrick();
