@@ -82,7 +82,7 @@ private:
 
     TabStrip m_tabs;
     int m_types[2] = {-1, -1};  // the entry types of the first two tabs; -1: none
-    // The chosen game opens with its first page, as soon as its record has arrived.
+    // Whether the chosen game opens with its first page when its record arrives.
     bool m_beginsAnew = false;
     D_ListBox* m_entries = nullptr;
     engine::Ptr<QZScrollLabel> m_info;

@@ -185,7 +185,7 @@ void BingoFrame::Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& m) {
 void BingoFrame::prizeClick(int number) {
     Info record = info();
     const BingoPrize* prize = prizeOf(record, number);
-    if (prize && !prize->taken) {  // if the mailbox is full, the mailbox opens instead
+    if (prize && !prize->taken) {  // requests the prize; if the mailbox is full, opens it instead
         if (playerMail->ChecktGoodsEmailCount()) RequestAcBingoGain(uint8_t(mark()), uint8_t(number));
         return;
     }

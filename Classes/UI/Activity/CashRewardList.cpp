@@ -303,7 +303,7 @@ void CashRewardList::addTasksOfTheDay() {
 
 // --- Hidden goals
 
-// Goals whose target is given for each point of battle power.
+// Goals whose target is multiplied by the player's battle power.
 static bool growsWithPower(int goal) { return goal == 23 || goal == 24; }
 // Goals that leave the list once they are done; the others stay, with a tick.
 static bool leavesOnceDone(int goal) { return goal == 25 || goal == 26 || goal == 37; }

@@ -36,14 +36,15 @@ private:
     void showBoxes();
     void boxClick(int box);
 
-    std::map<int, int> m_hits;  // prizes that aren't shown yet: cell and how often
-    std::map<int, int> m_won;   // prizes that are shown: cell and how often
+    std::map<int, int> m_hits;  // prizes that aren't shown yet: how often each cell has won
+    std::map<int, int> m_won;   // prizes that are shown: how often each cell has won
     int m_index = -1;           // the light's cell; -1: no turn is running
-    // For `m_interval` frames, the light stays in a cell. From the middle of the first lap on, each frame adds
-    // `m_growth` to it.
+    // The light stays in each cell for `m_interval` frames. From the middle of the first lap on, `m_growth`
+    // is added to `m_interval` in each frame.
     double m_interval = 1, m_growth = 0;
-    int m_frames = -1, m_laps = 0;  // frames since the light has reached its cell; above 0: it slows down
-    bool m_stops = false;           // the light is slow: from now on it marks each prize that it reaches
+    // `m_frames`: frames since the light has reached its cell. While `m_laps` is above 0, the light slows down.
+    int m_frames = -1, m_laps = 0;
+    bool m_stops = false;  // the light is slow: from now on it marks each prize that it reaches
     Effects m_boxShine;
     RequestLock m_lock{[this] { enableSpins(!m_lock.isTaken()); }};
 };

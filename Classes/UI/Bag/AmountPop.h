@@ -21,7 +21,7 @@ private:
     void show(Mode mode, uint16_t item, uint32_t title, uint32_t button);
     void changed();
     void confirm();
-    int mostToOpen() const;  // at once
+    int mostToOpen() const;  // how many pieces can be opened at once
     void openOne();
     void openMany();
 

@@ -60,8 +60,9 @@ struct Sorts {
 };
 constexpr Sorts sorts[] = {{}, {1, 5}, {6, 9}, {11, 15}, {16, 18}};
 static_assert(std::size(tabTexts) == BagKeepsakes + 1 && std::size(sorts) == BagKeepsakes + 1);
-constexpr int SortCells = 6;  // one for all sorts of the tab, the others for one sort each
-// All sorts of a tab have a number, too: a multiple of `Many`, which is above that of any single sort.
+constexpr int SortCells = 6;  // the first is for all sorts of the tab, each other one for a single sort
+// "All sorts" of a tab has a number, too: a multiple of `Many`. The numbers of single sorts are lower than
+// `Many`.
 constexpr int Many = 1000;
 constexpr int allSorts(int tab) { return tab > 0 ? tab * Many : 0; }
 

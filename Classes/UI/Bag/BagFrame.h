@@ -39,7 +39,7 @@ private:
     // After the items, there are `empty` free cells; with `more` also a locked one, which sells cells.
     void fillCell(D_ItemCanvas* cell, size_t index, const std::vector<ItemInfo>& items, size_t empty,
                   bool more);
-    void keepSelection();  // if the chosen item is used up, chooses one of a kind before it
+    void keepSelection();  // if the chosen item is used up, chooses one of a lower `ItemType`, if any
     void select(uint16_t item);
     void showDetails();
     void showNew();    // counts the new items at the tabs

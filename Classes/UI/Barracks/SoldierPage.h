@@ -29,7 +29,7 @@ public:
 private:
     void hint(D_Control* over, const std::string& text);
     void showNumbers(const T_SoldierLvlInfo& level, const T_SoldierLvlInfo* next);
-    void showRatios();  // how well he hits each class of armour
+    void showRatios();  // shows how well the soldier hits each class of armour
 
     BaseFrame* m_frame = nullptr;
     D_Canvas *m_page = nullptr, *m_hint = nullptr;

@@ -168,8 +168,8 @@ const Row* rowOf(int state) {
     return nullptr;
 }
 
-// The screens that open after a visit or raid, by the entrance through which it began. After one that began
-// elsewhere, such as in the chat, none opens.
+// The screens that open after a visit or raid, by the entrance through which it began. If it began elsewhere,
+// such as in the chat, no screen opens.
 const std::map<int, std::vector<const char*>> entrances = {
     {EntranceMail, {"EmailFrame"}},
     {EntranceRanks, {"RankFrame"}},

@@ -57,10 +57,11 @@ bool isFreeForTeams() {
 }
 
 struct Terms {
-    int tab = 0;                 // if set, replaces the caller's tab
-    int id = 0;                  // if set, replaces the caller's `id`
-    bool closes = false;         // closes the screen with the button
-    bool closesFirst = false;    // closes that screen first, since the town's menus fold when a window closes
+    int tab = 0;          // if set, replaces the caller's tab
+    int id = 0;           // if set, replaces the caller's `id`
+    bool closes = false;  // closes the screen with the button
+    // Closes the screen with the button first, since the town's menus fold when a window closes.
+    bool closesFirst = false;
     uint16_t building = 0;       // the player must have built it
     bool guild = false;          // the player must be in a guild
     bool name = false;           // the player must have a name

@@ -195,8 +195,7 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
                                          }))));
             m_damage->setVisible(look().damage);
             useHeldBuffs();
-            // Closes the question of the button for another opponent, such as whether to pay, since the fight
-            // has begun.
+            // The fight has begun: closes a question about another opponent, such as whether to pay for one.
             Screens::close("PayAlertFrame", false);
             return;
         case BattleFinishes:
@@ -279,7 +278,8 @@ void BattleFrame::endClick() {
     goHome();
 }
 
-// Shows the button for another opponent: for coins, or in the league some times a day.
+// Updates the button for another opponent. It shows the price in coins, or in the league how many searches
+// are left today.
 void BattleFrame::_updateReflashCanvas() {
     constexpr int searchesADay = 5;
     const bool league = g_BattleType == BattleLeague;

@@ -52,8 +52,8 @@ public:
 
     // --- The strips of units and spells
     void InitBattleHero(const std::vector<Hero*>& heroes);
-    // Sends the chosen unit or spell to a point, which doesn't change. Returns its
-    // `E_BattleFrame_SelecteType`; -1: nothing was sent.
+    // Sends the chosen unit or spell to a point; `x` and `y` keep their values. Returns what was
+    // sent, as an `E_BattleFrame_SelecteType`; -1: nothing.
     int SendSoldier(float& x, float& y);
     bool Deploy(battle::Point& at) override;
     void SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) override;

@@ -44,7 +44,7 @@ private:
         int set, place, texture;
     };
     using Digits = std::vector<Digit>;
-    // Plays the effect `first`, and after it `then`, both in this status of theirs.
+    // Plays the effect `first`, and after it `then`. `status` selects the variant of both effects.
     void playStars(int first, int then, int status, const Digits& digits = {});
 
     BattleCourse m_course;

@@ -20,7 +20,8 @@ struct ChatBubble {
     std::string text;
     SOCIAL_HEROINFO hero{};  // its `hero` is 0 if none is shown
     int voice = -1;          // the seconds of a voice clip; -1: none
-    uint32_t time = 0;       // in seconds; the time of day is shown beside the name; 0: none
+    // When the message was sent, in seconds. Its time of day is shown beside the name; 0: no time is shown.
+    uint32_t time = 0;
 };
 
 // "ImgHero" and "CanvasVoice" are shown only when there is something to see or hear.

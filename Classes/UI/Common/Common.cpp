@@ -94,7 +94,8 @@ void installAlerts() {
     Alerts::ok(AlertGoToTraining, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
     Alerts::ok(AlertContestClosed, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
     Alerts::text(AlertRemoveBuilding, [](int /*building*/, int kind) {
-        constexpr int decorations[] = {164, 165};  // kinds of buildings; the others that ask are traps
+        // Kinds of buildings. The other kinds with this question are traps.
+        constexpr int decorations[] = {164, 165};
         return GetTextInfo(std::ranges::count(decorations, kind) ? TextTakeDecorationDown : TextTakeTrapDown);
     });
     Alerts::text(AlertDonateToTask, [](int /*task*/, int64_t amount, uint32_t text) {

@@ -146,7 +146,8 @@ void ExitFrame::_okClick(D_Control*) {
     else
         engine::log("question %u: its feature hasn't said what OK does", unsigned(m_kind));
     if (!closeFirst) Close();
-    // OK leads elsewhere after the later questions, which are of the partner's edition.
+    // The later questions belong to the partner's edition. After OK to them, the caller isn't shown again,
+    // since they lead elsewhere.
     if (m_kind <= AskStartFight) showCaller();
 }
 

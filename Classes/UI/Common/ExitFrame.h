@@ -9,19 +9,19 @@ class D_Canvas;
 
 // The questions. Each has its text in ExitFrame.cpp, except `AskOther`.
 enum E_ExitFrameType : uint32_t {
-    AskOther = 0,  // its text comes with it: see `ExitFrame::ask`
+    AskOther = 0,  // its text is given to `ExitFrame::ask`
     AskQuitGame = 1,
     AskLeaveGuild = 2,
     AskDismissGuild = 3,
     AskSendAwayMember = 4,
     AskHandOverGuild = 5,
-    AskRaiseBuff = 6,  // of the whole guild
+    AskRaiseBuff = 6,  // a buff for the whole guild
     AskWakeGuildBoss = 7,
     AskStartFight = 8,  // on the Contest Green
     // --- Only in the partner's edition
     AskLogInAgain = 9,    // the device has noticed another account of the partner
     AskOpenFriends = 10,  // opens the panel with the friends in the partner's network
-    AskRefuseGifts = 11   // no longer takes gifts from them
+    AskRefuseGifts = 11   // refuses gifts from these friends from now on
 };
 
 class ExitFrame : public FormBase {

@@ -20,7 +20,7 @@ protected:
 
 enum TipInfoType { TipTitleAndText = 0, TipText = 1 };
 
-// A text in front of `anchor`, the screen with which it closes.
+// Shows a text in front of the screen `anchor`, and closes with it.
 class TipInfoPopFrame : public TipBase {
 public:
     TipInfoPopFrame() : TipBase("TipInfoPop.xml") {}

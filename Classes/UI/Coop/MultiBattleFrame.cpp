@@ -424,7 +424,7 @@ void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& 
     InviteMultiPveFrame::Instance()->RespFriendJoinRoom();
 }
 
-// The player has left: the search for a teammate, the room, or the battle.
+// Called when the player has left the search for a teammate, the room, or the battle.
 void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_lock.release();
     const bool waited = InterludeFrame::Instance()->IsShow(), sat = InviteMultiPveFrame::Instance()->IsShow();

@@ -26,7 +26,8 @@ using namespace engine;
 namespace {
 
 constexpr int Rare = 1;
-constexpr char Single[] = "RewardCanvas.CanvasItem_7";  // in place of six cards
+// The card of a single reward, in place of the six cards.
+constexpr char Single[] = "RewardCanvas.CanvasItem_7";
 enum : uint32_t { TextRound = 34925 };
 std::string card(int i) { return formatText("RewardCanvas.CanvasItem_%d", i + 1); }
 const std::vector<CoopReward>& rewards() { return CoopBattle::Instance()->rewards(); }

@@ -62,7 +62,7 @@ private:
     uint16_t m_valley = 0;  // the open valley; 0: the doors are shown
     int64_t m_user = 0;
     float m_nextGiftAnimation = 0;
-    bool m_offersVideo = false;  // on the pages of hard valleys
+    bool m_offersVideo = false;  // whether the pages of elite and hard valleys offer a video
     // While a gift is requested, it is hidden. If the request ends, it is shown again unless the player has
     // got it.
     RequestLock m_takes{[this] {

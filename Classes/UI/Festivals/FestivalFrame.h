@@ -41,7 +41,7 @@ private:
     };
     struct Card {  // the card on which the player chooses a hero for a swap
         uint16_t exchange = 0;
-        size_t place = 0;  // of the hero in `UIListItem::heroes`
+        size_t place = 0;  // the hero's index in `UIListItem::heroes`
     };
     const FestivalExchange* exchange(const UIListItem& row) const;
     bool takesHeroes() const;

@@ -177,7 +177,8 @@ void FlameFrame::_setText() {
     for (auto [label, text] : texts) setText(label, text);
 }
 
-// The tab under which a page is. The lists of guilds and thieves share theirs with the choice of a hero.
+// Returns the tab that is selected while a page is open. The page on which the player chooses a hero has the
+// same tab as the list of guilds or thieves.
 static int tabOf(E_FlameFrameTab page) {
     switch (page) {
         case FlameOverview: return 0;

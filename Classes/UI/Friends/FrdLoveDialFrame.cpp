@@ -333,7 +333,7 @@ void FrdLoveDialFrame::changed(DialNews news) {
         case DialNews::Refused: return ChangeStatus(StandBy);
         case DialNews::Won: return ChangeStatus(m_status == Spinning ? SpinAnswered : ShowPrize);
         case DialNews::Hearts: return updateInfo();
-        case DialNews::NewDay: return;  // see above
+        case DialNews::NewDay: return;  // handled at the top of this function
     }
 }
 

@@ -44,7 +44,7 @@ private:
     void enter();
     void sway();  // while nothing happens
     void startSpin();
-    void startChange();  // of the prizes
+    void startChange();  // turns the disc while other prizes are requested
     void stopChange();
     void updateInfo();
     void updateRewards();

@@ -29,7 +29,7 @@ struct InvitationNotifysFrame::Invitation {
     int64_t id;
     const char* picture;  // a file in ui/res/invitation
     std::string name;     // of the player or guild
-    int power;            // his battle power, or the one that the guild asks for
+    int power;            // the player's battle power, or the one that the guild requires
     std::string words;
     std::function<void()> accept, refuse, look = {};
 };

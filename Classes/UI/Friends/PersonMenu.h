@@ -35,8 +35,7 @@ public:
     // visit or a talk.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade, int entrance,
                 std::function<void()> makeRoom);
-    // Called before a visit or a talk. Returns false if the player can't leave now, and has then told him
-    // why.
+    // Called before a visit or a talk. If the player can't leave now, it tells him why, and returns false.
     std::function<bool()> mayLeave = [] { return true; };
     void open(const D_Control* row, const Person& person, const std::vector<PersonChoice>& choices);
     void hide() { m_pop.hide(); }

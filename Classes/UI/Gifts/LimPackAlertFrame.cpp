@@ -70,6 +70,7 @@ void LimPackAlertFrame::Update() {
 void LimPackAlertFrame::_btnClick() {
     const LimitedPacks::Pack* pack = limitedPacks->announced();
     const TriggerGiftSubInfo* option = bestOption(pack);
-    if (!option) return say(Texts::ParcelsPileUp);  // also if the pack's time is over
+    // If the pack's time is over, the message is the same as for a full mailbox.
+    if (!option) return say(Texts::ParcelsPileUp);
     buyTriggerGiftOption(pack->id, *option, PayTriggerGiftPopup, get<D_Canvas>(Pack), this);
 }

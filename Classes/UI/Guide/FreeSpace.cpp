@@ -57,7 +57,8 @@ float FreeSpace::covered(Rect place) const {
 
 Point FreeSpace::take(Size size, Point wanted) {
     constexpr int steps = 24;
-    // What each unit of distance from `wanted` costs, and each covered part of the target.
+    // What a position costs for each unit of distance from `wanted`, and for each unit of the target's area
+    // that it covers.
     constexpr float distance = 3, onTarget = 5;
     const float air = uiScaled(12);  // distance to the window's edge
     const Size room{std::max(m_window.size.width - size.width - 2 * air, 0.f),

@@ -102,7 +102,7 @@ Node* nodeOf(const Building* building) {
 
 void returnCamera() {
     const Building* lamp = buildingOf(Houses::GreatLamp);
-    // If the town is quiet, no window covers what the camera shows, and it stays.
+    // In a quiet town, no window covers what the camera shows, so the camera stays there.
     if (!isAway || isQuietCity() || !lamp || !lamp->GetNode()) return;
     isAway = false;
     centreOn(lamp->GetNode());

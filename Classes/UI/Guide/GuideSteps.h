@@ -61,7 +61,7 @@ bool isQuietCity();  // in the town, no window is open, and no building is being
 Building* buildingOf(uint16_t kind);
 // Moves the camera to a building as `building()` does, for one of several of a kind. Returns null for null.
 engine::Node* nodeOf(const Building* building);
-engine::Node* nodeInView(INode* node);  // moves the camera to any other figure in the town
+engine::Node* nodeInView(INode* node);  // moves the camera to a figure in the town, such as a signpost
 // If a step has moved the camera to a signpost or another figure, moves it back to the Great Lamp, unless
 // the town is quiet.
 void returnCamera();

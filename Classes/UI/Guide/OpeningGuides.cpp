@@ -51,7 +51,7 @@ constexpr const char* pages[] = {"ui/res/fate/1.jpg", "ui/res/guide/c1.png", "ui
 constexpr int FirstPageText = 45231, PageSound = 9;
 constexpr float PageSeconds = 1.8f, FadeSeconds = 0.8f;
 
-// The first page is a map of the valleys with moving houses, and one that drifts.
+// The first page is a map of the valleys. Houses on it move, and this valley drifts up and down.
 constexpr const char* Drifting = "Area.3";
 constexpr int DriftTag = 1001;
 constexpr float DriftSeconds = 2.8f, DriftHeight = 10;

@@ -43,7 +43,7 @@ enum : uint32_t {
 };
 
 constexpr size_t GuildsToAttack = 4;
-constexpr int MostCounted = 199;  // reports of attacks
+constexpr int MostCounted = 199;  // higher numbers of failed attacks or beaten towns are shown as "199+"
 constexpr float ReportsEvery = 5;
 
 GuildBattle& model() { return *playerGuildBattle; }

@@ -27,6 +27,6 @@ private:
     void promote();
 
     uint32_t m_hero = 0;
-    int m_star = 0;  // the hero's number of stars that is shown
+    int m_star = 0;  // how many stars the window shows for the hero
     Effects m_effects;
 };

@@ -71,7 +71,7 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     card->Show("ExchangeCanvs", !ours);
     card->Show("NoChangeLabel", ours);
     card->SetText("NoChangeLabel", Texts::Yours);
-    const int32_t price = kind.DungeonStar;  // of a guild hero
+    const int32_t price = kind.DungeonStar;  // the column with the price of a guild hero
     const bool affordable = Guild::record().wealth >= price;
     card->SetText("ExchangeCanvs.Label", std::to_string(price));
     card->Find<D_Label>("ExchangeCanvs.Label")->SetColor(affordable ? White : Red);

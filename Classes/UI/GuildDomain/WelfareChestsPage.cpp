@@ -87,7 +87,7 @@ void WelfareChestsPage::update(float seconds, bool isOpen) {
 
 void WelfareChestsPage::hideHint() { m_info->Show("CanvasTip", false); }
 
-// --- The guild's way to the next chest
+// --- The guild's progress towards the next chest
 
 void WelfareChestsPage::showProgress(int progress, int level, int percent) {
     auto* ring = m_info->Find<D_TimerImage>("RingImg");
@@ -186,7 +186,7 @@ void WelfareChestsPage::showChests() {
 
 void WelfareChestsPage::enableButton() { m_page->Enable("GetDomainBoxCanvs", !m_chests.empty()); }
 
-// --- Taking them
+// --- Collecting the chests
 
 std::vector<ItemInfo> WelfareChestsPage::parcels() const {
     std::map<uint8_t, uint16_t> counts;

@@ -34,8 +34,8 @@ using namespace engine;
 
 namespace {
 
-// `ShownAttempts`: the number behind the attempts that are left, whatever limit the table has. `HardFrom`: the
-// player must have won more levels than this to fight the stronger heroes.
+// `ShownAttempts` is shown as the limit behind the attempts that are left, whatever limit the table has.
+// `HardFrom`: the player must have won more levels than this to fight the stronger heroes.
 constexpr int ShownAttempts = 6, HardFrom = 11, RewardCells = 5;
 enum : uint32_t {
     TextNumber = 994319,

@@ -68,7 +68,7 @@ private:
               *m_ranks = nullptr;
     int m_level = 1;          // the chosen level
     uint16_t m_hero = 0;      // the chosen invader
-    uint16_t m_rankHero = 0;  // the invader and the level whose ranking is shown
+    uint16_t m_rankHero = 0;  // the invader whose ranking for `m_rankLevel` is shown
     int m_rankLevel = 1;
     int64_t m_user = 0;  // the player for whom the window was opened last
     RequestLock m_lock{[this] {

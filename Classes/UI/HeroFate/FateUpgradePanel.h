@@ -58,7 +58,7 @@ private:
         uint8_t chosen = 0;  // number of heroes that these items replace
     };
     enum Choice : size_t { Substitutes = 0, Cards = 1 };  // places in `m_choices`
-    static constexpr int Values = 8;                      // that a fate raises
+    static constexpr int Values = 8;                      // how many values a fate raises
     // The places of a value's name, of its current amount and of the next one in the layout.
     struct ValuePlaces {
         LayoutPosition name, now, next;

@@ -24,7 +24,7 @@ public:
     void Close(bool animated = false) override;
     // The back button leads to `caller`.
     void ShowHeroRecruitMenu(FormBase* caller);
-    void ShowFor(const ScreenTarget& target) override;  // a `RecruitTab`; 0: the usual one
+    void ShowFor(const ScreenTarget& target) override;  // `target.tab` is a `RecruitTab`; 0: the usual one
     // Sets the tab with which the window opens next time.
     void ShowTabType(RecruitTab tab) { m_wanted = tab; }
     void Update();  // once a second

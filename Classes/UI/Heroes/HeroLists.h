@@ -37,7 +37,7 @@ void SetHeroCamp(D_Image* image, const T_HeroInfo* kind);
 // Fills "AwakeImg", "StarNumLabel", "StarImg" and "TopLevelImg" with the hero's stars, or with his peak level
 // if he has one.
 void ShowHeroStars(D_Canvas* canvas, const Hero* hero);
-// Lets the star of a hero glow who can be promoted.
+// Lets a star glow, as a sign that the hero can be promoted.
 void glowForPromotion(Effects& effects, engine::Node* star);
 // The picture of the light behind a hero, by his quality.
 std::string GetHeroStageLightResourse(int quality, bool awakened);

@@ -42,7 +42,7 @@ enum : uint32_t {
     TextWakeGuardianFirst = 125668
 };
 constexpr int Purple = 2;      // quality
-constexpr int FirstVerse = 4;  // stars of a hero who can learn verses
+constexpr int FirstVerse = 4;  // a hero needs this many stars to learn verses
 
 Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
 

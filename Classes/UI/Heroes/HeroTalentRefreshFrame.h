@@ -23,7 +23,7 @@ public:
 
     void Show() override { Show(0, TalentRefreshTab); }
     void ShowFor(const ScreenTarget& target) override;
-    // If the hero is unknown, or the tab can't be used for him, the best one for whom it can is shown.
+    // If `hero` is unknown or can't use the tab, shows the best hero who can.
     void Show(uint32_t hero, E_HeroTalentFrameTab tab);
     void SetRefreshOption(int option);  // an `E_RefreshHeroTalentOption`
     void UpdateRefreshBtn();            // updates the price

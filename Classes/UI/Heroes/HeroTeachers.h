@@ -8,7 +8,8 @@
 class D_ListBox;
 class Hero;
 
-// False for heroes whom the player has locked, or who have a post, a line-up or something of their own.
+// False for heroes whom the player has locked, or who have a post, a place in a line-up, an inscription or a
+// pet.
 bool canBeUsedUp(const Hero& hero);
 // The player's heroes who can teach: those who never fight first, then the weakest. Without the pupil, who
 // may be null.
