@@ -27,7 +27,7 @@ private:
     void _clickEvt(D_Control*);
     void showPicture();
 
-    static constexpr double WaitSeconds = 30;  // for the service
+    static constexpr double WaitSeconds = 30;  // how long to wait for the service
     PictureCache m_pictures{"AppPromotion",
                             [this](const std::string&) {
                                 if (IsShow()) showPicture();

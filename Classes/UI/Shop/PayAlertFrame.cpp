@@ -170,8 +170,8 @@ void PayAlertFrame::_setText() {
 PayAlertFrame::Question PayAlertFrame::generalQuestion() const {
     if (sparksCannotPay()) return {Texts::OneMoment, TextPriceInKind, m_amount};
     const bool money = m_kind == PayMoney;
-    // Finishing work at once needs no builder. If coins or dew are missing, it still has the texts of
-    // an action for which no builder is free.
+    // Finishing work at once needs no builder. But if coins or dew are missing, the window shows the same
+    // texts as when no builder is free.
     const bool hurries = m_action >= PayFinishWork && m_action <= PayFinishSpellUpgrade;
     if (m_missing && (m_queueFull || hurries))
         return {TextHurryTitle, money ? TextQueueAndMoney : TextQueueAndCrystal, m_missing};

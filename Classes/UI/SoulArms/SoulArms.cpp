@@ -98,8 +98,8 @@ void installQuestions() {
     });
     Alerts::ok(AlertFinishSoulArm,
                [](const AlertArgs&) { SoulArmsPromotionFrame::Instance()->PromotionSoulArms(); });
-    // When the player has agreed, the screen that has asked is shown again before it continues, as its next
-    // question may be about the price.
+    // When the player has agreed, the screen that asked him is shown again first, since it may ask about the
+    // price next.
     Alerts::ok(AlertRefineFine, [](int /*soulArm*/, int payment) {
         SoulArmsInfoFrame::Instance()->ShowFrame();
         SoulArmsInfoFrame::Instance()->RequestRefreshAttributeByAlert(E_RefineSoulArms(payment));

@@ -14,8 +14,8 @@ public:
     bool IsRoomMaster() const { return rooms().isMaster(); }  // whether the player is the room's leader
     bool InviteEnable() const;                                // whether friends can be invited now
     virtual void Invite(int64_t userId) = 0;
-    // Shows whether the battle may begin without asking the player, and marks the first `persons` seats of the
-    // queue as taken; -1: leaves the seats as they are.
+    // Shows whether the battle may begin without asking the player. Marks the first `persons` seats of the
+    // queue as taken; if `persons` is -1, the seats stay as they are.
     void SetBattleAuto(bool on, int persons);
 
     // Returns the screen that is shown; null: none.

@@ -38,12 +38,12 @@ namespace {
 
 constexpr int PointingHand = 20103;
 
-// The functions of `City::addCounter`, by badge.
+// The functions that `City::addCounter` has added, by badge.
 std::multimap<int, std::function<int()>>& counters() {
     static std::multimap<int, std::function<int()>> all;
     return all;
 }
-// The functions of `City::setIconState`, by the menu entry's control.
+// The functions that `City::setIconState` has set, by the menu entry's control.
 std::map<std::string, std::function<CityIcon()>>& icons() {
     static std::map<std::string, std::function<CityIcon()>> all;
     return all;

@@ -15,7 +15,7 @@ namespace {
 enum : uint32_t { TextAllowed = 110052, TextGives = 110053, TextTotal = 110054 };
 struct Gift {
     uint8_t id;      // in the table and for the server
-    int32_t reward;  // for its picture
+    int32_t reward;  // kind of reward whose picture is shown
     int resource;
 };
 constexpr Gift gifts[] = {{1, RewardMoney, Resource::Coins},
