@@ -39,9 +39,9 @@ int removedPlants(Account& me) {
 struct Goal {
     uint8_t id;  // the task's number in its table
     Money pays;
-    int reward;  // for the first level; four and nine times as much for the next
+    int reward;  // for the first level; the second pays four times as much, the third nine times
     int (*count)(Account& me);
-    int before = 0;  // added for accounts that begin at a higher level
+    int before = 0;  // added to the count for accounts that begin at a higher level
 };
 
 constexpr uint8_t WelcomeGoal = 25;

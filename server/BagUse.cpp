@@ -114,7 +114,7 @@ void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
 
 void grow(Account& me) {
     uint16_t& bought = me.get<BagSize>().bought;
-    constexpr int firstPrice = 20;  // each purchase costs so much more than the last
+    constexpr int firstPrice = 20;  // in sparks; each purchase costs this much more than the last
     if (!pay(me, Sparks, firstPrice * (bought / CellsAtOnce + 1))) return;
     bought = uint16_t(bought + CellsAtOnce);
     me.send(MSG_RESP_ADDITEMGRID{{}, int16_t(bought)});

@@ -335,7 +335,7 @@ Barracks::Barracks(Account& owner) {
     for (const Building& yard : owner.get<Town>().buildings) {
         const T_BuildLvlInfo* level = yard.baseId == Houses::DrillYard ? levelOf(yard) : nullptr;
         if (!level) continue;
-        // Of two kinds, which leaves space for a few larger soldiers.
+        // Adds two kinds of soldiers, and leaves space for a few larger ones.
         const auto each = uint16_t(level->Soldiers_Total_Number * 12 / 34);
         soldiers[yard.id] = {{Panhead, each}, {Pebbler, each}};
         if (yard.level >= 3) soldiers[yard.id][BigLadle] = 2;

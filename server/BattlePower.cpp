@@ -102,8 +102,8 @@ bool hasGrown(Account& me) {
 
 }  // namespace
 
-// The modes that open for a newcomer, in the order of their guides. The letter comes with tickets: for more
-// attempts, or for the Fog Road if the mode has none.
+// The modes that open for a newcomer, in the order of their guides. The letter about a mode comes with
+// tickets for more attempts in it. If the mode has none, the tickets are for the Fog Road.
 static const struct Opening {
     GameFeatureType feature;
     Guide guide;

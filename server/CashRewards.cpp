@@ -12,7 +12,7 @@ namespace {
 constexpr int Tasks = 16, BringBackFriends = 11;
 
 struct SmallRewards {
-    // A bit for each task that is done, and `Tasks` bits higher one for each reward that was taken.
+    // Bits from 0 on: tasks that are done. Bits from `Tasks` on: rewards that were taken.
     uint32_t mask = 0;
 };
 

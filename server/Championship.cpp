@@ -26,7 +26,7 @@ constexpr int MostSeconds = 180, Squares = 9;
 int64_t week() { return engine::Time::calendar() / Week; }
 uint8_t currentMap() { return Grounds[size_t(week()) % std::size(Grounds)]; }
 
-// What players choose for a line-up. Further choices are bought in the same order.
+// What players choose for a line-up, in the order of `BuyHero` to `BuyInscription`.
 enum Kind { Heroes, Talents, Inscriptions };
 static_assert(BuyInscription - BuyHero == Inscriptions);
 using Purchases = std::array<uint8_t, Inscriptions + 1>;  // by `Kind`
@@ -78,7 +78,7 @@ const ChampionshipRules::Choices& rulesOf(Kind kind) {
     return rules.EquipmentNum;
 }
 
-// Whether an id exists; for heroes, on this week's map.
+// Whether the tables have this id. Heroes are looked up for this week's map.
 bool isOffered(Kind kind, uint16_t id) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     switch (kind) {
@@ -91,7 +91,7 @@ bool isOffered(Kind kind, uint16_t id) {
 
 std::vector<uint16_t> pool(Kind kind) {
     constexpr uint16_t lastId = 19'999;
-    constexpr int room = 20;  // in the message
+    constexpr int room = 20;  // how many ids the message can contain
     const auto count = size_t(std::clamp(rulesOf(kind).count, 0, room));
     std::vector<uint16_t> found;
     for (uint16_t id = 1; id <= lastId && found.size() < count; ++id)

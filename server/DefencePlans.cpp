@@ -60,7 +60,7 @@ TeamDefendBuilding complete(Account& owner, TeamDefendBuilding plan) {
 }
 
 bool fits(const TeamDefendBuilding& plan, const TeamDefendBuilding::House& wanted) {
-    // Cells from the layout's first one to the end of its map, including the path there.
+    // The layout's width and height in cells, including the path on one side.
     constexpr int garden = 22;
     const auto inTown = [](const TeamDefendBuilding::House& house, uint16_t id) {
         return Building{.x = house.x, .y = house.y, .id = id, .baseId = house.kind};

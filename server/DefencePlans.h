@@ -17,6 +17,6 @@ TeamDefendBuilding planOf(Account& owner);
 TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan);
 // Stores a layout, without buildings that overlap or don't fit, or of which it has too many.
 void bring(Account& me, const TeamDefendBuilding& plan);
-bool hasHouse(const TeamDefendBuilding& plan);  // one that isn't a wall
+bool hasHouse(const TeamDefendBuilding& plan);  // whether it has a building that isn't a wall
 
 }  // namespace sample

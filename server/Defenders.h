@@ -10,7 +10,7 @@
 
 namespace sample {
 
-// The attackers of the battle that runs. The mode fills it in when they come.
+// The attackers in the current battle. The mode fills this in when they come.
 struct Siege {
     std::vector<uint16_t> heroes;  // ids of the attacking heroes who are still alive
     int soldiers = 0;              // attacking soldiers who are still alive

@@ -24,7 +24,8 @@ constexpr uint8_t MostAttempts = 10, MostStars = 3;
 constexpr int AttemptPrice = 50;
 constexpr int32_t NoDungeon = -1;
 
-// Ids of stages. A chapter is a valley at one difficulty: 1 to 3, 11 to 13, and 21 to 23.
+// Returns a stage's id. Chapters 1 to 3 are the valleys at the first difficulty, 11 to 13 at the second, and
+// 21 to 23 at the third.
 constexpr uint16_t stageIn(int chapter, int number) {
     return uint16_t(chapter == 1 ? number : chapter * 100 + number);
 }

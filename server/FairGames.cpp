@@ -37,7 +37,7 @@ constexpr AC_Reward_Info ring[20] = {item(Hourglass5, 2),
                                      item(BagOfDew, 3),
                                      money(RewardHonor, 200)};
 
-// A box of the turntable, which opens after some spins.
+// A box of the turntable, which opens after `spins` spins.
 constexpr AC_Reward_Info after(uint16_t spins, AC_Reward_Info prize) {
     prize.extra = spins;
     return prize;

@@ -23,7 +23,7 @@ constexpr Ware wares[] = {
     {item(BagOfDew, 5), 8, InButtons},     {item(TrailSnack, 2), 30, InSparks},
 };
 
-// --- The stall: it shows some goods in a row from the list `wares`
+// --- The stall: it shows `Shown` goods that follow each other in `wares`
 
 constexpr uint8_t Shown = 6;
 

@@ -433,8 +433,8 @@ void updateGuild(Account& me, const Club* club) {
 }
 
 // Ends a period: the members are rewarded for the value of their flame. If the last reward wasn't taken, the
-// higher one remains. A member who has changed his guild during the period gets a part, by the time since
-// then.
+// higher one remains. A member who has changed his guild during the period is rewarded only for the time
+// since then.
 void endPeriod(World& world) {
     for (Account* player : world.players())
         if (const Club* club = clubOf(*player)) {

@@ -61,7 +61,7 @@ struct Gift {
     // By the page: the store's product, the price in sparks, or the battle power or bought sparks that it
     // requires.
     uint32_t value;
-    uint8_t needed = 0;       // for gifts that cost sparks: how often it can be bought
+    uint8_t needed = 0;       // for gifts that cost sparks: how often a player can buy them
     uint32_t lockedUpTo = 0;  // for `GiftLocked`: the battle power that opens it
     GiftReward rewards[4], extra[2] = {};
 };

@@ -5,8 +5,8 @@
 
 namespace sample {
 
-// Sells a gift. False: `product` isn't one, or the player has it already or too little battle power for it;
-// then nothing may be charged.
+// Sells a gift. Returns false if `product` isn't a gift, or if the player has it already or has too little
+// battle power for it. Then nothing may be charged.
 bool sellGift(Account& buyer, int product);
 // Sells a pack that is on offer for some hours (LimitedPacks.cpp). False: as for `sellGift`.
 bool sellLimitedPack(Account& buyer, int product);

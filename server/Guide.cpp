@@ -13,7 +13,7 @@ constexpr int64_t bits(std::initializer_list<Guide> guides) {
     return mask;
 }
 using enum Guide;
-// What the accounts with little experience have seen, or not yet.
+// `FirstHour`: the guides that `Learner` has finished at the start. `LastOnes`: those that `Climber` hasn't.
 constexpr int64_t FirstHour = bits({HeroAltar, HeroSite, DungenSub, Battle, SpellFirecracker, SpellHail,
                                     SpellKettle, Cartoon, FirstBattle, FirstBattleEnd, Barracks, Name});
 constexpr int64_t LastOnes = bits({CampActive, CampDungeon, BuildingCamp, TowerEvolution, SoulArms, SandTable,

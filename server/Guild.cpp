@@ -231,7 +231,7 @@ void sendOwn(Account& me) {  // message 2207
     Club* club = clubOf(me);
     if (!club) {
         m.guildId = NoGuild;
-        m.leaderId = secondsUntil(ClubDay::of(me).mayJoin);  // without a guild, the field has this wait
+        m.leaderId = secondsUntil(ClubDay::of(me).mayJoin);  // here: seconds until he may join a guild
         return me.send(m);
     }
     const ClubMember& mine = *club->find(me.userId);

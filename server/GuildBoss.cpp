@@ -93,7 +93,7 @@ void leave(World& world, const Club& club) {
     const T_ConsortiaBoss* row = boss.row();
     if (!std::exchange(boss.isHere, false) || !row) return;
     boss.doneOn[row->Type - 1] = today();
-    boss.restingType = row->Type == 1 ? 2 : 1;  // the other one
+    boss.restingType = row->Type == 1 ? 2 : 1;  // the other type
     boss.restEnds = now() + seconds(GettingUp);
     payPlaces(world, boss);
     const auto ranks = boss.ranks();
@@ -181,8 +181,8 @@ struct ClubBossFight {
 // After a fight a member has to rest, or pays to fight again at once. The client's own countdown starts a
 // little later.
 struct Tired {
-    double of = 0,  // `ends` of the boss whom the member has fought, which identifies him
-        until = 0;  // when the rest is over
+    double of = 0,                        // the boss whom the member has fought, identified by his `ends`
+        until = 0;                        // when the member has rested
     auto fields() { return std::tie(); }  // isn't saved
 };
 bool isTired(Account& me, const ClubBoss& boss) {

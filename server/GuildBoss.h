@@ -14,7 +14,7 @@ struct ClubBoss {
         nextHelp = 0,                    // when a simulated member may fight him next
         restEnds = 0;                    // until then no boss of `restingType` can be woken
     uint8_t restingType = 0;             // 1 or 2; 0: none
-    std::vector<int32_t> hp;             // what the boss has left; two numbers for a pair
+    std::vector<int32_t> hp;             // HP that the boss has left; two numbers for a pair
     std::map<int64_t, uint32_t> damage;  // damage that each member has done
     int64_t doneOn[2] = {};              // day of the last fight, by type of boss
     // For each type of boss:

@@ -31,7 +31,7 @@ struct ClubTalk {  // in World::sharedData()
 // The kinds of news that are told in the chat; clients are sent all others only once.
 struct ToldNews {
     int kind;                // a News::Kind or TerritoryNews
-    uint32_t text;           // for `FortTaken` and `FortLost` that of the smallest fort; two more follow
+    uint32_t text;           // text id; `FortTaken` and `FortLost`: the first of three, for the smallest fort
     bool needsName = false;  // without a name they are only new values for the client
 };
 constexpr uint32_t TextWon = 992764, TextPlace = 992765;

@@ -22,7 +22,7 @@ struct ClubNights {
     uint16_t level = 1;   // the next night
     uint16_t fights = 0;  // nights that the guild has fought on `day`
     int64_t day = 0;
-    uint16_t record = 0;  // highest night that was won; `time`: when
+    uint16_t record = 0;  // highest night that was won, at `time`
     uint32_t time = 0;
     uint32_t video = 0;    // id of the record's video; 0: none
     std::string messages;  // the video as clients download it

@@ -95,7 +95,7 @@ void restoreDonations(Account& me) {
 
 const T_HeroInfo* rowOf(const GuildHero& guildHero) { return tables().GetHeroInfo(guildHero.hero); }
 
-// Return false if the player can't donate this: then nothing was taken. `times`: how often it counts.
+// Return false, and take nothing, if the player can't donate this. `times`: how often the gift counts.
 bool donateForStar(Account& me, GuildHero& guildHero, int times) {
     const T_HeroInfo* row = rowOf(guildHero);
     const int level = hillTables().GetHeroLevel(guildHero.hero, uint32_t(guildHero.experience));

@@ -96,7 +96,7 @@ void showOffers(Account& me) {  // message 6094
 }
 
 void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // message 6096
-    // An E_HeroDraw; one more if the player wants keepsakes in place of heroes.
+    // An `E_HeroDraw`, plus 1 if the player wants keepsakes in place of heroes.
     const auto way = uint8_t(request.value);
     const bool asItems = way % 2, ten = way >= DrawLottery;
     const auto fill = [&](auto m, int count, auto pays) {

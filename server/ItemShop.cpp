@@ -22,13 +22,13 @@ constexpr Priced forReceipts[] = {{TalentTea, 200},         {RibbonRoll, 100},  
 constexpr Priced megaphone{Megaphone, 20};
 constexpr int MegaphonesADay = 10, RefreshesADay = 10;
 constexpr uint8_t Shown = 6;  // slots with goods for thanks
-constexpr uint8_t Next = 3;   // each day and each refresh begins so much further in `forThanks`
+constexpr uint8_t Next = 3;   // by how many items each new day or refresh moves on in `forThanks`
 
 struct ItemShop {
     int64_t day = -1;
     int16_t refreshes = 0;                   // how often other goods were shown on `day`
     uint8_t megaphones = 0, bought[8] = {};  // megaphones bought on `day`, and 1 for each slot that is sold
-    uint8_t first = 0;  // index of the first item in `forThanks`, where it goes on from the beginning
+    uint8_t first = 0;  // index in `forThanks` of the first item shown; the list's start follows its end
 };
 
 ItemShop& today(Account& me) {

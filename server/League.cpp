@@ -109,8 +109,8 @@ bool isDeadInLeague(Account& me, uint8_t hero) {
 
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
     LeagueClimb& climb = today(me);
-    // A defeat is rewarded for the destroyed percent of the town; in the same stage, the next one only for
-    // what it destroys beyond that.
+    // A defeat is rewarded for the destroyed percent of the town. After another defeat in the same stage,
+    // only the percent above the highest so far is rewarded.
     const int percent = std::max(percentOf(m.result) - climb.paidForDefeat, 0);
     climb.paidForDefeat = won ? 0 : climb.paidForDefeat + percent;
     const LeaguePrize comfort{.honor = percent / 5, .points = percent / 10};

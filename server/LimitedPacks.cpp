@@ -98,7 +98,7 @@ TriggerGiftInfo infoOf(Account& me, const Pack& pack) {
 
 void announce(Account& me, const Pack& pack) {
     LimitedPacks::Offered& offered = me.get<LimitedPacks>().offered[pack.id];
-    if (offered.end) return;  // packs for a lack are offered only once
+    if (offered.end) return;  // a pack for players who lack something is offered once
     offered.end = now() + ms(pack.hours * Hour);
     MSG_RESP_TRIGGERGIFT_UPDATE m{};
     m.banner = 1;

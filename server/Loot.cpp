@@ -47,7 +47,7 @@ void loseAtHome(Account& owner, int32_t yard, uint16_t soldier) {
     loseSoldier(owner, yard, soldier);
 }
 
-// Pets add to the bonus only in players' towns, also in those of simulated ones.
+// Pets add to the bonus only in towns of players, real or simulated.
 int lootBonus(Account& me) {
     const Raid& raid = me.get<Raid>();
     int percent = raid.enemy ? habitOf(me, PetsPlunder) : 0;

@@ -63,7 +63,7 @@ MailReward rewardOf(const Parcel& parcel) {
 }
 
 // Accounts that begin at level 20 or above already have reports of raids. When the player opens his mail,
-// these raids are simulated, some frames in each step. Only then are the pages with the reports sent.
+// these raids are simulated, some frames in each step. The pages with the reports are sent after that.
 struct Memories {
     std::vector<MSG_REQUEST_VALUE> asked;  // requests for pages that wait
     std::shared_ptr<TownFight> fight;      // the raid that is being simulated

@@ -77,8 +77,8 @@ constexpr char JunipersTown[] =
     "8*3 29,29 53,29 53,35; 9*3 29,53; 11*3 19,39; 12*3 43,19; 15*3 35,29 47,29; 16*3 27,61; 25*3 21,21; "
     "76*3 35,35; 101*1 13,25 71,57; 102*1 15,51 55,13; 103*1 69,29 27,69";
 
-// Her Great Lamp is far ahead of her other buildings. Its level allows a Carved Post and much else that she
-// hasn't built.
+// Rowan's Great Lamp is far ahead of her other buildings. Its level allows a Carved Post and much else that
+// she hasn't built.
 constexpr char RowansTown[] =
     "1*16 39,39; 2*4 35,19; 3*4 27,19 51,19 51,61; 4*4 21,27 21,33 61,47 61,53; 5*4 21,47 21,53 61,27 61,33; "
     "6*4 41,29 29,35; 7*4 41,53 29,47; 8*4 29,29 53,29 53,35; 11*3 19,39; 12*4 43,19; 15*4 35,29 47,29 35,53 "

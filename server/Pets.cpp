@@ -15,7 +15,7 @@ namespace sample {
 
 namespace {
 
-enum Result : uint8_t { Done = 0, Refused = 1 };  // of all answers
+enum Result : uint8_t { Done = 0, Refused = 1 };  // `result` in the answers below
 
 int markOf(uint16_t pet) {
     const T_PetInfo* row = tables().GetPetInfo(pet);

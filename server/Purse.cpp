@@ -42,7 +42,7 @@ Purse::Purse(Account& owner) {
     (*this)[Dew] = owner.begins.crystal;
     (*this)[Sparks] = owner.begins.credit;
     (*this)[Ribbons] = owner.begins.honor;
-    if (owner.userId == Learner) (*this)[Keepsakes] = 40;  // to raise a fate that has begun
+    if (owner.userId == Learner) (*this)[Keepsakes] = 40;  // for the next level of a hero's fate
     if (owner.begins.level < 20) return;
     (*this)[Keepsakes] = 340;
     (*this)[Thanks] = 4'000;

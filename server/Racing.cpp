@@ -31,7 +31,7 @@ constexpr int TryReturns = Hour, Season = 14 * Day;
 
 struct Races {
     uint8_t triesLeft = Tries, freeRefreshes = FreeRefreshes;
-    double nextTry = 0,  // when he gets one more; 0: he has all
+    double nextTry = 0,  // when he gets one more try; 0: he has all
         nextDay = 0;
     double seasonEnds = 0;  // end of the season whose reward is still due
     double lastSeen = 0;
@@ -220,7 +220,7 @@ void sendDefence(Account& me) {
 
 void answerInfo(Account& me, const MSG_REQUEST_RACINGINFO& request) {  // message 1750
     Races& races = me.get<Races>();
-    // Once no free refresh is left, it costs sparks as any other.
+    // If no free refresh is left, a request for one costs sparks, as a paid refresh does.
     if (request.mode == RacingFreeRefresh && races.freeRefreshes) {
         --races.freeRefreshes;
         chooseRivals(me);

@@ -98,7 +98,7 @@ struct Grudges {
     auto fields() { return std::tie(against, lastMinute); }
 };
 
-constexpr uint16_t AllLoot = 10'000;  // shares of what is in a town are parts of this
+constexpr uint16_t AllLoot = 10'000;  // the share that means all that is in a town
 
 struct Fight {
     int percent = 0;  // destroyed
@@ -166,7 +166,7 @@ struct BattleEnd {
     bool gaveUp;
 };
 void onBattleEnd(bool (*finish)(Account& me, const BattleEnd& how));
-// Does this for battles whose end was never reported: `settle` returns true if the battle was of its mode.
+// Calls `settle` for battles whose end was never reported: it returns true for those of its mode.
 void onBreakOff(bool (*settle)(Account& me));
 // For modes whose battles are raids: adds to the report, and pays their own rewards.
 void inRaidReport(void (*add)(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m));

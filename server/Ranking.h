@@ -10,7 +10,7 @@ namespace sample {
 struct Points {
     int64_t userId = 0;
     int32_t first = 0, second = 0;  // see MSG_RESP_RANKINFO::Entry
-    int32_t extra = 0;              // the same
+    int32_t extra = 0;              // see MSG_RESP_RANKINFO::Entry
     bool secondCounts = false;      // the ranking is by `second`; false: by `first`
     int32_t counted() const { return secondCounts ? second : first; }
 };

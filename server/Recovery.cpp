@@ -12,7 +12,7 @@ namespace sample {
 
 namespace {
 
-// Of the activities of the game, these have rewards to catch up on here.
+// The activities whose missed rewards players can get back here. The game has others, too.
 enum Activity : uint8_t { Dungeons = 0, Contests = 2, Luggage = 3 };
 constexpr Activity Offered[] = {Dungeons, Contests, Luggage};
 constexpr size_t Activities = 5;  // all activities of the game

@@ -47,7 +47,7 @@ struct Board {
 struct TimeAward {
     uint32_t seconds = 0;
     int32_t ribbons = 0;
-    double told = 0;  // when the player's game was last told
+    double told = 0;  // when the reward was last sent to the game
 };
 
 void payForTimeLeft(Account& me) {

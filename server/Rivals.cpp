@@ -222,7 +222,7 @@ void build(Account& rival, int size) {
     town = Town(rival);
     int next = 0, porches = 0;
     for (const House& house : housesOf(plans[rival.userId - FirstRival])) {
-        // Of the buildings for the next level of the lamp, each size adds a quarter.
+        // Each size adds a quarter of the buildings for the lamp's next level, but no hedges.
         const bool isNext = house.light == light + 1 && house.kind != HedgeWall;
         const bool isBegun = isNext && next++ % Steps < steps;
         if (house.light > light && !isBegun) continue;

@@ -29,9 +29,9 @@ int64_t createTicket(sample::Account& account, const std::string& device) {
     return account.userId;
 }
 
-// The most bytes that are read from a client before they are handled: an HTTP request, which may contain a
-// video, its head, and a game's messages. `RequestsATurn` limits how many messages of a client are handled in
-// a step, so that the others don't wait.
+// How many bytes are read from a client at most before they are handled: for an HTTP request, which may
+// contain a video; for its head; and for a game's messages. `RequestsATurn` limits how many messages of a
+// client are handled in a step, so that the others don't wait.
 constexpr size_t LargestPage = 1'000'000, LargestHead = 16'384, MostWaiting = 65'536;
 constexpr int RequestsATurn = 16;
 

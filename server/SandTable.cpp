@@ -27,7 +27,7 @@ double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level)
                  : 0;
 }
 
-// Finds take turns by field. Guards are the stronger, the higher the level that their field needs.
+// Finds take turns from field to field. The higher the level that a field needs, the stronger its guards.
 SandTable::Meeting newMeeting(const T_STL_PLOT& plot, int cell) {
     constexpr int finds = 9, strongest = 60;
     const int strength = std::clamp(int(plot.NeedLv) * 2 + cell % 3 - 1, 1, strongest);
@@ -233,7 +233,7 @@ void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // messa
     me.send(answer);
 }
 
-// Returns stamina, a point at a time.
+// Gives back a point of stamina every `Refill` seconds, up to the most that the hero's level allows.
 void work(Account& me) {
     SandTable& table = me.get<SandTable>();
     const T_STL_LevelExp* level = table.nextStamina ? sandTables().GetSTLvlInfo(table.level()) : nullptr;

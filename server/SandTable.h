@@ -82,7 +82,7 @@ void gainTableExperience(Account& me, int experience);  // with a new level, the
 // The owner of a field that players take from each other; null for other fields. In messages, the number of
 // such a field is its cell's plus 1.
 SandTable::FieldHolder* holderOfField(Account& me, int64_t field);
-// Returns such a field as games get it, after adding the ink that it has produced by now.
+// Adds the ink that a shared field has produced by now, and returns the field as games get it.
 MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell);
 
 // --- Events: chest, shop and boss

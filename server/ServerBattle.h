@@ -80,7 +80,7 @@ private:
     Attackers m_attackers;
     int64_t m_legionLost = 0;                                    // the damage when the battle ended
     static constexpr int ASecond = 30, Longest = 300 * ASecond;  // frames
-    double m_begun,          // when the battle began; later after a long pause
+    double m_begun,          // when the battle began; set to a later time after a long pause
         m_lastUnitTime = 0;  // when the player last had a living unit
     int m_fastest = 4;       // highest speed factor; 1: players can't speed up this battle
     int m_frames = 0, m_last = Longest;

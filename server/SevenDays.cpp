@@ -34,7 +34,7 @@ int storesAt(Account& me, int level) {
 }
 
 int progress(Account& me, uint16_t kind, const SevenDayInfo& step) {
-    // Older players have done some already.
+    // For accounts that begin above level 1, some deeds count as already done.
     const auto times = [&](Deed deed) { return done(me, deed) + (me.begins.level > 1 ? kind % 5 : 0); };
     switch (SevenDayGoal(kind)) {
         case GoalLamp:

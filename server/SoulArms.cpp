@@ -19,7 +19,7 @@ namespace sample {
 namespace {
 
 constexpr uint8_t Refinings = 6;                    // bonuses of a complete heirloom
-constexpr uint8_t RefineRows = 35, SkillRows = 20;  // from which bonuses and skills are drawn
+constexpr uint8_t RefineRows = 35, SkillRows = 20;  // numbers of rows from which bonuses and skills are drawn
 
 struct Smithy {
     explicit Smithy(Account& owner) {

@@ -31,7 +31,8 @@ struct TeamShare {
 Goods firstRewardOf(Account& me, TeamWinnings& won, const TeamStage& stage) {
     won.first = 0;
     uint32_t& taken = me.get<TeamTries>().of[won.game].firstRewards;
-    // Only the tables know which bit stands for a stage: the one with which its reward doesn't wait any more.
+    // The tables decide which bit stands for a stage, so each one is tried. With the right one, the stage's
+    // reward doesn't wait any more.
     for (uint32_t bit = 1; bit; bit <<= 1)
         if (!rulesOf(won.game).firstRewardWaits(bit, won.stage)) taken |= bit;
     return stage.firstReward.type == 0 ? Goods{RewardItem, stage.firstReward.id, stage.firstReward.amount}

@@ -90,7 +90,7 @@ struct TeamGameRules {
     const TeamStage* (*stage)(uint16_t id);
     bool (*firstRewardWaits)(uint32_t taken, uint16_t stage);
     int most,                                                       // tries return up to this number
-        secondsEach;                                                // seconds until he gets the next one
+        secondsEach;                                                // seconds until one more try returns
     void (*arrived)(World& world, TeamRoom& room, int64_t userId);  // informs all members
     void (*begun)(World& world, const TeamRoom& room) = nullptr;
     // The loot that a victory would still give a player whose game has ended. Only the first call returns it.

@@ -92,7 +92,7 @@ void sendTime(Account& me) {
                                                     : current.ends));
     m.phase = isEnrolled ? Closed : isElsewhere ? Waits : current.phase;
     m.reward = armyOf(me).reward;
-    constexpr uint16_t fromOtherValleys[] = {2, 3, 1};  // guilds, for each slot
+    constexpr uint16_t fromOtherValleys[] = {2, 3, 1};  // guilds that enrolled there, for each slot
     static_assert(std::size(fromOtherValleys) == Slots && std::size(m.enrolled) == Slots);
     std::ranges::copy(fromOtherValleys, m.enrolled);
     for (const auto& [guild, slot] : current.enrolled) ++m.enrolled[slot - 1];
@@ -131,7 +131,7 @@ void sendGuilds(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  // me
 
 void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  // message 3220
     auto m = reply<MSG_RESP_TERRITORY_BATTLEFIELD_RANK>(me);
-    constexpr uint16_t length = 712;  // games get the last member without its end
+    constexpr uint16_t length = 712;  // bytes: the message ends within the last member's entry
     m.head.length = length;
     for (const Club* club : fighters(me.world)) m.guilds[m.count++] = inThisWar(me.world, *club);
     m.page = request.page;

@@ -94,8 +94,8 @@ void setLineup(Account& me, const MSG_REQUEST_TERRITORY_SET_LINEUP& request) {  
     if (!m.result) sendLineupToMembers(me, request.index);
 }
 
-// Whether a line-up may enter a fort: not the camp of another guild, nor a fort that another guild already
-// attacks, unless its own guild holds it.
+// Whether a line-up may enter a fort. It may if its own guild holds the fort. Otherwise the fort mustn't be a
+// camp, and no other guild may be attacking it.
 bool mayEnter(const Army& army, int32_t id, const Fort& fort) {
     if (fort.holder == army.club) return true;
     const TerritoryFortInfo* row = rowOf(id);

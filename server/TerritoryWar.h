@@ -64,7 +64,7 @@ struct Fallen {  // a player's dead heroes, in this round of the war
 };
 
 War& war(World& world);
-bool hasPlayers(const Club& club);                // real ones
+bool hasPlayers(const Club& club);                // whether real players belong to the guild
 std::vector<const Club*> fighters(World& world);  // the guilds in the current war
 int32_t campOf(const War& war, int32_t club);     // the fort in which the guild has begun
 const Club* fightsFor(Account& player);           // null if his guild doesn't take part

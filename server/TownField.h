@@ -49,8 +49,8 @@ struct OwnTown {
     bool isHome = false;                              // soldiers and pets defend it, too
 };
 
-// Whether an attacker may land at this point: anywhere at the edge of the map, and elsewhere not on these
-// buildings or close to them, except traps.
+// Whether an attacker may land at this point: anywhere at the edge of the map; elsewhere not on or close to
+// `houses`, except traps.
 bool mayLand(battle::Point at, const SceneStage& stage, std::span<const Building> houses);
 
 class TownField final : MonsterMaker {

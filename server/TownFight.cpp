@@ -85,7 +85,8 @@ struct TownFight::Ground {
         if (!battle.IsEnd()) battle.EndBattle();
     }
     void step() {
-        // The attackers land at frame `landing`. `lastLook`: frames after the last one has died.
+        // The attackers land at frame `landing`. `lastLook`: frames from the last attacker's death to the
+        // end.
         constexpr int landing = 10, lastLook = 60;
         if (frame == landing) {
             battle.SetBattleBegin();

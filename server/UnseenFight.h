@@ -19,7 +19,7 @@ struct UnseenFight {
     uint32_t seed;
     int seconds;                              // the longest time; then nobody has won
     Side attackers, defenders, helpers = {};  // `helpers` join the attackers, with a guardian of their own
-    int attackersLook = Facing::Right, othersLook = Facing::Left;  // `othersLook`: helpers, too
+    int attackersLook = Facing::Right, othersLook = Facing::Left;  // of defenders and helpers
     // For a single defender who was damaged in earlier battles; 0: he has full HP.
     int32_t hp = 0, maxHP = 0;
     double defendersHP = 0, defendersAttack = 0;  // factors; 0: unchanged

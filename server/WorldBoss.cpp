@@ -19,7 +19,7 @@ namespace {
 
 constexpr int Evening = 18 * Hour;
 constexpr int Counting = Minute;       // from the end of an activity until its prizes can be collected
-constexpr int LeaderLasts = 5 * Hour;  // in which simulated players alone beat the leader
+constexpr int LeaderLasts = 5 * Hour;  // how long simulated players alone take to beat the leader
 
 bool isLeaderOpen(const WorldBoss& boss) {
     return isOver(boss, WBLegion) && isOver(boss, WBTrick) && isOver(boss, WBDonation);

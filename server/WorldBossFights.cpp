@@ -30,7 +30,7 @@ void startLeaderBattle(Account& me) {
     const auto kind = uint16_t(row.monster);
     sendChosenHeroes(me, {.oneOfAFamily = false});
     MSG_RESP_ECTYPEHERO heroes{};
-    // A boss has no building: in his battles games read his talent from there.
+    // A boss has no building, so games read his talent from `building`.
     heroes.heroes[heroes.count++] = {
         .building = getsUpAgain, .kind = kind, .level = level, .skillLevel = skill};
     me.send(heroes, heroes.heroes, heroes.count);

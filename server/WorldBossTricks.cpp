@@ -12,7 +12,7 @@ struct TrickRun {
     int32_t left = 0,                  // how many games are left
         number = 0,                    // number of the current game in this run
         kind = 0;                      // its kind; 0: no game runs
-    std::array<uint32_t, 6> values{};  // points of the cards, or the range of a chance in percent
+    std::array<uint32_t, 6> values{};  // points of the cards, or the lowest and highest percent of a chance
 };
 
 constexpr uint8_t refused = 2;
