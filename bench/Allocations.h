@@ -1,4 +1,5 @@
-// Counts how often a benchmark allocates memory. Each program is one file, and includes this one once.
+// Counts how often a benchmark allocates memory. Include this file in a single source file of each program,
+// since it defines `new` and `delete`.
 #pragma once
 
 #include <benchmark/benchmark.h>
@@ -17,7 +18,8 @@ inline size_t allocations = 0;
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-// Reports how many allocations there were since `before` in each iteration, which is a frame.
+// Reports the allocations per frame, which is one iteration. `before`: the value of `allocations` before the
+// first one.
 inline void reportAllocations(benchmark::State& state, size_t before) {
     state.counters["allocations a frame"] = double(allocations - before) / double(state.iterations());
 }

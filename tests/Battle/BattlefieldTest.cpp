@@ -126,8 +126,8 @@ uint8_t opacityOf(INode* node) {
     return parts && !parts->empty() ? opacityOf(parts->front()) : node->GetTextureBase()->getOpacity();
 }
 
-// Tables and buildings for battles in which many units attack from the same side. In the battle, these units
-// are on a few cells.
+// Tables and buildings for battles in which many units attack from the same side, where they share a few
+// cells.
 constexpr const char* Crowd = R"(mode 7
 row building 1 Type=0 SubType=1 Lattice1=8 Lattice2=1
 row building 6 Type=0 SubType=6 Lattice1=8 Lattice2=1
@@ -155,7 +155,7 @@ TEST_F(BattlefieldTest, fighters_in_a_crowd_are_drawn_apart_and_do_not_tremble) 
     for (const CBaseSoldier* unit : region.soldiers) soldiers.push_back(unit->gameObject->GetNode());
     ASSERT_EQ(heroes.size(), 4);
     ASSERT_EQ(soldiers.size(), 24);
-    // Counts the pairs of fighters of whom one hides the other.
+    // Counts the pairs of fighters who are drawn at most `room` apart.
     const auto pairsWithin = [](const auto& fighters, engine::Size room) {
         int pairs = 0;
         for (size_t i = 0; i < fighters.size(); ++i)

@@ -322,7 +322,7 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
     game->SetGameState(StateDefence);
     battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
     battles->Start(StateDefence);
-    constexpr uint8_t marta = 9, last = 0;  // a hero's id; `more` in the last message
+    constexpr uint8_t marta = 9, last = 0;  // a hero's id, and the value of `more` in the last message
     const MSG_RESP_INSTANCE_HERO first{
         .count = 1, .entries = {{.kind = Marta, .skillLevel = 1, .level = 5, .id = marta}}};
     const MSG_RESP_INSTANCE_SOLDIER soldiers{

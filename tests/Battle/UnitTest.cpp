@@ -207,7 +207,8 @@ TEST_F(BattleTest, a_tower_grows_with_the_heroes_who_are_bound_to_it) {
     EXPECT_TRUE(region.GetBuildingBindHeroLevelInfo(id + 1).empty());
     start();
     EXPECT_EQ(region.buildings[0]->maxHp, 150);
-    EXPECT_EQ(region.buildings[0]->fullHp, 100);  // without its heroes; reported when the tower is destroyed
+    // Without its heroes' bonus. This value is reported when the tower is destroyed.
+    EXPECT_EQ(region.buildings[0]->fullHp, 100);
 
     region.AddBuildingBindHeroLevel(id, std::array<uint8_t, 3>{1, 0, 2});
     EXPECT_EQ(region.GetBuildingBindHeroLevelInfo(id).size(), 2u);

@@ -52,7 +52,7 @@ TEST_F(DataFiles, archive_entries_lie_in_one_of_two_files) {
         EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData(name), std::nullopt) << name;
 
     ship("xml/sb2.data", "<cc/>");
-    EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("second"), "<bb/>");  // the old one, from memory
+    EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("second"), "<bb/>");  // the old text, from memory
     Tinyxml_loader::ReleaseSBData();
     EXPECT_STREQ(Row(Tinyxml_loader::LoadTiXmlCodumentFromData("second")).element(), "cc");
 }

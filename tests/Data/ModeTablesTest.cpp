@@ -294,7 +294,8 @@ TEST_F(ModeTables, reward_tasks_open_by_battle_power_and_finishing_them_at_once_
         <g TypeId='3'><p/></g></Q>)");
     loadAll();
     constexpr int unknownQuality = -1;
-    EXPECT_EQ(rewardTaskTables().GetRTOpenPower(1), 500);  // the row without a `QuestNum` belongs to it, too
+    // A row without a `QuestNum` has that of the row before.
+    EXPECT_EQ(rewardTaskTables().GetRTOpenPower(1), 500);
     EXPECT_EQ(rewardTaskTables().GetRTOpenPower(2), unknownQuality);
     for (auto [time, price] : {std::pair(1, 5), {2, 0}})
         EXPECT_EQ(rewardTaskTables().GetRTQuickFinishCost(time), price) << time;

@@ -95,7 +95,7 @@ TEST_F(SampleWorld, ids_and_pictures_that_the_tables_name_exist) {
         if (texts.contains(attribute.name) && place != "CampDungen.xml")
             for (int32_t id : numbers(value.c_str(), value.find(';') == value.npos ? ',' : ';'))
                 if (id && db->GetTextInfo(uint32_t(id)).empty()) note(id);
-        // Divided at each ';', the list gives the first number of each pair.
+        // The pairs are separated by ';', and `numbers` returns the first number of each.
         if (items.contains(attribute.name))
             for (int32_t id : numbers(value.c_str(), ';'))
                 if (id && !db->GetItemDBInfo(uint16_t(id))) note(id);

@@ -117,7 +117,7 @@ TEST_F(Tables, levels_of_buildings_count_from_1) {
     const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(8, 1);
     EXPECT_EQ(first->UpgradeItemNum, 5);
     EXPECT_EQ(first->UpgradeCondition.size(), 2u);
-    EXPECT_EQ(first->WarAoeType, 23);  // `War_Type` and `AOE_Type`
+    EXPECT_EQ(first->WarAoeType, 23);  // the digits of `War_Type` and `AOE_Type`
     EXPECT_EQ(first->Defense_Numerical, 12);
     EXPECT_EQ(buildingTables().GetBuildLvlInfo(8, 2)->UpgradeItemId, 0);  // three numbers aren't an item
     // The building whose levels say how many buildings a town can have.
@@ -166,7 +166,7 @@ TEST_F(Tables, a_skill_has_up_to_four_buffs_and_the_last_value_is_for_all_others
     EXPECT_EQ(skill->RaceMask, 0b1000'0001);  // there is no race 9
     EXPECT_EQ(skill->HalfWidth, 3);
     EXPECT_EQ(skillTables().GetSkillInfo(11)->BufferCount, 4);
-    // What each type of buff adds, up to type 31.
+    // `BufferAppend` has a digit for each type of buff, up to type 31.
     for (auto [type, adds] : {std::pair(0, 1), {31, 2}, {32, 0}})
         EXPECT_EQ(skillTables().GetBufferAppend(type), adds) << type;
 }

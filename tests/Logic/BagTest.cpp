@@ -164,7 +164,7 @@ TEST_F(ItemsTest, a_used_item_is_subtracted_at_once) {
     EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
     EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
 
-    // What happens after an item's use is a multiple of 10,000, which is added to the item's id.
+    // A multiple of 10,000, added to the item's id, chooses what follows its use.
     constexpr int ticketForBattle = 10'000 + DefenceTicket;
     static int started = 0;
     ItemUse::onUsed(ticketForBattle, [] { ++started; });

@@ -1,5 +1,5 @@
-// Fights with bosses, and battles on the Sand Table. The server simulates each of them, and counts only the
-// result of its own simulation, so that game and server must have the same one.
+// Fights with bosses, and battles on the Sand Table. The server simulates each battle and counts only its own
+// result, so the game has to compute the same one.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/StaticDB_ST.h"

@@ -165,7 +165,7 @@ TEST_F(DungePlayerTest, bonuses_of_towers_are_read_up_to_the_first_other_buildin
 TEST_F(DungePlayerTest, a_guild_boss_starts_with_the_hp_that_the_guild_has_left_him) {
     ASSERT_TRUE(Battles::setOut({BattleGuildBoss, enemy, {}}));
     receive(MSG_RESP_ECTYPEHERO{.count = 1, .heroes = {{.kind = SoupGrumble, .level = 9}}});
-    // `GuildBoss` receives this message, and passes it on.
+    // In the game, `GuildBoss` receives this message and passes it to `DungePlayer`.
     enemy->Server_RespEnterConsortiaBoss({.onlyHP = 5000, .boss = 1, .count = 1, .hp = {77}});
     EXPECT_EQ(game->GetState(), StateGuildBoss);
     EXPECT_EQ(enemy->GetBossHP(0), 5000);
@@ -190,7 +190,7 @@ TEST_F(DungePlayerTest, heroes_on_the_sand_table_enter_in_two_waves) {
         .foes = {{.x = 900, .y = 800, .kind = Bodkin, .id = 3, .level = 5}},
         .own = {{.x = 1500, .y = 900, .kind = Bodkin, .id = 1, .level = 9},
                 {.x = 1500, .y = 1100, .kind = Bodkin, .id = 2, .level = 9}},
-        // Both belong to the first hero: the later one counts.
+        // Both pets belong to the first hero: the later one counts.
         .petCount = 2,
         .pets = {{.kind = Snail, .level = 2, .hero = 1}, {.kind = SockOwl, .level = 3, .hero = 1}}};
     ASSERT_TRUE(Battles::setOut({BattleSandTableMonster, enemy, {}}));

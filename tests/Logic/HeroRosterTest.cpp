@@ -61,7 +61,7 @@ TEST_F(HeroRosterTest, a_hero_who_is_used_up_leaves_his_porch_and_all_lineups) {
     receive(MSG_RESP_UPGRADEHERO{
         .count = 1, .materials = {1}, .exp = 19'000, .skillExp = 400, .kind = Fenn, .hero = 2});
     EXPECT_FALSE(player->GetHeroById(1));
-    EXPECT_EQ(player->GetHeroById(2)->GetSkillLvl(), 2);  // a purple hero reaches it with 200 points
+    EXPECT_EQ(player->GetHeroById(2)->GetSkillLvl(), 2);  // a purple hero reaches level 2 with 200 points
     EXPECT_EQ(porch->GetStored(), -1);
     EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroPreference), HeroIds{2});
     EXPECT_EQ(UserLocalData::Instance()->GetLocalLineup(LocalSandTable, 1)->heroes[1], 0);

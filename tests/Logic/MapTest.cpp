@@ -63,7 +63,7 @@ TEST_F(MapGridTest, cells_and_points_agree_in_every_area) {
     EXPECT_EQ(cells.GetCellPosition(2000, 500, &area), (Point{-1, -1}));
     EXPECT_EQ(area, -1);
     area = 0;
-    // With `clamp`, it returns the nearest cell, with both numbers negated.
+    // With `clamp`, `GetCellPosition` returns the nearest cell, with both numbers negated.
     EXPECT_EQ(cells.GetCellPosition(2000, 500, &area, true), (Point{-11, 0}));
 }
 
@@ -116,7 +116,7 @@ TEST(DefenceInfoTest, a_removed_building_unmarks_all_its_cells) {
     EXPECT_EQ(info.GetCellValue(13, 13), 1);
     EXPECT_EQ(info.GetCellValue(14, 9), 0);
     info.add({12, 8, 2, 2, 1, 2, false});
-    EXPECT_EQ(info.GetCellValue(11, 6), 2);  // the margins of both buildings
+    EXPECT_EQ(info.GetCellValue(11, 6), 2);  // the margins of both buildings overlap here
     info.remove({12, 8, 2, 2, 1, 2, false});
     EXPECT_EQ(info.GetCellValue(11, 6), 1);
 

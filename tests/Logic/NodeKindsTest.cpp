@@ -305,7 +305,7 @@ TEST_F(NodeKinds, scripts_move_nodes_and_pause_while_these_are_not_shown) {
          "<s Id='1'><Textures/><effects/></s></c></E>");
     describe(2, 0, frame);
     describe(2105, 30,
-             "<e Id='0' EffectId='2'/><e Id='1' EffectId='2'/>");  // an unlisted effect: script 105
+             "<e Id='0' EffectId='2'/><e Id='1' EffectId='2'/>");  // effect 2105 isn't listed: script 105
     auto node = add(2105);
     node->Play(1);
     node->Play(0);
@@ -379,7 +379,7 @@ TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {
     }
     EXPECT_EQ(ends(), 4);
     EXPECT_GT(turret->GetTextureBase()->getScaleY(), 1);  // it is drawn larger for a moment
-    turret->MoveTo(1, 100, -100);                         // from frame 0 directly back to 7
+    turret->MoveTo(1, 100, -100);                         // turns backwards from frame 0 to 7
     EXPECT_EQ(turret->GetPlayState()->increment, -1);
     EXPECT_EQ(turret->GetPlayState()->ticksLeft, 1);
     settle();

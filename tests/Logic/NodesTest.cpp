@@ -117,7 +117,7 @@ TEST_F(Nodes, footprint_timing_and_attack_points_are_read_from_the_description) 
     EXPECT_EQ(role->attackPoints.size(), 3u);
 
     const NodeInfo* packed = node(11)->GetNodeInfo();
-    EXPECT_EQ(packed->status(1)->offsets.size(), 2u);  // the picture's position, and one for its frame
+    EXPECT_EQ(packed->status(1)->offsets.size(), 2u);  // the picture's position, and its frame's offset
     EXPECT_EQ(packed->holds, (std::vector<int16_t>{1, 250}));
     EXPECT_TRUE(packed->hideAfterPlay);
 }
@@ -254,9 +254,10 @@ TEST_F(Nodes, tips_keep_their_size) {
 
 // --- Effect scripts
 
-// The script has three settings: 0 moves a node by 10 within a second; 1 sets its position; 2 fades it after
-// half a second. The first step of 2 repeats something that takes no time, and the last of 1 has an unknown
-// kind: both are ignored. `k` is a `Kind` of EffectSteps.cpp, which also lists the parameters.
+// The script has three settings: 0 moves a node by 10 within a second, 1 sets its position, and 2 fades it
+// after half a second. Two steps are ignored: the last one of setting 1 has an unknown kind, and the first
+// one of setting 2 repeats something that takes no time. `k` is a `Kind` of EffectSteps.cpp, which also lists
+// the parameters.
 struct Effects : DataTest {
     Effects() {
         ship("xml/effect/EffectList.xml", "<E NodeScaleBase='1'><e Id='1' fn='one.xml'/></E>");
@@ -328,7 +329,7 @@ TEST_F(Effects, steps_can_start_later_and_broken_ones_are_ignored) {
 
     const EP_SettingsList* others = player->GetSettingsList(1, 2);
     EXPECT_EQ(player->GetSettingsList(1, 9), nullptr);
-    EXPECT_EQ(player->GetSettingsList(1, 2), others);  // not read again, as an effect may still use them
+    EXPECT_EQ(player->GetSettingsList(1, 2), others);  // the script isn't read again, as effects may use it
 }
 
 TEST(EffectTool, curves_begin_and_end_where_they_should) {

@@ -49,7 +49,7 @@ TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
 
     training.update(float(each) / 2);
     EXPECT_EQ(first().seconds, 2.5f * float(each));
-    answer(Cancelled, Panhead);  // one is cancelled: the half that is done stays
+    answer(Cancelled, Panhead);  // cancels one of three soldiers; the first one stays half trained
     EXPECT_EQ(first().count, 2);
     EXPECT_NEAR(first().seconds, 1.5f * float(each), 1);
     training.update(1000);

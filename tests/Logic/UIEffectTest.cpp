@@ -94,7 +94,7 @@ TEST_F(UIEffectTest, timed_effects_stop_unless_their_caller_waits_for_them) {
 }
 
 TEST_F(UIEffectTest, effects_fit_the_window) {
-    play(3);  // made for a window of half the width, and to fill it
+    play(3);  // effect 3 fills the window, and is made for one that is half as wide
     EXPECT_EQ(shown()->getPositionX(), 20);
     EXPECT_EQ(shown()->getScaleX(), 4);
 }

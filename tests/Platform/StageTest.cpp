@@ -114,7 +114,7 @@ TEST_F(StageTest, a_player_who_touches_nothing_for_half_an_hour_is_logged_out) {
 TEST_F(StageTest, a_battle_runs_no_more_steps_than_its_budget) {
     enterMainCity();
     int steps = 1;
-    static int thoughts;  // the listener stays after this test
+    static int thoughts;  // static, since the listener stays after this test
     thoughts = 0;
     StageHub& hub = StageHub::get();
     hub.battle(BattleKind::Scene, {[&] { return steps; }, [&] { ++steps; }});

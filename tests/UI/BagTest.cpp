@@ -204,8 +204,8 @@ TEST_F(BagTest, after_using_an_item_the_previous_screen_returns) {
     Screens::close("ItemShopFrame", false);
 }
 
-// A new talent replaces the one that was drawn last and not kept. The game asks first if that has at least the
-// fourth level.
+// A new talent replaces the one that was drawn last and not kept. If the old one has at least level 4, the
+// game asks for a confirmation first.
 TEST_F(BagTest, replacing_a_good_talent_needs_a_confirmation) {
     constexpr uint16_t Draw = 9'071, Third = 13, Fourth = 14;
     itemTables().AddItemInfo({.Id = Draw, .ItemType = 71, .shop_unsing_limit = 1, .StackNum = 1});

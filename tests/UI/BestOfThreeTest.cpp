@@ -81,7 +81,7 @@ struct BestOfThreeTest : GameTest {
             if (lineup.count == Best3Lineup::Most) continue;
             Best3Hero& joins = lineup.heroes[lineup.count];
             joins.id = uint8_t(id);
-            joins.position = lineup.count++;  // position 5 has the hero from `prepare`
+            joins.position = lineup.count++;  // the hero from `prepare` is at position 5
         }
         model->SetBest3Lineup(all, false);
     }
@@ -136,7 +136,7 @@ TEST_F(BestOfThreeTest, a_full_lineup_takes_no_sixth_hero) {
         Best3Lineup& first = more[0];
         if (int(id) == spared || first.count == Best3Lineup::Most) continue;
         first.heroes[first.count].id = uint8_t(id);
-        first.heroes[first.count].position = first.count;  // position 5 has the hero from `prepare`
+        first.heroes[first.count].position = first.count;  // the hero from `prepare` is at position 5
         ++first.count;
         model->SetBest3Lineup(more, false);
     }

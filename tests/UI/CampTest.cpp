@@ -38,7 +38,7 @@ struct CampTest : GameTest {
         for (const auto& [id, hero] : player->GetHeroList())
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
         UserLocalData::Instance()->heroGroups(LocalCampDungeon) = {heroes, {}, {}};
-        // For an hour, heroes of race 1 can fight against the boss of race 2, which the message counts as 1.
+        // For an hour, heroes of race 1 can fight against the boss of race 2. `race` counts from 0.
         season.seconds = 3'600;
         season.race = 1;
         season.boss = 571;

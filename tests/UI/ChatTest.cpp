@@ -349,7 +349,7 @@ TEST_F(ChatTest, the_first_line_to_the_world_needs_a_confirmation) {
     chat->Update(1);
     EXPECT_EQ(button->GetText(), "4s");
     EXPECT_TRUE(chat->IsExpanded());
-    // The panel opens again, which sends a request of the same kind as the line.
+    // The line and the panel, which opens again, each send a `Talk` request.
     ASSERT_TRUE(until([&] { return server.count(Requests::Talk) > before + 1; }));
     // The player's own line appears in the chat.
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
@@ -587,7 +587,7 @@ TEST_F(ChatTest, the_chat_cannot_lead_out_of_a_team_room) {
     receive(world(3, 3));
     frame(9);
     D_ListBox* rows = list(chat, "Panel.CanvasFrame.CanvasChat.ListBoxWorld");
-    for (const char* way : {"Canvas_1", "Canvas_2"}) {  // visits the sender's town, writes to him
+    for (const char* way : {"Canvas_1", "Canvas_2"}) {  // buttons: visit the sender's town; write to him
         tap(rows->Data(0)->Find("ImgContent"));
         tap(chat, std::string("Panel.CanvasFrame.PersonMenu.") + way);
         frame(9);

@@ -291,7 +291,8 @@ TEST_F(DefenceTest, a_beaten_invader_leaves_a_reward) {
     tap(offered->Data(0)->Find("CanvasItem"));
     tap(invasion, Page1 + "ButtonStart");
     ASSERT_TRUE(until([&] { return game->GetState() == StateHeroInvasion; }));
-    EXPECT_TRUE(until([&] { return player->heroBattleAttempts == attempts - 1; }));  // also for a defeat
+    // The start of the battle uses the attempt, so that a defeat uses it, too.
+    EXPECT_TRUE(until([&] { return player->heroBattleAttempts == attempts - 1; }));
     EXPECT_FALSE(invasion->IsShow());
     const uint16_t hero = playerHeroBattle->hero;
     EXPECT_NE(hero, 0);

@@ -116,7 +116,7 @@ TEST_F(FestivalTest, exchanged_items_arrive_in_the_bag) {
 
 TEST_F(FestivalTest, giving_away_a_strong_hero_needs_a_confirmation_with_his_name) {
     Festival guests = festival(1'000);
-    guests.kind = 11;  // players give heroes
+    guests.kind = 11;  // in this kind, players give heroes
     guests.exchanges[0] = {.heroes = {{201, 1, 1}}, .rewards = {{RewardItem, 280, 2}}, .limit = 5, .id = 70};
     receive(guests);
     screen->Show();

@@ -144,7 +144,7 @@ TEST_F(FramesTest, every_screen_finds_its_controls) {
         BaseFrame* frame = Screens::get(screen);
         if (!frame) continue;
         frame->Show();
-        if (!frame->IsShow()) frame->BaseFrame::Show();  // some need a building or a guild
+        if (!frame->IsShow()) frame->BaseFrame::Show();  // some screens need a building or a guild
         EXPECT_TRUE(frame->layout()) << screen;
         for (int i = 0; i < 2; ++i) {
             engine::endFetches();  // otherwise an alert about missing answers would cover the next screen

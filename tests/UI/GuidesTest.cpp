@@ -203,7 +203,7 @@ TEST_F(GuidesTest, a_guide_ends_if_its_target_never_appears) {
     read();
     tap(Anywhere);  // the text
     read();
-    tap(Anywhere);  // nothing to point at
+    tap(Anywhere);  // the guide has nothing to point at
     EXPECT_TRUE(guide->IsShow());
     EXPECT_TRUE(until([&] { return !guide->IsShow(); }));
     EXPECT_FALSE(steps->IsRunning());

@@ -252,7 +252,7 @@ TEST_F(GuildBattleTest, the_season_pays_the_promised_reward) {
         if (standing.guild.guildId == uint32_t(Guild::record().guildId)) club = standing.guild.score;
     EXPECT_NEAR(battle.rewardHonor(), own->score + club * share * (100 + battle.bonus()) / 100, 2);
     receive(MSG_RESP_CONSORTIA_BATTLE_REWARD{.result = 2});
-    EXPECT_EQ(battle.rewardHonor(), 0u);  // also after a refusal
+    EXPECT_EQ(battle.rewardHonor(), 0u);  // a refusal removes the reward, too
 
     // The ranking of the last season stays visible. Before the next season begins, its ranking isn't
     // requested.

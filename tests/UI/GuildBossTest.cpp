@@ -251,7 +251,7 @@ TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {
     becomeVice();
     EXPECT_EQ(GuildBoss::refusal(first), 0u);
     T_ConsortiaBoss later = first;
-    for (int above : {1, 2}) {  // a guild's level counts from 0, but not the level that a boss needs
+    for (int above : {1, 2}) {  // a guild's level counts from 0, a boss's `Level` from 1
         later.Level = decltype(later.Level)(Guild::record().level + above);
         EXPECT_EQ(GuildBoss::refusal(later) == 0, above == 1);
     }

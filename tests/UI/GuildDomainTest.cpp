@@ -717,7 +717,7 @@ TEST_F(GuildDomainTest, a_button_works_again_after_a_lost_answer) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);
     frame(20);
-    // Receives a part of a list of gifts. After a refresh the next message replaces it.
+    // Receives an incomplete list of gifts. After a refresh, the next message replaces it.
     MSG_RESP_DOMAIN_REDPACKET page{};
     page.count = 1;
     page.packets[0] = {.seconds = 3'600, .id = 1, .gift = 1, .shares = 3, .sender = "Pim"};

@@ -32,7 +32,7 @@
 
 namespace {
 
-constexpr uint32_t Marta = 1, Fenn = 2, Tam = 6, Straw = 7, Mayor = 9, Sixpence = 10;  // their ids
+constexpr uint32_t Marta = 1, Fenn = 2, Tam = 6, Straw = 7, Mayor = 9, Sixpence = 10;  // ids of heroes
 constexpr uint16_t Book = 202;
 constexpr uint16_t AwakenedFenn = 245;  // a kind that can learn verses
 
@@ -201,7 +201,8 @@ TEST_F(HeroFrameTest, a_drawn_talent_replaces_the_old_one_only_if_confirmed) {
     EXPECT_EQ(textOf(screen, "TalentCanvs.CurrentCanvs.NameLabel"), drawn);
     EXPECT_EQ(textOf(screen, fresh), "");
 
-    // The next tap asks how to pay, which is asked only once, and the tap after it whether to use tea.
+    // The next tap opens the question how to pay, which is asked only once. The tap after it asks whether to
+    // use tea.
     seconds(3);
     const int tea = CItemMgr::Instance()->GetItemNumByID(TalentTea);
     tap(screen, draw);

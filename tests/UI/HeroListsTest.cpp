@@ -52,7 +52,7 @@ TEST_F(GameTest, lists_of_heroes_offer_only_free_ones) {
     auto* light = makeControl<D_Image>(10.f, 10.f);
     SetHeroBkg(light, marta->GetHeroInfo());
     EXPECT_EQ(light->GetImage().name, "ui/res/head_bk.png");
-    player->SetProtectorLvl(1, 1);  // of the Lampfolk's guardian
+    player->SetProtectorLvl(1, 1);  // the Lampfolk's guardian reaches level 1
     SetHeroBkg(light, marta->GetHeroInfo());
     EXPECT_EQ(light->GetImage().name, "ui/res/head_bk_1.png");
     SetHeroCampByHero(light, marta);

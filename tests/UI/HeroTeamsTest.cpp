@@ -58,7 +58,7 @@ TEST_F(HeroTeamsTest, after_quick_changes_the_server_has_the_newest_lineup) {
                                    [](const auto& request) { return request.id == Requests::SetHeroLineup; });
     EXPECT_EQ(last->bytes[asked], char(Burl));
     ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(1))[1] == Burl; }));
-    EXPECT_EQ(sent(Requests::SetHeroLineup), 2);  // the line-up between them wasn't sent
+    EXPECT_EQ(sent(Requests::SetHeroLineup), 2);  // the second line-up wasn't sent
     EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), 1);
     EXPECT_EQ(player->GetHeroById(Marta)->GetHeroTeamId(), 0);
 }

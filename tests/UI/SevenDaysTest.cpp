@@ -1,5 +1,5 @@
-// The tasks of the first week: the mark of their icon, their rewards, and the preview of later days. Their
-// numbers are those of `SevenDayGoal`.
+// The tasks of the first week: the mark of their icon, their rewards, and the preview of later days. The
+// numbers of the tasks are values of `SevenDayGoal`.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"

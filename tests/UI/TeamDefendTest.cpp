@@ -321,8 +321,8 @@ TEST_F(TeamDefendTest, game_and_server_compute_the_same_fight) {
         ASSERT_TRUE(report->IsShow());
         EXPECT_TRUE(again->checksumsMatch());
         constexpr int night = 165'000;
-        // Both counts are from the step before the end. If the battle ended early, the side with fewer units
-        // has lost its last ones since.
+        // `standing` and `attackers` were counted shortly before the end. If the battle ended early, the side
+        // with fewer units then lost its last ones.
         const bool holds = standing > (battle.GetBattleTimeMS() < night ? attackers : 0);
         const D_Control* first = report->layout()->GetControl("Pane.RewardCanvas.FirstRewardCanvas");
         EXPECT_EQ(isBoxShown() || first->IsVisibleEx(), holds);

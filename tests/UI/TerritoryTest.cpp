@@ -194,7 +194,7 @@ TEST_F(TerritoryTest, a_lineup_that_arrives_during_another_battle_causes_a_messa
     };
     for (uint8_t fort : {1, 5}) hold(fort, own);
     EXPECT_FALSE(isTold([this] { stand(5); }));
-    // The line-up arrives where other guilds fight, then at the last fort before such a battle.
+    // First the line-up arrives at a fort where other guilds fight, then at the fort before it on its path.
     hold(11, others, true, third);
     EXPECT_TRUE(isTold([this] { stand(11); }));
     EXPECT_TRUE(isTold([this] {

@@ -124,7 +124,7 @@ TEST_F(PictureTest, bars_show_their_value_as_a_part_of_their_width) {
     image->SetImage(ImgFile, wide);
     image->SetRatio(1, 4);
     EXPECT_FLOAT_EQ(image->sprite()->getContentSize().width, 24);
-    g_Lang = Language::Arabic;  // it fills from the right
+    g_Lang = Language::Arabic;  // the image fills from the right
     image->SetRatio(1, 4);
     EXPECT_FLOAT_EQ(image->sprite()->getPositionX(), 72);
     EXPECT_FLOAT_EQ(image->sprite()->getTextureRect().minX(),

@@ -46,7 +46,7 @@ protected:
 }  // namespace
 
 TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_are_never_mirrored) {
-    // Each letter is 10 wide. A longer text than 100 is drawn at 0.9, 0.8, … of its size, until it fits.
+    // Each letter is 10 wide. A text wider than 100 is drawn at 0.9, 0.8, … of its size, until it fits.
     struct {
         const char* text;
         float width;

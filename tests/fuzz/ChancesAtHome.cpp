@@ -367,8 +367,8 @@ std::vector<Chance> chancesAtHome() {
         {6115, "ActivityExFrame", Cards},
         {6117, "ActivityExFrame", Cards + InGame + "FreeLotteryCanvas.MainCanvas.BtnCanvas.Btn_1"},
 
-        // After a battle. 1849 takes an invader's reward, and isn't repeated, since the game sends it only
-        // then.
+        // After a battle. Request 1849 takes an invader's reward; it isn't repeated, since the game sends it
+        // only after the battle.
         {.request = 1835, .open = [] { hold("defence"); }},
         {.request = 1849, .open = [] { hold("hero invasion"); }, .asksAgain = false},
 

@@ -363,7 +363,7 @@ const std::string
 
 std::vector<Chance> chancesOutside() {
     using Field = SandTableField;
-    constexpr bool countsAtOnce = false;  // the game counts the request as done, and doesn't repeat it
+    constexpr bool countsAtOnce = false;  // `asksAgain` is false: the game counts the request as done at once
     return {
         {1000, "CreateRoleFrame", "CanvasMain.CanvsOK"},
         {1060, "CreateRoleFrame", "CanvasMain.CanvsOK", {}, nameAgain},

@@ -221,7 +221,7 @@ struct HostileWalk : CopiedGame {
     const std::string copy = folder.string() + "-copy";  // the folder in which a copy writes
     Diary* diary;
     Dice dice;
-    size_t rage = 0;                                    // how often messages are spoilt: 0 to 3
+    size_t rage = 0;                                    // 0 to 3: a higher value spoils more messages
     std::map<uint16_t, std::vector<std::string>> real;  // messages of the servers, by their number
     std::vector<std::string> late;
     std::set<const Mode*> visited;

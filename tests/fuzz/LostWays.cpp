@@ -64,7 +64,8 @@ const std::multimap<std::string, Page>& moments() {
     return all;
 }
 
-// Taps that `tapAll` doesn't find, since it opens the states in `moments()` only as the first step.
+// Taps in which a state from `moments()` follows another step. `tapAll` doesn't find them, since it opens
+// these states only as the first step.
 const std::vector<std::pair<std::string, std::string>> longWays = {
     {"GameFrame",
      ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > :house 4"},

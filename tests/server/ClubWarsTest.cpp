@@ -329,8 +329,8 @@ TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
 TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
-    // `ours`: a fort beside another guild's camp. `fell`: the number of heroes left that is sent if all have
-    // fallen.
+    // `ours`: a fort beside another guild's camp. `fell`: the value of `left` in the report if all heroes
+    // have fallen.
     constexpr uint8_t ours = 9, fell = 9;
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     const auto station = [&](int wanted) {
@@ -359,7 +359,7 @@ TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
 TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
-    constexpr uint8_t fell = 9;  // the number of heroes left that is sent if all have fallen
+    constexpr uint8_t fell = 9;  // the value of `left` if all heroes have fallen
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     ask(SetLineup, alone(*std::ranges::min_element(me.get<Heroes>().crew, {}, level)));
     TerritoryFort attacked{};

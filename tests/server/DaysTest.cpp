@@ -176,7 +176,7 @@ TEST_F(Valley, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) {
         uint16_t ticket;
     } players[] = {{0, 2'500, hedge, TeamTicket},
                    {2'600, 3'000, team, HeroBattleTicket},
-                   {2'600, 3'000, hedge, TeamTicket},  // who hasn't finished the guide for team dungeons
+                   {2'600, 3'000, hedge, TeamTicket},  // the guide for team dungeons isn't finished
                    {3'300, 4'000, duel, GrumbleTicket},
                    {4'400, 6'000, INT64_MAX, SweepTicket},  // the league (5,000) needs a Contest Green
                    {8'000, 0, INT64_MAX, SweepTicket}};

@@ -355,8 +355,8 @@ TEST_F(Valley, heroes_cannot_land_beside_the_buildings_of_a_coop_dungeon) {
                                                       .kind = BattleOperationPlace::Hero}}});
         return coopRoomOf(me)->came.contains(hero);
     };
-    constexpr int tower = 34, porch = 50,
-                  far = 20;  // the tower of the first round, and the Hero Porch behind it
+    // Columns or rows: the tower of the first round, the Hero Porch behind it, and a cell far from both.
+    constexpr int tower = 34, porch = 50, far = 20;
     EXPECT_FALSE(lands(1, tower, tower));
     EXPECT_FALSE(lands(1, tower + 1, porch));
     EXPECT_TRUE(lands(1, far, far));

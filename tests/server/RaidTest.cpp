@@ -47,7 +47,7 @@ TEST_F(Valley, a_raid_ends_at_the_next_login_and_a_robbed_town_saves_again) {
     EXPECT_LT(theirs[Coins], full);
     me.get<Town>().protectedUntil = 1e18;
     const int32_t ribbons = purse[Ribbons];
-    logIn(me);  // the game was killed
+    logIn(me);  // the game was killed, and starts again
     EXPECT_LT(purse[Ribbons], ribbons);
     EXPECT_EQ(me.get<Raid>().enemy, 0);
     EXPECT_FALSE(me.get<Raid>().begun);

@@ -172,7 +172,7 @@ TEST_F(Stranger, silent_and_flooding_connections_do_not_block_others) {
     }
 }
 
-// The server keeps the texts of each language that is used in memory, so that it accepts only languages that
+// For each language that players use, the server keeps the texts in memory. So it accepts only languages that
 // exist.
 TEST_F(Stranger, a_player_with_an_unknown_language_gets_english) {
     constexpr uint32_t german = 4, nobodys = 1'000;

@@ -36,8 +36,8 @@ TEST_F(TwoPlayers, a_player_cannot_be_removed_from_a_room_while_he_fights) {
 }
 
 TEST_F(Valley, looking_at_a_simulated_town_does_not_change_its_coins) {
-    // A newcomer looks at a town while it is being robbed. Simulated towns fit the size of the player who
-    // sees them, and for him it would be a small one.
+    // A newcomer looks at a town that is being robbed. The size of such a simulated town depends on the
+    // player who looks at it: for a newcomer it would be small.
     const int64_t rival = FirstRival + 3;
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);

@@ -14,7 +14,7 @@ namespace {
 constexpr int Width = 320, Square = 20;  // pixels: a square is as large as a small button
 constexpr int Seen = 15;                 // smaller differences are edges of letters, or animations
 constexpr size_t Named = 8;
-constexpr int Usual = 55;  // difference in 1/10000: letters and people in the town make 35, thin borders 75
+constexpr int Usual = 55;  // in 1/10000: letters and people in the town differ by 35, thin borders by 75
 
 }  // namespace
 
