@@ -44,7 +44,7 @@ void lookForGuide() {
     if (StepManager::Instance()->IsRunning())
         SceneManager::GetInstance()->GetSelfScene()->Reshow();
     else
-        g_bDoCheckNotify = true;  // checked when the windows of the new state are open again
+        g_bDoCheckNotify = true;  // notices are checked when the new state's windows are open again
 }
 
 }  // namespace

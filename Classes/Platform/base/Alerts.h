@@ -64,7 +64,7 @@ enum E_AlertType {
     AlertTooWeak = 48,
     AlertDonateToTask = 49,    // 49 to 55: on the Notice Board
     AlertTasksGone = 50,       // the tasks have been replaced
-    AlertLampTooSmall = 51,    // the Great Lamp
+    AlertLampTooSmall = 51,    // the Great Lamp's level is too low for these tasks
     AlertNoNewTasks = 52,      // no more today
     AlertNoQuickFinish = 53,   // no more today without a Done Stamp
     AlertTasksPause = 54,      // new tasks come later
@@ -78,7 +78,7 @@ enum E_AlertType {
     AlertKeepTalent = 62,
     AlertReplaceChest = 63,  // on the Sand Table: the player already has a chest
     AlertReplaceShop = 64,   // on the Sand Table: the player already has a shop
-    AlertOffers = 65,        // sparks from offer walls, as 68 and 80
+    AlertOffers = 65,        // sparks from offer walls; 68 and 80 offer them, too
     AlertOwnText66 = 66,
     AlertNotNow = 67,
     AlertOffersInShop = 68,

@@ -16,7 +16,7 @@ enum Event : uint32_t {
     RedInk = 2006,
     Receipts = 2007,
     OwnPledges = 2008,   // pledges that the player has given to his guild
-    BattlePower = 2009,  // without the amount
+    BattlePower = 2009,  // sent without the amount
     GuildPoints = 2010,
     NewDay = 2100,
 

@@ -15,7 +15,7 @@ public:
 
     void reset() { m_remainder = 0; }
     // Runs the steps that are due. A battle that hasn't begun runs its first step, whatever the time, unless
-    // it is a replay. The budget counts for scene battles only.
+    // it is a replay. `stepBudget` counts for scene battles only.
     void run(BattleKind kind, BattleSteps& battle, CoopPace* coop, float dt);
 
 private:

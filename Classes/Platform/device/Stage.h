@@ -19,8 +19,8 @@ public:
     // Counts down in the alert that asks the player to wait before the next login.
     void StartReconnectCountdown(uint8_t seconds);
 
-    // Start a task that goes on until it is done: loading the game, in every frame, or updating its files,
-    // every half second. Do nothing if it is already running.
+    // Start a task that runs until it is done: `LoadGame` in every frame, `UpdateGame`, which updates the
+    // game's files, every half second. Do nothing if the task is already running.
     void LoadGame();
     void UpdateGame();
 
