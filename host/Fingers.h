@@ -5,7 +5,7 @@
 
 namespace Fingers {
 
-// `phase`: of engine::TouchDispatcher. `at` is counted from the game's top left.
+// `phase`: an engine::TouchDispatcher::Phase. `at`: position from the game's top left.
 void touch(int phase, int id, engine::Point at);
 void tap(engine::Point at);
 // Makes touches as inaccurate as those of thumbs on a phone of six inches: they land up to 2 mm beside their

@@ -48,7 +48,7 @@ public:
     }
 
 private:
-    // The content's (0, 0) is 8 above the middle of its cell, since the caption is below it.
+    // Adds a cell. Its content is moved up by 8 units, since the caption is below it.
     Node* cell(const std::string& name, Node* content, int width = 1) {
         if (m_next % columns + width > columns) m_next += columns - m_next % columns;
         Node* place = Node::create();

@@ -67,7 +67,7 @@ std::vector<uint8_t> tone(int seconds) {
     constexpr int rate = 8'000;
     constexpr double turnsEach = 440.0 / rate;
     const uint32_t samples = uint32_t(seconds) * rate;
-    // The head of the file. The lengths of the file and of its data follow below.
+    // The file's header. The lengths of the file and of its data are filled in below.
     std::vector<uint8_t> clip{'R', 'I', 'F', 'F', 0, 0, 0,   0,   'W', 'A',  'V',  'E', 'f', 'm',  't',
                               ' ', 16,  0,   0,   0, 1, 0,   1,   0,   0x40, 0x1F, 0,   0,   0x40, 0x1F,
                               0,   0,   1,   0,   8, 0, 'd', 'a', 't', 'a',  0,    0,   0,   0};

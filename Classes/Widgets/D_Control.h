@@ -114,8 +114,8 @@ public:
     void SetClipToAncestors(bool on) { m_clipped = on; }
     bool IsClipToAncestors() const { return m_clipped; }
 
-    // Controls with lower numbers get touches first. The outermost canvas's priority is added, without
-    // `RootComesFirstBy`, which D_Frame subtracts for that canvas alone.
+    // Controls with lower numbers get touches first. `effectivePriority` adds the priority of the control's
+    // frame. The frame stores it in its outermost canvas, less `RootComesFirstBy`.
     static constexpr int RootComesFirstBy = 4;
     void SetEvtPriority(int priority) { m_priority = priority; }
     int GetEvtPriority() const { return m_priority; }
@@ -208,7 +208,7 @@ public:
         int fixed = 0;                                 // a `Fixed`, or 0
         uint8_t relative = 0, anchor = 0, center = 0;  // bits of the enums with these names
         uint8_t ipx = 0;  // the `CutOut` for which the control makes room, if the screen has one
-        int offset = 0;   // how far it has moved for that
+        int offset = 0;   // how far the control has moved for the cut-out
         double scale = 1;
     };
     Geometry geometry;

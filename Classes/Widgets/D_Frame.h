@@ -76,7 +76,7 @@ private:
     bool m_visible = false, m_pop = false, m_enabled = true;
     bool m_rightToLeft = false;  // laid out for Arabic
     int m_width = 0, m_height = 0;
-    uint8_t m_relative = 0;  // bits `RelWidth` and `RelHeight`: what is a part of the screen's length
+    uint8_t m_relative = 0;  // bits `RelWidth` and `RelHeight`: which sizes are parts of the screen's
     Picture m_background;
     bool m_backgroundInherited = false, m_showBackground = true;
     engine::Ptr<D_Scale9Sprite> m_backgroundSprite;

@@ -30,8 +30,8 @@ public:
     void SetGray(bool gray) override;
     bool IsGray() const { return m_gray; }
     // Shows a part of the picture. `width` and `height` are in the control's units: a bar at half is (0, 0,
-    // width / 2, height). `x` and `y` are in the picture's pixels. If the part isn't as high as the control,
-    // it is the lowest one, whatever `y` is.
+    // width / 2, height). `x` and `y` are in the picture's pixels. If `height` isn't the control's, the
+    // lowest part of the picture is shown, whatever `y` is.
     void SetImageRect(float x, float y, float width, float height);
     // Shows the first `part` of `whole` of the picture, for bars; nothing if `whole` is 0.
     void SetRatio(double part, double whole);

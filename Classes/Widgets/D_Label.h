@@ -31,7 +31,7 @@ public:
     float GetFontSize() const { return m_fontSize; }
     void SetColor(engine::Color3 color);
     engine::Color3 GetColor() const { return m_color; }
-    void SetTTFColor(engine::Color3 color);  // only that of the outline font; `SetColor` sets both
+    void SetTTFColor(engine::Color3 color);  // only for the outline font; `SetColor` is for both fonts
     engine::Color3 GetTTFColor() const { return m_ttfColor; }
     void SetHorizontalAlignment(D_TextAlignmentH alignment);
     D_TextAlignmentH GetHorizontalAlignment() const { return m_horizontal; }

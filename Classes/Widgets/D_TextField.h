@@ -23,7 +23,7 @@ public:
     // The colour of the text and its caret.
     void setColor(engine::Color3 color) override;
     const std::string& GetText() const { return m_text; }
-    // Shown in grey while the field is empty and the player isn't typing in it.
+    // Sets the text that is shown in grey while the field is empty and the player isn't typing in it.
     void SetTip(const std::string& text);
     void setInputMaxLength(int bytes) { m_maxLength = bytes; }
     // Limits the number of letters, too, since letters of some languages take several bytes.

@@ -80,8 +80,8 @@ struct Last : Ref, TouchDelegate {
         hurried.add(isAgain || takesTurns || (hurried.goesOn && latest.wasWithin(DoubleTap)));
         if (!latest.isNear(*touch)) elsewhere = latest;
         latest = {touch, Time::now()};
-        // As the second tap of a double tap, a quick third one isn't meant for what has appeared since the
-        // first. After a pause, the player has seen it.
+        // The second tap of a double tap, and a quick third one, aren't meant for what has appeared since the
+        // first tap. After a pause, the player has seen it.
         isHeard = isHeard && quick.goesOn && heard.since > ago(ReactionTime);
         return isHeard && (isGone() || isSpent(touch->getLocation()));
     }

@@ -34,7 +34,7 @@ private:
     // The layout's "mood": the group of screens whose colours its pictures have. If the layout has none, the
     // mood of the nearest inherited layout that has one.
     std::string m_mood;
-    int m_height = 0;  // the height that `OwnH` sets, found as the mood is; 0: none
+    int m_height = 0;  // height by `OwnH` of the layout, or else of an inherited one; 0: none
     // How many pixels the canvas whose controls are being built is wider than in its file.
     float m_extra = 0;
     bool m_inButton = false;

@@ -25,7 +25,7 @@ void addSearchPath(const std::string& path, bool front);
 // Returns the first file of this name along the search paths. An absolute name stays as it is. Empty if there
 // is no such file.
 std::string fullPath(const std::string& name);
-// Does this on any thread, which has to pass its own copy of the search paths.
+// Can be called on any thread, with that thread's own copy of the search paths.
 std::string fullPath(const std::string& name, const std::vector<std::string>& searchPaths);
 bool exists(const std::string& name);
 std::optional<std::string> readFile(const std::string& name);

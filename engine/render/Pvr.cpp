@@ -44,7 +44,7 @@ struct Header3 {
 };
 static_assert(sizeof(Packet) == 16 && sizeof(Header2) == 52 && sizeof(Header3) == 52);
 
-// Full of zeros if the file is shorter.
+// Returns a header full of zeros if the file is shorter than a header.
 template <class Header>
 Header headerOf(std::string_view bytes) {
     Header header{};

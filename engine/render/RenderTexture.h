@@ -17,7 +17,7 @@ public:
 
     void clear(float r, float g, float b, float a);
     // Draws a node, which needn't be in the tree, into the picture. Its position is relative to the picture's
-    // bottom left. Its own blending applies: zero and OneMinusSourceAlpha erase.
+    // bottom left. Its own blending applies: with `Zero` and `OneMinusSourceAlpha`, it erases.
     void draw(Node* node);
     void draw(Renderer& renderer) override;
     Texture* getTexture() const { return m_texture; }

@@ -53,7 +53,7 @@ float seen() {
 #endif
 )";
 
-// By `Shader`.
+// The fragment shaders, in the order of `Shader`.
 constexpr const char* fragmentSources[] = {
     R"(
 uniform sampler2D picture;
@@ -118,7 +118,7 @@ Renderer& Renderer::shared() {
 }
 
 void Renderer::makePrograms() {
-    // All but `AlphaTest` also with fading edges.
+    // Each shader except `AlphaTest` has a second program, with fading edges.
     static_assert(sizeof m_programs / sizeof(Program) == 2 * FirstFading - 1);
     for (int i = 0; i < int(std::size(m_programs)); ++i) {
         const char* kind = i < FirstFading ? "" : fading;

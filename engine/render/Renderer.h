@@ -21,9 +21,10 @@ class Node;
 class Texture;
 
 struct Blend {
-    enum Factor { Zero = 0, One = 1, SourceAlpha = 770, OneMinusSourceAlpha = 771 };  // OpenGL's
+    enum Factor { Zero = 0, One = 1, SourceAlpha = 770, OneMinusSourceAlpha = 771 };  // OpenGL's numbers
 
-    // How a picture is usually drawn, whose colours may be multiplied by its alpha already.
+    // How a picture is usually drawn. `premultiplied`: whether its colours are already multiplied by its
+    // alpha.
     static constexpr Blend usual(bool premultiplied) {
         return {premultiplied ? One : SourceAlpha, OneMinusSourceAlpha};
     }

@@ -9,7 +9,8 @@
 namespace engine {
 
 // Global schedules run whether their target is shown or not; a node's own ones (Node::schedule) pause while
-// it isn't in the scene. A schedule doesn't keep its target alive. A new one first runs in the next `tick`.
+// it isn't in the scene. A schedule doesn't keep its target alive. A new schedule first runs in the next
+// `tick`.
 class Scheduler {
 public:
     // Interval 0: every frame. Scheduling the same callback again only changes the interval.

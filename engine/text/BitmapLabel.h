@@ -39,7 +39,7 @@ protected:
         Ptr<Sprite> sprite;
         int line = 0;
         float x = 0, below = 0;  // position from the line's beginning, and from its top
-        float width = 0;         // advance
+        float width = 0;         // distance to the next glyph, before kerning
     };
     // The text broken into lines, with U+000A between them.
     std::u32string wrappedText() const;

@@ -25,8 +25,8 @@ void ArenaScene::SetMap(Ptr<NormalMap> ground) {
     IScene::SetMap(std::move(ground));
     layOut();
 
-    // The first view: the part of the map that its description names, so large that nothing above or below it
-    // is shown.
+    // Begins with the part of the map that its description names as `view`, zoomed in until nothing above or
+    // below that part is visible.
     const Size window = Director::winSize();
     const Row view = Row(MapManager::GetInstance()->GetMapXml(GetMapId())).child("view");
     const float width = view.f32("w"), height = view.f32("h");

@@ -28,7 +28,8 @@ public:
     void MapTouched(int area, int x, int y, INode* node) override;
 
     // --- Squares and buildings; null if there is none
-    // At a point of the map, or else the nearest one whose middle is within half a thumb's width of it.
+    // Returns the square at a point of the map, or else the nearest square whose middle is within half a
+    // thumb's width of the point.
     const CellTypeInfo* GetCellTypeInfo(int x, int y) const;
     const CellTypeInfo* GetCellTypeInfoByCamp(MapSide side, int id) const;
     Building* GetMainBuilding(MapSide side) const;

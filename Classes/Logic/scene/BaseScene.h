@@ -30,8 +30,8 @@ public:
     // beside them, or separated.
     void AddDefenseInfo(INode* node, const Building* building);
     void RemoveDefenseInfo(INode* node, const Building* building);
-    // Show where no troops may land: in red, for some seconds, or, with 0, until it is hidden; in the player's
-    // own town in white, and only for some seconds.
+    // Show where no troops may land: `ShowDefenseView` in red, `ShowOwnDefenseView` in white, in the player's
+    // own town. The marks vanish after `seconds`; with 0, red ones stay until `HideDefenseView`.
     void ShowDefenseView(float seconds) { showDefence(seconds, false); }
     void HideDefenseView(float seconds);
     void ShowOwnDefenseView(float seconds) { showDefence(seconds, true); }
@@ -44,7 +44,8 @@ public:
     engine::Point GetNodeEnterPointByData(const GameObject* object) const;
 
     // --- Marks
-    // Selects a node, which hops once, and flashes until it is deselected. Only one can be selected.
+    // Selects a node, which hops once, and flashes until it is deselected. Only one node can be selected at a
+    // time.
     void SetSelectedStatus(INode* node);
     void deselect();
     INode* selected() const { return m_selected; }

@@ -13,8 +13,9 @@ public:
     void Reshow() override;
 
     bool AddBuilding(Building* building, bool withEffect = false) override;
-    // Returns what is at a point: troops may only land where it is `DefenseInfo::Free`. `OffTheMap` beside the
-    // map, unless `clamp` is set, which moves the point to the nearest cell.
+    // Returns the value of the cell at a point: troops may only land where it is `DefenseInfo::Free`. For a
+    // point beside the map it returns `OffTheMap`, or, with `clamp`, first moves the point to the nearest
+    // cell.
     static constexpr uint8_t OffTheMap = 255;
     uint8_t GetCellValueByPosion(engine::Point& at, bool clamp) const;
 

@@ -122,7 +122,7 @@ private:
     std::vector<PathMark> m_path;
 };
 
-// The map of the uncharted lands, shown as small as it still fills the window.
+// The map of the uncharted lands, shown as small as possible while it still fills the window.
 class MazeScene : public PuzzleScene {
 public:
     void SetMap(engine::Ptr<NormalMap> map) override;

@@ -46,7 +46,8 @@ struct SceneHub {
         Question wantsSpells = [](const Building&) { return false; };  // if the Spell Kitchen has room
         // Seconds that a goblin needs in his tent; 0 for other buildings.
         std::function<int(const Building&)> tentSeconds = [](const Building&) { return 0; };
-        std::function<void(Building*)> gather = [](Building*) {};  // called when its bubble is tapped
+        // Called when the building's bubble is tapped.
+        std::function<void(Building*)> gather = [](Building*) {};
     } houses;
     static inline TeamDefendScreen nobody;
     TeamDefendScreen* teamDefend = &nobody;

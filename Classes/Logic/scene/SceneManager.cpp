@@ -27,8 +27,8 @@ using engine::Ptr;
 // which sends troops.
 enum class Form : uint8_t { Plain, Modifiable };
 
-// The map of the player's town, with his scene skin. Modes that make a scene with this value mostly choose
-// another map.
+// A row with this `map` uses the map of the player's scene skin, unless the caller of `GetScene` passes
+// another one, as most modes do.
 constexpr int OwnSkin = 0;
 
 struct SceneRow {

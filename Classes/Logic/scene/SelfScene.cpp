@@ -105,8 +105,8 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
     for (Tip kind : TipsThatStay)
         if (auto tip = NodeTips::take(old, kind)) tips.push_back(tip);
     RemoveBuilding(building);
-    // If another building is already on the cells of the record, the new node is placed where the old one
-    // was.
+    // If another building is already on the cells that the building's record names, the new node is placed
+    // where the old one was.
     if (!BaseScene::AddBuilding(building) && !(old && showAt(building, old->column, old->row))) return;
     INode* node = building->GetNode();
     if (old && !building->isA(HouseKind::HedgeWall) && old->GetStatus() > 0) node->Play(old->GetStatus());

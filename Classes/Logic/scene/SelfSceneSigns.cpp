@@ -138,6 +138,6 @@ void SelfScene::MapTouched(int area, int x, int y, INode* node) {
             Screens::show("FestivalFrame");
             AudioManager::Instance()->PlayEffect(fair);
             return;
-        default: BuildingTouched(node);  // in the town, or beside all areas
+        default: BuildingTouched(node);  // a tap in the town, or outside of all areas
     }
 }

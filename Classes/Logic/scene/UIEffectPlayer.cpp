@@ -42,7 +42,8 @@ void enlarge(Node* node, float factor) {
     node->setScale(node->getScaleX() * factor, node->getScaleY() * factor);
 }
 
-// Things that circle a control. A value and the one after it may be a mean and how far it varies.
+// Settings of things that circle a control. In `orbitsOf`, a value such as `periodReach` is how far `period`
+// varies.
 struct Orbits {
     EllipseMoveNode::Settings settings;
     int count;

@@ -10,8 +10,8 @@
 
 // Options for playing an effect.
 struct EffectOptions {
-    // For trails: contains the effect, which still follows `parent`'s outline. Things that fly start from its
-    // middle.
+    // For trails: contains the effect, which still follows `parent`'s outline. For things that fly: they
+    // start from the middle of `holder`.
     engine::Node* holder = nullptr;
     engine::Node* anchor = nullptr;  // the effect is placed in its middle, or flies to it
     int status = 0;

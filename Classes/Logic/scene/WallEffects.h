@@ -17,5 +17,5 @@ public:
 private:
     std::vector<engine::Weak<INode>> m_walls;  // from the back to the front
     size_t m_next = 0;                         // index of the first wall of the next line
-    float m_wait = 0;                          // seconds until that line plays
+    float m_wait = 0;                          // seconds until the next line plays
 };

@@ -98,9 +98,9 @@ ActionPlayer::Health* ActionPlayer::CreateNodeHpProgress(INode* node) {
 
 // --- Damage and healing
 
-// The damage counts at once. It is shown when the skill with this serial number hits: for some skills at the
-// end of a list that each hit plays, for others together with all their hits. Without such a skill it is shown
-// now.
+// Takes the damage from the unit's health at once, unless `serial` is `Counted`. The damage is shown when the
+// skill with this serial number hits: some skills play a list of actions for each hit, others show all their
+// hits together. Without such a skill, the damage is shown now.
 void ActionPlayer::HurtNode(INode* node, int damage, int serial, int style) {
     if (!m_health.find(node)) return;
     damage = std::max(damage, -INT32_MAX);

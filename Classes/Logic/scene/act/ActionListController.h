@@ -57,7 +57,7 @@ private:
         size_t at = 0;
         engine::Weak<INode> owner;
         ActionData data;       // a copy for this track
-        ActionDataPtr result;  // reported once, when a track that shares it reaches the hit
+        ActionDataPtr result;  // reported when the track hits; tracks that share it report it only once
         engine::Callback<void()> call;
         Occasion occasion = Act;
         int order = 0;  // drawing order

@@ -109,7 +109,7 @@ public:
     void NodeDead(INode* node, Death death);
     // All living units of this side cheer.
     void Cheer(bool own);
-    // Removes enemies from the map whose health bar is empty or was never shown.
+    // Removes from the map the enemies whose health bar is empty or was never shown.
     void ClearDeadNode();
     void SetNumberPlayEnabled(bool on) { m_numbers = on; }
     bool GetNumberPlayEnabled() const { return m_numbers; }

@@ -68,7 +68,7 @@ public:
     }
 
 protected:
-    // Called when the spell's speed changes: 0: it stops, 1: its highest speed.
+    // Called when the spell's speed changes. `speed` is a part of the highest one; 0: the spell stops.
     virtual void setPace(float /*speed*/) {}
     // Moves it, but not off the map. True if it has moved.
     bool fly(NormalMap& map, float dt) {
@@ -125,11 +125,11 @@ class Rain : public Tilted {
     enum Source : int {
         OnePoint = 0,       // `FromX` aside
         Row = 1,            // up to `FromX` to both sides
-        RowFromLeft = 2,    // in a row of the length `FromX`, which begins `ToX` at the left
-        RowFromRight = 3,   // as `RowFromLeft`, but `ToX` at the right
-        StraightAbove = 4,  // in a `Row`, and they fall straight down
+        RowFromLeft = 2,    // in a row of length `FromX` that begins `ToX` to the left
+        RowFromRight = 3,   // as `RowFromLeft`, but `ToX` to the right
+        StraightAbove = 4,  // as `Row`, but drops fall straight down
         Above = 5,          // `Height` above the point where they land
-        Aslant = 6,         // aside and above, between `Height` and half of it
+        Aslant = 6,         // `FromX` beside the point where they land, from half of `Height` up to `Height`
     };
 
 public:

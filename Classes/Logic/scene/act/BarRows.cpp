@@ -24,7 +24,7 @@ struct Room {
 };
 constexpr Room rooms[] = {
     {.size = {300, 76}, .rises = 310}, {.size = {210, 30}, .rises = 30}, {.size = {150, 30}, .rises = 62}};
-static_assert(std::size(rooms) == OfSoldier + 1);  // the last kind
+static_assert(std::size(rooms) == OfSoldier + 1);  // `OfSoldier` is the last kind
 
 constexpr float Pace = 520;  // speed of bars that give way, in map units a second
 constexpr Size HeadSize{110, 100};

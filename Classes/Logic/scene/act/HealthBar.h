@@ -14,7 +14,7 @@ public:
         int maximum = 0;
         int rage = -1;  // -1: the unit has no rage
     };
-    static constexpr int MostRage = 10000;  // a full bar
+    static constexpr int MostRage = 10000;  // rage at which the bar is full
     static void preload();                  // preloads its pictures before a battle
     HealthBar();
     HealthBar(HealthBar&& other) noexcept;

@@ -11,7 +11,8 @@ namespace {
 
 constexpr int Crumbs = 21023;
 constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;
-// After a hit, a unit isn't lit again for this many times the duration, since it would stay white.
+// When the light of a hit has faded, the unit isn't lit again for `Rests` times as long as the light lasted,
+// since otherwise it would stay white.
 constexpr float Rests = 3;
 constexpr size_t Most = 20;  // most hits shown at the same time
 

@@ -22,7 +22,7 @@ private:
         engine::Weak<INode> unit;
         std::vector<engine::Weak<Shine>> lights;  // one on each picture of the unit
         bool shakes;
-        float passed = 0;  // in durations: at 1 the light has faded; see `Rests` for the time after that
+        float passed = 0;  // time since the hit, divided by how long the light lasts; see `Rests`
     };
     static void show(const Impact& impact);
 

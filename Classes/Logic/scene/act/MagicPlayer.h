@@ -18,7 +18,7 @@ public:
     void AddMagic(int spell, int level, engine::Point at);
     // In a replay: shows how the spell is cast.
     void AddMagicForReplay(int spell, int level, engine::Point at);
-    // In a replay, called later: adds the spell itself, which has no effect of its own on the battle.
+    // In a replay, called later: shows the spell itself, without any effect on the battle.
     INode* AddMagicNodeForReplay(int spell, int level, engine::Point at);
 
     // --- Steering

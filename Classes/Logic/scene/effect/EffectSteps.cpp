@@ -37,7 +37,8 @@ enum Kind : int16_t {
     MoveRepeat,      // time, x, y; 1: from the node's position; pause, times, curve + 1
     ScaleEasing,     // time, x, y, curve
 };
-enum MoveMode { ToPoint = 0, ByDistance = 1, ByRandomPart = 2 };  // of the distance, in any direction
+// `ByRandomPart`: by a random part of x and another one of y, forwards or back.
+enum MoveMode { ToPoint = 0, ByDistance = 1, ByRandomPart = 2 };
 enum Axis { AboutY = 0, AboutX = 1, InPlane = 2 };
 enum ShakeWay { ByTurns = 0, AlongX = 1, AlongY = 2 };  // `ByTurns`: changes its axis every four swings
 
@@ -45,7 +46,7 @@ enum ShakeWay { ByTurns = 0, AlongX = 1, AlongY = 2 };  // `ByTurns`: changes it
 struct Shape {
     Kind kind;
     size_t least;        // the fewest parameters
-    int lengthsAt = -1;  // index of the two parameters that are lengths on the screen; -1: none are
+    int lengthsAt = -1;  // index of the first of two parameters that are lengths on the screen; -1: none are
 };
 constexpr Shape shapes[] = {
     {Move, 3, 1},        {Size_, 3, 1},       {SetPosition, 2, 0}, {AnchorPoint, 2}, {Rotation, 3},
@@ -54,7 +55,7 @@ constexpr Shape shapes[] = {
     {Scale2Repeat, 5},   {RotationRepeat, 6}, {Shake, 5, 1},       {SetSize, 2, 0},  {MoveRepeat, 6, 1},
     {ScaleEasing, 3},
 };
-static_assert(std::size(shapes) == ScaleEasing);  // the last kind
+static_assert(std::size(shapes) == ScaleEasing);  // `ScaleEasing` is the last kind
 static_assert([] {
     for (size_t i = 0; i < std::size(shapes); ++i)
         if (size_t(shapes[i].kind) != i + 1) return false;

@@ -7,7 +7,7 @@
 
 class DefenseInfo {
 public:
-    // The values of cells. A cell can be part of many margins.
+    // The lowest value of each kind of cell. Each margin that covers a cell adds 1 to its value.
     enum : uint8_t { Free = 0, Margin = 1, Road = 101, Wall = 151, House = 201 };
 
     struct Cover {

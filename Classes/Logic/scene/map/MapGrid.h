@@ -26,8 +26,8 @@ public:
     const AreaInfo* GetAreaInfo(int area) const;
 
     // Returns the cell at a point, and sets `area` to the first area that contains it; (-1, -1) and -1 if
-    // there is none. With `clamp`, the caller sets `area` first: a point outside of that area gives its
-    // nearest cell, both numbers negated, unless an area with a lower id contains the point.
+    // there is none. With `clamp`, the caller sets `area` first. If neither that area nor one with a lower id
+    // contains the point, it returns that area's nearest cell, with both numbers negated.
     engine::Point GetCellPosition(int x, int y, int* area = nullptr, bool clamp = false) const {
         return cellAt(x, y, area, clamp, 1);
     }

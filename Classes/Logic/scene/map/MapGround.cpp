@@ -59,8 +59,8 @@ void MapGround::planBlocks(const Row& image, float height) {
         }
 }
 
-// Lists a ground of tiles, one for 2 × 2 cells of the area. Each is chosen at random from a few; they are
-// listed line by line from the top corner. Then come the pictures behind them.
+// Lists the tiles of a ground, line by line from the top corner. Each covers 2 × 2 cells of the area, and
+// shows one of a few pictures, chosen at random. The pictures behind the tiles are listed last.
 void MapGround::planTiles(const Row& image, const Row& others, const AreaInfo& area) {
     m_tiles = SpriteBatch::create(image.text("FileName"));
     m_tiles->setPosition(area.PositionX, area.PositionY);

@@ -26,8 +26,8 @@ public:
     void planBlocks(const Row& image, float mapHeight);
     void planTiles(const Row& image, const Row& others, const AreaInfo& area);
 
-    int count() const { return int(m_plan.size()); }  // of the planned pictures
-    // Shows up to `count` more of them. Returns how many are shown now.
+    int count() const { return int(m_plan.size()); }  // number of planned pictures
+    // Loads up to `count` more of the planned pictures. Returns how many are loaded now.
     int load(int count, engine::Rect view);
 
     // These change only blocks, not tiles.
@@ -40,7 +40,7 @@ private:
         engine::Rect cut;     // part of the tile picture
         engine::Point at, anchor;
         float scaleX = 1, scaleY = 1;
-        engine::Size covers;  // of a block; else empty
+        engine::Size covers;  // size of a block on the map; empty for other pictures
     };
     struct Block {
         engine::Sprite* picture;

@@ -14,7 +14,7 @@ struct MapInfo {
     std::vector<int32_t> states;  // game states that are played on this map instead of their own
 };
 
-// When a map loads the pictures of its ground. With `ByLoadMap`, whoever shows it has to call
+// When a map loads the pictures of its ground. With `ByLoadMap`, the caller has to load them with
 // NormalMap::LoadMap.
 enum class GroundLoading { AtOnce, ByLoadMap };
 

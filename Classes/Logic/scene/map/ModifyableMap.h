@@ -39,8 +39,9 @@ public:
     void SetNodeMovingEvent(const FitsEvent& event) { m_dragged = event; }
     // Called after each step in which a node that is tried out is dragged.
     void SetTestAddNodeEvent(const FitsEvent& event) { m_tried = event; }
-    // Called when the node was dropped; with `finished`, when it was deselected. `changed` is true if it was
-    // now placed on cells, which may be its old ones. The scene can set it to false to refuse new ones.
+    // Called when the node was dropped, or, with `finished`, deselected. `changed`: whether this
+    // places the node on cells, which may be its old ones. After a drop, the scene can set it to false to
+    // refuse the cells.
     using MoveEndEvent = engine::Callback<void(INode* node, bool finished, bool& changed)>;
     void SetMoveNodeEndEvent(const MoveEndEvent& event) { m_dropped = event; }
     // Called when a finger moves, with its position on the map.

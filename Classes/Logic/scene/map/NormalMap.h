@@ -104,7 +104,8 @@ public:
     // Whether a tap at a point of the map touches the node's box.
     static bool NodeTouched(INode* node, engine::Point map);
     // Finds the node that covers the cell at a point, or a node that is drawn in front of it there. Sets
-    // `cell` to that cell, and `area` to its area; beside all areas, to the point itself and -1.
+    // `cell` to that cell, and `area` to its area. Outside of all areas, `cell` becomes the point itself, and
+    // `area` -1.
     INode* GetNodeByPoint(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
     // Finds the node whose picture hides the ground at a point, and sets the first cell and the area of the
     // node.
@@ -122,7 +123,7 @@ public:
     // Zooms, but not beyond the map's zoom limit.
     void SetZoomScale(float scale, float seconds);
     // Returns the zoom at which the map is as wide as `windows` windows, or the zoom limit if that is less.
-    // Long phones count as shorter ones.
+    // On long phones, the zoom is computed as for a shorter screen.
     float zoomToWindows(float windows) const;
     float GetZoomScale() const;
     // Moves a point of the map to the middle of the window, as far as the map's edges allow.

@@ -16,7 +16,7 @@ namespace {
 // opacity is up to 255. One of the functions below plays each kind; `runStep` logs a kind that none of them
 // knows.
 enum StepKind {
-    FadesForEver = 1,  // time, low, high: starts high. If the fifth one is 1: time, from, high, low
+    FadesForEver = 1,  // time, low, high: starts high. If the fifth value is 1: time, from, high, low
     GrowsForEver = Animator::GrowsForEver,    // time, width, height; then again from the start
     PulsesForEver = Animator::PulsesForEver,  // time, width, height; and back
     TurnsForEver = Animator::TurnsForEver,    // time, degrees
@@ -24,7 +24,7 @@ enum StepKind {
     ComesHome = 51,                           // time, x, y of the start from its usual position, delay
     ScalesToOne = 52,                         // time, width and height at the start
     FadesOften = 53,                          // time, low, high, rounds
-    IsPlaced = 54,                            // x, y; not 0: from its position
+    IsPlaced = 54,                            // x, y; not 0: counted from its position
     Circles = 55,                             // time, radius, start angle, 1: counter-clockwise
     HasColour = 56,                           // red, green, blue
     Moves = 57,                               // time, x, y
@@ -37,7 +37,7 @@ enum StepKind {
     FadesOut = 64,           // time, delay
     FadesIn = 65,            // time
     HasAngle = 66,           // degrees
-    ScalesTwice = 67,        // both times: time, width, height; 1: for ever, and the first time also fades
+    ScalesTwice = 67,        // time, width, height, twice; not 0: for ever, and the first time also fades
     TurnsTo = 68,            // time, degrees for the x axis, for the y axis, delay
     Hops = 69,               // time of each move, height, factor for the next hop, delay, 1: on one spot
     Wanders = 70,            // number of points, up to 3; for each: time, x, y

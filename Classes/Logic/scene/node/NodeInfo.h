@@ -139,7 +139,7 @@ struct EffectStepsEntry {  // steps with kind and parameters, for `EffectNode`
 };
 struct SwarmEntry {  // several nodes around a point: one at once, the others later
     int32_t NodeId = 0, NodeNum = 0, w = 0, h = 0;  // they appear up to `w` and `h` from the point
-    float Interval = 0, IntervalVar = 0;            // seconds until the others, and how far that may differ
+    float Interval = 0, IntervalVar = 0;            // seconds until the others appear, and how far it varies
 };
 // The smoke of a chimney: how far and how long each puff rises, and how it changes meanwhile.
 struct ChimneyEntry {
@@ -164,7 +164,7 @@ struct ParticleEntry {                  // explosions, fountains, comets and sim
     std::vector<ParticleSettings> settings;
 };
 struct AtlasEntry {                    // the pieces of a preformed node's picture
-    static constexpr int Status = -1;  // it is for all statuses, and stored under this one
+    static constexpr int Status = -1;  // the pieces are for all statuses, and stored under this one
 
     std::string file;
     std::vector<engine::Rect> pieces;

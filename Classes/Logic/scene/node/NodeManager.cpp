@@ -25,8 +25,8 @@ NodeManager* shared = nullptr;
 
 constexpr int MostLevels = 200;  // the most that fit into a key
 
-// Returns the id to try if an id is missing: the first one of its family. ActionPlayer::GetRealHoroId has the
-// ids of figures.
+// Returns the id to try if an id is missing: the first id of the same family. ActionPlayer::GetRealHoroId
+// shows how the ids of figures are made.
 int relativeOf(int id) {
     const auto firstOfFamily = [id](int first, int size) { return (id - first) / size * size + first; };
     const bool isHero = id >= 10001 && id <= 19999, isPet = id >= 70001 && id <= 79999;
@@ -236,7 +236,7 @@ bool NodeManager::UpdateNodeId(INode* node, int id, int level) {
     Ptr<INode> model = GetNode(id, level);
     if (!model) return false;
     const int status = node->GetStatus();
-    const float size = node->getScale() / usualScale(*node);  // the new figure keeps it
+    const float size = node->getScale() / usualScale(*node);  // the new figure keeps this size
     node->SetNode(model->GetNodeInfo());
     node->setScale(size * usualScale(*node));
     if (status >= 0) node->Replay(status);

@@ -9,7 +9,7 @@ using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
 constexpr float risen = 1.2f, restAfterOrder = 5;
-constexpr int longestLook = 5;  // rests between looks last 1 second, give or take less than this
+constexpr int longestLook = 5;  // longest rest between two looks, in seconds
 constexpr int afterPose = -1;   // status
 float eitherWay() { return 2 * random01() - 1; }
 }  // namespace
