@@ -18,7 +18,7 @@ class D_Canvas;
 // The distance from a tab's upper edge to its label, which depends on whether it is selected.
 struct TabLook {
     float selected = 75, other = 75;
-    // For tabs with a second line, "Label_1": the distances of its two lines, in place of `selected` and
+    // For tabs with a second label, "Label_1": the distances to both labels, in place of `selected` and
     // `other`.
     float first = 0, second = 0;
 };

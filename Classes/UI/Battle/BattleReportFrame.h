@@ -30,7 +30,7 @@ public:
     // Sets the experience that heroes have gained in the battle, by hero id.
     void setHeroAddExpMap(const std::map<uint16_t, int32_t>& gains);
     // Shows a dungeon that was won without a fight. `learned`: heroes have gained experience. `heroClips`:
-    // keepsakes. `again` wins the dungeon once more in this way, at the price on the button.
+    // number of keepsakes. `again` wins the dungeon once more in this way, at the price on the button.
     void ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
                               std::function<void()> again);
 

@@ -26,8 +26,8 @@ public:
     void RespHeroChampionshipBuyNum();
     void Close(bool animated = false) override;
 
-    // The lists. `tapEntry` is called for a tap on an entry of the lists below, `equip` for one on the
-    // line-up at the right. Entries are numbered from 0.
+    // The lists. `tapEntry` is called for taps on the lists below, `equip` for taps on the line-up at the
+    // right. Entries are numbered from 0.
     enum List { Heroes = 0, Talents = 1, Inscriptions = 2 };
     static constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png",
                                                  "ui/res/frame/frame_posy.png"};

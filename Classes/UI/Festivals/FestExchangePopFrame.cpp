@@ -15,7 +15,7 @@
 using engine::formatText;
 
 namespace {
-constexpr int HeldStep = 5;  // while a button is held
+constexpr int HeldStep = 5;  // how much the number changes at a time while a button is held
 constexpr size_t Cells = 6;
 enum : uint32_t { TextHowOften = 2207 };
 }  // namespace

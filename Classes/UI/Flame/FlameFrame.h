@@ -1,6 +1,6 @@
 // The guild's flame: its reward, other guilds from whose flames the player can steal, thieves whom he can
-// stop, and a ranking of the members who have stolen or stopped thieves most often. On a separate page, the
-// player chooses the hero who steals or who stops a thief.
+// stop, and a ranking of the members who have stolen, or have stopped thieves, most often. On a separate
+// page, the player chooses the hero who steals or who stops a thief.
 #pragma once
 
 #include "Classes/Net/NetCenter/FlameMessages.h"

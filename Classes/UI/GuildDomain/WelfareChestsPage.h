@@ -16,7 +16,7 @@ public:
 
     void attach();
     void setText();
-    void clear();                             // until the server has answered again
+    void clear();                             // empties the page until the server has answered again
     void update(float seconds, bool isOpen);  // removes chests that expire; `isOpen`: the page is chosen
     void hideHint();
 

@@ -13,7 +13,7 @@ public:
 
     void attach();
     void setText();
-    void clear();  // until the server has answered again
+    void clear();  // forgets the pay until the server has answered again
     void UpdateSalaryData();
     // In the first hour of the day, the pay is still being computed. If so, tells the player, closes the
     // window, and returns true.

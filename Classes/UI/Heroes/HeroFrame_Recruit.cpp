@@ -127,7 +127,7 @@ void HeroFrame_Recruit::Close(bool animated) {
     FormBase::Close(animated);
     m_wanted = CreditTab;
     // Removes the icon over the bell, unless the cards suffice for another draw. If a hero is free, or was
-    // when the window opened, the icon is only removed after a draw from the limited offer.
+    // when the window opened, the icon stays until the player has used the limited offer.
     HeroRecruits::Offer& offer = recruits().limited;
     if ((m_wasFree || player().IsHeroRecruitFree()) && !m_drewLimited) return;
     if (offer.mark != HeroRecruits::Offer::Marked) return;

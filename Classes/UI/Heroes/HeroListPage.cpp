@@ -79,7 +79,7 @@ bool isOfRace(const Hero& hero, int race) {
 const struct {
     uint32_t name, firstEntry;  // text ids: the filter, and its first entry, which the other entries follow
     bool (*takes)(const Hero& hero, int entry);
-    float folded;  // height from which the list of entries unfolds, as a part of the whole
+    float folded;  // the list of entries unfolds from this part of its height
 } filters[] = {{TextPlace, TextOnAPorch, stands, 0.2f},
                {TextGrade, TextAwakened, hasGrade, 0.24f},
                {TextCompany, TextWithAPet, hasExtra, 0.32f},
