@@ -128,7 +128,7 @@ struct BattleHub {
 
     std::vector<BattleScreen*> screens;
     std::map<E_Game_State, BattleMode> modes;
-    const BattleMode& mode(int state) const;  // without any function for a mode that changes nothing
+    const BattleMode& mode(int state) const;  // all members are empty for a mode that changes nothing
 
     // Defenders with a health bar of their own on the screen, five at most.
     std::vector<BattleBoss> bosses;

@@ -123,8 +123,8 @@ Point BattleNodes::positionOf(const INode& node) {
 
 void BattleNodes::prepareScene(int map) { SceneManager::GetInstance()->GetScene(SceneKind::Battle, map); }
 
-// Returns the lowest level that the hero's fate can have: videos only store whether it is from 1, 20, 40 or
-// 60.
+// Returns the lowest level that the hero's fate can have. Videos only store in which range the level is: from
+// 1, 20, 40 or 60.
 static uint8_t fateLevelOf(const video::Init& entry) {
     using video::Init;
     const std::pair<uint8_t, uint8_t> levels[] = {

@@ -22,8 +22,8 @@ public:
     BattleWatchPlayer() : PlayerBase(OwnerKind::Watch) {}
 
     void ResetAll() override;
-    // While the player watches a battle: 1 for both camps, also if they have entered; 0 for higher numbers.
-    // Screens call in one camp after the other until they get 0.
+    // Returns 1 if the player watches a battle and `camp` is one of its two sides, even if that side has
+    // entered; otherwise 0. Screens let one side after the other enter, until they get 0.
     int GetWaitingEnterHeroCount(int camp) const;
     bool IsLeftAttack() const;  // whether the player is the match's first user, whose heroes defend
     std::vector<const Hero*> heroes(E_Game_Camp_State camp) const;

@@ -47,8 +47,8 @@ public:
     CoopField(SceneBattleProcessor& battle, SceneBattleInterface& sides, CoopUnits& units)
         : m_battle(battle), m_sides(sides), m_units(units) {}
 
-    // Sets the map and the seed of a round: in the first round the seed before the map, in later rounds after
-    // it.
+    // Sets the map and the seed of a round. In the first round the seed is set before the map, in later
+    // rounds after the map.
     void begin(const MSG_RESP_MPVE_INFO& info, bool first);
     void add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave);
     // Adds a guardian for each player, in the order in which their heroes are listed.

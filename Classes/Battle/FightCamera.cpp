@@ -176,8 +176,8 @@ struct FightCamera::Fight {
         const std::vector<Seen> group = groupAt(moment == Fights ? middle : middleOf(heart()), near),
                                 engaged = moment == Fights ? engagedAttackers(near) : std::vector<Seen>(),
                                 lampSide = heart() + sideOf(group);
-        // Once attackers fight, the view shows the whole town and only the fighting attackers, in defences
-        // and replays.
+        // In defences and replays, once attackers fight, the view shows the whole town, and of the attackers
+        // only those who fight.
         if (!engaged.empty() && fromAllSides) return {houses + engaged, lampSide + group};
         // When all attackers fight, the view moves near and keeps the defending heroes in sight.
         if (engaged.size() == attackers.size())

@@ -1,5 +1,6 @@
 // The attackers of defensive battles and of hero invasions. For a defensive battle, the server sends them in
-// several messages. After the last one all are put at the edges of the map, each wave at its own position.
+// several messages. After the last message, all attackers are placed at the edges of the map, each wave at
+// its own position.
 #pragma once
 
 #include <vector>

@@ -1,6 +1,6 @@
-// Sends the player's operations in a battle to the server, which replays the battle from them. Frames are
-// counted along, and a checksum of random numbers shows whether game and server have computed the same
-// battle.
+// Sends the player's operations in a battle to the server, which replays the battle from them. Each batch
+// also contains the number of its frames, and a checksum of random numbers, which shows whether game and
+// server have computed the same battle.
 #pragma once
 
 #include <map>

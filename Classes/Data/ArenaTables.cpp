@@ -87,7 +87,7 @@ bool ArenaTables::loadChampionship(const Row& root) {
     m_rules.CashNum = costs.i32("CashNum");
     m_rules.FreeNum = costs.u8("FreeNum");
     m_rules.PayNum = costs.u8("PayNum");
-    std::vector<int32_t> chips = numbers(costs.text("HeroChip"));  // the second isn't used
+    std::vector<int32_t> chips = numbers(costs.text("HeroChip"));  // the second number isn't used
     chips.resize(3);
     m_rules.HeroChip = chips[0];
     m_rules.HeroChipMax = chips[2];

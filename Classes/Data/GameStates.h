@@ -120,7 +120,7 @@ enum class BattleFinish : uint8_t { Attack, Watch, Flame };
 // Which of his heroes the player can send into a battle.
 enum class BattleHeroes : uint8_t {
     Listed,           // only the heroes that the server has sent for this battle
-    ListedOrDungeon,  // as `Listed`, but all in practice, when the enemy's user id is 0
+    ListedOrDungeon,  // as `Listed`, but all if the enemy's user id is 0, as in practice
     All,
 };
 

@@ -21,7 +21,8 @@ struct T_EquipmentLvlInfo {
     // Only for runes. `RuneNum`: how many runes of this level make one of the next level. `ItemId`,
     // `ItemCount`: the item that this takes; `ItemId` 0: it takes no item.
     int32_t RuneNum = 0, ItemId = 0, ItemCount = 0;
-    // Runes of which one each is exchanged for one rune of this level; {0}: there is no such exchange.
+    // Ids of the runes that are exchanged for one rune of this level, an entry for each rune; {0}: there is
+    // no such exchange.
     std::vector<int32_t> FormulaID;
 };
 
@@ -53,8 +54,8 @@ struct SoulArmsLVInfo {
 struct SoulArmsBaseInfo {
     // `Order`: its position on screens.
     uint16_t ID = 0, Order = 0;
-    // Families of heroes. `OpenNeed`: have to be awakened to find the soul arm. `Heroneed`: can be given to
-    // promote it.
+    // Families of heroes. `OpenNeed`: heroes who have to be awakened before the soul arm can be found.
+    // `Heroneed`: heroes who can be given to promote the soul arm.
     std::vector<uint16_t> OpenNeed, Heroneed;
     // `AdvanceLV`: its highest level, at which it can be promoted. `Num`: heroes that the promotion takes.
     // `AttributeNum`: how many refinements it has after the promotion.

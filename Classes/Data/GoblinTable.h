@@ -10,7 +10,7 @@
 #include "Classes/Data/Table.h"
 
 struct T_GoblinEvent {
-    uint8_t Type = 0;  // what he pays: an E_CostType
+    uint8_t Type = 0;  // what the goblin pays: an E_CostType
     uint16_t ListId = 0, BuildingId = 0;
     std::vector<ItemInfo> Item;
     // `BaseYield`: coins or dew. `DoubleCash`: credits to get twice as much. `ProductionTime`: seconds.

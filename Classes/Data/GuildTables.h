@@ -64,7 +64,7 @@ struct T_ConsortiaBoss {
 };
 
 struct T_ConsortiaCheckInReward {
-    enum Kind : uint8_t { ForGuild = 1, ForMember = 2 };  // raises the guild's wealth, or his own pledges
+    enum Kind : uint8_t { ForGuild = 1, ForMember = 2 };  // raises the guild's wealth or the member's pledges
     uint8_t kind = 0;
     int32_t amount = 0;
 };

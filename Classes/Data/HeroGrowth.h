@@ -26,8 +26,8 @@ struct T_HeroAwakeInfo {
 struct T_HeroSkinInfo {
     int32_t SkinId = 0, Mark = 0;  // `Mark`: the family of heroes who can wear it
     // `Text1`, `Text2`: name and description. The player gets the skin for `ItemNum` of `Item`, or for
-    // `ComItemNum` of the item that all skins share; a number of 0: not for this item. `TryItem` gives the
-    // skin for `TryItemTime` seconds.
+    // `ComItemNum` of the item that all skins share. If one of these numbers is 0, he can't pay with that
+    // item. `TryItem` gives the skin for `TryItemTime` seconds.
     int32_t Text1 = 0, Text2 = 0, ComItemNum = 0, ItemNum = 0, Item = 0, TryItem = 0, TryItemTime = 0;
     std::string BigIcon, SmallIcon;
 };
@@ -159,8 +159,9 @@ struct HallowEquipment {
 struct T_Hallow {
     // `MaxEquippedNumber`: how many heroes can wear it at a time.
     uint8_t Id = 0, MaxEquippedNumber = 0;
-    // `UnlockId`: what has to be reached: 1: all stars in stage `UnlockNumber` of the dungeons. Otherwise
-    // `UnlockNumber` is a number of: 2: defended nights, 3: won hero invasions, 4: battle power.
+    // `UnlockId`: what unlocks the relic. 1: all stars in stage `UnlockNumber` of the dungeons; 2:
+    // `UnlockNumber` defended nights; 3: `UnlockNumber` won hero invasions; 4: a battle power of
+    // `UnlockNumber`.
     uint16_t UnlockId = 0;
     int32_t UnlockNumber = 0, NameId = 0, openDesc = 0;
     std::string Icon, UIIcon;

@@ -48,9 +48,10 @@ struct T_HeroInfo {
     int32_t Attack = 0, Damage_Reduce = 0, HP = 0, MP = 0;
     int32_t Attack_Grow = 0, Defanse_Grow = 0, HP_Grow = 0;  // added for each further level
     // How blows end. The chance that a blow misses is the target's `Dodge` minus the attacker's `Roquet`, in
-    // 1/10000. The chance that it is critical is that of the attacker's `Crit` minus that of the target's
-    // `Tenacity`; 1,000 points give a chance of 50 percent. A critical blow does 1.5 times the damage;
-    // `Hit_DMG`, in 1/10000, is added to this factor. `Crit_Chance` and `Tenacity_Chance` aren't used.
+    // 1/10000. For a critical blow, the attacker's `Crit` and the target's `Tenacity` are each turned into a
+    // chance (1,000 points: 50 percent), and the second is subtracted from the first. A critical blow does
+    // 1.5 times the damage; `Hit_DMG`, in 1/10000, is added to this factor. `Crit_Chance` and
+    // `Tenacity_Chance` aren't used.
     int32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     uint16_t Crit_Chance = 0, Tenacity_Chance = 0;
     double Quality_Type = 0;

@@ -87,8 +87,8 @@ public:
     // Returns the first level of the building's plain look, or null.
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoByBuildId(int32_t building);
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoBySkinLvId(int32_t levelId);
-    // `GetBuildSkinTalenInfo` returns the talents for `level` levels in all, or null;
-    // `GetBuildSkinTalenInfoByLvl` those at a position in the list of all sets, from 1, and ignores `mark`.
+    // `GetBuildSkinTalenInfo` returns the best talents of `mark` that `level` levels in all unlock, or null.
+    // `GetBuildSkinTalenInfoByLvl` ignores `mark` and returns row `position` of the whole list, from 1.
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfo(int32_t mark, int32_t level);
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfoByLvl(int32_t mark, int32_t position);
     // Doesn't read the table: it has to be loaded before.

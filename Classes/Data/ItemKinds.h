@@ -72,7 +72,7 @@ enum E_Item : uint16_t {
 enum E_ItemKind : int32_t {
     LevelBookKind = 0,
     SkillBookKind = 1,
-    // Turned into one of the player's resources.
+    // From here to `RedInkKind`: items that are turned into one of the player's resources.
     KeepsakesKind = 2,
     RibbonsKind = 3,
     CoinsKind = 4,

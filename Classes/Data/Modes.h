@@ -18,7 +18,7 @@ struct T_Positon {
 
 struct T_DungenInfo {
     uint16_t ID = 0, KindID = 0;  // KindID: the chapter
-    // How difficult it is: `Type` is one of these numbers, or the next one if it has a better reward.
+    // `Type` is the difficulty of a stage: one of these numbers, plus 1 if the stage has a better reward.
     enum Difficulty : uint8_t { Normal = 0, Hard = 2, Harder = 4, Elite = 6 };
     uint8_t Type = 0;
     int32_t TextID = 0;
@@ -104,8 +104,8 @@ struct T_HeroBattleInfo {
     std::vector<T_HeroBattleSubInfo> invasions;
 };
 
-// The rewards of one type. `values`: each `amount`, by the type; for items by `amount` itself, which is the
-// id of an item without `id`.
+// The rewards of one type. `values`: for items, each `amount` with itself as the key, since it can be the
+// item's id; for other types, the last `amount` with the type as the key.
 struct HeroBattleRewardGroup {
     std::vector<T_HeroBattleRewardInfo> rewards;
     std::map<int32_t, int32_t> values;

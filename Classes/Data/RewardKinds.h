@@ -39,7 +39,7 @@ enum Kind : uint8_t {
     Receipts = 9,
     SoulArmsPoints = 11,
     GuildPoints = 51,
-    // Without an amount of the player's own: icons of them explain what they are.
+    // These aren't among the player's resources, but have icons that explain them.
     GuildPower = 16,
     GuildWealth = 18,
     OwnPledges = 19,

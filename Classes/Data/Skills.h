@@ -50,8 +50,8 @@ struct T_SkillInfo {
     // `Suck`: percent of the damage that heal the caster. `Apportionment`: 1 if all targets share the damage.
     uint8_t Transfer = 0, Suck = 0, Apportionment = 0;
     // In milliseconds. `LastTime`: how long its buffs last. `MagicLastTime`: how long the skill itself lasts;
-    // 0: it works only once. With a heartbeat, the effect of the buffs or of the skill is repeated after this
-    // time.
+    // 0: it works only once. `HeartbeatTime`, `MagicHeartbeatTime`: the time after which the effect of the
+    // buffs or of the skill is repeated; 0: it isn't repeated.
     int32_t LastTime = 0, MagicLastTime = 0;
     uint16_t HeartbeatTime = 0, MagicHeartbeatTime = 0;
     // `BufferAppend`: 1 if several of its buffs add up on a unit. `BufferRepeat`: 1 if each pulse gives them

@@ -10,8 +10,8 @@ struct T_WishingWellItem {
     // `Type`: 1 and 2 items, 3 a hero. `Mark`: its number in messages, unique in the theme. `BaseNum`:
     // amount.
     uint8_t Type = 0, Mark = 0, BaseNum = 0;
-    // `PropId`: the item. `SoulId`: the hero. `Limit`: the battle power from which and up to which the wish
-    // is offered; 0: no end.
+    // `PropId`: the item. `SoulId`: the hero. `Limit`: the lowest and the highest battle power for which the
+    // wish is offered; 0: no limit.
     uint16_t PropId = 0, SoulId = 0, Limit[2] = {};
 };
 

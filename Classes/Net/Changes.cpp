@@ -23,7 +23,7 @@ struct Awaited {
         return isAnswered ? now - asked >= 1000 * engine::DoubleTap : now - since >= 1000 * Patience;
     }
 };
-std::map<std::string, Awaited>& awaited() {  // by contents, or for `Change::alone` by number
+std::map<std::string, Awaited>& awaited() {  // by content; if the change is `alone`, by number
     static std::map<std::string, Awaited> all;
     return all;
 }

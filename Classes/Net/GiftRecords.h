@@ -73,7 +73,7 @@ struct MSG_RESP_GIFTTASKSTATUS {
     Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
     // `marks`: the pages to which `code` applies.
     uint8_t code, count, marks[250];
-    // With `On`, one of the `marks` is the icon of the town's button instead.
+    // If `code` is `On`, `marks[IconPlace]` is the icon of the town's button instead.
     static constexpr size_t IconPlace = 10;
     uint8_t icon() const { return marks[IconPlace]; }
 };

@@ -23,8 +23,9 @@ struct MSG_RESP_HALLOW_EQUIP {
 };
 static_assert(sizeof(MSG_RESP_HALLOW_EQUIP) == 14);
 
-// 2905: upgraded, `id` is the old equipment; 2907: unlocked, `id` is the relic. An upgrade is refused by any
-// result but `Done`, and an unlocking only by those from `Refused` to `LastRefusal`.
+// 2905: equipment was upgraded, and `id` is the old one; 2907: a relic was unlocked, and `id` is this relic.
+// For an upgrade, any `result` but `Done` is a refusal; for a relic, only those from `Refused` to
+// `LastRefusal`.
 struct MSG_RESP_HALLOW_CHANGE {
     enum : uint8_t { Done = 0, Refused = 1, LastRefusal = 3 };
     Head<MSG_RESP_HALLOW_CHANGE, 2905, 2907> head;

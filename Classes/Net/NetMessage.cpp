@@ -20,7 +20,7 @@ constexpr int ConnectSeconds = 3, ResumeSeconds = 1;
 constexpr size_t MaxHistory = 50;  // sent requests that are stored, to be sent again after a resume
 constexpr int MaxResumeTries = 20;
 constexpr int Patience = 10;  // frames until a message is handled although it isn't ready
-// In milliseconds. Of each second, CheckWeakNet counts only the last frame.
+// In milliseconds. CheckWeakNet is called once a second, and only counts the time of that one frame.
 constexpr int MaxResumeTime = 19'999, MaxResumeAnswer = 9'999;
 
 // Ends all waiting for answers, since they may be lost with the connection.

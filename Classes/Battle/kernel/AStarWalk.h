@@ -98,7 +98,8 @@ private:
     int32_t m_base = INT32_MIN;
     PerCell<int16_t> m_step;  // index of the step that led to the cell
     PerCell<bool> m_closed;
-    // Each of its 8 neighbours adds a cell once at most. Entry 0 is unused, since index 0 ends a stack.
+    // A cell is added at most once by each of its 8 neighbours. Entry 0 is unused, since index 0 ends a
+    // stack.
     std::vector<Waiting> m_waiting = std::vector<Waiting>(8 * battle::GridCells + 1);
     int32_t m_latest = 0;
     std::vector<int32_t> m_byTotal;  // the top entry for each total

@@ -1,6 +1,6 @@
-// The arithmetic that all battles share. Every device has to come to the same result, down to the last bit:
-// so numbers that may be out of range are truncated here, and the angles are our own, since the C library's
-// differ from one processor to the next.
+// The arithmetic that all battles share. Every device has to get the same result, down to the last bit. So
+// numbers that may be out of range are truncated here, and angles are computed here, too, since the results
+// of the C library differ from one processor to the next.
 #pragma once
 
 #include <cmath>

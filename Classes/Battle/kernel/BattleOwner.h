@@ -15,8 +15,8 @@ public:
     // --- Called in every frame, in this order
     virtual void CheckMagicTouch() {}  // on AI frames: moves the spells that the player drags
     virtual void AddFPS() {}           // before units move
-    // On AI frames of modes with waves: adds the wave that is due. Returns true once all waves have come;
-    // false if the owner itself ends the battle after the last one.
+    // On AI frames of modes with waves: adds the wave that is due. Returns whether all waves have come. An
+    // owner that ends the battle itself after the last wave returns false then, too.
     virtual bool addDueWave(uint16_t) { return true; }
     virtual void SendFPS() {}
     virtual void CheckFinishFlag() {}

@@ -97,8 +97,8 @@ struct Aims {  // a unit that has just entered has chosen its target
 
 // --- Blows
 
-// A unit strikes another. Then follow, each only if there is one: Rebounds, Hits, Falls or Returns, GainsMP.
-// In between may come effects of skills, which name their skill.
+// A unit strikes another. Of the events Rebounds, Hits, Falls or Returns, and GainsMP, those that apply
+// follow in this order. Events of skills may come in between; they name their skill.
 struct Strikes {
     const CBaseObject& unit;
     const CBaseObject& target;
@@ -141,7 +141,7 @@ struct Casts {
     const T_SkillInfo& skill;
     uint32_t key;
     Point cell;
-    uint32_t flight;  // milliseconds that it is seen flying; it may work earlier
+    uint32_t flight;  // milliseconds that the skill is seen flying; it may take effect earlier
     bool shown;       // false: without an animation
 };
 struct Pulses {

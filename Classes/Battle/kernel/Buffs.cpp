@@ -16,7 +16,7 @@ using battle::truncated64;
 namespace {
 
 // Returns the UnitStatus flag that this kind of buff sets; 0 if it has another effect, which `applyBuff` and
-// `undoBuff` know. Lists all kinds, so that the compiler names a new one.
+// `undoBuff` know. The `switch` lists all kinds, so that the compiler warns if a new kind is missing.
 uint32_t flagOf(int kind) {
     switch (Buff::Kind(kind)) {
         case Buff::Immune: return Immune;

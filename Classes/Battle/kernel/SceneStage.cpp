@@ -66,8 +66,8 @@ Point SceneStage::GetNodePosition(const CBaseObject& unit) const {
     return GetMapPositionByCell(truncated(unit.x), truncated(unit.y), true);
 }
 
-// Returns the cell of a building that is nearest to `from`, counted from its first cell `origin`. If several
-// cells are equally near, it returns the first.
+// Returns the building's cell that is nearest to `from`, as an offset from its first cell `origin`. If
+// several cells are equally near, it returns the first.
 SceneStage::Offset SceneStage::nearestOffset(Point from, Point origin, int width) {
     auto along = [width](double distance) {
         int best = 0, least = std::abs(truncated(distance));
@@ -88,7 +88,7 @@ Point SceneStage::GetNodeCell(Point from, const CBaseObject& unit) const {
 Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
     const Point origin = GetNodeCellPostion(unit);
     const int width = unit.GetNodeWidth();
-    constexpr int spread = 3, oneIn = 3;  // a cell up to `spread` away has a chance of one in `oneIn`
+    constexpr int spread = 3, oneIn = 3;  // each cell up to `spread` away has a chance of 1 in `oneIn`
     Offset at = nearestOffset(from, origin, width);
     if (at.x == 0 || at.x == width - 1)
         for (int i = 0; i < width; ++i)

@@ -1,5 +1,6 @@
-// What the numbers in the skill table mean (Classes/Data/Skills.h). `TargetPolicy` and `E_Battle_State` are
-// two more: which target a skill chooses, and what casts it.
+// What the numbers in the skill table mean (Classes/Data/Skills.h). Two more lists are elsewhere:
+// `TargetPolicy` (SceneBattlePolicy.h), how a skill chooses its target, and `E_Battle_State`
+// (SceneMagicManager.h), the event that casts it.
 #pragma once
 
 #include <cstdint>
@@ -77,7 +78,7 @@ enum : uint8_t {
     Caster = 0,
     AroundCaster = 1,
     Target = 2,        // follows the target
-    BeforeCaster = 3,  // in a `SkillShape` that points in his direction
+    BeforeCaster = 3,  // in a `SkillShape`, in the direction that the caster faces
     CellOfTarget = 4,
 };
 }

@@ -51,8 +51,8 @@ struct SceneMagicManager::Choice {
     }
 };
 
-// With `shuffle`, one of three units goes to a random place, so that a skill with few targets doesn't always
-// hit the same ones.
+// With `shuffle`, a unit has a chance of 1 in 3 to be inserted at a random position instead of the end, so
+// that a skill with few targets doesn't always hit the same ones.
 void SceneMagicManager::InsertItor(std::vector<CBaseObject*>& list, CBaseObject* unit, bool shuffle) {
     AStarWalk& random = m_battle.walk;
     if (shuffle && random.randGet(3) == 0) {

@@ -1,5 +1,6 @@
 // What a fighting unit does in its turn: it drops a target that is gone, looks for another one, and strikes
-// it if it is near enough. Otherwise the unit walks there. If walls block its path, it attacks them first.
+// it if it is near enough. Otherwise the unit walks to its target. If walls block its path, it attacks them
+// first.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
 #include "Classes/Battle/kernel/UnitRows.h"
@@ -68,8 +69,8 @@ void SceneBattleProcessor::chooseTarget(CBaseSoldier& unit, E_Game_Camp_State en
     if (unit.target) GetAttackCell(from, unit);
 }
 
-// Returns the cell of the target that the unit walks to. For a large target it is stored, since it is chosen
-// at random.
+// Returns the cell of the target to which the unit walks. For a large target, this cell is stored in
+// `attackCell`, since it is chosen at random.
 Point SceneBattleProcessor::GetAttackCell(Point from, CBaseSoldier& unit) {
     if (!unit.target) return battle::Nowhere;
     if (unit.target->GetNodeWidth() < 2) return region.stage.GetNodeCellPostion(*unit.target);

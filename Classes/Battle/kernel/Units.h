@@ -60,7 +60,7 @@ enum UnitStatus : uint32_t {
 };
 
 namespace battle {
-// Kinds of movement; `targets` are a mask of them.
+// Kinds of movement. `CBaseObject::targets` is a mask of them.
 enum Movement : uint8_t { OnGround = 1, InAir = 2 };
 }  // namespace battle
 
@@ -100,8 +100,9 @@ public:
     int64_t ownerId = 0;  // the player, for heroes and guardians
     uint16_t mark = 0;    // the hero's family
     uint8_t race = 0;
-    uint16_t raceBonus = 0,
-             raceResist = 0;  // percent, for the race that its own beats: more damage to it, less from it
+    // For fights with the race that the unit's own race beats, in percent. `raceBonus`: more damage to that
+    // race. `raceResist`: less damage from it.
+    uint16_t raceBonus = 0, raceResist = 0;
     GameObject* gameObject = nullptr;  // what the display shows; the battle only passes it on
 
     // --- Where it is. Buildings have the cell of their first corner, others a place in map units.

@@ -16,7 +16,7 @@ struct CurlResponse;
 
 // The screen that has asked for a video. `ReplayBack` notifies it.
 enum E_VideoSource : uint8_t { VideoOfRacing = 0, VideoOfMail = 1, VideoOfGuildDefence = 2 };
-enum ReplayResult { ReplayEnded = 0, NoReplay = 1 };  // `NoReplay`: it is missing or can't be shown
+enum ReplayResult { ReplayEnded = 0, NoReplay = 1 };  // `NoReplay`: the video is missing or can't be shown
 
 class VideoFileManager {
 public:

@@ -14,8 +14,8 @@ struct MSG_REQUEST_BATTLELAYSOLDIER {
 };
 static_assert(sizeof(MSG_REQUEST_BATTLELAYSOLDIER) == 132);
 
-// Queues a request even while a lost connection is resumed, when others are dropped. Unlike with `sendAnyway`,
-// its sequence number is then that of the request before.
+// Queues a request even while a lost connection is resumed, when others are dropped. The request then has the
+// same sequence number as the one before it; with `sendAnyway` it would get a new number.
 void sendForced(const MsgHead& request) {
     constexpr bool immediate = false, force = true;
     NetMessage::Instance()->SendNetMessage(request, immediate, force);

@@ -13,7 +13,7 @@ static_assert(sizeof(MSG_REQUEST_GAINCASHAWARD) == 12);
 
 struct MSG_RESP_GAINCASHAWARD {
     Head<MSG_RESP_GAINCASHAWARD, 1906> head;
-    uint32_t mask;  // a bit for each task that is done, and 16 bits higher one for each reward that was taken
+    uint32_t mask;  // bits 0 to 15: the tasks that are done; 16 to 31: those whose reward was taken
 };
 
 struct MSG_RESP_SHAREINFOSTATUS {

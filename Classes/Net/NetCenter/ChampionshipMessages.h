@@ -87,7 +87,7 @@ static_assert(sizeof(MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT) == 40);
 struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE {
     enum Result : uint8_t { Searches = 0, Refused = 1, LineupIsWrong = 2 };
     Head<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE, 3653> head;
-    uint8_t result, ignored;  // `ignored` 1: does nothing
+    uint8_t result, ignored;  // `ignored` 1: the game ignores this answer
 };
 
 // What the player can buy with sparks: one more attempt, or one more choice for his line-up.

@@ -130,7 +130,7 @@ struct MSG_RESP_MPVE_OTHER_JOIN {
     int32_t power;
     char name[32];
 };
-struct MSG_RESP_MPVE_MEMBER {  // 4103: has left; 4109: was removed
+struct MSG_RESP_MPVE_MEMBER {  // 4103: a member has left; 4109: he was removed
     Head<MSG_RESP_MPVE_MEMBER, 4103, 4109> head;
     uint8_t spare[12];
     int64_t user;

@@ -34,7 +34,7 @@ enum : int32_t { StatusOfFriends = 0, StatusOfListed = 3 };
 struct MSG_REQUEST_FRIENDSTATUS {  // requests who is online
     Head<MSG_REQUEST_FRIENDSTATUS, 1208> head;
     uint32_t sequence;
-    int32_t mode;  // StatusOfFriends; StatusOfListed: of `users`
+    int32_t mode;  // `StatusOfFriends`, or `StatusOfListed` for the players in `users`
     int32_t count;
     uint8_t spare16[8];
     int64_t users[30];

@@ -53,13 +53,13 @@ struct MSG_RESP_CONSORTIABOSSINFO_SELF {
 static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFO_SELF) == 80);
 
 struct MSG_CENTERSERVER_OPENCONSORTIABOSS {
-    // `SlotTaken`: the other boss has this time.
+    // `SlotTaken`: the other boss is set for this time.
     enum Result : uint32_t { Opened = 0, NotOpened = 1, SlotTaken = 3 };
     Head<MSG_CENTERSERVER_OPENCONSORTIABOSS, 545> head;
     uint32_t result;
 };
 struct MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX {
-    enum Result : uint8_t { Planned = 0, SlotTaken = 3 };  // `SlotTaken`: the other boss has this time
+    enum Result : uint8_t { Planned = 0, SlotTaken = 3 };  // `SlotTaken`: the other boss is set for this time
     Head<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX, 2306> head;
     uint8_t unused4[12];
     uint8_t result;

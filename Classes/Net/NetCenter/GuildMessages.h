@@ -15,7 +15,7 @@ struct MSG_REQUEST_CONSORTIA {  // 2202: requests the guild's notice; 2374: all 
     int32_t guildId;
     uint8_t unused20[4];
 };
-struct MSG_REQUEST_CONSORTIAPAGE {  // of a list: 2275: candidates of the vote; 2290: applicants
+struct MSG_REQUEST_CONSORTIAPAGE {  // 2275: requests candidates of the vote; 2290: applicants
     Head<MSG_REQUEST_CONSORTIAPAGE, 2275, 2290> head;
     uint32_t sequence;
     uint8_t unused8[8];

@@ -36,6 +36,6 @@ struct MSG_RESP_HEROFATE_UPDATE {
     enum Kind : uint8_t { OneFate = 0, OneMap = 1 };
     Head<MSG_RESP_HEROFATE_UPDATE, 3625> head;
     uint8_t kind, spare;
-    SingleHeroFateInfo fate;  // of `OneFate`
-    uint8_t map, reward;      // of `OneMap`
+    SingleHeroFateInfo fate;  // if `kind` is `OneFate`
+    uint8_t map, reward;      // if `kind` is `OneMap`
 };

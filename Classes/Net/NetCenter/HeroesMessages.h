@@ -131,8 +131,8 @@ struct MSG_REQUEST_USE_HEROSKIN {
 };
 static_assert(sizeof(MSG_REQUEST_USE_HEROSKIN) == 16);
 
-// The heroes of the family `mark` wear the skin; 0: their own look. To try a skin on, pass its item in place
-// of the skin.
+// Lets the heroes of the family `mark` wear a skin; 0: they get their own look again. To try a skin on, pass
+// its item in place of the skin.
 void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark);
 void RequestHeroSkinUpgrade(uint16_t skin);
 void RequestProtectorActivate(uint8_t camp);
@@ -275,7 +275,8 @@ struct MSG_RESP_ADDHEROGRID {
 #pragma pack(pop)
 
 struct MSG_RESP_HEROMANUAL_EXCHANGE {
-    // `NoRoom`: for the hero as an item. The sample server also sends it if keepsakes are missing.
+    // `NoRoom`: the bag has no room for the hero's item. The sample server also sends it if keepsakes are
+    // missing.
     enum Result : uint8_t { Done = 0, NoRoom = 1, TooManyHeroes = 2 };
     Head<MSG_RESP_HEROMANUAL_EXCHANGE, 1555> head;
     uint8_t result;
@@ -342,7 +343,7 @@ struct MSG_RESP_HERO_AUTORELIVE {
 struct MSG_REQUEST_HALLOW_EQUIPBYHERO {
     Head<MSG_REQUEST_HALLOW_EQUIPBYHERO, 2908> head;
     uint32_t sequence;
-    uint8_t values[3], spare;  // of an `AlertTakeRelic`, which nothing asks at present
+    uint8_t values[3], spare;  // from the alert `AlertTakeRelic`, which no screen shows at present
 };
 
 struct MSG_RESP_EXTEND_HERO_INFOEX2 {

@@ -335,7 +335,7 @@ static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_SNATCH) == 40);
 struct MSG_REQUEST_SANDTABLEPVPFIELD {
     Head<MSG_REQUEST_SANDTABLEPVPFIELD, 2101> head;
     uint32_t sequence;
-    uint8_t afterLevel, spare9[7];  // 1: a new level has revealed such a field
+    uint8_t afterLevel, spare9[7];  // 1: a new level has revealed a shared field
     int64_t user;
     uint8_t spare24[128];
 };

@@ -15,7 +15,7 @@ struct MSG_RESP_SIGN_INFO {
     Head<MSG_RESP_SIGN_INFO, 1651> head;
     uint8_t spare[8];
     uint32_t seconds;
-    int64_t cycle;  // not 0; by this the game sees that it has had this message
+    int64_t cycle;  // not 0: in the game's copy, 0 means that no such message has arrived yet
     // `today` counts from 0. After `neededDays` signed days there is an extra reward. `paidDays`: missed days
     // that were signed for sparks.
     uint8_t today, signedDays, neededDays, extraTaken, paidDays;

@@ -123,8 +123,8 @@ enum TerritoryNews : uint8_t {
 };
 
 struct MSG_RESP_TERRITORY_TIME {
-    // The phases follow each other: the pause after a war; guilds can enrol; it is too late for that, or this
-    // guild has enrolled; the war.
+    // The phases follow each other. `Waits`: the pause after a war. `Enrols`: guilds can enrol. `Closed`: it
+    // is too late to enrol, or this guild has enrolled. `Fights`: the war.
     enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
     Head<MSG_RESP_TERRITORY_TIME, 3201> head;
     uint8_t unused4[4];
@@ -316,7 +316,7 @@ struct MSG_REQUEST_TERRITORY_UPDATE_LINEUP {
     uint8_t lineup;
     uint8_t unused21[3];
 };
-struct MSG_REQUEST_TERRITORY_FORT {  // 3124: watches the battle for the fort; 3214: calls the guild there
+struct MSG_REQUEST_TERRITORY_FORT {  // 3124: watches a fort's battle; 3214: calls the guild to the fort
     Head<MSG_REQUEST_TERRITORY_FORT, 3124, 3214> head;
     uint32_t sequence;
     int64_t userId;

@@ -13,7 +13,8 @@ struct MSG_REQUEST_BUILD {  // builds or upgrades a building
 };
 static_assert(sizeof(MSG_REQUEST_BUILD) == 24);
 
-// 1321: `value` is the new base id; 1325: as `credits` above; 1331: the article, a shield for some hours
+// `value`: in message 1321 the new base id; in 1325 as `credits` above; in 1331 the article, which protects
+// the town for some hours.
 struct MSG_REQUEST_BUILDING_WITH {
     MsgHead head;
     uint32_t sequence;
@@ -77,7 +78,7 @@ struct MSG_RESP_ADDBUILDINGQUEUE {
 
 struct MSG_RESP_SPEEDBUILDITEM {
     Head<MSG_RESP_SPEEDBUILDITEM, 1341> head;
-    int32_t spare, building, seconds;  // of work that are left
+    int32_t spare, building, seconds;  // until the work is finished
 };
 
 struct MSG_RESP_FILLSTORAGECREDIT {
@@ -145,7 +146,7 @@ struct MSG_RESP_DELBUILDINGCOMPLETED {
 
 struct MSG_RESP_REPAIRBUILDCOMPLETE {
     Head<MSG_RESP_REPAIRBUILDCOMPLETE, 1330> head;
-    int32_t building, seconds;  // of work that are left
+    int32_t building, seconds;  // until the work is finished
 };
 
 struct MSG_RESP_BUILDINGSHOPING {
@@ -166,7 +167,7 @@ struct MSG_REQUEST_MOVEBUILD {
     uint16_t x, y;
 };
 
-struct MSG_REQUEST_BUILD_SKIN {  // 1352: swaps for a skin; 1356: raises it
+struct MSG_REQUEST_BUILD_SKIN {  // 1352: buys a skin; 1356: raises its level
     Head<MSG_REQUEST_BUILD_SKIN, 1352, 1356> head;
     uint32_t sequence;
     uint16_t level;  // id of the skin's level

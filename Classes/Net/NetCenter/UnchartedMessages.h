@@ -22,9 +22,9 @@ static_assert(sizeof(UnchartedMonster) == 33 && sizeof(UnchartedMap) == 273);
 
 struct MSG_RESP_UNCHARTED_INFO {
     Head<MSG_RESP_UNCHARTED_INFO, 3801> head;
-    uint32_t scoreSeconds;  // in which the score still counts
+    uint32_t scoreSeconds;  // until the score no longer counts
     uint8_t spare8[8];
-    uint32_t rewardWaits, reference, score, spare28;  // `reference`: a score worth having
+    uint32_t rewardWaits, reference, score, spare28;  // `reference`: a score to aim for
     uint16_t sp, floor;
     uint32_t season;  // seconds until the season ends
     // `status`: a `Player_Uncharted::Status`; `passes`: battles that can still be won for credits
