@@ -26,10 +26,10 @@ constexpr int Week = 7 * Day, Rounds = 3, Offered = 5;
 struct Best3Season {
     int64_t day = -1;
     uint32_t score = 0, reward = 0;      // `reward`: sparks that wait to be collected
-    uint8_t battles = 0, refreshes = 0;  // how many he has used on `day`
+    uint8_t battles = 0, refreshes = 0;  // how many the player has used on `day`
     uint32_t first = 0;                  // how many opponents were offered before the present five
     std::map<int32_t, int32_t> team;     // hero ids, by 10 * line-up + position
-    bool played = false;                 // whether he has played on `day`
+    bool played = false;                 // whether the player has fought on `day`
     auto fields() { return std::tie(day, score, reward, battles, refreshes, first, team, played); }
 };
 

@@ -15,7 +15,7 @@ struct DefencePlan {
 // Simulated players have a small one.
 TeamDefendBuilding planOf(Account& owner);
 TeamDefendHelpers helpersOf(Account& owner, const TeamDefendBuilding& plan);
-// Stores a layout, without buildings that overlap or don't fit, or of which it has too many.
+// Stores a layout, without buildings that overlap, don't fit, or exceed the number allowed of their kind.
 void bring(Account& me, const TeamDefendBuilding& plan);
 bool hasHouse(const TeamDefendBuilding& plan);  // whether it has a building that isn't a wall
 

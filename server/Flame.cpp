@@ -52,7 +52,7 @@ struct ClubFlames {  // in World::sharedData()
     auto fields() { return std::tie(ends, numbers, all, records); }
 };
 struct FlameTries {
-    uint8_t grabs = 0,     // how often he has set out to steal fire
+    uint8_t grabs = 0,     // how often the player has sent a hero to steal fire
         defences = 0;      // how often he has fought thieves
     double grabsBack = 0,  // when `grabs` returns to 0
         defencesBack = 0;  // when `defences` returns to 0

@@ -20,7 +20,7 @@ struct Founded {
     uint8_t banner, level = 0;
     int32_t neededPower = 0, wealth;
     bool asksFirst = false;  // see Club::asksFirst
-    int32_t postCost = 0;    // what it paid for its call for members; 0: it has none
+    int32_t postCost = 0;    // what the guild paid for its call for members; 0: no call
     GuildSeason season = {};
 };
 

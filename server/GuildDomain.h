@@ -9,7 +9,7 @@ namespace sample {
 
 struct HillHouse {
     uint16_t id = 0, x = 0, y = 0;
-    uint8_t kind = 0;   // counts from 1 in the domain; `baseId` is the kind in the tables of buildings
+    uint8_t kind = 0;   // kind of building in the domain, from 1; `baseId`: in the tables of buildings
     int8_t level = 0;   // counts from 0; -1 during the first construction
     double ends = 0;    // end of the work on it; 0: none
     uint16_t hero = 0;  // id of the guild hero who is posted on it
@@ -43,16 +43,16 @@ struct Hill {
 
 StaticDB_Consortia& hillTables();
 Hill& hillOf(World& world, const Club& club);
-Club* guildLedBy(Account& me);  // the guild that he leads, and so decides about; null: none
+Club* guildLedBy(Account& me);  // the guild that `me` leads, and so decides about; null: none
 // Sends all members a building that was changed.
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);
 void sendGuildWealth(Account& me, const Club& club);  // to all members, after `me` has spent some
 void sendGuildHeroes(Account& me);
 void fillPorches(World& world, const Club& club);  // posts heroes who have no porch
-std::vector<int32_t> boughtBuffs(Account& me);     // the guild's buffs that he has bought
+std::vector<int32_t> boughtBuffs(Account& me);     // the guild's buffs that `me` has bought
 // Fills in the fields about nights.
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
-void finishNight(Account& me);                           // ends the night that he has fought, and tells all
+void finishNight(Account& me);                           // ends the night that `me` has fought, and tells all
 std::string videoOfNight(World& world, uint32_t video);  // "": there is none
 
 }  // namespace sample

@@ -9,7 +9,7 @@ namespace sample {
 // What the player has done for his guild today, and when he may join the next one.
 struct ClubDay {
     int64_t day = 0;         // day of the next two values
-    bool checkedIn = false;  // whether he has signed in
+    bool checkedIn = false;  // whether the player has signed in
     int32_t donated = 0;     // keepsakes that he has donated
     double mayJoin = 0;      // when he may join another guild
     int32_t helps = 0;       // all his donations, ever

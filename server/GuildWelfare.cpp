@@ -89,7 +89,7 @@ void sendChests(Account& me) {
 void bringChest(World& world, const Club& club, Ring& ring) {
     ++ring.chests;
     const uint16_t id = ++ring.lastId;
-    const Chest chest{id, uint8_t(1 + id % 3), now() + ms(Day)};  // its kinds, 1 to 3, take turns
+    const Chest chest{id, uint8_t(1 + id % 3), now() + ms(Day)};  // the kinds 1 to 3 take turns
     MSG_RESP_DOMAIN_BROADCAST m{};
     m.kind = m.ChestCame;
     m.level = RingLevel;

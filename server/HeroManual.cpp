@@ -105,7 +105,7 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
     me.send(Answer{{}, enough ? Answer::Done : Answer::NoRoom});
 }
 
-// Sells a skin for items: either for those that pay for any skin, or for those that pay only for this one.
+// Sells a skin for items: for the kind that pays for any skin, or for the skin's own kind.
 void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
     const uint16_t id = m.skin;
     const bool withOwnItem = m.payment;

@@ -17,7 +17,7 @@ struct Heroes {
     explicit Heroes(Account& owner);
     std::vector<Hero> crew;                  // all heroes of the player
     uint8_t places = 20;                     // places for heroes, without those that the Calling Bell adds
-    int honorRecruits = 0;                   // heroes recruited for ribbons; each costs more
+    int honorRecruits = 0;                   // heroes recruited for ribbons; each costs more than the last
     uint32_t chances = 0;                    // rises with each draw, and decides the next hero or talent
     uint16_t drawn = 0;                      // a talent that was drawn, but isn't kept yet
     double freeRecruit = 0, freeTalent = 0;  // when the next recruit and talent are free

@@ -31,7 +31,7 @@ constexpr int TryReturns = Hour, Season = 14 * Day;
 
 struct Races {
     uint8_t triesLeft = Tries, freeRefreshes = FreeRefreshes;
-    double nextTry = 0,  // when he gets one more try; 0: he has all
+    double nextTry = 0,  // when the player gets one more try; 0: he has all
         nextDay = 0;
     double seasonEnds = 0;  // end of the season whose reward is still due
     double lastSeen = 0;

@@ -13,7 +13,7 @@ struct Ladder {  // in World::sharedData(); the best player first
 
 Ladder& ladder(World& world);
 
-int32_t placeOf(Account& me);       // from 1 on; enters him into the ranking if he isn't there yet
+int32_t placeOf(Account& me);       // the player's place, from 1 on; enters a new player into the ranking
 int32_t placeInRaces(Account& me);  // as `placeOf`, but 0 if his level is too low for races
 int32_t placeInClass(Account& me);  // among those of his rank
 

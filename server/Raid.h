@@ -93,7 +93,7 @@ struct Raid : RaidKind {
 extern template Raid& Account::get();
 
 struct Grudges {
-    std::vector<int64_t> against;  // simulated players whom he has raided: they will raid him
+    std::vector<int64_t> against;  // simulated players whom the player has raided: they will raid him
     int64_t lastMinute = 0;        // the last minute in which he was online
     auto fields() { return std::tie(against, lastMinute); }
 };

@@ -73,7 +73,7 @@ void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
 
 struct Welcome {
     double next = 0;     // when the next gift is possible
-    bool waits = false;  // he gets the gift at his next login
+    bool waits = false;  // the player gets the gift at his next login
 };
 
 void greet(Account& me) {

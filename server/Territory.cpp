@@ -147,9 +147,8 @@ void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  
     me.send(m);
 }
 
-// Whether a guild takes part in a war. An enrolled guild only does at the hour that it has chosen. Of the
-// others, those led by simulated players always do, and all do in the first war, since they couldn't enrol
-// before it.
+// Whether a guild takes part in a war. An enrolled guild does at the hour that it has chosen. Others do if a
+// simulated player leads them, or if it is the first war, since they couldn't enrol before it.
 bool comesAlong(const War& war, Club& club, int slot) {
     const auto chosen = war.enrolled.find(club.id);
     if (chosen != war.enrolled.end()) return chosen->second == slot;

@@ -85,8 +85,7 @@ struct TownFight::Ground {
         if (!battle.IsEnd()) battle.EndBattle();
     }
     void step() {
-        // The attackers land at frame `landing`. `lastLook`: frames from the last attacker's death to the
-        // end.
+        // The attackers land at frame `landing`. `lastLook`: frames after the last attacker's death.
         constexpr int landing = 10, lastLook = 60;
         if (frame == landing) {
             battle.SetBattleBegin();

@@ -211,7 +211,7 @@ void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // message 
 
 // --- Battles
 
-// What a victory over monsters brings; that over a boss is in the tables.
+// The rewards for a victory over monsters. Those for a victory over a boss are in the tables.
 constexpr uint8_t MonstersSp = 1;
 uint16_t scoreForMonsters(const Moor& moor) { return uint16_t(10 * moor.floor); }
 
@@ -241,7 +241,7 @@ void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& reque
 
 // The factor by which HP or attack have grown since the first floor.
 double grown(const Moor& moor, int32_t step) {
-    constexpr int all = 10'000;  // of which `step` is a part
+    constexpr int all = 10'000;  // `step` is given in parts of this
     return double(step * (moor.floor - 1) + all) / all;
 }
 

@@ -1,5 +1,5 @@
 // The heroes and soldiers that the sample servers choose themselves, by their ids in assets/tables/heroes.xml
-// and soldiers.xml. A hero has another id with each further star: one more each time.
+// and soldiers.xml. Each further star raises a hero's id by 1.
 #pragma once
 
 #include <cstdint>
