@@ -168,7 +168,7 @@ public:
     virtual D_Control* Clone() { return nullptr; }
     // Copies position, touch area, background and other attributes that all controls have.
     virtual void AttributeClone(D_Control* source);
-    // Copies the rotation. If the two axes differ, only one is copied: x, unless it is 0.
+    // Copies the rotation. If the two axes differ, only x is copied, or only y if x is 0.
     void copyRotation(const engine::Node* source);
 
     void setContentSize(engine::Size size) override;

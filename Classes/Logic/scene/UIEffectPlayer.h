@@ -86,7 +86,8 @@ private:
         bool stops = false;
     };
     struct RotationInfo {
-        float speed, left, radial;  // `speed`: radians a second; `left`: seconds until the end
+        // `speed`: radians a second. `left`: seconds until the end. `radial`: as in `RotateEffect`.
+        float speed, left, radial;
         Ended ended;
     };
     struct ExchangeLocationInfo {

@@ -4,7 +4,8 @@ using namespace engine;
 
 namespace {
 
-// The tiles of the picture, from top to bottom, by their open sides: those without a marked cell beside them.
+// The tiles of the picture, from top to bottom. Their names list the open sides: those without a marked cell
+// beside the tile.
 enum Tile { Closed, Left, Up, Right, Down, LeftUp, RightDown, LeftDown, UpRight };
 
 Tile tileAt(const DefenseInfo& info, int column, int row) {

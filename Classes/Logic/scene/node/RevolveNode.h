@@ -27,7 +27,7 @@ private:
     void look(float dt);
     bool isMirrored();
 
-    bool m_ordered = false;  // it turns to where it was sent, and poses there
+    bool m_ordered = false;  // whether it turns to where `MoveTo` has sent it, and poses there
     bool m_turning = false;  // false: it rests, and will look around
     bool m_posing = false;
     float m_poseLeft = 0, m_untilLook = 0;
