@@ -46,7 +46,7 @@ TEST_F(ArenaTest, a_main_building_has_twice_the_hp_of_its_heroes) {
     hero(CampAttacker, 1000, 100);
     const CBaseSoldier& weak = hero(CampDefender, 100, 10);
     start();
-    EXPECT_EQ(most[CampAttacker], 2 * 2 * 1200);  // the attacker's higher rank gives a fifth more
+    EXPECT_EQ(most[CampAttacker], 2 * 2 * 1200);  // the attacker's higher rank adds a fifth to his HP
     EXPECT_EQ(weak.maxHp, 200);
     EXPECT_EQ(most[CampDefender], 1000);  // the minimum
 }
@@ -64,7 +64,7 @@ TEST_F(ArenaTest, heroes_meet_on_their_road_and_the_better_ones_win) {
     while (!arena.GetBuilding(CampDefender)->GetIsDead() && arena.GetCurrFPS() < 5000) arena.Run();
     const int fallen = arena.GetCurrFPS();
     while (!arena.IsEnd() && arena.GetCurrFPS() < 5400) arena.Run();
-    EXPECT_EQ(arena.GetCurrFPS(), fallen + 30);  // for a second, the building is seen collapsing
+    EXPECT_EQ(arena.GetCurrFPS(), fallen + 30);  // the building collapses for a second
     EXPECT_EQ(winner, CampAttacker);
 }
 

@@ -154,7 +154,7 @@ TEST_F(ModeTables, the_first_reward_of_a_team_stage_is_given_once) {
     for (auto [stage, waits] :
          {std::pair(2001, false), {2002, true}, {2003, false}, {2008, true}, {2009, false}})
         EXPECT_EQ(teamTables().CanGetTeamDefendFirstReward(firstAndThird, uint16_t(stage)), waits) << stage;
-    // The four hard dungeons follow the four easy ones.
+    // The bits of the four hard dungeons follow those of the four easy ones.
     for (auto [stage, bit] : {std::pair(1001, 0), {1004, 3}, {2001, 4}, {2004, 7}})
         EXPECT_EQ(teamTables().GetTeamDungeonFirstRewardFlag(uint16_t(stage)), 1 << bit) << stage;
 }

@@ -298,7 +298,7 @@ TEST_F(HomeLayoutTest, walls_are_laid_in_a_line_from_the_box) {
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), before - 3);
     EXPECT_EQ(walls[1]->GetX(), 42);
     EXPECT_EQ(walls[2]->GetX(), 46);
-    EXPECT_EQ(walls[1]->GetNode()->GetStatus(), 3);  // joined to its neighbour
+    EXPECT_EQ(walls[1]->GetNode()->GetStatus(), 3);  // joined to the wall beside it
     EXPECT_FALSE(walls[3]->GetNode());
 }
 

@@ -32,7 +32,7 @@ TEST(LocalText, is_read_and_written_alike) {
     for (const char* team : {"7", "7;1,2,3,4;5,6,7,8"})
         EXPECT_EQ(again<LocalData_HeroChampionship>(team), team);
     EXPECT_EQ(again<LocalData_HeroChampionship>("7;1,2,3;5,6,7,8"), "7;5,6,7,8");
-    // The text has a hero before his cell, unlike the messages.
+    // In the text a hero comes before his cell, in the messages after it.
     EXPECT_EQ(LocalText::write(
                   LocalData_HeroChampionship{7, {{.cell = 4, .kind = 211, .talent = 13, .inscription = 2}}}),
               "7;211,4,13,2");
@@ -105,7 +105,7 @@ TEST_F(LocalDataTest, a_change_keeps_the_rest_of_the_saved_data) {
     EXPECT_EQ(data.GetLineupNum(LocalTeamDungeon), 1u);
     EXPECT_FALSE(data.UpdateLocalLineup(LocalTeamDungeon, std::vector<LocalData_Lineup>(2)));
     EXPECT_TRUE(data.UpdateLocalLineup(LocalTeamDungeon, std::vector<LocalData_Lineup>(3)));
-    EXPECT_EQ(data.GetLineupNum(LocalSandTable), 3u);  // without a file there are three empty ones
+    EXPECT_EQ(data.GetLineupNum(LocalSandTable), 3u);  // without a file there are three empty line-ups
 
     const std::string league = R"(UserId="1" Heros="3,4")";
     write("LeagueHero.tmp", "<List><User " + league + "/></List>");

@@ -436,7 +436,7 @@ TEST_F(NodeKinds, fountains_explosions_and_rows_have_the_right_number_of_particl
     describe(1, 9, std::string("<e Id='0' MinValue='5' MaxValue='20'>") + spark + "</e>");
     auto fountain = add(1);
     for (auto [asked, made] : {std::pair(3, 5), {50, 20}, {7, 7}}) {
-        fountain->playOnce(asked);  // action lists set this number
+        fountain->playOnce(asked);  // action lists set the number of particles
         frames(25, 0.11f);
         EXPECT_EQ(static_cast<ParticleTool*>(fountain->children()[0])->particleCount(), made);
     }

@@ -130,7 +130,7 @@ TEST_F(PlayerMessagesTest, each_value_can_be_updated_alone) {
     EXPECT_EQ(player->GetRedEssence(), 16u);
     EXPECT_EQ(player->GetGuildIntegral(), 17);
 
-    change(AmountOfPower, -1);  // the largest value, as the field is unsigned
+    change(AmountOfPower, -1);  // arrives as the largest value, since the field is unsigned
     change(AmountOfPower, 400);
     EXPECT_LT(player->pendingBattlePower, 0);
 }

@@ -269,7 +269,7 @@ TEST_F(HomeHillTest, a_signpost_offers_two_choices) {
     const auto tap = [&](Point at, int area) { home->MapTouched(area, int(at.x), int(at.y), nullptr); };
     tap(ground, AlarmGround);
     EXPECT_EQ(choices(), 2);
-    player->SetBattlePower(100);  // too weak for either choice: both stay open
+    player->SetBattlePower(100);  // the player is too weak for either choice: both stay open
     tap(ground + Point{400, 0}, -1);
     EXPECT_EQ(choices(), 2);
     player->SetBattlePower(100'000);
@@ -279,7 +279,7 @@ TEST_F(HomeHillTest, a_signpost_offers_two_choices) {
     tap(ground, AlarmGround);
     tap(ground, TrailGround);  // the choices of the other signpost replace them
     EXPECT_EQ(choices(), 2);
-    tap(ground, AlarmGround);  // a tap beside the choices of this signpost only closes them
+    tap(ground, AlarmGround);  // closes the choices of this signpost, as the tap is beside them
     EXPECT_EQ(choices(), 0);
 }
 

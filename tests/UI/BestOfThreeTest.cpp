@@ -406,7 +406,7 @@ TEST_F(BestOfThreeTest, rivals_can_be_refreshed_five_times_a_day) {
     tap(season, "CanvasMain.RefreshCanvs");
     EXPECT_FALSE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
     tap(season, "CanvasMain.CanvsTop.CanvasLeft.Ranklist");
-    tap(season, "BackImg");  // returning to the first page ends the button's pause, even after the season
+    tap(season, "BackImg");  // returning to the first page enables the button again, even after the season
     EXPECT_TRUE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
     for (int i = 0; i < 7; ++i) {
         tap(season, "CanvasMain.RefreshCanvs");

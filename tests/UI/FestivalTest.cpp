@@ -49,7 +49,7 @@ struct FestivalTest : GameTest {
     FestivalFrame* screen = FestivalFrame::Instance();
 };
 
-// Returns a festival with a single exchange. It is the only one in its list.
+// Returns the only festival of a list, with a single exchange.
 Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
     Festival m{{}};
     m.seconds = seconds;

@@ -86,7 +86,7 @@ TEST_F(FirstHourTest, a_new_player_first_sees_the_story) {
 
 TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
     bool fought = false, wentAway = false;
-    size_t bell = 0;  // number of requests until the guide of the bell has ended
+    size_t bell = 0;  // how many requests were sent before the guide of the bell had ended
     for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) {
         followHand();
         fought |= game->GetState() == StateDungeon;

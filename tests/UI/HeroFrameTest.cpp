@@ -76,13 +76,13 @@ TEST_F(HeroFrameTest, the_list_shows_heroes_then_free_places_then_one_for_sale) 
     const int places = player->GetHeroGridCount();
     EXPECT_EQ(textOf(heroes, "HeroMainCanvs.NumCanvs.Label"), "10/" + std::to_string(places));
     EXPECT_EQ(cells(), places + 1);
-    EXPECT_EQ(cell(0)->getTag(), int(Fenn));  // of the highest quality
+    EXPECT_EQ(cell(0)->getTag(), int(Fenn));  // a hero of the highest quality
     constexpr int gildedFellow = 8, freePlace = 0, forSale = -1;
-    EXPECT_EQ(cell(9)->getTag(), gildedFellow);  // who never fights
+    EXPECT_EQ(cell(9)->getTag(), gildedFellow);  // a hero who never fights
     EXPECT_EQ(cell(10)->getTag(), freePlace);
     EXPECT_EQ(cell(places)->getTag(), forSale);
 
-    // A Spare Bed adds a place after one question. The cell that is for sale moves on by one.
+    // After one question, a Spare Bed adds a place. The cell that is for sale moves on by one.
     sample::put(server.account(), HeroPlaceItem, 1);
     ASSERT_TRUE(until([] { return playerItemUse->CanUseItem(HeroPlaceItem) > 0; }));
     tap(heroes, "HeroMainCanvs.NumCanvs");

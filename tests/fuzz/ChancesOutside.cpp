@@ -156,7 +156,7 @@ void putUpTent() {
     guide::press(guide::placingButton())();
 }
 
-// Lets a goblin put up his tent, in which his work takes a second at most. `openTent` waits for its end.
+// Lets a goblin put up his tent and work there for a second at most. `openTent` waits until he has finished.
 void letWork(Account& me) {
     sample::longestWait = 1;
     MSG_REQUEST_GOBLIN_EVENT_TRIGGER m{.one = 1, .goblin = 1, .x = 69, .y = 65};

@@ -153,7 +153,7 @@ TEST_F(TwoPlayers, a_raider_without_living_units_does_not_block_other_raiders) {
     };
     ASSERT_EQ(setOut(friendly), Answer::Found);
     fightOn(30);
-    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game starts the battle after this time
+    askAs(friendly, StartBattle, MSG_REQUEST_VALUE{});  // his game starts the battle after these 30 seconds
     EXPECT_EQ(setOut(me), Answer::Found);
     const uint8_t hero = porchHeroes(friendly).front();
     askAs(friendly, landing(hero, 4, 40));

@@ -36,7 +36,7 @@ float gap(const Rect& a, const Rect& b) {
 
 float area(const Rect& rect) { return rect.size.width * rect.size.height; }
 
-// Whether one of two touch areas is on the other, as that of a button on a card.
+// Whether one of two touch areas is mostly inside the other, like a button on a card.
 bool isNested(const Rect& a, const Rect& b) {
     return area(a.intersection(b)) > 0.8f * std::min(area(a), area(b));
 }
