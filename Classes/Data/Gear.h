@@ -19,7 +19,7 @@ struct T_EquipmentLvlInfo {
     // aren't used.
     int32_t Attack = 0, Hp = 0, Def = 0, Essence = 0, Icon = 0, TxtID = 0;
     // Only for runes. `RuneNum`: how many runes of this level make one of the next level. `ItemId`,
-    // `ItemCount`: the item that this takes; `ItemId` 0: it takes no item.
+    // `ItemCount`: the item that the player needs besides these runes; `ItemId` 0: none.
     int32_t RuneNum = 0, ItemId = 0, ItemCount = 0;
     // Ids of the runes that are exchanged for one rune of this level, an entry for each rune; {0}: there is
     // no such exchange.

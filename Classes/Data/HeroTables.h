@@ -18,7 +18,7 @@ public:
 
     // Returns the level for this experience, from 1; 0 for an unknown hero.
     uint8_t GetHeroLevel(uint16_t hero, uint32_t experience);
-    // Returns the experience, in all, at which a hero leaves this level; 0 for the last level of the table,
+    // Returns the total experience at which a hero leaves this level; 0 for the last level of the table,
     // which can be above his `MaxLvl`.
     uint32_t GetHeroUpgradeExp(uint16_t hero, uint8_t level);
     uint8_t GetHeroSkillLevel(uint16_t hero, uint32_t experience);

@@ -83,7 +83,7 @@ struct T_DefensiveBattleInfo {
 };
 
 struct T_HeroBattleRewardInfo {
-    // `type`: an `E_NightReward` (Defence.h); an item without `id` has its id in `amount`. `chance`: weight
+    // `type`: an `E_NightReward` (Defence.h). If an item has no `id`, its id is in `amount`. `chance`: weight
     // among all rewards.
     int32_t type = 0, id = 0, amount = 0, chance = 0;
 };
@@ -206,7 +206,7 @@ struct TeamStage {
     uint16_t Id = 0;
     // `BattlePower`: what each member needs. `DoubleCash`: credits to get the reward twice.
     int32_t NameID = 0, BattlePower = 0, MapID = 0, DoubleCash = 0;
-    // The stage on the wheel where players choose it (StageLobby.cpp). `EffectId`: its animation.
+    // How the stage looks on the wheel where players choose it (StageLobby.cpp). `EffectId`: its animation.
     // `MapEffecId`: the ground. The other values are two pairs of a texture and its replacement.
     int32_t EffectId = 0, MapEffecId = 0, ShadeIndex = 0, MonsterEffectId = 0, ShadeIndex2 = 0,
             MonsterEffectId2 = 0;

@@ -60,8 +60,8 @@ enum E_CostType : int32_t {
     CostCredits = 10,
 };
 
-// A kind of reward, and its number in another list. Each such list is a table below; a kind that it doesn't
-// name doesn't occur there.
+// A kind of reward, and its number in another list. Below is a table for each of these lists; a kind that is
+// missing in the table doesn't occur in the list.
 struct RewardKind {
     E_RewardType ours;
     uint8_t listed;

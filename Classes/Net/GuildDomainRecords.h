@@ -107,7 +107,7 @@ struct DomainChest {
 
 struct MSG_RESP_DOMAIN_GUILDCHEST {
     Head<MSG_RESP_DOMAIN_GUILDCHEST, 3518> head;
-    uint16_t chestsToday;  // that each member got
+    uint16_t chestsToday;  // how many chests each member got
     uint16_t progress;     // activity towards the next chest
     uint8_t unused8[8];
     uint32_t coolDown;  // seconds until the player can work for the next chest

@@ -29,9 +29,9 @@
 
 // Conventions in all records: the game neither sets nor reads `spare`, `unused` and `reserved` bytes; numbers
 // in their names are offsets, or only tell them apart. Most requests that change something are answered by
-// the next number; for the others `Change::answer` names the answer. `result` 0 is success; other values are
-// explained at the record or where the answer is handled. Of a list, only the first `count` entries are
-// valid. Times are seconds that are left, unless the comment says more.
+// the message with the next number; for the others `Change::answer` names the answer. `result` 0 is success;
+// other values are explained at the record or where the answer is handled. Of a list, only the first `count`
+// entries are valid. Times are seconds that are left, unless the comment says more.
 //
 // Heroes: `kind` is their row in the hero table, `id` their number among their owner's heroes, `posys` their
 // inscriptions or rune, `posyLevel` their level of versecraft, `hallow` a `HallowEquipment::Id`,

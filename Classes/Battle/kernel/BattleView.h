@@ -43,9 +43,10 @@ struct Ends {  // the units are deleted right after this event
 struct Enters {
     const CBaseObject& unit;
     int32_t value = 0;         // what a building stores
-    uint16_t boundHeroes = 0;  // a tower: its heroes' levels, as `packed`; a totem: the kind of its hero
+    uint16_t boundHeroes = 0;  // a tower: its `TowerLevels`, packed; a totem: the kind of its hero
 };
-// The levels of the bonuses that a tower gets from its heroes, by their quality. Videos store them packed.
+// The levels of the bonuses that a tower gets from its heroes, by the heroes' quality. Videos store them
+// packed.
 using TowerLevels = std::array<uint8_t, 3>;
 constexpr uint16_t packed(const TowerLevels& levels) {
     return uint16_t(levels[0] * 256 + levels[1] * 16 + levels[2]);

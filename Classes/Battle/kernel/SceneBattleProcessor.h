@@ -119,7 +119,7 @@ private:
     struct Shot {
         CBaseBuilding* tower;
         battle::Point cell;
-        uint8_t shells, countdown;  // `shells`: still to land; `countdown`: frames until the next one
+        uint8_t shells, countdown;  // `shells`: how many will still land; `countdown`: frames until the next
     };
     void TrapBomb();  // sets off the first trap that an attacker has reached
     bool detonate(CBaseBuilding& trap, CBaseSoldier& victim);
@@ -154,7 +154,8 @@ private:
     uint16_t m_beginFrame;    // the frame in which the attack began
     uint8_t m_finishing = 0;  // frames since the end was decided
 
-    // Maximum HP of the defender's buildings without walls and traps: of all, and of the destroyed ones.
+    // Sums of the maximum HP of the defender's buildings without walls and traps: of all, and of the
+    // destroyed ones.
     int64_t m_countedHP = 0, m_destroyedHP = 0;
     bool m_mainBuildingFell = false;
     uint16_t m_plunderScale = 0;

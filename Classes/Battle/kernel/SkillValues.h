@@ -59,8 +59,8 @@ namespace SkillSide {
 enum : uint8_t { Enemies = 0, Own = 1, Both = 2 };
 }
 
-// `GameObjectType`: a mask of the units that a skill can hit; 0: the first four. They are numbered as in
-// `UnitClass`.
+// `GameObjectType`: a mask of the units that a skill can hit; 0: the first four, whose bits are the same as
+// in `UnitClass`.
 namespace SkillHits {
 enum : uint8_t {
     Soldiers = 0x1,

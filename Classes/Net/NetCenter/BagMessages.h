@@ -7,7 +7,7 @@
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/Message.h"
 
-// How items are used. In the ways that teach, `target` is the hero or pet who learns.
+// How items are used. If the item teaches, `target` in the request is the hero or pet who learns.
 enum E_UseItem : int32_t {
     UseOne = 0,
     TeachLevel = 1,

@@ -77,7 +77,7 @@ struct MSG_RESP_HERO_INVADE_RANK {
 static_assert(sizeof(MSG_RESP_HERO_INVADE_RANK) == 984 && offsetof(MSG_RESP_HERO_INVADE_RANK, hero) == 18);
 
 struct MSG_RESP_HERO_INVADE_REFRESH {
-    // All others are refusals, too. After those above `LastWithText` the player isn't told that he was refused.
+    // All other values are refusals, too. For those above `LastWithText`, the game shows no text.
     enum Result : uint8_t { Done = 0, Refused = 1, LastWithText = 3 };
     Head<MSG_RESP_HERO_INVADE_REFRESH, 1862> head;
     uint8_t result;

@@ -243,7 +243,7 @@ struct MSG_RESP_HERO_AWAKE {
 };
 
 struct MSG_RESP_REFRESHHEROTALENT2 {
-    // The first three answer the requests of the same number: see E_TalentRefresh.
+    // Each of the first three answers the request that has the same number in `E_TalentRefresh`.
     enum Result : uint32_t { Offered = 0, Kept = 1, OfferedFree = 2, Refused = 3 };
     Head<MSG_RESP_REFRESHHEROTALENT2, 1521> head;
     uint32_t result, hero;
