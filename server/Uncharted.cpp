@@ -14,6 +14,7 @@
 #include "server/Pets.h"
 #include "server/Raid.h"
 #include "server/Ranking.h"
+#include "server/Rewards.h"
 #include "server/TownField.h"
 #include "server/UnseenFight.h"
 
@@ -391,17 +392,16 @@ void pass(Account& me) {  // message 3811: wins against the monsters of the last
 
 // --- Seasons
 
-void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {     // message 3815
-    constexpr Money purses[] = {BlueInk, Keepsakes, RedInk, Thanks, Ribbons};  // by `SeasonReward::type`
+void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // message 3815
     const uint32_t score = std::exchange(me.get<Moor>().lastScore, 0u);
     if (!score) return;
     MSG_RESP_UNCHARTED_SEASON_REWARD m{};
     m.score = score;
     m.rank = 1 + RichScore / (score + 1);
     for (const SeasonReward& reward : unchartedTables().GetSectionReward(score)) {
-        if (m.count == std::size(m.rewards) || reward.type >= std::size(purses)) break;
+        if (m.count == std::size(m.rewards) || !reward.goods().type) break;
         m.rewards[m.count++] = {reward.type, 0, reward.amount};
-        earn(me, purses[reward.type], reward.amount);
+        give(me, reward.goods());
     }
     me.send(m);
 }

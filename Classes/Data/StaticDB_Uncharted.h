@@ -4,6 +4,7 @@
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/Table.h"
 #include "Classes/Data/TableRegistry.h"
 
@@ -54,8 +55,14 @@ struct SeasonRewardTemp {
     int32_t most = 0;  // the highest sum
 };
 struct SeasonReward {
+    static constexpr E_RewardType Kinds[] = {RewardBlueEssence, RewardKeepsakes, RewardRedEssence,
+                                             RewardMerit, RewardScore};  // by `type`
+
     uint16_t type = 0;
     int32_t amount = 0;
+
+    // Returns what the player gets; of type 0, if `type` is unknown.
+    Goods goods() const { return type < std::size(Kinds) ? Goods{Kinds[type], 0, amount} : Goods{}; }
 };
 
 class StaticDB_Uncharted : public TableRegistry {
