@@ -1,4 +1,5 @@
 // The shops in which players pay with thanks and receipts, and the sale of megaphones.
+#include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "server/Feature.h"
@@ -7,19 +8,11 @@ namespace sample {
 
 namespace {
 
-// The game shows the prices of assets/tables/items.xml (`shop`, `ScoreShop`, `CashShop`): change them there,
-// too.
-struct Priced {
-    uint16_t item;
-    int price;
-};
-constexpr Priced forThanks[] = {{Hourglass5, 20},   {Hourglass15, 50},  {TrailSnack, 40},
-                                {SweepTicket, 30},  {Hourglass60, 150}, {TalentTea, 300},
-                                {NewTaskSlip, 120}, {DoneStamp, 250},   {LeagueEraser, 200}};
-constexpr Priced forReceipts[] = {{TalentTea, 200},         {RibbonRoll, 100},   {OldRecipe, 150},
-                                  {ThumbedBook, 120},       {MorningBell, 400},  {OldPolish, 250},
-                                  {ChampionshipTicket, 60}, {ContestTicket, 60}, {Best3Ticket, 60}};
-constexpr Priced megaphone{Megaphone, 20};
+// What the shops sell. The prices are those of assets/tables/items.xml, which the game shows.
+constexpr uint16_t forThanks[] = {Hourglass5, Hourglass15, TrailSnack, SweepTicket, Hourglass60,
+                                  TalentTea,  NewTaskSlip, DoneStamp,  LeagueEraser};
+constexpr uint16_t forReceipts[] = {TalentTea, RibbonRoll,         OldRecipe,     ThumbedBook, MorningBell,
+                                    OldPolish, ChampionshipTicket, ContestTicket, Best3Ticket};
 constexpr int MegaphonesADay = 10, RefreshesADay = 10;
 constexpr uint8_t Shown = 6;  // slots with goods for thanks
 constexpr uint8_t Next = 3;   // by how many items each new day or refresh moves on in `forThanks`
@@ -42,10 +35,9 @@ void sendGoods(Account& me) {
     const ItemShop& shop = today(me);
     m.refreshes = shop.refreshes;
     for (uint8_t slot = 0; slot < Shown; ++slot)
-        m.goods[m.count++] = {forThanks[(shop.first + slot) % std::size(forThanks)].item, slot,
-                              shop.bought[slot]};
-    for (const Priced& good : forReceipts) {
-        m.best3Goods[m.best3Count] = {good.item, m.best3Count, 0};
+        m.goods[m.count++] = {forThanks[(shop.first + slot) % std::size(forThanks)], slot, shop.bought[slot]};
+    for (const uint16_t item : forReceipts) {
+        m.best3Goods[m.best3Count] = {item, m.best3Count, 0};
         ++m.best3Count;
     }
     me.send(m, m.best3Goods, m.best3Count);
@@ -66,23 +58,24 @@ void buyForThanks(Account& me, const MSG_REQUEST_VALUE& m) {  // `m.value`: the 
     ItemShop& shop = today(me);
     const auto slot = uint16_t(m.value);
     if (slot >= Shown || shop.bought[slot]) return;
-    const Priced& good = forThanks[(shop.first + slot) % std::size(forThanks)];
-    if (!pay(me, Thanks, good.price)) return;
+    const uint16_t item = forThanks[(shop.first + slot) % std::size(forThanks)];
+    if (!pay(me, Thanks, tables().GetItemDBInfo(item)->ShopValue)) return;
     shop.bought[slot] = 1;
-    put(me, good.item);
+    put(me, item);
     sendGoods(me);
 }
 
 void buyForReceipts(Account& me, const MSG_REQUEST_BUYBEST3SHOPITEM& m) {
     if (m.slot >= std::size(forReceipts) || !m.count) return;
-    const Priced& good = forReceipts[m.slot];
-    if (pay(me, Receipts, int64_t(good.price) * m.count)) put(me, good.item, m.count);
+    const uint16_t item = forReceipts[m.slot];
+    const int64_t price = itemShopFile().scoreShop.at(item).price;
+    if (pay(me, Receipts, price * m.count)) put(me, item, m.count);
 }
 
 void buyMegaphones(Account& me, const MSG_REQUEST_BUYSHOPITEMEX& m) {
     uint8_t& bought = today(me).megaphones;
-    const bool sold = m.good == megaphone.item && bought + m.count <= MegaphonesADay &&
-                      pay(me, Sparks, int64_t(megaphone.price) * m.count);
+    const bool sold = m.good == Megaphone && bought + m.count <= MegaphonesADay &&
+                      pay(me, Sparks, int64_t(GetCashGoodInfo(Megaphone)->price) * m.count);
     if (sold) {
         bought = uint8_t(bought + m.count);
         put(me, m.good, m.count);

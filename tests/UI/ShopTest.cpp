@@ -125,6 +125,11 @@ TEST_F(ShopTest, the_currency_sign_is_placed_as_the_language_writes_it) {
 
 TEST_F(ShopTest, items_can_be_bought_for_merit_and_score) {
     ASSERT_TRUE(until([] { return playerItemShops->GetShopItems(PropsShop)->size() > 0; }));
+    for (int shop : {PropsShop, Best3Shop})
+        for (const ShopItem& good : *playerItemShops->GetShopItems(shop)) {
+            const T_Goods_Info* sold = playerItemShops->GetGoodsDBInfo(shop, good.id);
+            EXPECT_TRUE(sold && sold->price > 0) << "item " << good.id << " has no price";
+        }
     ItemShopFrame* bazaar = ItemShopFrame::Instance();
     bazaar->Show();
     auto* goods = control<D_ListBox>(bazaar, "SubCanvas.SubListBox_1");
