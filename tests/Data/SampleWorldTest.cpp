@@ -125,8 +125,8 @@ TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
                 EXPECT_TRUE(db->GetBuildInfo(uint16_t(need.First))) << id;
             for (const BuildingDepend& next : level.Evolution)
                 EXPECT_TRUE(db->GetBuildLvlInfo(uint16_t(next.First), uint8_t(next.Second))) << id;
-            // Among the buildings for defence, only hedges don't attack.
-            const bool tower = building->Type == 1 && building->SubType != 4;
+            const bool tower =
+                typeOf(*building) == HouseType::Defence && kindOf(*building) != HouseKind::HedgeWall;
             EXPECT_TRUE(!tower || (level.Defense_Attack && level.Attack_Target)) << id;
         }
     for (uint16_t id : {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20})
