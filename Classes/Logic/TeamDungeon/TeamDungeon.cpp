@@ -59,8 +59,11 @@ const TeamDungeonPlayerInfo* TeamDungeon::memberAt(int cell) const {
 
 void TeamDungeon::refuse(uint8_t result) {
     using Answer = MSG_RESP_ROOM_CREATE_ROOM;
-    if (result == Answer::NoTeam) say(Texts::TeamNotReady);
-    if (result == Answer::NoTry) say(Texts::OftenEnough);
+    switch (Answer::Result(result)) {
+        case Answer::Opened: break;
+        case Answer::NoTeam: say(Texts::TeamNotReady); break;
+        case Answer::NoTry: say(Texts::OftenEnough); break;
+    }
     refused();
 }
 
