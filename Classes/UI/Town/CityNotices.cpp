@@ -54,19 +54,18 @@ std::vector<EdgeIcon>& edgeIcons() {
     return all;
 }
 
-// The button on which each badge is shown. A badge that isn't in this table is never shown.
-struct Badge {
-    int tip;
-    const char* button;
-};
-constexpr Badge badges[] = {
-    {TipMail, "CanvasShop.EmailCanvas"},
-    {TipAchievements, "HiddenBtnCanvas.AchievementsCanvas"},
-    {TipRewards, "CashRewardCanvas"},
-    {TipRooms, "CanvasShop.RoomCanvas"},
-    {TipNewInvitation, "CanvasShop.RoomCanvas"},
-    {TipChat, "CanvasShop.RoomCanvas"},
-};
+// The button on which a badge is shown.
+const char* buttonOf(E_GameFrame_TipType tip) {
+    switch (tip) {
+        case TipMail: return "CanvasShop.EmailCanvas";
+        case TipAchievements: return "HiddenBtnCanvas.AchievementsCanvas";
+        case TipRewards: return "CashRewardCanvas";
+        case TipRooms:
+        case TipNewInvitation:
+        case TipChat: return "CanvasShop.RoomCanvas";
+    }
+    return nullptr;
+}
 }  // namespace
 
 void City::addIcon(EdgeIcon edgeIcon) {
@@ -246,9 +245,8 @@ void GameFrame::ReflashMultiPveBtnState() {
 }
 
 void GameFrame::ReflashTip(int tip, int count) {
-    auto badge =
-        std::find_if(std::begin(badges), std::end(badges), [=](const Badge& b) { return b.tip == tip; });
-    if (badge == std::end(badges) || !layout()) return;
+    const char* button = buttonOf(E_GameFrame_TipType(tip));
+    if (!button || !layout()) return;
     // Callers can pass the number of achievements or rewards. All other numbers are counted here.
     const bool alwaysCounted = tip != TipAchievements && tip != TipRewards;
     if (count < 0 || alwaysCounted) {
@@ -256,10 +254,10 @@ void GameFrame::ReflashTip(int tip, int count) {
         const int counted = tip == TipNewInvitation || tip == TipChat ? TipRooms : tip;
         for (auto [it, end] = counters().equal_range(counted); it != end; ++it) count += it->second();
     }
-    const std::string number = std::string(badge->button) + ".NumCanvas";
+    const std::string number = std::string(button) + ".NumCanvas";
     ShowControl(number, count > 0);
     if (auto* label = optional<D_Label>(number + ".NameLabel")) label->SetText(std::to_string(count));
-    if (tip == TipRewards) ShowControl(std::string(badge->button) + ".TipImg", count == 0);
+    if (tip == TipRewards) ShowControl(std::string(button) + ".TipImg", count == 0);
 }
 
 void GameFrame::UpdateNobilityIcon() {
