@@ -63,15 +63,14 @@ bool WishingWell::MyRequestWishingWellRewards() {
 
 void WishingWell::Server_RespWishingWellTheme(const Theme& message) {
     m_theme = message;
-    m_status = m_theme.status;
     m_themeLeft = m_waitLeft = m_boxLeft = 0;
-    if (m_status == Theme::Open) {
+    if (isOpen()) {
         m_themeLeft = m_theme.themeSeconds;
         // The player chooses from the catalogue, not from the wishes in the message.
         if (m_theme.theme == ChosenTheme) m_theme.extraCount = m_theme.normalCount = 0;
     }
-    if (m_status == Theme::Waiting) m_waitLeft = m_theme.waitSeconds;
-    if (m_status == Theme::Closed) {
+    if (status() == Theme::Waiting) m_waitLeft = m_theme.waitSeconds;
+    if (status() == Theme::Closed) {
         m_theme = {};
         m_theme.status = Theme::Closed;
         m_closedFor = ownId();
@@ -104,7 +103,7 @@ void WishingWell::Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWA
 
 void WishingWell::forget() {
     m_theme = {};
-    m_status = Theme::Unknown;
+    m_theme.status = Theme::Unknown;
     m_themeLeft = m_waitLeft = m_boxLeft = 0;
 }
 

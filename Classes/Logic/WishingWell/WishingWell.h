@@ -14,8 +14,8 @@ public:
     static constexpr uint8_t ChosenTheme = 3;  // the player chooses from a catalogue
 
     const Theme& theme() const { return m_theme; }
-    int status() const { return m_status; }
-    bool isOpen() const { return m_status == Theme::Open; }
+    int status() const { return m_theme.status; }
+    bool isOpen() const { return status() == Theme::Open; }
     // Seconds.
     double themeLeft() const { return m_themeLeft; }
     double boxLeft() const { return m_boxLeft; }
@@ -41,8 +41,7 @@ public:
     void forget();
 
 private:
-    Theme m_theme{};
-    int m_status = Theme::Unknown;
+    Theme m_theme{.status = Theme::Unknown};
     int64_t m_closedFor = 0;  // id of the user for whom the server has closed the well
     double m_themeLeft = 0, m_waitLeft = 0, m_boxLeft = 0;  // seconds
 };
