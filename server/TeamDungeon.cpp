@@ -248,7 +248,7 @@ void sendTeam(Account& me, uint16_t dungeon, std::span<const TeamHero> team) {
                                        .level = uint16_t(pet.level),
                                        .hero = attacker.id};
         arms.arms[arms.count++] = {.arms = hero.soulArms, .hero = attacker.id};
-        skins.heroes[skins.count++] = {{}, attacker.id, 0, hero.skin};
+        skins.heroes[skins.count++] = {.hero = attacker.id, .skin = hero.skin};
     }
     me.send(pets);
     me.send(arms);
