@@ -3,6 +3,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
 #include "Classes/Platform/base/Screens.h"
@@ -27,14 +28,12 @@ struct Cell {
 };
 std::ostream& operator<<(std::ostream& out, Cell cell) { return out << cell.column << ',' << cell.row; }
 
-// `GetCellValue` is above 200 for cells of buildings, and at most 100 for cells without building, wall or
-// road (see `DefenseInfo`).
-struct HomeMovesTest : GameTest {
-    HomeMovesTest() {
+struct TownMovesTest : GameTest {
+    TownMovesTest() {
         enterMainCity();
         frame(2);
     }
-    ~HomeMovesTest() override { home->NodeMoveEnd(false); }
+    ~TownMovesTest() override { home->NodeMoveEnd(false); }
 
     void finger(TouchDispatcher::Phase phase, Cell cell) {
         TouchDispatcher::dispatch(phase, 1, home->map()->GetScenePoint(cell.column, cell.row));
@@ -114,7 +113,7 @@ struct HomeMovesTest : GameTest {
     static constexpr Cell Meadow{69, 65}, Grass{67, 73};
 };
 
-TEST_F(HomeMovesTest, a_building_can_be_dragged_only_to_free_cells) {
+TEST_F(TownMovesTest, a_building_can_be_dragged_only_to_free_cells) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     tap(before);
@@ -124,10 +123,9 @@ TEST_F(HomeMovesTest, a_building_can_be_dragged_only_to_free_cells) {
     EXPECT_EQ(cellOf(tower), Meadow);
     EXPECT_EQ(standsAt(tower), Meadow);
     EXPECT_EQ(moves(), (std::vector<std::pair<int, Cell>>{{tower->GetID(), Meadow}}));
-    EXPECT_FALSE(home->map()->grid().IsOccupied(0, before.column, before.row));
-    EXPECT_EQ(home->GetCellValue(before.column, before.row),
-              home->GetCellValue(before.column, before.row) % 101);
-    EXPECT_GT(home->GetCellValue(Meadow.column, Meadow.row), 200);
+    EXPECT_FALSE(home->map()->grid().IsOccupied(MainArea, before.column, before.row));
+    EXPECT_LT(home->GetCellValue(before.column, before.row), DefenseInfo::Road);
+    EXPECT_GE(home->GetCellValue(Meadow.column, Meadow.row), DefenseInfo::House);
 
     // On the Great Lamp the tower can't be put down: it is shown there, but the player has to move it on.
     const Cell lamp = cellOf(player->GetBuildingByBaseId(GreatLamp));
@@ -138,7 +136,7 @@ TEST_F(HomeMovesTest, a_building_can_be_dragged_only_to_free_cells) {
     tap(Grass);
     EXPECT_EQ(standsAt(tower), Meadow);
     EXPECT_FALSE(home->selected());
-    EXPECT_GT(home->GetCellValue(Meadow.column, Meadow.row), 200);
+    EXPECT_GE(home->GetCellValue(Meadow.column, Meadow.row), DefenseInfo::House);
     EXPECT_EQ(moves().size(), 1u);
 
     // Beside a building a finger moves the map.
@@ -148,7 +146,7 @@ TEST_F(HomeMovesTest, a_building_can_be_dragged_only_to_free_cells) {
     EXPECT_EQ(standsAt(tower), Meadow);
 }
 
-TEST_F(HomeMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_building) {
+TEST_F(TownMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_building) {
     home->map()->SetZoomScale(0.2f, 0);  // a cell is as small as the movement of a thumb that rolls
     frame(2);
     Building* tower = player->GetBuildingByBaseId(BoltTower);
@@ -165,7 +163,7 @@ TEST_F(HomeMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_building) {
     EXPECT_TRUE(moves().empty());
 }
 
-TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
+TEST_F(TownMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     tap(before);
@@ -179,7 +177,7 @@ TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     EXPECT_EQ(standsAt(tower), Meadow);
     finger(TouchDispatcher::Cancelled, Meadow);
     EXPECT_EQ(standsAt(tower), before);
-    EXPECT_GT(home->GetCellValue(before.column, before.row), 200);
+    EXPECT_GE(home->GetCellValue(before.column, before.row), DefenseInfo::House);
     EXPECT_TRUE(moves().empty());
 
     // The map can be moved again.
@@ -188,7 +186,7 @@ TEST_F(HomeMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     EXPECT_NE(home->map()->GetViewRect().origin, view);
 }
 
-TEST_F(HomeMovesTest, two_thumbs_can_tap_buildings_by_turns_and_pinch_without_a_tap) {
+TEST_F(TownMovesTest, two_thumbs_can_tap_buildings_by_turns_and_pinch_without_a_tap) {
     Building *tower = player->GetBuildingByBaseId(BoltTower), *lamp = player->GetBuildingByBaseId(GreatLamp);
     const Point left = home->map()->GetScenePoint(tower->GetX(), tower->GetY()),
                 right = home->map()->GetScenePoint(lamp->GetX(), lamp->GetY());
@@ -212,7 +210,7 @@ TEST_F(HomeMovesTest, two_thumbs_can_tap_buildings_by_turns_and_pinch_without_a_
     EXPECT_EQ(player->GetPickedObject(), nullptr);
 }
 
-TEST_F(HomeMovesTest, the_walls_of_a_row_are_moved_in_an_order_without_collisions) {
+TEST_F(TownMovesTest, the_walls_of_a_row_are_moved_in_an_order_without_collisions) {
     const std::vector<Building*> walls = takeRow();
     EXPECT_EQ(home->GetWallArray(), walls);
     frame(12);
@@ -221,7 +219,7 @@ TEST_F(HomeMovesTest, the_walls_of_a_row_are_moved_in_an_order_without_collision
               (std::vector<std::pair<int, Cell>>{{902, {72, 66}}, {901, {70, 66}}, {900, {68, 66}}}));
     for (int i = 0; i < 3; ++i) EXPECT_EQ(standsAt(walls[size_t(i)]), (Cell{68 + 2 * i, 66}));
     EXPECT_EQ(home->selected(), walls[1]->GetNode());
-    EXPECT_EQ(walls[2]->GetNode()->GetStatus(), 3);  // joined to the piece at its left
+    EXPECT_EQ(walls[2]->GetNode()->GetStatus(), WallNode::JoinedLeft);
 
     // The row turns around the chosen wall, and turns back if it doesn't fit.
     home->SelectAllWall();
@@ -239,10 +237,10 @@ TEST_F(HomeMovesTest, the_walls_of_a_row_are_moved_in_an_order_without_collision
     EXPECT_FALSE(home->RotateSelected());
     tap(Grass);
     EXPECT_EQ(places(), upright);
-    EXPECT_TRUE(home->map()->grid().IsOccupied(0, 70, 64));
+    EXPECT_TRUE(home->map()->grid().IsOccupied(MainArea, 70, 64));
 }
 
-TEST_F(HomeMovesTest, a_wall_of_a_turned_row_keeps_its_cell_after_an_upgrade) {
+TEST_F(TownMovesTest, a_wall_of_a_turned_row_keeps_its_cell_after_an_upgrade) {
     const std::vector<Building*> walls = takeRow();
     for (int turn = 0; turn < 2; ++turn) EXPECT_TRUE(home->RotateSelected());
     tap(Grass);
@@ -252,7 +250,7 @@ TEST_F(HomeMovesTest, a_wall_of_a_turned_row_keeps_its_cell_after_an_upgrade) {
     EXPECT_EQ(standsAt(walls[0]), cellOf(walls[0]));
 }
 
-TEST_F(HomeMovesTest, the_server_can_undo_the_move_of_a_building) {
+TEST_F(TownMovesTest, the_server_can_undo_the_move_of_a_building) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     server.answer(Requests::MoveHouse, [&](const auto&) {
@@ -264,11 +262,11 @@ TEST_F(HomeMovesTest, the_server_can_undo_the_move_of_a_building) {
     drag(before, Meadow);
     EXPECT_TRUE(until([&] { return standsAt(tower) == before; }));
     EXPECT_EQ(cellOf(tower), before);
-    EXPECT_FALSE(home->map()->grid().IsOccupied(0, Meadow.column, Meadow.row));
-    EXPECT_LE(home->GetCellValue(Meadow.column, Meadow.row), 100);
+    EXPECT_FALSE(home->map()->grid().IsOccupied(MainArea, Meadow.column, Meadow.row));
+    EXPECT_LT(home->GetCellValue(Meadow.column, Meadow.row), DefenseInfo::Road);
 }
 
-TEST_F(HomeMovesTest, a_building_stays_visible_if_its_old_cells_are_taken) {
+TEST_F(TownMovesTest, a_building_stays_visible_if_its_old_cells_are_taken) {
     Building* tower = player->GetBuildingByBaseId(BoltTower);
     const Cell before = cellOf(tower);
     server.answer(Requests::MoveHouse, [](const auto&) {});
@@ -279,13 +277,13 @@ TEST_F(HomeMovesTest, a_building_stays_visible_if_its_old_cells_are_taken) {
     receive(MSG_RESP_BUILDMOVE{
         .building = tower->GetID(), .x = uint16_t(before.column), .y = uint16_t(before.row)});
     EXPECT_EQ(standsAt(tower), Meadow);
-    EXPECT_TRUE(home->map()->grid().IsOccupied(0, Meadow.column, Meadow.row));
+    EXPECT_TRUE(home->map()->grid().IsOccupied(MainArea, Meadow.column, Meadow.row));
     home->ReplaceBuilding(tower, tower->GetNode());
     ASSERT_TRUE(tower->GetNode());
     EXPECT_EQ(standsAt(tower), Meadow);
 }
 
-TEST_F(HomeMovesTest, notices_wait_while_a_building_is_being_placed) {
+TEST_F(TownMovesTest, notices_wait_while_a_building_is_being_placed) {
     home->TestAddBuilding(SlingerTower);
     MSG_RESP_CHARGESUCCEED thanks{};
     thanks.sparks = 500;
@@ -298,7 +296,7 @@ TEST_F(HomeMovesTest, notices_wait_while_a_building_is_being_placed) {
     pressOk();
 }
 
-TEST_F(HomeMovesTest, the_back_key_first_cancels_a_building_that_is_being_placed) {
+TEST_F(TownMovesTest, the_back_key_first_cancels_a_building_that_is_being_placed) {
     home->TestAddBuilding(SlingerTower);
     for (bool leaves : {false, true}) {
         SCOPED_TRACE(leaves);
@@ -309,7 +307,7 @@ TEST_F(HomeMovesTest, the_back_key_first_cancels_a_building_that_is_being_placed
     Stage::Instance()->keyBackClicked();
 }
 
-TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
+TEST_F(TownMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     const size_t before = player->GetBuildingCount();
     // A higher level of the Great Lamp allows one more tower.
     ++server.account().get<sample::Town>().find(player->GetBuildingByBaseId(GreatLamp)->GetID())->level;
@@ -331,7 +329,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     drag({home->GetTestAddNode()->column, home->GetTestAddNode()->row}, Meadow);
     const Cell chosen{home->GetTestAddNode()->column, home->GetTestAddNode()->row};
     EXPECT_FALSE(button("btn_ok")->IsGray());
-    EXPECT_FALSE(home->map()->grid().IsOccupied(0, chosen.column, chosen.row));
+    EXPECT_FALSE(home->map()->grid().IsOccupied(MainArea, chosen.column, chosen.row));
     press(button("btn_ok"));
     ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before; }));
     Building* built = player->GetBuildingList().rbegin()->second;
@@ -359,7 +357,7 @@ TEST_F(HomeMovesTest, a_new_building_is_placed_confirmed_and_paid) {
     EXPECT_TRUE(until([&] { return player->GetBuildingCount() > before + 1; }));
 }
 
-TEST_F(HomeMovesTest, a_double_tap_builds_only_one_wall) {
+TEST_F(TownMovesTest, a_double_tap_builds_only_one_wall) {
     const size_t before = player->GetBuildingCount();
     lookAt({68, 66});
     EXPECT_TRUE(home->TestAddBuilding(HedgeWall, 68, 66));
@@ -382,7 +380,7 @@ TEST_F(HomeMovesTest, a_double_tap_builds_only_one_wall) {
     }
 }
 
-TEST_F(HomeMovesTest, new_buildings_are_proposed_near_the_middle_and_along_walls) {
+TEST_F(TownMovesTest, new_buildings_are_proposed_near_the_middle_and_along_walls) {
     const Point place = home->FindCellPos(SlingerTower);
     EXPECT_GE(place.x, 2);
     EXPECT_TRUE(home->TestAddBuilding(SlingerTower, int(place.x), int(place.y)));
