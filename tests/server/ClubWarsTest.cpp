@@ -128,8 +128,11 @@ TEST_F(TwoPlayers, a_guild_battle_without_a_star_uses_no_attempt) {
 //     |      |  /       \  |      |
 //     3 ---- 7 ----------- 8 ---- 4
 //
-// A line-up marches along a road for 10 seconds, so `wait(11)` lets it arrive. The result of its battle is
-// sent 40 seconds after it has begun, or later if the battle takes longer: `wait(51)` lets it end.
+// A line-up marches along a road for 10 seconds. The result of its battle is sent 40 seconds after it has
+// begun, or later if the battle takes longer.
+constexpr double MarchEnds = 11, BattleEnds = 51;
+
+constexpr uint8_t AllFell = 9;  // the number of heroes left that is sent if none of a line-up has survived
 
 // A single strong hero can take a fort near the camp, but not the castle in the middle.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
@@ -143,8 +146,8 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
     enum : uint8_t { ours = 5, fort = 11, castle = 15, lost = 0, won = 1 };
     const auto march = [&](uint8_t target) {
         ask(MSG_REQUEST_TERRITORY_MOVE{.fort = target});
-        wait(11);
-        wait(51);
+        wait(MarchEnds);
+        wait(BattleEnds);
         return last<MSG_RESP_TERRITORY_SELFARMYSTATUS>(me).won;
     };
     march(ours);
@@ -178,7 +181,7 @@ TEST_F(Valley, a_player_who_has_watched_a_fight_gets_its_result_first) {
     enum : uint8_t { ours = 5, large = 11, small = 6 };
     const auto march = [&](uint8_t target) {
         ask(MSG_REQUEST_TERRITORY_MOVE{.fort = target});
-        wait(11);
+        wait(MarchEnds);
     };
     for (const bool isWatched : {false, true}) {
         const uint8_t fort = isWatched ? small : large;
@@ -208,9 +211,9 @@ TEST_F(TwoPlayers, watching_a_fight_does_not_hide_the_players_own_next_fight) {
     const auto march = [&](Account& who, uint8_t fort) {
         askAs(who, MSG_REQUEST_TERRITORY_MOVE{.fort = fort});
     };
-    march(me, mine), march(other, theirs), wait(11);
-    march(other, beside), wait(11), wait(120);
-    march(me, between), march(other, between), wait(11);
+    march(me, mine), march(other, theirs), wait(MarchEnds);
+    march(other, beside), wait(MarchEnds), wait(120);
+    march(me, between), march(other, between), wait(MarchEnds);
 
     wait(38);  // two seconds before the result is sent to players who don't watch
     for (Account* player : {&me, &other}) askAs(*player, Watch, MSG_REQUEST_TERRITORY_FORT{.fort = between});
@@ -236,7 +239,7 @@ TEST_F(TwoPlayers, members_of_a_guild_see_each_others_lineups_on_the_map) {
     EXPECT_EQ(standing.lineup.fort, camp);
     ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours});
     EXPECT_EQ(seen(other).lineup.target, ours);
-    wait(11);
+    wait(MarchEnds);
     EXPECT_EQ(seen(other).lineup.fort, ours);
     EXPECT_EQ(seen(me).userId, me.userId);
 }
@@ -329,14 +332,12 @@ TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
 TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
-    // `ours`: a fort beside another guild's camp. `fell`: the value of `left` in the report if all heroes
-    // have fallen.
-    constexpr uint8_t ours = 9, fell = 9;
+    constexpr uint8_t ours = 9;  // a fort beside another guild's camp
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     const auto station = [&](int wanted) {
         ask(SetLineup, alone(*std::ranges::find(me.get<Heroes>().crew, wanted, level)));
         ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours});
-        wait(11);
+        wait(MarchEnds);
     };
     // Waits until the fort was attacked, and returns the report.
     const auto defence = [&] {
@@ -352,14 +353,13 @@ TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
     station(200);
     EXPECT_EQ(defence().won, 1);
     station(1);
-    EXPECT_EQ(defence().left, fell);
+    EXPECT_EQ(defence().left, AllFell);
 }
 
 // A weak hero marches to a fort of his guild that is under attack.
 TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
     wait(1);
-    constexpr uint8_t fell = 9;  // the value of `left` if all heroes have fallen
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     ask(SetLineup, alone(*std::ranges::min_element(me.get<Heroes>().crew, {}, level)));
     TerritoryFort attacked{};
@@ -380,7 +380,7 @@ TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
         end = last<MSG_RESP_TERRITORY_SELFARMYSTATUS>(me);
     } while (!end.head.length && ++seconds < 3'000);
     EXPECT_GT(seconds, 50);  // the guards have fought first
-    EXPECT_EQ(end.left, fell);
+    EXPECT_EQ(end.left, AllFell);
 }
 
 TEST_F(TwoPlayers, lineups_can_pass_through_an_attacked_fort_of_their_guild) {
@@ -393,12 +393,12 @@ TEST_F(TwoPlayers, lineups_can_pass_through_an_attacked_fort_of_their_guild) {
     }
     for (uint8_t fort : {theirs, beside, between, ours}) {
         askAs(other, MSG_REQUEST_TERRITORY_MOVE{.fort = fort});
-        wait(11);
-        if (fort != ours) wait(51);
+        wait(MarchEnds);
+        if (fort != ours) wait(BattleEnds);
     }
     EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort.isFought);
     ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours, .transit = 1});
-    wait(11);
+    wait(MarchEnds);
     EXPECT_TRUE(last<MSG_RESP_TERRITORY_UPDATE_LINEUP>(me).lineup.mark);  // the line-up only passes through
     ask(MSG_REQUEST_TERRITORY_MOVE{.fort = beyond});
     const auto answer = last<MSG_RESP_TERRITORY_MOVE>(me);
@@ -423,14 +423,14 @@ TEST_F(TwoPlayers, all_players_see_the_same_war_for_territory) {
 
     const auto march = [&](Account& who, uint8_t fort) {
         askAs(who, MSG_REQUEST_TERRITORY_MOVE{.fort = fort});
-        wait(11);
+        wait(MarchEnds);
     };
     march(me, mine), march(other, theirs);
     march(me, between), march(other, beside);
-    wait(51);
+    wait(BattleEnds);
     me.outbox.clear(), other.outbox.clear();
     march(other, between);
-    wait(51);
+    wait(BattleEnds);
     // One player has lost, and both have got the same messages about the fort.
     std::string seen[2];
     int won = 0, lost = 0;
