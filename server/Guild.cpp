@@ -118,7 +118,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // messag
     club.neededPower = std::clamp(request.neededPower, 0, MostNeededPower);
     club.asksFirst = true;
     club.wealth = 20'000;  // enough for its first two buildings
-    club.members.push_back({me.userId, 0, JobLeader, 0});
+    club.members.push_back({.userId = me.userId, .job = JobLeader});
     club.nextVisitor = now() + seconds(Minute);
     all.all.push_back(club);
     markFoughtBosses(me, club);
@@ -140,8 +140,8 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2
     if (!club || !isManager(club->find(me.userId)) || sparks < 0)
         return me.send(GuildResult{{2211}, Result::NotAllowed});
     // A guild that has a paid banner already gets all others free of charge.
-    if (priceOf(club->banner) == 0 && !pay(me, Sparks, sparks))
-        return me.send(GuildResult{{2211}, Result::TooPoor});
+    const bool hasFreeBanner = priceOf(club->banner) == 0;
+    if (hasFreeBanner && !pay(me, Sparks, sparks)) return me.send(GuildResult{{2211}, Result::TooPoor});
     club->neededPower = std::clamp(request.neededPower, 0, MostNeededPower);
     club->banner = request.banner;
     club->notice = typed(request.notice);

@@ -31,14 +31,23 @@ void beginTricks(Account& me) {  // message 3304
     me.send(m);
 }
 
+std::array<uint32_t, 6> valuesOf(WB_TrickKind kind) {
+    switch (kind) {
+        case LuckCard: return {10, 20, 40, 60, 100, 200};
+        case PaidChance:
+        case HeroMemory:
+        case TrickQuestion: return {50, 150};  // only `PaidChance` uses them
+    }
+    return {};
+}
+
 void nextTrick(Account& me) {  // message 3306
     TrickRun& run = me.get<TrickRun>();
     MSG_RESP_WORLDBOSS_GETTRICKEVENT m{};
     if (run.left > 0) {
         --run.left;
         run.kind = int32_t(LuckCard + oneOf(WBTricks));
-        run.values = run.kind == LuckCard ? std::array<uint32_t, 6>{10, 20, 40, 60, 100, 200}
-                                          : std::array<uint32_t, 6>{50, 150};
+        run.values = valuesOf(WB_TrickKind(run.kind));
         m.number = uint8_t(++run.number);
     } else {
         m.result = refused;

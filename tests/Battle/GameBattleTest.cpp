@@ -240,7 +240,7 @@ TEST_F(GameBattleTest, an_attack_ends_by_itself_when_its_last_unit_has_died) {
     } screen;  // the battle screen of a mode
     BattleHub::get().screens.push_back(&screen);
     player->battleSet = {};
-    player->battleSet.soldiers[1] = {1, 1};  // one Panhead of level 1
+    player->battleSet.soldiers[1] = {.count = 1, .level = 1};
     const int32_t trained = player->GetTrainedSoldiers().begin()->second.at(1);
     auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
     CBaseSoldier* last = battles->AddAttackerSoldier(at(2000, 2500), soldier);

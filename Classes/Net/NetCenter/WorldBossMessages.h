@@ -57,8 +57,13 @@ struct MSG_RESP_WORLDBOSS_CHALLENGETRICK {  // the answer when the player starts
     uint16_t score;  // points for taking part
 };
 
-enum WB_TrickKind : uint8_t { LuckCard = 1, PaidChance = 2, HeroMemory = 3, TrickQuestion = 4 };
-constexpr int WBTricks = 4;  // how many kinds of games there are
+enum WB_TrickKind : uint8_t {
+    LuckCard = 1,
+    PaidChance = 2,
+    HeroMemory = 3,
+    TrickQuestion = 4,
+    WBTricks = TrickQuestion  // how many kinds of games there are: the last one
+};
 
 struct MSG_RESP_WORLDBOSS_GETTRICKEVENT {  // the next game of the series
     Head<MSG_RESP_WORLDBOSS_GETTRICKEVENT, 3307> head;

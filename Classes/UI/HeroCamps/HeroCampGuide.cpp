@@ -22,9 +22,8 @@ enum : uint32_t {
 using namespace Houses;
 
 void addGuardianGuide() {
-    // `first` is the niche of the first race's guardian, `wakes` the button in it that wakes him.
-    constexpr const char *moot = "HeroCampFrame", *first = "MainCanvs.ItemCanvs_1",
-                         *wakes = "MainCanvs.ItemCanvs_1.BtnCanvs";
+    constexpr const char *moot = "HeroCampFrame", *firstGuardian = "MainCanvs.ItemCanvs_1",
+                         *wakeButton = "MainCanvs.ItemCanvs_1.BtnCanvs";
     const auto buttonOf = [](CampPanel panel) {
         return "BaseCanvs.SkillCanvs.Canvs_" + std::to_string(panel);
     };
@@ -39,13 +38,13 @@ void addGuardianGuide() {
          .steps = {{.text = TextGuardiansSleep, .npc = GuideNpcSame},
                    {.target = building(FolkMoot)},
                    {.act = choose(FolkMoot), .target = control("GameFrame", "ButtomCanvas.HeroCampBtn")},
-                   after(open(moot), say(TextWakeThisOne, moot, wakes, true)),
+                   after(open(moot), say(TextWakeThisOne, moot, wakeButton, true)),
                    {.act =
                         [=] {
-                            if (const D_Control* button = controlOf(moot, wakes))
+                            if (const D_Control* button = controlOf(moot, wakeButton))
                                 RequestProtectorActivate(uint8_t(button->getTag()));
                         },
-                    .target = control(moot, first)},
+                    .target = control(moot, firstGuardian)},
                    {.act =
                         [=] {
                             if (!Screens::isShown(moot)) return GuideTurn::end();

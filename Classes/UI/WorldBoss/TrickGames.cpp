@@ -70,13 +70,13 @@ public:
         const Values shown = revealedCards(m_values, uint32_t(std::max(result.points, 0)), m_chosen);
         for (size_t i = 0; i < m_cards.size(); ++i) {
             showValue(i, shown[i]);
-            turn(i, i == m_chosen ? 0 : Others);
+            turn(i, i == m_chosen ? 0 : OthersWait);
         }
     }
 
 private:
-    // In seconds. At the end the chosen card turns at once, and the other cards after `Others`.
-    static constexpr float SeenFor = 0.8f, Gathers = 0.25f, Flies = 0.35f, Turns = 0.35f, Others = 0.8f;
+    // In seconds. At the end the chosen card turns at once, and the other cards after `OthersWait`.
+    static constexpr float SeenFor = 0.8f, Gathers = 0.25f, Flies = 0.35f, Turns = 0.35f, OthersWait = 0.8f;
 
     void place(size_t i, bool open) {
         for (D_Canvas* side : {m_cards[i], m_faces[i]}) {
@@ -114,7 +114,7 @@ public:
         onTap("SubMitCanvas", [this] {
             if (!m_choose(0, 0)) return;
             m_canvas->Show("SubMitCanvas", false);
-            m_left = Most;
+            m_left = MostRolls;
             m_canvas->schedule(bind(this, &Chance::roll), EachSeconds);
         });
     }
@@ -131,7 +131,7 @@ public:
     void end(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) override {
         m_rate = result.outcome;
         m_isKnown = true;
-        m_left = std::min(m_left, StillShown);
+        m_left = std::min(m_left, RollsAfterAnswer);
         if (!m_left) stop();
     }
 
@@ -143,8 +143,8 @@ public:
 
 private:
     static constexpr float EachSeconds = 0.2f;
-    // The most random rates that are shown before the result: in all, and after the server has answered.
-    static constexpr int Most = 100, StillShown = 4;
+    // How many random rates are shown before the result: at most, and after the server has answered.
+    static constexpr int MostRolls = 100, RollsAfterAnswer = 4;
 
     void roll(float) {
         if (m_left <= 0) return stop();
