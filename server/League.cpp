@@ -21,12 +21,12 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Stages = 10, SearchesADay = 5;
+constexpr uint8_t Stages = 10;
 
 struct LeagueClimb {
     int64_t day = -1;
-    uint8_t wins = 0,             // stages won on `day`
-        searches = SearchesADay;  // searches for another opponent left on `day`
+    uint8_t wins = 0,                   // stages won on `day`
+        searches = LeagueSearchesADay;  // searches for another opponent left on `day`
     int32_t points = 0;
     std::vector<uint8_t> fallen;  // ids of heroes who have died on `day`
     uint32_t next = 0;            // counts opponents, so that each search finds another one
@@ -37,7 +37,7 @@ struct LeagueClimb {
 void restartStages(LeagueClimb& climb) {
     climb.wins = 0;
     climb.paidForDefeat = 0;
-    climb.searches = SearchesADay;
+    climb.searches = LeagueSearchesADay;
     climb.fallen.clear();
 }
 

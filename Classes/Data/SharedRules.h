@@ -46,5 +46,8 @@ constexpr uint8_t raidResult(int percent, bool lampFell) {
 constexpr int percentOf(uint8_t result) { return result & ~LampFell; }
 constexpr int starsOf(uint8_t result) { return starsFor(percentOf(result), result & LampFell); }
 
+// How often a player may search for another town of the league's same stage, each day.
+constexpr uint8_t LeagueSearchesADay = 5;
+
 // After this many seconds an unopened parcel is deleted.
 constexpr int32_t ParcelsKeptFor = 7 * 86'400;

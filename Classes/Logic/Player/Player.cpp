@@ -5,6 +5,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Player/FindHero.h"
@@ -18,10 +19,6 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "engine/base/FormatText.h"
-
-namespace {
-constexpr uint8_t LeagueAttemptsPerDay = 5;
-}  // namespace
 
 Player* GetMainPlayer() {
     // Never deleted, since screens and scenes still use it when the program ends.
@@ -85,7 +82,7 @@ void Player::UpdateUI(float seconds) { PlayerHub::refreshUI(seconds); }
 void Player::Server_RespInitdailyData(const MSG_RESP_INITDAILYDATA& m) {
     SetServerTime(m.clock, m.clock2);
     leagueWins = 0;
-    leagueAttempts = LeagueAttemptsPerDay;
+    leagueAttempts = LeagueSearchesADay;
     PlayerHub::daily();
     NC::Notify(NC::NewDay);
 }

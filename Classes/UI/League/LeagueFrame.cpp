@@ -1,6 +1,7 @@
 #include "Classes/UI/League/LeagueFrame.h"
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -186,9 +187,8 @@ void LeagueFrame::_initListBoxBattle() {
 
 void LeagueFrame::OnRespLeagueReset(const MSG_RESP_LEAGUE_RESET& message) {
     if (message.refused) return say(Texts::NoneInBag);
-    constexpr uint8_t aDay = 5;  // how often the player may search for another town of the same stage
     GetMainPlayer()->leagueWins = 0;
-    GetMainPlayer()->leagueAttempts = aDay;
+    GetMainPlayer()->leagueAttempts = LeagueSearchesADay;
     League::ResetLeagueHeroDeathState();
     if (IsShow()) {
         _initListBoxBattle();
