@@ -36,8 +36,7 @@ struct StageTest : GameTest {
     // Lets time pass without frames.
     void sleep(double ms) { engine::hostSleep(ms); }
     void pressBack(int frames = 20) {
-        constexpr int backKey = 0;
-        engine::hostKey(backKey);
+        engine::hostKey(engine::KeyDispatcher::Back);
         tick(frames);
     }
 };
@@ -103,8 +102,8 @@ TEST_F(StageTest, a_player_who_touches_nothing_for_half_an_hour_is_logged_out) {
     enterMainCity();
     for (int i = 0; i < 59; ++i) sleep(30'000), tick(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
-    engine::hostTouch(0, 0, 5, 5);
-    engine::hostTouch(2, 0, 5, 5);
+    engine::hostTouch(engine::TouchDispatcher::Down, 0, 5, 5);
+    engine::hostTouch(engine::TouchDispatcher::Up, 0, 5, 5);
     for (int i = 0; i < 59; ++i) sleep(30'000), tick(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
     for (int i = 0; i < 2; ++i) sleep(30'000), tick(5);

@@ -118,7 +118,7 @@ TEST_F(ShopTest, the_currency_sign_is_placed_as_the_language_writes_it) {
     };
     EXPECT_EQ(written(Language::Chinese), "$ 12,000");
     EXPECT_EQ(written(Language::French), "$ 2.00");
-    EXPECT_EQ(written(Language::Indonesian), "12,000 $");
+    EXPECT_EQ(written(Language::Persian), "12,000 $");
     EXPECT_EQ(written(Language::Japanese), "USD: 2.50");  // the product has no price in yen
     g_Lang = language;
 }

@@ -17,11 +17,13 @@ enum : uint8_t {
     Spanish = 8,
     Thai = 9,
     Korean = 10,
+    Indonesian = 11,
     Turkish = 12,
     Italian = 13,
     Portuguese = 14,
     Arabic = 15,
-    Indonesian = 17,
+    Vietnamese = 16,
+    Persian = 17,
 };
 }
 

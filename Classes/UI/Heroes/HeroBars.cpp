@@ -39,8 +39,8 @@ HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp) {
 int HeroSkillLevels(uint16_t kind) { return heroTables().GetHeroSkillLevel(kind, UINT32_MAX); }
 
 int HeroSkillLevels(const Hero& hero) {
-    constexpr int skillLevels = AttrFate + 7;  // the last of the eight bonuses from his fate
-    return HeroSkillLevels(hero.GetBaseID()) + hero.GetAttr(skillLevels);
+    const int fromFate = hero.GetSkillLvlAll() - hero.GetSkillLvl();
+    return HeroSkillLevels(hero.GetBaseID()) + fromFate;
 }
 
 void RunningBar::show(const Hero& pupil) {

@@ -20,7 +20,7 @@ enum : uint32_t { TextVersion = 10 };
 }
 
 void openSupport() {
-    if (g_Lang == Language::Chinese || g_Lang == Language::English || g_Lang == Language::Indonesian)
+    if (g_Lang == Language::Chinese || g_Lang == Language::English || g_Lang == Language::Persian)
         PlatformImpl::getInstance()->BrowserToJump(clientConfig().liveChat);
     else
         PlatformImpl::getInstance()->OpenGrowserSkip(clientConfig().submitBug);

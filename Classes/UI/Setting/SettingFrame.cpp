@@ -255,7 +255,7 @@ void SettingFrame::_initData() {
     show(main + "MidCanvs.LowCanvs", !store);
     show(main + "LiveSupportCanvs",
          !partner && (store ? g_Lang != Language::French
-                            : g_Lang == Language::English || g_Lang == Language::Indonesian));
+                            : g_Lang == Language::English || g_Lang == Language::Persian));
     for (const char* button : {"VekCanvs.BindCanvs", "VekCanvs.ChangeCanvs"})
         show(main + button, !partner && !store && !isSimplifiedChinese());
     show(main + "LumoxaCanvs.ImgRound", m_lumoxaRound);

@@ -86,7 +86,7 @@ void ShopFrame::_initUI() {
 void ShopFrame::askSupport() {
     const ClientConfig& config = clientConfig();
     const bool chats = g_Lang == Language::Chinese || g_Lang == Language::English ||
-                       g_Lang == Language::Indonesian ||
+                       g_Lang == Language::Persian ||
                        (isSimplifiedChinese() && g_GameID == SimplifiedWithChat);
     auto* platform = PlatformImpl::getInstance();
     if (chats)

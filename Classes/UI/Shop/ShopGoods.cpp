@@ -67,11 +67,11 @@ constexpr Currency currencies[] = {
     {Language::SimplifiedChinese, "RMB", "%d %s", Currency::Whole, true},
     {Language::Thai, "THB", "%d %s", Currency::Whole, true},
     {Language::Korean, "KRW", "%s%s", Currency::Thousands, true},
-    {11, "IDR", "%d %s", Currency::Whole, true},
+    {Language::Indonesian, "IDR", "%d %s", Currency::Whole, true},
     {Language::Turkish, "TRY", "%.2f %s", Currency::Cents, true},
     {Language::Portuguese, "BRL", "%s %.2f", Currency::Cents},
-    {16, "VND", "%s %.0f", Currency::Cents},
-    {17, "IRR", "%s %s", Currency::Tenths, true},  // in tomans, of ten rials each
+    {Language::Vietnamese, "VND", "%s %.0f", Currency::Cents},
+    {Language::Persian, "IRR", "%s %s", Currency::Tenths, true},  // in tomans, of ten rials each
 };
 
 void setPrice(D_Canvas* front, const std::string& picture, const std::string& price, bool enough) {

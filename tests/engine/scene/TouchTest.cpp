@@ -14,7 +14,7 @@ std::string heard;
 
 struct Button : Node, TouchDelegate {
     char name;
-    bool claims = true, cover = false;
+    bool cover = false;
     std::function<void()> began, ended;
     explicit Button(char n) : name(n) { setContentSize({100, 100}); }
     bool isTouchedBeforeContent() const override { return cover; }
@@ -22,7 +22,7 @@ struct Button : Node, TouchDelegate {
         if (!Rect({}, getContentSize()).contains(toLocal(touch->getLocation()))) return false;
         heard += name;
         if (began) began();
-        return claims;
+        return true;
     }
     void touchEnded(Touch*) override {
         heard += char(toupper(name));

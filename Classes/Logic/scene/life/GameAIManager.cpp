@@ -216,7 +216,7 @@ void GameAIManager::PetWalk() {
             actions().ClearPath(pet);
             actions().Stop(pet);
         } else if (chance(2) == 0 && wholeDistance(here, master) > near) {
-            m_paths.follow(pet, master, chance(3) + 1);
+            m_paths.goNear(pet, master, chance(3) + 1);
         }
     }
 }

@@ -19,9 +19,9 @@ Point Paths::cellOf(const INode* who) const {
     return m_scene->map()->grid().GetCellPosition(int(who->getPositionX()), int(who->getPositionY()));
 }
 
-Paths::Cells Paths::search(Point from, Point to, int distance) {
-    if (std::min({from.x, from.y, to.x, to.y}) < 0) return {};
-    GridPoint start{int16_t(from.x), int16_t(from.y)};
+Paths::Cells Paths::search(Point fromCell, Point toCell, int distance) {
+    if (std::min({fromCell.x, fromCell.y, toCell.x, toCell.y}) < 0) return {};
+    GridPoint start{int16_t(fromCell.x), int16_t(fromCell.y)};
     // A unit on a blocked cell, such as a hero's porch, first goes to the closest free cell in its column or
     // row. Of equally close cells, the last one is taken.
     constexpr int farthest = 4;
@@ -30,7 +30,7 @@ Paths::Cells Paths::search(Point from, Point to, int distance) {
         for (auto [x, y] : {std::pair{reach, 0}, {0, reach}, {-reach, 0}, {0, -reach}})
             if (!m_finder->isBlocked(inside.x + x, inside.y + y))
                 start = {int16_t(inside.x + x), int16_t(inside.y + y)};
-    walkParam request{uint8_t(start.x), uint8_t(start.y), uint8_t(to.x), uint8_t(to.y)};
+    walkParam request{uint8_t(start.x), uint8_t(start.y), uint8_t(toCell.x), uint8_t(toCell.y)};
     request.minRange = request.maxRange = uint8_t(distance);
     m_finder->startSearch(request, false);
     Cells way = m_finder->getPathList();
@@ -60,15 +60,17 @@ bool Paths::appendPath(INode* who, Point to, float speedBonus) {
 
 bool Paths::walkToCell(INode* who, Point cell) {
     const Point end = m_scene->map()->grid().GetRandomPositionByCell(MainArea, int(cell.x), int(cell.y));
-    if (who->layerKind == LayerAbove)
-        return ActionPlayer::GetInstance()->AddMovePoint(who, end.x, end.y), true;
+    if (who->layerKind == LayerAbove) {
+        ActionPlayer::GetInstance()->AddMovePoint(who, end.x, end.y);
+        return true;
+    }
     const Cells way = search(cellOf(who), cell);
     if (way.empty()) return false;
     send(who, way, end, 0);
     return true;
 }
 
-void Paths::follow(INode* who, Point cell, int distance) {
+void Paths::goNear(INode* who, Point cell, int distance) {
     const Cells way = search(cellOf(who), cell, distance);
     const bool flies = who->layerKind == LayerAbove;
     if (way.empty() && !flies) return;

@@ -18,14 +18,14 @@ public:
     // Sends a unit to a random point of a cell. Flying units go straight.
     bool walkToCell(INode* who, engine::Point cell);
     // Sends a unit to `distance` cells from a cell.
-    void follow(INode* who, engine::Point cell, int distance);
+    void goNear(INode* who, engine::Point cell, int distance);
 
     engine::Point cellOf(const INode* who) const;
 
 private:
     using Cells = std::vector<battle::GridPoint>;
     // Returns a path; empty if there is none. If the unit is inside a building, the path starts beside it.
-    Cells search(engine::Point from, engine::Point to, int distance = 0);
+    Cells search(engine::Point fromCell, engine::Point toCell, int distance = 0);
     void send(INode* who, const Cells& way, engine::Point end, float speedBonus);
 
     BaseScene* m_scene = nullptr;
