@@ -11,7 +11,7 @@ namespace {
 constexpr int itemTable = 30, resourceTable = 60, nobilityTable = 19;
 // `bagGroup`: the group with the sizes of the bag. `lastItemGroup`: the last `E_ItemGroup`; of the groups
 // after it, no items are read.
-constexpr int bagGroup = 99, lastItemGroup = 5;
+constexpr int bagGroup = 99, lastItemGroup = RuneGroup;
 constexpr size_t longestIconPath = 31;
 
 T_ItemInfo readItem(const Row& row, uint8_t group) {

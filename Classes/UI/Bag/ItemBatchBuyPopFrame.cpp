@@ -109,7 +109,7 @@ void ItemBatchBuyPopFrame::_initData() {
 void ItemBatchBuyPopFrame::showTotal() {
     const Offer offer = this->offer();
     showPrice(get<D_Canvas>("CanvasInfo.ComfirmBtn.Price"),
-              {offer.currency, 0, offer.price * m_count.count()});
+              {.type = offer.currency, .amount = offer.price * m_count.count()});
 }
 
 void ItemBatchBuyPopFrame::buy() {

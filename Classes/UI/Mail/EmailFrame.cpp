@@ -196,10 +196,9 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     name->SetText(text(mail.name));
     item->SetText("LabelTime", ageText(mail));
 
-    constexpr uint16_t replays = 4;
     D_Control* play = item->Find("ImgPlay");
     play->setTag(mail.id);
-    play->setVisible(GetMainPlayer()->GetRoleInfo().flags & replays);
+    play->setVisible(GetMainPlayer()->GetRoleInfo().flags & ReplaysRaids);
     onClick(play, &EmailFrame::_replayBtnClick);
 
     showLosses(item, mail);

@@ -74,13 +74,14 @@ std::string reportText(const NewRacingReportInfo& report) {
     const std::string ago = FormateTime(std::max(report.seconds, 1), FormateSeconds, true);
     const std::string name = text(report.name);
     // A loser keeps his place or falls, a winner keeps his or climbs.
-    const auto say = [&](uint32_t moved, uint32_t kept, bool moves) {
+    const auto withPlaces = [&](uint32_t moved, uint32_t kept, bool moves) {
         return moves ? formatText(GetTextInfo(moved), ago, name, std::abs(report.change))
                      : formatText(GetTextInfo(kept), ago, name);
     };
-    if (report.attacked)
-        return report.attackerWon ? say(TextWon, TextWonNothing, report.change > 0) : say(0, TextLost, false);
-    return say(TextFell, report.attackerWon ? TextBeaten : TextHeld, report.change < 0);
+    if (!report.attacked)
+        return withPlaces(TextFell, report.attackerWon ? TextBeaten : TextHeld, report.change < 0);
+    if (report.attackerWon) return withPlaces(TextWon, TextWonNothing, report.change > 0);
+    return formatText(GetTextInfo(TextLost), ago, name);
 }
 
 }  // namespace
@@ -165,10 +166,10 @@ void RacingFrame::_initData() {
     setText(right + "CanvasItem2.LabelNum", std::to_string(racing.rank));
     setText(right + "CanvasHero.LabelNum",
             formatText("(%d/%d)", GetMainPlayer()->racingNum, Player_Racing::PerDay));
-    // If there are no rivals, the empty list already shows that the defence is missing.
-    const bool saysSo = racing.info.enemyCount == 0;
+    // Without rivals, their empty list already shows that the defence is missing.
+    const bool listSaysSo = racing.info.enemyCount == 0;
     show(right + "CanvasSet.ImgStone", !hasDefence());
-    show(right + "NoDefence", !hasDefence() && !saysSo);
+    show(right + "NoDefence", !hasDefence() && !listSaysSo);
     fillEnemies();
     fillReports();
     showRefresh();
@@ -288,8 +289,7 @@ void RacingFrame::_setFrameTab(int tab) {
 }
 
 void RacingFrame::fillReports() {
-    constexpr uint16_t replays = 8;
-    const bool canReplay = GetMainPlayer()->GetRoleInfo().flags & replays;
+    const bool canReplay = GetMainPlayer()->GetRoleInfo().flags & ReplaysRaces;
     const auto reports = Message::entries(playerRacing->info.reports, playerRacing->info.reportCount);
     auto* list = get<D_ListBox>("CanvasMain.CanvsTop.TabCanvas_2.ListBoxReport");
     list->Build(int(reports.size()));
