@@ -17,11 +17,11 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Base/FlipCard.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
 using namespace engine;
@@ -277,15 +277,7 @@ D_Canvas* ShopFrame::addCard() {
     return card;
 }
 
-// Turns a card over: one side narrows to nothing, then the other one widens.
 void ShopFrame::flip(D_Canvas* card, bool toBack) {
-    constexpr float seconds = 0.15f;
-    D_Control *from = card->Find(toBack ? "Front" : "Back"), *to = card->Find(toBack ? "Back" : "Front");
-    to->setScale(0, 1);
-    from->run(Sequence::create({ScaleTo::create(seconds, 0, 1), Call::create(bind(this, [=] {
-                                    from->setVisible(false);
-                                    from->setScale(1);
-                                    to->setVisible(true);
-                                    to->run(ScaleTo::create(seconds, 1, 1));
-                                }))}));
+    D_Control *front = card->Find("Front"), *back = card->Find("Back");
+    toBack ? flipCard(front, back) : flipCard(back, front);
 }
