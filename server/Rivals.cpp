@@ -14,6 +14,7 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Town.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -243,7 +244,8 @@ void build(Account& rival, int size) {
 }
 
 void addHeroes(Account& rival, int size) {
-    constexpr uint16_t families[] = {211, 731, 491, 201, 481, 311, 241};
+    constexpr uint16_t families[] = {MartaRye,    TamParcel, GrannyThistle, OldBodkin,
+                                     WispCaraway, Burl,      FennRushlight};
     std::vector<Hero>& crew = rival.get<Heroes>().crew;
     crew.clear();
     for (int i = 0; i < std::min<int>(1 + size / 4, std::size(families)); ++i)

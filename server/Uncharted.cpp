@@ -16,6 +16,7 @@
 #include "server/Ranking.h"
 #include "server/Rewards.h"
 #include "server/TownField.h"
+#include "server/UnitKinds.h"
 #include "server/UnseenFight.h"
 
 namespace sample {
@@ -217,7 +218,7 @@ constexpr uint8_t MonstersSp = 1;
 uint16_t scoreForMonsters(const Moor& moor) { return uint16_t(10 * moor.floor); }
 
 UnchartedMonsters monstersAt(const Moor& moor, int cell) {
-    constexpr uint16_t kinds[] = {201, 441, 731, 211, 491};
+    constexpr uint16_t kinds[] = {OldBodkin, SomebodyElse, TamParcel, MartaRye, GrannyThistle};
     constexpr int length = 704, most = 5;  // `length`: bytes of the message
     UnchartedMonsters m{};
     m.head.length = length;
