@@ -14,6 +14,7 @@
 #include "server/ServerBattle.h"
 #include "server/TeamRooms.h"
 #include "server/TriesLeft.h"
+#include "server/UnitKinds.h"
 
 namespace sample {
 
@@ -184,9 +185,9 @@ struct Attackers {
 Attackers attackersAt(uint16_t stage) {
     constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // 30 a second
     constexpr uint16_t bossId = 2000;                            // above the ids of the players' heroes
-    constexpr uint8_t panhead = 1, pebbler = 2, ramTeam = 3;     // soldiers
     // In the first four stages, the Low Gates, the boss is weak enough for towers of level 1.
-    constexpr uint16_t leaders[] = {1201, 1211}, chiefs[] = {571, 572, 573};
+    constexpr uint16_t leaders[] = {CupGrumble, ButtonGrumble},
+                       chiefs[] = {SoupGrumble, SockGrumble, SofaGrumble};
     constexpr int lowGates = 4;
     const int level = stage - FirstStage + 1;
     const auto soldierLevel = uint8_t(std::min(1 + level / 2, 5));
@@ -199,8 +200,8 @@ Attackers attackersAt(uint16_t stage) {
         auto& crowd = soldiers.waves[soldiers.count++];
         crowd.frame = frames[i];
         crowd.count = 2;
-        crowd.groups[0] = {panhead, soldierLevel, uint16_t(6 + 2 * i)};
-        crowd.groups[1] = {i % 2 ? ramTeam : pebbler, soldierLevel, uint16_t(3 + i)};
+        crowd.groups[0] = {Panhead, soldierLevel, uint16_t(6 + 2 * i)};
+        crowd.groups[1] = {i % 2 ? RamTeam : Pebbler, soldierLevel, uint16_t(3 + i)};
         siege.soldiers += crowd.groups[0].count + crowd.groups[1].count;
     }
     auto& last = heroes.waves[heroes.count++];
