@@ -26,16 +26,16 @@ namespace {
 
 constexpr int Refill = 30 * Minute, FreeAgain = 12 * Hour, RefreshPrice = 20, Levels = 24;
 constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
-constexpr uint16_t roster[] = {OldBodkin, WispCaraway, GrannyThistle, FennRushlight,
-                               Burl,      MartaRye};  // hero kinds; each player owns the last one
+constexpr uint16_t roster[] = {OldBodkin,     WispCaraway, GrannyThistle,
+                               FennRushlight, Burl,        MartaRye};  // hero kinds
 
 struct Invaders {
     uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;
     double nextAttempt = 0, nextRefresh = 0;
     // Where the three opponents begin in `roster`, and where the three stronger ones begin.
     uint32_t first[2] = {0, 2};
-    uint8_t beaten[2] = {};                 // a bit for each invader: of the three, and of the stronger three
-    uint16_t hero = 0, level = 0;           // the opponent who is being fought; 0: none
+    uint8_t beaten[2] = {};        // a bit for each beaten hero: of the three, and of the stronger three
+    uint16_t hero = 0, level = 0;  // the opponent who is being fought; 0: none
     uint16_t beatenHero = 0, beatenAt = 0;  // opponent whose reward waits, and his level
     std::map<uint32_t, uint32_t> times;     // best times by 100 * hero + level, in milliseconds
     auto fields() {

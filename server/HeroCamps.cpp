@@ -26,7 +26,6 @@ void InstallHeroCamps() {
         if (kind && kind->Race >= 1 && kind->Race <= levels.size())
             spec.protectorLevel = uint8_t(levels[kind->Race - 1u]);
     });
-    // The client sets these levels on heroes when it receives them, so this has to be sent before them.
     ofTown([](Account& owner, Account& reader) {
         if (&owner != &reader) return;
         MSG_RESP_PROTECTORS_INFO m{};

@@ -13,7 +13,7 @@ namespace sample {
 namespace {
 
 struct Skin {
-    uint8_t level = 0, worn = 0;  // level 0: not owned
+    uint8_t level = 0, worn = 0;  // level 0: not bought
     double until = 0;             // when a lent skin ends
 };
 
@@ -47,7 +47,7 @@ void tell(Account& me, uint16_t id) {
     if (skin.level) me.send(MSG_RESP_NEW_HEROSKINUP{.skin = id, .level = skin.level});
 }
 
-// Gives the chosen skins to all heroes of their families, also to new ones.
+// Dresses heroes in the skin that is chosen for their family, also new ones, and undresses the others.
 void dress(Account& me) {
     std::set<int> dressed;
     for (const auto& [id, skin] : me.get<HeroManual>().skins)
@@ -105,7 +105,7 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
     me.send(Answer{{}, enough ? Answer::Done : Answer::NoRoom});
 }
 
-// Sells a skin for items: for the kind that pays for any skin, or for the skin's own kind.
+// Sells a skin for items: for the kind that skins share, or for the skin's own kind.
 void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
     const uint16_t id = m.skin;
     const bool withOwnItem = m.payment;

@@ -1,4 +1,5 @@
-// The line-ups that a player has chosen: one for the Unmapped Moor, and one for other modes.
+// The line-ups that a player has chosen: one for the Unmapped Moor, and one for the Sand Table and the Team
+// Dungeon.
 #include <algorithm>
 #include <array>
 

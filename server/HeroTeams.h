@@ -1,5 +1,5 @@
-// The line-ups with which a player's heroes fight outside his town: one for the Unmapped Moor, and one for
-// other modes.
+// The line-ups that a player has chosen: one for the Unmapped Moor, and one for the Sand Table and the Team
+// Dungeon.
 #pragma once
 
 #include <array>

@@ -102,7 +102,7 @@ void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536: make
     if (has && pay(me, BlueInk, tables().GetHeroPosyMeltingBlueEssence(first->Lvl)) && take(me, a) &&
         take(me, b)) {
         const auto& families = tables().equipment();
-        // The product spreads the counts over all numbers.
+        // Multiplying scatters consecutive counts.
         const uint32_t chance = me.get<Writings>().melted++ * 2654435761u >> 8;
         m.made = families[chance % families.size()].Levels[first->Lvl - 1u].Id;
         m.result = m.Made;

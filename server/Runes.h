@@ -7,7 +7,7 @@
 
 namespace sample {
 
-constexpr uint16_t LastLine = 4000;  // higher ids are runes, each as good as four lines
+constexpr uint16_t LastLine = 4000;  // higher ids are runes
 
 // The verse of a hero: four lines, or a rune in the first place.
 struct Verse {

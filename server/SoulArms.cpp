@@ -37,7 +37,7 @@ struct Smithy {
     std::vector<SoulArmsInfoNode> arms;
     uint32_t points = 0;
     uint32_t devoured = 0;   // whetstones that battles have brought today
-    uint16_t candidate = 0;  // the skill that was drawn, until he keeps it or draws another; 0: none
+    uint16_t candidate = 0;  // the skill that was drawn, until the player keeps it or draws another; 0: none
     uint32_t drawn = 0;      // number of random draws so far
     auto fields() { return std::tie(arms, points, devoured, candidate, drawn); }
 
@@ -45,7 +45,7 @@ struct Smithy {
         auto found = std::ranges::find(arms, id, &SoulArmsInfoNode::id);
         return found == arms.end() ? nullptr : &*found;
     }
-    // A pseudo-random number below `of`. Consecutive ones are independent, whatever `of` is.
+    // A pseudo-random number below `of`.
     uint32_t draw(uint32_t of) {
         uint32_t bits = ++drawn * 2654435761u;
         bits = (bits ^ bits >> 15) * 2246822519u;
@@ -280,8 +280,8 @@ void useBooks(Account& me, const MSG_REQUEST_USEITEM& m) {
     me.send(MSG_RESP_USE_ITEM_SOULARMS{.points = uint32_t(more)});
 }
 
-// Draws a new skill with a polish from the bag. The request doesn't name an heirloom, but any complete one
-// will do, since the skill fits all.
+// Draws a new skill with a polish from the bag. It doesn't matter which heirloom the request names, since the
+// skill fits all complete ones.
 void polish(Account& me, const MSG_REQUEST_USEITEM& m) {
     const auto& all = me.get<Smithy>().arms;
     const auto finished = std::ranges::find_if(all, &SoulArmsInfoNode::advanced);

@@ -123,7 +123,7 @@ uint32_t HeroCampTables::GetHeroClipNum(uint16_t hero) const {
 const Table<T_HeroManualInfo>& HeroCampTables::GetHeroManual() {
     if (!m_manual.empty()) return m_manual;
     auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/HeroManual.xml");
-    T_HeroManualInfo m;  // a row without an attribute has that of the row before
+    T_HeroManualInfo m;  // for a missing attribute, `read` keeps the value of the row before
     for (Row row : Row(document)) {
         row.read(
             {{"Id", &m.Id}, {"LegendID", &m.LegendID}, {"ExchangeNum", &m.ExchangeNum}, {"Item", &m.Item}});

@@ -9,7 +9,7 @@ class TableRegistry;
 struct T_TalentInfo {
     uint16_t Id = 0;
     uint8_t Mark = 0;          // shared by all levels of a talent
-    uint16_t SkillID[2] = {};  // cast by the hero; 0: none
+    uint16_t SkillID[2] = {};  // 0: none
     int32_t BattlePower = 0;
 };
 
@@ -39,7 +39,7 @@ public:
     int32_t talentPrice() const { return m_price; }  // credits
 
     const TalentManualInfo* GetTalentManualSkillInfoByLvl(int32_t skill, int32_t level) const;
-    // One entry for each group, in the order in which they are shown.
+    // The first entry of each group, in the order in which they are shown.
     const std::vector<TalentManualInfo>& talentManual() const { return m_manual; }
 
 private:

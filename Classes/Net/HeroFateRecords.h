@@ -6,7 +6,7 @@
 struct MSG_REQUEST_HEROFATE_UPGRADE {
     Head<MSG_REQUEST_HEROFATE_UPGRADE, 3623> head;
     uint32_t sequence;
-    uint16_t hero;        // the id of the family
+    uint16_t hero;        // any kind of hero of the family
     uint8_t upgrade;      // 0: begins the fate
     uint8_t substitutes;  // heroes replaced by items
     uint8_t cards;        // heroes paid for with their cards

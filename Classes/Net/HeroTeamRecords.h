@@ -55,7 +55,7 @@ static_assert(sizeof(MSG_RESP_UNCHARTED_SYNC_LINEUP) == 736);
 // Further values of heroes: the league, line-ups and verses.
 struct MSG_RESP_EXTENDHEROINFOEX {  // 1535: of another player; 1560: of this player
     Head<MSG_RESP_EXTENDHEROINFOEX, 1535, 1560> head;
-    uint8_t withLineups;  // 1: the message contains this player's line-ups, which can now be read
+    uint8_t withLineups;  // 1: all line-ups have arrived, and can be read from the heroes
     uint8_t spare5[10];
     uint8_t count;
     struct {

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-// A soul arm of this player.
+// A soul arm of a player.
 struct SoulArmsInfoNode {
     uint16_t id;
     uint8_t level;
@@ -16,7 +16,7 @@ struct SoulArmsInfoNode {
 };
 static_assert(sizeof(SoulArmsInfoNode) == 30);
 
-// A soul arm that an enemy's hero wears.
+// The soul arm of a hero, as some battles describe it.
 struct EctypeSoulArms {
     uint16_t id;  // 0: none
     uint16_t skill;

@@ -19,7 +19,7 @@ public:
     static int shown(int level) { return (level - 1) % LevelsAPage + 1; }  // the level's number on its page
     static int levels();  // the number of levels in the table
     bool isOpen(int level) const { return level <= LastOpen && (level == 1 || level <= cleared + 1); }
-    // All heroes who can invade, in the order of the table.
+    // The normal or the hard heroes who can invade, in the order of the table.
     static std::vector<uint16_t> roster(bool hard);
 
     // Adds an offer of three heroes. The offer of normal heroes arrives first, then that of hard heroes. The

@@ -30,8 +30,8 @@ public:
     static bool hasLevelsLeft(const Hero& hero);  // whether the hero's fate has higher levels
     // The last chapter of a map whose prize was taken; -1: none.
     int32_t GetFateMapReward(uint8_t map) const;
-    // Writes the sums of the bonuses: seven values, and the levels of the hero's skill. For families without
-    // a fate, they are 0, and it returns false.
+    // Writes the sums of the bonuses up to a level: seven values, and the levels of the hero's skill. Returns
+    // false if `level` is above 0 and the family has no fate.
     bool GetHeroFateAttr(uint32_t (&sums)[8], uint16_t mark, uint8_t level) const;
     static uint32_t GetAttTextID(int kind);  // the name of a bonus; `kind` is 1 to 8
     static int32_t GetHeroFateBattlePower(uint16_t mark, uint8_t level);
@@ -46,7 +46,7 @@ public:
     // fates.
     uint16_t firstFamily() const;
 
-    // --- Whether something can be done now. They return a family or map, or 0
+    // --- Whether something can be done now. Functions for a family or map return 0 if there is none
     uint16_t GetCanUpgradeHeroFate() const;
     uint16_t GetCanActiveHeroFate() const;
     uint8_t GetNeedActiveMap() const;  // the map of `GetCanActiveHeroFate`

@@ -46,7 +46,8 @@ void grown(const MSG_RESP_HALLOW_CHANGE& m) {
     std::vector<uint8_t> equipment = HeroHallows::owned();
     std::replace(equipment.begin(), equipment.end(), m.id, before->NextId);
     keep(equipment);
-    // The merit that the player gets back for his relics: the server sends it only at the login.
+    // This is the merit that the player gets back for his relics. The server doesn't send it after an
+    // upgrade.
     Player_Res::Instance()->recycled += uint32_t(before->Merit);
     HeroHallows::raised(before->NextId);
 }

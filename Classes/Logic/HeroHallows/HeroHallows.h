@@ -27,7 +27,7 @@ void on(Condition condition, Requirement way);
 bool isMet(const T_Hallow& hallow);
 void go(const T_Hallow& hallow);
 
-inline Signal<> changed;        // the player's relics, or the heroes who carry them, have changed
+inline Signal<> changed;        // the player's relics, or the heroes who carry them, may have changed
 inline Signal<uint8_t> raised;  // a relic was upgraded: its new equipment id
 inline Signal<> raiseRefused;
 inline Signal<uint8_t> unlocked;

@@ -1,5 +1,6 @@
-// The player's line-ups: nine cells for up to five heroes. The server stores one of them. For the sand table,
-// team dungeons and the uncharted lands, this device stores three each, of which one is active.
+// The player's line-ups: heroes in nine cells. For the sand table, team dungeons and the uncharted lands,
+// this device stores three each, of which one is active. The server also stores the active one for the sand
+// table, and that for the uncharted lands.
 #pragma once
 
 #include <array>
@@ -54,7 +55,7 @@ public:
         std::function<void()> editChampionship;
         // A friend's heroes for the sand table; their `lineup` contains their cells. Empty: he has none.
         std::function<FriendTeam(int64_t user)> friendTeam = [](int64_t) { return FriendTeam(); };
-        // Called when a line-up was sent to the uncharted lands, where it is used at once.
+        // Called when a line-up for the uncharted lands was sent to the server.
         std::function<void(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP&)> unchartedSaved;
     } modes;
     static inline Signal<EType_Team> changed;
@@ -83,8 +84,7 @@ public:
     void RequestActiveHeroTeam(int team, EReqWay_UpdateTeam way);
     void RequestActiveUNCTeam(int team);
     void RequestUNCSaveLineup(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP& request, bool toast);
-    // Stops waiting for an answer, which may have been lost with the connection. Called whenever the line-up
-    // screen is filled.
+    // Stops waiting for an answer, which may have been lost with the connection.
     void ClearReqUpdateTeamWays();
     // Removes a hero from all line-ups, also the saved ones, since another hero may get his id.
     void ForgetHero(int32_t hero);
@@ -94,7 +94,7 @@ public:
     static MSG_REQUEST_SETHEROLINEUP homeRequest(const HeroLineup& team);
     static MSG_REQUEST_UNCHARTED_SAVE_LINEUP unchartedRequest(const HeroLineup& team);
 
-    // --- Screens. `screen` opens again afterwards
+    // --- Screens. `screen` opens again afterwards, except from the line-ups for the uncharted lands
     void GotoTeamSetting(EType_Team kind, BaseFrame* screen);
     void GotoTeamSettingWithHero(EType_Team kind, uint32_t hero, BaseFrame* screen);
 
@@ -138,7 +138,7 @@ private:
     RequestLock m_asked{[this] {
         if (!m_asked.isTaken()) sendWaiting();
     }};
-    std::vector<Waiting> m_waiting;  // never more than one
+    std::vector<Waiting> m_waiting;  // the line-up that is sent next; empty: none
     T_ChampionshipTeamInfo m_championship;
     MSG_RESP_UNCHARTED_SYNC_LINEUP m_uncharted{};
 };

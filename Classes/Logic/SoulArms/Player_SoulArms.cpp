@@ -14,7 +14,7 @@
 
 namespace {
 
-// Whether a hero can carry soul arms: only awakened ones can.
+// Whether a hero can carry soul arms: only awakened purple ones can.
 bool isAwakened(const T_HeroInfo* hero) { return hero && hero->Quality == QualityPurple && hero->Awake; }
 
 const Table<SoulArmsBaseInfo>& kinds() {

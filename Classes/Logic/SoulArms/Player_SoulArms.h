@@ -38,7 +38,7 @@ public:
     bool IsSoulArmsOpen() const;          // a hero of the player can carry soul arms
     bool IsSoulArmsHallBuilding() const;  // the smithy is built
     bool hasReady() const;                // the player can get a new soul arm
-    bool hasFinished() const;             // a soul arm has its last upgrade: only its skill can change
+    bool hasFinished() const;  // a soul arm has its last upgrade: it can be refined, and its skill can change
     // Path of the picture of a soul arm's frame, which shows its level.
     std::string GetSoulArmsFrame(uint16_t id) const;
     // The player's soul arms, in the order of the hall.

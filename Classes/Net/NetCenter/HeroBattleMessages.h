@@ -1,4 +1,4 @@
-// Messages about invading heroes: the player fights three normal and three hard ones.
+// Messages about heroes who invade the town: three normal and three hard ones.
 #pragma once
 
 #include "Classes/Net/RoleInfo.h"
@@ -33,7 +33,7 @@ struct MSG_RESP_HERO_INVADE_INFO {
     uint32_t seconds;          // until the next attempt
     uint16_t cleared;          // the highest level that was won
     uint16_t refreshes;        // how often the invaders can still be replaced for free
-    uint32_t refreshSeconds;   // until they can be replaced for free once more
+    uint32_t refreshSeconds;   // until the player gets free refreshes again
     HeroInvadeData offers[2];  // normal, hard
 };
 static_assert(sizeof(MSG_RESP_HERO_INVADE_INFO) == 40);

@@ -17,8 +17,8 @@ bool RequestHeroFateMapReward(uint8_t map);
 struct SingleHeroFateInfo {
     uint8_t map = 0;
     uint8_t level = 0;   // 0: not begun yet
-    uint16_t hero = 0;   // the id of the family
-    uint16_t value = 0;  // points for the fate of the whole map
+    uint16_t hero = 0;   // the kind of hero who represents the family
+    uint16_t value = 0;  // points that count for the fates of the whole map
 };
 
 struct MSG_RESP_HEROFATE_INFO {

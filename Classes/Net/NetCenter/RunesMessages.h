@@ -20,7 +20,7 @@ void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t
 void RequestUpgradePosy(int32_t hero);
 // Makes `count` lines of the next level, each from four of `item`.
 bool RequestComposeHeroPosy(uint16_t item, int count);
-void RequestMeltingHeroPosy(uint16_t first, uint16_t second);  // melts two lines into another one
+void RequestMeltingHeroPosy(uint16_t first, uint16_t second);  // melts two lines into a random one
 
 struct MSG_REQUEST_EXCHANGERUNES {
     Head<MSG_REQUEST_EXCHANGERUNES, 1563> head;
@@ -69,7 +69,7 @@ struct MSG_RESP_COMPOSEHEROPOSY {
     uint32_t result;
 };
 
-// 1564: runes were made from the items of a formula; 1566: runes were combined to better ones.
+// 1564 answers a request to make runes from the items of a formula, 1566 one to combine runes to better ones.
 struct MSG_RESP_RUNES {
     enum Result : uint8_t { Done = 0, TooLittle = 1, Failed = 4 };
     Head<MSG_RESP_RUNES, 1564, 1566> head;

@@ -38,7 +38,7 @@ struct MSG_UPDATE_SOULARMS_INFO {
 static_assert(sizeof(MSG_UPDATE_SOULARMS_INFO) == 52);
 
 // 3754: activated; 3756: equipped; 3758: upgraded; 3764: a skill was drawn or accepted. The changed values
-// follow in message 3752.
+// arrive before it, in message 3752.
 struct MSG_RESP_SOULARMS_RESULT {
     Head<MSG_RESP_SOULARMS_RESULT, 3754, 3756, 3758, 3764> head;
     SoulArmsInfoNode arms;
@@ -81,7 +81,7 @@ bool RequestActivateSoulArms(uint16_t id);
 void RequestEquipSoulArms(uint16_t mark, uint16_t id);
 void RequestUpgradeSoulArms(int id);
 void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message);
-// Draws new refinements, except for locked ones. The player pays with merit or sparks.
+// How the player pays for new refinements. Locked ones stay.
 enum E_RefineSoulArms { RefineForMerit = 0, RefineForCredits = 1 };
 
 struct MSG_REQUEST_SOULARMS_REFRESH_ATTRIBUTE {

@@ -60,7 +60,7 @@ enum : uint32_t {
 const std::string InvadersPage = "CanvsMain.CanvasPageHero", LevelsPage = "CanvsMain.CanvasPage_1",
                   RankingPage = "CanvsMain.CanvasPage_2";
 
-// Shows an invader on his card; hard ones have a darker background.
+// Shows an invader on his card; hard ones have another background.
 void showInvader(D_Canvas* card, const T_HeroInfo& hero, bool hard, bool beaten) {
     const char* kind = hard ? "hard_" : "";
     card->SetText("LabelHeroName", uint32_t(hero.NameID));
@@ -145,7 +145,7 @@ void HeroBattleFrame::showInvaders() {
     if (m_tabs.selected() != Ranking) {
         _refreshListBoxBattle();
         _initListBoxBattleHero();
-        // The chosen hero is gone, since the offer was refreshed.
+        // The chosen hero isn't offered any more, or is beaten.
         if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) {
             m_hero = 0;
             turnTo(InvadersPage);
@@ -333,8 +333,7 @@ void HeroBattleFrame::ResetTapJoyStatus() {
 
 // --- Starting the battle
 
-// After the player has started a battle, he can't leave until the server has answered or the window opens
-// again.
+// Enables or disables the buttons that start a battle, lead back and open help.
 void HeroBattleFrame::touchable(bool on) {
     for (const std::string& control :
          {LevelsPage + ".ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
@@ -359,7 +358,7 @@ void HeroBattleFrame::DoStartFight() {
     m_lock.take();
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     if (!layout()) return;
-    // Offers a video after about half of all starts.
+    // If there are videos, about half of all starts show the button for one.
     if (IsTapJoyPlacementContentVideoOfferOpen() && randomInt() % 2) show(InvadersPage + ".TapJoyCanvas");
 }
 

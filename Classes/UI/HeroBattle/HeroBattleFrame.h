@@ -1,5 +1,5 @@
-// The window of today's invaders: three heroes, and three stronger ones. The player chooses one and a level,
-// and defends his town. Each hero has a ranking of the fastest defenders.
+// The window of heroes who invade the town: three normal and three stronger ones. The player chooses one and
+// a level, and defends his town. A ranking shows the fastest defenders against a hero at a level.
 #pragma once
 
 #include "Classes/Data/ItemKinds.h"
@@ -21,8 +21,7 @@ public:
     static HeroBattleFrame* Instance() { return single<HeroBattleFrame>(); }
 
     void Refresh() override;
-    // Called once a second while the next attempt or free refresh is counted down, and when the number of
-    // tickets changes.
+    // Shows attempts, and the time until the next one and until free refreshes.
     void Update();
     void RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message);
     // If the server has refused, the player can try again.

@@ -1,4 +1,4 @@
-// Lists all heroes who can invade the town.
+// Lists the heroes who can invade the town: normal and hard ones.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

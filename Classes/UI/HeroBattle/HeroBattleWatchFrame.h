@@ -1,4 +1,4 @@
-// The screen over the town while a hero invades it. Afterwards it shows the reward.
+// The screen over the town while a hero invades it. Afterwards it shows the result and the reward.
 #pragma once
 
 #include "Classes/Net/NetCenter/HeroBattleMessages.h"

@@ -272,7 +272,7 @@ void HeroCampFrame::DoReqUpgrade(bool credits) {
 void HeroCampFrame::Server_RespProtectorUpgrade() {
     m_lock.release();
     if (!IsShow()) return;
-    get("UpGradeCanvs")->markAsNew();  // taps for this level must not buy the next, which costs more
+    get("UpGradeCanvs")->markAsNew();  // taps for this level must not buy the next
     Refresh();
 }
 

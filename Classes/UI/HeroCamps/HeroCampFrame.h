@@ -22,7 +22,6 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     void _setCurHeroCampId(uint16_t camp);
     void DoReqUpgrade(bool credits);  // `credits`: sparks replace missing coins or dew
-    // Called when the guardians have changed.
     void Refresh() override;
     void Server_RespProtectorUpgrade();
 

@@ -49,7 +49,7 @@ void addGuardianGuide() {
                         [=] {
                             if (!Screens::isShown(moot)) return GuideTurn::end();
                             if (!Player_Camp::IsCampProtectorActive()) return GuideTurn::stay();
-                            // Opens the page of the guardian who was woken.
+                            // Opens the page of the guardian to whom the guide has pointed.
                             HeroCampFrame::Instance()->_setCurHeroCampId(1);
                             return GuideTurn::show();
                         },

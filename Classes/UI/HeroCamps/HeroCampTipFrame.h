@@ -1,4 +1,4 @@
-// A preview of what a guardian gives at higher levels, one step after the other.
+// Shows what a guardian gives at each of his levels, one after the other.
 #pragma once
 
 #include <vector>

@@ -341,7 +341,7 @@ void FateUpgradePanel::DoReqUpgrade(bool credits) {
 bool FateUpgradePanel::RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer) {
     m_lock.release();
     if (answer.result != answer.Done) return true;
-    m_bottom->markAsNew();  // taps for this level must not buy the next, which costs more
+    m_bottom->markAsNew();  // taps for this level must not buy the next
     const T_HeroInfo* hero = heroTables().GetHeroInfo(answer.hero);
     return hero && show(hero->Mark);
 }

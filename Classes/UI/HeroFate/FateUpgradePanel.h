@@ -40,7 +40,7 @@ public:
     void DoReqUpgrade(bool credits);  // `credits`: sparks replace missing coins or dew
     // Returns false if the family can't be shown any more.
     bool RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
-    // Whether the player has everything that the next level costs.
+    // Whether the next level can be bought now, with the cards that are chosen.
     bool isReady() const { return getUpgradeCostStatus() == FateReady; }
 
 private:

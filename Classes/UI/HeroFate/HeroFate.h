@@ -12,6 +12,6 @@ constexpr int ValleyEffects[] = {0, 178, 177, 0, 183, 195, 203, 211, 213, 214, 2
 // Layouts name a control with its valley's or family's number: returns 12 for "Area12". 0: there is none.
 int numberIn(const std::string& controlName);
 
-// Shows a family in a list: its best hero, grey until the player has had one of the family, and the level of
-// its fate.
+// Shows a family in a list: the hero who represents it, grey until the player has had one of the family, and
+// the level of its fate.
 void showFateFamily(D_Canvas* cell, uint16_t mark, const char* levelLabel);

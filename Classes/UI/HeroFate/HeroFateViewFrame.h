@@ -1,5 +1,5 @@
-// Lists how many points the best hero of each family has given its fate, and from what. Buttons open the
-// screens where he gets more.
+// Lists the hero families of a valley, and from what the best hero of the chosen one has points for its fate.
+// Buttons open the screens where he gets more.
 #pragma once
 
 #include <vector>

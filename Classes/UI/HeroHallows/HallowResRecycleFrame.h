@@ -1,4 +1,5 @@
-// Resets all relics to the state before they were unlocked, and returns what was spent on them.
+// The window in which the player resets all his relics to the state before they were unlocked, and gets back
+// what he spent on them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

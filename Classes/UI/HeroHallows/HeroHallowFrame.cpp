@@ -376,7 +376,7 @@ void HeroHallowFrame::RespHallowLevelUp(uint8_t equipment) {
     if (!IsShow()) return;
     m_equipment = equipment;
     m_raises.release();
-    get("UpgradeCanvs")->markAsNew();  // taps for this level must not buy the next, which costs more
+    get("UpgradeCanvs")->markAsNew();  // taps for this level must not buy the next
     Refresh();
     m_news.stop();
     for (int effect : RaisedEffects) m_news.add(effect, get("UpgradeCanvs.CurrentCanvs.EffectCanvas"));

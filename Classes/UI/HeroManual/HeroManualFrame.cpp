@@ -207,8 +207,7 @@ void HeroManualFrame::refresh() {
     if (m_tab == ManualHouseSkins) m_houses.refresh();
 }
 
-// Called when a question or a payment that covered the window has closed: shows the page that was open
-// before.
+// Called when a window that covered this one has closed: shows the page that was open before.
 void HeroManualFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!IsShow()) return;

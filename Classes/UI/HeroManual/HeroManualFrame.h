@@ -1,5 +1,5 @@
-// The heroes' manual: lists all heroes, skins and talents of the game, and shows everything about one hero,
-// also if the player doesn't have him.
+// The heroes' manual: lists heroes, talents, and skins of heroes and buildings, also those that the player
+// doesn't have. Each hero has pages about his values, story and skins.
 #pragma once
 
 #include <vector>

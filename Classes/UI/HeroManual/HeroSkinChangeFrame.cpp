@@ -48,7 +48,7 @@ void HeroSkinChangeFrame::_initData() {
     m_affordable[OwnItem] = showWay(OwnItem, skin->Item, skin->ItemNum);
     m_affordable[CommonItem] = showWay(CommonItem, heroSkinTables().GetHeroSkinComItemId(), skin->ComItemNum);
     get("OKCanvs.Bkg")
-        ->SetGray(!m_affordable[OwnItem] && !m_affordable[CommonItem]);  // a tap still tells why he can't pay
+        ->SetGray(!m_affordable[OwnItem] && !m_affordable[CommonItem]);  // a tap still shows a message
 }
 
 bool HeroSkinChangeFrame::showWay(Way way, int32_t item, int price) {

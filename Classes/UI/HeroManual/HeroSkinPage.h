@@ -26,7 +26,7 @@ public:
     void refresh();
     void update();  // updates the time that is left of a borrowed skin
 
-    // Buys a skin, or tries it on if the player has an item for that. Lists of skins call it, too.
+    // Asks whether the player wants to buy the skin. If he can only try it on, asks about that.
     static void buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame);
 
 private:

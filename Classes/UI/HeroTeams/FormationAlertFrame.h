@@ -1,5 +1,5 @@
-// Asks before the player leaves a line-up with unsaved changes: save them, or leave without. Each screen with
-// a line-up sets what both buttons do, in its feature's install function:
+// Asks before the player leaves a line-up with unsaved changes: save them, or leave without. Each feature
+// that uses it sets what both buttons do, in its install function:
 //     FormationAlertFrame::on(FormationArena, {[] { … save }, [] { … leave }});
 #pragma once
 
@@ -25,7 +25,7 @@ public:
     FormationAlertFrame();
     static FormationAlertFrame* Instance() { return single<FormationAlertFrame>(); }
 
-    // `leave` is always called, after `save` if the player has chosen that.
+    // If the player wants to save, `save` is called before `leave`.
     struct Ways {
         std::function<void()> save, leave;
     };

@@ -170,7 +170,7 @@ void HeroPosyPage::hidePops() {
     showList(false);
 }
 
-// Shows the list of lines or runes from the bag in place of the slots.
+// Shows the list of lines or runes from the bag, or the hero's slots.
 void HeroPosyPage::showList(bool shown) {
     m_page->Show("PosyListCanvs", shown);
     m_page->Show("CanvsPosyItems", !shown && m_tab == Lines);

@@ -19,8 +19,7 @@ public:
     virtual void attach(ComposeHeroPosyFrame& window);
     void reset();  // called when the window opens
     void show();
-    // Called when the player's items have changed. Chosen lines or runes may be used up, so the page forgets
-    // the choice when it is shown next.
+    // Chosen lines or runes may be used up, so the page forgets the choice when it is shown next.
     void itemsChanged() { m_choiceIsOld = true; }
     void stopEffect() { m_made.stop(); }
 

@@ -21,7 +21,7 @@ public:
 
     void Show(const SoulArmsBaseInfo* kind);
     void ReflashItem();
-    // Sends what was chosen. Called when the player has confirmed it.
+    // Sends what was chosen, after the player has confirmed it.
     void PromotionSoulArms();
 
 protected:
@@ -59,7 +59,7 @@ private:
     E_SAPromotionFrameTab m_tab = PromotionTabOverview;
     std::vector<ChooseObj> m_choices;
     D_ListBox* m_list = nullptr;
-    bool m_ready = false;  // everything for the last step is chosen
+    bool m_ready = false;  // the player has the item, and enough heroes are chosen
     MSG_REQUEST_ADVANCE_SOULARMS m_request{};
 };
 
