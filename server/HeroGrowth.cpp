@@ -72,8 +72,7 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1508
 
 // --- Talents. The number of a talent is its kind times ten, plus its level
 
-// Draws a talent for a hero, in the same way whether the player pays with tea or with sparks. The hero
-// only gets it with `TalentKeep`.
+// Draws a talent for a hero; with `TalentKeep`, gives him the one that was drawn.
 void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
     Heroes& heroes = me.get<Heroes>();
     Hero* owner = heroes.find(id);

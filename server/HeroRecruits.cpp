@@ -85,7 +85,7 @@ void showOffers(Account& me) {  // message 6094
     limited.product = SeasonProduct;
     limited.price = 2;
     limited.cardsNeeded = CardsEach;
-    // While the offer is open, a bubble at the Great Lamp announces it. So it is only open for players who
+    // While the offer is open, a bubble at the Calling Bell announces it. So it is only open for players who
     // have a card.
     limited.closed = !countOf(me, CallingCard);
     limited.picture = 1;

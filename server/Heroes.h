@@ -17,7 +17,7 @@ struct Heroes {
     explicit Heroes(Account& owner);
     std::vector<Hero> crew;                  // all heroes of the player
     uint8_t places = 20;                     // places for heroes, without those that the Calling Bell adds
-    int honorRecruits = 0;                   // heroes recruited for ribbons; each costs more than the last
+    int honorRecruits = 0;                   // heroes recruited for ribbons, which set the next price
     uint32_t chances = 0;                    // rises with each draw, and decides the next hero or talent
     uint16_t drawn = 0;                      // a talent that was drawn, but isn't kept yet
     double freeRecruit = 0, freeTalent = 0;  // when the next recruit and talent are free
@@ -56,14 +56,14 @@ void describe(Record& record, const HeroSpec& hero) {
 int levelOf(const Hero& hero);
 int bestHero(Account& me);  // the highest level of his heroes
 int fighters(Account& me);  // number of his heroes, without those who only teach
-// Adds a hero. Callers first check whether there is a free place, and only then take the price.
+// Adds a hero, even if no place is free: see `freePlaces`.
 const Hero& addHero(Account& me, uint16_t kind);
 int freePlaces(Account& me);
 void addPlaces(Account& me, int count);  // for more heroes
 // Whether a hero is posted on a porch, at a carved post or in a tower, other than the building `besides`. He
 // can't have two posts.
 bool hasPost(Account& me, uint32_t hero, int32_t besides = 0);
-// Whether the heroes that a request names as its price are the player's own, and none is named twice.
+// Whether these heroes are the player's own, and none is named twice.
 bool areOwn(Account& me, std::span<const uint8_t> heroes);
 // Checks a hero of a team that a request names, and adds his family to `families`. Returns null if the player
 // doesn't have him, or if the team already has a hero of this family.

@@ -26,8 +26,8 @@ struct T_HeroAwakeInfo {
 struct T_HeroSkinInfo {
     int32_t SkinId = 0, Mark = 0;  // `Mark`: the family of heroes who can wear it
     // `Text1`, `Text2`: name and description. The player gets the skin for `ItemNum` of `Item`, or for
-    // `ComItemNum` of the item that all skins share. If one of these numbers is 0, he can't pay with that
-    // item. `TryItem` gives the skin for `TryItemTime` seconds.
+    // `ComItemNum` of the item that all skins share; 0: that item doesn't pay for this skin. `TryItem` lends
+    // the skin for `TryItemTime` seconds.
     int32_t Text1 = 0, Text2 = 0, ComItemNum = 0, ItemNum = 0, Item = 0, TryItem = 0, TryItemTime = 0;
     std::string BigIcon, SmallIcon;
 };
@@ -39,7 +39,7 @@ struct T_HeroSkinAttribute {
     int32_t value = 0;
 };
 
-// A level of a skin. `GS`: battle power, which isn't used. `costs`: the price of this level.
+// A level of a skin. `GS`: battle power, which isn't used. `costs`: the price of the next level.
 struct T_HeroSkinUpLvl {
     int32_t Lv = 0, GS = 0;
     std::vector<T_HeroSkinAttribute> attributes;
@@ -50,7 +50,7 @@ struct T_HeroSkinUpLvl {
 struct T_HeroSkinUp {
     uint8_t Id = 0;
     int32_t Mark = 0, SkinId = 0;
-    std::vector<int32_t> Item;  // the first one is the item in `costs`
+    std::vector<int32_t> Item;  // kinds of items, one of which pays for the items in `costs`
     std::vector<T_HeroSkinUpLvl> Levels;
 };
 
@@ -87,8 +87,8 @@ struct T_HeroFateLvInfo {
     std::vector<Goods> costs;
 };
 
-// A chapter of a map's story. It opens when `NeedNo` of the map's heroes have begun their fate, and gives an
-// item.
+// A chapter of a map's story. It opens when the player has met `NeedNo` families of the map's heroes, and
+// gives an item.
 struct T_HFMapChapterInfo {
     int32_t NeedNo = 0, StoryId = 0;
     ItemInfo GiveItem;
@@ -135,10 +135,10 @@ struct T_HeroClipExChangeInfo {                     // heroes that players get f
     std::vector<std::pair<uint16_t, bool>> heroes;  // in the order of the file; true: recommended
 };
 
-// A hero's page in the manual.
+// A hero's page in the manual, where collected pieces are swapped for his keepsake.
 struct T_HeroManualInfo {
-    uint16_t Id = 0, ExchangeNum = 0;  // `ExchangeNum`: how many of `Item` give the hero; 0: no exchange
-    int32_t Item = 0, LegendID = 0;    // `LegendID`: his story
+    uint16_t Id = 0, ExchangeNum = 0;  // `ExchangeNum`: price in pieces; 0: no swap
+    int32_t Item = 0, LegendID = 0;    // `Item`: his keepsake; `LegendID`: his story
     std::vector<int32_t> FromID;       // texts: where he can be found
 };
 
@@ -174,7 +174,7 @@ struct TopLevelInfo {
     int32_t Lv = 0;                  // the stage that this peak level belongs to
     std::string Icon, ShowLv, Text;  // `ShowLv`: the level as text; `Text` isn't used
     int32_t Attack = 0, HP = 0, Roquet = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Crit = 0;
-    int32_t StageAttack = 0, StageHP = 0;  // only in the last row of a stage
+    int32_t StageAttack = 0, StageHP = 0;  // only in the last row of a stage; not used
     int32_t value = 0;                     // the value of the row's last attribute
     int32_t GS = 0;                        // battle power
     std::vector<Goods> Cost;

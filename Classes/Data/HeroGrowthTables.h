@@ -25,9 +25,9 @@ public:
     const Table<T_HeroSkinInfo, int32_t>& GetHeroSkins();
     const T_HeroSkinInfo* GetHeroSkinInfo(int32_t skin);
     int HasHeroSkin(int32_t mark);  // whether this family has skins
-    // Returns the hero as whom a new hero `id` is shown, since some wear a skin; for others `id` itself.
+    // Returns a hero's usual kind for the one that he has while he wears a skin; for other ids `id` itself.
     int32_t GetHeroSkinChangeId(int32_t id);
-    int32_t GetHeroSkinComItemId();  // the item that all skins can be bought with
+    int32_t GetHeroSkinComItemId();  // the item that all skins share as a price
     // Fills `skins` with all skins of the hero's family. Returns false for an unknown hero.
     bool GetHeroSkin(int32_t hero, std::vector<T_HeroSkinInfo>& skins);
     const T_HeroSkinUp* GetHeroSkinUpInfo(int32_t skin);
@@ -52,7 +52,7 @@ private:
     int32_t m_expBackBase = 0, m_commonItem = 0;
     Table<T_HeroSkinInfo, int32_t> m_skins;
     std::set<int32_t> m_marksWithSkins;
-    std::map<int32_t, int32_t> m_changes;  // the hero who is shown, by the new hero
+    std::map<int32_t, int32_t> m_changes;  // a hero's usual kind, by his kind with a skin
     std::vector<T_HeroSkinUp> m_skinUps;
     Table<HeroTotemSkill> m_totemSkills{Duplicates::FirstStays};
     std::map<int32_t, int32_t> m_buildingTotems;  // skill families, by hero
@@ -73,7 +73,7 @@ public:
     bool IsHeroFateMapOpen(uint8_t map);
     // Doesn't read the table: it has to be loaded before.
     const T_HeroFateMapInfo* GetHeroFateMapInfo(uint8_t map) const { return m_maps.find(map); }
-    uint16_t fateHeroMax() const { return m_heroMax; }  // how many fates a player can begin
+    uint16_t fateHeroMax() const { return m_heroMax; }  // the number of fates, for screens
 
 private:
     bool loadFates(const Row& root);
@@ -105,8 +105,7 @@ public:
     int32_t championshipOfCamps() const { return m_championship; }
 
     // Except `GetHeroManual`, these functions don't read the tables: they have to be loaded before.
-    // `GetHeroDrawHonor` returns the price in ribbons for draw number `draw` of a day, from 1, or -1 if there
-    // is none.
+    // `GetHeroDrawHonor` returns the price in ribbons for draw number `draw`, from 1, or -1 if there is none.
     int32_t GetHeroDrawHonor(int32_t draw) const;
     int32_t GetHeroDrawMaxHonor() const { return m_maxHonor; }
     int32_t GetHeroDrawMaxHonorCount() const { return int32_t(m_drawHonor.size()); }
@@ -123,7 +122,7 @@ private:
     TableRegistry& m_registry;
     int32_t m_campPower = 0, m_championship = 0, m_maxHonor = 0;
     Table<T_HeroCamp> m_camps;
-    std::map<uint8_t, int32_t> m_drawHonor;  // by the number of the draw on a day
+    std::map<uint8_t, int32_t> m_drawHonor;  // by the number of the draw
     Table<T_HeroClipExChangeInfo, uint8_t> m_clips;
     Table<T_HeroManualInfo> m_manual;
 };

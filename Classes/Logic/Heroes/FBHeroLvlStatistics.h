@@ -1,4 +1,4 @@
-// Reports to the analytics, once a day, how many heroes of high level a player has.
+// Reports to the analytics, at most once a day, how many heroes of high level a player has.
 #pragma once
 
 #include <map>
@@ -7,8 +7,8 @@
 
 class FBHeroLvlStatistics {
 public:
-    // Called after heroes have gained experience. Only the first call after a login counts, and only the
-    // first login of a day.
+    // Counts the heroes, at the first call after a login. Does nothing if the player's settings were already
+    // saved on the same day.
     void Collect();
     // Sends one group in each tick.
     void Update();

@@ -196,7 +196,7 @@ void FBHeroLvlStatistics::Collect() {
         return std::pair(date->tm_mon, date->tm_mday);
     };
     if (g_nLoginTime && day(g_nLoginTime) == day(time_t(player().GetServerTime()))) return;
-    SaveLocalFile();  // this saves today as the day of the last login
+    SaveLocalFile();  // this sets `g_nLoginTime` to today
     m_counts.clear();
     for (auto [id, hero] : player().GetHeroList())
         for (int lowest : {200, 180, 160, 130, 100})

@@ -155,7 +155,7 @@ static void handleAnswers() {
 }
 
 static void answerQuestions() {
-    // After each question, the manual opens again.
+    // `ok` returns true, so that the screen that has asked opens again.
     Alerts::text(AlertExchangeHero, exchangeQuestion);
     Alerts::ok(AlertExchangeHero, [](uint16_t hero) {
         RequestHeroManualExchange(hero);

@@ -17,13 +17,13 @@ struct NewHero {
 namespace HeroNews {
 
 // --- New and removed heroes
-inline Signal<> grown;             // a hero's level, stars or figure has changed
-inline Signal<int32_t> leaves;     // a hero is about to be removed: his id
-inline Signal<> gone;              // a hero was removed
-inline Signal<> placeBought;       // a place for one more hero was bought
-inline Signal<uint16_t> redeemed;  // a hero was redeemed for keepsakes: his kind
-inline Signal<> recruitAnswered;   // the answer to a recruitment, also a refusal
-inline Signal<> offersChanged;     // the Calling Bell's offers were opened, closed or changed
+inline Signal<> grown;          // a hero has learned from others, or has another star, peak level or figure
+inline Signal<int32_t> leaves;  // a hero is about to be removed: his id
+inline Signal<> gone;           // a hero was removed
+inline Signal<> placeBought;    // the number of places for heroes has changed
+inline Signal<uint16_t> redeemed;  // the answer to a swap of keepsakes for a hero, also a refusal: his kind
+inline Signal<> recruitAnswered;   // a recruitment was refused, or a special offer has answered
+inline Signal<> offersChanged;     // a special offer of the Calling Bell was announced, or has ended
 enum class Draw { Recruit, Limited, Lottery };
 inline Signal<Draw, const std::vector<NewHero>&> came;
 
@@ -53,7 +53,7 @@ inline Signal<Building*> stationed;
 inline Signal<Building*> towerHeroesChanged;
 
 // --- Bonuses of families and races
-inline Signal<> ownedSkinsChanged;  // skins were added or lost
+inline Signal<> ownedSkinsChanged;  // skins were added or lost, or are worn or not
 inline Signal<> skinsChanged;       // a skin was redeemed, or its level or wearer has changed
 inline Signal<> dressedAnew;        // heroes have another kind through their skins
 inline Signal<> manualExchanged;

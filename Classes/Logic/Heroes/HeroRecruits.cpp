@@ -231,7 +231,6 @@ void InstallHeroRecruits() {
 
     HeroRecruits* recruits = &*playerRecruits;
     ItemNews::callingCards.listen([=](int cards) { recruits->CheckLimitedRecruit(cards); });
-    // After each message, the screen reads both offers again.
     Messages::on<MSG_RESP_HEROAC_INFO>([=](auto& m) {
         player().KeepReply(m);
         recruits->CheckLimitedRecruit(itemsHeld(CallingCard));

@@ -22,7 +22,7 @@ public:
 
     // --- Prices
     static int creditPrice(int heroes);
-    // Recruitments for ribbons so far. Each costs more than the last; a price below 0 means that no more are
+    // Recruitments for ribbons so far, which set the next price. A price below 0 means that no more are
     // possible.
     uint32_t honorRecruits = 0;
     int honorPrice(int further = 0) const;

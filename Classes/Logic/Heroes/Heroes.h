@@ -22,7 +22,7 @@ void InstallHeroRecruits();
 
 // Returns `kind`, or a substitute if this edition doesn't have the hero.
 uint16_t knownHero(uint32_t kind);
-// Whether the player is asked before this hero is used up.
+// Whether a hero is trained or rare. Lessons and festivals ask the player before they use up such a hero.
 bool isPrecious(const Hero& hero);
 // The names of the precious heroes among these; empty if there are none.
 std::string preciousAmong(std::span<const uint32_t> heroes);

@@ -54,10 +54,10 @@ static_assert(sizeof(MSG_REQUEST_UPGRADEHERO) == 36);
 
 // `materials` are at most five other heroes, who are used up.
 void RequestUpgradeHero(uint32_t hero, const std::vector<uint32_t>& materials);
-// Also sends `StarRequested` to all screens.
+// If the request is sent, also notifies `StarRequested`.
 void RequestUpgradeHeroStar(uint32_t hero);
 struct HeroAwakeMaterials {
-    uint8_t chips = 0;  // keepsakes used instead of heroes
+    uint8_t chips = 0;  // how many heroes are replaced by keepsakes
     std::vector<uint8_t> heroes;
     ItemInfo item;
 };
@@ -191,7 +191,7 @@ struct MSG_RESP_PROTECTORS_INFO {
 };
 static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
 
-struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203: a guardian was activated; 4205: a guardian was upgraded
+struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203: the guardians were woken; 4205: a guardian was upgraded
     Head<MSG_RESP_PROTECTOR_UPGRADE, 4203, 4205> head;
     uint8_t race;
     uint8_t result;
@@ -275,8 +275,8 @@ struct MSG_RESP_ADDHEROGRID {
 #pragma pack(pop)
 
 struct MSG_RESP_HEROMANUAL_EXCHANGE {
-    // `NoRoom`: the bag has no room for the hero's item. The sample server also sends it if keepsakes are
-    // missing.
+    // `NoRoom`: the bag has no room for the hero's keepsake. The sample server sends it if the player has too
+    // few pieces.
     enum Result : uint8_t { Done = 0, NoRoom = 1, TooManyHeroes = 2 };
     Head<MSG_RESP_HEROMANUAL_EXCHANGE, 1555> head;
     uint8_t result;
@@ -284,7 +284,7 @@ struct MSG_RESP_HEROMANUAL_EXCHANGE {
 
 struct MSG_RESP_USE_HEROSKIN {
     Head<MSG_RESP_USE_HEROSKIN, 3355> head;
-    uint8_t refused, failed;  // both 0: the heroes wear the skin
+    uint8_t refused, failed;  // both 0: the request was granted
 };
 
 struct MSG_RESP_UPDATE_HEROIDVIASKIN {

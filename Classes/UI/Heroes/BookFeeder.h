@@ -1,6 +1,6 @@
-// Gives books to a hero or pet: a shelf with all books that he can use, and a table for the few kinds that
-// the player has chosen. A tap moves one book; a held finger moves several at a time. The table never takes
-// more than the hero can learn from.
+// Gives books to a hero or pet: a shelf with the player's books that he can use, and a table for the few
+// kinds that the player has chosen. A tap moves one book; a held finger moves several at a time. No more
+// books are added once the hero can't learn from them.
 //
 //     m_books.attach(this, shelf, {.value = …, .room = …, .enough = text}, [this] { showPreview(); });
 //     m_books.open(table, 3, books);

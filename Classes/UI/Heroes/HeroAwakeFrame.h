@@ -21,7 +21,7 @@ public:
     HeroAwakeFrame() : FormBase("heroawake.xml") {}
     static HeroAwakeFrame* Instance() { return single<HeroAwakeFrame>(); }
 
-    // Does nothing for a hero who can't be awakened.
+    // Does nothing for a hero whose kind has no awakening.
     void Show(const Hero* hero);
     void ShowFor(const ScreenTarget& target) override;
     void RespHeroAwake(bool awake);  // false: the server has refused

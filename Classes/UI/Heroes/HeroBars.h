@@ -12,13 +12,14 @@ struct HeroBar {
     std::string text() const;
 };
 
-// At the last level, these bars are full.
+// At the last level of the tables, these bars are full.
 HeroBar HeroExpBar(uint16_t kind, int level, int64_t exp);
 HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp);
 int HeroSkillLevels(uint16_t kind);
 int HeroSkillLevels(const Hero& hero);  // with the levels that his fate adds
 
-// The bar of a skill during lessons. It runs up to what was learned, in twenty frames for each level.
+// The bar of a skill during lessons. It runs up to what was learned, by about a twentieth of a level in each
+// frame.
 struct RunningBar {
     HeroBar (*barOf)(uint16_t kind, int level, int64_t exp);
     int level = 0;

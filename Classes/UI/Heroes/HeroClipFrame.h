@@ -14,7 +14,7 @@ public:
     HeroClipFrame() : FormBase("heroClip.xml") {}
     static HeroClipFrame* Instance() { return single<HeroClipFrame>(); }
 
-    // `caller` is shown again afterwards.
+    // The back button leads to `caller`.
     void Show(FormBase* caller);
     void ShowType(int group);  // number of the shelf, from 0
     void ShowFor(const ScreenTarget& target) override;

@@ -167,7 +167,6 @@ void HeroFigurePanel::turn(bool forward) {
     m_turned(uint32_t(heroes[(place + (forward ? 1 : count - 1)) % count]->GetID()));
 }
 
-// Locks a hero, or unlocks him. Locked heroes are never offered to be used up.
 void HeroFigurePanel::lock(D_Image* picture) {
     Hero* hero = this->hero();
     if (!hero) return;

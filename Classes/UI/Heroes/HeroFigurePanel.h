@@ -29,7 +29,7 @@ private:
     void fillPosts(const Hero& hero);
     void turn(bool forward);
     void promote();
-    void lock(D_Image* picture);             // locks the hero, who then can't be used up, or unlocks him
+    void lock(D_Image* picture);  // locks the hero, so that he isn't offered as a teacher, or unlocks him
     void goToPost(const std::string& icon);  // opens the screen of the post that the icon shows
 
     FormBase* m_frame = nullptr;

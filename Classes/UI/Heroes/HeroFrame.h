@@ -29,7 +29,7 @@ public:
     void Show() override;
     void ShowFor(const ScreenTarget& target) override;
     void ChangeTab(E_HeroFrameTab tab);
-    // Called when something about the heroes has changed.
+    // Updates the page about a hero, or his lessons. If he was removed, the list opens.
     void Refresh() override;
     void Update();  // once a second
     void LoadFrame() override { m_lessons.update(); }
@@ -40,7 +40,8 @@ public:
     void ShowHeroTalentInfo(const Hero* hero);
     void ShowHeroDevour();
     void DirectShowHeroDevour(const Hero* hero);
-    // Opens a hero's verse. Without an argument, that of the best hero who can have one.
+    // Opens a hero's verse. Without an argument, that of the best hero who can have one; returns false if
+    // there is none, or if the player can't write verses yet.
     bool ShowHeroPosy();
     void ShowHeroPosy(const Hero* hero) { showPage(hero, PageInscriptions); }
     void DirectShowHeroInfo_SoulArms(const Hero* hero) { showPage(hero, PageSoulArms); }

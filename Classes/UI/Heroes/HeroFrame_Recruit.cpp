@@ -126,8 +126,8 @@ void HeroFrame_Recruit::Close(bool animated) {
     if (!IsShow()) return;
     FormBase::Close(animated);
     m_wanted = CreditTab;
-    // Removes the icon over the bell, unless the cards suffice for another draw. If a hero is free, or was
-    // when the window opened, the icon stays until the player has used the limited offer.
+    // Removes the limited offer's icon over the bell if the cards don't suffice for another draw. If a usual
+    // hero is free, or was when the window opened, the icon stays until the player has drawn from the offer.
     HeroRecruits::Offer& offer = recruits().limited;
     if ((m_wasFree || player().IsHeroRecruitFree()) && !m_drewLimited) return;
     if (offer.mark != HeroRecruits::Offer::Marked) return;

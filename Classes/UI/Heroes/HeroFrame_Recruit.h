@@ -31,7 +31,7 @@ public:
     void Refresh() override;
     void UpdateRecruitHonorValue();
 
-    // Called at a login: forgets the player's answers, so that each question about sparks is asked again.
+    // Called before a login: forgets the player's answers, so that each question about sparks is asked again.
     void InitFirstData() { m_confirmed = {}; }
     // The player has agreed to spend sparks. `items`: heroes arrive as items. `full`: he has no room for more
     // receipts.
@@ -40,7 +40,7 @@ public:
 
     // --- Answers of the server
     void SetRecruitOneEnable(bool enabled);
-    void InitTabAndMenu();  // called when an offer has begun or ended
+    void InitTabAndMenu();  // updates the tabs, since special offers begin and end
     void RespRecruitHero(const std::vector<NewHero>& heroes);
     void RespHeroACGet(const std::vector<NewHero>& heroes);
     void RespHeroLotteryGet(const std::vector<NewHero>& heroes);

@@ -51,7 +51,7 @@ struct Progress {
     bool needsStar;      // whether his next step is another star
 };
 
-// What a hero learns from books: his level, or his skill. All that differs between the two is decided here.
+// A lesson from books: for a hero's level, or for his skill.
 struct Lesson {
     E_UseItem way;        // how the server is told to use the books
     int slots;            // how many kinds of books fit on the table

@@ -145,7 +145,7 @@ uint32_t HeroListPage::first() const {
 }
 
 std::vector<const Hero*> HeroListPage::listed() const {
-    // The first hero of the bell isn't listed until the bell's guide has presented her.
+    // While the bell's guide runs, the hero whom it presents isn't listed.
     constexpr uint16_t firstGuest = 211;
     const bool bellRings = StepManager::Instance()->IsRunning(Guide::HeroAltar);
     std::vector<const Hero*> heroes;
@@ -255,7 +255,6 @@ void HeroListPage::MainCanvas_InitHeroGrid(D_Canvas* cell, int tag) {
     cell->Find("LockImg")->setVisible(tag == LockedPlace);
 }
 
-// The player has bought a place for another hero.
 void HeroListPage::MainCanvas_AddHeroGrid() {
     keepPlace();
     _initMainHeroListBox();

@@ -28,7 +28,7 @@ public:
     void foldFilters();
     // Id of the first hero in the list; 0: none.
     uint32_t first() const;
-    // Called when the player has bought a place for another hero.
+    // Shows places that the player has got for more heroes.
     void MainCanvas_AddHeroGrid();
 
 private:

@@ -20,8 +20,8 @@ class Node;
 
 // The player's heroes, or only the preferred ones in the player's order.
 std::vector<Hero*> HeroFilterByPreference(bool preferredOnly);
-// `HeroFilterByType` returns the heroes who can be posted in a building. Heroes with another post are left
-// out, unless only preferred heroes are listed.
+// `HeroFilterByType` returns the heroes who can be posted in a building. Heroes in towers or with the other
+// kind of post are left out, unless only preferred heroes are listed.
 enum HeroPlace { AtSite = 1, AtTotem = 3 };
 std::vector<Hero*> HeroFilterByType(bool preferredOnly, HeroPlace place,
                                     const std::map<uint32_t, Hero*>& heroes);
@@ -46,5 +46,5 @@ std::string GetHeroFlagResource(int quality);
 // Shows a hero's large picture with the breathing animation, the light behind him, and a glow for blue and
 // purple heroes.
 void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Effects& glow);
-// Stretches the picture slowly and back, as if the hero breathed. Each picture has its own pace and height.
+// Stretches the picture slowly and back, as if the hero breathed, with a random pace and height.
 void PlayBreathingAnim(engine::Node* node);

@@ -12,7 +12,7 @@ public:
     HeroPeakLevelBookFrame() : FormBase("HeroPeakLevelBook.xml") {}
     static HeroPeakLevelBookFrame* Instance() { return single<HeroPeakLevelBookFrame>(); }
 
-    // `caller` is shown again afterwards.
+    // The back button leads to `caller`.
     void goShow(uint32_t hero, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void RespUpgradeHeroExp();

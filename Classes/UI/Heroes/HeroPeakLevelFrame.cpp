@@ -193,7 +193,7 @@ void HeroPeakLevelFrame::_initTopLevelInfo() {
     right->SetText("NullLabel", row ? TextNoCosts : TextAtTop);
 }
 
-// Fills the ring by what the hero has read, with a light at its tip.
+// Fills the ring by the hero's steps and by what he has read for the next one, with a light at its tip.
 void HeroPeakLevelFrame::showRing() {
     const int step = int(hero()->GetTopLevel()) % Steps;
     const TopLevelInfo* row = next();

@@ -43,8 +43,7 @@ public:
     void offer(std::function<bool(const Hero&)> offered) { m_offered = std::move(offered); }
     // Sets which heroes are listed last.
     void putLast(std::function<bool(const Hero&)> last) { m_last = std::move(last); }
-    // Lists the heroes of the town that is shown, for a post in it. Heroes with another post are left out,
-    // unless only preferred ones are listed.
+    // Lists the heroes of the town that is shown, for a post in it; see `HeroFilterByType`.
     void offerFor(HeroPlace post) { m_post = post; }
     void onTap(std::function<void(uint32_t hero)> tapped) { m_tapped = std::move(tapped); }
     // Called after each rebuilding of the list, also by the filter.
@@ -53,7 +52,7 @@ public:
     void open();                                      // removes the filter, and builds the list
     void removeFilter() { m_preferredOnly = false; }  // takes effect with the next `build`
     void build();
-    // The cells of all rows; their tags are the heroes' ids.
+    // The cells with heroes; their tags are the heroes' ids.
     std::vector<D_Canvas*> cells() const;
     D_Canvas* cell(uint32_t hero) const;  // null if the hero isn't listed
     void reveal(uint32_t hero);           // scrolls to the hero
@@ -97,7 +96,7 @@ public:
     void open(const HeroIds& chosen);
     // Exchanges the chosen heroes, for screens with several groups.
     void set(const HeroIds& chosen);
-    void refresh();  // called when the player's heroes have changed
+    void refresh();  // drops heroes who were removed, and builds the list again
     void toggle(uint32_t hero);
 
     const HeroIds& chosen() const { return m_chosen; }

@@ -107,7 +107,7 @@ bool HeroFrame_Recruit::hasRoom(RecruitDraw draw) {
                                   : CItemMgr::Instance()->CheckHeroPropsIsFull(0, heroes, this));
 }
 
-// All questions continue with `Confirmed`.
+// The answers to the questions continue with `Confirmed`.
 void HeroFrame_Recruit::installAnswers() {
     for (const auto& row : questions)
         PaidActions::on(row.question, [=](const PaidArgs&) {

@@ -36,7 +36,7 @@ constexpr int StageLight = 2, StageGlitter = 27, BoardEffect = 241, TileLight = 
 enum : uint32_t { TextHonorCount = 36541, TextNextPrice = 91002, TextNewHero = 991498 };
 constexpr float StandsAfter = 0.8f;  // seconds until the player sees which hero it is
 
-// The hero as he is shown: some new heroes wear a skin.
+// The hero as he is shown: without a skin.
 const T_HeroInfo* shownHero(uint16_t kind) {
     const int32_t changed = heroSkinTables().GetHeroSkinChangeId(kind);
     return heroTables().GetHeroInfo(changed > 0 ? uint16_t(changed) : kind);

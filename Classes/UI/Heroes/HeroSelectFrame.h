@@ -10,7 +10,7 @@ public:
     HeroSelectFrame() : FormBase("HeroSelect.xml") {}
     static HeroSelectFrame* Instance() { return single<HeroSelectFrame>(); }
 
-    // Called by the bag. The window with lessons leads back here.
+    // The window with lessons leads back here.
     void goShow(E_HeroHandle mode);
     void ShowFrame() override;  // called when the player returns from the lessons
     void ShowFor(const ScreenTarget& target) override;

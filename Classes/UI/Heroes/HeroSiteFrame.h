@@ -15,7 +15,7 @@ public:
 
     void Show(const Building* porch);
     void ShowFor(const ScreenTarget& target) override;
-    void Refresh() override;  // called when heroes were posted or have left
+    void Refresh() override;  // shows who is posted now
 
 protected:
     void _initUI() override;

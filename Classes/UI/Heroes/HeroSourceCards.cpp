@@ -66,7 +66,7 @@ Card open(Card card, EmptyLevel level = HidesLevel) {
     return card;
 }
 
-// Fates and guardians have a further value, for the level of the skill, which cards don't show.
+// Fates and guardians have an eighth value, which cards don't show.
 template <size_t N>
 void take(Values& to, const uint32_t (&from)[N]) {
     std::copy_n(from, Card::Bonuses, to);

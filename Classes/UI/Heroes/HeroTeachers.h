@@ -8,8 +8,8 @@
 class D_ListBox;
 class Hero;
 
-// False for heroes whom the player has locked, or who have a post, a place in a line-up, an inscription or a
-// pet.
+// Whether a hero may be used up: the player hasn't locked him, and he has no inscription, no pet and no post
+// on a porch. A hero who fights must not have any other post or a place in a line-up, either.
 bool canBeUsedUp(const Hero& hero);
 // The player's heroes who can teach: those who never fight first, then the weakest. Without the pupil, who
 // may be null.

@@ -16,7 +16,7 @@ public:
     void Show(const Building* post);
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
-    void Refresh(const Building* post);  // called when the post has got another hero, or none
+    void Refresh(const Building* post);  // updates the window if it shows this post
 
 protected:
     void _initUI() override;

@@ -16,7 +16,7 @@ public:
     void Show(const Building* tower);
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
-    void Refresh(const Building* tower);  // called when the tower's crew has changed
+    void Refresh(const Building* tower);  // updates the window if it shows this tower
 
 protected:
     void _initUI() override;

@@ -33,7 +33,7 @@ namespace {
 enum : uint32_t { TextBuyCallingCards = 36513 };
 
 void sellLimitedHero() {
-    // Sells cards in the device's store. They arrive by mail.
+    // Sells cards in the device's store.
     const auto offer = [] { return HeroRecruits::limitedOffer(); };
     PaidActions::on(
         PayLimitedHero,
