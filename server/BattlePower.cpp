@@ -1,4 +1,4 @@
-// Computes battle power: it grows with all that makes a town and its heroes stronger, and opens features.
+// Computes battle power: it grows with a player's buildings, heroes and soldiers, and opens features.
 #include "server/BattlePower.h"
 
 #include "Classes/Data/Buildings.h"
@@ -46,7 +46,7 @@ int64_t figureOf(const HeroSpec& hero) {
 int64_t worthOf(const HeroSpec& hero) {
     StaticDB& db = tables();
     if (const T_HeroInfo* kind = db.GetHeroInfo(hero.kind); kind && kind->UnFight) return 0;
-    // Half of the tables' values, since these were made for a game without towns.
+    // Of the tables' values only half counts.
     int64_t worth = HeroLevel * hero.level + figureOf(hero) / 2;
     if (hero.skillExp) worth += SkillLevel * db.GetHeroSkillLevel(hero.kind, *hero.skillExp);
     worth += VerseLevel * hero.posyLevel + GuardianLevel * hero.protectorLevel + (hero.hallow ? Relic : 0);
@@ -89,8 +89,8 @@ bool hasGrown(Account& me) {
     Might& might = me.get<Might>();
     const int64_t worth = worthOf(me, me.get<Town>(), me.get<Heroes>(), me.get<Barracks>());
     if (std::exchange(might.last, worth) == worth) return false;
-    // Newcomers begin with little battle power: as long as it is low, the client places new buildings by
-    // itself.
+    // Newcomers begin with little battle power: as long as it is low, the client chooses a free place for each
+    // new building.
     const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
     const int64_t power = before + std::max<int64_t>(worth - might.first, 0) + me.get<Fame>().power;
     Profile& profile = me.get<Profile>();
@@ -102,7 +102,7 @@ bool hasGrown(Account& me) {
 
 }  // namespace
 
-// The modes that open for a newcomer, in the order of their guides. The letter about a mode comes with
+// The modes that open for a newcomer, in the order of the battle power that they need. The letter about a mode comes with
 // tickets for more attempts in it. If the mode has none, the tickets are for the Fog Road.
 static const struct Opening {
     GameFeatureType feature;

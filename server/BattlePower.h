@@ -7,7 +7,7 @@
 namespace sample {
 
 // Gives a newcomer the battle power that he lacks for the next mode, and sends him a letter that names a
-// mode. So he always finds something new, however slowly he builds.
+// mode. So he finds something new even if he builds slowly.
 void unlockNextMode(Account& newcomer);
 bool isBelowFirstMode(Account& newcomer);  // his battle power is too low even for the first mode
 

@@ -238,7 +238,7 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 132
     const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
     if (!level) return;
     const bool wild = isA(*building, HouseType::Wild);  // all else is removed at once, and free of charge
-    // Buildings in which people live can't be removed.
+    // Other buildings can't be removed.
     if (!wild && !isA(*building, HouseType::Ornament) && !isA(*building, HouseType::Trap)) return;
     if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
         return;

@@ -33,7 +33,7 @@ struct GiftBags {
 
 // Each gift bag of the shop is sold once.
 void buyGiftBag(Account& me, int32_t bag) {
-    constexpr int bagsOfDew = 5;  // the parcel has no dew
+    constexpr int bagsOfDew = 5;
     uint8_t& sold = me.get<GiftBags>().sold;
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(ShopBaskets);
     if (!shelf || bag < 1 || bag > 8 || sold >> (bag - 1) & 1) return;

@@ -57,7 +57,7 @@ class TownField final : MonsterMaker {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
 
-    // Adds the defenders: a player's town, or one of the Fog Road.
+    // Add the defenders: a player's town, one of the Fog Road, bosses, several players, or a guild's hill.
     void defend(Account& owner);
     void defend(const DungeonTown& town);
     void defend(const Lair& lair);

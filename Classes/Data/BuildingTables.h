@@ -21,7 +21,7 @@ public:
 
     // Returns the price in credits for the next builder. `index`: how many the player has bought.
     int32_t GetAddQueueCredit(size_t index) const;
-    // The building whose level limits the numbers of all others; null before the table is read.
+    // The building whose level limits how many of each kind a town can have; null before the table is read.
     const T_BuildInfo* buildingOfCounts() const { return m_counts; }
 
     // Reads a building with its levels, also from the guild's table. `idOffset` is added to its id, and to

@@ -34,7 +34,7 @@ struct T_BuildLvlInfo {
     uint8_t Resource_Type = 0, Resurrection = 0, HeroAddin = 0, Attack_Percent = 0;
     int32_t Resource_Productivity = 0;  // per hour
     int32_t Resources_Stored = 0;
-    // How many soldiers, heroes and different spells it has room for.
+    // Room for soldiers (in units of `T_SoldierInfo::Space`), for heroes, and for different spells.
     int32_t Soldiers_Total_Number = 0, Hero_Max_Number = 0, MaxBuyMagicKind = 0;
     // `Shorten_Time`: percent that soldiers are trained faster. `Hp_Amplification`: percent more HP, in modes
     // with `buildingHealth` (GameStates.h).
@@ -42,8 +42,9 @@ struct T_BuildLvlInfo {
     uint32_t Fighting_Power = 0;  // what it adds to the town's battle power
     // Combat values.
     uint32_t Defense_Attack_Speed = 0;  // milliseconds between two blows
-    // Ranges are in cells; targets nearer than `Defense_Range2` aren't hit. `Defense_Attack_Type` and
-    // `Defense_Type` are the classes of attack and armour in assets/tables/damage.xml.
+    // Ranges are in cells. `Defense_Range2`: targets nearer than this aren't hit; for a trap, how near an
+    // enemy sets it off. `Defense_Attack_Type` and `Defense_Type` are the classes of attack and armour in
+    // assets/tables/damage.xml.
     int32_t Defense_Range = 0, Defense_Hp = 0, Defense_Attack = 0;
     uint8_t Defense_Range2 = 0, Defense_Attack_Type = 0, Defense_Type = 0;
     // `Defense_Numerical`: damage that it is spared, in 1/10000. `Trigger_count`: how often a trap goes off;

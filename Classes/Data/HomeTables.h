@@ -24,7 +24,7 @@ struct T_BuildSkinLvlInfo {
     // `LvId`: unique among the levels of all skins. `NextLvId`: 0 after the last level. `Hp`: percent more HP
     // for the building. `GS`: battle power.
     int32_t LvId = 0, NextLvId = 0, Hp = 0, GS = 0;
-    Goods Resources;  // price of this level
+    Goods Resources;  // price of the next level
     const T_BuildSkinInfo* skin = nullptr;
 };
 

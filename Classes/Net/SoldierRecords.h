@@ -45,6 +45,6 @@ struct MSG_RESP_CREATESOLDIER_BATCH {
     Head<MSG_RESP_CREATESOLDIER_BATCH, 1421> head;
     SoldierBatchCreate barracks[BatchSize];
     int32_t credits;
-    uint8_t count, failed, spare, mode;  // `failed` 1: not all soldiers are in training
+    uint8_t count, failed, spare, mode;  // `failed` 1: the whole order was refused
 };
 static_assert(sizeof(MSG_RESP_CREATESOLDIER_BATCH) == 1004);

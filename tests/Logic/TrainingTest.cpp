@@ -21,7 +21,7 @@ struct TrainingTest : GameTest {
         for (auto [id, building] : player->GetBuildingList())
             if (building->isA(HouseKind::DrillYard)) yard = id;
         until([this] { return player->GetTrainedSoldiers().count(yard); });
-        // Removes all twelve soldiers of kind 2, so that there is room.
+        // Removes the twelve Pebblers, so that there is room.
         for (int i = 0; i < 12; ++i) player->AddTrainedSoldiers(yard, 2, -1);
     }
     void answer(Number<MSG_RESP_SOLDIER> id, int soldier, int seconds = 0, int count = 0) {

@@ -35,7 +35,7 @@ bool Defence::isPassed(int battle) {
     return (battle - 1) / NightsALevel < cleared / NightsALevel;
 }
 
-// --- Prizes of a level: the sum of its nights, with one entry for each kind
+// --- Prizes of a level: the sum of its nights, with one entry for each kind of reward and each item
 
 const std::vector<Goods>& Defence::rewards(uint16_t firstNight) {
     static const std::map<uint16_t, std::vector<Goods>> all = [] {

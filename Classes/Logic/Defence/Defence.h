@@ -28,11 +28,10 @@ enum E_NightReward {
 class Defence {
 public:
     uint16_t held = 0;      // the highest night that was won
-    uint16_t battle = 0;    // the current night, or the one that was swept last
+    uint16_t battle = 0;    // the current night; after a sweep, the last one of its level
     float nextAttempt = 0;  // seconds
 
-    // The highest night that counts as won. It is at least 1, so that a new player can begin with the second
-    // night.
+    // The highest night that counts as won: at least 1.
     uint16_t cleared() const { return std::max<uint16_t>(held, 1); }
 
     // The screen also shows later nights, but they aren't open yet.

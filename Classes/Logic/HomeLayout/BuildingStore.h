@@ -1,4 +1,4 @@
-// Buildings that are not on a layout editor's map, in groups of equal ones. One group is selected: taps on
+// Buildings that are not on a layout editor's map, in groups of equal ones. If a group is selected, taps on
 // the map place its buildings.
 #pragma once
 
@@ -26,7 +26,8 @@ public:
     bool contains(const Building& building) const;
 
     void put(Building* building);
-    // Removes a building. If it was the last of the selected group, the next group is selected.
+    // Removes a building. If it was the last of the selected group, the next group is selected, after the
+    // last group the first one.
     void take(const Building& building);
     void sort();
     void clear();

@@ -383,7 +383,7 @@ void InstallHomeLayout() {
         if (GameLogic::Instance()->GetState() == StateLayoutEdit)
             editor->LoadHomeLayout(editor->GetHomeLayoutIndex());
     };
-    // The editor can also be left by a lost connection or a battle that begins.
+    // The editor can also be left without `DoExitEditMode`: at a new login the game loads again.
     GameLogic::onSwitch([](const GameStateInfo& from, const GameStateInfo&) {
         if (from.state == StateLayoutEdit) EditPlayer::closed();
     });

@@ -1,5 +1,5 @@
 // The editor of the player's town: copies of his buildings, on the edit map or in the store beside it, and
-// three saved layouts. The real town changes when the server has accepted a layout.
+// three saved layouts. The real town gets a layout after the server has accepted it and the editor is closed.
 #pragma once
 
 #include "Classes/Logic/HomeLayout/BuildingStore.h"
@@ -51,7 +51,7 @@ public:
     void choose(int key);
     const BuildingNode* chosen() const { return m_store.chosen(); }
     bool placeChosen(int column, int row) override;
-    // Moves a building to the store, or a whole line of walls if one is selected.
+    // Moves a building to the store. If it belongs to the selected line of walls, moves the whole line.
     void RemoveBuilding(Building* building) override;
     void RemoveAllBuilding();
     // While it is on, taps on buildings move them to the store.

@@ -52,17 +52,17 @@ public:
     // Whether enough was produced to show the bubble.
     bool IsCollectable() const { return m_collectable; }
 
-    // Sent when a building has produced something, as its picture may change.
+    // Sent after each step of production, as the building's picture may change.
     static inline Signal<Building*> refilled;
 
-    // Called by its owner.
+    // `dt`: seconds since the last call.
     void Update(float dt);
 
 private:
     void countDown(float dt);
     void produce(float dt);
     int fillPercent() const;
-    static float growth();  // factor for production, from the player's rank and from events
+    static float growth();  // factor for production, from the player's VIP level and `productionFactor`
 
     float m_workTime = 0;
     int32_t m_workTimeSent = 0;

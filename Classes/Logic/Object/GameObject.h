@@ -32,7 +32,7 @@ enum E_GameObjectType : int32_t {
     ObjectGoblin = 9,
 };
 
-// Created and deleted by `GameObjectManager`.
+// Created and deleted by `GameObjectManager`, except the fields of the sand table and of the uncharted lands.
 class GameObject : public NodeData {
 public:
     GameObject(const GameObject&) = delete;
@@ -46,7 +46,7 @@ public:
 
     E_GameObjectType GetType() const { return m_type; }
     uint16_t GetBaseID() const { return m_baseId; }
-    // Unique among the owner's objects of one type.
+    // Unique among the buildings or heroes of an owner. Soldiers of a town have the id of their barracks.
     int32_t GetID() const { return m_id; }
     void SetID(int32_t id) { m_id = id; }
 

@@ -1,4 +1,4 @@
-// Creates all objects on maps. Only this class may delete them.
+// Creates the objects on maps. Only this class may delete what it has created.
 #pragma once
 
 #include <cstddef>

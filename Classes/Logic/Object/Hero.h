@@ -63,7 +63,7 @@ public:
     // Copies the hero for a battle or a line-up: with his values, without his posts in the town.
     Hero* Clone() const;
 
-    // --- Growth. Levels follow from experience.
+    // --- Growth. `SetExp` and `SetSkillExp` also set the level
     void SetExp(int32_t exp);
     int32_t GetExp() const { return m_exp; }
     void SetLvl(uint32_t level) { m_level = level; }
@@ -110,8 +110,8 @@ public:
     const std::array<uint16_t, 4>& GetPosys() const { return m_posys; }
     HeroPosys HasPosys() const;
     bool HasPosysById(int id) const;
-    // If the hero has lines of one verse only: the one with the lowest level, which sets the skill that the
-    // verse gives. Else null.
+    // The line that sets the skill of the hero's verse: the one with the lowest level. Null if his lines
+    // belong to different verses, or if he can't have such a skill yet.
     const T_EquipmentLvlInfo* GetEquipmentLvlInfoAdd() const;
     // The hero's rune if he has one, else the line that `GetEquipmentLvlInfoAdd` returns.
     const T_EquipmentLvlInfo* inscription() const;

@@ -1,4 +1,4 @@
-// The order of heroes in all lists, also for choosing the strongest ones.
+// The order of heroes in lists, also for choosing the strongest ones.
 #pragma once
 
 class Hero;

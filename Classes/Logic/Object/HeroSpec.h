@@ -1,5 +1,5 @@
-// The values of a hero in a message. Some twenty kinds of messages contain parts of them, each in its own
-// layout: they only fill a `HeroSpec`, which then creates the hero.
+// The values of a hero in a message. Many kinds of messages contain parts of them, each in its own layout:
+// they only fill a `HeroSpec`, which then creates the hero.
 #pragma once
 
 #include <array>
@@ -46,8 +46,8 @@ struct HeroSpec {
         Hero* make() const;
     } pet;
 
-    // Copies all fields of `entry` that have the same names. The caller has to set skill level and position,
-    // since the messages store them too differently.
+    // Copies the values that are listed here from `entry`, as far as it has them. The caller has to set the
+    // others: messages store skill level and position too differently.
     template <class Entry>
     static HeroSpec of(const Entry& entry) {
         return of(entry, entry.id);

@@ -1,5 +1,5 @@
-// Builders: each construction, upgrade and removal needs one. Here are their number, the prices of their
-// work, and what speeds it up.
+// Builders: each construction, upgrade and removal that takes time needs one. Here are their number, the
+// prices of their work, and what speeds it up.
 #include <cmath>
 
 #include "Classes/Data/BuildingTables.h"

@@ -169,7 +169,7 @@ void destroyAfter(INode* node, engine::FiniteAction* farewell, int32_t building)
                                  }))));
 }
 
-// Whether the player sees the town in which a goblin's tent is removed.
+// Whether the building is a goblin's tent that the player can see: then it shrinks before it is deleted.
 bool foldsTent(const Building& building) {
     return building.isA(HouseType::Tent) && building.GetNode() &&
            GameLogic::Instance()->GetState() == StateMainCity;
@@ -320,7 +320,8 @@ void Player::MoveNodeByBuilding(Building* building) {
     home()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
 }
 
-// Called when the player has confirmed the price. After a trap he can place the next one at once.
+// Requests a building whose price the player has confirmed. If he can have more traps of the same kind, he can
+// place the next one at once.
 bool build(const PaidArgs& args) {
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];

@@ -16,8 +16,8 @@ public:
     // Requests what a building has produced. Returns false if nothing was sent, or if the building isn't
     // shown. After a tap (`tapped`) it only collects from buildings that have enough.
     bool gather(Building* building, bool tapped);
-    // Called when the bubble over a building is tapped: begins with this building. Ignores more taps within
-    // 2.5 seconds.
+    // Called when the bubble over a building is tapped: begins with this building. Then ignores taps on this
+    // kind of building for some seconds.
     void tapped(Building* building);
     // Called once a second: collects from a few more buildings.
     void update(float seconds);

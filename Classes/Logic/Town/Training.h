@@ -14,8 +14,8 @@ struct MSG_RESP_SOLDIER;
 struct BuildSoldier {
     uint16_t soldier = 0;
     int count = 0;
-    float seconds = 0;  // seconds until all these soldiers are done
-    int32_t each = 0;
+    float seconds = 0;  // how long they all still take, without the soldiers before them
+    int32_t each = 0;   // seconds for one soldier
 };
 
 class Training {
@@ -27,7 +27,7 @@ public:
     // --- Space for soldiers: what trained ones use, what the queue uses, and whether more fit
     int trainedSpace(int32_t barracks) const;
     int queuedSpace(int32_t barracks) const;
-    static int capacity(int32_t barracks);
+    static int capacity(int32_t barracks);  // -1: no such barracks
     // Whether one more soldier fits into the queue.
     bool CheckCreateSoldierNum(int32_t barracks, uint16_t soldier) const;
     // Whether one more soldier fits among the trained ones.
@@ -43,7 +43,7 @@ public:
 
     // Called once a second. Soldiers are only finished by a message of the server.
     void update(float seconds);
-    // Updates the times of a queue after the barracks or the levels of soldiers have changed.
+    // Updates the times of a queue after the barracks has changed.
     void _reflashSingleBuildTime(int32_t barracks);
 
     // --- Answers
@@ -52,6 +52,8 @@ public:
     void Server_RespSoldierCompleted(const MSG_RESP_SOLDIER& message);
     void Server_RespBuildSoldierInfo(const MSG_RESP_BUILDSOLDIERINFO& message);
     void Server_RespDeleteSoldier(const MSG_RESP_SOLDIER& message);
+    // Removes soldiers from a queue. `fromAnew`: the next one of this kind starts from the beginning; else he
+    // keeps the time for which the current one was trained.
     void take(int32_t barracks, uint16_t soldier, int count, bool fromAnew);
 
 private:

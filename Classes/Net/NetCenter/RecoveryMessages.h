@@ -7,7 +7,7 @@
 #include "Classes/Net/Message.h"
 
 struct ResourcesBackReward {
-    uint8_t activity, missed;  // `missed`: how many rewards
+    uint8_t activity, missed;  // `missed`: how often the player has missed it
     uint16_t credits;
     ItemInfo item;
     uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;

@@ -52,7 +52,7 @@ struct MSG_RESP_MAGICINFO {
 };
 static_assert(offsetof(MSG_RESP_MAGICINFO, levels) == 72 && sizeof(MSG_RESP_MAGICINFO) == 1024);
 
-struct MSG_REQUEST_CHANGEBUILDINGPOS {  // positions of all buildings, sent in parts
+struct MSG_REQUEST_CHANGEBUILDINGPOS {  // positions of all buildings except obstacles, in parts
     Head<MSG_REQUEST_CHANGEBUILDINGPOS, 1338> head;
     uint32_t sequence;
     int64_t userId;

@@ -52,5 +52,5 @@ private:
     SoldierPage m_page;
     bool m_held = false;    // a held finger has ordered soldiers, so its release is no tap
     bool m_filled = false;  // the held finger has filled the yard
-    int m_free = 0;         // free space in the yard
+    int m_free = 0;         // free space in the yard, counted down while a finger is held
 };

@@ -14,7 +14,7 @@ public:
     static TrainingFrame* Instance() { return single<TrainingFrame>(); }
 
     void Show() override;
-    void Refresh() override;  // called when a kind has begun or ended its lesson
+    void Refresh() override;
     void Update(float seconds);
     void ShowSoldierInfo(int soldier);
 

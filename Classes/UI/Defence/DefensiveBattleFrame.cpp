@@ -246,7 +246,7 @@ void DefensiveBattleFrame::_startClean() {
 void DefensiveBattleFrame::requestClean(uint16_t night) {
     if (!m_lock.take()) return;
     ClearDefensiveHeroAddExpMap();
-    // Forgets what the last battle has found. The answer contains the finds of this sweep.
+    // A sweep counts as a new battle.
     playerFestivals->CleanFestivalBattleItemEvent();
     RequestInstanceClean(night, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
 }

@@ -107,8 +107,8 @@ void DefensiveBattleReportFrame::initReward() {
     };
     for (auto [kind, amount] : m_rewards)
         if (kind != NightExperience && amount > 0) add(kind, 0, amount, false);
-    // The server puts the level's items into the bag without a message, so they are added here. After a
-    // defeat, the rewards that the player has missed are shown in grey.
+    // The server's answer doesn't list the level's items, so they are added here. After a defeat, the rewards
+    // that the player has missed are shown in grey.
     bool misses = false;
     for (const Goods& more : Defence::rewards(Defence::firstNightOf(playerDefence->battle))) {
         const bool isMissed = lost && more.type != NightExperience && !m_rewards[more.type];

@@ -193,7 +193,7 @@ void EditFrame::RefreshTipBtn(bool animated) {
                        : name);
     layout()->GetRoot()->Find("ButtomCanvas")->setVisible(true);
     if (building->IsIdle()) m_tips = tipButtonsFor(*building);
-    // A building that is being built or upgraded has no buttons, only its name.
+    // An obstacle that is being removed has no buttons, only its name.
     show("ButtomCanvas.Ground", !m_tips.empty());
     show("ButtomCanvas.TitleGround", m_tips.empty());
     const float width = ButtonRow::panelWidth(*get("ButtomCanvas.ClearBtn"), 0, title);

@@ -4,5 +4,5 @@
 
 class D_Canvas;
 
-// Called on every frame with the town's screen.
+// Called in each frame in which the town's screen is shown.
 void keepBarsClear(D_Canvas& screen, float seconds);

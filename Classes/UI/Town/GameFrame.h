@@ -18,7 +18,7 @@ public:
     void Show() override;
     void ShowFrame() override;
     void Close(bool animated = false) override;
-    void ShowCompleted();          // called when nothing covers the town any more
+    void ShowCompleted();          // called when the town has been shown, or the loading screen has closed
     void ShowAll();                // shows all controls again that `HideAll` has hidden
     void HideAll();                // hides all controls until `ShowAll`
     void ResetControl() override;  // closes menus, panel and the building's buttons

@@ -19,7 +19,7 @@ public:
     void attach(BaseFrame* frame);
     void setText();
     void onLevels(std::function<void()> opened) { m_levelsOpened = std::move(opened); }
-    // `other` is called when an arrow leads to another kind of building.
+    // `other` is called with the skin to which an arrow leads.
     void onOther(std::function<void(const T_BuildSkinInfo&)> other) { m_other = std::move(other); }
 
     // `house` is null if the player has no such building. Then he can't use the skins.
