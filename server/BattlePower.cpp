@@ -89,8 +89,8 @@ bool hasGrown(Account& me) {
     Might& might = me.get<Might>();
     const int64_t worth = worthOf(me, me.get<Town>(), me.get<Heroes>(), me.get<Barracks>());
     if (std::exchange(might.last, worth) == worth) return false;
-    // Newcomers begin with little battle power: as long as it is low, the client chooses a free place for each
-    // new building.
+    // Newcomers begin with little battle power: as long as it is low, the client chooses a free place for
+    // each new building.
     const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
     const int64_t power = before + std::max<int64_t>(worth - might.first, 0) + me.get<Fame>().power;
     Profile& profile = me.get<Profile>();
@@ -102,8 +102,8 @@ bool hasGrown(Account& me) {
 
 }  // namespace
 
-// The modes that open for a newcomer, in the order of the battle power that they need. The letter about a mode comes with
-// tickets for more attempts in it. If the mode has none, the tickets are for the Fog Road.
+// The modes that open for a newcomer, in the order of the battle power that they need. The letter about a
+// mode comes with tickets for more attempts in it. If the mode has none, the tickets are for the Fog Road.
 static const struct Opening {
     GameFeatureType feature;
     Guide guide;

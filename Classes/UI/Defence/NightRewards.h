@@ -5,8 +5,8 @@
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
 
-// Converts a reward of these kinds for `showReward`. The type is 0 for experience, which isn't stored, and for
-// unknown kinds.
+// Converts a reward of these kinds for `showReward`. The type is 0 for experience, which isn't stored, and
+// for unknown kinds.
 constexpr Goods nightGoods(int kind, int id, int amount) {
     switch (E_NightReward(kind)) {
         case NightCoins: return {RewardMoney, 0, amount};
