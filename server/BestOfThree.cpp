@@ -72,7 +72,7 @@ Best3Season& seasonOf(Account& me) {
     const int64_t day = today();
     if (mine.day == day) return mine;
     if (mine.day < 0) mine.day = day;
-    // Each day with a match pays by the player's rank. A new season begins with half the score of the last
+    // A past day with a match pays by the player's rank. A new season begins with half the score of the last
     // one.
     for (; mine.day < day && mine.score; ++mine.day) {
         const auto level = uint8_t(tables().GetBest3Level(mine.score));

@@ -33,7 +33,7 @@ using Purchases = std::array<uint8_t, Inscriptions + 1>;  // by `Kind`
 
 struct Contest {
     int64_t week = -1, day = -1;
-    int32_t points = 0;    // the player's row in the table of segments; 0: he hasn't fought yet
+    int32_t points = 0;    // the player's row in the table of segments; 0: he hasn't fought in this season
     int32_t reward = 0;    // the reward that waits to be collected
     uint8_t attempts = 0,  // attempts left on `day`
         purchases = 0;     // how many more attempts can be bought on `day`
@@ -55,7 +55,7 @@ Contest& contestOf(Account& me) {
     Contest& contest = me.get<Contest>();
     const int64_t day = today();
     if (contest.day == day) return contest;
-    // A day with a match is paid when the next day begins, also if its season has ended.
+    // A day with a match is paid once it is over, also if its season has ended.
     const ChampionshipSegment* segment = tables().GetChampionshipSegmentItem(contest.points);
     if (std::exchange(contest.fought, false) && segment) contest.reward += segment->Value;
     if (contest.week != week()) contest = {.week = week(), .reward = contest.reward};

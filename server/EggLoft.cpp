@@ -126,7 +126,7 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
         m.pets[m.count++] = {litters[type - 1][loft.draw() % 4], 1};
     const auto hatched = Message::entries(m.pets, m.count);
     if (m.count > 1 && std::ranges::all_of(hatched, [](const auto& pet) { return pet.id == owl; }))
-        m.pets[0].id = snail;  // a litter never has only owls
+        m.pets[0].id = snail;  // several pets from one egg aren't all owls
     me.send(m, m.pets, m.count);
     for (const auto& pet : Message::entries(m.pets, m.count)) addPet(me, pet.id);
     if (inNest) tellNests(me);

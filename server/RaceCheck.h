@@ -1,5 +1,5 @@
-// When a player has finished a race, it is simulated again on the server, from the same data. His victory
-// counts only if he wins here, too.
+// When a player has won a race in his game, it is simulated again on the server, from the same data. His
+// victory counts only if he wins here, too.
 #pragma once
 
 #include <span>
@@ -17,7 +17,7 @@ void storeRivals(Account& me, std::span<const NewRacingEnemyInfo> rivals,
 // Starts a race with the player's heroes as they are now. Returns its seed, which is drawn only now, so that
 // he couldn't place them by it.
 uint32_t startRace(Account& me);
-// Simulates the race that the player has just finished against `rival`.
+// Simulates the player's last race, which was against `rival`.
 UnseenRace runAgain(Account& me, int64_t rival);
 
 }  // namespace sample

@@ -112,7 +112,7 @@ NewRacingEnemyInfo describe(Account& me, int64_t id) {
     return m;
 }
 
-// The pets, heirlooms and further bonuses of a player's heroes. Simulated players have none.
+// The pets, heirlooms and further bonuses of a player's heroes; empty for simulated players.
 NewRacingEnemyInfoXData describeMore(Account& rival) {
     NewRacingEnemyInfoXData m{.userId = rival.userId};
     if (isSimulated(rival.userId)) return m;
@@ -273,7 +273,8 @@ void begin(Account& me) {  // message 1762
     sendTries(me);
 }
 
-// Ends a race. If the attacker has won against a better place, the two change places. Both get a report.
+// Records the result of a race. If the attacker has won against a better place, the two change places. Both
+// get a report.
 void recordRace(Account& attacker, Account& defender, bool won, int32_t video, double when) {
     const int32_t place = placeOf(attacker), theirs = placeOf(defender);
     std::vector<int64_t>& places = ladder(attacker.world).places;
@@ -308,8 +309,7 @@ void end(Account& me, bool won) {
 void finish(Account& me, const MSG_REQUEST_NEW_RACING_BATTLE_END& request) {  // message 1764
     const Races& races = me.get<Races>();
     if (!races.isRunning) return;
-    // Even the strongest heroes need 29 seconds to win against a beginner; games can run up to four times as
-    // fast.
+    // A victory in less time isn't believed.
     constexpr double fastest = 5'000;
     bool won = request.result == 1 && now() - races.began >= fastest;
     if (won) {
@@ -362,8 +362,8 @@ void beChallenged(Account& me) {
     recordRace(rival, me, result.attackerWon, video, now() - away / 2);
 }
 
-// Pays the reward for the player's place among all, for each day, also without a login. At the end of a
-// season adds the reward for his place within his rank.
+// Pays the reward for the player's place among all for the last `days` days, also for those without a login.
+// If a season has ended, adds the reward for his place within his rank.
 void payPlaces(Account& me, int days, bool seasonEnded) {
     MSG_RESP_NEW_RACING_REWARD_INFO m{{}};
     m.rank = placeOf(me);
@@ -391,7 +391,7 @@ void work(Account& me) {
     races.nextDay = midnight();
     races.freeRefreshes = FreeRefreshes;
     const double paidUntil = std::exchange(races.seasonEnds, all.seasonEnds);
-    const bool runs = me.begins.level > 1 || done(me, Deed::Race);  // no rewards before the first race
+    const bool runs = me.begins.level > 1 || done(me, Deed::Race);  // beginners have to race first
     if (days && runs) payPlaces(me, days, paidUntil && paidUntil != all.seasonEnds);
 }
 

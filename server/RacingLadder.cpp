@@ -20,7 +20,8 @@ Ladder& ladder(World& world) {
 int32_t placeOf(Account& me) {
     std::vector<int64_t>& places = ladder(me.world).places;
     auto own = std::ranges::find(places, me.userId);
-    // New players begin in the middle of the ranking, or below it, above the first player who isn't stronger.
+    // New players begin in the middle of the ranking, or below it, above the first player whose level isn't
+    // higher.
     if (own == places.end()) {
         own = std::find_if(places.begin() + ptrdiff_t(places.size() / 2), places.end(), [&](int64_t id) {
             return me.world.find(id)->get<Profile>().level <= me.get<Profile>().level;

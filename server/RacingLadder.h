@@ -1,4 +1,4 @@
-// The ranking of the races, with all players. A player who wins against a better one takes his place.
+// The ranking of the races. A player who wins against a better one takes his place.
 #pragma once
 
 #include "server/Account.h"

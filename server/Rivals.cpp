@@ -20,10 +20,10 @@ namespace sample {
 
 namespace {
 
-// The plans of the towns: each letter is a plot of 4 x 4 tiles with a building of `plannedAs`. Towns grow
-// from the Great Lamp L outwards. Towers are Slinger Towers first, and later become B, O or T.
+// The plans of the towns: each letter is a plot of 4 x 4 tiles with a building of `plannedAs`; - and | are
+// hedges. Towns grow from the Great Lamp L outwards. Towers B, O and T are Slinger Towers at first.
 constexpr const char* plans[World::Rivals] = {
-    // One street, and the lamp at its upper end.
+    // One long row of houses, with the lamp near its end.
     R"(
 b.S.P.S.
 YLCMEDPB
@@ -76,7 +76,7 @@ b.PCLEP.
 uPK.H.Mr
 ..D.Y.C.
 P.S.P.SM)",
-    // The lamp in one corner, and the coins as far from it as possible.
+    // The lamp in one corner, and the coins in others.
     R"(
 LSP.M.Cu
 SMA.S..
@@ -85,7 +85,7 @@ P..TS.
 D.B.YHPS
 Cb..P.M.
 ..S.P..S)",
-    // No order: houses on every second plot.
+    // No order, and many gaps.
     R"(
 S.M.P.S
 .C.D.Y.u
@@ -121,7 +121,7 @@ YCLEA..b
 .STB.YPD
 r..H..C.
 P..S.P.B)",
-    // The lamp at the top, and more and more houses below it.
+    // The lamp at the top, and most other houses below it.
     R"(
 .b.L.u.
 ..SES..
@@ -130,7 +130,7 @@ SYP.MKS
 BDPHTPYC
 r..S.M..
 M.P..S.P)",
-    // The lamp at the bottom, behind all other houses.
+    // The lamp at the bottom, behind most other houses.
     R"(
 u.MSD..b
 MYPCPAD

@@ -56,6 +56,6 @@ struct PetHatching {
     // By type of egg. `EggNum`: how many the player can hold. `IncTimes`: seconds until one hatches.
     // `IncPets`: the pets in one. `Helps`: how many guild members can help with one.
     std::array<int32_t, 3> EggNum{}, IncTimes{}, IncPets{}, Helps{};
-    std::array<uint16_t, 2> Times{};  // draws a day, and how many tasks a day give a further draw
+    std::array<uint16_t, 2> Times{};  // draws a day, and how many tasks a day can each give a further draw
     std::vector<int32_t> Gem;         // spent sparks that give a further draw
 };

@@ -126,7 +126,7 @@ TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
     EXPECT_EQ(server.count(Requests::FinishRace), 1);
 }
 
-// The servers simulate each race to check its result.
+// The servers simulate a won race again to check its result.
 TEST_F(RacingTest, game_and_server_compute_the_same_race) {
     server.failing["/video"] = 500;  // the upload fails, so that the video stays on the device
     constexpr uint16_t family = 241, pet = 40'001, heirloom = 1;

@@ -1,4 +1,4 @@
-// Races and the league.
+// Races, best of three and the league.
 #include <set>
 
 #include "Classes/Battle/kernel/AStarWalk.h"

@@ -6,8 +6,7 @@
 
 namespace {
 
-// If a list has several entries for a hero, the last one counts. Heroes without a valid position are left
-// out.
+// Leaves out heroes without a valid position.
 std::vector<HeroSpec> fighters(const Best3Lineup& lineup, const Best3Pets& pets,
                                const Best3SoulArmsLineup& arms, const Best3HeroBonuses& bonuses,
                                int firstPlace, const SceneStage& stage) {

@@ -94,7 +94,7 @@ const Best3Opponent* BestOfThree::opponent(int64_t user) const {
     return nullptr;
 }
 
-// Sorts the opponents by their score, the highest first.
+// Stores the opponents, sorted by their score, the highest first.
 void BestOfThree::setOpponents(std::span<const Best3Opponent> opponents) {
     info.count = uint8_t(std::min(opponents.size(), Opponents));
     std::copy_n(opponents.begin(), info.count, info.opponents);
@@ -317,7 +317,7 @@ void BestOfThree::Server_RespBest3BattleRound(const MSG_RESP_BEST3_BATTLE_ROUND&
 
 void BestOfThree::Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
     Battles::matchResult(BattleBestOfThree, [=, this](const Battles::Fought& battle) {
-        if (!battle.isLeft) matchIsOver(m);  // first, since the report counts up from the old score
+        if (!battle.isLeft) matchIsOver(m);  // first, since the report shows the old score
         info.score += m.score;
         news(Best3News::Season);
     });

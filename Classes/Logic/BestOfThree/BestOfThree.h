@@ -21,7 +21,8 @@ public:
     static BestOfThree* Instance();
 
     static inline Signal<Best3News> news;
-    // Sent when the player has to set his line-ups. True: afterwards he sees his opponents.
+    // Sent when the player has to set his line-ups. True: when he closes them, the season's screen opens
+    // again, if it was open before.
     static inline Signal<bool> lineupsMissing;
     static inline Signal<float> secondPassed;
     static inline Signal<const MSG_RESP_BEST3_RANKING&> ranked;
@@ -33,10 +34,10 @@ public:
     void clear() { *this = {}; }
 
     // --- The season
-    float remaining = 0;         // seconds
-    MSG_RESP_BEST3_INFO info{};  // empty until the server has sent it today
-    // Opens the season's screen as soon as its data are there. Returns false if the player hasn't unlocked
-    // the mode.
+    float remaining = 0;         // seconds until the season ends
+    MSG_RESP_BEST3_INFO info{};  // its `key` is 0 until the server has sent it today
+    // Opens the season's screen, or the line-ups if one is empty, as soon as the data are there. Returns
+    // false if the player hasn't unlocked the mode.
     bool GoToBest3Racing();
     void askInfo();         // its answer opens the next screen if the player still waits for it
     void ClearBest3Info();  // called when a new day begins
@@ -48,12 +49,13 @@ public:
 
     // --- Line-ups. Only one hero of each family can be in them.
     int GetBest3EmptyLineup() const;  // how many are empty; -1 while they aren't known
-    // Removes heroes who can't take part. Returns true if there were no such heroes.
+    // Stores the line-ups without heroes who can't take part. If there were such heroes, returns false, and
+    // saves nothing on the device.
     bool SetBest3Lineup(const Best3Lineups& lineups, bool save);
     void MakeBest3LineupValid();
     const Best3Lineups& lineups() const { return m_lineups; }
 
-    // --- A match. order: the round, from 0, in which each line-up fights.
+    // --- A match. `order`: the round, from 0, in which each line-up fights.
     void AttackBest3Player(int64_t opponent, const std::array<int, 3>& order);
     // Shows both sides of a round on the map. Rounds begin with 1.
     void showRound(int round);

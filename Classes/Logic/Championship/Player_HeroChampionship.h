@@ -22,7 +22,7 @@ public:
         Unknown = 0,
         Off = 1,     // no season
         Fights = 2,  // battles, and line-ups may be changed
-        Fixed = 3,   // battles, but line-ups can't be changed any more
+        Fixed = 3,   // line-ups can't be changed any more
         Over = 4,    // the season has ended, the next one hasn't begun
     };
     Status status() const { return m_status; }

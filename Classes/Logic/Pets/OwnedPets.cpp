@@ -50,7 +50,8 @@ int Player::GetPetNumber(int id) const {
 
 void PlayerBase::Server_RespPetInfo(const MSG_RESP_PETINFO& m) {
     for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {
-        // All listed pets belong to the player, even two of the same kind (`Mark`).
+        // The list can contain two pets of one family. Without this, `updatePet` would take the second for
+        // the new shape of the first.
         if (markOf(record.id) && !GetPetDateById(record.id))
             if (Hero* pet = makePet(record.id)) m_pets[record.id] = pet;
         updatePet(record);

@@ -21,8 +21,8 @@ enum E_PetAddInfo_ID {
     PetsHatchTime = 1000,       // percent less time until eggs hatch
     PetsDungeonExp = 1001,      // percent more experience for heroes on the Fog Road
     PetsBattleExp = 1002,       // percent more experience for heroes in defences
-    PetsBuildTime = 1003,       // percent less time for building
-    PetsBuildPrice = 1004,      // percent lower prices for building
+    PetsBuildTime = 1003,       // percent less time for upgrading buildings
+    PetsBuildPrice = 1004,      // percent lower prices for upgrading buildings
     PetsPlunder = 1006,         // percent more loot in raids
     PetsRecovery = 1008,        // percent less time until dead heroes are well again
     PetsSandTable = 1009,       // so much more red ink when it is found
@@ -61,12 +61,12 @@ public:
     static int GetEggHelps(int type);        // how many guild members can help with an egg
     static int GetHatchGemNum(int seconds);  // price in sparks to skip this time
     void MyRequestPetEggHatch(int type) const;
-    // `type`: of an egg that isn't in a nest. `paid`: the player pays for the rest of the time.
+    // `type` only counts for an egg that isn't in a nest. `paid`: the player pays for the rest of the time.
     bool MyRequestPetOpenEgg(int slot, int type, bool paid) const;
     bool openHatchedEgg(int slot) const { return MyRequestPetOpenEgg(slot, 0, false); }
     void MyRequestPetEggPublishSpeedHelp();
     void markHelpAsked() { m_nests.helpAsked = 1; }
-    bool isWantedForHelp = false;  // a guild member asks for help, and the player hasn't looked at it
+    bool isWantedForHelp = false;  // the town shows the icon for helping guild members
 
     // --- Bonuses of sets of pets. Null if a pet of the set is missing.
     const T_PetAddLvl* GetCurPetAddLvl(int kind) const;

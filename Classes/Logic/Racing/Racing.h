@@ -1,5 +1,5 @@
 // The races on the Contest Green: the opponents that the server offers, the player's rank, and the heroes who
-// defend it while he is away.
+// defend it.
 #pragma once
 
 #include <map>
@@ -33,10 +33,10 @@ struct Player_Racing {
     const MSG_RESP_NEW_RACING_DEFEND_LINEUP::Entry* GetRacingHeroPetInfo(int family) const;
     // The opponent's entry in `extras`; null: none.
     const NewRacingEnemyInfoXData* GetRacingEnemyPetInfo(int64_t enemy) const;
-    // The opponent of the last race that the server has allowed; empty if he isn't in the list.
+    // The opponent whom the player has challenged last; empty if he isn't in `info`.
     NewRacingEnemyInfo GetRacingEnemyInfo() const;
 
-    // Saves the heroes who defend the player's rank, here and on the server.
+    // Both store the heroes who defend the player's rank; `UpdateRacingHero` also sends them to the server.
     void UpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);
     void UpdateRacingDefHeroPos(const MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);
 

@@ -27,7 +27,7 @@ struct RacingFriends {
     void Server_RespVelmoraFriendInfo(const MSG_RESP_VELMORAFRIENDINFO& m);
     // The friend's picture on the device, or "".
     static std::string faceOf(int64_t userId);
-    // Called when the name or picture of a friend has arrived.
+    // Calls `changed` when the name or picture of a friend has arrived.
     static void onChange(std::function<void(int64_t userId)> changed);
 
 private:

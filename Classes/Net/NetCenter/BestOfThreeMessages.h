@@ -31,7 +31,7 @@ struct Best3Opponent {
     char name[32];
     uint32_t spare;
     uint32_t score;
-    uint16_t hero;  // the hero whose picture is shown for the player
+    uint16_t hero;  // kind of the hero whose picture is shown for the player
     uint8_t spare2[6];
 };
 static_assert(sizeof(Best3Opponent) == 56);
@@ -148,7 +148,7 @@ struct MSG_RESP_BEST3_RANKING {
     uint8_t result;
     uint8_t level;
     uint8_t spare[6];
-    uint32_t ownScore;  // 0: not ranked
+    uint32_t ownScore;  // 0: his rank earns no reward yet
     uint8_t spare2[16];
     uint32_t page;
     uint32_t total;

@@ -6,7 +6,7 @@
 
 #include "Classes/Net/Message.h"
 
-// The heroes, talents and verses that all players can use in this season, and the player's progress.
+// The heroes, talents and verses that this season offers, and the player's progress.
 struct MSG_RESP_HERO_CHAMPIONSHIP_INFO {
     enum Phase : uint8_t { Fights, Fixed, Over, Off };  // see `Player_HeroChampionship::Status`
     Head<MSG_RESP_HERO_CHAMPIONSHIP_INFO, 3651> head;

@@ -49,7 +49,7 @@ struct MSG_RESP_PET_EGG_HATCH_INFO {
     uint8_t helpAsked;
     uint16_t slots[3];  // types of eggs
     uint32_t spare12;
-    int16_t hatching;  // the slot that hatches now; eggs before it are ready. Below 0: none hatches
+    int16_t hatching;  // eggs before this slot are ready; an egg in it hatches now. -1: no eggs
     uint16_t spare18;
     uint32_t seconds;  // until the egg in the slot `hatching` has hatched
 };
@@ -100,7 +100,7 @@ struct ConsortiaPetEggHelpInfo {
 };
 static_assert(sizeof(ConsortiaPetEggHelpInfo) == 48);
 
-// All eggs of the guild that need help; a long list is sent in parts.
+// Eggs for which members of the guild have requested help; a long list is sent in parts.
 struct MSG_RESP_PET_EGG_SPEEDHELPINFO {
     Head<MSG_RESP_PET_EGG_SPEEDHELPINFO, 3425> head;
     uint8_t count;

@@ -87,7 +87,7 @@ struct MSG_RESP_NEW_RACING_INFO {
     int32_t rank;
     int32_t seasonLeft, recoversIn;  // seconds
     uint8_t unused28;
-    uint8_t left;       // races that are left today
+    uint8_t left;       // races that the player has left
     uint8_t mayUseCup;  // 1: an item may be used to get another race
     uint8_t freeRefreshes;
     uint8_t unused32[2];
@@ -228,7 +228,7 @@ enum E_RacingInfoMode { RacingInfo = 0, RacingFreeRefresh = 1, RacingPaidRefresh
 void RequestRacingInfo(int mode);
 void RequestUpdateRacingHero(MSG_REQUEST_NEW_RACING_SAVE_DEFEND_LINEUP& lineup);
 void RequestRacingBattle(int64_t enemy);
-void RequestRacingStart();                 // called when the heroes are placed
+void RequestRacingStart();                 // sent when the player begins the race
 void RequestRacingBattleEnd(char result);  // 1: the player has won
 void RequestFriendRacingEnd(int64_t enemy, E_FriendRacingResult result);
 

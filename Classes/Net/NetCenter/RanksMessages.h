@@ -1,5 +1,5 @@
-// Messages about rankings of players, with ten entries on a page. All rankings use the same request and
-// answer; each screen listens for its own ranking:
+// Messages about rankings of players, with ten entries on a page. The rankings of `RankType` use the same
+// request and answer; each screen listens for its own ranking:
 //
 //     Rankings::on(RankUncharted, [this](const MSG_RESP_RANKINFO& page) { … });
 //     RequestPlayerRank(-1, RankUncharted);  // requests the page with the player

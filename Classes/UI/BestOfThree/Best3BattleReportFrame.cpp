@@ -75,7 +75,7 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
     BattleFinale::show(m_result, head, {.won = won, .light = BattleFinale::PointsLight}, true);
 }
 
-// Shows the rounds. If there were only two, they are centred.
+// Shows the rounds. If the first two have the same winner, hides the third and centres them.
 void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& result) {
     const bool three = result.won[0] != result.won[1];
     for (int i = 0; i < 3; ++i) {

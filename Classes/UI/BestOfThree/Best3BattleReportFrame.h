@@ -1,5 +1,5 @@
-// Shows how a match of best of three has ended: its rounds, what it has brought, and the level that was
-// reached.
+// Shows how a match of best of three has ended: its rounds, the rewards, and the player's new level if he has
+// reached one.
 #pragma once
 
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"

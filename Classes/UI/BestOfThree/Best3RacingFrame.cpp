@@ -245,7 +245,7 @@ void Best3RacingFrame::_hidePopUI() {
     show("CanvasPop", false);
 }
 
-// --- The ranking of the player's level
+// --- The ranking
 
 void Best3RacingFrame::AppendItem(const MSG_RESP_BEST3_RANKING& m) {
     m_ranking = m;

@@ -1,5 +1,5 @@
 // The main screen of best of three: the season and the player's level in it, the opponents whom he can
-// challenge, the ranking of his level with its rewards, and a list of all levels.
+// challenge, the ranking with its rewards, and a list of the levels.
 #pragma once
 
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
@@ -22,7 +22,7 @@ public:
     void RefreshOpponent();
     void RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m);
     void AppendItem(const MSG_RESP_BEST3_RANKING& m);
-    void NotifyGetReward();   // called when the reward was taken
+    void NotifyGetReward();   // called when the server has answered the request for the reward
     void UpdateAddTimeBtn();  // shows how many battles are left, and whether a ticket can add some
 
 protected:

@@ -66,7 +66,7 @@ void Best3TeamFrame::_initUI() {
         m_cards[i]->setTag(int(i));
         m_cards[i]->setVisible(true);
         m_grids[i].attach(this, m_cards[i]->Find<D_Canvas>("CellCanvas"), [this] { edited(); });
-        // If the front line-up is full, the chosen hero stays chosen until there is space.
+        // If the front line-up is full, the chosen hero isn't placed, but stays chosen.
         m_grids[i].chosen = [this] { return isFull() ? 0 : std::exchange(m_chosen, 0); };
         m_grids[i].picked = [this] { _refreshListBoxHero(); };
         onClick(orderCard(i), [this, i] { tapOrder(i); });
@@ -177,8 +177,8 @@ void Best3TeamFrame::edited() { showFront(); }
 
 bool Best3TeamFrame::isFull() const { return m_grids[front()].heroes().size() >= Best3Lineup::Most; }
 
-// Greys all heroes if the front line-up is full. Otherwise greys those whose family is already in one of the
-// line-ups, since it can fight only once in a match.
+// Marks the chosen hero in the list, and greys those who can't be added to the front line-up: all if it is
+// full, otherwise those whose family is already in a line-up, since it can fight only once in a match.
 void Best3TeamFrame::_refreshListBoxHero() {
     std::set<int> families;
     for (const LineupGrid& grid : m_grids)
@@ -275,8 +275,8 @@ void Best3TeamFrame::layOutOrder() {
 }
 
 void Best3TeamFrame::resetOrder() {
-    // The server has refused the match. A player who keeps tapping hasn't seen this yet, so these taps don't
-    // count.
+    // The server has refused the match, or hasn't answered. A player who keeps tapping hasn't seen this yet,
+    // so these taps don't count.
     if (std::exchange(m_matchRequested, false)) get("OrderCanvas.BtnCanvas")->markAsNew();
     m_order.fill(NoRound);
     m_given = 0;
@@ -297,7 +297,7 @@ void Best3TeamFrame::_doSetOrder(size_t card) {
     setText(orderCard(card) + ".LabelOrder", std::to_string(m_given));
 }
 
-// Shows that a line-up has got its place in the order: its heroes jump.
+// Shows that a line-up has got its place in the order: its card jumps. Calls `then` afterwards.
 void Best3TeamFrame::animateOrder(size_t card, float delay, std::function<void()> then) {
     constexpr float jump = 0.12f, land = 0.08f, cheers = 1;
     D_Control* button = get(orderCard(card));

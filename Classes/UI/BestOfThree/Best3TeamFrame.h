@@ -18,16 +18,17 @@ public:
     Best3TeamFrame() : FormBase("Best3Team.xml") {}
     static Best3TeamFrame* Instance() { return single<Best3TeamFrame>(); }
 
-    // Closing it opens `caller` again, unless that is null. `opponent` is only needed for the order.
+    // When the player closes the window, `caller` opens again, unless it is null. `opponent` is only needed
+    // for `Order`.
     void Show(E_Best3TeamFrameTab tab, FormBase* caller, int64_t opponent);
     void Show() override { Show(Lineups, nullptr, 0); }
     // Keeps the heroes whom the player has placed, unless the line-ups have changed elsewhere. If the server
-    // has refused the order, it can be chosen again.
+    // has refused a match, the order can be chosen again.
     void Refresh() override;
-    void Update();  // once a second
+    void Update();  // lets the player choose the order again if his challenge isn't answered
     void Close(bool animated = false) override;
 
-    // --- Called by the question that opens before the player leaves
+    // --- Also the answers to the question that opens if the player leaves unsaved changes
     void SaveFormation();
     void BackFrame();
 
@@ -53,7 +54,7 @@ private:
     void edited();
     bool isFull() const;      // whether the front line-up is full
     bool IsHeroNull() const;  // whether a line-up is empty; if so, a message says it
-    void _commitLineup();     // saves the line-ups, unless one is empty
+    void _commitLineup();     // saves the line-ups, unless one is empty or a hero can't take part
 
     // --- The order
     static constexpr int NoRound = -1;

@@ -164,7 +164,8 @@ void HeroChampionshipBattleFrame::showResult() {
     if (isKnown) showStars(before->StarNum, now->StarNum, won);
 }
 
-// Plays an effect in which the stars appear, stay or fall. It has a layer for each digit of their number.
+// Plays an effect in which the stars appear, stay or fall. Small numbers of stars have their own variant
+// (`status`) of the effect; in larger ones its digits are replaced.
 void HeroChampionshipBattleFrame::showStars(int before, int now, bool won) {
     enum { Rises = 134, Shines = 135, Falls = 136, Lies = 137 };
     enum { OldNumber = 2308, NewNumber = 2309, LostNumber = 2315, LeftNumber = 2316, SameNumber = 2317 };

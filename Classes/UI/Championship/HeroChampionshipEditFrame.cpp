@@ -148,7 +148,8 @@ size_t HeroChampionshipEditFrame::room() const {
     return std::min<size_t>(season ? season->HeroNum : 0, T_ChampionshipTeamInfo().entries.size());
 }
 
-// Loads the saved line-up, but only heroes that this season offers and whose square is free.
+// Loads the saved line-up. Leaves out heroes whom this season doesn't offer, or not with this talent and
+// inscription, and heroes whose square isn't free.
 void HeroChampionshipEditFrame::loadTeam() {
     const T_ChampionshipTeamInfo saved = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
     const auto offers = [this](List list, int id) {

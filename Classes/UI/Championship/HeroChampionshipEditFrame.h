@@ -1,4 +1,4 @@
-// The editor over the season's map. The player places heroes there, and gives each a talent and an
+// The editor over the season's map. The player places heroes there, and can give each a talent and an
 // inscription. The season lends all of them; the last ones of each kind cost sparks.
 #pragma once
 
@@ -26,8 +26,8 @@ public:
     void RespHeroChampionshipBuyNum();
     void Close(bool animated = false) override;
 
-    // The lists. `tapEntry` is called for taps on the lists below, `equip` for taps on the line-up at the
-    // right. Entries are numbered from 0.
+    // The lists. `tapEntry` handles a tap on the lists below, `equip` a tap on the line-up at the right.
+    // Entries are numbered from 0.
     enum List { Heroes = 0, Talents = 1, Inscriptions = 2 };
     static constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png",
                                                  "ui/res/frame/frame_posy.png"};
@@ -65,7 +65,7 @@ private:
     void leave(int fighter);
     void place(int fighter);
     void pick(int fighter);
-    void refreshChanged();  // called after each change
+    void refreshChanged();  // called after a change on the map
     void back();
 
     // --- ChampionshipEditLists.cpp

@@ -119,7 +119,7 @@ void HeroChampionshipFrame::_initData() {
 void HeroChampionshipFrame::RespHeroChampionshipInfo() {
     if (!IsShow()) return;
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = model().info();
-    // The points of the picture where towers are, by the id of the season's map.
+    // The points that the picture of the map shows, by the id of the season's map.
     const std::map<int, std::vector<int>> points = {{19, {}}, {20, {2, 5}}, {21, {1, 3, 4, 6}}};
     if (const auto season = points.find(info.map); season != points.end())
         for (int point = 1; point <= Points; ++point)

@@ -1,4 +1,4 @@
-// The rankings of all players and guilds in the championship.
+// The rankings of players and of guilds in the championship.
 #pragma once
 
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"

@@ -132,7 +132,7 @@ void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINF
             m_own = egg;
             continue;
         }
-        // If the window was opened twice in a moment, the answer comes twice.
+        // The server can send the list several times.
         const auto known = std::ranges::find(m_eggs, egg.userId, &ConsortiaPetEggHelpInfo::userId);
         known == m_eggs.end() ? m_eggs.push_back(egg) : void(*known = egg);
     }

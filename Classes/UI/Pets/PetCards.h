@@ -8,7 +8,7 @@ class D_Canvas;
 class Hero;
 struct T_HeroInfo;
 
-// Fills "Img", "Name" and "Bg" of a card, which is grey if the player doesn't have the pet.
+// Fills "Img", "Name" and "Bg" of a card. The picture is grey if the player doesn't have the pet.
 void showPet(D_Canvas* card, const T_HeroInfo& kind, bool owned);
 // The cards that a pet has and needs for its next level. At level 1, the pet itself counts as a card.
 struct PetCardCount {

@@ -44,7 +44,7 @@ int valueOf(uint16_t id) {
     return hero ? hero->Exp : 0;
 }
 
-// How many books each step moves while a button is held: a third of the chosen ones, at most 10.
+// How many books each step moves while a button is held: a third of the chosen ones, from 1 to 10.
 int hurry(int chosen, int) { return chosen < 3 ? 1 : std::min(chosen / 3, 10); }
 
 }  // namespace

@@ -23,8 +23,8 @@ public:
     void attach(FormBase* frame);
     void show(uint16_t pet);
     void hide();
-    void stop() { m_shown.runs = false; }  // called when the window closes
-    // Called when the pet has learned, or a hero or book was removed.
+    void stop() { m_shown.runs = false; }  // stops the bar that `update` moves
+    // Shows what the pet has learned, and which heroes and books are left.
     void refresh();
     // Called in each frame: lets the bar run up to what the pet has learned.
     void update();

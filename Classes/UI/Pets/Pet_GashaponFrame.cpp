@@ -74,7 +74,7 @@ void Pet_GashaponFrame::_initData() {
     RequestPetGashaponInfo();
     _updateUI();
     _closeDoor();
-    // If the player has opened this window by himself, a guide shows how an egg gets into a nest.
+    // If the player hasn't learned yet how an egg gets into a nest, a guide shows it.
     StepManager::Instance()->CheckGuideByFormShow(Guide::PetEgg);
 }
 
@@ -91,7 +91,7 @@ void Pet_GashaponFrame::Close(bool animated) {
 void Pet_GashaponFrame::Refresh() {
     if (!IsShow()) return;
     _updateUI();
-    // While an egg is shown, the counts stay; `_closeDoor` updates them.
+    // While an egg is shown, the numbers aren't updated: `_closeDoor` does it.
     if (get("CanvasHouse.NumLabel")->isVisible()) _updateEggNum();
 }
 
@@ -158,7 +158,7 @@ void Pet_GashaponFrame::_closeDoor() {
 // --- Help: how to get more draws
 
 void Pet_GashaponFrame::_showHelp() {
-    m_help.show();  // shown first, since hidden pictures can't be cut
+    m_help.show();
     const auto& info = eggs().GetPetGashaponInfo();
     const PetHatching& rules = petTables().hatching();
     const std::string credits = "CanvasPop.CreditNumCanvas.";

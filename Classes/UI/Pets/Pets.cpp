@@ -1,4 +1,4 @@
-// Installs pets: the player draws eggs and hatches them in the Egg Loft, and each pet follows a hero.
+// Installs pets: the player draws eggs and hatches them in the Egg Loft, and a pet can follow a hero.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"

@@ -34,14 +34,14 @@ public:
     ArenaFrame();
     static ArenaFrame* Instance() { return single<ArenaFrame>(); }
 
-    void StartFight() { begin(); }  // called when the player has confirmed the start
+    void StartFight() { begin(); }  // the answer to `AskStartFight`
 
     void Show(E_ARANA_STATUS status);
     void Close(bool animated = false) override;
     int status() const { return IsShow() ? m_course.phase() : 0; }
 
     void RespRacingBegin();
-    // Called when the player touches the map: places the chosen hero there.
+    // Places the chosen hero where the player has touched the map.
     void SendHero(engine::Point at, const CellTypeInfo* square);
     void CheckFormation();  // saves the defence
     void goHome();
@@ -49,7 +49,7 @@ public:
     void BattleEnd(int32_t honor, bool won, bool ownAttack);
     // Called when the race has won an item for a festival: shows it with the result.
     void RespFestivalBattleItem();
-    void Update(float seconds);  // once a second
+    void Update(float seconds);  // once a second, in accelerated battles in each frame
 
     // --- ArenaScreen
     void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override;
@@ -82,7 +82,7 @@ private:
     engine::Point freeSpot(const CellTypeInfo& square) const;
     void takeBack(uint32_t hero);
     void takeAllBack();
-    void placed();  // called after each change of `m_placed`
+    void placed();  // shows the guardian of the placed heroes
 
     void showControls(E_ARANA_STATUS status);
     void showSides();

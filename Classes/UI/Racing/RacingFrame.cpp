@@ -73,7 +73,7 @@ constexpr Practice practice[RowsOfGuide] = {{TextCousinOdo, 311},
 std::string reportText(const NewRacingReportInfo& report) {
     const std::string ago = FormateTime(std::max(report.seconds, 1), FormateSeconds, true);
     const std::string name = text(report.name);
-    // A loser keeps his place or falls, a winner keeps his or climbs.
+    // `moved`: the text if the player has climbed or fallen in the ranking; `kept`: if he has kept his place.
     const auto withPlaces = [&](uint32_t moved, uint32_t kept, bool moves) {
         return moves ? formatText(GetTextInfo(moved), ago, name, std::abs(report.change))
                      : formatText(GetTextInfo(kept), ago, name);

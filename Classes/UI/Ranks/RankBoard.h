@@ -6,7 +6,7 @@
 //     m_board.open();                                                  when the screen opens
 //     m_board.show(m.page, m.total, players, [&](D_Canvas* row, int i) { … });     when a page has come
 //
-// A ranking with its own rows needs a layout with the same names; only the menu and the visit buttons may be
+// A ranking with its own rows needs a layout with the same names. The menu and the visit buttons may be
 // missing.
 #pragma once
 
@@ -42,7 +42,7 @@ public:
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
     // `own` shows the player's own rank below the list. It is hidden if this page contains him.
     void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_ownRow); }
-    // Called if `request` has sent nothing, or if the server has refused: the page stays.
+    // For the case that `request` has sent nothing: the page stays, and others can be requested.
     void cancelRequest();
     Pager& pager() { return m_pager; }
 
@@ -53,7 +53,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     D_ListBox* m_list = nullptr;
-    int m_ownRow = -1;  // the player's row on this page; -1: he is on another one
+    int m_ownRow = -1;  // the player's row on this page; -1: he isn't on it
     int m_entrance = 0;
     std::function<void(int)> m_request;
     Pager m_pager;
