@@ -59,7 +59,7 @@ public:
     void touchEnded(engine::Touch* touch) override;
     void touchCancelled(engine::Touch* touch) override;
 
-    // Adds copies of the source's controls, except of kinds that can't be copied.
+    // Adds copies of the source's controls, except lists, custom controls and some others.
     void cloneChildren(const D_Canvas* source);
 
 protected:
@@ -103,5 +103,5 @@ extern template D_Image* D_Canvas::Find(const std::string&);
 extern template D_Label* D_Canvas::Find(const std::string&);
 extern template D_ListBox* D_Canvas::Find(const std::string&);
 
-// Called with the path of every control that `Find` didn't find. Tests of screens use it.
+// Called with the path of a control that `Find` didn't find. Tests of screens use it.
 extern std::function<void(const D_Canvas* canvas, const std::string& path)> g_missingControl;

@@ -216,7 +216,7 @@ static float distance(const Rect& place, Point at) {
 }
 
 // Whether the area is that of a page, or of the shade behind a window. These may have handlers, but are the
-// background of all other controls.
+// background of other controls.
 static bool isPage(const Rect& place) {
     const Size window = Director::winSize();
     return place.size.width * place.size.height > window.width * window.height / 4;
@@ -253,7 +253,7 @@ void D_Control::touchEnded(Touch* touch) {
     m_touchActive = false;
 }
 
-// Called when the system or a scroll view takes the touch away: no control may stay pressed.
+// Called when the touch is taken away, for example by a scroll view: the control mustn't stay pressed.
 void D_Control::touchCancelled(Touch*) { RestEvent(); }
 
 void D_Control::onEnter() {
@@ -263,8 +263,8 @@ void D_Control::onEnter() {
     listenForTouches();
 }
 
-// Registers only controls that take touches, since most are labels and pictures. Disabled buttons stay
-// registered, so that a tap on them doesn't count for a control beside them.
+// Registers only controls that take touches or have handlers, since most are labels and pictures. Disabled
+// buttons stay registered, so that a tap on them doesn't count for a control beside them.
 void D_Control::listenForTouches() {
     if (!isEntered() || (!m_touch && !doesSomething())) return;
     TouchDispatcher::add(this, effectivePriority(), true);

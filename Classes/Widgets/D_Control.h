@@ -18,7 +18,7 @@ extern bool g_bUiInit;                  // a layout is being built: create no pi
 extern bool g_TextureAutoRelease;       // hidden controls free their pictures
 extern void (*g_playClick)(int sound);  // plays a sound of the sound table; set by `Classes/UI`
 
-// Type numbers, as layouts and screens use them.
+// Kinds of controls, as `GetType` returns them.
 enum D_CtrlType {
     CtrlPlain = 0,
     CtrlButton = 1,
@@ -238,7 +238,7 @@ private:
         EventHandler handler;
     };
     // Calls the handlers of an event. They may close the screen, unbind each other or delete this very
-    // control.
+    // control. With `whileActive`, it stops when one of them ends the touch.
     void fire(int kind, bool whileActive);
     void listenForTouches();
     void notePresence();

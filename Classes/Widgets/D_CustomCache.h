@@ -21,7 +21,7 @@ public:
     void Clear() { m_templates.clear(); }
 
     using Creator = std::function<D_Custom*(float width, float height, const std::string& file)>;
-    // One static object for each class, so that it is known before any layout is loaded:
+    // A static object registers a class, so that it is known before any layout is loaded:
     //     static D_CustomCache::Register itemCanvas("ItemCanvas.xml",
     //                                               [](auto... a) { return makeControl<ItemCanvas>(a...); });
     struct Register {

@@ -42,7 +42,7 @@ public:
     void Center();
     void ZOrder(int z);
     void SetLayer(engine::Layer* layer);
-    // Puts the frame on its layer, in front of what is there, or takes it off.
+    // Puts the frame on its layer, in front of others with the same Z order, or takes it off.
     void SetVisible(bool visible);
     bool IsVisible() const { return m_visible; }
     void SetEvtPriority(int priority) { m_root->SetEvtPriority(priority - D_Control::RootComesFirstBy); }

@@ -246,7 +246,7 @@ void D_ListBox::_appendSub(D_Canvas* parent, D_Control* original) {
 }
 
 // A used item still shows what its last user has set, but all its controls are visible, take touches like
-// those of the template, and have no handlers.
+// those of the template, and have lost their handlers for taps.
 void D_ListBox::_resetSub(D_Canvas* canvas, D_Canvas* original) {
     canvas->setVisible(true);
     canvas->setScale(float(canvas->geometry.scale));

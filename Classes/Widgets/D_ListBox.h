@@ -13,8 +13,8 @@ public:
 
     bool SetTemplate(D_Canvas* canvas);
     D_Canvas* GetTemplate() const { return m_template; }
-    // Returns how many cells a row has; on a long phone there are more. `name` is the pattern of their names,
-    // which are numbered from 1: "Item_%d".
+    // Returns how many cells a row has; on a long phone there can be more. `name` is the pattern of their
+    // names, which are numbered from 1: "Item_%d".
     size_t CellsInRow(const char* name) const;
 
     // Adds an item, and returns it; it is empty if the layout has no template. Scrolls to the first item, or
@@ -44,11 +44,11 @@ public:
     void SetShowEdgeShade(bool show);
     bool IsShowEdgeShade() const { return m_showShades; }
     engine::Point ShadeBefore() const;  // how far to scroll so that the first item isn't under the shade
-    // Makes the list longer or shorter; the upper edge stays where it is.
+    // Makes a vertical list longer or shorter; the upper edge stays where it is.
     void SetLowerEdge(float y);
     // Centres a row of cards that doesn't fill its list.
     void GatherFew(bool on) { m_gathersFew = on; }
-    // Shows empty places for the items that would still fit into the list.
+    // If the list has items, shows empty places for those that would still fit into it.
     void ShowPlaces(bool on) { m_showsPlaces = on; }
     virtual void SetViewSize(engine::Size itemSize);
     int GetDirection() const { return m_direction; }

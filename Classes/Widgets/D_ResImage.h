@@ -9,7 +9,7 @@ public:
 
     void SetResID(int resource);  // a `Resource::Kind`
     int GetResID() const { return m_resource; }
-    // Called at creation, and again after a list has removed all handlers from its items.
+    // Called at creation, and again after a list has removed the handlers from its items.
     void explainWhenTapped();
     D_Control* Clone() override;
     bool doesSomething() const override { return IsTouchEnable(); }

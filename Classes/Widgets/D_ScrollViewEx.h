@@ -1,4 +1,4 @@
-// A canvas whose controls scroll vertically when they are taller than it.
+// A canvas whose controls scroll vertically if they are taller than its view.
 #pragma once
 
 #include "Classes/Widgets/ScrollCanvas.h"

@@ -1,4 +1,4 @@
-// A slider for a number from 0 to 5. Layouts can't contain it: screens create it themselves.
+// A slider for a number from 0 to 5. Layouts can't contain it: it is added by code.
 #pragma once
 
 #include "Classes/Widgets/D_Control.h"

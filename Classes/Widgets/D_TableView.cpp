@@ -68,8 +68,8 @@ void D_TableView::AppendEvent(int kind, const EventHandler& handler) {
     if (std::find(handlers.begin(), handlers.end(), handler) == handlers.end()) handlers.push_back(handler);
 }
 
-// Handlers are added, but never removed, so that a loop by index works whatever they do, and needs no copy of
-// the list.
+// Handlers are added, but never removed. So a loop by index works even if one of them adds another, and needs
+// no copy of the list.
 void D_TableView::callAll(const std::vector<EventHandler>& handlers, D_Canvas* item) {
     for (size_t i = 0; i < handlers.size(); ++i) {
         EventHandler handler = handlers[i];
@@ -220,7 +220,8 @@ void D_TableView::_updateContentSize(bool reset) {
     }
 }
 
-// After a removal no empty space may show, neither before the first item nor behind the last.
+// After a removal no empty space may show, neither before the first item nor behind the last. Returns whether
+// the list has scrolled.
 bool D_TableView::_checkOutCell() {
     if (!isLongerThanView()) {
         AdjustViewAtIndex(0, false);

@@ -52,7 +52,7 @@ public:
     bool isClicked() const { return m_clicked; }
     bool isMoved() const { return moved_; }
     // True for a finger that moves farther than a tap, in any direction, even if all items are already
-    // visible; and for one that has stopped the list while it was gliding.
+    // visible; and for one that has stopped the list while it was gliding. False if scrolling is disabled.
     bool isDraggedBy(const engine::Touch& finger) const override;
     bool isInSight(int index) const { return index >= m_first && index <= m_last; }
 

@@ -15,15 +15,16 @@
 using namespace engine;
 
 namespace {
-constexpr int beforeScreens = -100;  // priority: gets touches before all screens
+constexpr int beforeScreens = -100;  // priority: gets touches before the screens
 constexpr float cursorWidth = 4;
 constexpr float blinkSeconds = 0.25f;
 constexpr float lineHeight = 1.15f;  // times the font size
 constexpr float tipInset = 10;
-constexpr Color3 tipColor{152, 157, 190};  // all fields are dark
+constexpr Color3 tipColor{152, 157, 190};  // for dark fields
 }  // namespace
 
-// Gets all touches, but takes none: if the player touches something else, it closes the keyboard.
+// Gets touches before the screens, but takes none: if the player touches something else, it closes the
+// keyboard.
 class D_TextField::Elsewhere : public Ref, public TouchDelegate {
 public:
     explicit Elsewhere(D_TextField* field) : m_field(field) {}

@@ -1,5 +1,5 @@
-// `Last` gets all touches before any control. It notes the latest taps, and decides whether the next tap
-// belongs to them.
+// `Last` gets touches before any control. It notes the latest taps, and decides whether the next tap belongs
+// to them.
 #include "Classes/Widgets/LastTap.h"
 
 #include <utility>
@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int BeforeAll = -998;  // priority: gets all touches, even if no control takes them
+constexpr int BeforeAll = -998;  // priority: before controls and guides
 
 double ago(float seconds) { return Time::now() - 1000 * seconds; }
 

@@ -48,7 +48,7 @@ namespace LastTap {
 
 constexpr int NoFinger = -1;  // a tap by the game itself, for a guide or a key: it is never ignored
 
-void watch();  // from now on notes all touches, before any control gets them
+void watch();  // from now on notes touches before any control gets them
 // Whether a touch on the control only goes on with earlier taps, so that it has to be ignored.
 bool isRepeat(const engine::Touch& touch, const D_Control& control);
 // Called when a control reacts to the last touch: notes that, and calls `does`. `list` contains the control,

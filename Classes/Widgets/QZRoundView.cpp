@@ -175,7 +175,7 @@ void QZRoundView::touchEnded(Touch* touch) {
 }
 
 void QZRoundView::touchCancelled(Touch*) {
-    // If the system takes the touch away, the ring comes to rest as after any other.
+    // If the system takes the touch away, the ring comes to rest with the nearest place in front.
     if (m_moved) relocateContainer(true);
     m_touching = m_moved = false;
 }

@@ -1,4 +1,4 @@
-// The resource bar that all main displays share.
+// The resource bar that several main displays share.
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Image.h"

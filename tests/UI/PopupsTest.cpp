@@ -98,7 +98,7 @@ TEST_F(PopupsTest, the_calling_screen_returns_only_if_an_alert_is_cancelled) {
         EXPECT_EQ(caller.IsShow(), button == std::string("CanvasMain.CloseImg"));
     }
     EXPECT_EQ(accepted, 7);
-    // After OK, the calling screen returns only for some alerts: always for AlertRepeat, for others if their
+    // After OK, the calling screen returns for some alerts, such as AlertRepeat, and for others if their
     // action returns true.
     onOk(AlertStoreAllHouses, [](const AlertArgs&) { return true; });
     for (int kind : {AlertRepeat, AlertStoreAllHouses}) {

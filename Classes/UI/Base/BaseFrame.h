@@ -1,5 +1,5 @@
 // The base of every screen, pop-up and overlay: an object with one layout file, which is loaded when it is
-// first shown.
+// first needed.
 //
 //     class GoblinFrame : public FormBase {
 //     public:
@@ -21,8 +21,8 @@
 // The feature's install function adds it by name, Screens::add("GoblinFrame", …), so that game states can
 // open and close it, and a test can look for missing controls.
 //
-// In all screens, `Resp…` and `Server_Resp…` functions are called when this answer of the server has arrived,
-// and `…Click` and `…Evt` functions when the player taps a control.
+// In screens, functions named `Resp…` or `Server_Resp…` handle answers of the servers, and those named
+// `_…Click` or `_…Evt` handle taps.
 #pragma once
 
 #include <cstdint>
@@ -56,17 +56,18 @@ public:
     // to ask first.
     virtual void onBackKey();
     virtual bool IsShow() const { return m_pFrame && m_bShow; }
-    // An exclusive screen closes the other exclusive ones when it opens.
+    // An exclusive screen closes the other exclusive ones when it opens, unless it is a pop frame.
     virtual bool IsMutex() const { return m_bMutex; }
-    // Called in every frame while the screen is shown, to load what isn't needed at once.
+    // Called in every frame while the screen is shown, for example to load what isn't needed at once.
     virtual void LoadFrame() {}
-    // Shows the screen again as it was. Only a `Refreshable` screen refreshes its data.
+    // Shows the screen again as it was. A `Refreshable` screen also refreshes its data.
     virtual void ShowFrame();
     // The camera cut-out takes this much of the left and of the right edge.
     virtual void ScreenOffsetChanged(int, int) {}
 
-    // When the player enters another mode, the open screens close, and open again when he returns. True for
-    // those that stay open: overlays, and the screens of the new mode, which is given by its `E_Game_State`.
+    // When the player enters a mode from which he returns, the open screens close, and open again afterwards.
+    // True for those that stay open, such as overlays and the screens of the new mode, which is given by its
+    // `E_Game_State`.
     virtual bool IsNoNeedToStore(int) const { return false; }
     // The order in which screens open again after a mode that has closed them.
     enum RecoverOrder { MainScreensFirst, ThenChat, ThenOthers };

@@ -21,7 +21,7 @@ public:
     // `form` makes the label's text: [](int64_t left) { return formatText(GetTextInfo(…), …); }
     void attach(D_Label* label, std::function<std::string(int64_t left)> form = remainingTime);
     // Starts to count down from `seconds`. The label is visible while the time runs; `over` is called at its
-    // end.
+    // end. If `seconds` is 0, the label is hidden, and `over` isn't called.
     void start(int64_t seconds, std::function<void()> over = {});
     void stop();
     int64_t left() const;

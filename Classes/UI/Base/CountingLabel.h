@@ -1,4 +1,4 @@
-// A number that counts up or down to its new value in about a second, and pulses meanwhile.
+// A number that counts up or down to its new value in less than 100 steps, and pulses meanwhile.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@ class CountingLabel : public engine::Ref {
 public:
     ~CountingLabel() override;
 
-    // `shown` is called with every value on the way, for example to fill a bar beside the number.
+    // `shown` is called with each value that the label shows, for example to fill a bar beside the number.
     void attach(D_Label* label, std::function<void(int value)> shown = {});
     // The value shown is stored in the label's tag.
     int value() const;

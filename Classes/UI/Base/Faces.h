@@ -6,7 +6,7 @@
 
 struct T_HeroInfo;
 
-// The picture of a player who has none: a hero's, and always the same for that player.
+// The picture of a player who has none: that of a hero, chosen by the player's id.
 std::string defaultFace(int64_t userId);
 // The sign for a hero's stage of awakening; empty if he isn't awakened.
 std::string GetHeroAwakeResources(int stage);

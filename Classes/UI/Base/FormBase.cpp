@@ -19,8 +19,8 @@ FiniteAction* pulse(float scale) {
     return Sequence::create({there, there->reverse()});
 }
 
-// Whether `other` stays open behind the window. Behind an exclusive one, only screens that aren't exclusive
-// stay.
+// Whether `other` is a window that stays open behind this one. Behind an exclusive one, only windows that
+// aren't exclusive stay.
 bool staysBehind(BaseFrame& window, BaseFrame* other) {
     if (other == &window || !other->IsShow()) return false;
     return window.IsMutex() ? other->IsShade() && !other->IsMutex() && !other->IsPopFrame()

@@ -24,7 +24,7 @@ constexpr const char* popups[] = {"NobilityUpLevelFrame", "SlotMachineFrame",  "
 // Screens that aren't pop-ups, but which the back key closes as their own buttons do.
 constexpr const char* closable[] = {"CampDungeonFrame", "FormationAlertFrame"};
 
-// Created while the game loads, so that they open without a delay.
+// Created while the game loads. Their layouts are loaded when they are first needed.
 constexpr const char* globalScreens[] = {"BattleFrame",
                                          "VisitFrame",
                                          "DefendsiveBattleWatchFrame",

@@ -22,15 +22,15 @@ public:
 
     // Chooses the folder of layout files for the window's shape.
     void Init();
-    // The folder with all layout files; ends in "/".
+    // The folder with the layout files; ends in "/".
     const std::string& folder() const;
     // Chooses that folder by the aspect ratio, from ui_fit.xml. False if that file names none.
     bool _loadFitInfo(int width, int height);
 
     D_Frame* CreateFrame(const std::string& layout);
 
-    // Called when a screen is about to be shown: an exclusive one closes others, and the shade is placed
-    // below it.
+    // Called when a screen is about to be shown. An exclusive window closes the other ones, and the shade is
+    // placed below it.
     void AppendShowFrame(BaseFrame* frame);
     void CloseFrame(FormBase* frame, bool animated);
     void CloseAllFrame();
@@ -47,13 +47,14 @@ public:
     BaseFrame* GetCurPopFrame();
     // The front screen that the back key can close, or null.
     BaseFrame* GetFrontFrame() const;
-    // The last screen shown that is neither a pop frame nor the toasts; or null.
+    // The last screen shown, except pop frames, the shade and short messages; null if a window was shown last
+    // and has closed.
     BaseFrame* GetCurFrame() const { return m_pCurFrame; }
     // The screens that were shown since the last CloseAllFrame, in the order in which they opened. Some are
     // closed by now; those that an exclusive screen has closed are missing.
     const std::vector<BaseFrame*>& GetShownFrames() const { return m_shown; }
 
-    // Called at the end of every frame: calls `LoadFrame` of all shown screens.
+    // Called in every frame: calls `LoadFrame` of the shown screens.
     void LoadFrameData();
     void ScreenOffsetChanged(int left, int right);
     // One stage of creating the global screens; true when done. The counter starts at 0.

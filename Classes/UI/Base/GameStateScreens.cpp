@@ -18,7 +18,7 @@ enum Flags {
     PropRoom = 2,     // closes the spell kitchen
     Shade = 4,
     Dial = 8,        // closes the friendship dial
-    CloseAll = 16,   // closes every window
+    CloseAll = 16,   // closes the open screens, except short messages
     PowerGain = 32,  // shows a rise of the battle power that had to wait
     Common = CityDisplay | PropRoom | Shade | Dial,
     Apart = CityDisplay | Shade | Dial,

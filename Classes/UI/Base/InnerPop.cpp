@@ -54,7 +54,7 @@ void InnerPop::show() {
     playBounce(m_canvas);
 }
 
-// Disables the lists below the pop-up, since lists get touches before all other controls.
+// Disables the lists below the pop-up, since lists get touches before other controls.
 void InnerPop::rest(D_Canvas* window) {
     if (!window || window == m_canvas) return;
     for (D_Control* control : window->controls()) {

@@ -23,7 +23,7 @@ public:
     InnerPop(const InnerPop&) = delete;
     InnerPop& operator=(const InnerPop&) = delete;
 
-    // Hides all pop-ups of a window. Called whenever it opens.
+    // Hides the pop-ups of a window. `BaseFrame::Show` calls it.
     static void hideAll(const D_Canvas* window);
     // Hides the front pop-up of a window; false if there is none.
     static bool hideLast(const D_Canvas* window);

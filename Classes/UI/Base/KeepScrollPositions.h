@@ -1,5 +1,5 @@
-// Keeps the scroll positions of all lists of a screen while it is refreshed: the destructor restores them,
-// however each list was filled.
+// Keeps the scroll positions of a screen's lists while it is refreshed. The destructor restores them, however
+// the lists were filled.
 #pragma once
 
 #include <vector>

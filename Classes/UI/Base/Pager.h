@@ -27,7 +27,7 @@ public:
     // Requests page -1: the server sends the page of a ranking on which the player is.
     void requestOwnPage();
     void answered(int page, int pages);
-    // Forgets page and answers. Called whenever the screen opens again.
+    // Forgets the page and the number of pages, for example when the screen opens again.
     void forget();
     // Called if `request` has sent nothing, or if the server has refused: the page stays, and others can be
     // requested.
@@ -36,7 +36,7 @@ public:
     void keepArrowsEnabled() { m_keepsTurning = true; }
 
     int page() const { return m_page; }
-    int pages() const { return m_pages; }  // 0 until the first answer
+    int pages() const { return m_pages; }  // 0: not known yet
     bool isPending() const { return m_lock.isTaken(); }
     // The rank in a row of this page; the first is 1.
     int rank(int row, int rowsAPage = RowsAPage) const { return m_page * rowsAPage + row + 1; }

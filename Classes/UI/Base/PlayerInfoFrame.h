@@ -1,5 +1,5 @@
 // A screen with the player's resource bar: coins and dew with their stores, sparks, ribbons, and a panel with
-// all others.
+// further resources.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

@@ -4,7 +4,7 @@
 class BaseFrame;
 class D_Canvas;
 
-// Creates the screen if it doesn't exist yet, and preloads the pictures that its layout shows at first.
+// Loads the screen's layout if it isn't loaded yet, and preloads the pictures that it shows at first.
 void readAhead(BaseFrame* screen);
 // Preloads the pictures of a hidden part of a screen.
 void readAhead(const D_Canvas& part);

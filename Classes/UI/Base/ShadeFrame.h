@@ -1,4 +1,4 @@
-// Darkens everything beneath the newest pop-up, and takes the touches there.
+// Darkens what is behind an exclusive window, and takes the touches there.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

@@ -231,7 +231,7 @@ void AlertFrame::_doClose() {
         closed(m_args);
     else if (kind && kind->flags & AlertKind::Closed &&
              gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None)
-        leadToCity();  // the battle is over, and nothing else would leave it
+        leadToCity();  // else the player would stay in the battle
     if (kind && kind->flags & AlertKind::ToCity && !isBusy()) leadToCity();
     if (FormBase* caller = std::exchange(m_args.caller, nullptr)) caller->ShowFrame();
 }

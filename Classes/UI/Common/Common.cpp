@@ -1,4 +1,4 @@
-// Installs the pop-ups that every feature uses: alerts, toasts, tips and help.
+// Installs the pop-ups that many features use: alerts, toasts, tips and help.
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
@@ -94,7 +94,7 @@ void installAlerts() {
     Alerts::ok(AlertGoToTraining, [](const AlertArgs&) { Screens::show("TrainingFrame"); });
     Alerts::ok(AlertContestClosed, [](const AlertArgs&) { Screens::showAgain("RacingFrame"); });
     Alerts::text(AlertRemoveBuilding, [](int /*building*/, int kind) {
-        // Kinds of buildings. The other kinds with this question are traps.
+        // Kinds of buildings. The shipped tables have neither.
         constexpr int decorations[] = {164, 165};
         return GetTextInfo(std::ranges::count(decorations, kind) ? TextTakeDecorationDown : TextTakeTrapDown);
     });

@@ -1,4 +1,4 @@
-// A small question with OK and Cancel; it pauses the tutorial.
+// A small question with OK and Cancel. Guides pause while it is open.
 #pragma once
 
 #include <functional>

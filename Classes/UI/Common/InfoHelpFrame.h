@@ -1,5 +1,4 @@
-// Help pages: a title and a long text. InfoHelpFrame has one for each of seven features, NormalHelpFrame for
-// five more.
+// Help pages: a title and a long text. Both screens have a page for each of their types.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -9,7 +9,7 @@ class D_Label;
 struct T_ItemInfo;
 struct T_EquipmentLvlInfo;
 
-// What all slots share: frame, icon, the marks of inscriptions and runes.
+// What most slots share: frame, icon, the marks of inscriptions and runes.
 class ItemSlot : public D_Custom {
 public:
     using D_Custom::D_Custom;

@@ -1,4 +1,4 @@
-// All the player's resources at a glance, two to a row.
+// The player's resources at a glance, two to a row.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -1,4 +1,4 @@
-// The latest value of each of the player's resources, as the model reports them.
+// The latest values of the player's resources, as the model reports them. Nothing reads them at present.
 #pragma once
 
 #include <cstdint>
@@ -9,7 +9,7 @@ public:
     static PlayerResInfoPopFrame* Instance();
 
     void SetResTempByType(int resource, int value) { m_mapResTemp[resource] = value; }
-    // Resets all values. Called when the player's data are cleared.
+    // Sets the values to 0. Called when the player's data are cleared.
     void initResTemp();
 
 private:

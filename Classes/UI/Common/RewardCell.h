@@ -1,4 +1,4 @@
-// The cell for a reward, which all screens use.
+// The common cell for a reward.
 //
 //     <Canvas Name="Reward_1" … W="92" H="92" Style="base/reward.xml"/>
 //     showReward(row->Find<D_Canvas>("Reward_1"), {RewardItem, item, 3}, this);
@@ -18,7 +18,7 @@ class D_Canvas;
 // The pictures of a reward.
 struct RewardPicture {
     std::string icon;
-    std::string mark;   // in the corner: what part of a hero it is, or where an inscription goes
+    std::string mark;   // in the corner: a keepsake, a hero's star or awakening, an inscription's place
     std::string level;  // of an inscription or a rune; a hero's stars
     bool isRune = false;
     std::string ground = {};  // behind a pet

@@ -1,4 +1,4 @@
-// Small pop-ups that explain what the player tapped. A tap anywhere closes them.
+// Small pop-ups that explain what the player tapped. A tap beside them closes them.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
