@@ -29,6 +29,6 @@ enum class Deed : uint16_t {
     Night = 108,  // an attack on the town that the player has held off
 };
 void did(Account& me, Deed deed, int count = 1);
-int done(Account& me, Deed deed);  // how often
+int done(Account& me, Deed deed);  // the count so far
 
 }  // namespace sample

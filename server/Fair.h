@@ -14,7 +14,7 @@
 
 namespace sample {
 
-// Numbers of the fair's entries. They are in all records about an entry, and requests return them.
+// Numbers of the fair's entries, by which records and requests name them.
 enum Mark : uint8_t {
     OpeningNews = 1,
     TicketNews = 2,  // a notice with some sparks as a present

@@ -47,7 +47,7 @@ constexpr AC_Reward_Info boxes[7] = {after(5, item(Hourglass5, 5)),     after(10
                                      after(55, item(Hourglass60, 2)),   after(80, item(MorningBell, 3)),
                                      after(120, item(WelcomeBasket, 2))};
 
-// The prizes of all other games.
+// The prizes of the other games of luck.
 constexpr AC_Reward_Info rare(AC_Reward_Info prize) {
     prize.mark = RareInPool;
     return prize;

@@ -74,8 +74,8 @@ struct Swaps {
     auto fields() { return std::tie(times, ends); }
 };
 
-// Returns when a festival ends. It is closed for as long as it was open; then it starts anew, with all
-// exchanges.
+// Returns when a festival ends or has ended. It is closed for as long as it was open; then it starts anew,
+// with all exchanges.
 double endOf(const Festival& festival, Swaps& swaps) {
     double& end = swaps.ends[festival.id];
     if (now() >= end + ms(festival.days * Day)) {

@@ -15,7 +15,7 @@ namespace {
 using Offer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
 
 struct Sold {
-    std::map<uint16_t, uint8_t> times;  // how often each gift was bought, by task
+    std::map<uint16_t, uint8_t> times;  // how often the player got each gift, by task
     uint32_t sparks = 0;                // bought so far
     auto fields() { return std::tie(times, sparks); }
 };
@@ -61,7 +61,7 @@ struct Gift {
     // By the page: the store's product, the price in sparks, or the battle power or bought sparks that it
     // requires.
     uint32_t value;
-    uint8_t needed = 0;       // for gifts that cost sparks: how often a player can buy them
+    uint8_t needed = 0;  // for gifts that cost sparks: how often a player can buy them; for `GiftLocked` 1
     uint32_t lockedUpTo = 0;  // for `GiftLocked`: the battle power that opens it
     GiftReward rewards[4], extra[2] = {};
 };

@@ -121,7 +121,7 @@ void advance(Account& me, Task& task, uint32_t by) {
     sendTask(me, task);
 }
 
-// The task with this id; null if it is done, or not on the board.
+// The task with this id; null if it is done, or not on the current board.
 Task* openTask(Account& me, int32_t id) {
     Board& board = me.get<Board>();
     Task* task = board.state == RewardTasks::Running ? board.find(uint16_t(id)) : nullptr;

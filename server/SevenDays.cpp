@@ -1,5 +1,5 @@
 // The goals of a player's first week, with a reward for each level. Accounts that begin at a higher level
-// have already reached most of them.
+// start with the third day.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SevenDayGoals.h"
@@ -28,7 +28,7 @@ struct SevenDays {
     auto fields() { return std::tie(day, nextDay, tasks); }
 };
 
-// Both stores have to reach the step's level, since raids fill both.
+// How many of the two stores have reached this level.
 int storesAt(Account& me, int level) {
     return (highestLevel(me, Houses::CoinCellar) >= level) + (highestLevel(me, Houses::DewCistern) >= level);
 }
@@ -90,8 +90,8 @@ void tell(Account& me, const SevenDayVecInfo& row) {
         MSG_RESP_UPDATETARGETTASK{.task = me.get<SevenDays>().tasks[uint8_t(row.KindID)], .day = row.Days});
 }
 
-// Sends a new player gifts on his first days, and unlocks his next mode on the fifth. If even the first mode is
-// still closed on the fourth day, it opens then.
+// Sends a new player gifts on his first days, and unlocks his next mode on the fifth. If he plays on the
+// fourth day and even the first mode is still closed, it opens then.
 void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
     struct Letter {
         uint32_t day;

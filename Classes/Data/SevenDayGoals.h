@@ -25,7 +25,7 @@ enum SevenDayGoal : uint16_t {
     GoalChampionship = 22,
     GoalTitle = 23,  // rank of nobility
     GoalBossVisits = 24,
-    GoalStores = 25,        // level that both stores have to reach, since raids fill both
+    GoalStores = 25,        // how many of the two stores have reached a level
     GoalCalledHeroes = 26,  // as `GoalHeroes`
     GoalHeroLevel = 27,     // as `GoalBestHero`
 };

@@ -11,7 +11,7 @@ struct T_WishingWellItem {
     // amount.
     uint8_t Type = 0, Mark = 0, BaseNum = 0;
     // `PropId`: the item. `SoulId`: the hero. `Limit`: the lowest and the highest battle power for which the
-    // wish is offered; 0: no limit.
+    // catalogue lists the wish; 0: no limit.
     uint16_t PropId = 0, SoulId = 0, Limit[2] = {};
 };
 
@@ -24,7 +24,7 @@ struct T_WishingWellTheme {
 struct WishingWellTable {
     Table<T_WishingWellTheme, uint8_t> themes;
     // `wishesPerTheme`: how many wishes a theme allows. `secondPrice`, `thirdPrice`: prices in Wishing
-    // Pennies; the first wish is free.
+    // Pennies, the latter also of all further wishes; the first wish is free.
     uint8_t wishesPerTheme = 0, secondPrice = 0, thirdPrice = 0;
     uint16_t version = 0;  // sent with requests, so that the server knows which wishes the game has
 

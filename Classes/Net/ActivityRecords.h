@@ -1,4 +1,4 @@
-// The reward type that messages of events and offers share.
+// The reward type that messages of events and of the Calling Bell share.
 #pragma once
 
 #include <cstdint>

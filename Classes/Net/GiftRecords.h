@@ -124,7 +124,7 @@ struct MSG_RESP_GIFTTASK_EXTENDURLINFO {
 };
 static_assert(sizeof(MSG_RESP_GIFTTASK_EXTENDURLINFO) == 522);
 
-// A present for a player who was away for long, or whom a friend has called back.
+// A present for a player who has come back to the game.
 struct MSG_RESP_PUSHUSER_REWARD {
     struct Item {
         uint16_t count, id;

@@ -61,7 +61,8 @@ public:
             m_records.insert_or_assign({numberOf<Record>, uint8_t(mark)}, Message(*record));
         }
     }
-    // Lists that all games share: the last answer replaces the one before. Empty until an answer arrives.
+    // Lists that all games of a kind share: the last answer replaces the one before. Empty until an answer
+    // arrives.
     template <KnowsNumber List>
     void keepList(const List& list) {
         m_lists.insert_or_assign(numberOf<List>, Message(list));
@@ -79,12 +80,12 @@ public:
     // Seconds until a game ends.
     double GetAcTime(int mark) const;
     void SetAcTime(int mark, int64_t seconds) { m_times[mark] = double(seconds); }
-    // Seconds until a game's next free draw, or until its goods are renewed.
+    // Seconds until a game's next free draw, free discount or new draws.
     double untilNext(int mark) const { return GetAcTime(-mark); }
     void setNext(int mark, int64_t seconds) { SetAcTime(-mark, seconds); }
     void Update(double seconds);
 
-    // Clears all but the currency and the lists.
+    // Clears the events and their games. The coins and the lists stay.
     void ClearData();
 
 private:

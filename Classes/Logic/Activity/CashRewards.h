@@ -1,5 +1,5 @@
-// Tasks outside the game that give sparks once: rating it, following its pages, linking the account. The
-// server stores which are done.
+// Small tasks, most of them outside the game, whose rewards can be taken once: rating it, following its
+// pages, linking the account. The server stores which are done.
 #pragma once
 
 #include <cstdint>
@@ -38,7 +38,8 @@ public:
     // Notify the server; its answer changes the status.
     void CompletedCashReward(int task) const;
     void GainCashReward(int task) const;
-    // Reports a task that the player has already done elsewhere. Repeated calls send nothing.
+    // Reports a task that the player has already done elsewhere. For a task that it has reported, it sends
+    // nothing.
     void tellDone(int task);
 
     // The text that invites old friends to return; empty while there is no such event.

@@ -10,7 +10,7 @@ public:
     static constexpr int MostCoins = 999;
 
     static SlotMachine& Instance();
-    // Null if the data belong to another account.
+    // Null if there are no data for this account.
     Info* GetSlotMachineInfo();
     int maximumToBuy();
     // Returns true if the machine's time has run out in this step.
@@ -23,7 +23,7 @@ public:
 
     // Sent after the server's answers.
     static inline Signal<> changed, coinsBought;
-    static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;  // the result, number of pulls
+    static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;  // the answer, pulls gained
     static inline Signal<const MSG_RESP_SLOTMACHINE_REWARD&> boxOpened;
 
 private:

@@ -21,7 +21,7 @@ PerAccount<PlayerFestival> playerFestivals{PlayerHub::Clear::Festivals};
 
 namespace {
 
-constexpr float Soon = 60;  // seconds; a festival with less time left isn't offered first
+constexpr float Soon = 60;  // seconds; no guide starts while a festival has less time left
 
 enum : uint32_t { TextFailed = 550, TextTooLittle = 2204, TextTooOften = 2205 };
 
@@ -200,7 +200,7 @@ bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
     return true;
 }
 
-// The server has sent the item's new count, so `giveBack` doesn't restore the old count any more.
+// If an item's count changes after the item was taken, `giveBack` doesn't restore the old count any more.
 void PlayerFestival::itemCounted(uint16_t item) {
     if (!m_taking) m_taken.erase(item);
 }

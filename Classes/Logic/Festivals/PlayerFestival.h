@@ -16,14 +16,15 @@ public:
     using Festival = MSG_RESP_FESTIVAL_INFO;
     bool IsOpen() const;
     const std::vector<Festival>& festivals() const { return m_festivals; }  // sorted by `order`
-    // These return null or 0 for unknown ids.
+    // These return null or 0 if nothing is found. No exchange is found while no festival is open.
     const Festival* GetFestivalInfo(int festival) const;
-    const Festival* GetFestivalInfoOpen() const;  // the first festival with a minute left, else the last one
+    const Festival* GetFestivalInfoOpen() const;  // the first open one with a minute left, or the last one
     float GetSurplusTime(int festival) const;     // seconds
     const FestivalExchange* GetFestivalExchange(int festival, int exchange) const;
     int GetFestivalExchangeNum(int festival, int exchange) const;
 
-    // How much the player has of a cost. `IsEnoughCoin` is always false for whole heroes and pets.
+    // How much the player has of a cost. `IsEnoughCoin` is false for kinds that can't be a cost, such as
+    // whole heroes.
     static int64_t GetFestivalResNum(const Goods& cost);
     static bool IsEnoughCoin(const Goods& cost);
     static int GetPlayerResType(int type);  // a kind of `Resource`; 0: none
@@ -32,7 +33,8 @@ public:
     // Whether an entry of a list of costs or rewards is used. The first unused one ends the list.
     static bool IsFestivalResItem(const Goods& slot);
     static std::vector<Goods> filled(const FestivalGoods (&slots)[5]);
-    // Whether one of the festivals takes this item as a cost. False while none is open.
+    // Whether a current festival takes this item as a cost. Festivals that take heroes don't count. False
+    // while no festival is open.
     bool IsFestivalItemValid(uint16_t item) const;
 
     // Checks a swap and requests it; `screen` opens again after a question. False if it isn't possible: then
@@ -44,7 +46,7 @@ public:
     // Starts the guide to the festival if the player hasn't seen it yet. True if it has started.
     bool CheckFestivalGuide() const;
 
-    // The festival item from the last battle; 0: none. The report shows it once.
+    // A festival item that was found in a battle and isn't shown yet; 0: none.
     uint16_t battleItem() const { return m_battleItem; }
     void CleanFestivalBattleItemEvent() { m_battleItem = 0; }
 

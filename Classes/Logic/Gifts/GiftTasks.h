@@ -26,7 +26,7 @@ public:
     bool isOn() const { return m_on; }
     int icon() const { return m_icon; }  // number of the icon on the town's button
     bool isComplete() const { return m_complete; }
-    // Requests the list, unless it is complete or on its way.
+    // Requests the list, unless it is up to date or on its way.
     void DoRequestGiftTaskInfo();
 
     const std::vector<Page>& pages() const { return m_pages; }
@@ -65,7 +65,7 @@ private:
     std::vector<Page> m_pages;
     std::map<uint16_t, GiftTask> m_tasks;
     std::map<uint16_t, uint8_t> m_marks;            // the mark of each task's page, by task id
-    std::map<uint32_t, uint16_t> m_tasksByProduct;  // packs that are paid with money, by product id
+    std::map<uint32_t, uint16_t> m_tasksByProduct;  // offers of `GiftLocked` and `GiftPack`, by product id
     std::map<uint8_t, std::string> m_details;
     std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;
 };

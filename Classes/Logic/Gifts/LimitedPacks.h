@@ -16,14 +16,14 @@ public:
     bool isActive() const { return m_active && !m_packs.empty(); }
     int banner() const { return m_banner; }
     const std::vector<Pack>& packs() const { return m_packs; }
-    const Pack* pack(int id) const;  // null if its time is over
+    const Pack* pack(int id) const;  // null if it isn't on offer
     const Pack* announced() const { return pack(m_announced); }
     float timeLeft() const;  // seconds until the first pack ends
     bool LimPackIsTimeOut(int id) const { return !pack(id); }
     // A pack's time as text; empty if it is over.
     static std::string timeText(float left);
 
-    // Returns true once after a pack was announced: then its window opens. If the window is due at
+    // Returns true once after a pack was announced that opens its window by itself. If the window is due at
     // `holdPopUp`, it waits until `releasePopUp`, so that it doesn't open right after a battle's result.
     bool takePopUp();
     void holdPopUp() { m_held = m_popsUp; }

@@ -7,10 +7,10 @@
 // --- Offers
 bool IsTapJoyPlacementContentVideoOfferOpen();
 void MyReqTapJoyPlacementVideoOffer();
-// Called with the state of the video offer. 1: a video is ready; 2: there is none.
+// Called with the state of the video offer. 1: a video is still being loaded; 2: there is none.
 void OnPlacementContentStatus(int status);
 void ResetTapJoyStatus();
-// Sent when screens have to update their buttons for offers. True: the offer has ended.
+// Sent when screens have to update their buttons for offers. True: they hide the offer.
 inline Signal<bool> offersChanged;
 
 bool IsLiveWebcastOpen();

@@ -41,7 +41,7 @@ void ResetTapJoyStatus() {
 
 bool IsLiveWebcastOpen() { return GameLogic::Instance()->serverConfig().shown.liveWebcast; }
 
-// The web page is made for one version of the game, which the server's configuration sets.
+// The web page is made for one version of the game. The server's configuration sets it, or else the build.
 bool IsHeroPropWebShowOpen() {
     const std::string& said = GameLogic::Instance()->serverConfig().heroPageVersion;
     return !clientConfig().homePage.empty() &&

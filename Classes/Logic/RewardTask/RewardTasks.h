@@ -1,4 +1,4 @@
-// The tasks on the Notice Board: ten small tasks with a time limit, then a pause until the next board.
+// The tasks on the Notice Board: up to ten small tasks with a time limit, then a pause until the next board.
 #pragma once
 
 #include <cstdint>
@@ -30,7 +30,8 @@ public:
     int collectedTasks() const;
 
     // Computes a requirement or a reward that grows with the player from a text like
-    // "what%rate,divisor[,more]". -1 for other texts.
+    // "what%rate,divisor[,more]". -1 for other texts. `perTask`: for each task of the board.
+    // `forRemainingTime`: for the time that was left when all was done.
     int GetNeedNum(const std::string& rate, bool perTask = false, bool forRemainingTime = false) const;
     int needed(const T_RewardTaskInfo& task) const;
     // The amount in `text`, which is a number or a rate for `GetNeedNum`.

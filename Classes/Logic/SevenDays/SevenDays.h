@@ -18,7 +18,7 @@ public:
     // Whether a reward waits for a goal of today or an earlier day.
     bool hasReward() const;
 
-    bool hasTaken() const;  // whether the player has collected any reward
+    bool hasTaken() const;  // whether the player has collected the first reward of a goal with several levels
 
     void nextDay();
     void _SevenDayTimeUpdate(float seconds);

@@ -14,7 +14,7 @@ class SignIn {
 public:
     static constexpr int Days = SignInDays;
 
-    int today() const { return m_cycle.today; }  // from 0; 7 and more: no day can be signed
+    int today() const { return m_cycle.today; }  // from 0; from 7 on only missed days can be signed
     int signedDays() const { return m_cycle.signedDays; }
     int neededDays() const { return m_cycle.neededDays; }  // signed days that the extra reward needs
     bool isSigned(int day) const { return day >= 0 && day < Days && m_cycle.isSigned[day]; }
@@ -25,8 +25,8 @@ public:
     int secondsLeft() const { return int(m_left); }
     int GetSignRewardNum() const;  // rewards that wait
 
-    // Called when the cycle has ended, or a new day begins. The windows close, and the data are requested
-    // again when a screen needs them.
+    // Called when a new day begins, so that the data are old. The question about a missed day closes, and a
+    // screen requests the data again when it needs them.
     void _setNeedReqSign();
     void MyReqSignInfo();
     static bool isAsking();   // the cycle was requested, and no day can be signed meanwhile

@@ -1,4 +1,4 @@
-// The wishing well: its current theme, the wishes that are left, and the rewards so far.
+// The wishing well: its current theme, the wishes that are left, and the box with the rewards.
 #pragma once
 
 #include <vector>
@@ -20,7 +20,7 @@ public:
     double themeLeft() const { return m_themeLeft; }
     double boxLeft() const { return m_boxLeft; }
 
-    // The rewards of all wishes so far, and whether they can be collected.
+    // The rewards in the box, and whether they can be collected.
     std::vector<Goods> rewards() const;
     bool IsWishingRewardsCanGet() const { return !m_theme.boxSeconds && m_theme.rewardCount; }
     int GetCanWishingNum() const;  // wishes that are left
@@ -48,5 +48,5 @@ private:
 
 extern PerAccount<WishingWell> wishingWell;
 
-// Converts a reward of the well to the type that all rewards have.
+// Converts a reward of the well to goods.
 Goods goodsOf(const WISHING_WELL_REWARDS_ITEM& reward);

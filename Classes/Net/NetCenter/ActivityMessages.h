@@ -111,7 +111,7 @@ struct MSG_RESP_AC_CONTENT_SHORT {
 };
 static_assert(offsetof(MSG_RESP_AC_CONTENT, part) == 785 && offsetof(MSG_RESP_AC_CONTENT_SHORT, text) == 16);
 
-// The rewards that a game gives at random, for the lists in its screen.
+// Rewards that a game can give, for the lists in its screen.
 constexpr uint8_t RareInPool = 1;  // the `mark` of a rare reward
 template <size_t Room, uint16_t Id>
 struct ActivityPool {
@@ -426,7 +426,7 @@ static_assert(offsetof(MSG_RESP_AC_FREELOTTERY_GAIN, mark) == 153);
 struct MSG_REQUEST_AC_GAME {
     MsgHead head;
     uint32_t sequence;
-    // The functions below show what `choice` and `value` mean for each number.
+    // The functions below show what `choice` and `value` mean for each message.
     uint8_t spare8[8], mark, choice;
     uint16_t value;
     uint8_t spare20[4];

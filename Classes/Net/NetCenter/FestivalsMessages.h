@@ -13,7 +13,7 @@ struct FestivalGoods {
 
 struct FestivalHeroInfo {
     uint16_t kind;              // 0: no hero is needed
-    uint8_t level, skillLevel;  // the lowest that are accepted
+    uint8_t level, skillLevel;  // what the hero needs at least; with more stars, a lower `level` is enough
 };
 
 struct FestivalExchange {  // the first unused entry ends `costs` and `rewards`
@@ -31,7 +31,7 @@ struct MSG_RESP_FESTIVAL_INFO {  // one festival; the list is complete when `num
     };
     Head<MSG_RESP_FESTIVAL_INFO, 1661> head;
     uint8_t spare4[4];
-    uint32_t guideText;  // changes with each new festival
+    uint32_t guideText;  // id of a text; the guide starts again once the first festival has another one
     uint32_t seconds;
     uint8_t id, state, exchangeCount, takenCount;
     uint8_t kind;                     // above 10: players give heroes

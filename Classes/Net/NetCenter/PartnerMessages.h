@@ -12,7 +12,7 @@ struct MSG_RESP_FRIENDRANK {
         char identity[40];
         char name[32];
         int32_t battlePower;
-        uint16_t value;  // has to be sent with each request about this friend
+        uint16_t value;  // for `MSG_REQUEST_RACINGNUM`
         uint8_t vip, spare;
     } friends[10];
     uint8_t spare896[4];
@@ -55,7 +55,7 @@ struct MSG_REQUEST_RACINGNUM {  // messages 1718, 1720
     MsgHead head;
     uint32_t sequence;
     int64_t userId, friendId;
-    uint32_t value, spare28;  // the friend's `value` from the ranking
+    uint32_t value, spare28;  // the friend's `value`, from the ranking or from the message about him
 };
 static_assert(sizeof(MSG_REQUEST_RACINGNUM) == 32);
 

@@ -13,7 +13,7 @@ static_assert(sizeof(DonateSoldier) == 6);
 
 void RequestGainbattletaskaward(uint16_t task);
 void RequestSpeedbattletask(uint16_t task);     // finishes the task at once
-void RequestRefreshbattletask();                // replaces all tasks
+void RequestRefreshbattletask();                // pays for a new board during the pause
 void RequestDonateresourcetask(uint16_t task);  // gives the coins or dew that the task takes
 
 struct MSG_REQUEST_DONATESOLDIERTASK {
@@ -28,7 +28,7 @@ static_assert(sizeof(MSG_REQUEST_DONATESOLDIERTASK) == 44);
 
 // Sends the soldiers in as many messages as needed, each with at most five kinds.
 void RequestDonatesoldiertask(uint16_t task, const std::vector<DonateSoldier>& soldiers);
-void RequestBattletaskguide();  // requests the first tasks, which belong to a guide
+void RequestBattletaskguide();  // buys the player's first board
 // Requests the current tasks. `version` is the version of the tables.
 void RequestGoSendGetTask(int16_t version);
 

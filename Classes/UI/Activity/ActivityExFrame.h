@@ -33,7 +33,7 @@ public:
     void Close(bool animated = false) override;
     void Refresh() override;
     void onBackKey() override;
-    void Update();  // once a second
+    void Update();  // updates the times
     void refreshLinkTabs();
 
     // `type`: an `ActivityType`. `mark`: the number of the notice or game. `seen` 0: it gets a red dot.
@@ -48,7 +48,7 @@ public:
     void Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message);
     void Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& message);
 
-    // Called by the panels of the games.
+    // For the panels of the games.
     D_Canvas* canvasOf(ActivityKind kind) const;
     void setTitle(const std::string& title);
     void showBack(bool shown);

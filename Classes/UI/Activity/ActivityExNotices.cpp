@@ -16,7 +16,8 @@ namespace {
 
 const std::string Content = "RightCanvas.ContentCanvas.";
 
-// Returns the first two parts of a notice. If both are texts, or both pictures, only the second is returned.
+// Looks at the first two parts of a notice: returns its text and its picture. If both are texts, or both
+// pictures, returns the second.
 std::vector<ActivityNotice::Part> shownParts(const ActivityNotice& notice) {
     constexpr size_t most = 2;
     std::vector<ActivityNotice::Part> shown;
@@ -29,7 +30,7 @@ std::vector<ActivityNotice::Part> shownParts(const ActivityNotice& notice) {
     return shown;
 }
 
-// Sets the text, and returns its height.
+// Sets the text, and returns its height, which is at least `least`.
 float write(D_Label& label, const std::string& text) {
     constexpr float least = 30;
     label.SetText(text, true);

@@ -10,7 +10,7 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/RewardFlights.h"
 
-// The time that is left, such as "2h 5m 10s"; from one day on without the seconds.
+// The time that is left, such as "2h05m10s"; from one day on without the seconds.
 std::string activityTime(double seconds);
 // Shows a price in event coins. Returns whether the player has enough.
 bool showCoinPrice(D_Canvas* canvas, int price);
@@ -30,7 +30,7 @@ public:
     // arrived.
     void Reflash();
     virtual void recordCame() { Reflash(); }
-    void Update();  // once a second
+    void Update();  // updates the times
     int mark() const { return m_mark; }
 
 protected:
@@ -45,7 +45,7 @@ protected:
     // `begin` prepares the game each time it opens; `refresh` shows what depends on coins and records.
     virtual void begin() = 0;
     virtual void refresh() = 0;
-    virtual void tick() {}               // every second
+    virtual void tick() {}               // called by `Update` and after `refresh`
     virtual bool isRunning() const = 0;  // whether the time that is left is shown
 
     // A result with which the server refuses a request, and the text that is shown for it.

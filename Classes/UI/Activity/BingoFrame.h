@@ -24,7 +24,7 @@ private:
     // Shows which squares are signed. `fresh` is the number of a square that was just signed and turns over;
     // 0: none.
     void showSquares(int fresh);
-    void prizeClick(int prize);  // takes the prize; if that isn't possible, lists all prizes
+    void prizeClick(int prize);  // takes the prize; if its line isn't full yet, lists all prizes
 
     Effects m_signed;
 };

@@ -19,13 +19,13 @@ class CashRewardFrame;
 class RewardPage {
 public:
     virtual ~RewardPage() = default;
-    virtual void attach(CashRewardFrame& screen) = 0;  // called once
+    virtual void attach(CashRewardFrame& screen) = 0;  // called when the window is built
     // Called for every page. `anew` is false if the screen is shown again as it was, after another one.
     virtual void screenOpens(bool /*anew*/) {}
-    virtual void open() {}                // the player has opened this page
+    virtual void open() {}                // called when this page opens
     virtual void choose(int /*part*/) {}  // opens a part of the page
     virtual void refresh() = 0;
-    virtual void update() {}                   // once a second
+    virtual void update() {}                   // updates the times
     virtual int waiting() const { return 0; }  // the number of rewards that can be taken
     virtual bool hasNews() const { return waiting() > 0; }
 };

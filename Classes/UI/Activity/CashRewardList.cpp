@@ -249,7 +249,8 @@ D_Canvas* CashRewardList::add(const Row& row) {
 
 using About = MSG_RESP_ACTIVETASKCOMMENT_TEMP;
 
-// The tasks that are neither done nor hidden, in the server's order.
+// The tasks that are neither done nor hidden, in the server's order. Tasks of the kind `TaskTwice` are listed
+// from a progress of 2 on.
 static std::vector<std::pair<const About*, const AchievementTask*>> openTasks() {
     std::vector<std::pair<const About*, const AchievementTask*>> tasks;
     for (const auto& [id, task] : playerAchievements->activeTasks()) {
@@ -262,7 +263,7 @@ static std::vector<std::pair<const About*, const AchievementTask*>> openTasks() 
     return tasks;
 }
 
-// The message has an amount for each resource, of which only one is set.
+// The message has an amount for each resource. The first one that is set counts.
 static Goods rewardOf(const About& task) {
     const Goods rewards[] = {{RewardCredits, 0, task.credits},
                              {RewardHonor, 0, task.honor},
@@ -361,7 +362,7 @@ void CashRewardList::showRebate(uint8_t goal) {
 
 void CashRewardList::takeGoal(uint8_t id) {
     const AchievementTask* task = playerAchievements->GetAchievementTask(id);
-    // An unfinished task of this kind asks the player to share, which only works in the partner's edition.
+    // Until this goal is reached, its button reads "Share", and does nothing.
     if (id == TaskShare && task && !task->isClaimable()) return;
     const TaskLevelInfo* level = task ? taskTables().GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
     if (!level) return;

@@ -1,5 +1,4 @@
-// Tasks for players who come from another application, which one phone maker installs. Each task is an
-// achievement of the game.
+// Tasks for players who have another application on the same phone. Each task is an achievement of the game.
 #pragma once
 
 #include <cstdint>

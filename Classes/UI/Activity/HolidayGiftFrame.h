@@ -16,7 +16,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    void Update(double seconds);  // once a second
+    void Update(double seconds);  // updates the times
     void RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& message);
 
 protected:

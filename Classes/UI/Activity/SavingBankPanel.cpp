@@ -1,5 +1,4 @@
-// The savings bank on the page of events: it fills while the player spends, and he can then buy what is in
-// it.
+// The savings bank on the page of events: it shows how much is saved, and lets the player buy or collect it.
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"

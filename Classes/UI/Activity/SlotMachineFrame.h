@@ -20,7 +20,7 @@ public:
 
     void Reflash();
     void Refresh() override { Reflash(); }
-    void Update(double seconds);  // once a second
+    void Update(double seconds);  // updates the times
     void Close(bool animated = false) override;
     void RespSlotMachineBuyCoins();
     // `gained`: by how much the number of pulls that count for the box has risen.

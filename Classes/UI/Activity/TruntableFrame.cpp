@@ -134,7 +134,7 @@ void TruntableFrame::showBoxes() {
         m_boxShine.add(BoxEffect, box);
         wobble(image);
     }
-    // Each box is in the middle of its part of the bar.
+    // Each box is in the middle of its part of the bar. After the last box, the bar is full.
     auto* bar = get<D_Progress>("RewardCanvas.RewardBkg");
     bar->SetMaximum(2 * Boxes);
     const bool isLast = reachedCount && size_t(reachedCount) == std::min(all.size(), size_t(Boxes));

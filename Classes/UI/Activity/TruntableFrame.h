@@ -40,7 +40,7 @@ private:
     std::map<int, int> m_won;   // prizes that are shown: how often each cell has won
     int m_index = -1;           // the light's cell; -1: no turn is running
     // The light stays in each cell for `m_interval` frames. From the middle of the first lap on, `m_growth`
-    // is added to `m_interval` in each frame.
+    // is added to `m_interval` in each frame, until the light is slow enough to stop.
     double m_interval = 1, m_growth = 0;
     // `m_frames`: frames since the light has reached its cell. While `m_laps` is above 0, the light slows down.
     int m_frames = -1, m_laps = 0;

@@ -97,8 +97,8 @@ void FestivalFrame::_initData() {
     if (!m_shown.empty()) setFrameTab(m_shown[0]);
 }
 
-// Called when the server has sent all festivals again, or when the player returns to this screen. The heroes
-// whom he has chosen to give away stay chosen.
+// Shows the current festivals again. The selected one stays selected while it is open, and heroes whom the
+// player has chosen and still owns stay chosen.
 void FestivalFrame::Refresh() {
     if (!IsShow()) return;
     if (!playerFestivals->IsOpen()) return Close();
@@ -219,7 +219,7 @@ void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
 void FestivalFrame::showGoods(D_Canvas* canvas, const FestivalExchange& exchange) {
     const float x = showSwap(canvas, exchange, this);
     const auto rewards = PlayerFestival::filled(exchange.rewards);
-    // The name is shown if the row has enough space for it.
+    // The name of a single reward is shown if the row has enough space for it.
     constexpr float beforeButton = 716, shortest = 150;
     auto* name = canvas->Find<D_Label>("PrizeLabel");
     name->SetText(rewards.size() == 1 && beforeButton - x >= shortest ? rewardName(rewards[0]) : "");

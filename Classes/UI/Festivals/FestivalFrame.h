@@ -1,5 +1,5 @@
-// The Fair Tent: a tab for each current festival, and a row for each swap that it offers. In the code, a
-// swap is an `exchange`.
+// The Fair Tent: a tab for each open festival, up to four, and a row for each swap that it offers. In the
+// code, a swap is an `exchange`.
 #pragma once
 
 #include <array>
@@ -18,7 +18,7 @@ public:
     static FestivalFrame* Instance() { return single<FestivalFrame>(); }
 
     void Show() override;  // opens only during a festival
-    void Update();         // once a second
+    void Update();         // updates the time that is left
     void Refresh() override;
     void RespFestivalExchangeSuccess();
     int festival() const { return m_festival; }

@@ -16,7 +16,7 @@ using namespace engine;
 namespace {
 
 constexpr int Flight = 161, Glow = 208;
-constexpr uint32_t TextFound = 2206;  // the text for the found item
+constexpr uint32_t TextFound = 2206;
 
 struct ItemShow : Ref {
     static ItemShow& instance() {

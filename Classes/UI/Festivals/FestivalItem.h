@@ -6,6 +6,6 @@ namespace engine {
 class Node;
 }
 
-// Plays the effect in the middle of the node. Does nothing if the last battle has brought no item.
+// Shows the item in the middle of the node, once. Nothing appears without an item, or if no festival is open.
 void PlayFestivalItemEffect(engine::Node* node);
 void StopFestivalRewardEffect();

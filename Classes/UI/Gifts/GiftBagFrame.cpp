@@ -272,7 +272,7 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
             else if (task->reached)
                 setButton(row, GetTextInfo(Texts::Buy), true);
             else if (progress < offer.needed) {
-                setButton(row, "", true);  // a tap shows the player what is missing
+                setButton(row, "", true);  // a tap shows a message
                 row->Find("Btn")->SetGray(true);
             }
             return;
@@ -296,7 +296,7 @@ void GiftBagFrame::take(const GiftOffer& offer) {
     const int64_t user = ownId();
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
     if (!user || !task) return;
-    // The rewards arrive as parcels, of which the player can only have `MostGoods`.
+    // Each reward counts as a parcel, of which the player can have `MostGoods`.
     if (playerMail->goodsCount() > Mail::MostGoods - offer.rewardCount) return say(Texts::ParcelsPileUp);
     const auto buy = [&] { PlatformImpl::getInstance()->BuyItem(int(offer.value), user); };
     switch (giftKind(offer.mark)) {

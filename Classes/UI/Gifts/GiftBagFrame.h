@@ -1,5 +1,4 @@
-// The gift bags, each on a page of its own: packs for money or sparks, and presents for what the player has
-// reached.
+// Gift bags, on several pages: packs for money or sparks, and presents for what the player has reached.
 #pragma once
 
 #include "Classes/Logic/Gifts/GiftTasks.h"
@@ -15,7 +14,7 @@ public:
 
     void Show() override;
     void Refresh() override;         // pages were added or removed
-    void RefreshMark(uint8_t mark);  // called when the page with this number has changed
+    void RefreshMark(uint8_t mark);  // called when the page with this mark has changed
     void Update();
 
     // A price in the format of its currency (`E_Currency`), without and with the currency's sign.

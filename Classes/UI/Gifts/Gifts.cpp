@@ -13,7 +13,7 @@
 
 namespace {
 
-// Called when the player has agreed to pay. A pack has several options, numbered from 1.
+// Called when the player has agreed to pay. The options of a pack are numbered from 1.
 bool buy(int gift, uint8_t option) {
     if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(gift)) return say(Texts::Over), false;
     RequestTriggerGiftBuy(uint16_t(gift), option);

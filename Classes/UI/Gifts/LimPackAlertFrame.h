@@ -9,7 +9,7 @@ public:
     LimPackAlertFrame() : FormBase("LimPackAlert.xml") {}
     static LimPackAlertFrame* Instance() { return single<LimPackAlertFrame>(); }
 
-    void Show() override;  // does nothing if no pack was announced
+    void Show() override;  // does nothing if the announced pack isn't on offer
     bool CheckToShow();
     void Refresh() override;
     void RefreshBtn() { Refresh(); }

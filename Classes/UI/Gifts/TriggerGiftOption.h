@@ -10,7 +10,7 @@ class FormBase;
 // Fills "Rewards", and the price on "Btn" for money or "Btn_1" for sparks. A tap on either calls `tapped`.
 void showTriggerGiftOption(D_Canvas* canvas, const TriggerGiftSubInfo& option, FormBase* screen,
                            std::function<void()> tapped);
-// Buys the option, and disables its buttons meanwhile. If it can't be bought now, the player is told why.
-// `action` is the paid action for options that cost sparks.
+// Buys the option, and disables its buttons meanwhile. If the player has too few sparks or too many parcels,
+// it shows a message. `action` is the paid action for options that cost sparks.
 void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_PayAlertType action,
                           D_Canvas* canvas, FormBase* screen);

@@ -1,5 +1,4 @@
-// Installs the screens of the partner's edition, for friends in his network and for sharing. Other editions
-// never open them.
+// Installs the screens of the partner's edition, for friends in the partner's network and for sharing.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/Messages.h"

@@ -1,5 +1,5 @@
-// Lists the player's friends in the partner's network by their battle power, ten on each page. The panel
-// slides in from the right edge of the screen.
+// Lists the player's friends in the partner's network by their battle power, up to ten on each page. The
+// panel slides in from the edge of the screen.
 #pragma once
 
 #include <map>

@@ -1,4 +1,4 @@
-// Tells the player once a day what the partner does with his data.
+// Tells the player, at most once a day, what the partner does with his data.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

@@ -5,7 +5,7 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-// Gets the results of sharing: those that arrive are collected, and handled together in the next frame.
+// Collects the results of sharing. `ShareCompleted` handles those that have arrived since its last call.
 class IVelmoraShare {
 public:
     virtual ~IVelmoraShare();

@@ -31,8 +31,8 @@ void NoticeBrandEffect() {
         if (const auto look = rewardTasks->boardLook()) home->SetBulletinBoardStatus(*look);
 }
 
-// Called when a board has ended: closes all windows and questions about it. If the pause after it is over as
-// well, closes those about the pause instead.
+// Called whenever the server has sent a pause. Closes the windows for donations and rewards; once the pause
+// is over, too, closes the questions about it instead.
 void closeQuestions() {
     AlertFrame* alert = AlertFrame::Instance();
     playerItemUse->SetItemUseLimit(DoneStamp, false);

@@ -20,8 +20,8 @@ public:
     // If the player has no board yet, shows only a message.
     void Show() override;
     void Refresh() override { RefreshAllMatter(); }
-    // Called when the player taps the board in his town, or uses a shortcut to it. Between two boards it
-    // offers to pay for the next one, or shows how long it takes.
+    // Called when the player taps the board in his town, or uses a shortcut to it. Between two boards it asks
+    // about the next one instead of opening.
     void ShowFor(const ScreenTarget&) override { OnMapBulletinBoardClick(); }
     void OnMapBulletinBoardClick();
     void RefreshAllMatter();

@@ -255,7 +255,7 @@ void SevenDayFrame::rewardTaken() {
 
 void SevenDayFrame::showTasks() {
     std::vector<const SevenDayVecInfo*> tasks = SortDayItemComplete(m_chosen);
-    // Leaves out all goals from the first one on that the server hasn't sent, or that has no level left.
+    // The list ends before the first goal that the server hasn't sent, or that has no level left.
     const auto end = std::find_if(tasks.begin(), tasks.end(), [](const SevenDayVecInfo* task) {
         const AchievementTask* state = stateOf(*task);
         return !state || state->level >= task->tasks.size();

@@ -1,4 +1,5 @@
-// The window of a new player's first week: a tab for each day, and the goals and rewards of the chosen day.
+// The window of a new player's first week: a tab for each of its first five days, and the goals and rewards
+// of the chosen day.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -18,7 +19,7 @@ public:
     void Refresh() override;  // called when the server has sent news
     void RefreshDay();        // called when another day has begun
     void rewardTaken();       // if the chosen day has no reward left, opens the next day that has one
-    void Update(float);       // once a second
+    void Update(float);       // updates the time until the next day
     void Close(bool animated = false) override;
 
 protected:

@@ -19,5 +19,5 @@ private:
 
     CashRewardFrame* m_screen = nullptr;
     int m_day = 0;     // the chosen day
-    int m_today = -1;  // the current day when `m_day` was chosen; -1: the page has just been opened
+    int m_today = -1;  // the current day when the page was last refreshed; -1: the page has just been opened
 };

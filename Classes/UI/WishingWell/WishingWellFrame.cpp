@@ -128,7 +128,8 @@ void WishingWellFrame::Refresh() {
     m_show.stop();
     showTheme();
     m_waiting.hide();
-    // A wish from the catalogue stays open, since it is shown before the day's theme has arrived.
+    // A wish from the catalogue stays open: the theme, which the window requests when it opens, arrives
+    // later.
     if (wishingWell->theme().theme != WishingWell::ChosenTheme || wishingWell->IsWishingRewardsCanGet())
         m_wish.hide();
     m_rewards.hide();

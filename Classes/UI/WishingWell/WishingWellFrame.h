@@ -23,7 +23,7 @@ public:
 
     void Close(bool animated = false) override;
     void Refresh() override;
-    void Update();  // once a second
+    void Update();  // updates the times
     void RespWishingWellWishing(const MSG_RESP_WISHING& answer);
     // Opens the window with a wish that was chosen in the catalogue. `mark` is its number.
     void ShowSelectWishingItem(uint8_t theme, uint8_t mark);

@@ -111,7 +111,7 @@ void WishingWellSelectFrame::choose(size_t index) {
     const T_ItemInfo* item = isItem ? itemTables().GetItemDBInfo(wish.PropId) : nullptr;
     showReward(get<D_Canvas>("InfoCanvas.Reward"), goodsOf(wish), this);
     setText("InfoCanvas.NameLabel", nameOfWish(wish));
-    // Lines and runes show their values in place of a text.
+    // Items that strengthen a hero show their values in place of a text.
     const T_EquipmentLvlInfo* gear = isItem ? gearTables().GetConsumeItemInfo(wish.PropId) : nullptr;
     const bool isStrong = gear && (gear->Attack || gear->Hp);
     show("InfoCanvas.PosyCanvas", isStrong);

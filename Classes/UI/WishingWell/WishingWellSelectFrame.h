@@ -1,4 +1,4 @@
-// The catalogue of wishes, for days on which the player can choose from all of them.
+// The catalogue of wishes, for days on which the player can choose from all that suit his battle power.
 #pragma once
 
 #include <map>
