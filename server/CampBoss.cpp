@@ -50,7 +50,7 @@ struct Hunt {
         bought = 0;     // attempts that he has bought on `day`
     uint32_t buff = 0;  // id of the buff for the next battle; 0: none
     bool fights = false;
-    int32_t place = 0;  // rank in the last season while its reward waits; else 0
+    int32_t place = 0;  // rank in his last season while its reward waits; else 0
     auto fields() {
         return std::tie(season, day, damage, hp, kills, level, attempts, bought, buff, fights, place);
     }
@@ -112,7 +112,7 @@ uint16_t strongRace(const Season& now) {
     return 0;
 }
 
-// Returns the first four hero families of that race: their heroes get a bonus.
+// Returns up to four hero families of the race that is strong against the boss: their heroes get a bonus.
 std::vector<uint16_t> familiesWithBonus(const Season& now) {
     std::vector<uint16_t> families;
     for (const uint16_t race = strongRace(now); const auto& [id, hero] : tables().heroes())
@@ -165,8 +165,8 @@ void sendSeason(Account& me) {
     if (!now.open) sendBest(me);
 }
 
-// Whether the client has been sent the season, and so shows the boss's sign in the town. It is sent once the
-// player has the battle power for a Folk Moot.
+// Whether the season was sent since the login, so that the client can show the boss's icon in the town. It is
+// sent once the player has the battle power for a Folk Moot.
 struct Sign {
     bool hangs = false;
 };

@@ -1,5 +1,5 @@
-// The rooms in which two players prepare a battle against a dungeon. A player who comes alone gets a
-// simulated teammate.
+// The rooms in which two players prepare a battle against a dungeon. A player who searches for any teammate
+// gets a simulated one.
 #include "Classes/Net/NetCenter/InvitationRecords.h"
 #include "server/BattlePower.h"
 #include "server/CoopRooms.h"
@@ -73,7 +73,7 @@ CoopRoom& newRoom(Account& me, const CoopTeam& team) {
     return room;
 }
 
-// Returns a simulated teammate. He is one of the stronger half, since the others couldn't help.
+// Returns a simulated teammate from the stronger half, since the others would be of little help.
 int64_t teammateFor(Account& me) {
     const auto simulated = World::simulatedPlayers().subspan(World::simulatedPlayers().size() / 2);
     return simulated[size_t(me.userId) % simulated.size()].userId;
@@ -244,8 +244,8 @@ void play(Account& me) {
     playCoopBattle(me.world, *room);
 }
 
-// Whether a player may join such battles: once the mode is open for him, or earlier if a friend has invited
-// him.
+// Whether a player may join such battles: once the mode is open for him, or earlier if another player has
+// invited him.
 bool mayJoin(Account& me) {
     return hasOpened<FeatureMultiPve>(me) || std::ranges::any_of(roomsOf(me.world), [&](const auto& room) {
                return isIn(room.second.invited, me.userId);

@@ -57,7 +57,7 @@ struct CoopRoom::Round {
     CoopField field{battle, sides, unitMaker};
     double began = 0;
     int released = 0;       // the clients may play up to this frame
-    int lastUnitFrame = 0;  // the last frame with an attacker on the map
+    int lastUnitFrame = 0;  // the last frame in which `hasAttackers` was true
     std::vector<BattleOperationPlace> places;
     ~Round() {
         if (!battle.IsEnd()) battle.EndBattle();
@@ -289,7 +289,7 @@ void sendTeammateHeroes(World& world, CoopRoom& room) {
     relay(world, room, place);
 }
 
-// Whether the attackers have a unit on the map, or one that is about to enter.
+// Whether the attackers have a unit on the map, or a unit or spell that is about to enter.
 bool hasAttackers(const CoopRoom& room) {
     const int frame = room.round->battle.GetCurrFPS();
     return room.round->battle.policy.GetObjectNum(CampAttacker) ||

@@ -27,7 +27,7 @@ struct CoopRoom {
     };
     int32_t id = 0;
     std::array<Member, 2> members;  // the first one leads
-    std::vector<int64_t> invited;   // only these players may join
+    std::vector<int64_t> invited;   // players who may join by its id
     double teammateComes = 0;       // when a simulated teammate gets ready; 0: he is ready, or there is none
 
     enum Phase : uint8_t {
@@ -44,7 +44,7 @@ struct CoopRoom {
     int passed = 0;           // rounds that the players have won
     int spent = 0;            // frames of the earlier rounds
     int teammateSent = 0;     // heroes of a simulated teammate who have been sent
-    std::set<uint16_t> came;  // heroes who have been sent, in all rounds so far
+    std::set<uint16_t> came;  // heroes who have been sent in any round, and those of a player who has left
     std::map<int, CoopField::Checksums> checksums;
     MSG_RESP_MPVE_INFO info{};  // what the players were sent about the latest round
     struct Round;

@@ -40,8 +40,7 @@ LLLLL
 .....PPP..DDD.PPP
 .....PPP..DDD.PPP
 .....PPP..DDD.PPP)"},
-    // The Last Street Lamp: a Slinger Tower that reaches only a part of the town, and a hero who beats any
-    // single soldier.
+    // The Last Street Lamp: a Slinger Tower that reaches only a part of the town, and one hero.
     {.level = 1, .heroes = {{CupGrumble, 2}}, .map = R"(
 PPP....MMM
 PPP....MMM
@@ -52,7 +51,7 @@ LLLLL........DDD
 LLLLL..SSS...DDD
 LLLLL..SSS
 .......SSS)"},
-    // Somebody's Garden: the hedge is open at the back.
+    // Somebody's Garden: the hedge is open on one side.
     {.level = 1, .heroes = {{CupGrumble, 2}}, .map = R"(
 ##############
 #
@@ -78,7 +77,7 @@ LLLLL.......m.......SSS
 LLLLL.SSS..m....EEE
 LLLLL.SSS.......EEE
 ......SSS.......EEE)"},
-    // Soup Grumble's Porch: a strong hero who doesn't notice attacks on the far corner of the town.
+    // Soup Grumble's Porch: a strong hero in one corner of the town, and a Coin Cellar in the opposite one.
     {.level = 2, .heroes = {{SoupGrumble, 2}}, .map = R"(
 PPP.......SSS
 PPP.......SSS
@@ -108,8 +107,7 @@ SSS.....SSS.....SSS
 ....MMM...LLLLL..DDD
 ..........LLLLL
 ..........LLLLL)"},
-    // Postbox Crossing: a Soup Tower in the middle, which hits whole groups. If only a few soldiers come at a
-    // time, they reach it before it shoots.
+    // Postbox Crossing: a Soup Tower in the middle, which hits whole groups.
     {.level = 5, .soldiers = {{Pebbler, 8}}, .map = R"(
 .......SSS
 .......SSS
@@ -192,8 +190,7 @@ MMM...LLLLL..DDD
 ..MMM.....SSS..YYYY
 ..MMM.....SSS..YYYY
 ...............YYYY)"},
-    // The Scarecrow's Watch: a single Bolt Tower, which shoots far in all directions. Kite Scouts are fast
-    // enough to get past it.
+    // The Scarecrow's Watch: a single Bolt Tower in the middle, which shoots far.
     {.level = 9, .map = R"(
 .........MMM
 .........MMM
@@ -265,7 +262,8 @@ MMM.....LLLLL.....MMM
 #.................#
 #.....m.....m.....#
 ###################)"},
-    // The Beehive Wall: hedges around nearly every building, so each one has to be broken into.
+    // The Beehive Wall: hedges around every building except the yard, so attackers have to break into each
+    // one.
     {.level = 7, .soldiers = {{BigLadle, 6}}, .map = R"(
 #################
 #SSS#CCC#CCC#BBB#
@@ -299,7 +297,7 @@ LLLLL.........BBB
 LLLLL.MMM
 LLLLL.MMM
 LLLLL.MMM.###########)"},
-    // Roof Street: Chime Towers on both sides of a road. Attackers who keep away from the road aren't hit.
+    // Roof Street: Chime Towers on both sides of a road. They hit units around them.
     {.level = 7, .map = R"(
 TTT...TTT...TTT
 TTT...TTT...TTT
@@ -375,7 +373,7 @@ CCC......TTT.......EEE
 #.CCC.....mm....EEE.#
 #.CCC...........EEE.#
 ##########..#########)"},
-    // The Ballroom: the open middle is full of mousetraps, so attackers should stay close to the edges.
+    // The Ballroom: the open middle is full of mousetraps.
     {.level = 9, .map = R"(
 SSS......SSS......SSS
 SSS.CCC..SSS..EEE.SSS

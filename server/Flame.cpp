@@ -59,10 +59,10 @@ struct FlameTries {
     bool rewardWaits = false;
     uint16_t rewardValue = 0;  // value of the flame when its period ended, or a part of it: see `endPeriod`
     int32_t stops = 0;         // number of the thief whom he fights; 0: none
-    double until = 0;          // until then no other member can fight this thief
-    double beaten = 0;         // earliest time of his victory; 0: he can't win
-    int32_t club = 0;          // his guild; `NoClub`: he has left it; 0: he was in none yet
-    double since = 0;          // when he last joined or left a guild; joining his first one doesn't count
+    double until = 0;   // other members can't fight this thief until then, unless the fight ends earlier
+    double beaten = 0;  // earliest time of his victory; 0: he can't win
+    int32_t club = 0;   // his guild; `NoClub`: he has left it; 0: he was in none yet
+    double since = 0;   // when he last joined or left a guild; joining his first one doesn't count
 };
 
 // The guild whose flame the client shows, or has shown last, with the player's heroes on their way there.
@@ -396,8 +396,8 @@ void arrive(World& world, ClubFlame& from, const Runner& runner) {
     praise(world, runner.userId, runner.home);
 }
 
-// Sends a simulated thief from another guild. Every second one is nearly as strong as the player's best hero,
-// the others as one of his best five.
+// Sends a simulated thief from another guild. His number chooses him, and some numbers choose nobody. Thieves
+// with odd numbers are nearly as strong as the player's best hero, the others as one of his best five.
 void sendThief(Account& me, const Club& club) {
     constexpr int weaker = 2;
     constexpr size_t best = 5;

@@ -111,7 +111,8 @@ void join(Account& me, const MSG_REQUEST_TEAMDEFEND_ROOM& request) {  // message
 
 void agree(Account& me, const MSG_REQUEST_TEAMDEFEND_AGREE& request) {  // message 2718
     using Answer = MSG_RESP_TEAMDEFEND_AGREE;
-    using Entry = MSG_RESP_TEAMDEFEND_ROOM;  // both records have the same numbers for the refusals of a stage
+    // The refusals that can occur have the same numbers in both records.
+    using Entry = MSG_RESP_TEAMDEFEND_ROOM;
     static_assert(int(Answer::TooWeak) == int(Entry::TooWeak) && int(Answer::NoPlan) == int(Entry::NoPlan) &&
                   int(Answer::NoTry) == int(Entry::NoTry));
     bring(me, request.layout);
@@ -185,7 +186,7 @@ struct Attackers {
 Attackers attackersAt(uint16_t stage) {
     constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // 30 a second
     constexpr uint16_t bossId = 2000;                            // above the ids of the players' heroes
-    // In the first four stages, the Low Gates, the boss is weak enough for towers of level 1.
+    // The first four stages, the Low Gates, have weaker bosses.
     constexpr uint16_t leaders[] = {CupGrumble, ButtonGrumble},
                        chiefs[] = {SoupGrumble, SockGrumble, SofaGrumble};
     constexpr int lowGates = 4;

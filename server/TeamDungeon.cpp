@@ -29,7 +29,8 @@ struct DungeonTeam {
     auto fields() { return std::tie(places); }
 };
 
-// The player's heroes for team dungeons. Simulated players haven't chosen any, and use their general line-up.
+// The player's heroes for team dungeons. Without any, such as for simulated players, those of his general
+// line-up, else his first hero.
 std::vector<TeamPlace> teamOf(Account& owner) {
     std::vector<TeamPlace> team = owner.get<DungeonTeam>().places;
     const auto& home = homeLineup(owner);
@@ -173,8 +174,8 @@ struct TeamFight {
     int32_t room = 0;  // 0: none
 };
 
-// The town of a team dungeon: one of the Fog Road with towers and heroes at its edges, so that no player can
-// take it alone from outside their range. Its loot is divided among the team.
+// The town of a team dungeon: one of the Fog Road. It should have towers and heroes at its edges, so that no
+// player can take it alone from outside their range. It stores a quarter of the usual loot for each member.
 DungeonTown townOf(uint16_t dungeon) {
     // Ids on the Fog Road, by the first and the last digit of the team dungeon's id.
     constexpr int towns[][4] = {{1101, 4, 5, 6}, {1202, 1204, 1206, 1208}};

@@ -133,8 +133,8 @@ TeamRoom* openRoomFor(Account& me) {
     return room == rooms(me.world).end() ? nullptr : &*room;
 }
 
-// Opens a room for a player who has waited long enough, with all others who wait for the same stage.
-// Simulated players take the other seats.
+// Opens a room for a player who has waited long enough, and for others who wait for the same stage, up to
+// four in all. Simulated players take the other seats.
 void openForWaiting(Account& me, const TeamQueue& queue) {
     TeamRoom& room = openRoom(me, TeamGame(queue.game), queue.stage, false);
     for (auto& [userId, other] : me.world.accounts()) {

@@ -1,5 +1,5 @@
 // Rooms in which up to four players gather for a battle: a team dungeon or a team defence. Simulated players
-// take the free seats.
+// can take the free seats.
 #pragma once
 
 #include <concepts>
@@ -59,7 +59,7 @@ struct TeamRoom {
     static constexpr size_t Most = 4;
     Seat* find(int64_t userId);
     bool admits(int64_t userId) const;  // whether he may enter, if a seat is free
-    uint8_t freeArea() const;           // a free start area of the stage
+    uint8_t freeArea() const;           // a free start area of the stage; 0 if it has none
 };
 
 // The player's tries, and which stages have already given him their first reward.
@@ -117,8 +117,8 @@ void removeFrom(World& world, TeamRoom& room, int64_t userId);
 void queueForRoom(Account& me, TeamGame game, uint16_t stage);
 void inviteFriend(Account& me, TeamGame game, int64_t userId);
 void countDown(Account& me, TeamGame game);
-// Ends the player's part in the battle of his room, and gives him his prize. Does nothing if he hasn't
-// fought.
+// Ends the player's part in the battle of his room, and sends him the result. Does nothing if he hasn't begun
+// that battle.
 void finishTogether(Account& me, TeamGame game, bool won);
 
 // --- TeamPrizes.cpp

@@ -13,7 +13,7 @@ namespace CampTeams {
 std::vector<int32_t> chosen();
 
 constexpr size_t MostForBoss = 6;
-// Empty while the boss can't be attacked.
+// Empty outside the boss's season.
 std::vector<int32_t> forBoss();
 // Only heroes of the race that is strong against the boss may attack him.
 bool mayFaceBoss(const Hero& hero);
@@ -21,8 +21,8 @@ bool mayFaceBoss(const Hero& hero);
 // The race whose guardian joins this group; 0 for none.
 int guardianRace(int team);
 
-// Starts the battle on a floor with the selected group, unless it is empty. On floor 0, the heroes whom a
-// guide has lent to the player fight.
+// Starts the battle on a floor with the selected group, unless it is empty. On floor 0, heroes whom a guide
+// has lent to the player fight instead, if there are any.
 void setOut(int floor);
 void setOutToBoss();
 // Makes the boss group the player's army for the battle that begins.

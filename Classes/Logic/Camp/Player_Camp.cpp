@@ -160,7 +160,7 @@ void Player_Camp::Server_RespUpdateCampDungeon(const MSG_RESP_UPDATE_CAMPDUNGEON
 }
 
 void Player_Camp::Server_RespCampDungeonDayReward(const MSG_RESP_CAMP_DUNGEON_DAY_REWARD& message) {
-    // The server has refused: the gifts are still there.
+    // The server has refused: asks which gifts are left.
     if (message.result) return RequestUpdateCampDungeon();
     m_daily.clear();
     showWaitingGifts();

@@ -18,7 +18,7 @@ class Player_Camp {
 public:
     // Whether at least one guardian is awake.
     static bool IsCampProtectorActive();
-    static Building* camp();  // null until it is built
+    static Building* camp();  // the Folk Moot, perhaps still without a level; null: there is none
     // Starts the guide that is due: building the Folk Moot, passing the first step, or waking a guardian.
     static void CheckCampGuide();
 
@@ -26,7 +26,7 @@ public:
     int progress() const { return m_progress; }
     int GetAttackCampDungeonId() const;  // the next step to attack, or the last one
     bool IsCampDungeonFirstAttack(int floor) const { return m_progress == floor; }
-    // Only the step that was passed last can be repeated.
+    // Only the step that was passed last can be repeated, but not step 0.
     bool IsCampDungeonCanChallenge(int floor) const { return floor && m_progress == floor + 1; }
     void AttackCampDungeon(int floor) const;
 
@@ -74,7 +74,7 @@ private:
     int m_progress = -1;
     std::vector<CampGift> m_daily;
     float m_askIn = 0;     // seconds until the day's new gifts are requested
-    bool m_asked = false;  // the request is repeated until an answer arrives
+    bool m_asked = false;  // requested, but not answered yet: the request is repeated
     Season m_season = Unknown;
     float m_seconds = 0;
     MSG_RESP_CAMP_BOSS_SEASON_INFO m_info{};

@@ -19,7 +19,8 @@ public:
     virtual void beginRound() = 0;
     virtual void settle(uint16_t hero, bool dead) = 0;           // a hero who was sent in an earlier round
     virtual void placed(const BattleOperationPlace& place) = 0;  // confirmed by the server
-    virtual void UpdateUserPlaceInfoMgr(int frame) = 0;          // frees heroes whose answer is late
+    // Once per frame: frees heroes whose answer is late, and the spell after its pause.
+    virtual void UpdateUserPlaceInfoMgr(int frame) = 0;
     virtual void ResumeAllPlace() = 0;
     virtual bool IsMultiPveAllHeroDead() const = 0;
     virtual void ShowMultiPvePassClew(int round) = 0;
@@ -118,7 +119,7 @@ private:
     bool m_created = false;      // whether the current round's units are on the field
     bool m_roundEnded = false;   // the server has ended the round; this device may still have frames to play
     bool m_serverEnded = false;  // the whole battle has ended, or the player has left it
-    bool m_localEnded = false;   // this device has played the last frame
+    bool m_localEnded = false;   // this device has played the last frame, or the player has left
     enum class Result { Open, Lost, Won } m_result = Result::Open;
     bool m_shown = false;  // whether the report was shown
     std::vector<CoopReward> m_rewards;

@@ -48,7 +48,8 @@ public:
 
     // --- For `CoopBattle`, which shows its battlefield here, and owns the heroes
     void clearTown();
-    Building* showHouse(const EctypeBuilding& entry);  // null if the position isn't free
+    // Returns null for an unknown kind, or an id that another building has.
+    Building* showHouse(const EctypeBuilding& entry);
     void showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& towers);
     void showGuard(Hero& hero, uint16_t building);
 

@@ -44,7 +44,7 @@ public:
     static inline Signal<uint16_t, int, int> rewarded;
     struct Sweep {
         const T_DungenInfo& dungeon;
-        bool learned;   // whether heroes took part
+        bool learned;   // whether heroes have gained experience
         int heroClips;  // keepsakes that the player got
     };
     static inline Signal<const Sweep&> swept;

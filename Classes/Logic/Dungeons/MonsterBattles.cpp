@@ -51,7 +51,7 @@ void join(std::vector<Hero*>& side, std::span<const FighterEntry> entries, std::
     for (const FighterEntry& entry : entries) join(side, describe(entry, pets));
 }
 
-// Each heirloom is given to the first hero with its id.
+// Gives each heirloom to the first hero with the id in its record.
 void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> arms) {
     for (const EctypeSoulArms& one : arms) {
         const auto wearer = std::find_if(side.begin(), side.end(),
@@ -60,7 +60,7 @@ void arm(const std::vector<Hero*>& side, std::span<const EctypeSoulArms> arms) {
     }
 }
 
-// Messages for the sand table are ignored in other states: they would clear the battlefield.
+// Whether the player is on the sand table. In other states, its messages would clear another battle's field.
 bool isOnSandTable() { return GameLogic::Instance()->GetState() == StateSandTable; }
 
 }  // namespace
@@ -101,7 +101,7 @@ void DungePlayer::Server_RespSandTablePvpEX(const MSG_RESP_SAND_TABLE_PVP_EX& m)
 }
 
 void DungePlayer::Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& m) {
-    if (!m.boss.kind) return Battles::giveUp();  // the boss has left, or the player has no attempt left
+    if (!m.boss.kind) return Battles::giveUp();  // the server has refused: the boss has left, for example
     clearField(StateSandTableBoss);
     join(m_others, Message::entries(m.friends, m.friendCount),
          Message::entries(m.friendPets, m.friendPetCount));

@@ -170,7 +170,7 @@ bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
         m_untilDefence = float(m.restoredIn);
     }
     if (!Battles::answered(BattleFlame)) {
-        // The player has left the mode meanwhile: the thief is released, so that others can stop him.
+        // The player no longer waits for this fight: the thief is released, so that others can stop him.
         if (!m.result && GameLogic::Instance()->GetState() != StateFlame) RequestFlameDefendResult(false);
         return false;
     }

@@ -40,7 +40,7 @@ public:
     enum Room { RoomFree = 0, RoomTaken = 1, RoomFinished = 2 };
     Room CheckCreateBuilding(bool showHint) const;
     void choose(const Goblin& goblin);  // begins to place his tent
-    // Builds the tent at the chosen position. `credits`: paid with sparks.
+    // Builds the tent at this position. `credits`: sparks free a builder for it.
     void RequestGoblinEventTrigger(uint16_t x, uint16_t y, bool credits);
     void forgetChosen() { m_chosen = NoGoblin; }
     bool HasChosen() const { return m_chosen != NoGoblin; }

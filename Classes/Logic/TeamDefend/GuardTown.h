@@ -21,7 +21,7 @@ public:
     bool makeDefault();
     bool differs();          // whether the map differs from the saved plan; false while it is empty
     bool isCleared() const;  // whether the map is empty, though the saved plan isn't
-    bool SaveMap();          // returns false if the map is empty
+    bool SaveMap();          // returns false if the map is empty, or the plan can't be stored
 
     // --- On the map
     int left(uint16_t kind) const;  // how many more buildings of this kind are allowed

@@ -91,7 +91,7 @@ void TeamDefend::Server_RespTeamDefendCreateRoom(const MSG_RESP_TEAMDEFEND_ROOM&
         {.nobility = m.nobility, .master = true, .area = m.area, .layout = m.layout, .helpers = m.helpers});
 }
 
-// A room that the servers have found has no leader.
+// A room that the servers have opened for waiting players has no leader.
 void TeamDefend::Server_RespTeamDefendEnterRoom(const MSG_RESP_TEAMDEFEND_ROOM& m) {
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
     enterRoom(m.room, m.stage, 0,

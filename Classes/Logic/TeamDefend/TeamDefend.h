@@ -31,7 +31,7 @@ struct TeamDefendPlayerInfo {
 // Converts a plan to the servers' record. Leaves out buildings that don't fit, and heroes whom the player no
 // longer has.
 TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout);
-// False if there are only walls, with which the battle would be lost at once.
+// Whether there is anything but walls: with walls alone the battle would be lost at once.
 bool hasHouse(const BuildingLayout& layout);
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout);
 uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: this kind isn't in the layout
@@ -75,7 +75,7 @@ public:
     const TeamDefendPlayerInfo* memberAt(int area) const;
     int32_t GetTeamDefendPowerByUserId(int64_t userId) const;
 
-    // --- Entering. If the player can't enter, he is told why.
+    // --- Entering. Without a try or a plan, the player is told so
     void enter(uint16_t stage, bool ownRoom) override;
     void acceptInvitation(int32_t room);
     void callGuild() override;
@@ -91,8 +91,9 @@ public:
     // --- The levels of the player's buildings for this mode, by kind
     Building* kind(uint16_t baseId);  // null for a kind that this mode doesn't have
     const std::map<uint16_t, std::shared_ptr<Building>>& kinds();
-    Building* GetUpgradeBuilding();                             // the kind that is being upgraded; null: none
-    void SetTeamDefendLevelUp(uint8_t kind, uint32_t seconds);  // this kind is being upgraded
+    Building* GetUpgradeBuilding();  // the kind that is being upgraded; null: none
+    void SetTeamDefendLevelUp(uint8_t kind,
+                              uint32_t seconds);  // for how long this kind is being upgraded; 0: it isn't
     void SetTeamDefendLevel(uint8_t kind, uint8_t level);
 
     // --- The battle

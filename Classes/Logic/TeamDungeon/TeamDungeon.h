@@ -26,7 +26,8 @@ public:
     static constexpr int Cells = 36, LineupCells = 9;
     static constexpr uint16_t Ticket = 67, LastOpen = 2004;  // ids of an item and of a stage
 
-    const T_TeamDungeonInfo* stage() const;  // the stage of the room
+    // The stage of the room, or the one that the player has asked for.
+    const T_TeamDungeonInfo* stage() const;
     const TeamDungeonPlayerInfo* memberAt(int cell) const;
 
     // The line-up of a member, which the player looks at.

@@ -24,7 +24,7 @@ enum class RoomNews {
     Counts,    // the leader has started the countdown, or stopped it
     Starts,    // the battle begins
     Entries,   // the number of the player's attempts has changed
-    Rewarded,  // the player got a reward for a first victory, which the stages no longer offer
+    Rewarded,  // the player got a reward: a stage gives that for a first victory only once
 };
 
 // The part of a room that is the same for all types of members.
@@ -42,8 +42,8 @@ public:
         int places = 0, persons = 0;
     };
     const Queue& queue() const { return m_queue; }
-    // Requests a room of the player's own, or a place in the queue for one. If he can't enter, he is told
-    // why.
+    // Requests a room of the player's own, or a place in the queue for one. Without a line-up or plan, he is
+    // told so.
     virtual void enter(uint16_t stage, bool ownRoom) = 0;
     // Leaves the queue at once: an answer that is still on its way is ignored.
     void leaveQueue() {

@@ -9,7 +9,7 @@ class TeamSeats {
 public:
     static constexpr size_t Count = 4;
 
-    // False if all seats are taken, or the player already has one.
+    // False if all seats are taken, if the player already has one, or if `userId` is 0.
     bool add(int64_t userId) {
         if (!userId || contains(userId) || isFull()) return false;
         *std::find(m_users.begin(), m_users.end(), 0) = userId;

@@ -335,7 +335,7 @@ void MultiPve_RequestBattlePlaceObject(const BattleOperationPlace& place);
 enum CoopChat : uint8_t { CoopEmoji = 0, CoopPhrase = 1 };
 void MultiPve_RequestQuickChat(CoopChat kind, int32_t value);
 bool MultiPve_RequestReward();
-// The servers accept these requests, but the game doesn't use them yet.
+// The game doesn't send these requests.
 void MultiPve_RequestBattleInfo(int64_t, int32_t);
 void MultiPve_RequestRewardInfo();
 void MultiPve_RequestRoomRestartExit();

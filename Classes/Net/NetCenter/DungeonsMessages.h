@@ -78,7 +78,8 @@ static_assert(sizeof(MSG_REQUEST_ECTYPECLEAN) == 24);
 void RequestEctypeInfo(uint32_t dungeon, bool revives);
 void RequestAddEctypeNum();  // buys attempts
 void RequestEctypeClean(uint32_t dungeon, const std::vector<int32_t>& heroes);
-bool RequestEctypeReward(int32_t group);  // takes the next reward for the stars of this valley
+// Takes all rewards for the stars of this valley that the player can have by now.
+bool RequestEctypeReward(int32_t group);
 
 struct MSG_REQUEST_WORLDBOSSLEADERATTACKHP {
     Head<MSG_REQUEST_WORLDBOSSLEADERATTACKHP, 3325> head;

@@ -13,7 +13,7 @@ struct MSG_RESP_FLAME_INFO {
     int32_t left;          // seconds until the period ends
     int16_t rank;          // of the guild, from 0; -1: it has none
     uint16_t value, most;  // the fire that the guild's flame has, and can have
-    uint8_t rewardWaits;   // 1: a reward of the last period waits; the next two fields are about it
+    uint8_t rewardWaits;   // 1: a reward waits; `rewardValue` and `rewardRow` are about it
     uint8_t unused31;
     uint16_t rewardValue;
     uint8_t rewardRow;  // a `FlameReward`
@@ -136,7 +136,7 @@ struct MSG_REQUEST_FLAME_RANK {
     Head<MSG_REQUEST_FLAME_RANK, 2402> head;
     uint32_t sequence;
     uint8_t unused8[8];
-    uint8_t kind;  // 1: only guilds with enough fire to steal
+    uint8_t kind;  // 1: only guilds with high flames; 0: all
     uint8_t unused17;
     uint16_t page;
     uint8_t unused20[4];

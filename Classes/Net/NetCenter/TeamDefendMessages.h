@@ -197,7 +197,7 @@ struct MSG_RESP_TEAMDEFEND_HEROES {
 static_assert(sizeof(MSG_RESP_TEAMDEFEND_SOLDIERS::Wave) == 44 &&
               sizeof(MSG_RESP_TEAMDEFEND_HEROES::Wave) == 94);
 
-// A kind of building is being raised to its next level.
+// The answer to a request to raise a kind of building to its next level.
 struct MSG_RESP_TEAMDEFEND_LEVELUP {
     enum Result : uint8_t { Begun = 0, Refused = 1 };
     Head<MSG_RESP_TEAMDEFEND_LEVELUP, 2735> head;

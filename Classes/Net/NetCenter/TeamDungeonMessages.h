@@ -7,7 +7,7 @@
 #include "Classes/Net/SoulArmsRecords.h"
 
 struct RoomLineupHero {
-    uint32_t id, spare4;  // requests contain only `id` and `cell`, answers all but `id`
+    uint32_t id, spare4;  // requests contain only `id` and `cell`; answers have no `id`
     uint32_t power;
     uint16_t kind, spare14;
     uint8_t cell, spare17[19];

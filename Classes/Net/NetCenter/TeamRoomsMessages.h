@@ -22,7 +22,7 @@ static_assert(sizeof(MSG_RESP_ROOM_BATTLE_AUTO) == 20);
 struct MSG_RESP_TEAM_QUEUE {
     Head<MSG_RESP_TEAM_QUEUE, 2601, 2701> head;
     uint8_t result, places, spare6[2];
-    int64_t userId;  // only in message 2701
+    int64_t userId;  // read only in message 2701
     uint8_t persons;
 };
 static_assert(offsetof(MSG_RESP_TEAM_QUEUE, persons) == 16);
@@ -37,7 +37,7 @@ static_assert(sizeof(MSG_RESP_ROOM_ENTRIES) == 12);
 struct MSG_REQUEST_ROOM_REWARD {
     Head<MSG_REQUEST_ROOM_REWARD, 2642, 2745> head;
     uint32_t sequence;
-    // `second`: sparks pay for a second box.
+    // `second`: sparks pay for the same reward once more.
     uint8_t ordinary, second, spare10[2];  // `ordinary` 0: takes the reward for the first victory
 };
 static_assert(sizeof(MSG_REQUEST_ROOM_REWARD) == 12);

@@ -11,7 +11,7 @@ public:
     static CampBattleFrame* Instance() { return single<CampBattleFrame>(); }
 
     void ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result);
-    // Returns to the Folk paths, and after the boss also to his page.
+    // Returns to the Folk paths. After the boss, his page opens, too, unless a guide runs.
     static void leave();
 
 protected:

@@ -43,7 +43,7 @@ void setOut() {
     CampTeams::setOut(0);
 }
 
-// Shows a hand on that cell, until a unit is sent.
+// Shows a hand on that cell, until the player tries to send a unit.
 void point() {
     constexpr int hand = 20103;
     constexpr float asLargeAsHeroes = 2;

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-// The silhouette of a floor's guardian, by his race.
+// The silhouette of a floor's guardian or of the boss, by his race.
 const char* floorSilhouette(int race);
 
 // The pep talk of a guardian, which helps the player's heroes against the boss: a spell.

@@ -1,4 +1,4 @@
-// Shows the rewards of the Folk paths in the reward cells that all screens use.
+// Shows the rewards of the Folk paths in reward cells.
 #pragma once
 
 #include <span>
@@ -12,7 +12,7 @@ inline void showCampGift(D_Canvas* cell, const Goods& listed, BaseFrame* frame) 
 }
 inline Goods goodsOf(const CampGift& gift) { return {gift.kind, gift.item, gift.amount}; }
 
-// Shows all rewards, in the cells "Reward_1", "Reward_2", …
+// Shows rewards in the cells "Reward_1", "Reward_2", …
 inline void showCampGifts(D_Canvas* cells, std::vector<Goods> listed, BaseFrame* frame) {
     for (Goods& gift : listed) gift = rewardOf(CostKinds, gift);
     showRewards(cells, listed, frame);

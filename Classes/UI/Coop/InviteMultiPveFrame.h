@@ -21,7 +21,7 @@ public:
     static InviteMultiPveFrame* Instance() { return single<InviteMultiPveFrame>(); }
 
     void Show(FormBase* back);
-    void ShowFrame() override;  // called when the player returns from his line-up
+    void ShowFrame() override;  // called when the player returns from his line-up or from a battle
     // The player has accepted an invitation to this room: shows the sender as his teammate.
     void AccepteInvite(int32_t room);
     // Opens the room again after a battle. The teammate may still be choosing his cards.
@@ -31,9 +31,9 @@ public:
     void RespFriendExitRoom(int64_t user, bool forGood);  // `forGood`: he won't come back
     void RespRoomBattleReady(const MSG_RESP_MPVE_READY& message);
     void RespPleaseReady();  // the teammate waits: the button to start shines
-    // `result` 0: invited; 1, 2: there is no room; 3: it is full.
+    // Shows that a player was invited, or why he wasn't.
     void ResInviteFriend(const MSG_RESP_MPVE_INVITE& message);
-    // A player of the room has another line-up.
+    // The teammate has another line-up.
     void RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& message);
     void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);
     void ReflashAlly();  // called when the player has joined or left a guild

@@ -236,8 +236,7 @@ void MultiBattleFrame::_initData() {
     SetFrameTab(Main);
 }
 
-// Opens again on the main page, after the list of prizes or after a battle, in which the player may have won
-// a chest.
+// Opens again on the main page, for example after a battle, in which the player may have won a chest.
 void MultiBattleFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!IsShow()) return;

@@ -93,7 +93,7 @@ private:
     CoopTeam m_known{};
 };
 
-// The text for a refusal of the server; 0: none.
+// The text for a refusal of the server. For `MSG_RESP_MPVE_READY`, 0 if there is none.
 uint32_t coopRefusal(MSG_RESP_MPVE_JOIN::Result result);
 uint32_t coopRefusal(MSG_RESP_MPVE_ROOM::Result result);
 uint32_t coopRefusal(MSG_RESP_MPVE_READY::Result result);

@@ -13,7 +13,7 @@ namespace {
 enum : uint32_t { TextMayHold = 34932 };
 constexpr int InARow = 8, Rare = 1;
 
-// The possible contents of a chest. Heroes aren't listed, and pets only for golden chests.
+// The contents of a chest that are listed: no heroes, pledges or pet eggs, and pets only for golden chests.
 std::vector<T_MultiPveReward> rows(bool golden) {
     std::vector<T_MultiPveReward> shown;
     for (const T_MultiPveReward& row : teamTables().multiPveRewards(golden)) {

@@ -311,7 +311,8 @@ void DungenMainFrame::_cleanClick() {
     CleanHeroSetting::Instance()->Show(SweepsDungeon, dungeon->ID);
 }
 
-// Sometimes offers a video after a hard stage, if an advertiser pays for it.
+// Called when the player sets out to a stage. After a harder one he is sometimes offered a video, if an
+// advertiser pays for it.
 void DungenMainFrame::offerVideo(uint16_t id) {
     const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(id);
     if (m_offersVideo || !dungeon || dungeon->Type < dungeon->Hard ||

@@ -24,7 +24,7 @@ public:
     void ShowFromGetReward() { ShowFrame(); }
     void ShowFrame() override;
     void Update(float seconds);
-    // Hides the button for a video, since there is none any more.
+    // Hides the button for a video.
     void ResetTapJoyStatus();
 
 protected:

@@ -75,8 +75,8 @@ void ValleyMap::addRoads(const NodeMap& map, bool fresh) {
     }
 }
 
-// Places a control on the map. Its picture is stretched in a wide window, so the control moves along with it,
-// but keeps its shape.
+// Places a control on the map. The map's picture is stretched in a wide window, so the control moves along
+// with it, but keeps its shape.
 void ValleyMap::placeOnMap(D_Control* control, Point at) const {
     const float width = m_map->getContentSize().width, half = control->getContentSize().width / 2;
     const float stretch = width / (width - ExtraWidth::ofWindow());

@@ -29,7 +29,7 @@ void returned(int left, int entered) {
         FlameFrame::Instance()->Close();
 }
 
-// The player's reward for the last flame, which he takes on its screen.
+// The reward that waits for the player, until he takes it on the flame's screen.
 std::vector<Goods> waiting(const Flame& flame) {
     if (!flame.info().rewardWaits) return {};
     const Flame::Reward reward = flame.reward();

@@ -76,7 +76,8 @@ void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
     face->setPositionX(bar->getPosition().x + room * (IsArial() ? 1 - part : part));
 }
 
-// How high another guild's flame burns, in steps of about a quarter, since players mustn't see it exactly.
+// How high a guild's flame burns, in steps of about a quarter, since players mustn't see those of others
+// exactly.
 int roughHeight(const FlameRank& flame) {
     const int percent = flame.most ? flame.value * 100 / flame.most : 0;
     return percent >= 100 ? percent : percent >= 75 ? 75 : percent >= 50 ? 50 : percent > 0 ? 25 : 0;

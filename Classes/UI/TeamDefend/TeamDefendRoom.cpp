@@ -28,7 +28,7 @@ enum : uint32_t { TextTurn = 34437, TextNextPlan = 34438 };
 TeamScene* ground() { return SceneManager::GetInstance()->FindScene<TeamScene>(SceneKind::TeamRoom); }
 std::string seatOf(int seat) { return formatText("RoomCanvas.PlayerCanvas.Player_%d", seat); }
 
-// Draws a hero on his porch.
+// Draws a hero, or his pet, on a porch.
 void post(TeamScene& scene, int area, Hero* hero, const Building& porch) {
     ActionPlayer* actions = ActionPlayer::GetInstance();
     INode* figure = porch.GetNode() ? actions->GetHeroNode(hero, !hero->pet) : nullptr;
@@ -165,7 +165,7 @@ void TeamDefendFrame::select(int64_t userId) {
         show(seatOf(seat) + ".CanvasHead.ImgHeadSel", userId && rooms().seats()[size_t(seat)] == userId);
 }
 
-// A second tap on the same head hides or shows the battle power of all members.
+// A tap on the highlighted head hides or shows the battle power of all members.
 void TeamDefendFrame::choose(int64_t userId) {
     if (m_selected == userId) m_showsPower = !m_showsPower;
     select(userId);

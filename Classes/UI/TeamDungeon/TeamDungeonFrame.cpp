@@ -159,7 +159,8 @@ void TeamDungeonFrame::Update(float seconds) {
 
 void TeamDungeonFrame::ShowLobby() {
     if (!IsShow()) return;
-    if (m_tab != LobbyTab) ChatFrame::Instance()->Close();  // it would cover the lobby; `Close` reopens it
+    // The chat would cover the lobby. It is shown again when this window closes.
+    if (m_tab != LobbyTab) ChatFrame::Instance()->Close();
     ChangeTab(LobbyTab);
     Center();
     m_lobby.open();

@@ -14,9 +14,9 @@ public:
 
     // Called when a player was invited, or has entered or left the room.
     void SetUserInvite(int64_t userId, bool invited) { m_friends.setInvited(userId, invited); }
-    // Called when the player has left his room: friends can be invited into the next one.
+    // Closes the window, and forgets who was invited, so that friends can be invited into the next room.
     void ReSetAll();
-    // Called when the room may have become full, or have a free seat again.
+    // Updates whether friends can be invited now.
     void Refresh() override;
 
 protected:
