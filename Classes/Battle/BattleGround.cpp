@@ -42,7 +42,7 @@ INode* lay(int id, Point at, float size) {
     return node;
 }
 
-// Darkens all houses but the Great Lamp, and lays the light of their windows on the grass.
+// Darkens all buildings but the Great Lamp, and lays light on the grass around the larger ones.
 void darken(NormalMap& ground) {
     constexpr int shine = 21027;
     constexpr Color3 dusk{196, 196, 238};

@@ -21,16 +21,16 @@ enum E_BattleStatus : uint8_t {
     BattlePrepares = 1,  // the player looks around
     BattleRuns = 2,
     BattleFinishes = 3,  // the end was requested; waits for the server's result
-    BattleEnded = 4,     // the result is known
+    BattleEnded = 4,     // the screen no longer waits for a result
 };
 
-// A screen that shows a battle on a base. All screens get all calls, also while they are closed.
+// A screen that shows a battle on a base. Screens also get calls while they are closed.
 class BattleScreen {
 public:
     virtual ~BattleScreen() = default;
     // Returns the status of the screen's battle, or `BattleClosed` while the screen isn't shown.
     virtual E_BattleStatus GetStatus() const = 0;
-    // A building has fallen: how much of the base is destroyed in percent, and the stars for that, up to 3.
+    // A building has fallen: how much of the base is destroyed in percent, and the stars so far, up to 3.
     virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
     // In defences: a monster has died. `id`: for a soldier his kind, for a hero his number in the battle.
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}

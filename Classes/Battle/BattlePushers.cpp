@@ -54,7 +54,7 @@ void SceneBattleInterface::Strengthen(const CBaseSoldier& unit, double hp, doubl
     change(Change::Attack, attack);
 }
 
-// --- Defenders. Heroes with a house stand before it, others where the mode has put them.
+// --- Defenders: before their porch, inside a building, or where the mode has put them
 
 CBaseSoldier* SceneBattleInterface::pushDefender(const Hero& hero, const QZ_Hero_Data& data) {
     CBaseSoldier* unit = m_battle.PushDefenderHero(data, shown(hero));

@@ -18,7 +18,7 @@ using battle::Point;
 
 namespace {
 
-constexpr size_t MostHeroes = 6;  // the most heroes that one side has in a recorded battle
+constexpr size_t MostHeroes = 6;  // the heroes of one side for whom a recorded battle has room
 
 void placeAt(HeroSpec& hero, const SceneStage& stage, int x, int y, bool centre) {
     const Point at = stage.GetMapPositionByCell(x, y, centre);

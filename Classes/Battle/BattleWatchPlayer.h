@@ -22,8 +22,8 @@ public:
     BattleWatchPlayer() : PlayerBase(OwnerKind::Watch) {}
 
     void ResetAll() override;
-    // Returns 1 if the player watches a battle and `camp` is one of its two sides, even if that side has
-    // entered; otherwise 0. Screens let one side after the other enter, until they get 0.
+    // While the player watches a battle, returns 1 for `CampAttacker` and all smaller numbers, even if that
+    // side has entered; otherwise 0. Screens let one side after the other enter, until they get 0.
     int GetWaitingEnterHeroCount(int camp) const;
     bool IsLeftAttack() const;  // whether the player is the match's first user, whose heroes defend
     std::vector<const Hero*> heroes(E_Game_Camp_State camp) const;

@@ -51,12 +51,12 @@ public:
     // rounds after the map.
     void begin(const MSG_RESP_MPVE_INFO& info, bool first);
     void add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave);
-    // Adds a guardian for each player, in the order in which their heroes are listed.
+    // Adds the guardians that the players have, in the order in which the players' heroes are listed.
     void guard(const CoopTeams& teams);
     // Carries out an operation. Null for a spell, and for a hero whom neither player has.
     CBaseSoldier* apply(const BattleOperationPlace& place, const CoopTeams& teams);
 
-    // Call before each step. Stores a checksum of all units' positions and HP, the same on all devices.
+    // Call before each step. Stores a checksum of the positions and HP of units, the same on all devices.
     void recordChecksum();
     using Checksums = std::vector<uint64_t>;
     const std::map<int, Checksums>& checksums() const { return m_checksums; }  // by round, from 1

@@ -1,9 +1,9 @@
-// The monsters of defence battles, from the servers or from a video.
+// The waves of monsters in defence battles.
 #pragma once
 
 #include "Classes/Battle/BattleHub.h"
 
-// A limit, since each monster searches its own path: twice the largest army of the tables.
+// A limit, since each monster searches its own path: at least twice the largest army that a player can have.
 constexpr size_t MostMonsters = 1'000;
 
 // The waves of the world boss's legion, from the tables. The attack ends `LegionStays` frames after the last

@@ -16,8 +16,9 @@ using engine::Point, engine::Rect;
 namespace {
 
 constexpr float GlideSeconds = 0.9f;
-constexpr float MuchNearer = 1.15f;  // the least gain in zoom for which the map moves
-constexpr float FromNear = 2.6f;     // width of the map in the nearest view, in windows
+// If the view already shows what it should, the map moves only to zoom in by this factor.
+constexpr float MuchNearer = 1.15f;
+constexpr float FromNear = 2.6f;  // width of the map in the nearest view, in windows
 
 NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 
@@ -168,18 +169,17 @@ struct FightCamera::Fight {
         std::erase_if(side, [&](const Seen& house) { return (house.at - from).length() > way; });
         return side;
     }
-    // What the view should show, the best first: the whole base and all attackers, the base and the nearest group, or
-    // the lamp and the group's side of the base.
+    // Returns what the view should show, the best first. Usually, this is the whole base and all attackers,
+    // then the base and the nearest group, then the lamp and the group's side of the base.
     std::vector<std::vector<Seen>> wishes(Moment moment, Point middle, float near) const {
         if (moment == PlaceSeen) return {houses + attackers + defenders};
         if (attackers.empty()) return {houses};
         const std::vector<Seen> group = groupAt(moment == Fights ? middle : middleOf(heart()), near),
                                 engaged = moment == Fights ? engagedAttackers(near) : std::vector<Seen>(),
                                 lampSide = heart() + sideOf(group);
-        // In defences and replays, once attackers fight, the view shows the whole town, and of the attackers
-        // only those who fight.
+        // Once attackers fight in a defence or a replay, the others needn't be in view.
         if (!engaged.empty() && fromAllSides) return {houses + engaged, lampSide + group};
-        // When all attackers fight, the view moves near and keeps the defending heroes in sight.
+        // When all attackers fight, the view can be nearer, and also shows the defending heroes if they fit.
         if (engaged.size() == attackers.size())
             return {lampSide + attackers + defendingHeroes(), lampSide + group};
         return {houses + attackers, houses + group, lampSide + group};
@@ -248,7 +248,8 @@ Shot choose(const std::vector<std::vector<Seen>>& wishes, const ClearView& clear
     return best;
 }
 
-// The zoom at which the houses fill `part` of the window's height.
+// The zoom at which the houses fill `part` of the window's height. High windows count as if they had the
+// usual shape.
 float zoomToSee(const std::vector<Seen>& houses, engine::Size window) {
     constexpr float part = 0.4f, usualShape = 16 / 9.f;
     return part * std::min(window.height, window.width / usualShape) / std::max(heightOf(houses), 1.f);
@@ -266,7 +267,7 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
         moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
     const ClearView clear = clearOf(ground, ground.zoomToWindows(landsNext ? 2.05f : FromNear), s_zoom);
     Shot shot = choose(wishes, clear, zoomToSee(fight.houses, clear.window));
-    // Nothing fits while the attackers are still behind the tray.
+    // Nothing fits, for instance while the attackers are still behind the tray.
     if (shot.places.empty()) {
         shot.places = placesOf(fight.fromAllSides && !fight.houses.empty() ? fight.houses : wishes.back());
         shot.view = clear.find(shot.places);

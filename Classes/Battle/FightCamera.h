@@ -20,7 +20,7 @@ public:
     // Shows a fight on a base from its start; also called when attackers come.
     static void begin(float seconds = 0);
     static void showAttackers(float seconds);  // shows new attackers, unless other attackers already fight
-    static void beginSoon();                   // calls `begin` when the screen and all units are there
+    static void beginSoon();                   // calls `begin` in the next frame, when the screen is open
     static void showTown();
     // The parts of the window that controls cover. Screens set it.
     static inline std::function<std::vector<engine::Rect>()> boards = [] {

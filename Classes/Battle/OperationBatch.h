@@ -20,7 +20,7 @@ public:
 
     void clear();
     // `kind` is a ClientOperation::Kind, in the arena the number of the hero's square. `value` is the
-    // soldier's kind, the hero's id, the spell, or the slot of a spell that was dragged.
+    // soldier's kind, the hero's id, the skill of a spell, or the slot of a spell that was dragged.
     void add(uint8_t kind, uint16_t value, battle::Point at);
     // Records a wave of monsters that the client has added. For each of them, call markFrame().
     void addWave(uint8_t kind, uint16_t frame) { record({.value = frame, .kind = kind}); }

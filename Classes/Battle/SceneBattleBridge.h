@@ -6,8 +6,8 @@
 #include "Classes/Battle/kernel/Units.h"
 #include "Classes/Net/Message.h"
 
-// The server's answer when the player stops a thief of his guild's fire: the thief's hero, with all that he
-// has learned and wears.
+// The server's answer when the player wants to stop a thief of his guild's flame: the thief's hero, with all
+// that he has learned and wears.
 struct MSG_RESP_FLAME_DEFEND {
     enum Result : uint8_t {
         Fights = 0,
@@ -53,8 +53,8 @@ public:
     // Defenders are stronger by `level`, which the player has reached in this mode.
     CBaseSoldier* PushUnchartedDefendHero(Hero& hero, int level);
     CBaseSoldier* PushUnchartedAttackHero(Hero& hero);
-    // Add the two heroes who fight for a guild's flame, each with his guardian: the thief, and the one who
-    // stops him.
+    // Add the two heroes who fight for a guild's flame, with the guardians that they have: the thief, and the
+    // one who stops him.
     CBaseSoldier* PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& message);
     CBaseSoldier* PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& message);
     static HeroSpec flameThief(const MSG_RESP_FLAME_DEFEND& message);

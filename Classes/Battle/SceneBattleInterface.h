@@ -26,7 +26,7 @@ public:
 class SceneBattleInterface final : public BattleOwner {
 public:
     static SceneBattleInterface* Instance();
-    // Without `monsters`, modes can send none.
+    // Without `monsters`, `SpawnSoldier` and `SpawnHero` add nothing.
     explicit SceneBattleInterface(SceneBattleProcessor& battle, MonsterMaker* monsters = nullptr)
         : m_battle(battle), m_monsters(monsters) {}
 
@@ -34,9 +34,9 @@ public:
     // Sets the battle's seed, and whether operations are sent to the server.
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
     bool GetSceneBattleMode() const { return m_operations.synchronised(); }
-    // Sets the heroes whom the player may send.
+    // Sets the heroes whom the server allows for the next battle.
     void SetBattleBaseHero(const MSG_RESP_BATTLEBASEHERO& message);
-    // Sets the owner of all heroes that are added next; -1: the server.
+    // Sets the owner of the heroes that are added next; -1: the server.
     void ReSetTeamId(int64_t owner) { m_owner = owner; }
     void SetDefenderBattlePower(int32_t power, uint16_t plunderScale);
     void InitRegionInfo(int map);
@@ -56,7 +56,7 @@ public:
     void PushHouse(const EctypeBuilding& house, const BuildingSkins& paint, const Hero* hero,
                    GameObject* shown = nullptr);
     void PushTower(uint16_t tower, const std::vector<const Hero*>& heroes);  // adds a tower's heroes
-    // Adds a hero in a dungeon, without his talents.
+    // Adds a hero in a dungeon, without the talent that he has drawn. He keeps those of his kind.
     CBaseSoldier* PushDungeonHero(const Hero& hero, uint16_t site);
     // Adds a hero whose HP and attack are `hp` and `attack` percent of the usual values; 0: unchanged.
     CBaseSoldier* PushCampDungeonHero(const Hero& hero, uint16_t site, int hp, int attack);
@@ -82,7 +82,7 @@ public:
     // Adds a monster somewhere near a cell.
     CBaseSoldier* SpawnSoldier(uint16_t id, uint8_t level, battle::Point centre);
     CBaseSoldier* SpawnHero(const HeroSpec& spec, battle::Point centre);
-    // Called once all attackers of a server message have come.
+    // Called once all attackers that the server has sent are added.
     void AddMonsterAttackData(int attackers) { allCame(SoldierWave, attackers); }
     void AddHeroAttackData(int attackers) { allCame(HeroWave, attackers); }
     void spawn(const DefenceWave& wave);
@@ -141,9 +141,9 @@ private:
     SceneBattleProcessor& m_battle;
     MonsterMaker* m_monsters;
     OperationBatch m_operations{60};
-    int64_t m_owner = 0;                   // see `ReSetTeamId`
-    std::set<int32_t> m_baseHeroes;        // ids of the heroes whom the player may send
-    uint8_t m_finishing = 0;               // frames since the attacker lost his last unit; 0: he has units
-    int m_legionHeroes = 0;                // how many heroes of the legion have entered so far
+    int64_t m_owner = 0;             // see `ReSetTeamId`
+    std::set<int32_t> m_baseHeroes;  // ids of the heroes whom the player may send
+    uint8_t m_finishing = 0;         // frames since the attacker lost his last unit; 0: they aren't counted
+    int m_legionHeroes = 0;          // how many heroes of the legion have entered so far
     std::map<uint16_t, int32_t> m_legion;  // HP with which the legion's heroes entered, by their number
 };

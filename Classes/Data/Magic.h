@@ -12,8 +12,8 @@ struct T_MagicLvlInfo {
     // level.
     int32_t Gold = 0, UpgradeTime = 0, UpgradeGold = 0;
     int32_t NameID = 0, TextId = 0;
-    // The next values are only shown; `SkillID` is the skill that does the work. `Display` lists which of
-    // them the spell's page shows. Those of type float are factors.
+    // Most of the next values are only shown; `SkillID` is the skill that does the work. `Display` lists
+    // which of them the spell's page shows. Those of type float are factors.
     int16_t Invincible = 0;
     float Assault = 0, RestorationBlood = 0, BuildAssault = 0;  // damage, healing, damage to buildings
     int32_t FixedAssault = 0, FixedBlood = 0, FixedBuildAssault = 0;
@@ -27,8 +27,8 @@ struct T_MagicLvlInfo {
 struct T_MagicInfo {
     uint8_t SkillID = 0;  // the spell's id
     // `BuildLevel`: level of the Spell Kitchen that it needs. `Coexist`: a group of spells: while one of them
-    // lasts, the others can't be cast. `CoexistCD`: for how many seconds they can't be cast in guild battles.
-    // `BroadcastID`: how its sound is played (`SpellLook::SoundMode`).
+    // lasts, the others can't be cast. `CoexistCD`: for how many seconds they can't be cast against the
+    // guild's boss. `BroadcastID`: how its sound is played (`SpellLook::SoundMode`).
     uint8_t BuildLevel = 0, Coexist = 0, CoexistCD = 0, BroadcastID = 0;
     bool Hide = false;  // whether the spell can't be cooked
     int32_t SoundID = 0;

@@ -1,5 +1,5 @@
-// Finds paths on the battle grid, through walls if need be, and draws the random numbers of battles. One
-// instance serves the whole game: a battle seeds it again in every frame, and no two searches overlap.
+// Finds paths on the battle grid, through walls if need be, and draws the random numbers of battles. The
+// game's battles on bases and in the arena share one instance, and seed it again in every frame.
 //
 // Neighbours are tried in a fixed order, and of equally good cells the latest comes first. Changing either of
 // these rules changes the paths of units, and with them who wins.
@@ -58,7 +58,7 @@ public:
     // path, or if the start is near enough. The first free cell behind walls is negated. Valid until the next
     // search.
     const std::vector<battle::GridPoint>& getPathList();
-    // The first wall on the path of getPathList; (-1, -1) if there is none.
+    // The first wall on the path of getPathList, which has to be called before; (-1, -1) if there is none.
     battle::GridPoint getFirstWall() const { return m_firstWall; }
 
     bool isBlocked(int x, int y) const;

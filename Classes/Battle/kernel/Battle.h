@@ -31,8 +31,8 @@ public:
     uint16_t GetCurrFPS() const { return m_frame; }
     uint32_t GetBattleMSecTime() const { return m_time; }
 
-    // --- Seed: a new one in every frame, and for soldiers and heroes whom the mode adds, so that one random
-    // number too many doesn't change all later ones.
+    // --- Seed: a new one in every frame, and for instance when the player acts, so that one random number
+    // too many doesn't change all later ones.
     void SetRandomSeed(uint32_t seed) { walk.randomize(m_seed = seed); }
     void NextRandomize() { SetRandomSeed(m_seed + 33); }
 

@@ -24,8 +24,9 @@ constexpr int32_t truncated(double x) {
 constexpr double percent(int p) { return p * 0.01 + DblEps; }
 constexpr double atLeastZero(double x) { return x > 0 ? x : 0; }
 
-// Changes a factor by p percent; `changedBack` with -p undoes it. The factor never becomes 0, as that
-// couldn't be undone.
+// Changes a factor by p percent; `changedBack` with -p undoes it. If several changes have made the factor
+// negative, its sign may be right only when all are undone. The factor never becomes 0, as that couldn't be
+// undone.
 constexpr double changed(double factor, int p) {
     double by = 1 + p / 100.0;
     if (by > -FltEps && by < FltEps)

@@ -1,7 +1,6 @@
 // Callbacks of a battle on a base, at fixed points of a frame that are the same on every device. Through them
-// the player's operations and the monsters of defence modes come in, and results go out to players and
-// servers. All may add units, but none may end the battle before `FinishAttack`, `RequestFinishBattle` or
-// `FlameBattleEnd`.
+// waves of monsters come in, and losses and results go out to players and servers. Don't end the battle in a
+// callback about a loss: its units are still in use.
 #pragma once
 
 #include "Classes/Battle/kernel/Units.h"
@@ -12,7 +11,7 @@ class BattleOwner {
 public:
     virtual ~BattleOwner() = default;
 
-    // --- Called in every frame, in this order
+    // --- The course of a frame: called in this order
     virtual void CheckMagicTouch() {}  // on AI frames: moves the spells that the player drags
     virtual void AddFPS() {}           // before units move
     // On AI frames of modes with waves: adds the wave that is due. Returns whether all waves have come. An
@@ -24,7 +23,7 @@ public:
     // Makes the figure of a summoned hero.
     virtual GameObject* ShowSummoned(const QZ_Hero_Data&, const CBaseObject& /*by*/) { return nullptr; }
 
-    // --- A new battle
+    // --- Resets, before or after a battle
     virtual void ClearOperationData() {}
     virtual void InitFinishFlag() {}
 
@@ -44,6 +43,6 @@ public:
 
     // --- The end, ten frames after it was decided
     virtual void FinishAttack() {}
-    virtual void RequestFinishBattle() {}  // in modes that the player only watches
+    virtual void RequestFinishBattle() {}  // for modes whose rules say `BattleFinish::Watch`
     virtual void FlameBattleEnd(bool /*won*/) {}
 };

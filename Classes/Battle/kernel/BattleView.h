@@ -7,10 +7,11 @@
 //         void on(const battle::Falls& e) override { ++fallen[e.unit.camp]; }
 //     };
 //
-// First comes Begins, then Enters for each unit, then frame by frame what happens, last Ends. Units may be
-// kept until Ends, also dead ones. Their `primaryId` is unique in the battle; `gameObject` is the record
-// whose node shows them, or null. Positions are in map units, but buildings have the cell of their first
-// corner. Replays send the same events except HealthChanges, with units that only know what can be seen.
+// First comes Begins, then Enters for the units that are there, then frame by frame what happens, last Ends.
+// Units may be kept until Ends, also dead ones. Their `primaryId` is unique in the battle; `gameObject` is
+// the record whose node shows them, or null. Positions are in map units, but buildings have the cell of their
+// first corner. Replays send the same events except HealthChanges and those of guardians, with units that
+// only know what can be seen.
 //
 // A frame is a thirtieth of a second; at double speed two come at a time. So animations run on by themselves,
 // and an event corrects them.
@@ -33,13 +34,13 @@ struct Frame {
     uint16_t number;
     uint32_t time;  // milliseconds since the battle began
 };
-struct Ends {  // the units are deleted right after this event
+struct Ends {  // forget the units: they are deleted soon
     E_Game_State mode;
 };
 
 // --- Coming and going
 
-// The unit is at its place. Soldiers and heroes may enter at any time.
+// A unit takes part from now on. Soldiers and heroes may enter at any time.
 struct Enters {
     const CBaseObject& unit;
     int32_t value = 0;         // what a building stores
@@ -54,7 +55,7 @@ constexpr uint16_t packed(const TowerLevels& levels) {
 constexpr TowerLevels unpacked(uint32_t levels) {
     return {uint8_t(levels >> 8), uint8_t(levels >> 4 & 15), uint8_t(levels & 15)};
 }
-// A unit's maximum HP have changed, so its health bar has to be drawn anew.
+// A unit's HP were set, or its maximum has changed, so its health bar has to be drawn anew.
 struct HealthChanges {
     const CBaseObject& unit;
 };
@@ -79,11 +80,11 @@ struct Returns {
 // three times its pace.
 struct Walks {
     const CBaseSoldier& unit;
-    Point from{-1, -1}, to{-1, -1};  // cells; (-1, -1) if the unit goes straight to a point
+    Point from{-1, -1}, to{-1, -1};  // cells; (-1, -1) if the path wasn't searched
 };
 struct Stops {
     const CBaseObject& unit;
-    bool forgetsWay = true;  // false: it keeps its path, and goes on later
+    bool forgetsWay = true;  // false: it keeps its path, and may go on later
 };
 struct GoesOn {  // a unit that has stopped continues along its path
     const CBaseSoldier& unit;
@@ -98,8 +99,8 @@ struct Aims {  // a unit that has just entered has chosen its target
 
 // --- Blows
 
-// A unit strikes another. Of the events Rebounds, Hits, Falls or Returns, and GainsMP, those that apply
-// follow in this order. Events of skills may come in between; they name their skill.
+// A unit strikes another. Of the events Rebounds, Hits, Falls or Returns (of the target), and GainsMP, those
+// that apply follow in this order. Events of skills may come in between; they name their skill.
 struct Strikes {
     const CBaseObject& unit;
     const CBaseObject& target;
@@ -110,7 +111,7 @@ struct Hits {
     const CBaseObject& unit;
     const CBaseObject& target;
     E_GameAttack_State result;
-    int64_t damage;  // already subtracted from the target's HP; negative: healing
+    int64_t damage;  // the HP that the target loses; negative: healing
     int32_t robbed;  // loot from this damage
     Point cell;
     bool area;  // from a shell, which may hit several units
@@ -133,8 +134,8 @@ struct Shoots {  // the shells land later
     uint8_t frames;  // frames until the first shell lands
 };
 
-// --- Skills and buffs. `key` is the same from the cast to the end of a spell; a caster runs each skill once
-// at a time.
+// --- Skills and buffs. `key` is the same from the cast to the end of a spell, except in replays; a caster
+// runs each skill once at a time.
 
 struct Casts {
     const CBaseObject& unit;

@@ -296,7 +296,7 @@ void SceneMagicManager::changeMaxHP(CBaseObject& unit, int percent, bool heals) 
 
 // --- Running buffs
 
-// Gives the time of the next beat.
+// Runs a heartbeat, and returns the time of the next one.
 uint32_t SceneMagicManager::DealHeartbeat(CBaseObject& unit, const T_LastBuffer& buffer) {
     const T_SkillInfo& skill = *buffer.skill;
     uint32_t next = m_battle.GetBattleMSecTime() + skill.HeartbeatTime;
@@ -329,7 +329,7 @@ void SceneMagicManager::UpdateLastBuffer() {
                 all->erase(id);
                 return;
             }
-            if (unit->hp < 1) {  // nothing to undo on the dead
+            if (unit->hp < 1) {  // of the dead, only another shape has to be undone
                 UnTransformer(*unit);
                 unit->clear();
                 all->erase(id);

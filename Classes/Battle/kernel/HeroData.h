@@ -1,5 +1,5 @@
 // A hero, pet or guardian as he is sent into a battle: who he is, what he wears, and what his owner has
-// earned for him outside. Every mode that starts a battle fills these.
+// earned for him outside. Modes fill these when they add heroes.
 #pragma once
 
 #include <array>
@@ -17,7 +17,7 @@ struct HeroBonuses {
 };
 
 struct QZ_Hero_Data {
-    int64_t ownerId = 0;    // the player; -1 for opponents and the server's heroes
+    int64_t ownerId = 0;    // his owner, by whom his guardian is found; -1: none of the players
     uint16_t siteId = 0;    // the building he lives in; for a pet its hero's primary id in the battle
     uint16_t staticId = 0;  // his kind: the row of the hero table
     uint16_t heroId = 0;    // his id among his owner's heroes, or `SummonedId`

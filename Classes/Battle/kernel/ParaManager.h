@@ -18,7 +18,7 @@ public:
         if (attack >= 0 && attack < Classes && defense >= 0 && defense < Classes)
             m_ratios[size_t(attack)][size_t(defense)] = uint16_t(battle::truncated(ratio * 1000));
     }
-    // 0, so no damage, for pairs that the data file lacks.
+    // Pairs that the data file lacks cause no damage.
     double GetAttackRatio(int attack, int defense) const {
         if (attack < 0 || attack >= Classes || defense < 0 || defense >= Classes) return 0;
         return m_ratios[size_t(attack)][size_t(defense)] * 0.001 + battle::DblEps;

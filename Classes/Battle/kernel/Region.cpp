@@ -109,7 +109,7 @@ CBaseBuilding* Region::PushDefenderBuilding(const EctypeBuilding& entry, GameObj
     return building;
 }
 
-// A footprint beyond the right edge goes on in the next row, as on the servers. No base reaches that far.
+// A footprint beyond the right edge goes on in the next row, as on the servers.
 void Region::SetObstacleInfo(const CBaseBuilding& building, bool add) {
     const T_BuildInfo* row = building.row;
     if (!row || typeOf(*row) == HouseType::Trap) return;  // traps are walked over

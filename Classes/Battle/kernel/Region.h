@@ -90,7 +90,7 @@ public:
     battle::Point GetRandPos2(battle::Point cell);  // `cell`, moved by up to two cells along the edge
 
 private:
-    // The ids from `FirstId` + 1 to `LastId` are each given once in a battle.
+    // The ids from `FirstId` + 1 to `LastId` are each given at most once in a battle.
     static constexpr uint16_t FirstId = 50, LastId = 65'534;
     bool full() const { return m_lastId == LastId; }
     template <class Unit>

@@ -98,7 +98,7 @@ void Region::Posy(CBaseSoldier& hero, const QZ_Hero_Data& data) {
             for (uint16_t skill : row->SkillID) AddTalentSkill(skill, hero);
 }
 
-// Adds a skill to a hero's talents. Of each family of skills he keeps only the best.
+// Adds a skill to a hero's talents. If he has one of the same family, he keeps the one with the higher level.
 void Region::AddTalentSkill(uint16_t id, CBaseSoldier& hero) {
     if (!id) return;
     if (const T_SkillInfo* skill = m_tables.GetSkillInfo(id))

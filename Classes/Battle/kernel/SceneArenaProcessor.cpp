@@ -115,7 +115,7 @@ void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
         side.buildings.push_back(&building);
     if (raisesAlarm(kindOf(*row))) policy.AddAlertBarrack(building, building.range());
 
-    // The building has twice the HP of its heroes, at least 1000; but 999 stays 999, as on every device.
+    // The building has twice the HP of its heroes, at least 1000.
     constexpr int32_t Least = 1000;
     const int32_t hp = 2 * m_heroHP[building.camp];
     building.hp = building.maxHp = building.fullHp = hp < Least - 1 ? Least : hp;

@@ -31,8 +31,8 @@ struct QZ_Scene_Addtional {
     // An `Attribute`. For buildings `OfBuildings` is added, except to `Skill`, which already contains it.
     uint8_t attribute = 0;
     uint8_t idKind = ObjectId;
-    int32_t value = 0;  // the new value; 0: use the factor
-    double factor = 0;  // only used if `value` is 0
+    int32_t value = 0;  // the new value; below 1: use the factor
+    double factor = 0;  // only used if `value` is below 1
 };
 
 class T_ObjectAddtional {

@@ -1,5 +1,5 @@
-// Chooses targets, and lists the units of both sides that are in play. A search goes through a list in order
-// and stops at the first unit in range; the nearest only counts if none is.
+// Chooses targets, and lists the units of both sides that are in play. A search for the nearest unit goes
+// through a list in order, and stops at the first one in range.
 #pragma once
 
 #include <array>
@@ -66,7 +66,8 @@ public:
     void AddBattleHero(CBaseSoldier& hero);
 
     // --- Searching
-    // Finds a target; with `wallCell` that is the wall on this cell.
+    // Finds a target on this side. `wallCell` is for policies that look for walls: the cell of the wall to
+    // attack.
     CBaseObject* GetAttackNode(E_Game_Camp_State camp, const T_PolicyParameter& request,
                                std::optional<battle::Point> wallCell = {});
     CBaseObject* getBaseSoldier(const T_PolicyParameter& request, const std::vector<CBaseSoldier*>& list);
@@ -94,7 +95,7 @@ public:
 
     // --- Dead units. They leave the lists at the end of the AI step, but attackers only if their loss was
     // counted before. All records stay.
-    int recycleFrames = 500;  // frames until a dead unit can't be found by id; 1800 in team battles
+    int recycleFrames = 500;  // frames until a dead unit can't be found by id
     void ClearDeletedNode() { m_deleted.clear(); }
     void deleteINode(CBaseObject& unit);  // called when a unit has died
     bool DealDeletedObject(int frame);    // true if one of the removed units was a wall
@@ -105,7 +106,8 @@ public:
     // --- Heroes bound to a tower
     const T_BuildingBindHeroLevelInfo* BuildingBindHero(const CBaseBuilding& tower);  // sums up their bonuses
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHero(const CBaseObject& tower) const;
-    // The tower's target takes more damage, until the tower has another or falls (`ends`).
+    // With some bound heroes: makes the tower's target take more damage, and the one before no longer.
+    // `ends`: the tower has fallen.
     void BuildingCastBuffer(const CBaseBuilding& tower, bool ends);
 
     // Whether the trap reaches the cell.

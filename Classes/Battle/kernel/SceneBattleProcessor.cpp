@@ -91,7 +91,8 @@ void SceneBattleProcessor::Process() {
 bool SceneBattleProcessor::isOver() {
     const bool buildings = policy.GetBuildingNum(CampDefender) > 0;
     const bool defenders = policy.GetObjectNum(CampDefender), attackers = policy.GetObjectNum(CampAttacker);
-    // Whether no attacker is left. First adds the next wave if it is due, since its monsters count.
+    // Whether all waves have come and no attacker is left. First adds the next wave if it is due, since its
+    // monsters count.
     auto repelled = [this] { return m_owner->addDueWave(m_frame) && !policy.GetObjectNum(CampAttacker); };
     switch (state().rules.end) {
         case BattleEnd::ByMode: return false;

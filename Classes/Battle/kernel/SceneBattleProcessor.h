@@ -24,7 +24,8 @@ public:
 
     void setOwner(BattleOwner* owner);  // null: the callbacks do nothing
 
-    // --- The life of a battle: the ground, its units, the seed; then it starts, runs, and ends by itself.
+    // --- The life of a battle: the ground, its units, the seed; then it starts, and runs until the rules of
+    // the mode or the mode itself end it.
     void InitRegionInfo(const CBaseAreaInfo& area);
     void StartBattle(E_Game_State mode);
     void Run();       // one frame
@@ -100,7 +101,7 @@ private:
     void approach(CBaseSoldier& unit, battle::Point from, battle::Point to, E_Game_Camp_State enemies);
     struct Way {
         bool moves = false;
-        std::optional<battle::Point> wall;  // the wall that blocks the path; none: the path is free
+        std::optional<battle::Point> wall;  // the wall that blocks the path, if there is one
     };
     Way AttackerWalk(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
                      bool wallsAreDear);

@@ -1,5 +1,5 @@
 // Skills: who casts what and when, whom it hits, what it leaves behind. A cast flies first, or works for a
-// while in pulses, or works once; each time it chooses its targets anew, changes their health, and gives them
+// while in pulses, or works once. Each time it changes the health of the units that it hits, and gives them
 // its buffs.
 //
 // The code stands in three places: Spells.cpp casts and runs them, SpellEffects.cpp applies them, Buffs.cpp

@@ -88,7 +88,7 @@ Point SceneStage::GetNodeCell(Point from, const CBaseObject& unit) const {
 Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
     const Point origin = GetNodeCellPostion(unit);
     const int width = unit.GetNodeWidth();
-    constexpr int spread = 3, oneIn = 3;  // each cell up to `spread` away has a chance of 1 in `oneIn`
+    constexpr int spread = 3, oneIn = 3;  // the cells up to `spread` away are tried in order: 1 in `oneIn`
     Offset at = nearestOffset(from, origin, width);
     if (at.x == 0 || at.x == width - 1)
         for (int i = 0; i < width; ++i)

@@ -83,9 +83,8 @@ void SceneMagicManager::gather(E_Game_Camp_State camp, const Choice& choice,
     add(side.soldiers, DeadSoldiers, [&](const CBaseObject& u) { return choice.raises(u); });
 }
 
-// Chooses whom a spell hits now, and applies it to them: first to `single`, unless that is null, then, if
-// the skill has a range, to units around the cell `impact`. With `shaped`, these also have to be in the skill's
-// `SkillShape`.
+// Applies a spell to `single`, unless that is null, and to as many units around the cell `impact` as the
+// skill says. With `shaped`, these also have to be in the skill's `SkillShape`.
 void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpell& spell, bool shaped) {
     const T_SkillInfo& skill = *spell.skill;
     CBaseObject& caster = *spell.caster;
@@ -225,7 +224,8 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
     return true;
 }
 
-// Pulls the target to the caster, or has him jump to it. All units lose the one that has moved as a target.
+// Pulls the target to the caster, or has him jump to it. Units that had the moved one as their target lose
+// it.
 void SceneMagicManager::_affectTransfer(CBaseObject& caster, CBaseObject& target, const T_SkillInfo& skill) {
     const SceneStage& stage = m_battle.region.stage;
     CBaseObject* moved = nullptr;

@@ -285,7 +285,7 @@ void SceneMagicManager::UpdateDelayMagic() {
     eachByKey(m_flying, [&](uint32_t key, const Flying& entry) {
         // This test looks reversed, but has to stay, since servers and other devices do the same: a spell
         // works in the update after its cast, however long it is seen flying. If its flight is over by then,
-        // it never works, and can't be cast again.
+        // it never works, and can't be cast again unless its caster dies and revives.
         if (entry.arrival < now) return;
 
         const Flying flying = entry;
@@ -353,7 +353,7 @@ void SceneMagicManager::CastSummon(const T_LastSpell& spell) {
 }
 
 void SceneMagicManager::UpdateLastSummon() {
-    // Heroes whose time would be over within the first 30 ms of the battle stay until its end.
+    // Heroes whose time would be over within the first 30 ms of the battle aren't dismissed.
     constexpr uint32_t NoEnd = 30;
     eachByKey(m_summons, [this](uint16_t id, const Summon& summon) {
         if (summon.expiry > NoEnd && summon.expiry < m_battle.GetBattleMSecTime()) dismiss(id);

@@ -26,7 +26,7 @@ inline bool flies(const CBaseObject& unit) { return unit.moveKind == InAir; }
 // From map units a second, as in tables, to hundredths of a map unit a frame.
 constexpr uint16_t speedOf(int perSecond) { return uint16_t(perSecond * 100 / 30); }
 
-// Reads a building's combat values, except `favourite` and `targets`, which the caller sets.
+// Reads a building's combat values. The caller sets its HP, `favourite` and `targets`.
 inline void readRows(CBaseBuilding& building) {
     const T_BuildInfo& row = *building.row;
     const T_BuildLvlInfo& level = *building.lvlRow;

@@ -70,7 +70,7 @@ void SceneBattleProcessor::chooseTarget(CBaseSoldier& unit, E_Game_Camp_State en
 }
 
 // Returns the cell of the target to which the unit walks. For a large target, this cell is stored in
-// `attackCell`, since it is chosen at random.
+// `attackCell`, since it may be chosen at random.
 Point SceneBattleProcessor::GetAttackCell(Point from, CBaseSoldier& unit) {
     if (!unit.target) return battle::Nowhere;
     if (unit.target->GetNodeWidth() < 2) return region.stage.GetNodeCellPostion(*unit.target);

@@ -1,5 +1,4 @@
-// The units of a battle: heroes, soldiers, pets, guardians, buildings and spells. Values without rules are
-// public members; values with rules have functions.
+// The units of a battle: heroes, soldiers, pets, guardians, buildings and spells.
 #pragma once
 
 #include <array>
@@ -32,7 +31,7 @@ enum class UnitType : int8_t {
 
 // Effects on a unit, and what makes it immune to them. Several buffs of one kind share a flag.
 enum UnitStatus : uint32_t {
-    Hidden = 0x1,  // enemies can't hit it, not even with area spells
+    Hidden = 0x1,  // enemies can't choose it, not even with area spells
     NoTarget = 0x2,
     Immune = 0x4,
     Immune2 = 0x8,
@@ -173,7 +172,7 @@ public:
     uint8_t GetRace() const;
     void SetRepress(uint16_t value) { raceBonus = value / 256, raceResist = value % 256; }
 
-    // --- HP and MP. These return the actual change.
+    // --- HP and MP. Functions with a result return the actual change.
     int64_t DamageHP(int64_t amount);         // negative heals
     int64_t ReboundDamageHP(int64_t amount);  // for reflected damage, which `maxRebound` limits
     int32_t restoreHP(int64_t dealt);         // heals by `buffs.restoreHP` percent of the damage dealt

@@ -1,4 +1,4 @@
-// Shows a battle on the map: on each event it has `ActionPlayer` animate the units' figures.
+// Shows a battle on the map: its events have `ActionPlayer` animate the units' figures.
 #pragma once
 
 #include <map>

@@ -20,7 +20,7 @@ using video::Section;
 using video::Spell;
 
 namespace {
-// Videos come from other players: ignore units outside the grid.
+// Videos may come from other players: ignore units outside the grid.
 bool isOnGrid(int x, int y) { return x < battle::GridSize && y < battle::GridSize; }
 }  // namespace
 

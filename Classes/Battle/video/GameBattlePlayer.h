@@ -1,5 +1,5 @@
-// Plays the video of a battle. The display gets the same events as in the battle. Only the paths of units are
-// computed again.
+// Plays the video of a battle. The display gets nearly the same events as in the battle. The paths of units
+// are computed again.
 #pragma once
 
 #include <functional>

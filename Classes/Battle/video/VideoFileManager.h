@@ -20,7 +20,7 @@ enum ReplayResult { ReplayEnded = 0, NoReplay = 1 };  // `NoReplay`: the video i
 
 class VideoFileManager {
 public:
-    // The first call deletes videos that never were sent, 20 at most.
+    // The first call deletes videos that were never sent, 20 at most.
     static VideoFileManager* Instance();
 
     // --- Recording. A video is named after the report of its battle.
@@ -43,7 +43,7 @@ public:
     // Called when the video has ended, or if it is missing or can't be shown. The end of a guild defence isn't
     // reported here.
     std::map<E_VideoSource, std::function<void(ReplayResult result)>> ReplayBack;
-    // Plays the messages of a guild defence again. False if they can't be shown.
+    // Plays a message of a recorded guild defence. False if it can't be shown.
     std::function<bool(const Message&)> guildDefence;
 
     static std::string packVideo(std::string_view raw);

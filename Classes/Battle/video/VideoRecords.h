@@ -183,8 +183,8 @@ struct T_GameVideo {
 };
 using Frames = std::map<uint16_t, T_GameVideo>;
 
-// Limits for the memory and time that a video takes while it is played: three times what the largest possible
-// fight needs, which a test measures. Servers refuse packed files above `LargestFile`.
+// Limits for the memory and time that a video takes while it is played: at least three times what the largest
+// possible fight needs, which a test measures. Servers refuse packed files above `LargestFile`.
 constexpr size_t MostInits = 10'000, MostAtOnce = 3'000, MostEntries = 240'000, LargestFile = 700'000;
 
 // Writes frames as records, and adds their number to `records`.

@@ -87,7 +87,7 @@ void Player::_initBattleSoldiers(bool heroesOnly) {
             battleSet.spells[uint16_t(spell)] = playerSpells->GetMagicLevel(spell);
     }
 
-    // The heroes whom the player has put in order come first, then the others, the strongest first.
+    // The heroes whom the player has put in order come first, then the others in their usual order.
     std::vector<const Hero*> ready;
     for (auto [id, hero] : GetHeroList())
         if (hero->site && hero->reviveTime < 0.5f) ready.push_back(hero);

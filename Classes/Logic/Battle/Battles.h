@@ -1,4 +1,4 @@
-// The steps into a battle and back to the town, the same for every mode:
+// The steps into a battle and back to the town, the same for most modes:
 //
 //     if (Battles::setOut({BattleDungeon, DungePlayer::Instance(), Battles::NoWayBack}))
 //         send(request(1800, dungeon));
@@ -20,7 +20,7 @@
 
 namespace Battles {
 
-constexpr int NoWayBack = 0, SearchSeconds = 6;  // seconds until the player may turn back
+constexpr int NoWayBack = 0, SearchSeconds = 6;  // for `Departure::backSeconds`
 
 struct Departure {
     uint8_t type;       // what the player requests: a number of BattleRequest.h
@@ -56,8 +56,8 @@ struct Arrival {
 // Starts the battle when the enemy's data are complete. Returns false if the player no longer waits for it.
 bool begin(const Arrival& arrival);
 
-// Cancels the battle if the server refuses it, if its answer has unknown ids, or if nobody waits for it any
-// more.
+// Cancels the battle, for instance if the server refuses it, if its answer has unknown ids, or if nobody
+// waits for it any more.
 void giveUp();
 
 // The battle that a result belongs to.
@@ -73,7 +73,7 @@ void resultAsked();
 bool expectsResult(uint8_t type);
 // Called with each result of a kind: passes its battle to `handler` as soon as it is clear which one it is.
 void matchResult(uint8_t type, std::function<void(const Fought&)> handler);
-// The result of a battle was lost, and will not arrive any more.
+// The player has left this battle, and its result is no longer expected.
 inline Signal<const Fought&> resultLost;
 void leaveResults();  // called when the player leaves the current mode
 void updateResults(float seconds);

@@ -51,8 +51,8 @@ struct MSG_RESP_FINISHBATTLE {
     uint8_t refused;  // 1: the battle doesn't count
     uint8_t heroCount;
     uint8_t spare7[5];
-    int32_t experience, heroClips, money, crystal, honor;  // won
-    char units[512];  // the losses of both sides, and the spells that were cast
+    int32_t experience, heroClips, money, crystal, honor;  // won; `honor` is negative if it was lost
+    char units[512];  // the losses of both sides, and the spells and buffs that were used
     uint8_t heroes[10];
     uint16_t leaguePoints;
     uint32_t heroExp[10];  // after the battle; 0: unchanged
@@ -79,7 +79,7 @@ struct ClientOperation {
     };
     static constexpr uint8_t KindBits = 0x0f, LastOfFrame = 0x10;
 
-    uint16_t value, x, y;  // id of the hero, soldier or spell, and its position
+    uint16_t value, x, y;  // a soldier's kind, a hero's id or a spell's skill, and its position
     uint8_t kind;
     uint8_t zero;
 };
@@ -87,7 +87,7 @@ struct ClientOperation {
 struct MSG_REQUEST_CLIENT_OPERATION {  // sent without the unused end of its list
     Head<MSG_REQUEST_CLIENT_OPERATION, 4603> head;
     uint32_t sequence;
-    uint32_t frames[5];  // a bit for each frame; 1: operations before this frame
+    uint32_t frames[5];  // a bit for each frame; 1: operations or new monsters before this frame
     uint16_t checkSum;   // sum of one random number for each frame
     uint8_t frameCount;
     uint8_t count;

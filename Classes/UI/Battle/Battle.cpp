@@ -40,7 +40,7 @@ static std::vector<engine::Rect> boardsOverBattle() {
     for (const BaseFrame* screen : FrameManager::Instance()->GetShownFrames())
         if (screen->IsShow() && dynamic_cast<const BattleScreen*>(screen))
             add(MapCovers::of(*screen->layout()));
-    // The panel with the stars appears only once a unit was sent, and the map doesn't move then. So its area
+    // The panel with the stars appears only when the fight begins, and the map doesn't move then. So its area
     // counts as covered from the start.
     const BattleFrame* battle = BattleFrame::Instance();
     if (battle->IsShow() && battleLook(GameLogic::Instance()->GetState()).damage)

@@ -74,7 +74,7 @@ public:
     static constexpr int NotBegun = -1;
 
     void attach(const D_Frame& layout);
-    // Hides all clocks, unit strips and buttons of battles while a report shows the result, until `reset`.
+    // Hides the screens of battles, or what is around the report on them, until `reset`.
     static void hideForReport(const D_Canvas* report);
     // Begins a phase, unless it is already running. In a phase that isn't listed, the clock stops.
     void enter(int phase);

@@ -1,5 +1,5 @@
-// Shows how a battle has ended. All reports have the same parts: a head with a ribbon (base/ending.xml), one
-// pane below it, and buttons to leave.
+// Shows how a battle has ended. Reports share these parts: a head with a ribbon (base/ending.xml), one pane
+// below it, and buttons to leave.
 //
 //     BattleFinale::show(m_shine, get<D_Canvas>("Head"), {.won = won});
 //     BattleFinale::gather(get<D_Canvas>("Head"), get<D_Canvas>("Pane"), {get("ExitBtn")});

@@ -272,7 +272,7 @@ void BattleFrame::endClick() {
     const bool begun = m_begun;
     SetStatus(BattleFinishes);
     if (!unanswered && (begun || look().reported)) return;
-    // Nothing has happened, or the server doesn't send a result.
+    // No result is expected: nothing has happened, or it hasn't come in time.
     m_course.enter(BattleEnded);
     defender().ResetAll();
     goHome();
@@ -339,7 +339,7 @@ void BattleFrame::showHonor() {
             std::to_string(g_BattleType == BattlePlayer ? 0 : int(defender().GetHonorPoint())));
 }
 
-// Shows how many ribbons a defeat costs, by the player's rank on the Contest Green.
+// Shows how many ribbons a defeat costs, by the player's place on the Contest Green and the power of both.
 void BattleFrame::showDefeat() {
     const int cost = honorAtStake(playerRacing->rank, GetMainPlayer()->GetBattlePower(),
                                   defender().GetBattlePower(), g_BattleType == BattlePlayer);
@@ -422,7 +422,8 @@ void BattleFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
 }
 
 // Shows how little damage is missing for the next star, before the player ends the battle. Destroying the
-// Great Lamp gives a star, but none before half of the town is destroyed. Dungeons have no lamp.
+// Great Lamp gives a star, but none before half of the town is destroyed. In ordinary dungeons, the text
+// doesn't name the lamp, since the Grumbles have another building in its place.
 void BattleFrame::showNextStar() {
     constexpr int near = 10;
     const int missing = m_stars < std::size(PercentForStar) ? PercentForStar[m_stars] - m_percent : 0;

@@ -1,6 +1,6 @@
-// The screen over every battle on a base: the clock, the damage, and what can be won; below, what the player
-// can still send. He may look around for 30 s, then the battle lasts 180 s. BattleStrips.cpp shows the strips
-// of soldiers, heroes and spells, and BattleLanding.cpp brings them onto the map.
+// The screen over battles on bases: the clock, the damage, and what can be won; below, what the player can
+// still send. He may look around for 30 s, then the battle lasts 180 s. BattleStrips.cpp shows the strips of
+// soldiers, heroes and spells, and BattleLanding.cpp brings them onto the map.
 #pragma once
 
 #include <map>
@@ -60,7 +60,7 @@ public:
     // A spell has begun to work: the others of its group have to wait.
     void MagicPlayBegin(int spell, int level);
     void MagicPlayEnd();
-    void _initConsortiaBuff();  // called when the guild's buffs have changed
+    void _initConsortiaBuff();  // also called when the guild's buffs have changed
 
 protected:
     void _initUI() override;

@@ -63,7 +63,8 @@ void BattleReportFrame::arrangeResources() {
     placeAdditions(scale);
 }
 
-// Places the amounts that pets and spells have added at the corner of the cell to which they belong.
+// Places the amounts that pets and the guild's buffs have added at the corner of the cell to which they
+// belong.
 void BattleReportFrame::placeAdditions(float scale) {
     constexpr float inside = 8;
     for (auto [label, canvas] :

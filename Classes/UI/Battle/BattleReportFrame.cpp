@@ -81,7 +81,7 @@ float heightWithoutGains(bool leaguePays) {
     }
 }
 
-// The head of the box has a page for each kind of battle.
+// The head of the box has a page for each of these kinds of battles.
 enum Title { NoTitle, SweepTitle, DungeonTitle, BossTitle, RaidTitle, LeagueTitle };
 std::string pageOf(Title title) { return formatText("CanvasCenter.CanvasTitle_%d", int(title)); }
 Title titleOf(const GameStateInfo& battle) {

@@ -34,7 +34,7 @@ public:
     void ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool learned, int heroClips,
                               std::function<void()> again);
 
-    // Plays the music of the home hill, which depends on its skin. Called after a report in the town.
+    // Plays the music of the home hill, which depends on its skin.
     static void _playBackground();
 
 protected:

@@ -54,7 +54,7 @@ int idOf(const D_Canvas* item) { return item->getTag(); }
 E_BattleFrame_SelecteType kindOf(D_Canvas* item) {
     return E_BattleFrame_SelecteType(portraitOf(item)->getTag());
 }
-// An item that stands for nothing, and only fills the strip.
+// An item that stands for nothing: it only fills the strip, or its spell was used.
 void setEmpty(D_Canvas* item) { item->setTag(-1); }
 bool isEmpty(const D_Canvas* item) { return item->getTag() == -1; }
 
@@ -360,8 +360,7 @@ void BattleFrame::showFallen(D_Canvas* item) {
     for (const char* past : {"ProgressHp", "ImgFights"}) item->Find(past)->setVisible(false);
 }
 
-// Shows that a hero has died. If the strip is longer than the screen, his item moves behind those of the
-// heroes who can still be sent.
+// Shows that a hero has died. If the strip is longer than the screen, his item moves to its end.
 void BattleFrame::HeroDead(uint32_t id) {
     D_Canvas* item = IsShow() ? heroItem(id) : nullptr;
     if (!item) return;

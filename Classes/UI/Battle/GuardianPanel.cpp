@@ -25,7 +25,7 @@ T* part(D_Control* canvas, const char* name) {
 
 // Whether the player has woken a guardian of any race. During the guide to the Folk paths, he always has one.
 bool isActive(int state) {
-    // In the championship, all players have one.
+    // In the championship, the guardians of all players have the same level; 0: there are none.
     if (state == StateChampionship) return heroCampTables().championshipOfCamps() > 0;
     if (StepManager::Instance()->IsRunning(Guide::CampDungeon)) return true;
     return isProtectorActive();
