@@ -4,7 +4,7 @@
 #include <cstdint>
 
 struct AC_Reward_Info {
-    enum : uint8_t { Item = 5, HeroChips = 11 };  // the other kinds are resources
+    enum : uint8_t { Item = 5, HeroChips = 11 };  // values of `kind`, as `E_RewardType` numbers them
     // `extra` and `mark` differ from game to game; ActivityMessages.h explains them.
     uint16_t amount, id, extra;
     uint8_t kind, mark;

@@ -87,7 +87,7 @@ static_assert(sizeof(AC_Notice_Detail_Info) == 141 && sizeof(MSG_RESP_AC_TAG_NOT
 
 struct MSG_RESP_AC_NOTICE_GAIN {
     Head<MSG_RESP_AC_NOTICE_GAIN, 6067> head;
-    uint8_t result, mark, seen;  // `result` 3 is success, too
+    uint8_t result, mark, seen;
 };
 
 struct MSG_CHARGESERVER_UPDATE_ACCOINS {

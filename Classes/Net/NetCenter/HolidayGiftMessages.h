@@ -7,15 +7,15 @@
 struct HolidayReward {
     int32_t amount;
     uint16_t id;
-    uint8_t kind, spare;
+    uint8_t kind, spare;  // `kind`: an `E_RewardType`
 };
 struct MSG_RESP_HOLIDAYGIFT_INFO {
     Head<MSG_RESP_HOLIDAYGIFT_INFO, 6106> head;
-    uint32_t seconds;
-    uint8_t gift, icon, theme, count;
+    uint32_t seconds;                  // for which it can still be collected
+    uint8_t gift, icon, theme, count;  // `icon`, `theme`: numbers of pictures
     char title[128], text[512];
     HolidayReward rewards[6];
-    uint8_t spare700, isLast;
+    uint8_t spare700, isLast;  // `isLast` 1: the batch is complete
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_HOLIDAYGIFT_INFO) == 702);

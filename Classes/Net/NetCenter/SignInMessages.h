@@ -14,8 +14,8 @@ struct SignItemInfo {
 struct MSG_RESP_SIGN_INFO {
     Head<MSG_RESP_SIGN_INFO, 1651> head;
     uint8_t spare[8];
-    uint32_t seconds;
-    int64_t cycle;  // not 0: in the game's copy, 0 means that no such message has arrived yet
+    uint32_t seconds;  // until a new day begins
+    int64_t cycle;     // not 0: in the game's copy, 0 means that no such message has arrived yet
     // `today` counts from 0. After `neededDays` signed days there is an extra reward. `paidDays`: missed days
     // that were signed for sparks.
     uint8_t today, signedDays, neededDays, extraTaken, paidDays;
@@ -42,12 +42,12 @@ static_assert(sizeof(MSG_REQUEST_SIGN) == 24);
 
 struct MSG_RESP_SIGN_UP {
     Head<MSG_RESP_SIGN_UP, 1654> head;
-    uint8_t result, spare, late;  // `late` 1: a day that had passed was signed
+    uint8_t result, spare, late;  // `result` 0: done; `late` 1: a day that had passed was signed
 };
 
 struct MSG_RESP_SIGN_REWARD {
     Head<MSG_RESP_SIGN_REWARD, 1656> head;
-    uint8_t result;
+    uint8_t result;  // 0: done
 };
 
 struct MSG_REQUEST_SIGN_INFO {

@@ -9,7 +9,7 @@
 #pragma pack(push, 1)
 struct MSG_RESP_SLOTMACHINE_INFO {
     Head<MSG_RESP_SLOTMACHINE_INFO, 3851> head;
-    uint32_t seconds;
+    uint32_t seconds;  // until the machine closes
     int64_t user;
     uint8_t isOpen, spare17, symbolCount;
     struct Symbol {
@@ -20,8 +20,8 @@ struct MSG_RESP_SLOTMACHINE_INFO {
         ItemInfo item;
         uint8_t symbols[3], spare;
     } prizes[10];
-    ItemInfo others[6], box[26];  // `others`: rewards without a hit; `box`: rewards for many pulls
-    uint16_t pullsPerBox, coinPrice;
+    ItemInfo others[6], box[26];      // `others`: rewards without a hit; `box`: rewards for many pulls
+    uint16_t pullsPerBox, coinPrice;  // `coinPrice`: in sparks
     uint8_t spare244, boxCount;
     uint16_t coins;
     uint8_t spare248[4];

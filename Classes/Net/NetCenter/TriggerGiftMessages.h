@@ -12,7 +12,7 @@ struct TriggerGiftSubInfo {  // an option to buy the pack
     enum Mode : uint8_t { ForMoney = 1, ForSparks = 2 };
     uint32_t product;  // the store's product id
     float price;
-    uint16_t credits;
+    uint16_t credits;      // the price in sparks
     uint8_t index;         // from 1
     uint8_t currency;      // of `price`, an `E_Currency`
     uint8_t bought, mode;  // `mode`: a `Mode`
@@ -24,7 +24,7 @@ struct TriggerGiftSubInfo {  // an option to buy the pack
 static_assert(sizeof(TriggerGiftSubInfo) == 40);
 
 struct TriggerGiftInfo {
-    uint32_t seconds;
+    uint32_t seconds;  // until the offer ends
     uint16_t id;
     uint8_t popsUp, optionCount;  // `popsUp` 1: the offer opens by itself
     char title[128], text[256];

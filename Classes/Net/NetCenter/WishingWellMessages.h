@@ -16,11 +16,11 @@ struct MSG_RESP_WISHING_WELL_THEME {
     Head<MSG_RESP_WISHING_WELL_THEME, 3601> head;
     uint32_t boxSeconds;  // until the player can take the rewards of his wishes
     uint8_t spare8[4];
-    uint32_t themeSeconds, waitSeconds;
+    uint32_t themeSeconds, waitSeconds;  // until the theme ends; if `Waiting`, until the well opens
     struct Wish {
         uint8_t mark, spare;
     } extra[10], normal[10];
-    uint8_t extraCount, normalCount, theme, wishes;
+    uint8_t extraCount, normalCount, theme, wishes;  // `wishes`: how many the player has made
     char title[32], subtitle[32];
     WISHING_WELL_REWARDS_ITEM rewards[5];
     uint8_t status, rewardCount, spare160[8];
@@ -38,7 +38,7 @@ struct MSG_RESP_WISHING {
     Head<MSG_RESP_WISHING, 3603> head;
     WISHING_WELL_REWARDS reward;
     uint32_t boxSeconds;
-    uint8_t result;
+    uint8_t result;  // 0: granted
 };
 struct MSG_RESP_WISHING_WELL_REWARDS {
     enum : uint8_t { Taken = 0, Failed = 1 };

@@ -49,9 +49,10 @@ protected:
     virtual bool isRunning() const = 0;  // whether the time that is left is shown
 
     // A result with which the server refuses a request, and the text that is shown for it.
+    // `Texts::LettersFull` opens the mail, too. 0: the game no longer exists, so its screen closes.
     struct Refusal {
         uint8_t result;
-        uint32_t text;  // 0: the game no longer exists, so its screen closes
+        uint32_t text;
     };
     // Handles the result of an answer: shows refusals, and closes the screen if the game is over. True if the
     // request has succeeded and belongs to this game.

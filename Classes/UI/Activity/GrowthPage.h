@@ -14,7 +14,7 @@ struct T_GuideHelpTypeInfo;
 
 class GrowthPage : public RewardPage {
 public:
-    // Entries of the group `ReadyNow` in the order in which they are shown, by the ids of their names.
+    // Entries of the group `ReadyNow`, by the ids of their names. The page shows them in the order of these.
     enum Ready : int {
         HeroPromotion = 31358,
         HeroAwakening = 31782,
