@@ -3,11 +3,11 @@
 #include "server/Activity.h"
 
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "engine/base/Random.h"
 #include "server/Deeds.h"
 #include "server/Fair.h"
 #include "server/Pages.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

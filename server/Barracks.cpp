@@ -9,6 +9,7 @@
 
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/BaseRecords.h"
 #include "Classes/Net/NetCenter/TownMessages.h"
@@ -16,7 +17,6 @@
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Town.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

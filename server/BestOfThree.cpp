@@ -6,6 +6,7 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "engine/base/Time.h"
 #include "server/BattlePower.h"
@@ -15,7 +16,6 @@
 #include "server/Heroes.h"
 #include "server/Raid.h"
 #include "server/TriesLeft.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

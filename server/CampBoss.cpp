@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
@@ -13,7 +14,6 @@
 #include "server/Ranking.h"
 #include "server/Rewards.h"
 #include "server/ServerBattle.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

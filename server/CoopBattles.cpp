@@ -6,6 +6,7 @@
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "engine/base/Random.h"
@@ -14,7 +15,6 @@
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/TownField.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

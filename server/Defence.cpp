@@ -4,6 +4,7 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -17,7 +18,6 @@
 #include "server/Raid.h"
 #include "server/ServerBattle.h"
 #include "server/TriesLeft.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/Data/HouseKinds.h"
-#include "server/UnitKinds.h"
+#include "Classes/Data/UnitKinds.h"
 
 namespace sample {
 

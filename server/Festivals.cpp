@@ -4,11 +4,11 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/NetCenter/FestivalsMessages.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Rewards.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

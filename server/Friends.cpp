@@ -6,6 +6,7 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Net/FriendLoveRecords.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
@@ -14,7 +15,6 @@
 #include "server/Guild.h"
 #include "server/Raid.h"
 #include "server/Rewards.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

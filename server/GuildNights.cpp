@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "engine/base/Random.h"
@@ -12,7 +13,6 @@
 #include "server/Ranking.h"
 #include "server/Rewards.h"
 #include "server/TownField.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

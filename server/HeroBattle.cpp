@@ -5,6 +5,7 @@
 #include "Classes/Battle/GameInstanceManager.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -18,7 +19,6 @@
 #include "server/Raid.h"
 #include "server/ServerBattle.h"
 #include "server/TriesLeft.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/Table.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/HeroFate/FateScore.h"
 #include "Classes/Net/HeroFateRecords.h"
 #include "Classes/Net/NetCenter/HeroFateMessages.h"
@@ -12,7 +13,6 @@
 #include "server/Heroes.h"
 #include "server/Runes.h"
 #include "server/SoulArms.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

@@ -1,12 +1,12 @@
 // The pieces of keepsakes that a player has collected of each hero, and skins for heroes.
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/HeroCosts.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Costs.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

@@ -6,12 +6,12 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Bag.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

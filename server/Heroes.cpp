@@ -6,13 +6,13 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "server/Town.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

@@ -9,12 +9,12 @@
 
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "server/Barracks.h"
 #include "server/DungeonPlans.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
 #include "server/Town.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

@@ -4,6 +4,7 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "server/DefencePlans.h"
@@ -14,7 +15,6 @@
 #include "server/ServerBattle.h"
 #include "server/TeamRooms.h"
 #include "server/TriesLeft.h"
-#include "server/UnitKinds.h"
 
 namespace sample {
 

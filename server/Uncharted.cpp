@@ -3,6 +3,7 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/SandTable/PuzzleMapRegion.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/UnchartedMessages.h"
@@ -16,7 +17,6 @@
 #include "server/Ranking.h"
 #include "server/Rewards.h"
 #include "server/TownField.h"
-#include "server/UnitKinds.h"
 #include "server/UnseenFight.h"
 
 namespace sample {

@@ -10,6 +10,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -19,7 +20,7 @@
 #include "server/UnseenFight.h"
 #include "tests/support/GameTest.h"
 
-constexpr uint16_t Bodkin = 201, Marta = 211, Fenn = 241, Burl = 311, Snail = 40001;  // heroes and a pet
+constexpr uint16_t Snail = 40001;  // a pet
 
 // Sets a row of a table that all tests of the process share, and restores the old one at the end.
 template <class Table>
@@ -83,10 +84,10 @@ TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
     const CBaseBuilding& lamp = *battle->region.buildings.at(0);
     EXPECT_EQ(lamp.maxHp, buildingTables().GetBuildLvlInfo(1, 4)->Defense_Hp);
     EXPECT_GT(ParaManager::Instance()->GetAttackRatio(0, 3), 0.9);
-    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
+    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, Panhead));
     const CBaseSoldier* panhead = battles->AddAttackerSoldier(at(2000, 2500), soldier);
     ASSERT_TRUE(panhead);
-    EXPECT_EQ(panhead->maxHp, soldierTables().GetSoldierLvlInfo(1, panhead->level)->HP);
+    EXPECT_EQ(panhead->maxHp, soldierTables().GetSoldierLvlInfo(Panhead, panhead->level)->HP);
     EXPECT_EQ(panhead->x, 2000);
     EXPECT_EQ(panhead->target, &lamp);
     GameObjectManager::Instance()->DestoryObject(soldier);
@@ -114,7 +115,7 @@ TEST_F(GameBattleTest, only_heroes_that_the_server_has_named_may_fight) {
 
 TEST_F(GameBattleTest, operations_are_sent_in_batches_of_sixty_frames) {
     begin(Synchronised);
-    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
+    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, Panhead));
     for (int i = 0; i < 5; ++i) battle->Run();
     battles->AddAttackerSoldier(at(2000, 2500), soldier);
     battles->AddAttackerSoldier(at(2100, 2500), soldier);
@@ -135,7 +136,7 @@ TEST_F(GameBattleTest, operations_are_sent_in_batches_of_sixty_frames) {
 
 TEST_F(GameBattleTest, a_batch_has_fifty_operations_at_most_and_some_modes_send_none) {
     begin(Synchronised);
-    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
+    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, Panhead));
     for (int i = 0; i < 51; ++i) battles->AddAttackerSoldier(at(2000, 2500), soldier);
     EXPECT_EQ(batches().size(), 1u);
     battles->SendRequestOperation(true);
@@ -167,9 +168,9 @@ TEST_F(GameBattleTest, waves_enter_in_their_frame_and_the_defence_ends_when_all_
     battle->EndBattle();
     std::vector<DefenceWave> waves(2);
     waves[0] = {.frame = 6,
-                .soldiers = {{.id = 1, .level = 1, .count = 3}},
-                .heroes = {{.firstId = 100, .kind = Marta, .level = 5, .skillLevel = 1, .count = 2}}};
-    waves[1] = {.frame = 12, .soldiers = {{.id = 2, .level = 1, .count = 1}}};
+                .soldiers = {{.id = Panhead, .level = 1, .count = 3}},
+                .heroes = {{.firstId = 100, .kind = MartaRye, .level = 5, .skillLevel = 1, .count = 2}}};
+    waves[1] = {.frame = 12, .soldiers = {{.id = Pebbler, .level = 1, .count = 1}}};
     BattleMode defence = BattleHub::get().mode(StateGuildDefend);
     defence.waves = [&]() -> const std::vector<DefenceWave>& { return waves; };
     const OwnRow mode(BattleHub::get().modes, StateGuildDefend, defence);
@@ -193,8 +194,9 @@ TEST_F(GameBattleTest, waves_enter_in_their_frame_and_the_defence_ends_when_all_
 TEST_F(GameBattleTest, the_race_with_the_most_heroes_brings_its_guardian) {
     enterMainCity();
     EXPECT_EQ(GameInstanceManager::GetProtectorRace({}), -1);
-    EXPECT_EQ(GameInstanceManager::GetProtectorRace({Marta, Fenn, Bodkin}), 1);  // two Lampfolk, one Mossfolk
-    EXPECT_EQ(GameInstanceManager::GetProtectorRace({Marta, Fenn, Bodkin, Burl}), -1);  // two of each
+    // Marta and Fenn belong to the Lampfolk, Bodkin and Burl to the Mossfolk.
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({MartaRye, FennRushlight, OldBodkin}), 1);
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({MartaRye, FennRushlight, OldBodkin, Burl}), -1);
 }
 
 // This battle is fought on the arena's own map, with the player's own heroes.
@@ -217,7 +219,7 @@ TEST_F(GameBattleTest, an_arena_battle_reports_its_winner_and_the_honour) {
             arena->AddAttackerHero(hero->GetNode(), hero, road++);
         }
     ASSERT_EQ(road, 3);
-    auto* rival = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, Marta));
+    auto* rival = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, MartaRye));
     rival->SetLvl(1);
     arena->AddDefenderHero(node.get(), rival, 1);
     EXPECT_TRUE(arena->StartBattle());
@@ -240,13 +242,13 @@ TEST_F(GameBattleTest, an_attack_ends_by_itself_when_its_last_unit_has_died) {
     } screen;  // the battle screen of a mode
     BattleHub::get().screens.push_back(&screen);
     player->battleSet = {};
-    player->battleSet.soldiers[1] = {.count = 1, .level = 1};
-    const int32_t trained = player->GetTrainedSoldiers().begin()->second.at(1);
-    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, 1));
+    player->battleSet.soldiers[Panhead] = {.count = 1, .level = 1};
+    const int32_t trained = player->GetTrainedSoldiers().begin()->second.at(Panhead);
+    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, Panhead));
     CBaseSoldier* last = battles->AddAttackerSoldier(at(2000, 2500), soldier);
     last->hp = 0;
     battle->magic.AffectObjectLoss(*last);
-    EXPECT_EQ(player->GetTrainedSoldiers().begin()->second.at(1), trained - 1);
+    EXPECT_EQ(player->GetTrainedSoldiers().begin()->second.at(Panhead), trained - 1);
     for (int i = 0; i < 60; ++i) battle->Run();
     frame(10);
     EXPECT_EQ(server.count(Requests::ReportLosses), 1);
@@ -276,7 +278,7 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
                               .level = 3,
                               .typeAndCamp = typeAndCamp(UnitType::Hero, CampAttacker),
                               .heroFlags = video::Init::SoulArms | video::Init::Fate20,
-                              .staticId = Marta,
+                              .staticId = MartaRye,
                               .x = 4000,
                               .y = 2500,
                               .maxHp = 900}};
@@ -324,18 +326,19 @@ TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) 
     battles->Start(StateDefence);
     constexpr uint8_t marta = 9, last = 0;  // a hero's id, and the value of `more` in the last message
     const MSG_RESP_INSTANCE_HERO first{
-        .count = 1, .entries = {{.kind = Marta, .skillLevel = 1, .level = 5, .id = marta}}};
+        .count = 1, .entries = {{.kind = MartaRye, .skillLevel = 1, .level = 5, .id = marta}}};
     const MSG_RESP_INSTANCE_SOLDIER soldiers{
-        .wave = 1, .more = last, .count = 1, .entries = {{.kind = 1, .level = 2, .count = 3}}};
+        .wave = 1, .more = last, .count = 1, .entries = {{.kind = Panhead, .level = 2, .count = 3}}};
     const auto& attackers = battle->policy.sides[CampAttacker];
     receive(first);
     receive(MSG_RESP_INSTANCE_PET{.count = 1,
                                   .entries = {{.skillLevel = 1, .kind = Snail, .level = 3, .owner = marta}}});
     // A damaged message: it claims more heroes than it can hold.
-    receive(MSG_RESP_INSTANCE_HERO{.wave = 1,
-                                   .continues = 1,
-                                   .count = 200,
-                                   .entries = {{.kind = Fenn, .skillLevel = 1, .level = 5, .id = 8}}});
+    receive(
+        MSG_RESP_INSTANCE_HERO{.wave = 1,
+                               .continues = 1,
+                               .count = 200,
+                               .entries = {{.kind = FennRushlight, .skillLevel = 1, .level = 5, .id = 8}}});
     EXPECT_TRUE(attackers.heroes.empty());
     receive(soldiers);
     EXPECT_EQ(attackers.soldiers.size(), 3u);
@@ -360,7 +363,8 @@ TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     for (auto* side : {&match.first, &match.second}) {
         side->count = 2;
         for (uint8_t i = 0; i < 2; ++i)
-            side->heroes[i] = {.level = 9, .cell = i, .kind = Marta, .id = uint8_t(i + 1), .skillLevel = 1};
+            side->heroes[i] = {
+                .level = 9, .cell = i, .kind = MartaRye, .id = uint8_t(i + 1), .skillLevel = 1};
     }
     receive(match);
     EXPECT_EQ(game->GetState(), StateChampionship);
@@ -389,7 +393,7 @@ TEST_F(GameBattleTest, a_duel_is_fought_with_a_copy_of_the_players_hero) {
     battle->EndBattle();
     Hero* own = player->GetHeroList().begin()->second;
     MSG_RESP_FLAME_DEFEND flame{
-        .ownHero = own->GetID(), .enemyHero = 4, .kind = Marta, .level = 7, .pet = Snail};
+        .ownHero = own->GetID(), .enemyHero = 4, .kind = MartaRye, .level = 7, .pet = Snail};
     const CBaseSoldier* enemy = SceneBattleBridge::Instance()->PushFlameGrabHero(flame);
     const CBaseSoldier* mine = SceneBattleBridge::Instance()->PushFlameSelfHero(flame);
     ASSERT_TRUE(enemy && mine);
@@ -404,8 +408,12 @@ TEST_F(GameBattleTest, a_battle_without_a_screen_deletes_all_its_units) {
     enterMainCity();
     const auto side = [](uint32_t level, uint16_t x) {
         return [=](const SceneStage&) {
-            return std::vector{HeroSpec{
-                .kind = Marta, .id = 1, .level = level, .x = x, .y = 2500, .pet = {.kind = Snail, .id = 2}}};
+            return std::vector{HeroSpec{.kind = MartaRye,
+                                        .id = 1,
+                                        .level = level,
+                                        .x = x,
+                                        .y = 2500,
+                                        .pet = {.kind = Snail, .id = 2}}};
         };
     };
     const sample::UnseenFight fight{.mode = StateTerritoryWatch,

@@ -2,6 +2,7 @@
 #include "Classes/Battle/kernel/SkillValues.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -16,7 +17,6 @@ using engine::Point;
 
 namespace {
 
-constexpr int Marta = 211, Burl = 311;
 constexpr int HisStomp = 3111;
 constexpr int Attackers = 1, Defenders = 0;
 
@@ -25,8 +25,8 @@ struct BattleShowTest : HillTest {
         textTables()._initLang();
         textTables().LoadTextInfo();
         SceneManager::GetInstance()->GetScene(SceneKind::Battle, 7);
-        soldier = fighter(ObjectSoldier, 1, {4500, 2500}, Attackers, 100);
-        enemy = fighter(ObjectSoldier, 1, {4600, 2500}, Defenders, 100);
+        soldier = fighter(ObjectSoldier, ::Panhead, {4500, 2500}, Attackers, 100);
+        enemy = fighter(ObjectSoldier, ::Panhead, {4600, 2500}, Defenders, 100);
     }
     ~BattleShowTest() override {
         player->ClearActionList();
@@ -117,7 +117,7 @@ TEST_F(BattleShowTest, units_have_the_colour_of_their_side) {
     const auto colour = [](const INode* node) {
         return static_cast<engine::Sprite*>(node->GetShadow())->getTextureRect().origin.x;
     };
-    const INode* friends = fighter(ObjectSoldier, 1, {4700, 2500}, Attackers, 100);
+    const INode* friends = fighter(ObjectSoldier, ::Panhead, {4700, 2500}, Attackers, 100);
     const INode* passerBy = stand({4800, 2500}, Panhead);
     EXPECT_EQ(colour(friends), colour(soldier));
     EXPECT_NE(colour(enemy), colour(soldier));
@@ -138,13 +138,13 @@ TEST_F(BattleShowTest, a_unit_disappears_when_the_deadly_hit_is_shown) {
     EXPECT_EQ(map->nodes().size(), 1u);
 
     // If an attacker is removed before his hit is shown, its damage is shown all the same.
-    INode* other = fighter(ObjectSoldier, 1, {4600, 2500}, Defenders, 100);
+    INode* other = fighter(ObjectSoldier, ::Panhead, {4600, 2500}, Defenders, 100);
     player->Attack(soldier, other, {.damage = 40});
     map->RemoveNode(soldier);
     pass(0.2f);
     EXPECT_EQ(health(other), 60);
 
-    INode* trap = fighter(ObjectSoldier, 1, {4400, 2500}, Defenders, 50);
+    INode* trap = fighter(ObjectSoldier, ::Panhead, {4400, 2500}, Defenders, 50);
     player->Attack(trap, other, {.damage = 60, .suicide = true});
     pass(1);
     EXPECT_TRUE(trap->hidden);
@@ -167,7 +167,7 @@ TEST_F(BattleShowTest, each_shell_of_a_tower_is_shown) {
 
 TEST_F(BattleShowTest, all_hits_of_a_skill_are_shown_together) {
     INode* burl = fighter(ObjectHero, Burl, {4550, 2560}, Attackers, 900, 10000);
-    INode* second = fighter(ObjectSoldier, 1, {4640, 2520}, Defenders, 100);
+    INode* second = fighter(ObjectSoldier, ::Panhead, {4640, 2520}, Defenders, 100);
     const int launch = player->LaunchSkill(burl, HisStomp, burl);
     EXPECT_GT(launch, 0);
     player->HurtNode(enemy, 20, launch, HitNormal);
@@ -256,7 +256,7 @@ TEST_F(BattleShowTest, the_battle_screen_is_told_of_the_health_of_own_heroes) {
     NC::AddListener(NC::HealthChanges, [] {
         heard.push_back({NC::HealthChanges, NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3)});
     });
-    INode* marta = fighter(ObjectHero, Marta, {4450, 2560}, Attackers, 900, 0);
+    INode* marta = fighter(ObjectHero, MartaRye, {4450, 2560}, Attackers, 900, 0);
     fighter(ObjectHero, Burl, {4650, 2560}, Defenders, 900, 0);
     player->HurtNode(marta, 100, 0, HitNormal);
     EXPECT_EQ(heard,

@@ -3,6 +3,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -23,7 +24,6 @@ using engine::Point;
 namespace {
 
 using namespace Houses;
-constexpr uint16_t Panhead = 1;
 
 struct HomeHillTest : GameTest {
     HomeHillTest() {

@@ -1,4 +1,5 @@
 // How soldiers are trained: the queues of the drill yards.
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Object/Soldier.h"
@@ -12,7 +13,6 @@
 
 namespace {
 
-constexpr int Panhead = 1, BigLadle = 5;
 enum : uint16_t { Queued = 1404, Cancelled = 1406, Trained = 1407 };  // numbers of messages
 
 struct TrainingTest : GameTest {
@@ -21,8 +21,9 @@ struct TrainingTest : GameTest {
         for (auto [id, building] : player->GetBuildingList())
             if (building->isA(HouseKind::DrillYard)) yard = id;
         until([this] { return player->GetTrainedSoldiers().count(yard); });
-        // Removes the twelve Pebblers, so that there is room.
-        for (int i = 0; i < 12; ++i) player->AddTrainedSoldiers(yard, 2, -1);
+        // Removes all Pebblers, so that there is room.
+        constexpr int pebblers = 12;
+        for (int i = 0; i < pebblers; ++i) player->AddTrainedSoldiers(yard, Pebbler, -1);
     }
     void answer(Number<MSG_RESP_SOLDIER> id, int soldier, int seconds = 0, int count = 0) {
         auto m = blank<MSG_RESP_SOLDIER>(id);

@@ -4,6 +4,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ModeTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -49,10 +50,10 @@ struct DungeonScreenTest : GameTest {
 
 TEST_F(DungeonScreenTest, a_second_tap_on_a_stage_starts_its_battle_which_earns_stars) {
     // Adds a hundred soldiers, enough to defeat any stage of the second valley.
-    constexpr uint16_t panhead = 1, more = 100;
+    constexpr uint16_t more = 100;
     auto& [yard, soldiers] = *server.account().get<sample::Barracks>().soldiers.begin();
-    soldiers[panhead] += more;
-    player->AddTrainedSoldiers(yard, panhead, more);
+    soldiers[Panhead] += more;
+    player->AddTrainedSoldiers(yard, Panhead, more);
     tap(GameFrame::Instance(), "AttackCanvas.AttackImg");
     tap(GameFrame::Instance(), "ShowAttackMoreBtnCanvas.DungenCanvas");
     ASSERT_TRUE(road->IsShow());

@@ -1,6 +1,7 @@
 // A player who only taps where the guides point: in his first hour, and later through all features.
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -39,7 +40,6 @@ namespace {
 
 constexpr int64_t everything = INT64_MAX;  // all guides, including those that features add
 constexpr Point Anywhere{500, 380};        // a tap there continues a text
-constexpr int Panhead = 1;                 // the first kind of soldiers
 
 // A player who taps only where the guides point.
 struct FollowerTest : GameTest {
@@ -315,7 +315,7 @@ TEST_F(TourTest, guides_start_when_their_screen_opens) {
 
 TEST_F(TourTest, during_an_upgrade_the_guide_explains_how_to_speed_it_up) {
     sample::longestWait = 3'600;
-    send(request(Requests::UpgradeSoldier, Panhead));
+    send(request(Requests::UpgradeSoldier, int32_t(Panhead)));
     ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == Panhead; }));
     only(Guide::Training);
     Screens::show("TrainingFrame");

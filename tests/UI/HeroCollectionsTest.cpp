@@ -3,6 +3,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
@@ -35,10 +36,9 @@
 
 namespace {
 
-constexpr uint16_t Bodkin = 201, Marta = 211, Fenn = 241, Burl = 311, Somebody = 441, Sixpence = 1081;
 constexpr uint32_t FennsId = 2, BurlsId = 3, StrawsId = 7;  // ids of the player's heroes
 constexpr uint16_t MartasSkin = 2111, FennsSkin = 2411;
-constexpr SingleHeroFateInfo FennRises{.map = 1, .level = 4, .hero = Fenn, .value = 5'000};
+constexpr SingleHeroFateInfo FennRises{.map = 1, .level = 4, .hero = FennRushlight, .value = 5'000};
 constexpr uint16_t OpenChest = 3626;  // request
 constexpr uint16_t Portrait = 206, Cloth = 207;
 
@@ -79,21 +79,21 @@ struct HeroCollectionsTest : GameTest {
 };
 
 TEST_F(HeroCollectionsTest, a_valley_lists_fates_that_can_begin_then_the_strongest_then_missing_heroes) {
-    fates({{2, 0, Bodkin, 5}, {2, 1, Burl, 9}, {2, 2, Somebody, 9}});
+    fates({{2, 0, OldBodkin, 5}, {2, 1, Burl, 9}, {2, 2, SomebodyElse, 9}});
     HeroFateHomeFrame* home = HeroFateHomeFrame::Instance();
     home->Show(2);
     auto* list = control<D_ListBox>(home, "MainCanvas.BottomCanvas.InfoCanvas.HeroListBox");
     std::vector<int> marks;
     for (int i = 0; i < list->Count(); ++i) marks.push_back(list->Data(i)->Find("ItemCanvas")->getTag());
-    EXPECT_EQ(marks, (std::vector<int>{Bodkin, Somebody, Burl, Sixpence}));
+    EXPECT_EQ(marks, (std::vector<int>{OldBodkin, SomebodyElse, Burl, AuntSixpence}));
     tap(home, "MainCanvas.BtnRight");  // the first valley follows the last open one
     tap(home, "MainCanvas.BtnRight");
     EXPECT_EQ(textOf(home, "MainCanvas.LeftTopCanvas.LabelName"), "Lamplight Valley");
 }
 
 TEST_F(HeroCollectionsTest, chests_of_a_valley_open_in_their_order_whichever_is_tapped) {
-    const uint8_t valley = heroFateTables().GetHeroFateInfo(Bodkin)->Map;
-    fates({{valley, 0, Bodkin, 5}, {valley, 1, Burl, 9}});  // enough for two of the three chests
+    const uint8_t valley = heroFateTables().GetHeroFateInfo(OldBodkin)->Map;
+    fates({{valley, 0, OldBodkin, 5}, {valley, 1, Burl, 9}});  // enough for two of the three chests
     const uint16_t first = heroFateTables().GetHeroFateMapInfo(valley)->chapters[0].GiveItem.id;
     HeroFateHomeFrame* home = HeroFateHomeFrame::Instance();
     home->Show(valley);
@@ -110,7 +110,7 @@ TEST_F(HeroCollectionsTest, chests_of_a_valley_open_in_their_order_whichever_is_
 // From a fate the player goes to the hero's books, to the page where the hero learns from other heroes, and
 // back.
 TEST_F(HeroCollectionsTest, the_way_back_from_a_heros_books_leads_over_the_same_screens) {
-    const int map = heroFateTables().GetHeroFateInfo(Fenn)->Map;
+    const int map = heroFateTables().GetHeroFateInfo(FennRushlight)->Map;
     HeroFateViewFrame* view = HeroFateViewFrame::Instance();
     HeroHandleFrame* books = HeroHandleFrame::Instance();
     HeroFrame* heroes = HeroFrame::Instance();
@@ -123,12 +123,13 @@ TEST_F(HeroCollectionsTest, the_way_back_from_a_heros_books_leads_over_the_same_
     for (BaseFrame* parent : {static_cast<HeroFrame*>(nullptr), heroes}) {
         SCOPED_TRACE(parent != nullptr);
         if (parent) heroes->DirectShowHeroInfo(player->GetHeroById(FennsId));
-        view->Show(uint8_t(map), Fenn, parent);
-        EXPECT_EQ(control<D_ListBox>(view, "CanvasMain.AttrListBox")
-                      ->Data(0)
-                      ->Find<D_Label>("ItemCanvas.TotleLabel")
-                      ->GetText(),
-                  "+" + std::to_string(Player_HeroFate::Instance()->GetSingleHeroFateInfo(Fenn)->value));
+        view->Show(uint8_t(map), FennRushlight, parent);
+        EXPECT_EQ(
+            control<D_ListBox>(view, "CanvasMain.AttrListBox")
+                ->Data(0)
+                ->Find<D_Label>("ItemCanvas.TotleLabel")
+                ->GetText(),
+            "+" + std::to_string(Player_HeroFate::Instance()->GetSingleHeroFateInfo(FennRushlight)->value));
         raise();
         tap(books, "BackImg");
         ASSERT_TRUE(view->IsShow());
@@ -153,24 +154,24 @@ TEST_F(HeroCollectionsTest, the_points_of_a_fate_follow_its_best_hero) {
         int& value = best[hero->GetHeroInfo()->Mark];
         value = std::max(value, fates->CalcHeroFate(hero));
     }
-    const auto value = [&] { return int(fates->GetSingleHeroFateInfo(Fenn)->value); };
+    const auto value = [&] { return int(fates->GetSingleHeroFateInfo(FennRushlight)->value); };
     EXPECT_GT(value(), 0);
     for (auto [mark, points] : best)
         if (const SingleHeroFateInfo* fate = fates->GetSingleHeroFateInfo(mark)) {
             EXPECT_EQ(fate->value, points) << mark;
         }
     for (sample::Hero& hero : server.account().get<sample::Heroes>().crew)
-        if (hero.kind == Fenn) hero.skillExp = 1'000'000;
-    EXPECT_TRUE(until([&] { return value() > best[Fenn]; }));
+        if (hero.kind == FennRushlight) hero.skillExp = 1'000'000;
+    EXPECT_TRUE(until([&] { return value() > best[FennRushlight]; }));
 }
 
 TEST_F(HeroCollectionsTest, cards_and_portraits_replace_heroes_when_a_fate_rises) {
     fates({FennRises});
-    const uint16_t card = Player_HeroFate::_getHeroCardIDByHeroMark(Fenn);
+    const uint16_t card = Player_HeroFate::_getHeroCardIDByHeroMark(FennRushlight);
     ASSERT_TRUE(card);
     have(card, 0), have(Portrait, 3);
     HeroFateUpgradeFrame* screen = HeroFateUpgradeFrame::Instance();
-    screen->Show(Fenn);
+    screen->Show(FennRushlight);
     tap(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
     EXPECT_TRUE(sent<MSG_REQUEST_HEROFATE_UPGRADE>().empty());  // no hero is chosen yet
     tap(screen, "CanvasMain.BottomCanvs.HeroCanvs");
@@ -178,14 +179,14 @@ TEST_F(HeroCollectionsTest, cards_and_portraits_replace_heroes_when_a_fate_rises
     tap(screen, "CanvasMain.BottomCanvs.UpGradeCanvs");
     ASSERT_TRUE(until([&] { return !sent<MSG_REQUEST_HEROFATE_UPGRADE>().empty(); }));
     const auto m = sent<MSG_REQUEST_HEROFATE_UPGRADE>().front();
-    EXPECT_EQ(m.hero, Fenn);
+    EXPECT_EQ(m.hero, FennRushlight);
     EXPECT_EQ(m.upgrade, 1);
     EXPECT_EQ(m.substitutes, 1);
     EXPECT_EQ(m.cards, 0);
 
     // After a refusal the button works again, even if other records have arrived meanwhile.
     fates({FennRises});
-    receive(MSG_RESP_HEROFATE_UPGRADE{.result = MSG_RESP_HEROFATE_UPGRADE::Refused, .hero = Fenn});
+    receive(MSG_RESP_HEROFATE_UPGRADE{.result = MSG_RESP_HEROFATE_UPGRADE::Refused, .hero = FennRushlight});
     seconds(1);  // a pause, since the button ignores quick taps
     EXPECT_TRUE(control<D_Control>(screen, "CanvasMain.BottomCanvs.UpGradeCanvs")->IsTouchEnable());
 }
@@ -287,11 +288,12 @@ TEST_F(HeroCollectionsTest, a_double_tap_raises_a_guardian_once) {
 }
 
 TEST_F(HeroCollectionsTest, the_manual_lists_obtainable_heroes_first) {
-    player->SetHeroManualChip(Bodkin, 60);
-    for (uint16_t other : {Marta, Fenn, Burl, Sixpence, uint16_t(481)}) player->SetHeroManualChip(other, 1);
+    player->SetHeroManualChip(OldBodkin, 60);
+    for (uint16_t other : {MartaRye, FennRushlight, Burl, AuntSixpence, WispCaraway})
+        player->SetHeroManualChip(other, 1);
     const auto heroes = heroManual();
     ASSERT_FALSE(heroes.empty());
-    EXPECT_EQ(heroes[0].hero->Id, Bodkin);  // only he has enough pieces; otherwise higher ids come first
+    EXPECT_EQ(heroes[0].hero->Id, OldBodkin);  // only he has enough pieces; otherwise higher ids come first
     EXPECT_TRUE(canExchangeAnyHero());
     for (const UI_HeroManualInfo& purple : heroManual(2)) EXPECT_EQ(purple.hero->Quality, 2);
 }
@@ -328,7 +330,7 @@ TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_that_asked) {
 TEST_F(HeroCollectionsTest, a_skin_at_its_highest_level_is_labelled) {
     receive(MSG_RESP_NEW_HEROSKINUP{{}, FennsSkin, 0, 5});
     HeroManualFrame* manual = HeroManualFrame::Instance();
-    manual->ShowHeroSkinByMark(Fenn, FennsSkin);
+    manual->ShowHeroSkinByMark(FennRushlight, FennsSkin);
     tap(manual, "HeroSkinCanvs.Canvs_1.GoUpgradeCanvs");
     EXPECT_EQ(textOf(manual, "HeroSkinCanvs.Canvs_2.Item_1.AddValue"), GetTextInfo(Texts::TopLevel));
 }
@@ -337,7 +339,7 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     player->heroSkins.clear();
     have(Cloth, 99);
     HeroManualFrame* manual = HeroManualFrame::Instance();
-    manual->ShowHeroSkinByMark(Fenn, FennsSkin);
+    manual->ShowHeroSkinByMark(FennRushlight, FennsSkin);
     tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
     HeroSkinChangeFrame* choice = HeroSkinChangeFrame::Instance();
     ASSERT_TRUE(choice->IsShow());
@@ -399,19 +401,20 @@ TEST_F(HeroCollectionsTest, a_relic_can_be_raised_again_when_the_answer_was_lost
 }
 
 TEST_F(HeroCollectionsTest, a_worn_skin_changes_the_heros_picture) {
-    const auto marta = std::ranges::find_if(
-        player->GetHeroList(), [](const auto& entry) { return entry.second->GetHeroInfo()->Mark == Marta; });
+    const auto marta = std::ranges::find_if(player->GetHeroList(), [](const auto& entry) {
+        return entry.second->GetHeroInfo()->Mark == MartaRye;
+    });
     ASSERT_NE(marta, player->GetHeroList().end());
     Hero* hero = marta->second;
     const uint16_t plain = hero->GetBaseID();
     HeroManualFrame* manual = HeroManualFrame::Instance();
-    manual->ShowHeroSkinByMark(Marta, MartasSkin);
+    manual->ShowHeroSkinByMark(MartaRye, MartasSkin);
     tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
     ASSERT_TRUE(until([&] { return hero->GetBaseID() != plain; }));
     EXPECT_STREQ(hero->GetHeroInfo()->Icon_s, "icon/hero/2111.png");
-    EXPECT_EQ(hero->GetHeroInfo()->Mark, Marta);
+    EXPECT_EQ(hero->GetHeroInfo()->Mark, MartaRye);
     EXPECT_EQ(heroSkinTables().GetHeroSkinChangeId(hero->GetBaseID()), plain);
-    manual->ShowHeroSkinByMark(Marta, 0);
+    manual->ShowHeroSkinByMark(MartaRye, 0);
     tap(manual, "HeroSkinCanvs.Canvs_1.ExchangeCanvs");
     EXPECT_TRUE(until([&] { return hero->GetBaseID() == plain; }));
 }

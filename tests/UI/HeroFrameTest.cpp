@@ -2,6 +2,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -34,7 +35,7 @@ namespace {
 
 constexpr uint32_t Marta = 1, Fenn = 2, Tam = 6, Straw = 7, Mayor = 9, Sixpence = 10;  // ids of heroes
 constexpr uint16_t Book = 202;
-constexpr uint16_t AwakenedFenn = 245;  // a kind that can learn verses
+constexpr uint16_t AwakenedFenn = FennRushlight + 4;  // a kind that can learn verses
 
 struct HeroFrameTest : GameTest {
     HeroFrameTest() {
@@ -552,13 +553,12 @@ TEST_F(HeroFrameTest, a_guide_to_a_hero_in_the_list_ends_when_the_list_closes) {
 }
 
 TEST_F(HeroFrameTest, progress_bars_start_anew_at_each_level_and_are_full_at_the_last) {
-    constexpr uint16_t marta = 211;
     const auto shown = [](HeroBar bar) { return bar.text(); };
-    EXPECT_EQ(shown(HeroExpBar(marta, 1, 40)), "40/100");
-    EXPECT_EQ(shown(HeroExpBar(marta, 2, 150)), "50/200");
-    const int most = HeroSkillLevels(marta);
-    EXPECT_EQ(shown(HeroSkillBar(marta, 1, 10)), "10/150");  // blue heroes need 1.5 times the experience
-    EXPECT_TRUE(HeroSkillBar(marta, most, 0).full());
+    EXPECT_EQ(shown(HeroExpBar(MartaRye, 1, 40)), "40/100");
+    EXPECT_EQ(shown(HeroExpBar(MartaRye, 2, 150)), "50/200");
+    const int most = HeroSkillLevels(MartaRye);
+    EXPECT_EQ(shown(HeroSkillBar(MartaRye, 1, 10)), "10/150");  // blue heroes need 1.5 times the experience
+    EXPECT_TRUE(HeroSkillBar(MartaRye, most, 0).full());
 }
 
 // While the description of a verse's line is open, the button behind it ignores taps.

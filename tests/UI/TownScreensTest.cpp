@@ -5,6 +5,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Town/Spells.h"
 #include "Classes/Logic/Town/Training.h"
@@ -63,7 +64,6 @@ struct TownScreensTest : GameTest {
 }  // namespace
 
 TEST_F(TownScreensTest, the_upgrade_of_a_soldier_can_be_sped_up) {
-    constexpr int Panhead = 1;
     const int before = player->GetSoldierLevel(Panhead);
     auto* school = TrainingFrame::Instance();
     Screens::show("TrainingFrame");
@@ -81,7 +81,6 @@ TEST_F(TownScreensTest, the_upgrade_of_a_soldier_can_be_sped_up) {
 }
 
 TEST_F(TownScreensTest, a_screen_is_up_to_date_after_a_question_closes) {
-    constexpr int Panhead = 1;
     auto* school = TrainingFrame::Instance();
     Screens::show("TrainingFrame");
     tap(school, "CanvasMain.CanvasSoldier.Soldier_1");
@@ -353,10 +352,10 @@ TEST_F(TownScreensTest, holding_a_finger_trains_one_soldier_after_the_other) {
 }
 
 TEST_F(TownScreensTest, holding_a_finger_stops_when_the_yard_is_full) {
-    constexpr int panhead = 1, free = 4;
+    constexpr int free = 4;
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
     while (Training::capacity(yard) - playerTraining->trainedSpace(yard) < free)
-        ASSERT_TRUE(player->AddTrainedSoldiers(yard, panhead, -1));
+        ASSERT_TRUE(player->AddTrainedSoldiers(yard, Panhead, -1));
     restOnSoldier(yard, [this] { frame(120); });
     EXPECT_EQ(server.count(Requests::TrainSoldiers), free);
     EXPECT_TRUE(playerTraining->CheckSpeedSoldier(yard)) << "nobody can be hurried";

@@ -1,6 +1,7 @@
 // A guild: its leader, its defences, its rankings, and the messages that its members get.
 #include "Classes/Battle/SceneBattleBridge.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
@@ -301,7 +302,7 @@ TEST_F(TwoPlayers, a_thief_is_stopped_by_one_member_and_all_are_rewarded) {
     wait(thieves.thieves[0].left - nearlyHome);
     const auto stops = [&](Account& who) {
         Hero& strongest = who.get<Heroes>().crew.front();
-        strongest.kind = 248, strongest.exp = 100'000'000;
+        strongest.kind = FennRushlight + 7, strongest.exp = 100'000'000;
         MSG_REQUEST_FLAME_DEFEND m{};
         m.hero = strongest.id;
         m.number = thieves.thieves[0].number;

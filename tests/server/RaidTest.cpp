@@ -8,6 +8,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/SharedRules.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
@@ -78,7 +79,7 @@ TEST_F(Valley, soldiers_that_were_given_away_cannot_land) {
 TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
     addPlaces(me, 2);
     MSG_REQUEST_PROTECTOR_LINEUP named{};
-    for (int i = 0; i < 2; ++i) named.heroes[i] = addHero(me, 241).id;
+    for (int i = 0; i < 2; ++i) named.heroes[i] = addHero(me, FennRushlight).id;
     for (const Hero& hero : me.get<Heroes>().crew)
         if (hero.id < std::size(named.heroes)) named.heroes[1 + hero.id] = hero.id;
     ask(named);
@@ -114,7 +115,7 @@ TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
 
 TEST_F(Valley, dead_heroes_with_a_post_can_be_revived_for_any_battle) {
     addPlaces(me, 1);
-    const uint8_t guest = addHero(me, 241).id, fighter = porchHeroes(me).front();
+    const uint8_t guest = addHero(me, FennRushlight).id, fighter = porchHeroes(me).front();
     const std::function<void()> departures[] = {
         [this] { ask(MSG_REQUEST_BATTLEPLAYER{.user = FirstSimulated + 8, .flag = 1}); },
         [this] { ask(MSG_REQUEST_PLAYERFRIEND{.userId = FirstSimulated + 8, .revive = 1}); },
@@ -501,7 +502,6 @@ TEST_F(Valley, no_player_can_beat_the_world_boss_alone) {
 // Gives a player the largest possible town: all buildings at their highest levels, a strong hero at each Hero
 // Porch, and full drill yards.
 void growUp(Account& owner) {
-    constexpr uint16_t panhead = 1;
     constexpr int from = 4, to = 80;
     std::map<uint16_t, uint16_t> allowed =
         tables().GetBuildInfo(Houses::GreatLamp)->Levels.back().BuildingNum;
@@ -511,7 +511,7 @@ void growUp(Account& owner) {
     auto& crew = owner.get<Heroes>().crew;
     town.buildings.clear();
     barracks.soldiers.clear();
-    barracks.levels[panhead] = 9;
+    barracks.levels[Panhead] = 9;
     crew.resize(1);
     int x = from, y = from;
     for (int size = 5; size; --size)
@@ -529,7 +529,7 @@ void growUp(Account& owner) {
                     house.stored = crew.back().id = uint8_t(crew.size());
                 }
                 if (kind == Houses::DrillYard)
-                    barracks.soldiers[house.id][panhead] = uint16_t(levelOf(house)->Soldiers_Total_Number);
+                    barracks.soldiers[house.id][Panhead] = uint16_t(levelOf(house)->Soldiers_Total_Number);
             }
         }
 }

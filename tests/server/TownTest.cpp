@@ -4,6 +4,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/SoldierTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
@@ -174,7 +175,6 @@ TEST_F(Valley, a_builder_who_is_nearly_done_can_start_the_next_building) {
 }
 
 TEST_F(Valley, sparks_replace_missing_coins) {
-    constexpr int32_t cook = 1;
     Building& evolves = *me.get<Town>().find(idOf(SlingerTower));
     const T_BuildLvlInfo* level = levelOf(evolves);
     while (level && level->Evolution.empty()) ++evolves.level, level = levelOf(evolves);
@@ -191,7 +191,7 @@ TEST_F(Valley, sparks_replace_missing_coins) {
         return done;
     };
     paid(0);
-    ask(UpgradeSoldier, cook);
+    ask(UpgradeSoldier, int32_t(Panhead));
     EXPECT_TRUE(paid(SoldierUpgraded));
     ask(EvolveHouse,
         MSG_REQUEST_BUILDING_WITH{.building = evolves.id, .value = level->Evolution.front().First});
@@ -246,7 +246,6 @@ TEST_F(Valley, pets_make_building_cheaper_and_dungeons_pay_more) {
 }
 
 TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
-    constexpr uint16_t cook = 1;
     const int32_t yard = idOf(DrillYard);
     auto& there = me.get<Barracks>().soldiers[yard];
     const auto count = [&] {
@@ -256,7 +255,7 @@ TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
     };
     const int most = levelOf(*me.get<Town>().find(yard))->Soldiers_Total_Number;
     for (int i = 0; i < 2; ++i) {
-        ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = cook, .count = 10});
+        ask(MSG_REQUEST_CREATESOLDIER{.barracks = yard, .soldier = Panhead, .count = 10});
         wait(Day);
     }
     EXPECT_EQ(count(), most);
@@ -267,7 +266,7 @@ TEST_F(Valley, recruits_wait_while_their_drill_yard_is_full) {
     logIn(me);
     EXPECT_EQ(heard<MSG_RESP_BUILDSOLDIERINFO>(), 1);  // the game is still sent the recruits who wait
     const int trained = done(me, Deed::TrainSoldier);
-    ask(SendSoldierAway, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = cook});
+    ask(SendSoldierAway, MSG_REQUEST_SOLDIER{.barracks = yard, .soldier = Panhead});
     wait(Hour);
     EXPECT_EQ(count(), most);
     EXPECT_EQ(done(me, Deed::TrainSoldier), trained + 1);

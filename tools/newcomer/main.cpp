@@ -11,6 +11,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
@@ -155,7 +156,7 @@ private:
     }
     void takePlace(const Building& porch) {
         for (const Hero& hero : me.get<Heroes>().crew) {
-            constexpr uint16_t helpers[] = {503, 504};  // they can only teach other heroes
+            constexpr uint16_t helpers[] = {StrawFellow, GildedFellow};  // they can only teach other heroes
             const bool stands = std::ranges::any_of(town().buildings, [&](const Building& other) {
                 return other.baseId == HeroPorch && other.stored == hero.id;
             });
@@ -218,12 +219,11 @@ private:
     }
 
     void train() {
-        constexpr int panhead = 1, pebbler = 2;
         for (const Building& yard : std::vector<Building>(town().buildings))
             for (int i = 0; yard.baseId == DrillYard && i < 40; ++i)
                 ask(MSG_REQUEST_CREATESOLDIER{
-                    .barracks = yard.id, .soldier = i % 2 ? pebbler : panhead, .count = 1});
-        for (int32_t soldier : {panhead, pebbler}) askFor(UpgradeSoldier, soldier);
+                    .barracks = yard.id, .soldier = i % 2 ? Pebbler : Panhead, .count = 1});
+        for (int32_t soldier : {Panhead, Pebbler}) askFor(UpgradeSoldier, soldier);
     }
     int soldiers() {
         int all = 0;

@@ -3,6 +3,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Data/VipLevels.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
@@ -30,20 +31,18 @@ namespace {
 
 enum : uint32_t { TextHeroWellAgain = 31648 };
 
-constexpr uint16_t SomebodyElse = 441;  // replaces heroes that this edition doesn't have
-
 }  // namespace
 
 uint16_t knownHero(uint32_t kind) {
     const bool known = kind <= UINT16_MAX && heroTables().GetHeroInfo(uint16_t(kind));
-    return known ? uint16_t(kind) : SomebodyElse;
+    // `SomebodyElse` replaces heroes that this edition doesn't have.
+    return known ? uint16_t(kind) : uint16_t(SomebodyElse);
 }
 
 bool isPrecious(const Hero& hero) {
-    constexpr uint16_t gildedFellow = 504;
     constexpr int best = 2;
     return hero.GetLvl() > 1 || hero.GetSkillLvl() > 1 || hero.GetHeroInfo()->Quality == best ||
-           hero.GetBaseID() == gildedFellow;
+           hero.GetBaseID() == GildedFellow;
 }
 
 std::string preciousAmong(std::span<const uint32_t> heroes) {

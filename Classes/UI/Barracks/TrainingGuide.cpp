@@ -1,4 +1,5 @@
 // Guides the player through his first lesson for soldiers, in the Drill School.
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
@@ -13,10 +14,9 @@ enum : uint32_t { TextSoldiersLearnHere = 37022, TextWhatDrillsBring = 37023 };
 
 void addSchoolGuide() {
     constexpr const char *school = "TrainingFrame", *first = "CanvasMain.CanvasSoldier.Soldier_1";
-    constexpr uint16_t cook = 1;
     enum { Asks = 1, Waits, Over };
-    const auto knows = [] { return player().GetSoldierLevel(cook) > 1; };
-    const auto learns = [] { return player().soldierUpgrade.soldier == cook; };
+    const auto knows = [] { return player().GetSoldierLevel(Panhead) > 1; };
+    const auto learns = [] { return player().soldierUpgrade.soldier == Panhead; };
     // Pays the price without a question, since the guide tells the player to do it.
     const auto pay = [](int action, std::vector<int64_t> values) {
         return [=] {
@@ -34,7 +34,7 @@ void addSchoolGuide() {
                     .hand = true,
                     .panel = GuidePanel::Right,
                     .npc = GuideNpcSame},
-                   {.act = on(school, [] { TrainingFrame::Instance()->ShowSoldierInfo(cook); }),
+                   {.act = on(school, [] { TrainingFrame::Instance()->ShowSoldierInfo(Panhead); }),
                     .text = TextWhatDrillsBring,
                     .target = control(school, "CanvasInfo.CanvasLeft.AtrCanvs.AtrCanvs_1"),
                     .panel = GuidePanel::Right,
@@ -42,7 +42,7 @@ void addSchoolGuide() {
                    {.name = Asks,
                     .act = unlessBegun([] {}),
                     .target = control(school, "CanvasLearn.UpgradeBtn")},
-                   {.act = unlessBegun(pay(PayUpgradeSoldier, {cook}))},
+                   {.act = unlessBegun(pay(PayUpgradeSoldier, {Panhead}))},
                    {.name = Waits, .target = control(school, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed")},
                    {.act = pay(PayFinishSoldierUpgrade, {})},
                    {.name = Over, .act = end()}},

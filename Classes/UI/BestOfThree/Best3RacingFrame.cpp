@@ -9,6 +9,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -34,7 +35,7 @@ enum : uint32_t {
     TextSeason = 34481,
     TextScore = 34484
 };
-constexpr uint16_t SomeFace = 441;  // for heroes whom this version doesn't know
+constexpr uint16_t SomeFace = SomebodyElse;  // for heroes whom this version doesn't know
 constexpr int WaitingEffect = 23, BadgeEffect = 33, HighBadgeEffect = 38;
 constexpr float RefreshPause = 3;
 const std::string Left = "CanvasMain.CanvsTop.CanvasLeft.", Right = "CanvasMain.CanvsTop.CanvasRight.",

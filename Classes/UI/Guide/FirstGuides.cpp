@@ -1,6 +1,7 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
@@ -24,9 +25,7 @@ enum : uint32_t {
 };
 
 using namespace Houses;
-constexpr uint16_t FirstHero = 211, StrawFellow = 503;
 constexpr uint16_t FirstDungeon = 1;
-constexpr int Panhead = 1;  // the only kind of soldier at this time
 constexpr int32_t DewForSoldiers = 2'000;
 
 bool hasWon(uint16_t dungeon) {
@@ -116,7 +115,7 @@ GuideBegin GuideFrameHeroAltar::begins() {
     const bool untrained = std::all_of(heroes.begin(), heroes.end(),
                                        [](const auto& entry) { return entry.second->GetLvl() <= 1; });
     const bool newcomer =
-        untrained && player().IsHaveHeroByBaseID(FirstHero) && player().IsHaveHeroByBaseID(StrawFellow);
+        untrained && player().IsHaveHeroByBaseID(MartaRye) && player().IsHaveHeroByBaseID(StrawFellow);
     return newcomer ? GuideBegin::Now : GuideBegin::Learned;
 }
 
@@ -152,6 +151,7 @@ GuideFrameBarracks::GuideFrameBarracks()
                    {.name = Trains,
                     .act =
                         [] {
+                            // The only kind of soldier at this time.
                             BarracksFrame::Instance()->_createSoldierClick(Panhead);
                             return GuideTurn::stay();
                         }},

@@ -5,6 +5,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroRecruits.h"
@@ -197,7 +198,7 @@ void HeroFrame_Recruit::came(RecruitDraw draw, const std::vector<NewHero>& heroe
 }
 
 void HeroFrame_Recruit::GuideRecruitHero() {
-    constexpr uint16_t everyonesFirst = 211;
+    constexpr uint16_t everyonesFirst = MartaRye;
     constexpr int fanfare = 8;
     if (!IsShow() || !player().IsHaveHeroByBaseID(everyonesFirst)) return;
     showResults(DrawOne);

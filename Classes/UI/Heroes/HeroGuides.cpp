@@ -1,6 +1,7 @@
 // Guides in the heroes' window: a hero's pages, his lessons from another hero, his next star, and awakening.
 
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/FindHero.h"
@@ -35,7 +36,7 @@ enum : uint32_t {
     TextWhatItTakes = 45341
 };
 
-constexpr uint16_t Pupil = 211, Teacher = 503;
+constexpr uint16_t Pupil = MartaRye, Teacher = StrawFellow;
 constexpr uint32_t ReadyForStar = 20;  // the hero's level
 constexpr const char *Heroes = "HeroFrame", *Promotion = "HeroPromotionFrame", *Awakening = "HeroAwakeFrame";
 constexpr const char* Selector = "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.";

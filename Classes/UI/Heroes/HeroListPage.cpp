@@ -5,6 +5,7 @@
 #include "Classes/Data/Gear.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/HeroPlaces.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -146,7 +147,7 @@ uint32_t HeroListPage::first() const {
 
 std::vector<const Hero*> HeroListPage::listed() const {
     // While the bell's guide runs, the hero whom it presents isn't listed.
-    constexpr uint16_t firstGuest = 211;
+    constexpr uint16_t firstGuest = MartaRye;
     const bool bellRings = StepManager::Instance()->IsRunning(Guide::HeroAltar);
     std::vector<const Hero*> heroes;
     for (auto [id, hero] : GetMainPlayer()->GetHeroList()) {

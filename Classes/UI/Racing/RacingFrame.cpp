@@ -8,6 +8,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -64,11 +65,11 @@ struct Practice {
     uint32_t name;
     uint16_t hero;
 };
-constexpr Practice practice[RowsOfGuide] = {{TextCousinOdo, 311},
-                                            {TextMillersBoy, 482},
-                                            {TextOldAgnes, 491},
-                                            {TextTwoLeftShoes, 213},
-                                            {TextPostman, 243}};
+constexpr Practice practice[RowsOfGuide] = {{TextCousinOdo, Burl},
+                                            {TextMillersBoy, WispCaraway + 1},
+                                            {TextOldAgnes, GrannyThistle},
+                                            {TextTwoLeftShoes, MartaRye + 2},
+                                            {TextPostman, FennRushlight + 2}};
 
 std::string reportText(const NewRacingReportInfo& report) {
     const std::string ago = FormateTime(std::max(report.seconds, 1), FormateSeconds, true);

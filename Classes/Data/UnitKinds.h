@@ -1,12 +1,10 @@
-// The heroes and soldiers that the sample servers choose themselves, by their ids in assets/tables/heroes.xml
-// and soldiers.xml. Each further star raises a hero's id by 1.
+// The heroes and soldiers that the code, the sample servers or the tests name, by their ids in
+// assets/tables/heroes.xml and soldiers.xml. Each further star raises a hero's id by 1.
 #pragma once
 
 #include <cstdint>
 
-namespace sample {
-
-enum : uint16_t {
+enum E_HeroKind : uint16_t {
     OldBodkin = 201,
     MartaRye = 211,
     FennRushlight = 241,
@@ -27,6 +25,4 @@ enum : uint16_t {
     ButtonGrumble = 1211,
 };
 
-enum : uint8_t { Panhead = 1, Pebbler = 2, RamTeam = 3, BigLadle = 5 };
-
-}  // namespace sample
+enum E_SoldierKind : uint8_t { Panhead = 1, Pebbler = 2, RamTeam = 3, BigLadle = 5 };
