@@ -36,7 +36,7 @@ namespace {
 
 // The functions that modes have installed.
 std::vector<void (*)(Account&)> cleanups, beginnings;
-std::vector<void (*)(Account&, uint8_t)> losses;
+std::vector<void (*)(Account&, uint8_t)> heroLosses;
 std::vector<bool (*)(Account&, const BattleEnd&)> endings;
 std::vector<bool (*)(Account&)> brokenEndings;
 std::vector<void (*)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)> reportParts;
@@ -51,7 +51,7 @@ Account* raidedPlayer(Account& me) {
 // Whether the tables have this soldier: games may report any number.
 bool isSoldier(uint32_t id) { return id <= UINT16_MAX && tables().GetSoldierInfo(uint16_t(id)); }
 
-void begin(Account& me) {  // message 2009
+void begin(Account& me) {
     if (std::exchange(me.get<Raid>().begun, true)) return;
     for (auto count : beginnings) count(me);
 }
@@ -125,28 +125,22 @@ bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     return std::ranges::any_of(endings, [&](auto finish) { return finish(me, how); });
 }
 
-void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
+// Pays for a raid, and sends its reports.
+void finishRaid(Account& me, bool wasSimulated) {
     Raid& raid = me.get<Raid>();
-    raid.since = 0;
-    const bool simulated = raid.simulation != nullptr, elsewhere = finishElsewhere(me, finished);
-    if (!raid.since) raid.simulation = nullptr;  // else another round has begun
-    if (elsewhere) {
-        raid.begun = false;
-        return;
-    }
-    MSG_RESP_FINISHBATTLE m{};
-    const int more = lootBonus(me);
-    Account* owner = raidedPlayer(me);
+    const int bonus = lootBonus(me);  // depends on `raid.enemy`, as does `raidedPlayer`
+    Account* defender = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
-    if (raid.practice) enemy = nullptr;
-    if (!raid.begun) return me.send(m);
-    if (owner) reportRaid(*owner, me, raid);
+    if (!raid.begun) return me.send(MSG_RESP_FINISHBATTLE{});
+    if (defender) reportRaid(*defender, me, raid);
+
+    MSG_RESP_FINISHBATTLE m{};
     m.result = raidResult(raid.percent, raid.lampFell);
-    // No experience for practice, which could be repeated all day.
-    m.experience = raid.practice ? 0 : raid.lessons();
-    m.money = withoutBonus(raid.money, more);
-    m.crystal = withoutBonus(raid.crystal, more);
-    if (enemy) {
+    m.money = withoutBonus(raid.money, bonus);
+    m.crystal = withoutBonus(raid.crystal, bonus);
+    // Practice brings no experience, as it could be repeated all day.
+    if (!raid.practice) m.experience = raid.lessons();
+    if (!raid.practice && enemy) {
         m.honor = honorOf(me, *enemy);
         bearGrudge(me, *enemy, raid);
         if (raid.isWon()) did(me, Deed::Raid);
@@ -155,15 +149,28 @@ void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     setText(m.units, lossesIn(raid));
     // Battles without a simulation have guests as heroes, whom the server doesn't know: the player's own
     // heroes get no experience.
-    if (simulated) shareExperience(me, m);
+    if (wasSimulated) shareExperience(me, m);
     raid.begun = false;
-    if (raid.isWon() && simulated && !raid.practice) dropFestivalItem(me);
+    if (wasSimulated && raid.isWon() && !raid.practice) dropFestivalItem(me);
     me.send(m);
-    for (Money kind : {Coins, Dew}) earn(me, kind, 0);
+    for (Money kind : {Coins, Dew}) earn(me, kind, 0);  // sends what he has now
     earn(me, Ribbons, m.honor);
 }
 
-void sendHero(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2007
+void finish(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
+    Raid& raid = me.get<Raid>();
+    raid.since = 0;
+    const bool wasSimulated = raid.simulation != nullptr;
+    const bool hasOwnReport = finishElsewhere(me, finished);
+    const bool nextRoundRuns = raid.since > 0;
+    if (!nextRoundRuns) raid.simulation = nullptr;
+    if (hasOwnReport)
+        raid.begun = false;
+    else
+        finishRaid(me, wasSimulated);
+}
+
+void sendHero(Account& me, const MSG_REQUEST_VALUE& m) {
     std::vector<uint8_t>& sent = me.get<Raid>().sent;
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     if (hero && !std::ranges::count(sent, hero->id)) sent.push_back(hero->id);
@@ -177,14 +184,15 @@ void handleOwnLoss(Account& me, const MSG_REQUEST_BATTLELOSING& m) {
     const Hero* hero = m.kind == LostHero ? me.get<Heroes>().find(m.id) : nullptr;
     const bool soldier = m.kind == LostSoldier && isSoldier(m.id);
     if (soldier) ++raid.ours[id];
-    if (hero) raid.ours[hero->kind] = levelOf(*hero);
-    for (auto handler : losses)
-        if (hero) handler(me, hero->id);
+    if (hero) {
+        raid.ours[hero->kind] = levelOf(*hero);
+        for (auto handler : heroLosses) handler(me, hero->id);
+    }
     if (raid.practice) return;
     if (raid.ofClubs) {
         if ((soldier || hero) &&
             raid.fallen.size() < me.get<Heroes>().crew.size() + size_t(me.get<Barracks>().total()))
-            raid.fallen.push_back({soldier ? m.value : -1, id});
+            raid.fallen.push_back({.yard = soldier ? m.value : -1, .id = id});
         return;
     }
     if (soldier) loseSoldier(me, m.value, uint16_t(id));
@@ -265,7 +273,7 @@ void loseSoldier(Account& me, int32_t yard, uint16_t soldier) {
 
 void beforeNextBattle(void (*forget)(Account&)) { cleanups.push_back(forget); }
 void whenBattleBegins(void (*count)(Account&)) { beginnings.push_back(count); }
-void whenHeroDies(void (*handler)(Account&, uint8_t)) { losses.push_back(handler); }
+void whenHeroDies(void (*handler)(Account&, uint8_t)) { heroLosses.push_back(handler); }
 void onBattleEnd(bool (*finish)(Account&, const BattleEnd&)) { endings.push_back(finish); }
 void onBreakOff(bool (*settle)(Account&)) { brokenEndings.push_back(settle); }
 void inRaidReport(void (*add)(Account&, const Raid&, MSG_RESP_FINISHBATTLE&)) { reportParts.push_back(add); }
@@ -298,7 +306,7 @@ void InstallRaid() {
     on(finish);
     on(handleOwnLoss);
     on(handleEnemyLoss);
-    on(2007, sendHero);
+    on(RequestHeroDeployed, sendHero);
     on(+[](Account& me, const MSG_REQUEST_GETBATTLERESOURCE& m) {
         for (const auto& robbed : Message::entries(m.entries, m.count))
             rob(me, int32_t(robbed.id), robbed.amount);
@@ -306,15 +314,16 @@ void InstallRaid() {
     onOperations([](Account& me, const MSG_REQUEST_CLIENT_OPERATION& m) {
         const auto again = me.get<Raid>().simulation;
         if (!again) return;
-        if (m.count) begin(me);  // an operation begins the battle, even without message 2009
+        if (m.count) begin(me);  // an operation begins the battle, even without its request
         again->runBatch(m);
     });
-    on(2009, begin);
-    onlyWhile(isFighting, {numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
-                           2007, numberOf<MSG_REQUEST_GETBATTLERESOURCE>, 2009});
-    onlyWhile(isReported,
-              {2007, numberOf<MSG_REQUEST_BATTLELOSING>, numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
-               numberOf<MSG_REQUEST_GETBATTLERESOURCE>});
+    on(RequestAttackBegins, begin);
+    const std::initializer_list<uint16_t> reports = {RequestHeroDeployed, numberOf<MSG_REQUEST_BATTLELOSING>,
+                                                     numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>,
+                                                     numberOf<MSG_REQUEST_GETBATTLERESOURCE>};
+    onlyWhile(isFighting, reports);
+    onlyWhile(isFighting, {RequestAttackBegins});
+    onlyWhile(isReported, reports);
 }
 
 }  // namespace sample

@@ -31,7 +31,7 @@ void RequestBattlePlayer(int64_t user, uint8_t flag) {
 }
 
 void RequesBeginbattle() {
-    const auto m = request(2009);
+    const auto m = request(RequestAttackBegins);
     sendForced(m.head);
 }
 
@@ -59,7 +59,7 @@ void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_
 
 void RequesBattleDeathaWard() { send(request(2004)); }
 
-void RequesBattleLayHero(uint32_t hero) { send(request(2007, int32_t(hero))); }
+void RequesBattleLayHero(uint32_t hero) { send(request(RequestHeroDeployed, int32_t(hero))); }
 
 namespace {
 

@@ -151,7 +151,10 @@ struct MSG_REQUEST_DEFENDERBATTLELOSING {
 static_assert(sizeof(MSG_REQUEST_DEFENDERBATTLELOSING) == 24);
 
 void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_t percent);
-void RequesBattleDeathaWard();            // not used
+void RequesBattleDeathaWard();  // not used
+
+// The numbers of two requests without a record of their own.
+constexpr uint16_t RequestHeroDeployed = 2007, RequestAttackBegins = 2009;
 void RequesBattleLayHero(uint32_t hero);  // reports that the hero was deployed
 void RequesBeginbattle();                 // reports that the attack begins
 
