@@ -43,7 +43,8 @@ std::vector<Points> board(Account& me) {
     placeOf(me);  // enters a new player
     std::vector<Points> all;
     const std::vector<int64_t>& places = ladder(me.world).places;
-    for (size_t i = 0; i < places.size(); ++i) all.push_back({places[i], int32_t(places.size() - i)});
+    for (size_t i = 0; i < places.size(); ++i)
+        all.push_back({.userId = places[i], .first = int32_t(places.size() - i)});
     return all;
 }
 
@@ -60,7 +61,9 @@ std::vector<Points> powers(Account& me) {
     placeOf(me);  // enters a new player
     for (int64_t id : ladder(me.world).places) {
         Account& player = *me.world.find(id);
-        all.push_back({id, int32_t(player.get<Profile>().battlePower()), roadStars(player)});
+        all.push_back({.userId = id,
+                       .first = int32_t(player.get<Profile>().battlePower()),
+                       .second = roadStars(player)});
     }
     return all;
 }

@@ -185,7 +185,8 @@ struct RacingConfig {
 };
 
 struct RacingRewardItem {
-    int32_t id = 0, count = 0;  // id 0: ribbons, 1: receipts
+    enum Id : int32_t { Ribbons = 0, Receipts = 1 };
+    int32_t id = 0, count = 0;  // `id`: an `Id`
 };
 
 struct RacingReward {

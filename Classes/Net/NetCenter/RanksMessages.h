@@ -31,16 +31,21 @@ struct MSG_RESP_RANKINFO {
     struct Entry {
         char name[32], guild[32];
         int64_t user;
-        // What these values are depends on the ranking:
-        //     RankPower          `first`: battle power; `second`: stars on the Fog Road
-        //     RankLeague         `first`: battle power; `second`: league points
-        //     RankCampDungeon    `second`: the floor; `extra`: milliseconds for it
-        //     RankCampBoss       `second`: how often the boss fell; `extra`: damage
-        //     RankGuildDefence   `first`: milliseconds; `second`: the night
-        //     others             `first`: points
+        // What these values are depends on the ranking: see the functions below.
         int32_t extra, first, second;
         // `isSafe` 1: can't be attacked; `guildMark`: the guild's banner.
         uint8_t isSafe, guildMark, spare86[2];
+
+        // The three values in each ranking. In those that aren't listed, `first` is the points.
+        int32_t battlePower() const { return first; }    // RankPower, RankLeague
+        int32_t roadStars() const { return second; }     // RankPower: stars on the Fog Road
+        int32_t leaguePoints() const { return second; }  // RankLeague
+        int32_t floor() const { return second; }         // RankCampDungeon
+        int32_t floorTime() const { return extra; }      // RankCampDungeon: milliseconds for that floor
+        int32_t bossDamage() const { return extra; }     // RankCampBoss
+        int32_t bossDefeats() const { return second; }   // RankCampBoss: how often the boss was beaten
+        int32_t nightTime() const { return first; }      // RankGuildDefence: milliseconds for that night
+        int32_t night() const { return second; }         // RankGuildDefence
     } entries[10];
     int32_t ownRank, ownNobility;  // from 1; `ownRank` 0: the player isn't ranked
 
@@ -66,6 +71,7 @@ void RequestPlayerRank(int page, RankType type);
 namespace Rankings {
 
 using Listener = std::function<void(const MSG_RESP_RANKINFO& page)>;
+// Passes the pages of this ranking to `listener`, which replaces an earlier one.
 void on(RankType type, Listener listener);
 
 }  // namespace Rankings

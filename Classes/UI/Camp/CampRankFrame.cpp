@@ -90,8 +90,8 @@ void CampRankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
 // he was defeated, and the reward.
 void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry& entry) {
     if (m_tab == Dungeon) {
-        row->SetText("PointsLabel", std::to_string(entry.second));
-        row->SetText("TimeNumLabel", durationText(entry.extra));
+        row->SetText("PointsLabel", std::to_string(entry.floor()));
+        row->SetText("TimeNumLabel", durationText(entry.floorTime()));
         for (auto [icon, resource] : icons) {
             row->Find(icon)->setTag(resource);
             row->Find(icon)->RemoveAllEvent();
@@ -100,7 +100,7 @@ void CampRankFrame::fill(D_Canvas* row, int rank, const MSG_RESP_RANKINFO::Entry
         return;
     }
     row->SetPicture("BossImg", floorSilhouette(playerCamp->seasonInfo().race));
-    row->SetText("BossLabel", timesText(entry.second));
+    row->SetText("BossLabel", timesText(entry.bossDefeats()));
     const std::vector<TypeResInfo>* rewards = rank ? dungeonTables().GetCBRankReward(rank) : nullptr;
     showRewards(row, rewards ? *rewards : std::vector<TypeResInfo>(), this);
 }
@@ -113,7 +113,7 @@ void CampRankFrame::showOwn() {
     for (const char* part : {"RankLabel", "PointsLabel"}) own->Show(part, ranked);
     if (m_tab == Dungeon) {
         for (const char* part : {"FloorImg", "TimeImg", "TimeNumLabel"}) own->Show(part, ranked);
-        own->Show("ChallengeCanvs", ranked && playerCamp->IsCampDungeonCanChallenge(m_own.second));
+        own->Show("ChallengeCanvs", ranked && playerCamp->IsCampDungeonCanChallenge(m_own.floor()));
     } else {
         for (const char* part : {"BossImg", "BossLabel"}) own->Show(part, ranked);
     }

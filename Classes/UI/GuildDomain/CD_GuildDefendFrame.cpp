@@ -208,11 +208,11 @@ void CD_GuildDefendFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     for (size_t i = 0; i < entries.size(); ++i) {
         constexpr int mostMinutes = 19;
         auto* row = list->Data(int(i))->Find<D_Canvas>("CanvasRankItem");
-        const int milliseconds = entries[i].first, nights = entries[i].second;
+        const int milliseconds = entries[i].nightTime();
         const int tenths = milliseconds / 100, minutes = tenths / 600;
         row->SetText("LabelRankNum", placeText(page.rank(int(i))));
         row->SetText("LabelName", text(entries[i].guild));
-        row->SetText("LabelRecordNum", std::to_string(nights));
+        row->SetText("LabelRecordNum", std::to_string(entries[i].night()));
         row->Show("LabelTime", minutes <= mostMinutes);
         row->SetText("LabelTime", formatText("%02d:%02d.%01d", minutes, tenths / 10 % 60, tenths % 10));
     }

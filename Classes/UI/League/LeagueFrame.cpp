@@ -238,8 +238,8 @@ void LeagueFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
                            .guild = text(entry.guild),
                            .banner = entry.guildMark});
     m_ranks.show(page.page, page.total, players, [&](D_Canvas* row, int i) {
-        row->SetText("PowerLabel", std::to_string(page.entries[i].first));
-        row->SetText("LeagueLabel", std::to_string(page.entries[i].second));
+        row->SetText("PowerLabel", std::to_string(page.entries[i].battlePower()));
+        row->SetText("LeagueLabel", std::to_string(page.entries[i].leaguePoints()));
         row->SetText("PointsLabel", "");
     });
     setText(Page2 + ".LeagueInfoCanvs.RankLabel", std::to_string(page.ownRank));

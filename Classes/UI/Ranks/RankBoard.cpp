@@ -6,6 +6,12 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_ListBox.h"
 
+namespace {
+
+bool isSelf(const RankedPlayer& player) { return player.userId == GetMainPlayer()->GetUserId(); }
+
+}  // namespace
+
 void RankBoard::attach(BaseFrame* frame, const std::string& canvas, int entrance,
                        std::function<void(int)> request) {
     m_frame = frame;
@@ -41,17 +47,19 @@ void RankBoard::show(int page, int total, const std::vector<RankedPlayer>& playe
     m_list->RemoveAll();
     m_ownRow = -1;
     for (int i = 0; i < int(players.size()); ++i) {
-        if (players[size_t(i)].isOwnGuild || players[size_t(i)].userId == GetMainPlayer()->GetUserId())
-            m_ownRow = i;
+        const RankedPlayer& player = players[size_t(i)];
+        if (player.isOwnGuild || isSelf(player)) m_ownRow = i;
         auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvs");
-        fill(row, m_pager.rank(i), players[size_t(i)]);
+        fill(row, m_pager.rank(i), player);
         if (fillMore) fillMore(row, i);
     }
 }
 
 void RankBoard::fill(D_Canvas* row, int rank, const RankedPlayer& player) {
-    const bool isOwn = player.userId == GetMainPlayer()->GetUserId();
-    showRank(row, {rank, player.name, player.points, isOwn || player.isOwnGuild});
+    const bool isOwn = isSelf(player);
+    showRank(
+        row,
+        {.rank = rank, .name = player.name, .points = player.points, .isOwn = isOwn || player.isOwnGuild});
     if (D_Control* view = row->GetControl("ViewCanvs")) {
         row->SetText("ViewCanvs.Label", Texts::Visit);
         row->Enable("ViewCanvs", player.userId > 0);

@@ -38,6 +38,8 @@ public:
                 std::function<void(int page)> request);
     // Clears the list, and requests the page on which the player is.
     void open();
+    // Shows a page. `total`: how many entries the whole ranking has. `fillMore` fills what a row shows besides
+    // place, name and points.
     void show(int page, int total, const std::vector<RankedPlayer>& players,
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
     // `own` shows the player's own rank below the list. It is hidden if this page contains him.

@@ -30,32 +30,78 @@ namespace {
 
 enum : uint32_t { TextAll = 34842, TextInClass = 34855, TextWealth = 36161, TextClubs = 36163 };
 
-// The rankings, in the order of E_RankFrameTab.
+// The buttons at the top of the window. Two of them have two rankings each.
+enum { PowerButton, RacesButton, ClubsButton };
+
 struct Ranking {
-    const char* canvas;            // its page in the layout
-    int button;                    // the tab that opens it
-    int other;                     // the ranking to which the page's switch leads; 0: it has no switch
-    uint32_t switchText;           // what the switch says
-    std::optional<RankType> type;  // none for guilds, which have messages of their own
+    const char* canvas;                 // its page in the layout
+    int button;                         // the button at the top that opens it
+    std::optional<RankType> type = {};  // none for guilds, which have messages of their own
+    int other = 0;                      // the ranking to which the page's switch leads; 0: it has no switch
+    uint32_t switchText = 0;
 };
+// In the order of `E_RankFrameTab`.
 constexpr Ranking rankings[] = {
-    {"RankCanvas", 0, 0, 0, RankPower},
-    {"RacingCanvas", 1, RankFrame::RacingInClass, TextInClass, RankRacing},
-    {"RacingNobilibyCanvas", 1, RankFrame::Racing, TextAll, RankRacingInClass},
-    {"ConsortiaWealthCanvas", 2, RankFrame::GuildPower, Texts::BattlePower, {}},
-    {"ConsortiaPowerCanvas", 2, RankFrame::GuildWealth, TextWealth, {}},
+    {.canvas = "RankCanvas", .button = PowerButton, .type = RankPower},
+    {.canvas = "RacingCanvas",
+     .button = RacesButton,
+     .type = RankRacing,
+     .other = RankFrame::RacingInClass,
+     .switchText = TextInClass},
+    {.canvas = "RacingNobilibyCanvas",
+     .button = RacesButton,
+     .type = RankRacingInClass,
+     .other = RankFrame::Racing,
+     .switchText = TextAll},
+    {.canvas = "ConsortiaWealthCanvas",
+     .button = ClubsButton,
+     .other = RankFrame::GuildPower,
+     .switchText = Texts::BattlePower},
+    {.canvas = "ConsortiaPowerCanvas",
+     .button = ClubsButton,
+     .other = RankFrame::GuildWealth,
+     .switchText = TextWealth},
 };
 static_assert(std::size(rankings) == RankFrame::LastTab);
 const Ranking& rankingOf(int tab) { return rankings[tab - 1]; }
 
-// The rewards of races: `RacingRewardItem::id` is the index.
-struct Award {
+constexpr int NoTab = 0, NotRanked = 0, NoNobility = 0;
+// `NoTab`: another screen shows this ranking.
+int tabOf(RankType type) {
+    const auto found = std::ranges::find(rankings, std::optional(type), &Ranking::type);
+    return found == std::end(rankings) ? NoTab : int(found - rankings) + 1;
+}
+
+// How the rewards of races are shown, by `RacingRewardItem::Id`.
+struct RewardLook {
     const char* picture;
     int resource;
 };
-constexpr Award awards[] = {{"ui/res/giftbag/type_3.png", Resource::Ribbons},
-                            {"ui/res/giftbag/type_9.png", Resource::Receipts}};
+constexpr RewardLook rewardLooks[] = {{"ui/res/giftbag/type_3.png", Resource::Ribbons},
+                                      {"ui/res/giftbag/type_9.png", Resource::Receipts}};
+static_assert(std::size(rewardLooks) == RacingRewardItem::Receipts + 1);
 constexpr int Stars = 13;  // the resource id of stars
+
+// The reward of a place: at the end of the season for places within a rank, daily for places among all. Null:
+// none.
+const RacingReward* rewardFor(int tab, int rank) {
+    if (rank < 1) return nullptr;
+    switch (tab) {
+        case RankFrame::Racing: return arenaTables().GetRacingAward(rank);
+        case RankFrame::RacingInClass: return arenaTables().GetRacingSeasonAward(rank);
+        default: return nullptr;
+    }
+}
+
+// The rank whose badge a row shows; null: none. By battle power, each player has the badge of his own rank;
+// among the racers of one rank (`nobility`), each has the badge of that rank.
+const T_NobilityInfo* badgeFor(int tab, int nobility, int64_t power) {
+    switch (tab) {
+        case RankFrame::Power: return itemTables().GetNobilityInfoByBattlePower(int32_t(power));
+        case RankFrame::RacingInClass: return itemTables().GetNobilityInfo(nobility - 1);
+        default: return nullptr;
+    }
+}
 
 }  // namespace
 
@@ -72,8 +118,8 @@ void RankFrame::ShowFor(const ScreenTarget& target) {
 void RankFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
-    m_tabs.onChoose([this](int tab) {
-        if (tab != m_tabs.selected()) _changeTab(m_last[size_t(tab)]);
+    m_tabs.onChoose([this](int button) {
+        if (button != m_tabs.selected()) _changeTab(m_last[size_t(button)]);
     });
     for (int tab = Power; tab <= LastTab; ++tab) {
         board(tab).list.attach(this, canvas(tab), EntranceRanks,
@@ -89,9 +135,9 @@ void RankFrame::_initUI() {
 void RankFrame::_setText() {
     FormBase::_setText();
     SetTitle("");
-    m_tabs.setText(0, Texts::BattlePower);
-    m_tabs.setText(1, Texts::Races);
-    m_tabs.setText(2, TextClubs);
+    m_tabs.setText(PowerButton, Texts::BattlePower);
+    m_tabs.setText(RacesButton, Texts::Races);
+    m_tabs.setText(ClubsButton, TextClubs);
     for (const Ranking& ranking : rankings)
         if (ranking.other) setText(std::string(ranking.canvas) + ".SwitchCanvs.Label", ranking.switchText);
 }
@@ -111,7 +157,7 @@ void RankFrame::_changeTab(int tab) {
     m_tabs.select(button);
     for (int i = Power; i <= LastTab; ++i) show(canvas(i), i == tab);
     if (board(tab).asked) return;
-    showOwn(tab, 0, 0);
+    rankingOf(tab).type ? showOwn(tab, NotRanked, NoNobility) : showOwnGuild(tab);
     if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(false))
         return setText(canvas(tab) + ".SelfInfoCanvs.TipLabel", Texts::NotJustYet);
     board(tab).asked = true;
@@ -128,39 +174,30 @@ void RankFrame::request(int tab, int page) {
 // --- Players
 
 void RankFrame::showOwn(int tab, int rank, int nobility) {
-    auto* own = get<D_Canvas>(canvas(tab) + ".SelfInfoCanvs");
     const Player* player = GetMainPlayer();
-    const bool isClub = !rankingOf(tab).type;
-    const MSG_RESP_CONSORTIAMYSELF& club = Guild::record();
-    own->setVisible(!isClub || Guild::isMember());
-    if (isClub) {
-        rank = tab == GuildWealth ? club.rankingPlace : club.rank;
-    }
-    own->SetText("NameLabel", isClub ? text(club.name) : player->GetName());
-    own->SetText("RankLabel", rank >= 1 ? std::to_string(rank) : "");
-    const int64_t points = tab == Power         ? int64_t(player->GetBattlePower())
-                           : tab == GuildWealth ? int64_t(club.wealth)
-                                                : int64_t(club.battlePower);
-    own->SetText("PointsLabel", isRacing(tab) ? "" : amountText(points));
-    own->SetText("TipLabel", rank >= 1 ? 0 : isRacing(tab) ? Texts::NobodyYet : Texts::ClimbHigher);
-    own->Show("TipLabel", rank < 1);
-    own->Show("StarCanvas", tab == Power);
+    const auto power = int64_t(player->GetBattlePower());
+    D_Canvas* own = fillOwn(tab, rank, player->GetName(), isRacing(tab) ? "" : amountText(power));
+    own->setVisible(true);
     own->SetText("StarCanvas.LabelNum", std::to_string(playerDungeons->GetDungensStarSum()));
-    showBadge(own, tab, rank >= 1 ? nobility : 0, points);
-    if (isClub) {
-        own->Show("MarkImg");
-        showBanner(own->Find<D_Image>("MarkImg"), club.banner);
-    }
-    showAward(own, tab, rank);
+    showBadge(own, tab, rank >= 1 ? nobility : NoNobility, power);
     board(tab).list.makeRoomForOwn(own);
 }
 
-// Shows the badge of a rank in two rankings. By battle power, each player has the badge of his own rank;
-// among the racers of one rank, each has the badge of that rank.
+D_Canvas* RankFrame::fillOwn(int tab, int rank, const std::string& name, const std::string& points) {
+    auto* own = get<D_Canvas>(canvas(tab) + ".SelfInfoCanvs");
+    const bool isRanked = rank >= 1;
+    own->SetText("NameLabel", name);
+    own->SetText("RankLabel", isRanked ? std::to_string(rank) : "");
+    own->SetText("PointsLabel", points);
+    own->SetText("TipLabel", isRacing(tab) ? Texts::NobodyYet : Texts::ClimbHigher);
+    own->Show("TipLabel", !isRanked);
+    own->Show("StarCanvas", tab == Power);
+    showAward(own, tab, rank);
+    return own;
+}
+
 void RankFrame::showBadge(D_Canvas* row, int tab, int nobility, int64_t power) {
-    const T_NobilityInfo* rank = tab == RacingInClass ? itemTables().GetNobilityInfo(nobility - 1)
-                                 : tab == Power ? itemTables().GetNobilityInfoByBattlePower(int32_t(power))
-                                                : nullptr;
+    const T_NobilityInfo* rank = badgeFor(tab, nobility, power);
     row->Show("MarkImg", rank);
     if (rank) row->SetPicture("MarkImg", rank->Icon);
 }
@@ -171,46 +208,42 @@ void RankFrame::explain(D_Control* icon, int resource) {
     onClick(icon, &RankFrame::_IconClick, Silent);
 }
 
-// Shows the rewards of a place: at the end of the season for places within a rank, daily for places among
-// all.
 void RankFrame::showAward(D_Canvas* row, int tab, int rank) {
-    const RacingReward* award = rank < 1               ? nullptr
-                                : tab == RacingInClass ? arenaTables().GetRacingSeasonAward(rank)
-                                : tab == Racing        ? arenaTables().GetRacingAward(rank)
-                                                       : nullptr;
-    for (size_t i = 0; i < 2; ++i) {
+    constexpr size_t cells = 2;
+    const RacingReward* reward = rewardFor(tab, rank);
+    for (size_t i = 0; i < cells; ++i) {
         const std::string cell = formatText("Reward_%d", int(i + 1));
-        const bool has = award && i < award->items.size();
+        const bool has = reward && i < reward->items.size();
         row->Show(cell, has);
         if (!has) continue;
-        const RacingRewardItem& item = award->items[i];
+        const RacingRewardItem& item = reward->items[i];
         row->SetText(cell + ".Num", std::to_string(item.count));
-        if (size_t(item.id) >= std::size(awards)) continue;
-        row->SetPicture(cell + ".Icon", awards[item.id].picture);
-        explain(row->Find(cell + ".Icon"), awards[item.id].resource);
+        if (size_t(item.id) >= std::size(rewardLooks)) continue;
+        row->SetPicture(cell + ".Icon", rewardLooks[item.id].picture);
+        explain(row->Find(cell + ".Icon"), rewardLooks[item.id].resource);
     }
 }
 
 void RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
-    const auto ranking = std::ranges::find(rankings, std::optional(page.type), &Ranking::type);
-    if (!layout() || ranking == std::end(rankings)) return;
-    const int tab = int(ranking - rankings) + 1;
+    const int tab = tabOf(page.type);
+    if (!layout() || tab == NoTab) return;
+    const bool byPower = tab == Power;
     std::vector<RankedPlayer> players;
     for (const auto& entry : Message::entries(page.entries, page.count))
         players.push_back({.userId = entry.user,
                            .name = text(entry.name),
-                           .points = tab == Power ? entry.first : 0,
+                           .points = byPower ? entry.battlePower() : 0,
                            .guild = text(entry.guild),
                            .banner = entry.guildMark});
     board(tab).list.show(page.page, page.total, players, [&](D_Canvas* row, int i) {
         const auto& entry = page.entries[i];
         const bool isOwn = entry.user == GetMainPlayer()->GetUserId();
-        row->Show("PointsLabel", tab == Power);
-        showBadge(row, tab, page.ownNobility, entry.first);
-        row->Show("StarCanvas", tab == Power);
-        row->SetText("StarCanvas.LabelNum", std::to_string(entry.second));
+        row->Show("PointsLabel", byPower);
+        showBadge(row, tab, page.ownNobility, entry.battlePower());
+        row->Show("StarCanvas", byPower);
+        row->SetText("StarCanvas.LabelNum", std::to_string(entry.roadStars()));
         explain(row->Find("StarCanvas.ImgStar_1"), Stars);
-        row->Show("AtkCanvs", tab == Power && !isOwn);
+        row->Show("AtkCanvs", byPower && !isOwn);
         row->Enable("AtkCanvs", !entry.isSafe);
         row->SetText("AtkCanvs.Label", Texts::Attack);
         onTap(row->Find("AtkCanvs"), this, [this, user = entry.user] { attack(user); });
@@ -231,10 +264,21 @@ void RankFrame::attack(int64_t user) {
 
 // --- Guilds
 
+void RankFrame::showOwnGuild(int tab) {
+    const MSG_RESP_CONSORTIAMYSELF& club = Guild::record();
+    const bool byWealth = tab == GuildWealth;
+    D_Canvas* own = fillOwn(tab, byWealth ? club.rankingPlace : club.rank, text(club.name),
+                            amountText(byWealth ? club.wealth : club.battlePower));
+    own->setVisible(Guild::isMember());
+    own->Show("MarkImg");
+    showBanner(own->Find<D_Image>("MarkImg"), club.banner);
+    board(tab).list.makeRoomForOwn(own);
+}
+
 void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
     const bool byWealth = m.kind == MSG_REQUEST_RANKCONSORTIA::ByWealth;
     if (!layout() || (!byWealth && m.kind != MSG_REQUEST_RANKCONSORTIA::ByPower)) return;
-    const auto guilds = whole(m, m.guilds, std::min(m.count, 10));
+    const auto guilds = whole(m, m.guilds, std::min(m.count, Pager::RowsAPage));
     std::vector<RankedPlayer> rows;
     for (const auto& guild : guilds) {
         m_guilds[guild.guildId] = guild;
@@ -249,12 +293,12 @@ void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
         showBanner(row->Find<D_Image>("MarkImg"), guild.banner);
         row->Show("StarCanvas", false);
         row->Show("AtkCanvs", false);
-        showAward(row, tab, 0);
+        showAward(row, tab, NotRanked);
         row->Enable("ViewCanvs");
         row->SetText("ViewCanvs.Label", Texts::Visit);
         onTap(row->Find("ViewCanvs"), this, [this, id = guild.guildId] { view(id); });
     });
-    showOwn(tab, 0, 0);
+    showOwnGuild(tab);
 }
 
 void RankFrame::AppendItemConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& m) {

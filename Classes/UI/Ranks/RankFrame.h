@@ -17,6 +17,7 @@ class D_Canvas;
 
 class RankFrame : public FormBase {
 public:
+    // The rankings, each on a page of its own.
     enum E_RankFrameTab {
         Power = 1,
         Racing = 2,
@@ -52,7 +53,10 @@ private:
     static std::string canvas(int tab);
     void _changeTab(int tab);
     void request(int tab, int page);
+    // Show the player, or his guild, below the list. `rank` 0: he isn't ranked, or no page has arrived yet.
     void showOwn(int tab, int rank, int nobility);
+    void showOwnGuild(int tab);
+    D_Canvas* fillOwn(int tab, int rank, const std::string& name, const std::string& points);
     void showAward(D_Canvas* row, int tab, int rank);
     static void showBadge(D_Canvas* row, int tab, int nobility, int64_t power);
     void explain(D_Control* icon, int resource);  // a tap on the icon then explains the resource
