@@ -21,41 +21,45 @@ namespace sample {
 
 namespace {
 
-constexpr double Period = ms(20 * Hour), RestsFor = ms(30 * Minute);
-constexpr uint16_t Highest = 100, ARound = 2;  // `ARound`: what a hero can steal at once
-constexpr int Tries = 10;
-constexpr size_t Thieves = 2;
+constexpr double Period = ms(20 * Hour);              // then members are rewarded, and all flames start again
+constexpr double TriesReturnAfter = ms(30 * Minute);  // counted from the first try
+constexpr uint16_t HighestFlame = 100;
+constexpr uint16_t FireStolen = 2;   // by one hero at a time
+constexpr size_t FewestThieves = 2;  // with fewer on their way to a flame, a simulated one is sent
+constexpr int32_t NoClub = -1;       // for `FlameTries::club`
 
+// A hero who steals fire.
 struct Runner {
-    int64_t userId;
+    int64_t userId;  // his owner
     int32_t number;  // identifies him among all runners
     uint8_t hero;    // his id among his owner's heroes
     uint16_t kind, level;
     int32_t club;  // guild whose fire he steals
-    double left,   // when he set out
-        home;      // when he is back
+    double left;   // when he set out
+    double home;   // when he is back
 };
 struct ClubFlame {
     uint16_t value = 45;
     std::vector<Runner> runners;  // thieves who are on their way
     auto fields() { return std::tie(value, runners); }
 };
-struct ClubFlames {  // in World::sharedData()
-    double ends = 0;
-    int32_t numbers = 0;
-    std::map<int32_t, ClubFlame> all;
+struct ClubFlames {                    // in World::sharedData()
+    double ends = 0;                   // end of the current period
+    int32_t numbers = 0;               // the last `Runner::number`
+    std::map<int32_t, ClubFlame> all;  // by guild
     struct Helped {
         uint16_t points;  // fires stolen, and thieves stopped
         uint32_t last;    // when he last did one of these, in seconds since 1970
     };
-    std::map<int64_t, Helped> records;
+    std::map<int64_t, Helped> records;  // by player
     auto fields() { return std::tie(ends, numbers, all, records); }
 };
+// A player's tries, his reward, the thief whom he fights, and his guild.
 struct FlameTries {
-    uint8_t grabs = 0,     // how often the player has sent a hero to steal fire
-        defences = 0;      // how often he has fought thieves
-    double grabsBack = 0,  // when `grabs` returns to 0
-        defencesBack = 0;  // when `defences` returns to 0
+    uint8_t grabs = 0;        // how often the player has sent a hero to steal fire
+    uint8_t defences = 0;     // how often he has fought thieves
+    double grabsBack = 0;     // when `grabs` returns to 0
+    double defencesBack = 0;  // when `defences` returns to 0
     bool rewardWaits = false;
     uint16_t rewardValue = 0;  // value of the flame when its period ended, or a part of it: see `endPeriod`
     int32_t stops = 0;         // number of the thief whom he fights; 0: none
@@ -72,37 +76,48 @@ struct WatchedFlame {
 };
 
 // Older saved data has values up to 1000.
-void keepBelowHighest(uint16_t& value) { value = std::min(value, Highest); }
+void limitToHighest(uint16_t& value) { value = std::min(value, HighestFlame); }
 
 ClubFlames& flames(World& world) { return world.sharedData().get<ClubFlames>(); }
+// Returns a guild's flame; for a guild that doesn't exist, one that isn't stored.
 ClubFlame& flameOf(World& world, int32_t club) {
     static ClubFlame nobodys;
     if (!clubs(world).find(club)) return nobodys = {};
     ClubFlame& flame = flames(world).all[club];
-    keepBelowHighest(flame.value);
+    limitToHighest(flame.value);
     return flame;
 }
 
-double wayOf(uint16_t kind) {
+// Returns how long a hero of this kind needs to steal fire and bring it home, in milliseconds.
+double travelTimeOf(uint16_t kind) {
     const T_HeroInfo* row = tables().GetHeroInfo(kind);
     return ms(secondsToFlame(row ? row->Move_Speed : 0));
 }
 
-std::vector<int32_t> highestFirst(World& world) {
+// Returns the ids of all guilds, those with the highest flames first.
+std::vector<int32_t> clubsByFlame(World& world) {
     std::vector<int32_t> all;
     for (const Club& club : clubs(world).all) all.push_back(club.id);
     std::ranges::stable_sort(all, std::greater{}, [&](int32_t id) { return flameOf(world, id).value; });
     return all;
 }
 int16_t rankOf(World& world, int32_t club) {
-    const auto clubs = highestFirst(world);
+    const auto clubs = clubsByFlame(world);
     return int16_t(std::ranges::find(clubs, club) - clubs.begin());
 }
 
-void praise(World& world, int64_t userId, double when) {
+// Records that a member has stolen fire or stopped a thief.
+void countHelp(World& world, int64_t userId, double when) {
     ClubFlames::Helped& record = flames(world).records[userId];
-    record = {uint16_t(record.points + 1), uint32_t(when / 1'000)};
+    record = {.points = uint16_t(record.points + 1), .last = uint32_t(when / 1'000)};
 }
+
+uint8_t rewardRowOf(const FlameTries& mine) {
+    return tables().GetFlameRewardIndex(uint16_t(mine.rewardValue * 100 / HighestFlame));
+}
+
+// Returns the seconds until all tries are back, as the client is sent them.
+uint32_t restoredIn(uint8_t used, double back) { return used ? uint32_t(secondsUntil(back)) : 0; }
 
 // --- What members are sent
 
@@ -117,31 +132,31 @@ void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // message 2400
     m.left = secondsUntil(flames(me.world).ends);
     m.rank = rankOf(me.world, club->id);
     m.value = flameOf(me.world, club->id).value;
-    m.most = Highest;
+    m.most = HighestFlame;
     m.rewardWaits = mine.rewardWaits;
     m.rewardValue = mine.rewardValue;
-    m.rewardRow = tables().GetFlameRewardIndex(uint16_t(mine.rewardValue * 100 / Highest));
+    m.rewardRow = rewardRowOf(mine);
     me.send(m);
 }
 
 void sendRanks(Account& me, const MSG_REQUEST_FLAME_RANK& request) {  // message 2402
     const Club* club = clubOf(me);
     if (!club) return;
-    auto clubs = highestFirst(me.world);
+    auto clubs = clubsByFlame(me.world);
     if (request.kind)
-        std::erase_if(clubs, [&](int32_t id) { return flameOf(me.world, id).value < Highest / 2; });
+        std::erase_if(clubs, [&](int32_t id) { return flameOf(me.world, id).value < HighestFlame / 2; });
     MSG_RESP_FLAME_RANK m{};
     m.page = request.page;
     m.total = uint16_t(clubs.size());
     m.value = flameOf(me.world, club->id).value;
-    m.most = Highest;
+    m.most = HighestFlame;
     size_t rank = request.page * RowsPerPage;
     for (FlameRank* row = m.ranks; int32_t id : pageOf(clubs, request.page)) {
         const ClubFlame& flame = flameOf(me.world, id);
         *row++ = {.guildId = uint32_t(id),
                   .rank = uint16_t(rank++),
                   .value = flame.value,
-                  .most = Highest,
+                  .most = HighestFlame,
                   .number = uint16_t(flame.runners.size())};
     }
     me.send(m);
@@ -169,7 +184,7 @@ void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 
     me.get<WatchedFlame>().club = request.guildId;
     MSG_RESP_FLAME_GRAB_HERO m{};
     m.used = mine.grabs;
-    m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
+    m.restoredIn = restoredIn(mine.grabs, mine.grabsBack);
     listFree(me, m);
     for (const Runner& runner : flameOf(me.world, int32_t(request.guildId)).runners)
         if (runner.userId == me.userId && m.travellerCount < std::size(m.travellers))
@@ -214,7 +229,7 @@ void sendGuards(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO&) {  // message 2
     const FlameTries& mine = me.get<FlameTries>();
     MSG_RESP_FLAME_DEFEND_HERO m{};
     m.used = mine.defences;
-    m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
+    m.restoredIn = restoredIn(mine.defences, mine.defencesBack);
     listFree(me, m);
     me.send(m);
 }
@@ -230,19 +245,25 @@ void tellFlame(World& world, const Club& club) {
 
 // --- Stealing fire
 
-void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // message 2406
+// Whether the player can send this hero to the guild's flame, or why not.
+MSG_RESP_FLAME_GRAB::Result maySteal(Account& me, const Hero* hero, const Club* club) {
+    using Answer = MSG_RESP_FLAME_GRAB;
+    const Club* home = clubOf(me);
+    if (!hero) return Answer::NoHero;
+    if (!club || !home || club == home) return Answer::NoFlame;
+    if (me.get<FlameTries>().grabs >= Flame::Tries) return Answer::NoTry;
+    return isFree(me, *hero) ? Answer::Goes : Answer::HeroIsAway;
+}
+
+void steal(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // message 2406
     FlameTries& mine = me.get<FlameTries>();
     const Hero* hero = me.get<Heroes>().find(request.hero);
-    const Club *club = clubs(me.world).find(int32_t(request.guildId)), *home = clubOf(me);
+    const Club* club = clubs(me.world).find(int32_t(request.guildId));
     MSG_RESP_FLAME_GRAB m{};
     m.hero = request.hero;
-    m.result = !hero                            ? m.NoHero
-               : !club || !home || club == home ? m.NoFlame
-               : mine.grabs >= Tries            ? m.NoTry
-               : !isFree(me, *hero)             ? m.HeroIsAway
-                                                : m.Goes;
-    if (!m.result) {
-        if (!mine.grabs++) mine.grabsBack = now() + RestsFor;
+    m.result = maySteal(me, hero, club);
+    if (m.result == m.Goes) {
+        if (!mine.grabs++) mine.grabsBack = now() + TriesReturnAfter;
         flameOf(me.world, club->id)
             .runners.push_back({.userId = me.userId,
                                 .number = ++flames(me.world).numbers,
@@ -251,11 +272,11 @@ void fetch(Account& me, const MSG_REQUEST_FLAME_GRAB& request) {  // message 240
                                 .level = uint16_t(levelOf(*hero)),
                                 .club = club->id,
                                 .left = now(),
-                                .home = now() + wayOf(hero->kind)});
+                                .home = now() + travelTimeOf(hero->kind)});
         tellFlame(me.world, *club);
     }
     m.used = mine.grabs;
-    m.restoredIn = uint32_t(mine.grabs ? secondsUntil(mine.grabsBack) : 0);
+    m.restoredIn = restoredIn(mine.grabs, mine.grabsBack);
     me.send(m);
 }
 
@@ -273,7 +294,8 @@ const FlameTries* defenderAgainst(World& world, int32_t thief) {
 // Plays the fight in advance. Players can't act during it, so the winner and the duration are known from the
 // beginning.
 void simulateFight(Account& me, const MSG_RESP_FLAME_DEFEND& fight) {
-    constexpr double getsThere = ms(Minute), fastest = 4;
+    constexpr double getsThere = ms(Minute);  // for the client to begin the fight
+    constexpr double fastest = 4;             // how many times faster a client may play it
     FlameTries& mine = me.get<FlameTries>();
     const UnseenFight::End end = flameFight(me, fight, me.get<Raid>().seed).play();
     mine.until = now() + getsThere + 1'000 * end.seconds;
@@ -298,22 +320,26 @@ void describe(MSG_RESP_FLAME_DEFEND& m, const HeroSpec& thief) {
     m.skin = thief.skin;
 }
 
-void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 2412
+// Whether the player can fight this thief with this hero, or why not.
+MSG_RESP_FLAME_DEFEND::Result mayFight(Account& me, const Hero* hero, const Runner* thief) {
+    using Answer = MSG_RESP_FLAME_DEFEND;
+    if (!hero || !isFree(me, *hero)) return Answer::NoHero;
+    if (!thief) return Answer::ThiefIsGone;
+    if (defenderAgainst(me.world, thief->number)) return Answer::ThiefIsFought;
+    return me.get<FlameTries>().defences >= Flame::Tries ? Answer::NoTry : Answer::Fights;
+}
+
+void fightThief(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 2412
     const Club* club = clubOf(me);
     if (!club) return;
     FlameTries& mine = me.get<FlameTries>();
     const auto& runners = flameOf(me.world, club->id).runners;
-    const auto thief = std::ranges::find(runners, request.number, &Runner::number);
-    const Hero* hero = me.get<Heroes>().find(request.hero);
-    const FlameTries* guard = defenderAgainst(me.world, request.number);
+    const auto found = std::ranges::find(runners, request.number, &Runner::number);
+    const Runner* thief = found == runners.end() ? nullptr : &*found;
     MSG_RESP_FLAME_DEFEND m{};
-    m.result = !hero || !isFree(me, *hero) ? m.NoHero
-               : thief == runners.end()    ? m.ThiefIsGone
-               : guard                     ? m.ThiefIsFought
-               : mine.defences >= Tries    ? m.NoTry
-                                           : m.Fights;
-    if (!m.result) {
-        if (!mine.defences++) mine.defencesBack = now() + RestsFor;
+    m.result = mayFight(me, me.get<Heroes>().find(request.hero), thief);
+    if (m.result == m.Fights) {
+        if (!mine.defences++) mine.defencesBack = now() + TriesReturnAfter;
         startWatchedBattle(me);
         me.get<Raid>().since = 0;  // so that the client can't report losses or loot
         mine.stops = thief->number;
@@ -328,7 +354,7 @@ void stop(Account& me, const MSG_REQUEST_FLAME_DEFEND& request) {  // message 24
         simulateFight(me, m);
     }
     m.defences = mine.defences;
-    m.restoredIn = uint32_t(mine.defences ? secondsUntil(mine.defencesBack) : 0);
+    m.restoredIn = restoredIn(mine.defences, mine.defencesBack);
     me.send(m);
 }
 
@@ -344,16 +370,15 @@ void handleResult(Account& me, const MSG_REQUEST_FLAME_DEFEND_RESULT& request) {
     const Runner stopped = *thief;
     flame.runners.erase(thief);
     tellOwner(me.world, stopped);
-    flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), Highest);
-    praise(me.world, me.userId, now());
+    flame.value = std::min<uint16_t>(uint16_t(flame.value + 1), HighestFlame);
+    countHelp(me.world, me.userId, now());
     earnPledges(me, ThiefStopped);
     tellFlame(me.world, *club);
 }
 
 void payReward(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // message 2415
     FlameTries& mine = me.get<FlameTries>();
-    const auto percent = uint16_t(mine.rewardValue * 100 / Highest);
-    const FlameReward* times = tables().GetFlameReward(tables().GetFlameRewardIndex(percent));
+    const FlameReward* times = tables().GetFlameReward(rewardRowOf(mine));
     MSG_RESP_FLAME_REWARD m{};
     m.result = !std::exchange(mine.rewardWaits, false) || !times;
     if (!m.result) {
@@ -385,22 +410,32 @@ void sendRecords(Account& me, const MSG_REQUEST_FLAME_PAGE& request) {  // messa
 
 // --- Simulated thieves, and the end of a period
 
-void arrive(World& world, ClubFlame& from, const Runner& runner) {
-    const uint16_t carried = std::min(from.value, ARound);
+// Moves the fire that a hero has stolen from one flame to that of his own guild.
+void bringFireHome(World& world, ClubFlame& from, const Runner& runner) {
+    const uint16_t carried = std::min(from.value, FireStolen);
     from.value = uint16_t(from.value - carried);
     if (const Club* home = clubs(world).of(runner.userId)) {
         uint16_t& value = flameOf(world, home->id).value;
-        value = std::min<uint16_t>(uint16_t(value + carried), Highest);
+        value = std::min<uint16_t>(uint16_t(value + carried), HighestFlame);
     }
     // `runner.home` is the time of his return. now() is later if the servers were stopped meanwhile.
-    praise(world, runner.userId, runner.home);
+    countHelp(world, runner.userId, runner.home);
 }
 
-// Sends a simulated thief from another guild. His number chooses him, and some numbers choose nobody. Thieves
-// with odd numbers are nearly as strong as the player's best hero, the others as one of his best five.
-void sendThief(Account& me, const Club& club) {
+// Returns the level of a simulated thief. With an odd number he is nearly as strong as the player's best hero,
+// else as one of his best five.
+uint16_t thiefLevel(Account& me, int32_t number) {
     constexpr int weaker = 2;
     constexpr size_t best = 5;
+    std::vector<int> levels{1};  // for players without heroes
+    for (const Hero& own : me.get<Heroes>().crew) levels.push_back(levelOf(own));
+    std::ranges::sort(levels, std::greater{});
+    const int match = levels[number % 2 ? 0 : size_t(number / 2) % std::min(levels.size(), best)];
+    return uint16_t(std::max(match - weaker, 1));
+}
+
+// Sends a simulated thief from another guild. His number chooses him, and some numbers choose nobody.
+void sendThief(Account& me, const Club& club) {
     const std::vector<Club>& all = clubs(me.world).all;
     const int32_t number = ++flames(me.world).numbers;
     const Club& theirs = all[size_t(number) % all.size()];
@@ -408,27 +443,24 @@ void sendThief(Account& me, const Club& club) {
     const auto& crew = me.world.find(userId)->get<Heroes>().crew;
     if (theirs.id == club.id || crew.empty() || !isSimulated(userId)) return;
     const Hero& hero = crew[size_t(number) % crew.size()];
-    std::vector<int> levels{1};
-    for (const Hero& own : me.get<Heroes>().crew) levels.push_back(levelOf(own));
-    std::ranges::sort(levels, std::greater{});
-    const int match = levels[number % 2 ? 0 : size_t(number / 2) % std::min(levels.size(), best)];
-    const double left = now() - ms(number % 3 * 2 * Minute);
+    const double left = now() - ms(number % 3 * 2 * Minute);  // some have been on their way for a while
     flameOf(me.world, club.id)
         .runners.push_back({.userId = userId,
                             .number = number,
                             .hero = uint8_t(hero.id),
                             .kind = hero.kind,
-                            .level = uint16_t(std::max(match - weaker, 1)),
+                            .level = thiefLevel(me, number),
                             .club = club.id,
                             .left = left,
-                            .home = left + wayOf(hero.kind)});
+                            .home = left + travelTimeOf(hero.kind)});
     tellFlame(me.world, club);
 }
 
-constexpr int32_t NoClub = -1;
+// Notices when the player has joined or left a guild.
 void updateGuild(Account& me, const Club* club) {
     FlameTries& mine = me.get<FlameTries>();
-    const int32_t id = club ? club->id : mine.club ? NoClub : 0;
+    const int32_t withoutClub = mine.club ? NoClub : 0;
+    const int32_t id = club ? club->id : withoutClub;
     if (const int32_t before = std::exchange(mine.club, id); before && before != id) mine.since = now();
 }
 
@@ -457,33 +489,40 @@ bool isHome(World& world, const Runner& runner) {
     return !guard || guard->beaten <= 0;
 }
 
-void work(Account& me) {
-    const Club* club = clubOf(me);
-    updateGuild(me, club);
-    if (!club) return;
-    // Heroes arrive before the period ends, so that their fire still counts.
-    for (const Club& other : clubs(me.world).all) {
-        ClubFlame& flame = flameOf(me.world, other.id);
-        const auto home = std::ranges::stable_partition(
-            flame.runners, [&](const Runner& r) { return !isHome(me.world, r); });
+// Lets the heroes of all guilds arrive who are due.
+void welcomeRunners(World& world) {
+    for (const Club& club : clubs(world).all) {
+        ClubFlame& flame = flameOf(world, club.id);
+        const auto home =
+            std::ranges::stable_partition(flame.runners, [&](const Runner& r) { return !isHome(world, r); });
         const std::vector<Runner> arrived(home.begin(), home.end());
         flame.runners.erase(home.begin(), home.end());
         for (const Runner& runner : arrived) {
-            arrive(me.world, flame, runner);
-            tellOwner(me.world, runner);
-            if (const Club* theirs = clubs(me.world).of(runner.userId)) tellFlame(me.world, *theirs);
+            bringFireHome(world, flame, runner);
+            tellOwner(world, runner);
+            if (const Club* theirs = clubs(world).of(runner.userId)) tellFlame(world, *theirs);
         }
-        if (!arrived.empty()) tellFlame(me.world, other);
+        if (!arrived.empty()) tellFlame(world, club);
     }
-    ClubFlames& all = flames(me.world);
-    if (now() >= all.ends) {
-        if (all.ends > 0) endPeriod(me.world);
-        all.ends = now() + Period;
-    }
+}
+
+void beginPeriodIfDue(World& world) {
+    ClubFlames& all = flames(world);
+    if (now() < all.ends) return;
+    if (all.ends > 0) endPeriod(world);
+    all.ends = now() + Period;
+}
+
+void update(Account& me) {
+    const Club* club = clubOf(me);
+    updateGuild(me, club);
+    if (!club) return;
+    welcomeRunners(me.world);  // before the period ends, so that their fire still counts
+    beginPeriodIfDue(me.world);
     FlameTries& mine = me.get<FlameTries>();
     if (now() >= mine.grabsBack) mine.grabs = 0;
     if (now() >= mine.defencesBack) mine.defences = 0;
-    if (flameOf(me.world, club->id).runners.size() < Thieves) sendThief(me, *club);
+    if (flameOf(me.world, club->id).runners.size() < FewestThieves) sendThief(me, *club);
 }
 
 }  // namespace
@@ -512,10 +551,10 @@ void InstallFlame() {
     on(2400, sendInfo);
     on(sendRanks);
     on(2404, sendRunners);
-    on(fetch);
+    on(steal);
     on(2408, sendThieves);
     on(2410, sendGuards);
-    on(stop);
+    on(fightThief);
     on(handleResult);
     on(2415, payReward);
     on(2419, sendRecords);
@@ -528,9 +567,9 @@ void InstallFlame() {
     beforeNextBattle([](Account& me) { me.get<FlameTries>().stops = 0; });
     whileAway([](Account& me) {
         me.get<FlameTries>().stops = 0;
-        keepBelowHighest(me.get<FlameTries>().rewardValue);
+        limitToHighest(me.get<FlameTries>().rewardValue);
     });
-    eachStep(work);
+    eachStep(update);
 }
 
 }  // namespace sample

@@ -28,7 +28,8 @@ struct FlameTest : GameTest {
     FlameTest() {
         enterMainCity();
         until([] { return Guild::record().guildId == NoGuild; });
-        RequestJoinConsortia(1);
+        constexpr int anyGuild = 1;
+        RequestJoinConsortia(anyGuild);
         until([] { return Guild::isMember(); });
         screen->Show(FlameOverview, nullptr);
         until([this] { return flame.isKnown(); });
@@ -180,7 +181,7 @@ TEST_F(FlameTest, an_unanswered_fight_does_not_block_the_next_battle) {
     receive(MSG_RESP_FLAME_DEFEND{});  // the answer arrives late
     EXPECT_TRUE(until([this] { return server.count(Requests::ReportThief) == 1; }))
         << "others think that he is fought";
-    player->AttackPlayer(2001);
+    player->AttackPlayer(sample::FirstSimulated);
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
     game->SetGameState(StateMainCity);
 }

@@ -79,7 +79,9 @@ Flame::Reward Flame::reward() const {
     const int value = m_info.rewardWaits == 1 ? m_info.rewardValue : m_info.value;
     const FlameReward* times = guildTables().GetFlameReward(row);
     if (!times) return {};
-    return {int(value * times->honorTimes), int(value * times->chipTimes), int(value * times->creditTimes)};
+    return {.honor = int(value * times->honorTimes),
+            .keepsakes = int(value * times->chipTimes),
+            .credits = int(value * times->creditTimes)};
 }
 
 bool Flame::isFree(const Hero& hero) const {
@@ -180,9 +182,10 @@ bool Flame::Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m) {
     return false;
 }
 
-bool Flame::Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& message) {
-    const uint8_t result = message.result;
-    if (result) return say(Texts::NotNow), false;
-    m_info.rewardWaits = 0;
-    return true;
+bool Flame::Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& m) {
+    if (m.result)
+        say(Texts::NotNow);
+    else
+        m_info.rewardWaits = 0;
+    return !m.result;
 }

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 
@@ -12,6 +13,7 @@ struct MSG_RESP_FLAME_DEFEND;
 
 class Flame {
 public:
+    // `Tries`: to steal fire, and as many to stop thieves. `LeastLevel`: of the heroes who may do so.
     static constexpr int Tries = 10, LeastLevel = 20;
 
     bool isKnown() const;
@@ -23,6 +25,10 @@ public:
     // The prize for the flame's current value, or the prize that waits for the player.
     struct Reward {
         int honor = 0, keepsakes = 0, credits = 0;
+        // What the game shows of it.
+        std::vector<Goods> goods() const {
+            return {{.type = RewardHonor, .amount = honor}, {.type = RewardKeepsakes, .amount = keepsakes}};
+        }
     };
     Reward reward() const;
 
@@ -52,6 +58,7 @@ public:
     void Server_RespFlameDefendHero(const MSG_RESP_FLAME_DEFEND_HERO& m);
     // Returns true if the fight against the thief begins.
     bool Server_RespFlameDefend(const MSG_RESP_FLAME_DEFEND& m);
+    // Returns true if the player gets his reward.
     bool Server_RespFlameReward(const MSG_RESP_FLAME_REWARD& m);
 
 private:

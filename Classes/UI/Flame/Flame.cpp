@@ -30,10 +30,8 @@ void returned(int left, int entered) {
 }
 
 // The reward that waits for the player, until he takes it on the flame's screen.
-std::vector<Goods> waiting(const Flame& flame) {
-    if (!flame.info().rewardWaits) return {};
-    const Flame::Reward reward = flame.reward();
-    return {{RewardHonor, 0, reward.honor}, {RewardKeepsakes, 0, reward.keepsakes}};
+std::vector<Goods> waitingReward(const Flame& flame) {
+    return flame.info().rewardWaits ? flame.reward().goods() : std::vector<Goods>();
 }
 
 void refresh() {
@@ -102,7 +100,7 @@ void addGuildActivity(Flame* flame) {
                  return GuildActivity::State{.isKnown = flame->isKnown(),
                                              .tip = wait > 0 ? opens : burns,
                                              .seconds = wait,
-                                             .rewards = waiting(*flame)};
+                                             .rewards = waitingReward(*flame)};
              },
          .ask = RequestFlameInfo,
          .enter = [](FormBase* list) { FlameFrame::Instance()->Show(FlameOverview, list); },

@@ -4,7 +4,6 @@
 #include <ctime>
 
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -56,7 +55,7 @@ enum : uint32_t {
 };
 
 constexpr int RowsPerPage = 10;
-constexpr E_FlameFrameTab pages[] = {FlameOverview, FlameGrabList, FlameDefendList, FlameRecords};
+constexpr E_FlameFrameTab pages[] = {FlameOverview, FlameGrabList, FlameDefendList, FlameRecords};  // by tab
 const std::string heroPage = "InfoCanvas.";
 
 Flame& model() { return *playerFlame; }
@@ -80,7 +79,10 @@ void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
 // exactly.
 int roughHeight(const FlameRank& flame) {
     const int percent = flame.most ? flame.value * 100 / flame.most : 0;
-    return percent >= 100 ? percent : percent >= 75 ? 75 : percent >= 50 ? 50 : percent > 0 ? 25 : 0;
+    if (percent >= 100) return percent;
+    if (percent >= 75) return 75;
+    if (percent >= 50) return 50;
+    return percent > 0 ? 25 : 0;
 }
 
 bool hasGrownHero() {
@@ -263,28 +265,36 @@ void FlameFrame::Update(float seconds) {
     if (!IsShow()) return;
     const int passed = int(std::lround(seconds));
     if (m_page == FlameOverview) showOverview();
-    if (m_page == FlameDefendList) {
-        bool isHome = false;
-        for (int i = 0; i < rowsOf(m_thieves.total, m_thieves.page); ++i) {
-            FlameThief& thief = m_thieves.thieves[i];
-            if (thief.left > 0 && (thief.left = std::max(thief.left - passed, 0)) == 0) isHome = true;
-        }
-        showThieves();
-        if (isHome) m_defence.ask(m_defence.page());
-    }
-    if (m_page == FlameGrab) {
-        bool hasArrived = false;
-        const int count = std::min<int>(m_travellers.travellerCount, std::size(m_travellers.travellers));
-        for (int i = 0; i < count; ++i) {
-            FlameTraveller& hero = m_travellers.travellers[i];
-            if (hero.travelled >= hero.total) continue;
-            hero.travelled = std::min(hero.travelled + passed, hero.total);
-            hasArrived |= hero.travelled == hero.total;
-        }
-        showTravellers();
-        if (hasArrived) RequestFlameGrabHero(model().watchedGuild);
-    }
+    if (m_page == FlameDefendList) moveThieves(passed);
+    if (m_page == FlameGrab) moveTravellers(passed);
     showTries();
+}
+
+// Lets the thieves go on. If one of them gets home, the list is requested again.
+void FlameFrame::moveThieves(int seconds) {
+    bool isHome = false;
+    for (int i = 0; i < rowsOf(m_thieves.total, m_thieves.page); ++i) {
+        FlameThief& thief = m_thieves.thieves[i];
+        if (thief.left <= 0) continue;
+        thief.left = std::max(thief.left - seconds, 0);
+        isHome |= thief.left == 0;
+    }
+    showThieves();
+    if (isHome) m_defence.ask(m_defence.page());
+}
+
+// Lets the player's heroes go on. If one of them gets home, the list is requested again.
+void FlameFrame::moveTravellers(int seconds) {
+    bool isHome = false;
+    const int count = std::min<int>(m_travellers.travellerCount, std::size(m_travellers.travellers));
+    for (int i = 0; i < count; ++i) {
+        FlameTraveller& hero = m_travellers.travellers[i];
+        if (hero.travelled >= hero.total) continue;
+        hero.travelled = std::min(hero.travelled + seconds, hero.total);
+        isHome |= hero.travelled == hero.total;
+    }
+    showTravellers();
+    if (isHome) RequestFlameGrabHero(model().watchedGuild);
 }
 
 // --- The overview
@@ -301,13 +311,11 @@ void FlameFrame::showOverview() {
     fire->SetMaximum(std::max<int>(info.most, 1));
     fire->SetContentValue(known ? info.value : 0);
     const int64_t left = model().secondsLeft();
-    setText(place + "LabelTime", !known     ? ""
-                                 : left > 0 ? formatText(GetTextInfo(TextEndsIn), remainingTime(left))
-                                            : GetTextInfo(Texts::NotOpenYet));
+    const std::string time =
+        left > 0 ? formatText(GetTextInfo(TextEndsIn), remainingTime(left)) : GetTextInfo(Texts::NotOpenYet);
+    setText(place + "LabelTime", known ? time : "");
     setText(place + "LabelTitle", waits || left <= 0 ? Texts::Reward : TextWorthNow);
-    const Flame::Reward reward = model().reward();
-    const Goods goods[] = {{RewardHonor, 0, reward.honor}, {RewardKeepsakes, 0, reward.keepsakes}};
-    showRewards(get<D_Canvas>(place + "CanvasReward"), goods, this);
+    showRewards(get<D_Canvas>(place + "CanvasReward"), model().reward().goods(), this);
     enable(place + "CanvasOK", waits);
 }
 
@@ -378,7 +386,7 @@ void FlameFrame::AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m) {
 }
 
 void FlameFrame::showThieves() {
-    constexpr int soon = 119;
+    constexpr int soon = 119;  // seconds; until then the time is white
     auto* list = get<D_ListBox>("DefendListCanvas.DefendListBox");
     const int count = rowsOf(m_thieves.total, m_thieves.page);
     show("DefendListCanvas.LabelNobody", !count);

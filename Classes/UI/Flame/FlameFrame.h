@@ -52,6 +52,8 @@ private:
     void showTries();
     void showThieves();
     void showTravellers();
+    void moveThieves(int seconds);
+    void moveTravellers(int seconds);
     void openGuild(uint32_t guildId);
     void stop(const FlameThief& thief);
     void choose(uint32_t hero);

@@ -1,6 +1,7 @@
 #include "Classes/UI/Flame/FlameRewardFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Flame/Flame.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Common/RewardCell.h"
@@ -29,6 +30,6 @@ void FlameRewardFrame::_setText() {
 
 void FlameRewardFrame::_initData() {
     GuildPopFrame::_initData();
-    const Goods goods[] = {{RewardHonor, 0, m_reward.honor}, {RewardKeepsakes, 0, m_reward.keepsakes}};
-    showRewards(get<D_Canvas>("Rewards"), goods, this);
+    const Flame::Reward reward{.honor = m_reward.honor, .keepsakes = m_reward.keepsakes};
+    showRewards(get<D_Canvas>("Rewards"), reward.goods(), this);
 }
