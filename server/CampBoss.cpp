@@ -38,12 +38,13 @@ Season season() {
     return {.number = day / DaysAWeek, .open = open, .left = int32_t(ends - engine::Time::calendar())};
 }
 
-constexpr int32_t FirstHealth = 150'000, MoreHealth = 100'000;
-constexpr uint16_t Levels = 11;
+constexpr uint16_t Levels = 11;  // of the boss
+constexpr int32_t healthAt(int level) { return 150'000 + 100'000 * level; }
 
 struct Hunt {
     int64_t season = 0, day = 0;
-    int32_t damage = 0, hp = FirstHealth;
+    int32_t damage = 0;        // in this season
+    int32_t hp = healthAt(0);  // that the boss has left
     uint16_t kills = 0;
     uint8_t level = 0,  // level of the boss
         attempts = 0,   // attempts that the player has left on `day`
@@ -70,7 +71,7 @@ std::vector<Points> damageRanking(Account& me) {
         if (const int32_t damage = damageOf(simulated, now))
             all.push_back({.userId = simulated.userId,
                            .first = damage,
-                           .second = damage / FirstHealth,
+                           .second = damage / healthAt(0),
                            .extra = damage});
     const Hunt& hunt = me.get<Hunt>();
     if (hunt.season == now.number && hunt.damage)
@@ -216,7 +217,9 @@ void buy(Account& me, const MSG_REQUEST_CAMPBOSSBUYINFO& m) {
     sendChanges(me);
 }
 
-// Returns the battle that the client makes of this record. There a single boss has the id 1.
+constexpr int32_t BossId = 1;  // of a single boss in the client's battle
+
+// Returns the battle that the client makes of this record.
 Lair lairOf(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
     constexpr int guardiansSteps = 32;
     constexpr uint8_t platform = 4;
@@ -226,13 +229,14 @@ Lair lairOf(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
     };
     return {
         .map = guardiansSteps,
-        .bosses = {{.hero = {.kind = uint16_t(m.boss), .id = 1, .level = m.level, .skillLevel = m.skillLevel},
-                    .x = m.x,
-                    .y = m.y,
-                    .platform = platform,
-                    .hp = m.hp,
-                    .maxHP = m.maxHP,
-                    .attack = m.bonus / 100.0}},
+        .bosses =
+            {{.hero = {.kind = uint16_t(m.boss), .id = BossId, .level = m.level, .skillLevel = m.skillLevel},
+              .x = m.x,
+              .y = m.y,
+              .platform = platform,
+              .hp = m.hp,
+              .maxHP = m.maxHP,
+              .attack = m.bonus / 100.0}},
         .boost = boost};
 }
 
@@ -251,7 +255,7 @@ void fightBoss(Account& me) {  // message 1870
         m.boss = now.boss();
         m.x = m.y = 40;
         m.repress = m.repressed = 100 + RaceBonus;
-        m.maxHP = FirstHealth + MoreHealth * hunt.level;
+        m.maxHP = healthAt(hunt.level);
         m.hp = hunt.hp;
         m.bonus = 100 + 10 * hunt.level;
         m.heroBonus = 100 + FamilyBonus;
@@ -268,7 +272,7 @@ void hurtBoss(Account& me) {
     const bool begun = me.get<Raid>().begun;
     const ServerBattle* fight = hunt.fights ? takeBossFight(me) : nullptr;
     if (!fight) return;
-    const auto damage = int32_t(std::min<int64_t>(fight->damageTo(1), hunt.hp));
+    const auto damage = int32_t(std::min<int64_t>(fight->damageTo(BossId), hunt.hp));
     hunt.damage += damage;
     hunt.hp -= damage;
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
@@ -283,7 +287,7 @@ void hurtBoss(Account& me) {
     if (!hunt.hp) {
         ++hunt.kills;
         hunt.level = uint8_t(std::min(hunt.level + 1, Levels - 1));
-        hunt.hp = FirstHealth + MoreHealth * hunt.level;
+        hunt.hp = healthAt(hunt.level);
     }
     // A fight uses up the buff. If the player left before it began, he gets his attempt back.
     if (begun)

@@ -21,6 +21,7 @@ namespace {
 constexpr int32_t NoFloor = -1;
 
 struct Steps {
+    // Players who begin with a higher level have already cleared some floors.
     explicit Steps(Account& owner) {
         constexpr uint8_t settled = 10;
         if (owner.begins.level < settled || owner.userId == Climber) return;
@@ -42,13 +43,12 @@ std::vector<CampGift> giftsOf(const std::vector<Goods>& listed) {
     return gifts;
 }
 
-// Once a day, sets the gifts for the highest cleared floor. False: there are no new ones.
-bool setDailyGifts(Steps& steps) {
+// Once a day, sets the gifts for the highest cleared floor.
+void setDailyGifts(Steps& steps) {
     const T_CampDungeonInfo* row = tables().GetCampDungeonInfo(steps.next - 1);
-    if (steps.giftDay == today() || steps.next < 2 || !row) return false;
+    if (steps.giftDay == today() || steps.next < 2 || !row) return;
     steps.giftDay = today();
     steps.gifts = giftsOf(row->rewards);
-    return true;
 }
 
 void sendSteps(Account& me) {

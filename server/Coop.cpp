@@ -42,7 +42,7 @@ void introduce(World& world, const CoopRoom::Member& to, const CoopRoom::Member&
 
 void leaveRoom(World& world, int64_t user) {
     for (auto& [id, room] : roomsOf(world)) {
-        if (room.members[0].user != user && room.members[1].user != user) continue;
+        if (room.leader().user != user && room.partner().user != user) continue;
         takeCoopPrize(world, room.self(user));
         const CoopRoom::Member rest = room.other(user);
         auto m = blank<MSG_RESP_MPVE_MEMBER>(4103);
@@ -69,7 +69,7 @@ CoopRoom& newRoom(Account& me, const CoopTeam& team) {
     const int32_t id = rooms.empty() ? 1 : rooms.rbegin()->first + 1;
     CoopRoom& room = rooms[id];
     room.id = id;
-    room.members[0] = {me.userId, team};
+    room.leader() = {me.userId, team};
     return room;
 }
 
@@ -92,11 +92,11 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // message 4100
     m.room = request.room;
     if (!request.room) {
         CoopRoom& room = newRoom(me, request.team);
-        room.members[1] = {.user = teammateFor(me), .ready = true};
+        room.partner() = {.user = teammateFor(me), .ready = true};
         m.room = room.id;
         m.leads = 1;
         me.send(m);
-        introduce(me.world, room.members[0], room.members[1]);
+        introduce(me.world, room.leader(), room.partner());
         return startCoopBattle(me.world, room);
     }
     const auto found = roomsOf(me.world).find(request.room);
@@ -104,15 +104,15 @@ void join(Account& me, const MSG_REQUEST_MPVE_JOIN& request) {  // message 4100
         m.result = m.Gone;
     else if (found->second.runs())
         m.result = m.InBattle;
-    else if (found->second.members[1].user || found->second.members[0].user == me.userId)
+    else if (found->second.partner().user || found->second.leader().user == me.userId)
         m.result = m.Full;
     me.send(m);
     if (m.result) return;
     leaveRoom(me.world, me.userId);  // he can only be in one room
     CoopRoom& room = found->second;
-    room.members[1] = {me.userId, request.team};
-    introduce(me.world, room.members[0], room.members[1]);
-    introduce(me.world, room.members[1], room.members[0]);
+    room.partner() = {me.userId, request.team};
+    introduce(me.world, room.leader(), room.partner());
+    introduce(me.world, room.partner(), room.leader());
 }
 
 void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // message 4121
@@ -125,8 +125,8 @@ void invite(Account& me, const MSG_REQUEST_MPVE_INVITE& request) {  // message 4
     me.send(m);
     if (!canCome) return;
     if (isSimulated(request.invitee)) {
-        if (room->members[1].user) return;
-        room->members[1].user = request.invitee;
+        if (room->partner().user) return;
+        room->partner().user = request.invitee;
         room->teammateComes = now() + seconds(2);
         return;
     }
@@ -154,8 +154,8 @@ void ready(Account& me, const MSG_REQUEST_MPVE_READY& request) {  // message 410
     if (!room || room->runs()) return;
     CoopRoom::Member& member = room->self(me.userId);
     member.ready = request.ready;
-    const bool leads = &member == &room->members[0];
-    if (leads && !room->members[1].ready) {
+    const bool leads = &member == &room->leader();
+    if (leads && !room->partner().ready) {
         MSG_RESP_MPVE_READY m{};
         m.user = me.userId;
         m.result = m.PartnerNotReady;
@@ -177,13 +177,13 @@ void changeTeam(Account& me, const MSG_REQUEST_MPVE_CHANGE_LINE& request) {  // 
 
 void kick(Account& me, const MSG_REQUEST_MPVE_KICK& request) {  // message 4108
     CoopRoom* room = coopRoomOf(me);
-    if (!room || room->runs() || room->members[0].user != me.userId || room->members[1].user != request.other)
+    if (!room || room->runs() || room->leader().user != me.userId || room->partner().user != request.other)
         return;
     auto m = blank<MSG_RESP_MPVE_MEMBER>(4109);
     m.user = request.other;
     tellRoom(me.world, *room, m);
-    takeCoopPrize(me.world, room->members[1]);
-    room->members[1] = {};
+    takeCoopPrize(me.world, room->partner());
+    room->partner() = {};
     std::erase(room->invited, request.other);
 }
 
@@ -218,7 +218,7 @@ void restart(Account& me, const MSG_REQUEST_MPVE_ROOM_RESTART& request) {  // me
     }
     takeCoopPrize(me.world, room->self(me.userId));
     room->self(me.userId) = {me.userId, request.team};
-    m.leads = room->members[0].user == me.userId;
+    m.leads = room->leader().user == me.userId;
     m.room = room->id;
     me.send(m);
     if (isSimulated(partner)) {
@@ -237,9 +237,9 @@ void play(Account& me) {
         leaveRoom(me.world, partner->userId);
     if (room->teammateComes && now() >= room->teammateComes) {
         room->teammateComes = 0;
-        room->members[1].ready = true;
-        introduce(me.world, room->members[0], room->members[1]);
-        sendReady(me.world, *room, room->members[1]);
+        room->partner().ready = true;
+        introduce(me.world, room->leader(), room->partner());
+        sendReady(me.world, *room, room->partner());
     }
     playCoopBattle(me.world, *room);
 }

@@ -20,12 +20,12 @@ namespace sample {
 
 namespace {
 
-constexpr int Rounds = 5, Places = 10;
+constexpr int Places = CoopTeam::Heroes;
 constexpr double FrameMs = 33.3;
 constexpr int FramesASecond = 30;
 constexpr int Batch = 6;              // frames released at a time
 constexpr int TeammateInterval = 75;  // frames between the heroes of a simulated teammate
-constexpr double Breath = 4;          // seconds between rounds
+constexpr double Pause = 4;           // seconds between rounds
 
 // Makes the heroes for the server's own copy of the battle, and deletes them.
 class UnitMaker final : public CoopUnits {
@@ -262,10 +262,10 @@ void endRound(World& world, CoopRoom& room, bool won) {
     m.kind = won ? m.RoundWon : m.Lost;
     m.rounds = uint8_t(room.passed);
     tellRoom(world, room, m);
-    if (won && room.passed < Rounds) {
+    if (won && room.passed < CoopRounds) {
         announceRound(world, room);
         room.phase = CoopRoom::Resting;
-        room.nextRound = now() + seconds(Breath);
+        room.nextRound = now() + seconds(Pause);
         return;
     }
     room.phase = CoopRoom::Preparing;
@@ -273,7 +273,7 @@ void endRound(World& world, CoopRoom& room, bool won) {
 }
 
 void sendTeammateHeroes(World& world, CoopRoom& room) {
-    const CoopRoom::Member& partner = room.members[1];
+    const CoopRoom::Member& partner = room.partner();
     CoopRoom::Round& round = *room.round;
     if (!isSimulated(partner.user) || room.teammateSent >= Places ||
         round.battle.GetCurrFPS() < (room.teammateSent + 1) * TeammateInterval)
@@ -375,13 +375,14 @@ void startCoopBattle(World& world, CoopRoom& room) {
     tellRoom(world, room, gear.pets);
     tellRoom(world, room, gear.skins);
     MSG_RESP_MPVE_HERO heroes{};
-    std::copy_n(room.teams.heroes.begin(), std::min<size_t>(room.teams.heroes.size(), 20), heroes.heroes);
+    std::copy_n(room.teams.heroes.begin(), std::min(room.teams.heroes.size(), std::size(heroes.heroes)),
+                heroes.heroes);
     tellRoom(world, room, heroes);
     announceRound(world, room);
 }
 
 void startWhenBothLoaded(World& world, CoopRoom& room) {
-    if (room.phase == CoopRoom::Loading && room.members[0].loaded && room.members[1].loaded)
+    if (room.phase == CoopRoom::Loading && room.leader().loaded && room.partner().loaded)
         beginRound(world, room);
 }
 
@@ -404,17 +405,19 @@ bool mayCast(CoopRoom& room, int64_t user, uint16_t spell) {
            });
 }
 
+// Whether a player may send a hero: one of his own who wasn't sent yet, to a position where he can land.
+bool maySend(const CoopRoom& room, int64_t user, const BattleOperationPlace& entry) {
+    const RoomPlayerHero* hero = room.teams.find(entry.object);
+    if (entry.kind != BattleOperationPlace::Hero || !hero || hero->owner != user) return false;
+    return !room.came.contains(entry.object) && mayLand(room, {float(entry.x), float(entry.y)});
+}
+
 void place(Account& me, const MSG_REQUEST_MPVE_PLACE_OBJECT& request) {  // message 4126
     CoopRoom* room = coopRoomOf(me);
     if (!room || room->phase != CoopRoom::Fighting) return;
     for (BattleOperationPlace entry : Message::entries(request.places, request.count)) {
-        const RoomPlayerHero* hero = room->teams.find(entry.object);
         const bool isSpell = entry.kind == BattleOperationPlace::Spell;
-        const bool isHero = entry.kind == BattleOperationPlace::Hero && hero && hero->owner == me.userId;
-        if (!isSpell && (!isHero || room->came.contains(entry.object) ||
-                         !mayLand(*room, {float(entry.x), float(entry.y)})))
-            continue;
-        if (isSpell && !mayCast(*room, me.userId, entry.object)) continue;
+        if (isSpell ? !mayCast(*room, me.userId, entry.object) : !maySend(*room, me.userId, entry)) continue;
         entry.user = me.userId;
         entry.frame = uint16_t(room->round->released);
         entry.hp = 0;

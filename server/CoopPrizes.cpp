@@ -30,7 +30,6 @@ void give(Account& me, const CoopReward& reward) {
 }  // namespace
 
 void payCoopPrizes(World& world, CoopRoom& room) {
-    constexpr int Cards = 6;
     for (CoopRoom::Member& member : room.members) {
         Account* player = isSimulated(member.user) ? nullptr : world.find(member.user);
         if (!player) continue;
@@ -38,10 +37,13 @@ void payCoopPrizes(World& world, CoopRoom& room) {
         const bool golden = taken < tables().multiPveGoldChest();
         const auto& offers = tables().multiPveRewards(golden);
         MSG_RESP_MPVE_REWARD_LIST m{};
-        for (int i = 0; i < (golden ? Cards : 1) && !offers.empty(); ++i) {
+        const size_t cards = golden ? std::size(m.rewards) : 1;
+        for (size_t i = 0; i < cards && !offers.empty(); ++i) {
             const T_MultiPveReward& offer = offers[size_t(engine::randomInt()) % offers.size()];
-            m.rewards[m.count++] = {uint16_t(std::max(offer.amount, 1)), uint16_t(offer.id),
-                                    uint8_t(offer.kind), uint8_t(offer.rarity)};
+            m.rewards[m.count++] = {.amount = uint16_t(std::max(offer.amount, 1)),
+                                    .id = uint16_t(offer.id),
+                                    .kind = uint8_t(offer.kind),
+                                    .rarity = uint8_t(offer.rarity)};
         }
         if (golden) ++taken;
         member.rewards.assign(m.rewards, m.rewards + m.count);

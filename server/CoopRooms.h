@@ -51,6 +51,8 @@ struct CoopRoom {
     std::unique_ptr<Round> round;  // null until the first one begins
 
     bool runs() const { return phase != Preparing; }
+    Member& leader() { return members[0]; }
+    Member& partner() { return members[1]; }  // without a `user` while the seat is free
     Member& self(int64_t user) { return members[members[0].user == user ? 0 : 1]; }
     Member& other(int64_t user) { return members[members[0].user == user ? 1 : 0]; }
 };

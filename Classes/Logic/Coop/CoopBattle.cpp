@@ -195,7 +195,8 @@ void CoopBattle::createRound() {
     m_field->guard(m_teams);
     m_first ? life->setCurrHome(town) : life->startBattle();
     m_first = false;
-    if (scene()) scene()->ShowDefenseView(2);
+    constexpr float seconds = 2;
+    if (scene()) scene()->ShowDefenseView(seconds);
     m_roundEnded = m_localEnded = false;
     screen->beginRound();
 }
@@ -255,16 +256,15 @@ void CoopBattle::place(uint16_t object, BattleOperationPlace::Kind kind, Point a
 
 bool CoopBattle::decided() {
     if (isCleared()) return true;
-    // The server has ended the battle at this frame, or no more heroes will enter.
     const int frame = kernel().GetCurrFPS();
-    const bool stands = m_serverEnded && frame >= m_released;
+    const bool isServersLastFrame = m_serverEnded && frame >= m_released;
     // This device may be behind the server: heroes whose frame is still ahead will enter.
-    const bool comes =
+    const bool heroesWillEnter =
         std::any_of(m_places.begin(), m_places.end(), [frame](const BattleOperationPlace& place) {
             return place.kind == BattleOperationPlace::Hero && place.frame >= frame;
         });
-    return stands || (!comes && !kernel().policy.GetObjectNum(CampAttacker) &&
-                      (m_serverEnded || screen->IsMultiPveAllHeroDead()));
+    const bool hasFighters = heroesWillEnter || kernel().policy.GetObjectNum(CampAttacker);
+    return isServersLastFrame || (!hasFighters && (m_serverEnded || screen->IsMultiPveAllHeroDead()));
 }
 
 bool CoopBattle::waiting() {
@@ -280,8 +280,8 @@ void CoopBattle::MultiPve_RespBattleEnd(const MSG_RESP_MPVE_BATTLE_END& m) {
     m_defenders.clear();
     screen->ResumeAllPlace();
     const bool failed = m.kind == m.Lost || m.kind == m.Broken;
-    if (!failed && !(m.kind == m.RoundWon && m.rounds == Rounds))
-        return screen->ShowMultiPvePassClew(m.rounds);
+    const bool wonAll = m.kind == m.RoundWon && m.rounds == CoopRounds;
+    if (!failed && !wonAll) return screen->ShowMultiPvePassClew(m.rounds);
     m_serverEnded = true;
     if (failed && !m.rounds) lose();
 }

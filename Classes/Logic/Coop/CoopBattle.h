@@ -30,7 +30,6 @@ public:
 class CoopBattle final : public CoopPace {
 public:
     static CoopBattle* Instance();
-    static constexpr int Rounds = 5;
 
     CoopScreen* screen = nullptr;  // set once, when the feature is installed
     using Team = std::vector<const Hero*>;

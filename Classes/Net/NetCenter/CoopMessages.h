@@ -11,10 +11,13 @@
 
 #pragma pack(push, 1)
 
+constexpr int CoopRounds = 5;  // in a battle
+
 // A spell and ten heroes, from the lowest id.
 struct CoopTeam {
+    static constexpr size_t Heroes = 10;
     uint16_t spell;
-    uint16_t heroes[10];
+    uint16_t heroes[Heroes];
 };
 
 struct MSG_REQUEST_MPVE_JOIN {
@@ -230,8 +233,9 @@ struct MSG_RESP_MPVE_HEROADDATTR {
 };
 
 struct CoopReward {
+    static constexpr int Rare = 1;  // for `rarity`, also in the table of rewards
     uint16_t amount, id;
-    uint8_t kind, rarity;
+    uint8_t kind, rarity;  // `kind`: an `E_RewardType`
 };
 struct MSG_RESP_MPVE_REWARD_LIST {
     Head<MSG_RESP_MPVE_REWARD_LIST, 4118> head;

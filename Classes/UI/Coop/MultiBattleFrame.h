@@ -15,7 +15,7 @@ public:
     MultiBattleFrame() : FormBase("MultiBattle.xml") {}
     static MultiBattleFrame* Instance() { return single<MultiBattleFrame>(); }
 
-    static constexpr size_t Heroes = 10;
+    static constexpr size_t Heroes = CoopTeam::Heroes;
     enum E_MultiBattleFrameTab { Main = 1, HeroPage = 2, MagicPage = 3 };
     void ShowFor(const ScreenTarget&) override;
     void Show(bool fromRoom);  // `fromRoom`: the line-up is edited, and then the room opens again

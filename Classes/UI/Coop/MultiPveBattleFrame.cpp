@@ -245,7 +245,8 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     const bool isSpell = chosen == SpellSlot;
     if (!scene) return false;
     if (isSpell ? !scene->isOnField(place) : scene->GetCellValueByPosion(place, true) != DefenseInfo::Free) {
-        if (!isSpell) scene->ShowDefenseView(2);
+        constexpr float seconds = 2;
+        if (!isSpell) scene->ShowDefenseView(seconds);
         say(TextNotHere);
         return false;
     }
@@ -286,7 +287,10 @@ void MultiPveBattleFrame::settle(uint16_t hero, bool dead) {
 void MultiPveBattleFrame::HeroDead(uint32_t hero) {
     for (int slot = 0; slot < Slots; ++slot) {
         if (m_slots[size_t(slot)].hero != int(hero) || m_slots[size_t(slot)].state == Dead) continue;
-        m_next == Empty ? void(m_slots[size_t(slot)].state = Dead) : fill(slot);
+        if (m_next == Empty)
+            m_slots[size_t(slot)].state = Dead;
+        else
+            fill(slot);
         m_chosen == Empty ? selectNextSlot(slot) : refresh();
     }
 }
@@ -349,7 +353,7 @@ void MultiPveBattleFrame::beginRound() {
 void MultiPveBattleFrame::ShowMultiPvePassClew(int round) {
     if (!IsShow()) return;
     constexpr float stays = 2, fades = 1;
-    setText("CanvasPass.Label", formatText(GetTextInfo(TextPassed), round, CoopBattle::Rounds));
+    setText("CanvasPass.Label", formatText(GetTextInfo(TextPassed), round, CoopRounds));
     auto* notice = get<D_Canvas>("CanvasPass");
     auto* label = notice->Find<D_Label>("Label");
     auto* ground = notice->Find<D_Image>("bgImg");

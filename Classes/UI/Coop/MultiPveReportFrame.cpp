@@ -25,7 +25,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int Rare = 1;
 // The card of a single reward, in place of the six cards.
 constexpr char Single[] = "RewardCanvas.CanvasItem_7";
 enum : uint32_t { TextRound = 34925 };
@@ -154,8 +153,8 @@ void MultiPveReportFrame::showCard(int i, const CoopReward& reward) {
     canvas->Show("Cover", false);
     canvas->Show("CanvasCoin", false);
     canvas->Show("Face");
-    canvas->SetPicture(
-        "Face.bg", reward.rarity == Rare ? "ui/res/mpve/reward_orange.png" : "ui/res/mpve/reward_green.png");
+    canvas->SetPicture("Face.bg", reward.rarity == CoopReward::Rare ? "ui/res/mpve/reward_orange.png"
+                                                                    : "ui/res/mpve/reward_green.png");
     showReward(canvas->Find<D_Canvas>("Face.Item"), {reward.kind, reward.id, reward.amount}, this);
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 enum : uint32_t { TextMayHold = 34932 };
-constexpr int InARow = 8, Rare = 1;
+constexpr int InARow = 8;
 
 // The contents of a chest that are listed: no heroes, pledges or pet eggs, and pets only for golden chests.
 std::vector<T_MultiPveReward> rows(bool golden) {
@@ -49,7 +49,7 @@ void MultiPveRewardFrame::_initData() {
         showRewards(list->Data(i), {from, std::min(from + InARow, goods.end())}, this);
         for (int j = 0; j < InARow && size_t(i * InARow + j) < offers.size(); ++j)
             list->Data(i)->SetPicture(engine::formatText("Reward_%d.Ground", j + 1),
-                                      offers[size_t(i * InARow + j)].rarity == Rare
+                                      offers[size_t(i * InARow + j)].rarity == CoopReward::Rare
                                           ? "ui/res/SmashEgg/egg_1_bk.png"
                                           : "ui/res/SmashEgg/egg_2_bk.png");
     }

@@ -208,7 +208,7 @@ Pages teamsPages() {
               MSG_RESP_MPVE_REWARD_LIST prizes{.count = 6};
               for (uint8_t i = 0; i < 6; ++i)
                   prizes.rewards[i] = {uint16_t(i + 1), uint16_t(101 + i), RewardItem, i == 0};
-              MSG_RESP_MPVE_BATTLE_END end{.rounds = CoopBattle::Rounds};
+              MSG_RESP_MPVE_BATTLE_END end{.rounds = CoopRounds};
               Messages::dispatch(Message(prizes));
               Messages::dispatch(Message(end));
               until([] { return MultiPveReportFrame::Instance()->IsShow(); });
