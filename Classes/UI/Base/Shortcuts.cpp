@@ -28,6 +28,92 @@ namespace {
 
 using namespace Houses;
 
+// The entries of the guide and of the advice are numbered by the texts that name them.
+enum : uint32_t {
+    TextPeak = 2025,
+    TextNoHeroNearPeak = 2029,
+    TextPromoteHero = 31358,
+    TextSkill = 31359,
+    TextBetterSoldiers = 31361,
+    TextCookSpells = 31362,
+    TextRank = 31363,
+    TextShop = 31372,
+    TextVerses = 31736,
+    TextSandTable = 31744,
+    TextBestOfThree = 31752,
+    TextAwakenHero = 31782,
+    TextRingBell = 31784,
+    TextFindHeirloom = 31786,
+    TextSharpenHeirlooms = 31788,
+    TextBetterHeirlooms = 31790,
+    TextNobodyIsAwake = 34575,
+    TextRelics = 34580,
+    TextHeroBattles = 40012,
+    TextPets = 113061,
+    TextDrawEggs = 113079,
+    TextRaisePets = 113081,
+    TextNextLevel = 119018,
+    TextBeginFate = 123079,
+    TextStrengthenFate = 123081,
+    TextFolkPaths = 125501,
+    TextBuildTowers = 990901,
+};
+
+// What an item is for: `T_ItemInfo::ItemType`.
+enum {
+    BoltOfClothKind = 17,
+    TrailSnackKind = 25,
+    MegaphoneKind = 34,
+    PaintPotKind = 40,
+    ChampionshipTicketKind = 41,
+    WishingPennyKind = 42,
+    TrickTicketKind = 45,
+    FriendsTicketKind = 46,
+    GrumbleTicketKind = 47,
+    TalentTeaKind = 51,
+    RoadTicketKind = 52,
+    DoneStampKind = 53,
+    NewTaskSlipKind = 54,
+    HedgeTicketKind = 56,
+    DuelTicketKind = 57,
+    TeamTicketKind = 58,
+    DefenceTicketKind = 64,
+    StrongTalentTeaKind = 66,
+    Best3TicketKind = 67,
+    ClubTicketKind = 69,
+    FinePolishKind = 72,
+    ChestTicketKind = 75,
+    LeagueEraserKind = 76,
+    CallingCardKind = 78,
+    FairTokenKind = 80,
+};
+
+// What a task of the Notice Board asks for.
+enum {
+    TaskFogRoad = 101,
+    TaskVisits = 103,
+    TaskKitchen = 107,
+    TaskHedge = 108,
+    TaskNewFaces = 118,
+};
+
+// What the player does for the whole prize of the free lottery.
+enum {
+    ErrandFogRoad = 1,
+    ErrandNights = 2,
+    ErrandHeroBattles = 3,
+    ErrandNewHeroes = 4,
+    ErrandContests = 5,
+    ErrandRaids = 6,
+};
+
+// Tasks of the day.
+enum {
+    DailySandTable = 29,
+    DailyRank = 176,
+    DailyHelp = 179,
+};
+
 // Further conditions of shortcuts. Most show a message if they aren't met.
 bool monstersCome() {
     if (!g_bMonsterAtk) say(g_strMonsterTime);
@@ -35,12 +121,12 @@ bool monstersCome() {
 }
 bool peakIsNear() {
     const bool can = GetMainPlayer()->IsHeroCanPeakLevel();
-    if (!can) say(2029);  // "No hero is strong enough for the peak yet."
+    if (!can) say(TextNoHeroNearPeak);
     return can;
 }
 bool anyoneIsAwake() {
     const bool awake = GetMainPlayer()->IsHeroAwake();
-    if (!awake) say(34575);  // "None of your heroes has awakened yet. …"
+    if (!awake) say(TextNobodyIsAwake);
     return awake;
 }
 bool racesRun() {
@@ -67,8 +153,8 @@ struct Terms {
     bool name = false;           // the player must have a name
     bool (*goesOn)() = nullptr;  // whether the mode is open now; checked before `feature` and `power`
     int feature = 0;             // the feature must be unlocked
-    uint32_t power = 0;
-    bool (*also)() = nullptr;  // another condition, which may tell the player what is missing
+    uint32_t power = 0;          // the battle power that the player must have
+    bool (*also)() = nullptr;    // another condition, which may tell the player what is missing
 };
 struct Shortcut {
     From start;
@@ -137,75 +223,79 @@ constexpr Shortcut shortcuts[] = {
     {From::HouseMain, int(HouseKind::LuggageRoom), "BagFrame"},
     {From::HouseMain, int(HouseKind::EggLoft), "PetFrame"},
 
-    // --- Items in the bag, by their type. The shipped tables have none of the types without a name here.
+    // --- Items in the bag. The shipped tables have none of the kinds without a name here.
     {From::Bag, LevelBookKind, "HeroSelectFrame"},
     {From::Bag, SkillBookKind, "HeroSelectFrame", {.tab = HandleSkill}},
-    {From::Bag, 17, "HeroManualFrame::ShowHeroSkin", {.closes = true}},  // Bolt of Cloth
+    {From::Bag, BoltOfClothKind, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
     {From::Bag, 18, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
     {From::Bag, 19, "BuildUpgradeFrame::ShowByBuildSkinInfo", {.closes = true}},
-    {From::Bag, 25, "Player_Uncharted::GoToUncharted", {.closes = true}},  // Trail Snack
+    {From::Bag, TrailSnackKind, "Player_Uncharted::GoToUncharted", {.closes = true}},
     {From::Bag, 28, "ActivityExFrame", {.closes = true}},
-    {From::Bag, 34, "ChatFrame", {.closes = true, .name = true, .also = isInTown}},  // Megaphone
-    {From::Bag, 40, "ShopFrame", {.tab = ShopSkins, .closes = true}},                // Paint Pots
+    {From::Bag, MegaphoneKind, "ChatFrame", {.closes = true, .name = true, .also = isInTown}},
+    {From::Bag, PaintPotKind, "ShopFrame", {.tab = ShopSkins, .closes = true}},
     {From::Bag,
-     41,  // Championship Ticket
+     ChampionshipTicketKind,
      "HeroChampionshipFrame",
      {.closes = true, .name = true, .feature = FeatureChampionship, .also = isInTown}},
-    {From::Bag, 42, "WishingWellFrame", {.closes = true}},                          // Wishing Penny
-    {From::Bag, 45, "WorldBossActivityTrickFrame", {.feature = FeatureWorldBoss}},  // Trick Ticket
-    {From::Bag, 46, "WorldBossActivityOneFrame", {.feature = FeatureWorldBoss}},    // Friends Ticket
-    {From::Bag, 47, "WorldBossFrame::EnterLeader", {.feature = FeatureWorldBoss}},  // Grumble Ticket
-    {From::Bag, 51, "HeroTalentRefreshFrame", {.building = CallingBell}},           // Talent Tea
-    {From::Bag, 52, "DungenMainFrame"},                                             // Road Ticket
-    {From::Bag, 53, "RewardTaskFrame::UseDoneStamp"},                               // Done Stamp
-    {From::Bag, 54, "RewardTaskFrame::UseNewTaskSlip"},                             // New Task Slip
-    // Hedge Ticket
-    {From::Bag, 56, "DefensiveBattleFrame", {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {From::Bag, 57, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},        // Duel Ticket
-    {From::Bag, 58, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},    // Team Ticket
-    {From::Bag, 64, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},  // Defence Ticket
+    {From::Bag, WishingPennyKind, "WishingWellFrame", {.closes = true}},
+    {From::Bag, TrickTicketKind, "WorldBossActivityTrickFrame", {.feature = FeatureWorldBoss}},
+    {From::Bag, FriendsTicketKind, "WorldBossActivityOneFrame", {.feature = FeatureWorldBoss}},
+    {From::Bag, GrumbleTicketKind, "WorldBossFrame::EnterLeader", {.feature = FeatureWorldBoss}},
+    {From::Bag, TalentTeaKind, "HeroTalentRefreshFrame", {.building = CallingBell}},
+    {From::Bag, RoadTicketKind, "DungenMainFrame"},
+    {From::Bag, DoneStampKind, "RewardTaskFrame::UseDoneStamp"},
+    {From::Bag, NewTaskSlipKind, "RewardTaskFrame::UseNewTaskSlip"},
+    {From::Bag,
+     HedgeTicketKind,
+     "DefensiveBattleFrame",
+     {.goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
+    {From::Bag, DuelTicketKind, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
+    {From::Bag, TeamTicketKind, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
+    {From::Bag, DefenceTicketKind, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
     {From::Bag, 65, "HeroTalentRefreshFrame", {.tab = TalentUpgradeTab, .building = CallingBell}},
-    {From::Bag, 66, "HeroTalentRefreshFrame", {.building = CallingBell}},  // Strong Talent Tea
-    {From::Bag, 67, "Player::GoToBest3Racing"},                            // Best-of-Three Ticket
-    {From::Bag, 69, "ConsortiaActivityFrame"},                             // Club Ticket
-    {From::Bag, 72, "SoulArmsSkillFrame::ShowOwn"},                        // Fine Smithy Polish
+    {From::Bag, StrongTalentTeaKind, "HeroTalentRefreshFrame", {.building = CallingBell}},
+    {From::Bag, Best3TicketKind, "Player::GoToBest3Racing"},
+    {From::Bag, ClubTicketKind, "ConsortiaActivityFrame"},
+    {From::Bag, FinePolishKind, "SoulArmsSkillFrame::ShowOwn"},
     {From::Bag, 74, "SoulArmsSkillFrame::ShowOwn"},
-    {From::Bag, 75, "MultiBattleFrame", {.closes = true}},  // Chest Ticket
-    // League Eraser
-    {From::Bag, 76, "LeagueFrame", {.closes = true, .building = ContestGreen, .feature = FeatureLeague}},
-    {From::Bag, 78, "HeroFrame_Recruit", {.tab = LimitedTab, .closes = true}},
+    {From::Bag, ChestTicketKind, "MultiBattleFrame", {.closes = true}},
+    {From::Bag,
+     LeagueEraserKind,
+     "LeagueFrame",
+     {.closes = true, .building = ContestGreen, .feature = FeatureLeague}},
+    {From::Bag, CallingCardKind, "HeroFrame_Recruit", {.tab = LimitedTab, .closes = true}},
     {From::Bag, 79, "ComposeHeroPosyFrame", {.tab = 1}},  // the tab for runes
-    {From::Bag, 80, "FestivalFrame", {.closes = true}},   // Fair Token
+    {From::Bag, FairTokenKind, "FestivalFrame", {.closes = true}},
     {From::Bag, 83, "HeroPeakLevelFrame", {.also = peakIsNear}},
     {From::Bag, 84, "HeroPeakLevelFrame", {.also = peakIsNear}},
     {From::Bag, 85, "ShopFrame", {.id = 164}},
     {From::Bag, 86, "ShopFrame", {.id = 165}},
 
     // --- The guide to the game's features
-    {From::Help, 31358, "HeroFrame"},                                                   // "Promote a hero"
-    {From::Help, 31359, "HeroFrame", {.tab = HeroTabDevour, .building = CallingBell}},  // "Skill"
+    {From::Help, TextPromoteHero, "HeroFrame"},
+    {From::Help, TextSkill, "HeroFrame", {.tab = HeroTabDevour, .building = CallingBell}},
     {From::Help, Texts::Talent, "HeroTalentRefreshFrame"},
-    {From::Help, 31361, "TrainingFrame"},  // "Better soldiers"
-    {From::Help, 31362, "PropRoomFrame"},  // "Cook spells"
-    {From::Help, 31363, "NobilityFrame"},  // "Rank"
+    {From::Help, TextBetterSoldiers, "TrainingFrame"},
+    {From::Help, TextCookSpells, "PropRoomFrame"},
+    {From::Help, TextRank, "NobilityFrame"},
     {From::Help,
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {From::Help, 31372, "ShopFrame"},                // "Shop"
-    {From::Help, 31736, "HeroFrame::ShowHeroPosy"},  // "Verses"
+    {From::Help, TextShop, "ShopFrame"},
+    {From::Help, TextVerses, "HeroFrame::ShowHeroPosy"},
     {From::Help, Texts::ThingsToDo, "RewardTaskFrame"},
-    {From::Help, 31744, "Player::GoToPuzzle", {.closes = true}},       // "Sand Table"
-    {From::Help, 31752, "Player::GoToBest3Racing", {.closes = true}},  // "Best of Three"
-    {From::Help, 34580, "HeroHallowFrame", {.also = anyoneIsAwake}},   // "Relics"
+    {From::Help, TextSandTable, "Player::GoToPuzzle", {.closes = true}},
+    {From::Help, TextBestOfThree, "Player::GoToBest3Racing", {.closes = true}},
+    {From::Help, TextRelics, "HeroHallowFrame", {.also = anyoneIsAwake}},
     {From::Help, Texts::TeamDungeon, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {From::Help, Texts::TeamDefence, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
     {From::Help, Texts::FogRoad, "DungenMainFrame"},
     {From::Help, Texts::ClubLife, "ConsortiaActivityFrame", {.building = ClubHouse, .guild = true}},
-    {From::Help, 40012, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},  // "Hero Battles"
+    {From::Help, TextHeroBattles, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
     {From::Help, Texts::League, "LeagueFrame", {.building = ContestGreen, .feature = FeatureLeague}},
     {From::Help, Texts::GreatGrumble, "WorldBossFrame"},
-    {From::Help, 113061, "PetFrame", {.building = EggLoft}},  // "Pets"
+    {From::Help, TextPets, "PetFrame", {.building = EggLoft}},
 
     // --- Signposts on the hill
     {From::Signpost,
@@ -224,16 +314,16 @@ constexpr Shortcut shortcuts[] = {
     {From::Signpost, ChoiceMoor, "Player_Uncharted::GoToUncharted"},
     {From::Signpost, ChoiceSandTable, "Player::GoToPuzzle"},
 
-    // --- Tasks of the Notice Board. The shipped tables have none of those without a name here.
-    {From::RewardTask, 101, "DungenMainFrame"},  // "Down the Fog Road"
+    // --- Tasks of the Notice Board. The shipped tables have none of the kinds without a name here.
+    {From::RewardTask, TaskFogRoad, "DungenMainFrame"},
     {From::RewardTask, 102, "DungenMainFrame"},
-    {From::RewardTask, 103, "GameFrame::ShowAttack", {.closesFirst = true}},  // "Pay some visits"
+    {From::RewardTask, TaskVisits, "GameFrame::ShowAttack", {.closesFirst = true}},
     {From::RewardTask, 104, "GameFrame::ShowAttack", {.closesFirst = true}},
     {From::RewardTask, 105, "GameFrame::ShowAttack", {.closesFirst = true}},
     {From::RewardTask, 106, "HeroFrame", {.building = CallingBell}},
-    {From::RewardTask, 107, "PropRoomFrame", {.building = SpellKitchen}},  // "Kitchen duty"
+    {From::RewardTask, TaskKitchen, "PropRoomFrame", {.building = SpellKitchen}},
     {From::RewardTask,
-     108,  // "Hedge duty"
+     TaskHedge,
      "DefensiveBattleFrame",
      {.name = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
     {From::RewardTask, 109, "ConsortiaBossFrame", {.building = ClubHouse, .guild = true}},
@@ -246,7 +336,7 @@ constexpr Shortcut shortcuts[] = {
      117,
      "RacingFrame",
      {.closes = true, .building = ContestGreen, .name = true, .also = racesRun}},
-    {From::RewardTask, 118, "HeroFrame_Recruit", {.building = CallingBell}},  // "New faces"
+    {From::RewardTask, TaskNewFaces, "HeroFrame_Recruit", {.building = CallingBell}},
     {From::RewardTask, 119, "PetHatcheryFrame", {.name = true}},
 
     // --- Goals of the first week
@@ -279,77 +369,82 @@ constexpr Shortcut shortcuts[] = {
     {From::SevenDays, GoalCalledHeroes, "HeroFrame_Recruit", {.building = CallingBell}},
     {From::SevenDays, GoalHeroLevel, "HeroFrame", {.tab = HeroTabDevour, .building = CallingBell}},
 
-    // --- The errands of the free lottery, by their number
-    {From::FreeLottery, 1, "DungenMainFrame", {.closes = true}},
+    // --- The errands of the free lottery
+    {From::FreeLottery, ErrandFogRoad, "DungenMainFrame", {.closes = true}},
     {From::FreeLottery,
-     2,
+     ErrandNights,
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {From::FreeLottery, 3, "HeroBattleFrame", {.closes = true, .name = true, .feature = FeatureHeroBattle}},
-    {From::FreeLottery, 4, "HeroFrame_Recruit", {.closes = true, .building = CallingBell}},
     {From::FreeLottery,
-     5,
+     ErrandHeroBattles,
+     "HeroBattleFrame",
+     {.closes = true, .name = true, .feature = FeatureHeroBattle}},
+    {From::FreeLottery, ErrandNewHeroes, "HeroFrame_Recruit", {.closes = true, .building = CallingBell}},
+    {From::FreeLottery,
+     ErrandContests,
      "RacingFrame",
      {.closes = true, .building = ContestGreen, .feature = FeatureRacing, .also = racesRun}},
-    {From::FreeLottery, 6, "GameFrame::ShowAttack", {.closesFirst = true}},
+    {From::FreeLottery, ErrandRaids, "GameFrame::ShowAttack", {.closesFirst = true}},
 
-    // --- Tasks of the day, by their id
-    {From::Daily, 29, "Player::GoToPuzzle", {.closes = true}},
-    {From::Daily, 176, "NobilityFrame"},
-    {From::Daily, 179, "HelpFrame"},
+    // --- Tasks of the day
+    {From::Daily, DailySandTable, "Player::GoToPuzzle", {.closes = true}},
+    {From::Daily, DailyRank, "NobilityFrame"},
+    {From::Daily, DailyHelp, "HelpFrame"},
 
     // --- Advice how to get stronger
-    {From::Growth, 2025, "HeroPeakLevelFrame", {.closes = true, .also = peakIsNear}},  // "Peak"
+    {From::Growth, TextPeak, "HeroPeakLevelFrame", {.closes = true, .also = peakIsNear}},
     {From::Growth,
-     10011,  // "Contests"
+     Texts::Races,
      "RacingFrame",
      {.closes = true, .building = ContestGreen, .feature = FeatureRacing, .also = racesRun}},
-    {From::Growth, 31358, "HeroFrame", {.building = CallingBell}},               // "Promote a hero"
-    {From::Growth, 31359, "HeroTalentRefreshFrame", {.building = CallingBell}},  // "Skill"
-    {From::Growth, 31361, "TrainingFrame"},                                      // "Better soldiers"
-    {From::Growth, 31362, "PropRoomFrame"},                                      // "Cook spells"
-    {From::Growth, 31363, "NobilityFrame"},                                      // "Rank"
+    {From::Growth, TextPromoteHero, "HeroFrame", {.building = CallingBell}},
+    {From::Growth, TextSkill, "HeroTalentRefreshFrame", {.building = CallingBell}},
+    {From::Growth, TextBetterSoldiers, "TrainingFrame"},
+    {From::Growth, TextCookSpells, "PropRoomFrame"},
+    {From::Growth, TextRank, "NobilityFrame"},
     {From::Growth,
      Texts::NightOnHedge,
      "DefensiveBattleFrame",
      {.closes = true, .goesOn = monstersCome, .feature = FeatureDefensiveBattle}},
-    {From::Growth, 31372, "ShopFrame"},                                                // "Shop"
-    {From::Growth, 990901, "ShopFrame", {.id = SlingerTower}},                         // "Build towers"
-    {From::Growth, 31736, "HeroFrame::ShowHeroPosy, his", {.building = CallingBell}},  // "Verses"
+    {From::Growth, TextShop, "ShopFrame"},
+    {From::Growth, TextBuildTowers, "ShopFrame", {.id = SlingerTower}},
+    {From::Growth, TextVerses, "HeroFrame::ShowHeroPosy, his", {.building = CallingBell}},
     {From::Growth, Texts::ThingsToDo, "RewardTaskFrame"},
-    {From::Growth, 31744, "Player::GoToPuzzle", {.closes = true}},          // "Sand Table"
-    {From::Growth, 31752, "Player::GoToBest3Racing", {.closes = true}},     // "Best of Three"
-    {From::Growth, 31782, "HeroFrame"},                                     // "Awaken a hero"
-    {From::Growth, 31784, "HeroFrame_Recruit", {.building = CallingBell}},  // "Ring the bell"
-    {From::Growth, 31786, "SoulArmsHallFrame", {.building = Smithy}},       // "Find an heirloom"
-    {From::Growth, 31788, "SoulArmsUpgradeFrame", {.building = Smithy}},    // "Sharpen heirlooms"
-    {From::Growth, 31790, "SoulArmsPromotionFrame", {.building = Smithy}},  // "Better heirlooms"
-    {From::Growth, 34580, "HallowResRecycleFrame"},                         // "Relics"
+    {From::Growth, TextSandTable, "Player::GoToPuzzle", {.closes = true}},
+    {From::Growth, TextBestOfThree, "Player::GoToBest3Racing", {.closes = true}},
+    {From::Growth, TextAwakenHero, "HeroFrame"},
+    {From::Growth, TextRingBell, "HeroFrame_Recruit", {.building = CallingBell}},
+    {From::Growth, TextFindHeirloom, "SoulArmsHallFrame", {.building = Smithy}},
+    {From::Growth, TextSharpenHeirlooms, "SoulArmsUpgradeFrame", {.building = Smithy}},
+    {From::Growth, TextBetterHeirlooms, "SoulArmsPromotionFrame", {.building = Smithy}},
+    {From::Growth, TextRelics, "HallowResRecycleFrame"},
     {From::Growth, Texts::TeamDungeon, "TeamDungeonFrame", {.closes = true, .feature = FeatureTeamDungeon}},
     {From::Growth, Texts::TeamDefence, "TeamDefendFrame", {.closes = true, .power = TeamDefend::NeededPower}},
     {From::Growth, Texts::FogRoad, "DungenMainFrame"},
     {From::Growth, Texts::ClubLife, "ConsortiaActivityFrame", {.building = ClubHouse, .guild = true}},
-    {From::Growth, 40012, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},  // "Hero Battles"
+    {From::Growth, TextHeroBattles, "HeroBattleFrame", {.name = true, .feature = FeatureHeroBattle}},
     {From::Growth, Texts::Moor, "Player_Uncharted::GoToUncharted", {.closes = true}},
     {From::Growth, Texts::League, "LeagueFrame", {.building = ContestGreen, .feature = FeatureLeague}},
     {From::Growth, Texts::GreatGrumble, "WorldBossFrame", {.feature = FeatureWorldBoss}},
-    {From::Growth, 113061, "PetFrame", {.building = EggLoft}},  // "Pets"
+    {From::Growth, TextPets, "PetFrame", {.building = EggLoft}},
     {From::Growth, 113083, "PetFrame", {.building = EggLoft}},
-    {From::Growth, 113079, "Pet_GashaponFrame", {.closes = true, .building = EggLoft}},  // "Draw eggs"
-    {From::Growth, 113081, "PetFrame::ShowPetUpdate", {.building = EggLoft}},            // "Raise pets"
+    {From::Growth, TextDrawEggs, "Pet_GashaponFrame", {.closes = true, .building = EggLoft}},
+    {From::Growth, TextRaisePets, "PetFrame::ShowPetUpdate", {.building = EggLoft}},
     {From::Growth,
      Texts::Champions,
      "HeroChampionshipFrame",
      {.building = ContestGreen, .feature = FeatureChampionship}},
-    {From::Growth, 119018, "HeroManualFrame", {.tab = ManualSkins, .closes = true}},  // "The next level"
-    // "Begin a fate"
-    {From::Growth, 123079, "Player_HeroFate::GotoHeroFate", {.closes = true, .feature = FeatureHeroFate}},
+    {From::Growth, TextNextLevel, "HeroManualFrame", {.tab = ManualSkins, .closes = true}},
     {From::Growth,
-     123081,  // "Strengthen a fate"
+     TextBeginFate,
+     "Player_HeroFate::GotoHeroFate",
+     {.closes = true, .feature = FeatureHeroFate}},
+    {From::Growth,
+     TextStrengthenFate,
      "Player_HeroFate::GotoHeroFateUpgrade",
      {.closes = true, .feature = FeatureHeroFate}},
     {From::Growth,
-     125501,  // "Folk paths"
+     TextFolkPaths,
      "CampDungeonFrame",
      {.closes = true, .building = FolkMoot, .feature = FeatureCampDungeon}},
     {From::Growth,
@@ -370,7 +465,8 @@ std::map<std::string, std::function<bool(const ScreenTarget&)>>& places() {
     return all;
 }
 
-bool isBuilt(const Shortcut& shortcut) {
+// Whether the destination exists.
+bool exists(const Shortcut& shortcut) {
     return !*shortcut.to || places().count(shortcut.to) || Screens::get(shortcut.to);
 }
 
@@ -383,16 +479,22 @@ bool hasGuild(const Shortcut& shortcut) {
 
 // Whether the player meets all conditions. If not, a message mostly says what is missing.
 bool admits(const Shortcut& shortcut) {
+    const Terms& needs = shortcut.needs;
     Player* player = GetMainPlayer();
-    if (!hasHouse(shortcut)) return say(whyNoHouse(shortcut.needs.building)), false;
-    if (!hasGuild(shortcut)) return say(Texts::NeedsClub), false;
-    if (shortcut.needs.name && !player->CheckName()) return false;
-    if (shortcut.needs.goesOn && !shortcut.needs.goesOn()) return false;
-    if (shortcut.needs.feature &&
-        !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(shortcut.needs.feature)))
+    if (!hasHouse(shortcut)) {
+        say(whyNoHouse(needs.building));
         return false;
-    if (shortcut.needs.also && !shortcut.needs.also()) return false;
-    return !shortcut.needs.power || player->CheckBattlePower(shortcut.needs.power);
+    }
+    if (!hasGuild(shortcut)) {
+        say(Texts::NeedsClub);
+        return false;
+    }
+    if (needs.name && !player->CheckName()) return false;
+    if (needs.goesOn && !needs.goesOn()) return false;
+    if (needs.feature && !Player_Power::Instance()->CheckFeatureOpen(GameFeatureType(needs.feature)))
+        return false;
+    if (needs.also && !needs.also()) return false;
+    return !needs.power || player->CheckBattlePower(needs.power);
 }
 
 }  // namespace
@@ -422,15 +524,22 @@ bool Shortcuts::isOpen(From start, int number) {
 bool Shortcuts::go(From start, int number, const ScreenTarget& wanted, BaseFrame* from) {
     const Shortcut* shortcut = find(start, number);
     if (!shortcut) return false;
-    if (!admits(*shortcut)) return leadToShop(*shortcut, from), false;
-    if (!isBuilt(*shortcut)) return Screens::reportMissing(shortcut->to), false;
+    if (!admits(*shortcut)) {
+        leadToShop(*shortcut, from);
+        return false;
+    }
+    if (!exists(*shortcut)) {
+        Screens::reportMissing(shortcut->to);
+        return false;
+    }
+    const Terms& terms = shortcut->needs;
     ScreenTarget target = wanted;
-    if (shortcut->needs.tab) target.tab = shortcut->needs.tab;
-    if (shortcut->needs.id) target.id = shortcut->needs.id;
+    if (terms.tab) target.tab = terms.tab;
+    if (terms.id) target.id = terms.id;
     const auto leave = [&] {
-        if (shortcut->needs.closes && from) from->Close(true);
+        if (terms.closes && from) from->Close(true);
     };
-    if (shortcut->needs.closesFirst && from) from->Close(true);
+    if (terms.closesFirst && from) from->Close(true);
     Stage::Instance()->LedToMenu();
     if (auto place = places().find(shortcut->to); place != places().end()) {
         if (!place->second(target)) return false;
@@ -445,7 +554,7 @@ bool Shortcuts::go(From start, int number, const ScreenTarget& wanted, BaseFrame
 std::vector<MissingRow> Shortcuts::missing() {
     std::set<std::string> names;
     for (const Shortcut& shortcut : shortcuts)
-        if (!isBuilt(shortcut)) names.insert(shortcut.to);
+        if (!exists(shortcut)) names.insert(shortcut.to);
     std::vector<MissingRow> result;
     for (const std::string& name : names) result.push_back({"Shortcuts", name});
     return result;
