@@ -132,6 +132,20 @@ TEST_F(FramesTest, global_screens_are_made_in_stages) {
     EXPECT_EQ(stage, 6);
 }
 
+TEST_F(FramesTest, every_side_panel_closes_with_the_others) {
+    int panels = 0;
+    for (const std::string& name : Screens::names()) {
+        BaseFrame* screen = Screens::get(name);
+        if (!dynamic_cast<SidePanel*>(screen)) continue;
+        ++panels;
+        screen->BaseFrame::Show();
+        EXPECT_TRUE(screen->IsShow()) << name;
+        Screens::closePanels();
+        EXPECT_FALSE(screen->IsShow()) << name << " is missing in Screens.cpp";
+    }
+    EXPECT_GT(panels, 0);
+}
+
 // Each control that a screen looks for is in its layout, and each button there does something.
 TEST_F(FramesTest, every_screen_finds_its_controls) {
     std::vector<std::string> missing, idle;

@@ -1,5 +1,6 @@
 #include "Classes/Platform/base/Screens.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -16,14 +17,21 @@ std::map<std::string, std::function<BaseFrame*()>>& screens() {
     return map;
 }
 
+// Returns the screen. If nobody has added it, tells the player, and returns null.
 BaseFrame* needed(const std::string& name) {
     BaseFrame* screen = Screens::get(name);
     if (!screen) Screens::reportMissing(name);
     return screen;
 }
 
-// The screens that are a `SidePanel`.
-constexpr const char* panels[] = {"ChatFrame", "SocialFrame", "VkInvitesFrame"};
+// The screens that are a `SidePanel`. If one is missing here, a test of screens names it.
+constexpr const char* sidePanels[] = {"ChatFrame", "SocialFrame", "VkInvitesFrame"};
+
+// The panel if it has slid in, else null.
+SidePanel* openPanel(const char* name) {
+    auto* panel = dynamic_cast<SidePanel*>(Screens::get(name));
+    return panel && panel->IsExpanded() ? panel : nullptr;
+}
 
 }  // namespace
 
@@ -69,21 +77,19 @@ void Screens::enterState(int state) { FrameManager::Instance()->SetGameState(sta
 void Screens::init() { FrameManager::Instance()->Init(); }
 
 bool Screens::isPanelOpen() {
-    for (const char* name : panels)
-        if (auto* panel = dynamic_cast<SidePanel*>(get(name)); panel && panel->IsExpanded()) return true;
-    return false;
+    return std::ranges::any_of(sidePanels, [](const char* name) { return openPanel(name) != nullptr; });
 }
 
 void Screens::foldPanels() {
-    for (const char* name : panels)
-        if (auto* panel = dynamic_cast<SidePanel*>(get(name)); panel && panel->IsExpanded()) panel->Fold();
+    for (const char* name : sidePanels)
+        if (SidePanel* panel = openPanel(name)) panel->Fold();
 }
 
 bool Screens::isWindowOpen() { return FrameManager::Instance()->IsShowPop(); }
 void Screens::closeAll() { FrameManager::Instance()->CloseAllFrame(); }
 
 void Screens::closePanels() {
-    for (const char* name : panels) close(name, false);
+    for (const char* name : sidePanels) close(name, false);
 }
 
 void Screens::close(const std::string& name, bool animated) {
