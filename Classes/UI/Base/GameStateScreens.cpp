@@ -13,75 +13,102 @@
 
 namespace {
 
-enum Flags {
-    CityDisplay = 1,  // closes the main city's screen
-    PropRoom = 2,     // closes the spell kitchen
+// Screens that close in many states.
+enum Closes {
+    TownDisplay = 1,
+    SpellKitchen = 2,
     Shade = 4,
-    Dial = 8,        // closes the friendship dial
-    CloseAll = 16,   // closes the open screens, except short messages
-    PowerGain = 32,  // shows a rise of the battle power that had to wait
-    Common = CityDisplay | PropRoom | Shade | Dial,
-    Apart = CityDisplay | Shade | Dial,
+    Dial = 8,         // the friendship dial
+    Everything = 16,  // all open screens, except short messages
+    ForAMap = TownDisplay | Shade | Dial,
+    ForABattle = ForAMap | SpellKitchen,
 };
 
 struct Row {
     std::vector<int> states;
-    int flags = 0;
-    std::vector<const char*> leave;  // other screens that close
-    const char* show = nullptr;
+    int closes = 0;                            // bits of `Closes`
+    std::vector<const char*> alsoCloses = {};  // names of screens
+    const char* opens = nullptr;
+    bool showsPowerGain = false;  // a rise of the battle power that had to wait
 };
 
 const Row rows[] = {
-    {{StateAccountLogin}, 0, {}, "VekLoginFrame"},
-    {{StateLogin}, CityDisplay, {"VekLoginFrame", "CreateRoleFrame"}, "LoginFrame"},
-    {{StateLoading}, CloseAll, {}, "LoadFrame"},
-    {{StateMainCity},
-     PowerGain,
-     {"LoadFrame", "CreateRoleFrame", "BattleFrame", "VisitFrame", "DefendsiveBattleWatchFrame",
-      "HeroBattleWatchFrame", "SandTableMonsterBattleFrame", "FlameBattleFrame", "Best3BattleFrame",
-      "ConsortiaBattleWatchFrame", "ArenaFrame", "WorldBossOneBattleFrame", "MultiPveBattleFrame",
-      "CampBattleFrame"}},
-    {{StateVisit}, Common, {}, "VisitFrame"},
-    {{StateRaid, StateRaidReplay, StateDungeon, StateGuildBoss, StateLeague, StateTeamDungeon,
-      StateDungeonHard, StateTeamDefendBattle, StateWorldBossLegion, StateDungeonElite, StateUnchartedBoss,
-      StateFriendBattle},
-     Common,
-     {"LoadFrame", "TeamDefendFrame", "WorldBossTrickFrame", "WorldBossFrame", "DefensiveBattleReportFrame"},
-     "BattleFrame"},
-    {{StateCoopRoom},
-     Common,
-     {"LoadFrame", "MultiBattleFrame", "InviteMultiPveFrame"},
-     "MultiPveBattleFrame"},
-    {{StateArena, StateRacingSetup, StateArenaReplay, StateFriendRacing}, Apart},
-    {{StateUpdate}, 0, {"VekLoginFrame", "LoadFrame"}, "UpdateFrame"},
-    {{StateDefence}, Common | CloseAll, {}, "DefendsiveBattleWatchFrame"},
-    {{StateLayoutEdit}, Common, {}, "EditFrame"},
-    {{StateHeroInvasion},
-     Common | CloseAll,
-     {"ConsortiaWelfareHouseFrame", "HeroBattleFrame", "EventHelpFrame"},
-     "HeroBattleWatchFrame"},
-    {{StateFlame}, Apart, {"FlameFrame"}},
-    {{StateSandTableMonster, StateSandTablePlayer, StateSandTableBoss},
-     Common,
-     {"STMainFrame", "SandTableMonsterFrame", "ST_BossFrame"},
-     "SandTableMonsterBattleFrame"},
-    {{StateSandTable}, Apart | PowerGain, {"STMainFrame", "ST_BossFrame", "SandTableMonsterBattleFrame"}},
-    {{StateTeamDefend}, CityDisplay | Dial},
-    {{StateBestOfThree}, Common, {"Best3RacingFrame", "Best3TeamFrame"}, "Best3BattleFrame"},
-    {{StateGuildBattle}, Common, {}, "ConsortiaBattleWatchFrame"},
-    {{StateTerritory}, Apart, {"TerritoryFrame", "CD_MainFrame"}, "TerritoryFormationFrame"},
-    {{StateTerritoryWatch}, Apart, {"TerritoryFrame", "CD_MainFrame"}, "TerritoryBattleWatchFrame"},
-    {{StateWorldBossMap}, Apart, {"WorldBossFrame"}, "WorldBossOneBattleFrame"},
-    {{StateGuildDomain}, Apart},
-    {{StateChampionship}, Apart, {"HeroChampionshipFrame"}, "HeroChampionshipBattleFrame"},
-    {{StateChampionshipLineup}, Apart, {}, "HeroChampionshipEditFrame"},
-    {{StateUnchartedMonster}, 0, {"UNC_MainFrame"}, "SandTableMonsterBattleFrame"},
-    {{StateUnchartedMap}, Apart, {"BattleFrame", "SandTableMonsterBattleFrame"}},
-    {{StateCampDungeon, StateCampBoss},
-     Apart,
-     {"CampBossFrame", "CampBossTeamFrame", "CampDungeonFrame"},
-     "CampBattleFrame"},
-    {{StateGuildDefend}, CloseAll, {}, "CD_GuildDefendBattleFrame"},
+    {.states = {StateAccountLogin}, .opens = "VekLoginFrame"},
+    {.states = {StateLogin},
+     .closes = TownDisplay,
+     .alsoCloses = {"VekLoginFrame", "CreateRoleFrame"},
+     .opens = "LoginFrame"},
+    {.states = {StateLoading}, .closes = Everything, .opens = "LoadFrame"},
+    {.states = {StateMainCity},
+     .alsoCloses = {"LoadFrame", "CreateRoleFrame", "BattleFrame", "VisitFrame", "DefendsiveBattleWatchFrame",
+                    "HeroBattleWatchFrame", "SandTableMonsterBattleFrame", "FlameBattleFrame",
+                    "Best3BattleFrame", "ConsortiaBattleWatchFrame", "ArenaFrame", "WorldBossOneBattleFrame",
+                    "MultiPveBattleFrame", "CampBattleFrame"},
+     .showsPowerGain = true},
+    {.states = {StateVisit}, .closes = ForABattle, .opens = "VisitFrame"},
+    {.states = {StateRaid, StateRaidReplay, StateDungeon, StateGuildBoss, StateLeague, StateTeamDungeon,
+                StateDungeonHard, StateTeamDefendBattle, StateWorldBossLegion, StateDungeonElite,
+                StateUnchartedBoss, StateFriendBattle},
+     .closes = ForABattle,
+     .alsoCloses = {"LoadFrame", "TeamDefendFrame", "WorldBossTrickFrame", "WorldBossFrame",
+                    "DefensiveBattleReportFrame"},
+     .opens = "BattleFrame"},
+    {.states = {StateCoopRoom},
+     .closes = ForABattle,
+     .alsoCloses = {"LoadFrame", "MultiBattleFrame", "InviteMultiPveFrame"},
+     .opens = "MultiPveBattleFrame"},
+    {.states = {StateArena, StateRacingSetup, StateArenaReplay, StateFriendRacing}, .closes = ForAMap},
+    {.states = {StateUpdate}, .alsoCloses = {"VekLoginFrame", "LoadFrame"}, .opens = "UpdateFrame"},
+    {.states = {StateDefence}, .closes = ForABattle | Everything, .opens = "DefendsiveBattleWatchFrame"},
+    {.states = {StateLayoutEdit}, .closes = ForABattle, .opens = "EditFrame"},
+    {.states = {StateHeroInvasion},
+     .closes = ForABattle | Everything,
+     .alsoCloses = {"ConsortiaWelfareHouseFrame", "HeroBattleFrame", "EventHelpFrame"},
+     .opens = "HeroBattleWatchFrame"},
+    {.states = {StateFlame}, .closes = ForAMap, .alsoCloses = {"FlameFrame"}},
+    {.states = {StateSandTableMonster, StateSandTablePlayer, StateSandTableBoss},
+     .closes = ForABattle,
+     .alsoCloses = {"STMainFrame", "SandTableMonsterFrame", "ST_BossFrame"},
+     .opens = "SandTableMonsterBattleFrame"},
+    {.states = {StateSandTable},
+     .closes = ForAMap,
+     .alsoCloses = {"STMainFrame", "ST_BossFrame", "SandTableMonsterBattleFrame"},
+     .showsPowerGain = true},
+    {.states = {StateTeamDefend}, .closes = TownDisplay | Dial},
+    {.states = {StateBestOfThree},
+     .closes = ForABattle,
+     .alsoCloses = {"Best3RacingFrame", "Best3TeamFrame"},
+     .opens = "Best3BattleFrame"},
+    {.states = {StateGuildBattle}, .closes = ForABattle, .opens = "ConsortiaBattleWatchFrame"},
+    {.states = {StateTerritory},
+     .closes = ForAMap,
+     .alsoCloses = {"TerritoryFrame", "CD_MainFrame"},
+     .opens = "TerritoryFormationFrame"},
+    {.states = {StateTerritoryWatch},
+     .closes = ForAMap,
+     .alsoCloses = {"TerritoryFrame", "CD_MainFrame"},
+     .opens = "TerritoryBattleWatchFrame"},
+    {.states = {StateWorldBossMap},
+     .closes = ForAMap,
+     .alsoCloses = {"WorldBossFrame"},
+     .opens = "WorldBossOneBattleFrame"},
+    {.states = {StateGuildDomain}, .closes = ForAMap},
+    {.states = {StateChampionship},
+     .closes = ForAMap,
+     .alsoCloses = {"HeroChampionshipFrame"},
+     .opens = "HeroChampionshipBattleFrame"},
+    {.states = {StateChampionshipLineup}, .closes = ForAMap, .opens = "HeroChampionshipEditFrame"},
+    {.states = {StateUnchartedMonster},
+     .alsoCloses = {"UNC_MainFrame"},
+     .opens = "SandTableMonsterBattleFrame"},
+    {.states = {StateUnchartedMap},
+     .closes = ForAMap,
+     .alsoCloses = {"BattleFrame", "SandTableMonsterBattleFrame"}},
+    {.states = {StateCampDungeon, StateCampBoss},
+     .closes = ForAMap,
+     .alsoCloses = {"CampBossFrame", "CampBossTeamFrame", "CampDungeonFrame"},
+     .opens = "CampBattleFrame"},
+    {.states = {StateGuildDefend}, .closes = Everything, .opens = "CD_GuildDefendBattleFrame"},
 };
 
 // Row n is how the battle screen looks in state n.
@@ -190,21 +217,21 @@ const BattleLook& battleLook(int state) {
 void FrameManager::SetGameState(int state) {
     const Row* row = rowOf(state);
     if (row) {
-        auto has = [row](int flag) { return (row->flags & flag) != 0; };
-        if (has(CloseAll)) CloseAllFrame();
-        if (has(CityDisplay)) Screens::close("GameFrame", false);
-        if (has(PropRoom)) Screens::close("PropRoomFrame", true);
-        if (has(Shade)) ShadeFrame::Instance()->Close();
-        if (has(Dial)) Screens::close("FrdLoveDialFrame", false);
-        for (const char* name : row->leave) Screens::close(name, false);
+        const auto closes = [row](Closes what) { return (row->closes & what) != 0; };
+        if (closes(Everything)) CloseAllFrame();
+        if (closes(TownDisplay)) Screens::close("GameFrame", false);
+        if (closes(SpellKitchen)) Screens::close("PropRoomFrame", true);
+        if (closes(Shade)) ShadeFrame::Instance()->Close();
+        if (closes(Dial)) Screens::close("FrdLoveDialFrame", false);
+        for (const char* name : row->alsoCloses) Screens::close(name, false);
         if (state == StateMainCity) {
             Screens::show("GameFrame");
             headUpDisplay("GameFrame")->RefreshTipBtn(false);
         }
-        if (row->show && !Screens::isShown(row->show)) Screens::show(row->show);
+        if (row->opens && !Screens::isShown(row->opens)) Screens::show(row->opens);
         int& gain = GetMainPlayer()->pendingBattlePower;
         // If a guide runs, the gain is stored again.
-        if (has(PowerGain) && gain > 0) PlayerNews::battlePowerAdded(std::exchange(gain, 0));
+        if (row->showsPowerGain && gain > 0) PlayerNews::battlePowerAdded(std::exchange(gain, 0));
     }
     if (auto own = m_onState.find(state); own != m_onState.end()) own->second();
     if (state == StateMainCity) returnToCity();
