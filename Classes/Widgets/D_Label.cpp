@@ -183,7 +183,7 @@ void D_Label::renderBitmap() {
         m_bitmap->setScale(scale);
     }
     m_bitmap->setPosition(aligned(m_horizontal, room.width, size.width * scale),
-                          aligned(2 - m_vertical, room.height, size.height * scale));
+                          aligned(AlignBottom - m_vertical, room.height, size.height * scale));
 }
 
 void D_Label::renderOutline() {
@@ -214,7 +214,7 @@ void D_Label::renderOutline() {
     const float scale = tooWide ? room.width / size.width : 1;
     m_ttf->setScale(scale);
     m_ttf->setPosition(aligned(m_horizontal, room.width, size.width * scale),
-                       aligned(2 - m_vertical, room.height, size.height * scale));
+                       aligned(AlignBottom - m_vertical, room.height, size.height * scale));
 }
 
 Node* D_Label::textNode() const { return m_bitmap ? static_cast<Node*>(m_bitmap.get()) : m_ttf.get(); }

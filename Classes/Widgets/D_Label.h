@@ -80,6 +80,7 @@ private:
     bool m_multiline = false, m_verbatim = false;
     bool m_stale = true;  // something changed since the text was drawn
     float m_lineHeight = 0;
+    // `m_baseFontSize`: the size without the adjustment `g_FontFixed`.
     float m_fontSize, m_baseFontSize;
     engine::Color3 m_color{0, 0, 0}, m_ttfColor{0, 0, 0};
     std::string m_font, m_text;

@@ -18,6 +18,33 @@
 
 using namespace engine;
 
+namespace {
+
+// Returns the name of the layout element for a kind of control, or null if layouts can't contain it.
+const char* elementOf(D_CtrlType type) {
+    switch (type) {
+        case CtrlPlain: return nullptr;
+        case CtrlButton: return "Button";
+        case CtrlEditBox: return "EditBox";
+        case CtrlLabel: return "Label";
+        case CtrlProgress: return "Progress";
+        case CtrlImage: return "Image";
+        case CtrlCanvas: return "Canvas";
+        case CtrlListBox: return "ListBox";
+        case CtrlLabelBMP: return "LabelBMP";
+        case CtrlCheckBox: return "CheckBox";
+        case CtrlTimerImage: return "TimerImage";
+        case CtrlProgressEx: return "ProgressEx";
+        case CtrlScrollView: return "ScrollView";
+        case CtrlScrollViewEx: return "ScrollViewEx";
+        case CtrlCustom: return "Custom";
+        case CtrlResImage: return "ResImage";
+    }
+    return nullptr;
+}
+
+}  // namespace
+
 class LayoutExporter {
 public:
     LayoutExporter(const D_Frame& frame, bool relative, bool compact)
@@ -127,24 +154,9 @@ private:
     }
 
     void control(D_Control* c, float pw, float ph, const char* element = nullptr) {
-        static const std::map<int, const char*> elements = {{CtrlButton, "Button"},
-                                                            {CtrlEditBox, "EditBox"},
-                                                            {CtrlLabel, "Label"},
-                                                            {CtrlProgress, "Progress"},
-                                                            {CtrlImage, "Image"},
-                                                            {CtrlCanvas, "Canvas"},
-                                                            {CtrlListBox, "ListBox"},
-                                                            {CtrlLabelBMP, "LabelBMP"},
-                                                            {CtrlCheckBox, "CheckBox"},
-                                                            {CtrlTimerImage, "TimerImage"},
-                                                            {CtrlProgressEx, "ProgressEx"},
-                                                            {CtrlScrollView, "ScrollView"},
-                                                            {CtrlScrollViewEx, "ScrollViewEx"},
-                                                            {CtrlCustom, "Custom"},
-                                                            {CtrlResImage, "ResImage"}};
-        auto known = elements.find(c->GetType());
-        if (known == elements.end()) return;
-        m_out.OpenElement(element ? element : known->second);
+        if (!element) element = elementOf(D_CtrlType(c->GetType()));
+        if (!element) return;
+        m_out.OpenElement(element);
         put("Name", c->GetName());
         geometry(c, pw, ph);
         common(c);

@@ -462,8 +462,8 @@ D_Control* makeResImage(const Attributes& a, float width, float height) {
 
 D_Control* LayoutLoader::makeListBox(const Row& element, float width, float height) {
     const Attributes a(element, m_mood);
-    auto* list =
-        makeControl<D_ListBox>(width, height, a.has("ScrollViewDir") && !a.integer("ScrollViewDir") ? 0 : 1);
+    const bool isDown = !a.has("ScrollViewDir") || a.integer("ScrollViewDir") != ScrollView::Across;
+    auto* list = makeControl<D_ListBox>(width, height, isDown ? ScrollView::Down : ScrollView::Across);
     list->table()->SetTableViewHFillOrder(a.integer("HFillOrder") ? FillRightLeft : FillLeftRight);
     list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
     list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
@@ -471,10 +471,9 @@ D_Control* LayoutLoader::makeListBox(const Row& element, float width, float heig
     // Unless the layout decides it, vertical lists fill their free space with empty rows. Narrow ones don't,
     // since they are menus, which get no further items.
     constexpr float menu = 320;
-    list->ShowPlaces(a.has("Places") ? a.integer("Places") == 1
-                                     : list->GetDirection() && width > uiScaled(menu));
+    list->ShowPlaces(a.has("Places") ? a.integer("Places") == 1 : isDown && width > uiScaled(menu));
     // A wider row of cards has more cells, not larger ones.
-    const float extra = list->GetDirection() ? m_extra : std::exchange(m_extra, 0);
+    const float extra = isDown ? m_extra : std::exchange(m_extra, 0);
     const Row item = element.child();
     if (std::string_view(item.element()) == "Template")
         list->SetTemplate(static_cast<D_Canvas*>(control(item, width, height)));

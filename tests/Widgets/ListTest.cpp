@@ -9,13 +9,15 @@ using namespace engine;
 
 namespace {
 
-// A list of 200 x 300 with items of 200 x 50, so that six are visible.
+// A list of 200 x 300 with items of 200 x 50, so that six are visible. One that scrolls to the side is 300
+// x 200, with items of 50 x 200.
 class ListTest : public WidgetTest {
 protected:
-    D_ListBox* list(int direction = 1) {
-        auto* list = makeControl<D_ListBox>(direction ? 200.f : 300.f, direction ? 300.f : 200.f, direction);
+    D_ListBox* list(int direction = ScrollView::Down) {
+        const bool isDown = direction == ScrollView::Down;
+        auto* list = makeControl<D_ListBox>(isDown ? 200.f : 300.f, isDown ? 300.f : 200.f, direction);
         list->setPosition(100, 100);
-        auto* item = direction ? makeControl<D_Canvas>(200.f, 50.f) : makeControl<D_Canvas>(50.f, 200.f);
+        auto* item = isDown ? makeControl<D_Canvas>(200.f, 50.f) : makeControl<D_Canvas>(50.f, 200.f);
         item->SetTouchEnable(true);
         auto* text = makeControl<D_Label>(40.f, 40.f);
         text->SetText("?");
@@ -55,7 +57,7 @@ TEST_F(ListTest, only_items_in_sight_are_in_the_scene) {
 }
 
 TEST_F(ListTest, a_list_without_a_template_still_creates_rows) {
-    auto* bare = makeControl<D_ListBox>(200.f, 300.f, 1);
+    auto* bare = makeControl<D_ListBox>(200.f, 300.f);
     empty()->Append(bare, "Bare");
     ASSERT_NE(bare->Append(), nullptr);
     bare->Append()->SetText("Name", "Tilda");
@@ -128,7 +130,7 @@ TEST_F(ListTest, the_distance_of_a_touch_decides_between_tap_and_drag) {
 }
 
 TEST_F(ListTest, a_tap_on_a_resource_explains_it_also_in_reused_rows) {
-    auto* rows = makeControl<D_ListBox>(200.f, 300.f, 1);
+    auto* rows = makeControl<D_ListBox>(200.f, 300.f);
     auto* item = makeControl<D_Canvas>(200.f, 50.f);
     auto* icon = makeControl<D_ResImage>(40.f, 40.f);
     icon->SetTouchEnable(true);
@@ -198,36 +200,39 @@ TEST_F(ListTest, a_click_may_empty_and_refill_the_list) {
 }
 
 TEST_F(ListTest, items_fill_the_list_in_four_orders) {
+    constexpr int Down = ScrollView::Down, Across = ScrollView::Across;
     struct {
         int direction;
         D_TableViewHFillOrder across;
         D_TableViewVFillOrder down;
         Point first, second, last;  // corners in the window
     } cases[] = {
-        {1, FillLeftRight, FillTopDown, {100, 350}, {100, 300}, {100, 100}},
-        {1, FillRightLeft, FillTopDown, {100, 350}, {100, 300}, {100, 100}},
-        {1, FillLeftRight, FillBottomUp, {100, 100}, {100, 150}, {100, 350}},
-        {0, FillLeftRight, FillTopDown, {100, 100}, {150, 100}, {350, 100}},
-        {0, FillRightLeft, FillTopDown, {350, 100}, {300, 100}, {100, 100}},
+        {Down, FillLeftRight, FillTopDown, {100, 350}, {100, 300}, {100, 100}},
+        {Down, FillRightLeft, FillTopDown, {100, 350}, {100, 300}, {100, 100}},
+        {Down, FillLeftRight, FillBottomUp, {100, 100}, {100, 150}, {100, 350}},
+        {Across, FillLeftRight, FillTopDown, {100, 100}, {150, 100}, {350, 100}},
+        {Across, FillRightLeft, FillTopDown, {350, 100}, {300, 100}, {100, 100}},
     };
     for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message()
+                     << "direction " << c.direction << ", across " << c.across << ", down " << c.down);
         m_frame.reset();
         D_ListBox* items = list(c.direction);
         items->table()->SetTableViewHFillOrder(c.across);
         items->table()->SetTableViewVFillOrder(c.down);
         items->Build(10);
         Point first = items->Data(0)->toWorld({0, 0}), second = items->Data(1)->toWorld({0, 0});
-        EXPECT_EQ(first, c.first) << c.direction << c.across << c.down;
-        EXPECT_EQ(second, c.second) << c.direction << c.across << c.down;
+        EXPECT_EQ(first, c.first);
+        EXPECT_EQ(second, c.second);
         items->table()->ReflashOffset(true);
-        EXPECT_TRUE(items->Data(9)->isEntered()) << c.direction << c.across << c.down;
-        EXPECT_FALSE(items->Data(0)->isEntered()) << c.direction << c.across << c.down;
+        EXPECT_TRUE(items->Data(9)->isEntered());
+        EXPECT_FALSE(items->Data(0)->isEntered());
         // A removed item leaves no gap, at either end.
         items->Remove(0);
-        EXPECT_EQ(items->Data(8)->toWorld({0, 0}), c.last) << c.direction << c.across << c.down;
+        EXPECT_EQ(items->Data(8)->toWorld({0, 0}), c.last);
         items->AdjustViewAtIndex(0);
         items->Remove(8);
-        EXPECT_EQ(items->Data(0)->toWorld({0, 0}), c.first) << c.direction << c.across << c.down;
+        EXPECT_EQ(items->Data(0)->toWorld({0, 0}), c.first);
     }
 }
 
