@@ -9,6 +9,7 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/ListPosition.h"
+#include "Classes/UI/Base/Pager.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/UI/Common/EventHelpFrame.h"
 #include "Classes/UI/Common/PlayerMoneyFrame.h"
@@ -53,7 +54,7 @@ struct RankingTest : GameTest {
 TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
     ranking->Show(RankFrame::Power);
     auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
-    ASSERT_TRUE(until([=] { return rows->Count() == 10; }));
+    ASSERT_TRUE(until([=] { return rows->Count() == Pager::RowsAPage; }));
     const auto* menu = control<D_Control>(ranking, "RankCanvas.PersonMenu");
     D_Control* row = rows->Data(1)->Find("ItemCanvs");
     frame(10);
@@ -87,10 +88,10 @@ TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
 TEST_F(RankingTest, a_list_that_is_scrolled_to_its_last_row_leaves_no_gap) {
     ranking->Show(RankFrame::Power);
     auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
-    ASSERT_TRUE(until([=] { return rows->Count() == 10; }));
+    ASSERT_TRUE(until([=] { return rows->Count() == Pager::RowsAPage; }));
     const float top = rows->table()->minOffset().y;
     for (bool animated : {false, true}) {
-        scrollTo(rows, 9, animated);
+        scrollTo(rows, Pager::RowsAPage - 1, animated);
         frames(60);
         EXPECT_FLOAT_EQ(rows->GetViewOffset().y, 0);  // counted from the last row
         scrollTo(rows, 0, animated);
@@ -166,12 +167,13 @@ TEST_F(PiecesTest, the_shade_stays_while_a_window_is_open) {
 }
 
 TEST_F(PiecesTest, effects_end_with_their_owner) {
+    constexpr int glow = 32, unknown = -5;
     window->Show();
     int handle = -1;
     {
         Effects effects;
-        handle = effects.add(32, window->layout()->GetRoot());
-        EXPECT_EQ(effects.add(-5, window->layout()->GetRoot()), -1);
+        handle = effects.add(glow, window->layout()->GetRoot());
+        EXPECT_EQ(effects.add(unknown, window->layout()->GetRoot()), -1);
         EXPECT_TRUE(effects.isPlaying());
     }
     EXPECT_FALSE(UIEffectPlayer::GetInstance()->IsPlaying(handle));
@@ -245,8 +247,8 @@ TEST_F(PiecesTest, the_help_of_a_mode_leads_back_to_its_screen) {
     mode->Show();
     help->Show(mode, EventHelpWishingWell);
     EXPECT_FALSE(mode->IsShow());
-    const auto text = [=](const char* path) { return textOf(help, path); };
-    EXPECT_EQ(text("HelpCanvs.RewardIntroCanvs.SelectNameLabel"), GetTextInfo(116007));
+    constexpr uint32_t inTheWell = 116007;
+    EXPECT_EQ(textOf(help, "HelpCanvs.RewardIntroCanvs.SelectNameLabel"), GetTextInfo(inTheWell));
     EXPECT_TRUE(isHidden(help, "HelpCanvs.RuleCanvs.UpSignImg"));
     tap(help, "BackImg");
     frames(15);

@@ -7,7 +7,10 @@
 
 namespace {
 // How much a held minus button takes each time: the higher the number, the more.
-int stride(int count) { return count <= 100 ? 5 : count <= 500 ? 20 : 50; }
+int heldLess(int count) {
+    if (count <= 100) return 5;
+    return count <= 500 ? 20 : 50;
+}
 constexpr int HeldMore = 10;
 }  // namespace
 
@@ -22,7 +25,7 @@ void CountStepper::init(engine::Ref* owner, D_Canvas* canvas, std::function<void
     };
     button(
         "minusBtn", [](int n) { return n - 1; },
-        [this](int n) { return n - (m_heldLess ? m_heldLess : stride(n)); });
+        [this](int n) { return n - (m_heldLess ? m_heldLess : heldLess(n)); });
     button(
         "plusBtn", [](int n) { return n + 1; },
         [this](int n) { return n + (m_heldMore ? m_heldMore : HeldMore); });

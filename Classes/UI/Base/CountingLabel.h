@@ -29,5 +29,6 @@ private:
     D_Label* m_label = nullptr;
     std::function<void(int)> m_shown;
     std::function<void()> m_arrived;
+    // `m_step`: how much each tick adds; 0 while the label doesn't count.
     int m_target = 0, m_step = 0;
 };

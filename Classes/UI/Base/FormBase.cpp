@@ -3,6 +3,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Base/FrameManager.h"
+#include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/ShadeFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -37,8 +38,8 @@ void coverOthers(BaseFrame& window) {
     const bool covers = window.IsShade() && std::ranges::any_of(shown, [&](BaseFrame* other) {
                             return staysBehind(window, other);
                         });
-    constexpr int asAllWindows = -1, before = -11, asItsButtons = -2;
-    layout->SetEvtPriority(covers ? before : asAllWindows);
+    constexpr int beforeWindows = -11, asItsButtons = -2;
+    layout->SetEvtPriority(covers ? beforeWindows : OrdinaryScreen);
     auto* shade = static_cast<D_Image*>(layout->GetControl("Cover"));
     if (!shade && covers) {
         constexpr float beyondItsEdges = 1.2f;  // larger, since the window bounces

@@ -228,7 +228,7 @@ void FrameManager::LangChange() {
 // --- Creating screens in stages
 
 bool FrameManager::LoadGameUI(int& stage) {
-    constexpr int interlude = 3, others = 4, done = 6;
+    constexpr int interlude = 3, others = 4, done = 6;  // the stages before them create no screen
     if (stage >= done) return stage == done;
     if (stage == interlude) Screens::get("InterludeFrame");
     if (stage == others) {

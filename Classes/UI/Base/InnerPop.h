@@ -44,5 +44,6 @@ private:
     D_Canvas* m_canvas = nullptr;
     D_Control* m_shade = nullptr;
     const D_Canvas* m_window = nullptr;  // null while the pop-up is hidden
+    // The lists that are disabled while the pop-up is shown.
     std::vector<engine::Weak<D_Control>> m_resting;
 };

@@ -10,8 +10,7 @@ class D_Label;
 
 class PlayerInfoFrame : public BaseFrame {
 public:
-    // Called after a value of the player, an `E_UpdatePlayerType`, has changed. If `animated`, the number
-    // counts to the new one.
+    // Shows the present value of `type`, an `E_UpdatePlayerType`. If `animated`, the number counts to it.
     virtual void UpdatePlayerInfoData(int type, bool animated);
     void UpdateResInfo();
     void ShowRes(bool show);  // opens or folds the panel

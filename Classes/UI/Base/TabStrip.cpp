@@ -29,9 +29,9 @@ void showTab(D_Canvas* tab, bool selected, TabLook look) {
     const auto place = [tab](D_Control* control, float below) {
         control->setPositionY(float(tab->Height()) - uiScaled(below));
     };
-    if (D_Control* second = look.second > 0 ? tab->GetControl("Label_1") : nullptr) {
-        place(label, look.first);
-        place(second, look.second);
+    if (D_Control* lower = look.lowerLabel > 0 ? tab->GetControl("Label_1") : nullptr) {
+        place(label, look.upperLabel);
+        place(lower, look.lowerLabel);
     } else {
         place(label, selected ? look.selected : look.other);
     }

@@ -18,9 +18,9 @@ class D_Canvas;
 // The distance from a tab's upper edge to its label, which depends on whether it is selected.
 struct TabLook {
     float selected = 75, other = 75;
-    // For tabs with a second label, "Label_1": the distances to both labels, in place of `selected` and
-    // `other`.
-    float first = 0, second = 0;
+    // For tabs with a second label, "Label_1": the distances to the upper and the lower label, in place of
+    // `selected` and `other`.
+    float upperLabel = 0, lowerLabel = 0;
 };
 // Draws a tab as selected or not, for screens that turn their pages without a `TabStrip`.
 void showTab(D_Canvas* tab, bool selected, TabLook look = {});

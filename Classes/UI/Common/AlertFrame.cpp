@@ -90,7 +90,7 @@ void AlertFrame::layOut() {
     if (m_pCloseImg) m_pCloseImg->setVisible(!shows(AlertKind::NoClose));
     m_ok->setVisible(!shows(AlertKind::NoOk));
     SetGrayBtn(false);
-    SetBtnLabel(GetTextInfo(kind ? kind->okLabel : 1));
+    SetBtnLabel(GetTextInfo(kind ? kind->okLabel : Texts::Ok));
     m_note->SetText("");
     m_name->SetText(shows(AlertKind::Name) ? m_args.text : "");
 
@@ -186,18 +186,18 @@ void AlertFrame::_clickEvt(AlertButton button) {
     AlertArgs args = m_args;
     args.button = button;
     m_args.caller = nullptr;
-    int number = m_kind;
+    const int kind = m_kind;
     Close(true);
 
-    const AlertKind* kind = findAlertKind(number);
-    if (!kind || !enough(*kind, args)) return;
-    const AlertAction& ok = Alerts::actions(number).ok;
-    bool again = kind->flags & AlertKind::Returns;
+    const AlertKind* row = findAlertKind(kind);
+    if (!row || !enough(*row, args)) return;
+    const AlertAction& ok = Alerts::actions(kind).ok;
+    bool callerReturns = row->flags & AlertKind::Returns;
     if (ok)
-        again |= ok(args);
-    else if (kind->needsOk())
-        Screens::reportMissing("alert " + std::to_string(number));
-    if (again && args.caller) args.caller->ShowFrame();
+        callerReturns |= ok(args);
+    else if (row->needsOk())
+        Screens::reportMissing("alert " + std::to_string(kind));
+    if (callerReturns && args.caller) args.caller->ShowFrame();
 }
 
 void AlertFrame::_closeClickEvt(D_Control* control) {

@@ -35,6 +35,7 @@ protected:
 private:
     using FormBase::Show;
     void layOut();
+    // Whether the caller has given as many values as the kind needs.
     static bool enough(const AlertKind& kind, const AlertArgs& args);
     std::string message(const AlertKind& kind) const;
     void _clickEvt(AlertButton button);

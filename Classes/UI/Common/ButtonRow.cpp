@@ -10,6 +10,9 @@
 
 using namespace engine;
 
+// The distance from one button to the next, in widths of a button.
+static constexpr float Pitch = 1.05f;
+
 static void layGround(const D_Canvas& canvas, const std::vector<D_Control*>& buttons) {
     D_Control* ground = canvas.GetControl("Ground");
     auto* title = dynamic_cast<D_Label*>(canvas.GetControl("ButtomTitleLabel"));
@@ -25,9 +28,9 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
     D_Canvas* canvas = buttons.front()->GetCanvas();
     if (!canvas) return;  // the layout lacks the buttons
     layGround(*canvas, buttons);
-    const float width = float(buttons.front()->Width()), pitch = std::floor(1.05f * width);
+    const float width = float(buttons.front()->Width()), pitch = std::floor(Pitch * width);
     const float low = std::trunc(0.05f * float(canvas->Height()));
-    float x = std::trunc((float(canvas->Width()) - float(buttons.size()) * 1.05f * width) * 0.5f);
+    float x = std::trunc((float(canvas->Width()) - float(buttons.size()) * Pitch * width) * 0.5f);
     for (size_t i = 0; i < buttons.size(); ++i, x += pitch) {
         D_Control* button = buttons[i];
         const float place = xFromStart(button, x);
@@ -51,7 +54,7 @@ void ButtonRow::show(const std::vector<D_Control*>& buttons, bool animated, cons
 
 float ButtonRow::panelWidth(const D_Control& button, size_t count, D_Label* title) {
     constexpr float margin = 13;
-    return std::max(float(count) * 1.05f * float(button.Width()),
+    return std::max(float(count) * Pitch * float(button.Width()),
                     title ? title->getFontContentSize().width : 0) +
            uiScaled(2 * margin);
 }

@@ -37,7 +37,7 @@ enum : uint32_t {
     TextConnectionIsLost = 551,
     TextServerDoesntAnswerTry = 554,
     TextTakeDecorationDown = 9622,
-    TextTakeTrapDown = 31224,
+    TextTakeDown = 31224,
     TextTooFewKeepsakes = 34970,
     TextTimeIsUp = 40072,
     TextTasksTakenDown = 40091,
@@ -52,7 +52,8 @@ void addScreen(const char* name) {
 // --- Messages
 
 void RespGmBulletin(const MSG_CHARGESERVER_GMBULLETIN& message) {
-    MsgInfoFrame::Instance()->ShowBulletin(text(message.text), 2);
+    constexpr int passes = 2;
+    MsgInfoFrame::Instance()->ShowBulletin(text(message.text), passes);
 }
 
 void RespAmazonRewardMoment(const MSG_REWARD_MOMENT& message) {
@@ -96,7 +97,7 @@ void installAlerts() {
     Alerts::text(AlertRemoveBuilding, [](int /*building*/, int kind) {
         // Kinds of buildings. The shipped tables have neither.
         constexpr int decorations[] = {164, 165};
-        return GetTextInfo(std::ranges::count(decorations, kind) ? TextTakeDecorationDown : TextTakeTrapDown);
+        return GetTextInfo(std::ranges::count(decorations, kind) ? TextTakeDecorationDown : TextTakeDown);
     });
     Alerts::text(AlertDonateToTask, [](int /*task*/, int64_t amount, uint32_t text) {
         return formatText(GetTextInfo(text), amount);

@@ -44,28 +44,43 @@ enum : uint32_t {
 
 struct Page {
     E_EventHelpType type{};
-    uint32_t rules = 0, rewards = 0, rulesName = Texts::HowItWorks, rewardsName = Texts::WhatYouWin;
+    uint32_t rules = 0, rewards = 0;  // the two texts, and the titles over them:
+    uint32_t rulesName = Texts::HowItWorks, rewardsName = Texts::WhatYouWin;
     uint32_t title = Texts::Help;
 };
 constexpr Page pages[] = {
-    {EventHelpHeroBattle, TextInvadersRules, TextInvadersPrizes},
-    {EventHelpDefence, TextNightRules, TextNightPrizes},
-    {EventHelpBestOfThree, TextBestOfThreeRules, TextBestOfThreePrizes},
-    {EventHelpTeamDungeon, TextTeamDungeonRules, TextTeamDungeonPrizes},
-    {EventHelpTeamDefend, TextTeamDefenceRules, TextTeamDefencePrizes},
-    {EventHelpWishingWell, TextWellRules, TextWellClosed, Texts::Rules, TextInTheWell},
-    {EventHelpChampionship, TextSeasonRules, TextSeasonPrizes},
-    {EventHelpSevenDays, TextFirstWeekRules, TextFirstWeekPrizes},
-    {EventHelpRacing, TextRaceRules, TextRacePrizes, Texts::Rules, TextPrizes},
-    {EventHelpSlotMachine, TextSlotRules, TextSlotPrizes},
-    {EventHelpMultiPlayer, TextCoopRules, TextCoopPrizes},
-    {EventHelpGuildBoss, TextClubBossRules, TextClubBossPrizes, Texts::HowItWorks, Texts::WhatYouWin,
-     Texts::Rules},
-    {EventHelpFlame, TextFlameRules, TextFlamePrizes, Texts::HowItWorks, Texts::WhatYouWin, Texts::Rules},
-    {EventHelpGuildBattle, TextClubBattleRules, TextClubBattlePrizes, Texts::HowItWorks, Texts::WhatYouWin,
-     Texts::Rules},
-    {EventHelpTerritory, TextTerritoryRules, TextTerritoryPrizes, Texts::HowItWorks, Texts::WhatYouWin,
-     Texts::Rules},
+    {.type = EventHelpHeroBattle, .rules = TextInvadersRules, .rewards = TextInvadersPrizes},
+    {.type = EventHelpDefence, .rules = TextNightRules, .rewards = TextNightPrizes},
+    {.type = EventHelpBestOfThree, .rules = TextBestOfThreeRules, .rewards = TextBestOfThreePrizes},
+    {.type = EventHelpTeamDungeon, .rules = TextTeamDungeonRules, .rewards = TextTeamDungeonPrizes},
+    {.type = EventHelpTeamDefend, .rules = TextTeamDefenceRules, .rewards = TextTeamDefencePrizes},
+    {.type = EventHelpWishingWell,
+     .rules = TextWellRules,
+     .rewards = TextWellClosed,
+     .rulesName = Texts::Rules,
+     .rewardsName = TextInTheWell},
+    {.type = EventHelpChampionship, .rules = TextSeasonRules, .rewards = TextSeasonPrizes},
+    {.type = EventHelpSevenDays, .rules = TextFirstWeekRules, .rewards = TextFirstWeekPrizes},
+    {.type = EventHelpRacing,
+     .rules = TextRaceRules,
+     .rewards = TextRacePrizes,
+     .rulesName = Texts::Rules,
+     .rewardsName = TextPrizes},
+    {.type = EventHelpSlotMachine, .rules = TextSlotRules, .rewards = TextSlotPrizes},
+    {.type = EventHelpMultiPlayer, .rules = TextCoopRules, .rewards = TextCoopPrizes},
+    {.type = EventHelpGuildBoss,
+     .rules = TextClubBossRules,
+     .rewards = TextClubBossPrizes,
+     .title = Texts::Rules},
+    {.type = EventHelpFlame, .rules = TextFlameRules, .rewards = TextFlamePrizes, .title = Texts::Rules},
+    {.type = EventHelpGuildBattle,
+     .rules = TextClubBattleRules,
+     .rewards = TextClubBattlePrizes,
+     .title = Texts::Rules},
+    {.type = EventHelpTerritory,
+     .rules = TextTerritoryRules,
+     .rewards = TextTerritoryPrizes,
+     .title = Texts::Rules},
 };
 static_assert(hasRowForEach(pages, &Page::type, EventHelpHeroBattle, EventHelpEnd - 1));
 

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Start/Start.h"
@@ -33,8 +34,6 @@ enum : uint32_t {
     TextOpenFriendsList = 37076
 };
 
-constexpr int loading = 3;  // the game state in which the start ends
-
 uint32_t textOf(E_ExitFrameType question) {
     switch (question) {
         case AskOther: return 0;
@@ -51,6 +50,11 @@ uint32_t textOf(E_ExitFrameType question) {
         case AskRefuseGifts: return TextRefuseGifts;
     }
     return 0;
+}
+
+// Whether OK leads to another screen, so that the caller isn't shown again.
+bool leadsElsewhere(E_ExitFrameType question) {
+    return question == AskLogInAgain || question == AskOpenFriends || question == AskRefuseGifts;
 }
 
 struct Actions {
@@ -103,7 +107,7 @@ void ExitFrame::Show(E_ExitFrameType kind, const Values& values, FormBase* calle
     if (const uint32_t text = textOf(kind)) m_message->SetText(formatText(GetTextInfo(text), who));
     if (kind == AskLogInAgain) {
         m_bMutex = false;
-        if (GameLogic::Instance()->GetState() <= loading) {
+        if (GameLogic::Instance()->GetState() <= StateLoading) {
             g_ReConnectNum = 0;
             PartnerLogout();
             // The logout has closed all windows.
@@ -131,13 +135,13 @@ void ExitFrame::restoreReport() {
 void ExitFrame::_okClick(D_Control*) {
     if (!IsShow()) return;
     const Action ok = actions()[m_kind].ok;
-    Values values = m_values;
+    const Values values = m_values;
     if (m_kind == AskQuitGame) {
         ok(values);
         return;
     }
     // The friends' panel would open behind the question, so the question closes first.
-    bool closeFirst = m_kind == AskOpenFriends || m_kind == AskRefuseGifts;
+    const bool closeFirst = m_kind == AskOpenFriends || m_kind == AskRefuseGifts;
     if (closeFirst) Close();
     if (m_kind == AskLogInAgain)
         PartnerLogout();
@@ -146,9 +150,7 @@ void ExitFrame::_okClick(D_Control*) {
     else
         engine::log("question %u: its feature hasn't said what OK does", unsigned(m_kind));
     if (!closeFirst) Close();
-    // The later questions belong to the partner's edition. After OK to them, the caller isn't shown again,
-    // since they lead elsewhere.
-    if (m_kind <= AskStartFight) showCaller();
+    if (!leadsElsewhere(m_kind)) showCaller();
 }
 
 void ExitFrame::_cancelClick(D_Control*) {

@@ -24,11 +24,15 @@ void InfoFrame::ShowText(const std::string& title, const std::string& text, Form
 }
 
 void InfoFrame::_initData() {
-    static const std::map<E_InfoType, std::pair<uint32_t, uint32_t>> texts = {
-        {InfoHonour, {TextRibbons, TextAboutRibbons}}, {InfoGifts, {0, TextFriendsGiftsWait}}};
-    auto found = texts.find(m_eType);
-    if (found == texts.end()) return;
-    auto [title, content] = found->second;
-    SetTitle(title ? GetTextInfo(title) : "");
-    m_pContentLabel->SetTextId(content);
+    switch (m_eType) {
+        case InfoHonour:
+            SetTitle(GetTextInfo(TextRibbons));
+            m_pContentLabel->SetTextId(TextAboutRibbons);
+            return;
+        case InfoGifts:
+            SetTitle("");
+            m_pContentLabel->SetTextId(TextFriendsGiftsWait);
+            return;
+        case InfoCaller: return;
+    }
 }

@@ -1,6 +1,7 @@
 #include "Classes/UI/Common/InfoHelpFrame.h"
 
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Texts.h"
 
 enum : uint32_t {
@@ -16,6 +17,38 @@ enum : uint32_t {
     TextFolkMoot = 125627,
     TextAboutCampBoss = 125658
 };
+
+namespace {
+
+struct InfoPage {
+    T_InfoHelpType type;
+    uint32_t title, text;
+};
+constexpr InfoPage infoPages[] = {
+    {HelpHeroManual, Texts::HowThisWorks, TextAboutManual},
+    {HelpUncharted, Texts::Rules, TextAboutMoor},
+    {HelpFriendshipDial, Texts::Rules, TextAboutHearts},
+    {HelpFestival, Texts::Rules, 0},  // `festivalText` returns its text
+    {HelpCamp, TextFolkMoot, TextAboutFolkMoot},
+    {HelpCampBoss, Texts::Rules, TextAboutCampBoss},
+    {HelpGuildDefence, Texts::Help, TextAboutHillNights},
+};
+static_assert(hasRowForEach(infoPages, &InfoPage::type, HelpHeroManual, InfoHelpTypes - 1));
+
+uint32_t textOf(E_NormalHelpType page) {
+    switch (page) {
+        case HelpNone:
+        case NormalHelpTypes: return 0;
+        case HelpHeroPeak:
+        case HelpRecruit: return TextAboutBell;
+        case HelpLeague: return TextAboutLeague;
+        case HelpGuildShop: return TextAboutClubShop;
+        case HelpBarracks: return TextAboutYards;
+    }
+    return 0;
+}
+
+}  // namespace
 
 std::function<uint32_t()> InfoHelpFrame::festivalText;
 
@@ -37,20 +70,13 @@ void InfoHelpFrame::_initUI() {
 
 void InfoHelpFrame::_initData() {
     FormBase::_initData();
-    static constexpr struct {
-        uint32_t title, text;
-    } pages[] = {{Texts::HowThisWorks, TextAboutManual}, {Texts::Rules, TextAboutMoor},
-                 {Texts::Rules, TextAboutHearts},        {Texts::Rules, 0},
-                 {TextFolkMoot, TextAboutFolkMoot},      {Texts::Rules, TextAboutCampBoss},
-                 {Texts::Help, TextAboutHillNights}};
-    static_assert(std::size(pages) == InfoHelpTypes);
     if (m_eType >= InfoHelpTypes) {
         SetTitle("");
         return;
     }
-    SetTitle(GetTextInfo(pages[m_eType].title));
-    uint32_t text = pages[m_eType].text;
-    if (m_eType == HelpFestival && festivalText) text = festivalText();
+    const InfoPage& page = infoPages[m_eType];
+    SetTitle(GetTextInfo(page.title));
+    const uint32_t text = m_eType == HelpFestival && festivalText ? festivalText() : page.text;
     if (text) m_text.SetText(GetTextInfo(text));
 }
 
@@ -74,8 +100,5 @@ void NormalHelpFrame::_setText() {
 
 void NormalHelpFrame::_initData() {
     FormBase::_initData();
-    static constexpr uint32_t texts[] = {
-        0, TextAboutBell, TextAboutBell, TextAboutLeague, TextAboutClubShop, TextAboutYards};
-    static_assert(std::size(texts) == NormalHelpTypes);
-    m_text.SetText(GetTextInfo(m_eType < NormalHelpTypes ? texts[m_eType] : 0));
+    m_text.SetText(GetTextInfo(textOf(m_eType)));
 }

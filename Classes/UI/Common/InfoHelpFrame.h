@@ -1,4 +1,4 @@
-// Help pages: a title and a long text. Both screens have a page for each of their types.
+// Help pages: a title and a long text. There are two screens for them, with layouts of their own.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -207,24 +207,23 @@ void D_ShopItemCanvas::SetItemIndex(int shop, int index, int flags) {
     m_flags = flags;
     const ShopItem& good = (*goods)[index];
     const T_ItemInfo* item = itemTables().GetItemDBInfo(good.id);
-    bool isInscription = item && item->GroupType == InscriptionGroup;
+    if (!item) return;
+    const bool isInscription = item->GroupType == InscriptionGroup;
     const T_EquipmentLvlInfo* gear = isInscription ? gearTables().GetEquipmentLvlInfo(good.id) : nullptr;
-    bool sold = good.bought && flags & Price;
+    const bool sold = good.bought && flags & Price;
 
-    if (!item || (isInscription && !gear)) {
-        if (!item) return;
+    if (isInscription && !gear) {
         showIcon(emptyIcon(item), flags & Icon);
         gray({m_icon}, sold);
+    } else if (gear) {
+        showQuality(item->Quality, flags & Quality);
+        showGear(*gear, isInscription, flags & Icon);
+        gray({m_quality}, false);
+        gray({m_posyIcon, m_levelImage, m_positionImage}, sold);
     } else {
         showQuality(item->Quality, flags & Quality);
-        if (gear) {
-            showGear(*gear, true, flags & Icon);
-            gray({m_quality}, false);
-            gray({m_posyIcon, m_levelImage, m_positionImage}, sold);
-        } else {
-            showIcon(item->IconPath, flags & Icon);
-            gray({m_icon, m_quality}, sold);
-        }
+        showIcon(item->IconPath, flags & Icon);
+        gray({m_icon, m_quality}, sold);
     }
     const T_Goods_Info* info = playerItemShops->GetGoodsDBInfo(shop, good.id);
     m_count->SetText(std::to_string(info ? info->count : 1));

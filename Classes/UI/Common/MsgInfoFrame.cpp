@@ -217,16 +217,22 @@ bool MsgInfoFrame::isEndingShown() const {
 // above the title of a window.
 void MsgInfoFrame::placeBulletin(float) {
     const float room = float(layout()->Height());
-    const auto below = [&](float stands) { return room - float(m_bulletin->Height()) - uiScaled(stands); };
+    const auto below = [&](float distance) {
+        return room - float(m_bulletin->Height()) - uiScaled(distance);
+    };
     FrameManager& frames = *FrameManager::Instance();
-    float place = m_bulletinPlace, from = 0;
-    if (Screens::isPanelOpen() && !openWindow())
-        place = below(belowTabs), from = isChatOpen() ? besideChat : 0;
-    else if (frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown() || gameState() < StateMainCity ||
-             gameState() == StateTeamDefend)
+    const bool isOverWindow = frames.IsShowPop() || frames.GetFrontFrame() || isEndingShown();
+    const bool isWithoutStores = gameState() < StateMainCity || gameState() == StateTeamDefend;
+    float place = m_bulletinPlace, from = 0;  // `from`: the least distance from the side where reading begins
+    if (Screens::isPanelOpen() && !openWindow()) {
+        place = below(belowTabs);
+        from = isChatOpen() ? besideChat : 0;
+    } else if (isOverWindow || isWithoutStores) {
         place = below(edge);
-    else if (gameState(gameState()).battle == BattleKind::None)
-        place = below(belowStores), from = besideShield;
+    } else if (gameState(gameState()).battle == BattleKind::None) {
+        place = below(belowStores);
+        from = besideShield;
+    }
     const float width = float(m_bulletin->Width()), across = float(layout()->Width());
     const auto stand = [&](float x) { m_bulletin->setPosition(IsArial() ? across - width - x : x, place); };
     const D_UI& screen = *D_UI::Instance();

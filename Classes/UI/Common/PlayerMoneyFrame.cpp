@@ -23,11 +23,13 @@ PlayerResource amountOf(int resource) {
     return {true, GetMainPlayer()->soulArms.points, soulArmsTables().GetSoulArmsMax()};
 }
 
-constexpr int rows[][2] = {{Resource::Coins, Resource::Dew},
-                           {Resource::Sparks, Resource::Ribbons},
-                           {Resource::Keepsakes, Resource::Thanks},
-                           {Resource::BlueInk, Resource::RedInk},
-                           {Resource::Receipts, Resource::SoulArmsPoints}};
+constexpr struct {
+    Resource::Kind left, right;
+} rows[] = {{Resource::Coins, Resource::Dew},
+            {Resource::Sparks, Resource::Ribbons},
+            {Resource::Keepsakes, Resource::Thanks},
+            {Resource::BlueInk, Resource::RedInk},
+            {Resource::Receipts, Resource::SoulArmsPoints}};
 
 }  // namespace
 
@@ -53,8 +55,8 @@ void PlayerMoneyFrame::_initData() {
     for (int i = 0; i < m_list->Count(); ++i) {
         auto* canvas = m_list->Data(i)->Find<D_Canvas>("ItemCanvs");
         canvas->setTag(i);
-        fill(canvas->Find<D_Canvas>("GoldCanvs"), rows[i][0]);
-        fill(canvas->Find<D_Canvas>("MagicCanvs"), rows[i][1]);
+        fill(canvas->Find<D_Canvas>("GoldCanvs"), rows[i].left);
+        fill(canvas->Find<D_Canvas>("MagicCanvs"), rows[i].right);
     }
 }
 

@@ -20,18 +20,20 @@ using engine::formatText;
 
 namespace {
 
+constexpr const char* UnknownReward = "icon/bag/item0000.png";
 constexpr float LeastNumber = 18;  // font size, in units of layouts
 
 RewardPicture pictureOfItem(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    if (!item) return {"icon/bag/item0000.png", {}, {}};
-    if (item->GroupType != InscriptionGroup && item->GroupType != RuneGroup) return {item->IconPath, {}, {}};
+    if (!item) return {.icon = UnknownReward};
+    if (item->GroupType != InscriptionGroup && item->GroupType != RuneGroup) return {.icon = item->IconPath};
     const T_EquipmentLvlInfo* gear = gearTables().GetConsumeItemInfo(id);
-    if (!gear) return {"icon/Posy/000.png", {}, {}};
+    if (!gear) return {.icon = "icon/Posy/000.png"};
     const bool isRune = item->GroupType == RuneGroup;
-    return {formatText("icon/Posy/%d.png", gear->Icon),
-            isRune ? "" : formatText("ui/res/hero/posy_pos_%d.png", gear->Position),
-            std::to_string(gear->Lvl), isRune};
+    return {.icon = formatText("icon/Posy/%d.png", gear->Icon),
+            .mark = isRune ? "" : formatText("ui/res/hero/posy_pos_%d.png", gear->Position),
+            .level = std::to_string(gear->Lvl),
+            .isRune = isRune};
 }
 
 // The quality from 1 to 4, as items count it.
@@ -52,18 +54,19 @@ int qualityOf(const Goods& reward) {
 
 RewardPicture pictureOf(const Goods& reward) {
     if (reward.type == RewardItem) return pictureOfItem(uint16_t(reward.id));
-    if (reward.type == RewardPetEgg) return {formatText("ui/res/Pet/b_egg%d.png", reward.id - 1), {}, {}};
+    if (reward.type == RewardPetEgg) return {.icon = formatText("ui/res/Pet/b_egg%d.png", reward.id - 1)};
     if (reward.type < RewardHeroSoul || reward.type > RewardPet)
-        return {formatText("ui/res/giftbag/type_%d.png", reward.type), {}, {}};
+        return {.icon = formatText("ui/res/giftbag/type_%d.png", reward.type)};
     const T_HeroInfo* hero = heroTables().GetHeroInfo(uint16_t(reward.id));
-    if (!hero) return {"icon/bag/item0000.png", {}, {}};
+    if (!hero) return {.icon = UnknownReward};
     switch (reward.type) {
-        case RewardHeroSoul: return {hero->Icon_s, "ui/res/hero_clip.png", {}};
+        case RewardHeroSoul: return {.icon = hero->Icon_s, .mark = "ui/res/hero_clip.png"};
         case RewardPet:
             return {.icon = hero->Icon_s, .ground = petPicture("ui/res/Pet/add_item_ico_%d.png", *hero)};
         default:
-            return {hero->Icon_s, hero->Awake ? GetHeroAwakeResources(hero->Awake) : "ui/res/hero/star.png",
-                    std::to_string(hero->Star)};
+            return {.icon = hero->Icon_s,
+                    .mark = hero->Awake ? GetHeroAwakeResources(hero->Awake) : "ui/res/hero/star.png",
+                    .level = std::to_string(hero->Star)};
     }
 }
 

@@ -198,7 +198,7 @@ void ResTipInfoPopFrame::Show(int resource) {
     if (info)
         fill(GetTextInfo(info->NameID), GetTextInfo(info->Tip), info->Icon, 70, false);
     else
-        fill({}, {}, {}, 0, false);
+        clear();
 }
 
 void ResTipInfoPopFrame::ShowFor(const ScreenTarget& target) { Show(target.id); }
@@ -211,5 +211,5 @@ void ResTipInfoPopFrame::ShowPveMagicInfo(int spell) {
     if (info && level)
         fill(GetTextInfo(level->NameID), GetTextInfo(level->TextId), info->ImageIcon, 80, true);
     else
-        fill({}, {}, {}, 0, false);
+        clear();
 }

@@ -86,6 +86,7 @@ private:
     // `gap`: from the beginning of the icon to the name. `framed`: the icon has a frame.
     void fill(const std::string& name, const std::string& text, const std::string& icon, float gap,
               bool framed);
+    void clear() { fill({}, {}, {}, 0, false); }
 
     D_Image *m_icon = nullptr, *m_frame = nullptr;
     D_Label *m_name = nullptr, *m_content = nullptr;

@@ -60,7 +60,7 @@ void InvitationNotifysFrame::_initUI() {
     find(m_invitations, "CanvasInvitation.InvitationListBox");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_4"},
                   {"CanvasChat_1", "CanvasFriend", "CanvasChat_3", "CanvasInvitation"});
-    m_tabs.setLook({.first = 58, .second = 90});
+    m_tabs.setLook({.upperLabel = 58, .lowerLabel = 90});
     m_tabs.onChoose([this](int tab) { turnTo(tab); });
     m_menu.attach(this, "PersonMenu", "MenuShade", EntranceFriends, [this] { Close(); });
     onClick("SearchImg", [this] {

@@ -112,7 +112,7 @@ void ConsortiaBossFrame::DoRequestConsortiaBossInfo() {
 
 void ConsortiaBossFrame::choose(int tab) {
     m_tabs.select(tab);
-    constexpr TabLook withNews{.first = 64, .second = 90};
+    constexpr TabLook withNews{.upperLabel = 64, .lowerLabel = 90};
     for (int i = 0; i < GuildBoss::Types; ++i)
         showTab(m_tabs.tab(i), i == tab, m_tabs.tab(i)->Find("Label_1")->isVisible() ? withNews : TabLook());
     for (int i = 0; i < GuildBoss::Types; ++i) m_ladders[i]->setVisible(i == tab);

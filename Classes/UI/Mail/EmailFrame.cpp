@@ -49,7 +49,7 @@ void EmailFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"},
                   {"EMailCanvss", "SocialCanvs", "GoodsCanvas"});
-    m_tabs.setLook({.first = 58, .second = 90});
+    m_tabs.setLook({.upperLabel = 58, .lowerLabel = 90});
     m_tabs.onChoose([this](int tab) { choose(tab); });
     m_menu.attach(this, "EMailCanvss.CanvasMenu");
     find(m_battles, "EMailCanvss.CanvasMain.BattleListBox");
