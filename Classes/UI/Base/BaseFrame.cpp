@@ -78,7 +78,7 @@ void BaseFrame::_initUI() {
         if (D_Control* control = m_pFrame->GetControl(image)) control->SetReleaseTexture(false);
 }
 
-// In place of a damaged layout file: all controls are empty ones, and a tap closes the screen, which would
+// In place of a damaged layout file: all controls are empty ones, and a tap closes a window, which would
 // otherwise be invisible and block the game.
 D_Frame* BaseFrame::emptyFrame() const {
     engine::log("screen without layout: %s", m_strLayoutFile.c_str());

@@ -47,7 +47,7 @@ constexpr const char* globalScreens[] = {"BattleFrame",
                                          "NobilityUpLevelFrame",
                                          "TerritoryFormationFrame"};
 
-// Short messages, which fade by themselves: they are in front of all screens, and stay when these close.
+// Short messages, which fade by themselves: they are in front of other screens, and stay when these close.
 constexpr const char* Toasts = "MsgInfoFrame";
 BaseFrame* toasts() { return Screens::get(Toasts); }
 

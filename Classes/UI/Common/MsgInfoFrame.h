@@ -1,4 +1,4 @@
-// Short messages above everything else: toasts, and the bulletin that runs across the screen.
+// Short messages in front of the other screens: toasts, and the bulletin that runs across the screen.
 #pragma once
 
 #include <optional>
