@@ -1,6 +1,6 @@
 // Where the "Go there" buttons and others like them lead, and what each requires. Each kind of button, a
 // `From`, has its own rows in the table in Shortcuts.cpp.
-//     Shortcuts::go(From::Bag, item->ItemType, {.kind = item->Data}, this);
+//     Shortcuts::go(From::Bag, item->ItemType, {.id = item->Data}, this);
 #pragma once
 
 #include <functional>
