@@ -21,16 +21,16 @@ namespace sample {
 
 namespace {
 
-constexpr int Week = 7 * Day, Rounds = 3, Offered = 5;
+constexpr int Week = 7 * Day, LineupStep = 10;
 
 struct Best3Season {
     int64_t day = -1;
     uint32_t score = 0, reward = 0;      // `reward`: sparks that wait to be collected
     uint8_t battles = 0, refreshes = 0;  // how many the player has used on `day`
-    uint32_t first = 0;                  // how many opponents were offered before the present five
-    std::map<int32_t, int32_t> team;     // hero ids, by 10 * line-up + position
+    uint32_t offeredBefore = 0;          // how many opponents were offered before the present ones
+    std::map<int32_t, int32_t> team;     // hero ids, by `LineupStep` * line-up + position
     bool played = false;                 // whether the player has fought on `day`
-    auto fields() { return std::tie(day, score, reward, battles, refreshes, first, team, played); }
+    auto fields() { return std::tie(day, score, reward, battles, refreshes, offeredBefore, team, played); }
 };
 
 // The running match, which isn't saved.
@@ -86,9 +86,9 @@ Best3Season& seasonOf(Account& me) {
     return mine;
 }
 
-std::array<int64_t, Offered> offeredTo(Account& me) {
-    std::array<int64_t, Offered> users;
-    uint32_t next = me.get<Best3Season>().first;
+std::array<int64_t, Best3Opponents> offeredTo(Account& me) {
+    std::array<int64_t, Best3Opponents> users;
+    uint32_t next = me.get<Best3Season>().offeredBefore;
     for (int64_t& user : users) user = FirstVillager + next++ * 11 % World::Villagers;
     return users;
 }
@@ -149,8 +149,9 @@ Best3Lineups lineupsOf(Account& me) {
     Best3Lineups lineups{};
     for (auto [place, id] : me.get<Best3Season>().team)
         if (const Hero* hero = me.get<Heroes>().find(uint32_t(id))) {
-            Best3Lineup& lineup = lineups[size_t(place / 10) % Rounds];
-            if (lineup.count < Best3Lineup::Most) lineup.heroes[lineup.count++] = record(*hero, place % 10);
+            Best3Lineup& lineup = lineups[size_t(place / LineupStep) % Best3Rounds];
+            if (lineup.count < Best3Lineup::Most)
+                lineup.heroes[lineup.count++] = record(*hero, place % LineupStep);
         }
     return lineups;
 }
@@ -160,15 +161,16 @@ Best3Lineups lineupsOf(Account& me) {
 bool keep(Account& me, const Best3Lineups& lineups) {
     std::set<int> families;
     std::map<int32_t, int32_t> team;
-    for (int i = 0; i < Rounds; ++i) {
+    for (int i = 0; i < Best3Rounds; ++i) {
         const Best3Lineup& lineup = lineups[size_t(i)];
         if (!lineup.count || lineup.count > Best3Lineup::Most) return false;
         for (const Best3Hero& hero : Message::entries(lineup.heroes, lineup.count)) {
             const Hero* known = me.get<Heroes>().find(hero.id);
             const T_HeroInfo* kind = known ? tables().GetHeroInfo(known->kind) : nullptr;
-            if (!kind || hero.position < 1 || hero.position > 9 || !families.insert(kind->Mark).second)
+            if (!kind || hero.position < 1 || hero.position > Best3Lineup::Places ||
+                !families.insert(kind->Mark).second)
                 return false;
-            team[i * 10 + hero.position] = hero.id;
+            team[i * LineupStep + hero.position] = hero.id;
         }
     }
     me.get<Best3Season>().team = team;
@@ -259,11 +261,11 @@ void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // messa
 
 void end(Account& me) {
     Best3Match& match = me.get<Best3Match>();
-    match.won.resize(Rounds);
+    match.won.resize(Best3Rounds);
     MSG_RESP_BEST3_BATTLE_RESULT m{};
     std::copy(match.won.begin(), match.won.end(), m.won);
     const bool won = m.won[0] + m.won[1] + m.won[2] >= 2;
-    m.score = won ? 30 : 5;
+    m.score = won ? ScoreOfWonMatch : ScoreOfLostMatch;
     m.receipts = won ? 20 : 5;
     const T_Best3_Level* level =
         tables().GetBest3LvlInfo(uint8_t(tables().GetBest3Level(me.get<Best3Season>().score)));
@@ -274,7 +276,7 @@ void end(Account& me) {
     mine.score += m.score;
     earn(me, Receipts, int32_t(m.receipts));
     if (!won) return;
-    mine.first += Offered;
+    mine.offeredBefore += Best3Opponents;
     MSG_RESP_BEST3_WIN_REFRESH next{};
     next.score = mine.score;
     offer(me, next);
@@ -294,12 +296,15 @@ bool winsRound(Account& me) {
 bool finish(Account& me, const BattleEnd& how) {
     Best3Match& match = me.get<Best3Match>();
     if (!match.opponent) return false;
-    if (how.gaveUp) return end(me), true;
-    match.won.push_back(me.get<Siege>().isOver() && winsRound(me));
+    if (!how.gaveUp) match.won.push_back(me.get<Siege>().isOver() && winsRound(me));
     const size_t rounds = match.won.size();
-    if (rounds == Rounds || (rounds == 2 && match.won[0] == match.won[1])) return end(me), true;
-    me.send(MSG_RESP_BEST3_BATTLE_ROUND{{}, match.won.back(), uint8_t(rounds + 1)});
-    beginRound(me);
+    const bool isDecided = rounds == Best3Rounds || (rounds == 2 && match.won[0] == match.won[1]);
+    if (how.gaveUp || isDecided) {
+        end(me);
+    } else {
+        me.send(MSG_RESP_BEST3_BATTLE_ROUND{.won = match.won.back(), .next = uint8_t(rounds + 1)});
+        beginRound(me);
+    }
     return true;
 }
 
@@ -311,7 +316,7 @@ void refresh(Account& me) {  // message 2811
     m.result = mine.refreshes < tables().best3Limits().RefreshNumberMax ? m.Done : m.NoRefreshLeft;
     if (!m.result) {
         ++mine.refreshes;
-        mine.first += Offered;
+        mine.offeredBefore += Best3Opponents;
         offer(me, m);
     }
     me.send(m);

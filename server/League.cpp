@@ -21,7 +21,7 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t Stages = 10;
+constexpr uint8_t Stages = League::Stages;
 
 struct LeagueClimb {
     int64_t day = -1;

@@ -72,6 +72,14 @@ struct BestOfThreeTest : GameTest {
         ASSERT_TRUE(teams->IsShow());
     }
 
+    // Gives up a match whose result doesn't arrive.
+    void leaveWithoutReport() {
+        constexpr float patience = 6;  // seconds until the button works again
+        tap(battle, "CanvasCenter.BtnEndBattle");
+        battle->Update(patience);
+        tap(battle, "CanvasCenter.BtnEndBattle");
+    }
+
     // Spreads the player's heroes over the line-ups, as far as these have room.
     void joinAll() {
         Best3Lineups all = model->lineups();
@@ -218,7 +226,8 @@ TEST_F(BestOfThreeTest, game_and_server_compute_the_same_fight) {
             ASSERT_TRUE(
                 until([&] { return report->IsShow() || battle->status() == Best3BattleFrame::HeroesEnter; }));
         }
-        EXPECT_EQ(model->info.score - score, rounds >= 2 ? 30 : 5);
+        EXPECT_EQ(model->info.score - score,
+                  rounds >= 2 ? sample::ScoreOfWonMatch : sample::ScoreOfLostMatch);
         tap(report, "ExitBtn");
     }
     EXPECT_GT(won, 0);
@@ -242,8 +251,7 @@ TEST_F(BestOfThreeTest, rounds_won_only_in_the_client_earn_no_score) {
         ASSERT_TRUE(until([&] { return battle->status() != Best3BattleFrame::Fights; }));
     }
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
-    constexpr uint32_t ofDefeats = 5;
-    EXPECT_EQ(model->info.score, ofDefeats);
+    EXPECT_EQ(model->info.score, sample::ScoreOfLostMatch);
 }
 
 TEST_F(BestOfThreeTest, a_late_round_result_still_starts_the_next_round) {
@@ -255,9 +263,9 @@ TEST_F(BestOfThreeTest, a_late_round_result_still_starts_the_next_round) {
     ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 1; }));
 
     server.answer(Requests::FinishBattle, [](const auto&) {});
-    battle->Update(1000);  // the time of the round is up
-    battle->Update(5);
-    battle->Update(5);
+    constexpr float longerThanARound = 1000, pause = 5;
+    battle->Update(longerThanARound);
+    for (int pauses = 0; pauses < 2; ++pauses) battle->Update(pause);
     EXPECT_EQ(battle->status(), Best3BattleFrame::RoundEnded);
     MSG_RESP_BEST3_BATTLE_ROUND won{};
     won.won = 1;
@@ -266,13 +274,11 @@ TEST_F(BestOfThreeTest, a_late_round_result_still_starts_the_next_round) {
     EXPECT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 2; }));
 
     // If the result never arrives, the player can leave the battle.
-    tap(battle, "CanvasCenter.BtnEndBattle");
-    battle->Update(6);
-    tap(battle, "CanvasCenter.BtnEndBattle");
+    leaveWithoutReport();
     EXPECT_EQ(game->GetState(), StateMainCity);
     ASSERT_TRUE(season->IsShow());
     MSG_RESP_BEST3_BATTLE_RESULT late{};
-    late.score = 30;
+    late.score = sample::ScoreOfWonMatch;
     receive(late);
     EXPECT_EQ(textOf(season, "CanvasMain.CanvsTop.CanvasLeft.LabelNum"), std::to_string(model->info.score));
 }
@@ -281,16 +287,14 @@ TEST_F(BestOfThreeTest, a_late_result_does_not_end_the_next_match) {
     prepare();
     server.answer(Requests::FinishBattle, [](const auto&) {});
     MSG_RESP_BEST3_BATTLE_RESULT first{}, second{};
-    first.score = 30, second.score = 5;
+    first.score = sample::ScoreOfWonMatch, second.score = sample::ScoreOfLostMatch;
     for (const bool leaves : {true, false}) {
         SCOPED_TRACE(leaves);
         challengeFirst();
         tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
         ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
         if (!leaves) break;
-        tap(battle, "CanvasCenter.BtnEndBattle");
-        battle->Update(6);
-        tap(battle, "CanvasCenter.BtnEndBattle");
+        leaveWithoutReport();
         ASSERT_TRUE(season->IsShow());
     }
     const uint32_t score = model->info.score;

@@ -4,13 +4,16 @@
 #include "Classes/Battle/kernel/AStarWalk.h"
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/GameStates.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Logic/League/League.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Net/NetCenter/RacingMessages.h"
+#include "server/BestOfThree.h"
 #include "server/Defenders.h"
 #include "server/League.h"
 #include "server/Pages.h"
@@ -22,7 +25,15 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
+struct ContestsTest : Valley {
+    // Challenges the first rival whom the servers offer for a race.
+    void challengeFirst() {
+        ask(MSG_REQUEST_RACINGINFO{});
+        ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+    }
+};
+
+TEST_F(ContestsTest, races_pay_each_day_and_once_more_when_a_season_ends) {
     wait(0);
     int days = 0, seasons = 0;
     for (int day = 0; day < 16; ++day) {
@@ -35,7 +46,7 @@ TEST_F(Valley, races_pay_each_day_and_once_more_when_a_season_ends) {
     EXPECT_EQ(seasons, 1);
 }
 
-TEST_F(Valley, a_player_who_has_never_raced_gets_no_daily_prize) {
+TEST_F(ContestsTest, a_player_who_has_never_raced_gets_no_daily_prize) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto isPaid = [&] {
@@ -48,13 +59,12 @@ TEST_F(Valley, a_player_who_has_never_raced_gets_no_daily_prize) {
     EXPECT_TRUE(isPaid());
 }
 
-TEST_F(Valley, contests_go_on_while_the_player_is_away) {
+TEST_F(ContestsTest, contests_go_on_while_the_player_is_away) {
     wait(0);
     me.get<TeamTries>().of[TeamDungeons].left = 0;
     addTries(me, TeamDungeons, 0);
     for (int run = 0; run < 4; ++run) {
-        ask(MSG_REQUEST_RACINGINFO{});
-        ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+        challengeFirst();
         ask(StartRace);
     }
     ASSERT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 1u);
@@ -71,12 +81,12 @@ TEST_F(Valley, contests_go_on_while_the_player_is_away) {
     // He has left during a race, which counts as lost.
     const RacingEachPrize* each = tables().GetRacingEachPrize(place);
     ASSERT_TRUE(daily && each);
-    const auto ribbons = std::ranges::find(daily->items, 0, &RacingRewardItem::id);
+    const auto ribbons = std::ranges::find(daily->items, RacingRewardItem::Ribbons, &RacingRewardItem::id);
     ASSERT_NE(ribbons, daily->items.end());
     EXPECT_EQ(purse[Ribbons] - before, 3 * ribbons->count + each->lost);
 }
 
-TEST_F(Valley, best_of_three_pays_only_for_days_with_a_match) {
+TEST_F(ContestsTest, best_of_three_pays_only_for_days_with_a_match) {
     MSG_REQUEST_BEST3_BATTLE match{.opponent = FirstVillager};
     std::set<int> families;
     for (const Hero& hero : me.get<Heroes>().crew) {
@@ -92,7 +102,7 @@ TEST_F(Valley, best_of_three_pays_only_for_days_with_a_match) {
             ask(MSG_REQUEST_DEFENDERBATTLELOSING{.value = -1, .kind = LostHero, .id = foe});
         ask(MSG_REQUEST_FINISHBATTLE{});
     }
-    ASSERT_EQ(last<MSG_RESP_BEST3_BATTLE_RESULT>(me).score, 30u);
+    ASSERT_EQ(last<MSG_RESP_BEST3_BATTLE_RESULT>(me).score, ScoreOfWonMatch);
     const auto sparksAfter = [&](int days) {
         stayAway(days * Day);
         ask(TakeBest3Reward);
@@ -102,7 +112,7 @@ TEST_F(Valley, best_of_three_pays_only_for_days_with_a_match) {
     EXPECT_EQ(sparksAfter(5), 0u);
 }
 
-TEST_F(Valley, a_player_who_is_away_is_challenged_to_a_race) {
+TEST_F(ContestsTest, a_player_who_is_away_is_challenged_to_a_race) {
     wait(0);
     stayAway(8 * Hour);
     ask(MSG_REQUEST_RACINGINFO{});
@@ -122,16 +132,15 @@ TEST_F(Valley, a_player_who_is_away_is_challenged_to_a_race) {
     EXPECT_GT(seen->frames.size(), 50u);
 }
 
-TEST_F(Valley, a_race_can_only_be_won_from_the_players_own_side) {
-    constexpr int green = 6, road = 1;
+TEST_F(ContestsTest, a_race_can_only_be_won_from_the_players_own_side) {
+    constexpr int green = gameState(StateArena).map, road = 1;
     SceneStage stage(*AStarWalk::Instance());
     stage.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(green));
     const Hero& best =
         *std::ranges::max_element(me.get<Heroes>().crew, {}, [](const Hero& hero) { return levelOf(hero); });
     for (auto side : {MapSide::Right, MapSide::Left}) {
         const int32_t place = placeInRaces(me);
-        ask(MSG_REQUEST_RACINGINFO{});
-        ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+        challengeFirst();
         ask(StartRace);
         const auto* square = SceneMap::Instance()->GetArenaCell(green, side, road);
         const battle::Point at = stage.GetMapPositionByCell(square->x, square->y, true);
@@ -145,9 +154,8 @@ TEST_F(Valley, a_race_can_only_be_won_from_the_players_own_side) {
 
 // The seed of a race is sent only when all heroes are placed. Otherwise a player could use it to find the
 // best line-up.
-TEST_F(Valley, the_seed_of_a_race_is_sent_when_all_heroes_are_placed) {
-    ask(MSG_REQUEST_RACINGINFO{});
-    ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+TEST_F(ContestsTest, the_seed_of_a_race_is_sent_when_all_heroes_are_placed) {
+    challengeFirst();
     EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 0);
     ask(StartRace);
     EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 1);
@@ -155,9 +163,8 @@ TEST_F(Valley, the_seed_of_a_race_is_sent_when_all_heroes_are_placed) {
     EXPECT_EQ(heard<MSG_RESP_BATTLE_OPERATION>(), 0);
 }
 
-TEST_F(Valley, a_ticket_gives_one_more_race) {
-    ask(MSG_REQUEST_RACINGINFO{});
-    ask(MSG_REQUEST_NEW_RACING_BATTLE{.enemy = last<MSG_RESP_NEW_RACING_INFO>(me).enemies[0].userId});
+TEST_F(ContestsTest, a_ticket_gives_one_more_race) {
+    challengeFirst();
     ask(StartRace);
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 4u);
     put(me, ContestTicket);
@@ -165,7 +172,7 @@ TEST_F(Valley, a_ticket_gives_one_more_race) {
     EXPECT_EQ(last<MSG_RESP_NEW_RACING_ADD_NUM>(me).left, 5u);
 }
 
-TEST_F(Valley, a_beginner_races_against_equally_weak_players) {
+TEST_F(ContestsTest, a_beginner_races_against_equally_weak_players) {
     Account& beginner = *world.find(Newcomer);
     beginner.online = true;
     MSG_REQUEST_RACINGINFO request{};
@@ -175,11 +182,10 @@ TEST_F(Valley, a_beginner_races_against_equally_weak_players) {
     for (const NewRacingEnemyInfo& rival : m.enemies) EXPECT_LE(rival.heroes[0].level, 6) << rival.rank;
 }
 
-TEST_F(Valley, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_the_last) {
-    constexpr uint32_t stages = 10;
+TEST_F(ContestsTest, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_the_last) {
     std::set<int64_t> met;
     int strongest = 0;
-    for (uint32_t stage = 1; stage <= stages; ++stage) {
+    for (uint32_t stage = 1; stage <= League::Stages; ++stage) {
         ask(MSG_REQUEST_LEAGUEPLAYER{.stage = stage});
         const int64_t opponent = last<MSG_RESP_LEAGUEPLAYER>(me).opponent;
         ASSERT_GT(opponent, 0) << stage;
@@ -193,7 +199,7 @@ TEST_F(Valley, each_stage_of_the_league_is_another_town_and_none_is_weaker_than_
     }
 }
 
-TEST_F(Valley, a_lost_league_battle_pays_a_consolation_prize_once) {
+TEST_F(ContestsTest, a_lost_league_battle_pays_a_consolation_prize_once) {
     MSG_RESP_FINISHBATTLE givenUp{}, lost{.result = 45};
     for (MSG_RESP_FINISHBATTLE* m : {&givenUp, &lost}) finishLeague(me, *m, false);
     EXPECT_EQ(givenUp.honor + givenUp.leaguePoints, 0);
@@ -203,7 +209,7 @@ TEST_F(Valley, a_lost_league_battle_pays_a_consolation_prize_once) {
     EXPECT_EQ(again.honor + again.leaguePoints, 0) << "the same isn't comforted twice";
 }
 
-TEST_F(Valley, the_league_limits_searches_and_revives_heroes_overnight) {
+TEST_F(ContestsTest, the_league_limits_searches_and_revives_heroes_overnight) {
     constexpr uint8_t hero = 1;
     const auto search = [this] {
         ask(MSG_REQUEST_LEAGUEPLAYER{.stage = 1});

@@ -23,7 +23,7 @@
 
 namespace {
 
-constexpr size_t Places = 9, Opponents = 5;
+constexpr size_t Places = Best3Lineup::Places;
 enum : uint32_t { TextGone = 34142, TextPaid = 34503, TextLineupChanged = 34784 };
 
 const Best3Limits& limits() { return arenaTables().best3Limits(); }
@@ -49,8 +49,10 @@ BestOfThree* BestOfThree::Instance() {
 // --- The season
 
 bool BestOfThree::GoToBest3Racing() {
-    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureBestOfThree))
-        return _handleBest3Error(NotOpen), false;
+    if (!Player_Power::Instance()->CheckFeatureOpen(FeatureBestOfThree)) {
+        _handleBest3Error(NotOpen);
+        return false;
+    }
     m_offered = false;
     if (remaining <= 0) RequestBest3RemainTime();
     if (!info.key || !m_hasLineups) {
@@ -63,7 +65,7 @@ bool BestOfThree::GoToBest3Racing() {
         askInfo();
     } else if (GetBest3EmptyLineup() > 0) {
         lineupsMissing(true);
-    } else if (info.count >= Opponents) {
+    } else if (info.count >= Best3Opponents) {
         showRivals();
     } else {
         askInfo();
@@ -96,14 +98,17 @@ const Best3Opponent* BestOfThree::opponent(int64_t user) const {
 
 // Stores the opponents, sorted by their score, the highest first.
 void BestOfThree::setOpponents(std::span<const Best3Opponent> opponents) {
-    info.count = uint8_t(std::min(opponents.size(), Opponents));
+    info.count = uint8_t(std::min(opponents.size(), std::size(info.opponents)));
     std::copy_n(opponents.begin(), info.count, info.opponents);
     std::stable_sort(info.opponents, info.opponents + info.count,
                      [](const auto& a, const auto& b) { return a.score > b.score; });
 }
 
 bool BestOfThree::ReqBest3Refresh() {
-    if (!refreshesLeft()) return say(Texts::OftenEnough), false;
+    if (!refreshesLeft()) {
+        say(Texts::OftenEnough);
+        return false;
+    }
     ++info.refreshes;
     RequestBest3Refresh();
     return true;

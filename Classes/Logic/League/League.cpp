@@ -13,6 +13,8 @@
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Platform/base/Screens.h"
 
+static_assert(League::MostHeroes == MSG_REQUEST_BATTLE_LINEUP::Most);
+
 namespace {
 
 // The servers use the same formula. Keep the order of its steps, so that rounding gives the same result.

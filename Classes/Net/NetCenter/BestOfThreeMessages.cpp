@@ -4,8 +4,6 @@
 
 namespace {
 
-int64_t myself() { return me(); }
-
 MSG_REQUEST_BEST3_USER asked(uint16_t id, int64_t by) {
     auto m = request<MSG_REQUEST_BEST3_USER>(id);
     m.userId = by;
@@ -14,10 +12,10 @@ MSG_REQUEST_BEST3_USER asked(uint16_t id, int64_t by) {
 
 }  // namespace
 
-void RequestBest3Info() { send(asked(2803, myself())); }
-void RequestBest3GetLineup() { send(asked(2805, myself())); }
+void RequestBest3Info() { send(asked(2803, me())); }
+void RequestBest3GetLineup() { send(asked(2805, me())); }
 void RequestBest3Refresh() { send(asked(2811, 0)); }
-void RequestBest3Reward() { sendOnce(asked(2823, myself())); }
+void RequestBest3Reward() { sendOnce(asked(2823, me())); }
 
 void RequestBest3SetLineup(const Best3Lineups& lineups) {
     auto m = request<MSG_REQUEST_BEST3_SET_LINEUP>();
@@ -27,7 +25,7 @@ void RequestBest3SetLineup(const Best3Lineups& lineups) {
 
 void RequestBest3OpponentLineup(int64_t opponent) {
     auto m = request<MSG_REQUEST_BEST3_OPPONENT_LINEUP>();
-    m.userId = myself();
+    m.userId = me();
     m.opponent = opponent;
     send(m);
 }
@@ -40,7 +38,7 @@ void RequestBest3Ranking(uint32_t page) {
 
 void RequestBest3Battle(int64_t opponent, const Best3Lineups& lineups) {
     auto m = request<MSG_REQUEST_BEST3_BATTLE>();
-    m.userId = myself();
+    m.userId = me();
     m.opponent = opponent;
     m.lineups = lineups;
     send(m);

@@ -18,6 +18,8 @@ struct Best3Hero {
 static_assert(sizeof(Best3Hero) == 28);
 
 struct Best3Lineup {
+    // Heroes can stand on positions from 1 to `Places`.
+    static constexpr int Places = 9;
     static constexpr int Most = 5;  // at most this many heroes fight
 
     uint8_t count;
@@ -245,6 +247,9 @@ struct MSG_RESP_BEST3_SYN_NUMBER {
 // --- Requests
 
 using Best3Lineups = std::array<Best3Lineup, 3>;
+// A match has at most this many rounds: a player has a line-up for each.
+constexpr int Best3Rounds = int(std::tuple_size_v<Best3Lineups>);
+constexpr int Best3Opponents = int(std::extent_v<decltype(MSG_RESP_BEST3_INFO::opponents)>);
 
 inline void RequestBest3RemainTime() { send(request(2801)); }
 void RequestBest3Info();

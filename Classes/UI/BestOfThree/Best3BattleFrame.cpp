@@ -138,14 +138,15 @@ void Best3BattleFrame::Update(float seconds) {
 // --- Results from the server
 
 bool Best3BattleFrame::_checkBattleEnd() const {
-    enum { First, Second, Last };
-    return m_isOver || m_round == Last || (m_round == Second && m_won[First] == m_won[Second]);
+    enum { First, Second };
+    const bool isLast = m_round == Best3Rounds - 1;
+    return m_isOver || isLast || (m_round == Second && m_won[First] == m_won[Second]);
 }
 
 void Best3BattleFrame::ShowBattleRoundReport(const MSG_RESP_BEST3_BATTLE_ROUND& m) {
     if (!IsShow() || status() == MatchEnded) return;
-    constexpr int second = 2;
-    m_round = std::clamp(m.next - second, 0, int(m_won.size()) - 1);
+    const int ended = m.next - 1;  // from 1, while `m_round` begins with 0
+    m_round = std::clamp(ended, 1, Best3Rounds) - 1;
     m_won[size_t(m_round)] = m.won;
     m_next = m;
     enter(RoundEnded);
@@ -167,7 +168,6 @@ void Best3BattleFrame::ShowBattleReport(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
 }
 
 void Best3BattleFrame::nextRound() {
-    constexpr int rounds = 3;
     // The server hasn't sent the result of this round yet.
     if (!m_next && !m_isOver) return enable("CanvasCenter.BtnEndBattle");
     if (_checkBattleEnd()) {
@@ -176,7 +176,7 @@ void Best3BattleFrame::nextRound() {
         return;
     }
     const int next = std::exchange(m_next, std::nullopt)->next;
-    if (next > rounds) return giveUp();
+    if (next > Best3Rounds) return giveUp();
     ++m_round;
     BestOfThree::Instance()->showRound(next);
     enable("CanvasCenter.BtnEndBattle");

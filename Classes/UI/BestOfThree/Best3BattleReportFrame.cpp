@@ -34,7 +34,7 @@ FiniteAction* pulse(Node* node) {
 
 void Best3BattleReportFrame::_initUI() {
     FormBase::_initUI();
-    for (int i = 0; i < 3; ++i) m_places[size_t(i)] = get(roundImage(i));
+    for (int i = 0; i < Best3Rounds; ++i) m_places[size_t(i)] = get(roundImage(i));
     onClick("ExitBtn", [this] { leave(); });
 }
 
@@ -77,15 +77,16 @@ void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
 
 // Shows the rounds. If the first two have the same winner, hides the third and centres them.
 void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& result) {
-    const bool three = result.won[0] != result.won[1];
-    for (int i = 0; i < 3; ++i) {
+    constexpr int third = 2;
+    const bool hasThird = result.won[0] != result.won[1];
+    for (int i = 0; i < Best3Rounds; ++i) {
         setPicture(roundImage(i), result.won[i] == 1 ? "ui/res/best3/win.png" : "ui/res/best3/lost.png");
         const auto at = size_t(i);
         get(roundImage(i))
-            ->setPositionX(three || i == 2 ? m_places[at].x()
-                                           : (m_places[at].x() + m_places[at + 1].x()) / 2);
+            ->setPositionX(hasThird || i == third ? m_places[at].x()
+                                                  : (m_places[at].x() + m_places[at + 1].x()) / 2);
     }
-    show(roundImage(2), three);
+    show(roundImage(third), hasThird);
 }
 
 void Best3BattleReportFrame::showLevel(uint32_t before, uint32_t after) {

@@ -128,8 +128,13 @@ void Best3RacingFrame::_changeTab(E_Best3RacingFrameTab tab) {
             _updateRacingInfo();
             return _updateOpponentInfo();
         case Levels: return _initIntroUI();
-        case Ranking: break;
+        case Ranking: return openRanking();
     }
+}
+
+// Shows the page that has arrived last. If there is none yet, requests the player's page if he is among the best
+// 100, otherwise the first one.
+void Best3RacingFrame::openRanking() {
     show("RankCanvas.LabelLoading", !m_ranking.total);
     if (!m_ranking.total) {
         constexpr uint32_t lastShown = 100;
@@ -282,7 +287,7 @@ void Best3RacingFrame::_updateRankMemListBox() {
         const auto& entry = m_ranking.entries[i];
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs");
         const int rank = first + i + 1;
-        showRank(row, {rank, text(entry.name), 0, uint32_t(rank) == model().info.rank});
+        showRank(row, {.rank = rank, .name = text(entry.name), .isOwn = uint32_t(rank) == model().info.rank});
         row->SetText("PointsLabel", "");
         row->SetText("ScoreLabel", std::to_string(entry.score));
         const int32_t credits =

@@ -37,6 +37,7 @@ private:
     bool shows(E_Best3RacingFrameTab tab) const { return IsShow() && m_tab == tab; }
     void _updateRacingInfo();
     void _updateOpponentInfo();
+    void openRanking();
     void _updateRankingInfo();
     void _updateRankMemListBox();
     void _initIntroUI();  // fills the list of levels

@@ -317,11 +317,10 @@ void Best3TeamFrame::animateOrder(size_t card, float delay, std::function<void()
 
 void Best3TeamFrame::tapOrder(size_t card) {
     constexpr float lastWaits = 0.15f;
-    constexpr int allButOne = 2;
     if (m_order[card] != NoRound) return;
     _doSetOrder(card);
     animateOrder(card, 0);
-    if (m_given != allButOne) return;
+    if (m_given != Best3Rounds - 1) return;
     const auto last = size_t(std::find(m_order.begin(), m_order.end(), NoRound) - m_order.begin());
     _doSetOrder(last);
     animateOrder(last, lastWaits);
@@ -329,7 +328,7 @@ void Best3TeamFrame::tapOrder(size_t card) {
 
 // Gives the remaining line-ups the next places, and begins the match after their animation.
 void Best3TeamFrame::startMatch() {
-    constexpr int lastRound = 2;
+    constexpr int lastRound = Best3Rounds - 1;
     for (const char* button : {"BtnReset", "BtnAttack"})
         get(std::string("OrderCanvas.BtnCanvas.") + button)->SetTouchEnable(false);
     if (std::find(m_order.begin(), m_order.end(), NoRound) == m_order.end()) return attack();
