@@ -40,6 +40,7 @@ private:
     bool isEqual(const Row& neighbour) const;
 
     Row m_element, m_parent;
+    // The parent's width in its file, how much wider it is now, and how much this control grows.
     float m_before, m_extra, m_own = 0;
     bool m_inButton, m_isText = false, m_isCanvas = false;
 };
