@@ -1,5 +1,5 @@
-// Part of `GameFrame`: numbers on its buttons, icons of events, countdowns, and the celebrations of
-// achievements and ranks, which wait until nothing is in the way.
+// Part of `GameFrame`: numbers and effects on its buttons, countdowns, and the celebrations of achievements
+// and ranks, which wait until nothing is in the way.
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TaskTables.h"
@@ -43,16 +43,6 @@ std::multimap<int, std::function<int()>>& counters() {
     static std::multimap<int, std::function<int()>> all;
     return all;
 }
-// The functions that `City::setIconState` has set, by the menu entry's control.
-std::map<std::string, std::function<CityIcon()>>& icons() {
-    static std::map<std::string, std::function<CityIcon()>> all;
-    return all;
-}
-
-std::vector<EdgeIcon>& edgeIcons() {
-    static std::vector<EdgeIcon> all;
-    return all;
-}
 
 // The button on which a badge is shown.
 const char* buttonOf(E_GameFrame_TipType tip) {
@@ -66,17 +56,11 @@ const char* buttonOf(E_GameFrame_TipType tip) {
     }
     return nullptr;
 }
+
 }  // namespace
 
-void City::addIcon(EdgeIcon edgeIcon) {
-    const auto place = std::ranges::upper_bound(edgeIcons(), edgeIcon.stay, {}, &EdgeIcon::stay);
-    edgeIcons().insert(place, std::move(edgeIcon));
-}
 void City::addCounter(E_GameFrame_TipType tip, std::function<int()> count) {
     counters().emplace(tip, std::move(count));
-}
-void City::setIconState(const std::string& control, std::function<CityIcon()> state) {
-    icons()[control] = std::move(state);
 }
 
 void City::recount(E_GameFrame_TipType tip, int count) { GameFrame::Instance()->ReflashTip(tip, count); }
@@ -119,129 +103,11 @@ void GameFrame::refreshNews() {
             for (int effect : {rays, glints}) m_news.add(effect, m_panelToggle);
     }
     constexpr int flames = 186;
-    const auto boss = icons().find("ShowAttackMoreBtnCanvas.WorldBossCanvas");
-    const bool fight = boss != icons().end() && boss->second().news;
+    const bool fight = menuEntryState(WorldBossEntry).news;
     ShowControl("AttackCanvas.ImgTip", fight);
     if (fight == std::exchange(m_bossWaits, fight)) return;
     m_boss.stop();
     if (fight) m_boss.add(flames, get("AttackCanvas.AttackImg"));
-}
-
-// Returns the width of the background behind a time.
-static float pillWidth(D_Label* time) { return time->getFontContentSize().width + uiScaled(20); }
-
-// Shows a background behind an icon's time, so that it can be read over buildings.
-static void fitPill(D_Canvas* icon) {
-    D_Control* pill = icon->GetControl("TimePill");
-    if (!pill) return;
-    auto* time = icon->Find<D_Label>("TimeLabel");
-    pill->setVisible(!time->GetText().empty());
-    const float width = pillWidth(time);
-    pill->setContentSize({width, pill->getContentSize().height});
-    pill->setPositionX((float(icon->Width()) - width) / 2);
-}
-
-static void showIcon(D_Canvas* canvas, const CityIcon& icon) {
-    canvas->setVisible(icon.shown);
-    if (!icon.shown) return;
-    if (!icon.picture.empty()) canvas->SetPicture("Img", icon.picture);
-    canvas->Find<D_Image>("Img")->SetGray(icon.grey);
-    if (auto* time = dynamic_cast<D_Label*>(canvas->GetControl("TimeLabel"))) time->SetText(icon.time);
-    fitPill(canvas);
-    if (D_Control* badge = canvas->GetControl("ImgBk")) badge->setVisible(icon.news);
-}
-
-void GameFrame::refreshIcons() {
-    if (!layout() || m_hidden) return;
-    refreshEdgeIcons();
-    constexpr const char* boss = "ShowAttackMoreBtnCanvas.WorldBossCanvas";
-    if (auto known = icons().find(boss); known != icons().end())
-        showIcon(get<D_Canvas>(boss), known->second());
-}
-
-// Returns the width that an icon needs for its picture and time.
-static float widthOf(D_Canvas* icon) {
-    auto* time = dynamic_cast<D_Label*>(icon->GetControl("TimeLabel"));
-    const bool runsOut = time && !time->GetText().empty();
-    return std::max(float(icon->Width()), runsOut ? pillWidth(time) : 0);
-}
-
-// Places the icons below each other along the screen's edge. Those that would cover the button of the attack
-// menu are in further columns.
-void GameFrame::refreshEdgeIcons() {
-    auto* first = get<D_Canvas>("CityDoor");
-    first->setVisible(false);
-    const float inwards = IsArial() ? 1 : -1;
-    const float outermost = first->getPositionX() + (IsArial() ? 0 : float(first->Width()));
-    const float lowest = uiScaled(140), step = uiScaled(82), gap = uiScaled(8);
-    float width = uiScaled(76);
-    std::vector<D_Canvas*> shown;
-    for (const EdgeIcon& edgeIcon : edgeIcons()) {
-        D_Canvas*& icon = m_edgeIcons[edgeIcon.name];
-        if (!icon) icon = makeEdgeIcon(edgeIcon);
-        showIcon(icon, edgeIcon.state());
-        if (!icon->isVisible()) continue;
-        shown.push_back(icon);
-        width = std::max(width, widthOf(icon));
-    }
-    Point place{outermost, first->getPositionY()};
-    for (D_Canvas* icon : shown) {
-        if (place.y < lowest) place = {place.x + inwards * (width + gap), first->getPositionY()};
-        icon->setPosition({place.x + (inwards * width - float(icon->Width())) / 2, place.y});
-        icon->setVisible(!isUnderMenu(icon));
-        place.y -= step;
-    }
-}
-
-// Returns the layout's control of this name. If there is none, copies the layout's template.
-D_Canvas* GameFrame::makeEdgeIcon(const EdgeIcon& edgeIcon) {
-    constexpr int behindPanels = -1;
-    D_Canvas* root = layout()->GetRoot();
-    auto* icon = optional<D_Canvas>(edgeIcon.name);
-    if (!icon) {
-        auto* pattern = get<D_Canvas>("CityDoor");
-        icon = static_cast<D_Canvas*>(pattern->Clone());
-        root->Append(icon, edgeIcon.name);
-        // The icon gets touches with the town, not before the windows above it.
-        icon->SetEvtPriority(pattern->GetEvtPriority());
-        icon->SetTouchEnable(false);
-        icon->SetTouchEnable(true);
-    }
-    root->reorder(icon, behindPanels);
-    icon->SetPicture("Img", edgeIcon.picture);
-    onTap(icon, this, [this, open = edgeIcon.open] { UnExpandAll(), open(); });
-    return icon;
-}
-
-// Lets one icon glint, another one each time the town is shown. If all did, none would be noticed.
-void GameFrame::shineEdgeIcons() {
-    std::vector<const EdgeIcon*> shining;
-    for (const EdgeIcon& edgeIcon : edgeIcons())
-        if (const auto icon = m_edgeIcons.find(edgeIcon.name);
-            !edgeIcon.glints.empty() && icon != m_edgeIcons.end() && icon->second->isVisible())
-            shining.push_back(&edgeIcon);
-    if (shining.empty()) return;
-    static size_t turn = 0;
-    const EdgeIcon& edgeIcon = *shining[turn++ % shining.size()];
-    for (int effect : edgeIcon.glints) m_shine.add(effect, m_edgeIcons[edgeIcon.name]);
-}
-
-// Shows or hides the entry of cooperative battles, the first of the attack menu. Without it the menu is
-// narrower, and the other entries are moved to fit.
-void GameFrame::ReflashMultiPveBtnState() {
-    constexpr const char* entry = "MultiPveCanvas";
-    const auto known = icons().find(entry);
-    const bool shown = known != icons().end() && known->second().shown;
-    if (std::exchange(m_togetherShown, shown) == shown) return;
-    D_Control* together = m_attackMenu->Find(entry);
-    const float width = together->getContentSize().width, change = shown ? width : -width;
-    together->setVisible(shown);
-    const Size size = m_attackMenu->getContentSize();
-    m_attackMenu->setContentSize({size.width + change, size.height});
-    if (IsArial()) return;  // there the menu is at the left edge, and its entries can stay
-    for (const auto& control : m_attackMenu->controls())
-        control->setPositionX(control->getPositionX() + change);
-    m_attackMenu->setPositionX(m_attackMenu->getPositionX() - change);
 }
 
 void GameFrame::ReflashTip(int tip, int count) {

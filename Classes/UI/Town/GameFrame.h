@@ -1,5 +1,6 @@
 // The controls over the player's town: what he has, the buttons and menus that open other screens, and the
-// buttons of the chosen building (CityBar). Counters and notices are in CityNotices.cpp.
+// buttons of the chosen building (CityBar). Its menus are in GameFrameMenus.cpp, icons at the edge in
+// CityIcons.cpp, counters and notices in CityNotices.cpp.
 #pragma once
 
 #include <deque>
@@ -100,6 +101,9 @@ private:
     void showPanelBriefly();
     void foldPanel();
 
+    static constexpr const char* WorldBossEntry = "ShowAttackMoreBtnCanvas.WorldBossCanvas";
+    // The state that `City::setIconState` has set for the entry of a menu; hidden: none was set.
+    static CityIcon menuEntryState(const std::string& control);
     void refreshIcons();
     void refreshEdgeIcons();
     bool isUnderMenu(const D_Canvas* icon) const;
