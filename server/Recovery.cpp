@@ -12,32 +12,33 @@ namespace sample {
 
 namespace {
 
-// The activities whose missed rewards players can get back here. The game has others, too.
-enum Activity : uint8_t { Dungeons = 0, Contests = 2, Luggage = 3 };
-constexpr Activity Offered[] = {Dungeons, Contests, Luggage};
-constexpr size_t Activities = 5;  // all activities of the game
+// The activities whose missed rewards players can get back here.
+constexpr MissedActivity Offered[] = {MissedDungeons, MissedContests, MissedLuggage};
 constexpr uint8_t MostMissed = 5;
 
 struct Missed {
     explicit Missed(const Account& owner) {
-        if (owner.userId != Newcomer) times[Dungeons] = 2, times[Contests] = times[Luggage] = 1;
+        if (owner.userId != Newcomer)
+            times[MissedDungeons] = 2, times[MissedContests] = times[MissedLuggage] = 1;
     }
-    uint8_t times[Activities] = {};  // how often the player has missed each activity
+    uint8_t times[MissedLeague + 1] = {};  // how often the player has missed each activity
     double lastSeen = 0;
 };
 
-ResourcesBackReward offerOf(Activity activity, uint8_t times) {
+ResourcesBackReward offerOf(MissedActivity activity, uint8_t times) {
     ResourcesBackReward offer{.activity = activity, .missed = times};
     switch (activity) {
-        case Dungeons:
+        case MissedDungeons:
             offer.money = 3'000u * times;
             offer.crystal = 2'000u * times;
             break;
-        case Contests:
+        case MissedContests:
             offer.honor = 200u * times;
             offer.keepsakes = 4u * times;
             break;
-        case Luggage: offer.item = {TalentTea, uint16_t(2 * times)}; break;
+        case MissedLuggage: offer.item = {TalentTea, uint16_t(2 * times)}; break;
+        case MissedNights:
+        case MissedLeague: break;  // not offered
     }
     return offer;
 }
@@ -45,7 +46,7 @@ ResourcesBackReward offerOf(Activity activity, uint8_t times) {
 void sendOffers(Account& me) {
     MSG_RESP_RESOURCEBACK_INFO m{};
     const Missed& missed = me.get<Missed>();
-    for (Activity activity : Offered)
+    for (MissedActivity activity : Offered)
         if (missed.times[activity]) m.offers[m.count++] = offerOf(activity, missed.times[activity]);
     me.send(m, m.offers, m.count);
 }
@@ -60,7 +61,7 @@ void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
         reply.result = reply.TooPoor;
         return me.send(reply);
     }
-    const ResourcesBackReward offer = offerOf(Activity(m.activity), times);
+    const ResourcesBackReward offer = offerOf(MissedActivity(m.activity), times);
     const int part = m.all ? 1 : 2;
     earn(me, Coins, offer.money / part);
     earn(me, Dew, offer.crystal / part);
@@ -99,7 +100,7 @@ void InstallRecovery() {
         const auto dayOf = [](double moment) { return std::floor(moment / ms(Day)); };
         const double before = std::exchange(missed.lastSeen, now()), away = dayOf(now()) - dayOf(before) - 1;
         if (!before || away < 1) return;
-        for (Activity activity : Offered)
+        for (MissedActivity activity : Offered)
             missed.times[activity] = uint8_t(std::min(missed.times[activity] + away, double(MostMissed)));
         constexpr int longTime = 2;
         if (away >= longTime) me.get<Welcome>().waits = true;

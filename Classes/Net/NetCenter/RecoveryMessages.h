@@ -6,7 +6,17 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/Message.h"
 
+// Activities whose missed rewards the player can get back.
+enum MissedActivity : uint8_t {
+    MissedDungeons = 0,
+    MissedNights = 1,  // on the hedge
+    MissedContests = 2,
+    MissedLuggage = 3,
+    MissedLeague = 4,
+};
+
 struct ResourcesBackReward {
+    // `activity`: a `MissedActivity`.
     uint8_t activity, missed;  // `missed`: how often the player has missed it
     uint16_t credits;
     ItemInfo item;

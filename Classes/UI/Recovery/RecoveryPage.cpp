@@ -25,13 +25,18 @@ enum : uint32_t {
     TextHalf = 990730,
     TextAll = 990731
 };
-constexpr uint32_t titles[] = {Texts::FogRoad, Texts::NightOnHedge, Texts::Races, Texts::Bag,
-                               Texts::League};  // for activities without a row in the table
 
 std::string titleOf(int activity) {
     if (const T_ResRecovery* row = eventTables().GetResourceRecovery(activity + 1))
         return GetTextInfo(uint32_t(row->Text));
-    return activity < int(std::size(titles)) ? GetTextInfo(titles[activity]) : "";
+    switch (MissedActivity(activity)) {
+        case MissedDungeons: return GetTextInfo(Texts::FogRoad);
+        case MissedNights: return GetTextInfo(Texts::NightOnHedge);
+        case MissedContests: return GetTextInfo(Texts::Races);
+        case MissedLuggage: return GetTextInfo(Texts::Bag);
+        case MissedLeague: return GetTextInfo(Texts::League);
+    }
+    return "";
 }
 
 std::vector<Goods> shownOf(const ResourcesBackReward& offer) {
