@@ -25,10 +25,12 @@ namespace {
 
 constexpr int Refill = Hour, NightsALevel = Defence::NightsALevel, Nights = 40;
 constexpr uint16_t MostAttempts = 3;
+// Accounts that start at `GrownLevel` have already won the first `NightsOfGrown` nights.
+constexpr int GrownLevel = 10, NightsOfGrown = 7;
 
 struct Hedge {
-    // An account that starts at a higher level has already won the first nights.
-    explicit Hedge(Account& owner) : cleared(owner.begins.level >= 10 ? 7 : 0) {}
+    explicit Hedge(Account& owner)
+        : cleared(uint16_t(owner.begins.level >= GrownLevel ? NightsOfGrown : 0)) {}
     uint16_t cleared;
     uint16_t attempts = MostAttempts;
     double nextAttempt = 0;
@@ -75,52 +77,61 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1852
 
 // --- The attackers
 
-void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1830
-    const Hedge& hedge = me.get<Hedge>();
-    const std::shared_ptr<ServerBattle> town = me.get<Raid>().simulation;
-    // `hedge.battle` is the night for which `begin` took an attempt, or a later one of the same run, which is
-    // free.
-    if (!hedge.battle || request.battle != hedge.battle || !town) return;
-    const int night = request.battle;
-    tellAttempts(me);
-    Siege& siege = me.get<Siege>();
-    siege.begin();
-
-    // Small Grumbles lead the waves. In the last night of a level a large one leads the last wave.
+// Returns the heroes of a night, one in each wave. Small Grumbles lead the waves; in the last night of a
+// level a large one leads the last wave.
+std::vector<MSG_RESP_INSTANCE_HERO> leadersOf(int night) {
     constexpr uint16_t leaders[] = {CupGrumble, ButtonGrumble},
                        chiefs[] = {SoupGrumble, SockGrumble, SofaGrumble};
     constexpr uint8_t firstHero = 201;
     const int last = night / 15;
     std::vector<MSG_RESP_INSTANCE_HERO> heroes;
     for (int wave = 0; wave <= last; ++wave) {
-        const auto id = uint8_t(firstHero + wave);
         const bool big = wave == last && night % NightsALevel == 0;
         const uint16_t kind = big ? chiefs[last] : leaders[(night + wave) % 2];
         const auto level = uint8_t(big ? night / 2 : std::min(1 + 2 * night, 100));
-        MSG_RESP_INSTANCE_HERO m{.wave = uint8_t(wave),
-                                 .continues = wave > 0,
-                                 .count = 1,
-                                 .entries = {{.kind = kind, .skillLevel = 1, .level = level, .id = id}}};
-        siege.heroes.push_back(id);
-        me.send(m, m.entries, m.count);
-        heroes.push_back(m);
+        heroes.push_back(
+            {.wave = uint8_t(wave),
+             .continues = wave > 0,
+             .count = 1,
+             .entries = {{.kind = kind, .skillLevel = 1, .level = level, .id = uint8_t(firstHero + wave)}}});
     }
+    return heroes;
+}
+
+// Returns the soldiers of a night, by wave. None of them shoot: the last of them would stay out of the
+// defenders' sight until the night ends.
+std::vector<MSG_RESP_INSTANCE_SOLDIER> soldiersOf(int night) {
     const int waves = 1 + night / 10;
+    const auto panheads = uint16_t(3 + night % 10), rams = uint16_t(night / 2 % 8);
+    const auto level = uint8_t(std::min(1 + night / 5, 10));
     std::vector<MSG_RESP_INSTANCE_SOLDIER> soldiers;
-    for (int wave = 0; wave < waves; ++wave) {
-        const auto first = uint16_t(3 + night % 10), second = uint16_t(night / 2 % 8);
-        const auto trained = uint8_t(std::min(1 + night / 5, 10));
-        // No soldiers who shoot: the last of them would stay out of the defenders' sight until the night
-        // ends.
-        MSG_RESP_INSTANCE_SOLDIER m{.wave = uint8_t(wave),
-                                    .more = wave + 1 < waves,
-                                    .count = 1,
-                                    .entries = {{.kind = Panhead, .level = trained, .count = first},
-                                                {.kind = RamTeam, .level = trained, .count = second}}};
-        if (second) ++m.count;
-        siege.soldiers += first + second;
+    for (int wave = 0; wave < waves; ++wave)
+        soldiers.push_back({.wave = uint8_t(wave),
+                            .more = wave + 1 < waves,
+                            .count = uint8_t(rams ? 2 : 1),
+                            .entries = {{.kind = Panhead, .level = level, .count = panheads},
+                                        {.kind = RamTeam, .level = level, .count = rams}}});
+    return soldiers;
+}
+
+void sendAttackers(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1830
+    const Hedge& hedge = me.get<Hedge>();
+    const std::shared_ptr<ServerBattle> town = me.get<Raid>().simulation;
+    // `hedge.battle` is the night for which `begin` took an attempt, or a later one of the same run, which is
+    // free.
+    if (!hedge.battle || request.battle != hedge.battle || !town) return;
+    tellAttempts(me);
+    Siege& siege = me.get<Siege>();
+    siege.begin();
+    std::vector<MSG_RESP_INSTANCE_HERO> heroes = leadersOf(request.battle);
+    for (auto& m : heroes) {
+        siege.heroes.push_back(m.entries[0].id);
         me.send(m, m.entries, m.count);
-        soldiers.push_back(m);
+    }
+    std::vector<MSG_RESP_INSTANCE_SOLDIER> soldiers = soldiersOf(request.battle);
+    for (auto& m : soldiers) {
+        for (const auto& group : Message::entries(m.entries, m.count)) siege.soldiers += group.count;
+        me.send(m, m.entries, m.count);
     }
     town->await([=](GameInstanceManager& attackers) {
         for (const auto& m : heroes) attackers.PushGameHero(m);

@@ -3,11 +3,10 @@
 
 #include <array>
 
+#include "Classes/Data/ItemKinds.h"
 #include "server/Account.h"
 
 namespace sample {
-
-constexpr uint16_t LastLine = 4000;  // higher ids are runes
 
 // The verse of a hero: four lines, or a rune in the first place.
 struct Verse {

@@ -68,6 +68,9 @@ enum E_Item : uint16_t {
     CallingCard = 2234,
 };
 
+// Inscriptions with ids up to this one are lines of verses, higher ids are runes.
+constexpr uint16_t LastLine = 4000;
+
 // Values of T_ItemInfo::ItemType that the code uses.
 enum E_ItemKind : int32_t {
     LevelBookKind = 0,

@@ -4,6 +4,7 @@
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/GearTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -270,7 +271,7 @@ TEST_F(RaidTest, game_and_server_compute_the_same_fight) {
         for (int place = 1; place <= places; ++place) RequestInlayHeroPosy(InlayIntoEmpty, hero, item, place);
     };
     // Tilda's heroes have a verse, a rune, a pet and guardians. The towers of the enemy towns have crews.
-    constexpr uint16_t pet = 40001, firstRune = sample::LastLine + 1;
+    constexpr uint16_t pet = 40001, firstRune = LastLine + 1;
     gear(1, has(1), 4), gear(2, has(firstRune), 1);
     RequestPetPossessionHero(pet, 1);
     RequestProtectorActivate(1);

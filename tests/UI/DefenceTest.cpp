@@ -148,24 +148,25 @@ TEST_F(DefenceTest, a_level_is_won_after_five_nights) {
 // there.
 TEST_F(DefenceTest, game_and_server_compute_the_same_fight) {
     sample::Account& me = server.account();
-    // Hero 1 gets a line of a verse, then a rune that replaces it, and a pet. All heroes get a guardian, and
-    // hero 6 is posted in a tower.
-    constexpr uint16_t pet = 40001, firstRune = sample::LastLine + 1;
-    letWrite(me, 1);
+    // One hero gets a line of a verse, then a rune that replaces it, and a pet. All heroes get a guardian,
+    // and another hero is posted in a tower.
+    constexpr uint8_t poet = 1, guard = 6;
+    constexpr uint16_t pet = 40001, firstRune = LastLine + 1;
+    letWrite(me, poet);
     for (uint16_t item : {uint16_t(1), firstRune}) {
         while (!gearTables().GetConsumeItemInfo(item)) ++item;
         sample::put(me, item, 1);
-        RequestInlayHeroPosy(InlayIntoEmpty, 1, item, 1 + (item >= firstRune));
+        RequestInlayHeroPosy(InlayIntoEmpty, poet, item, 1 + (item >= firstRune));
     }
-    RequestPetPossessionHero(pet, 1);
+    RequestPetPossessionHero(pet, poet);
     RequestProtectorActivate(1);
     uint16_t tower = 0;
     for (const auto& [id, house] : player->GetBuildingList())
         if (house->takesCrew() && !tower) tower = uint16_t(id);
-    RequestBuildingBindHero(tower, {6});
+    RequestBuildingBindHero(tower, {guard});
     frame(200);
-    ASSERT_TRUE(player->GetHeroById(1)->companion);
-    ASSERT_TRUE(player->GetHeroById(6)->tower);
+    ASSERT_TRUE(player->GetHeroById(poet)->companion);
+    ASSERT_TRUE(player->GetHeroById(guard)->tower);
 
     const auto watch = [&](E_Game_State state, const std::function<bool()>& isOver) {
         SCOPED_TRACE(gameState(state).name);
@@ -269,7 +270,7 @@ TEST_F(DefenceTest, a_late_answer_does_not_start_a_defence) {
     // The answer is late: the player has started a raid meanwhile.
     playerDefence->AttackDefensiveBattle(1);
     frame(600);
-    player->AttackPlayer(2001);
+    player->AttackPlayer(sample::FirstSimulated);
     ASSERT_TRUE(until([&] { return game->GetState() == StateRaid; }));
     receive(MSG_RESP_INSTANCE_START{.refused = 0});
     EXPECT_EQ(game->GetState(), StateRaid);

@@ -5,6 +5,7 @@
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
@@ -13,8 +14,7 @@
 
 namespace {
 
-constexpr uint16_t LastInscription = 4000;  // higher ids are runes
-constexpr uint32_t PeakFrom = 200;          // hero level from which he can have a peak level
+constexpr uint32_t PeakFrom = 200;  // hero level from which he can have a peak level
 
 template <size_t N>
 void clear(uint32_t (&bonuses)[N]) {
@@ -190,13 +190,13 @@ void Hero::SetPosyInfo(uint8_t level, uint16_t a, uint16_t b, uint16_t c, uint16
 
 HeroPosys Hero::HasPosys() const {
     for (uint16_t id : m_posys)
-        if (id) return id > LastInscription ? RuneWritten : LinesWritten;
+        if (id) return id > LastLine ? RuneWritten : LinesWritten;
     return NothingWritten;
 }
 
 void Hero::InlayPosyId(uint8_t slot, uint16_t id) {
     if (slot >= m_posys.size()) return;
-    const bool rune = id > LastInscription;
+    const bool rune = id > LastLine;
     if (rune || HasPosys() == RuneWritten) m_posys = {};
     m_posys[rune ? 0 : slot] = id;
 }

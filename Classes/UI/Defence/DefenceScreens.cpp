@@ -83,7 +83,9 @@ void InstallDefence() {
                      [] { Shortcuts::go(From::Signpost, ChoiceDefence); }});
 
     // However the question is closed, the player returns to his town.
-    for (auto [alert, question] : {std::pair(AlertHeldOut, 34175u), {AlertHeldOutToday, 34176u}}) {
+    constexpr uint32_t textHeldOut = 34175, textHeldOutToday = 34176;
+    for (auto [alert, question] :
+         {std::pair(AlertHeldOut, textHeldOut), {AlertHeldOutToday, textHeldOutToday}}) {
         const auto leave = [](const AlertArgs&) { DefendsiveBattleWatchFrame::Instance()->EndBattle(false); };
         Alerts::ok(alert, leave);
         Alerts::closed(alert, leave);

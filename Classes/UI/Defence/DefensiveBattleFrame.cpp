@@ -29,8 +29,7 @@ using engine::formatText;
 
 namespace {
 
-// `NotDrawnYet`: levels from this night on are shown, but can't be played yet.
-constexpr int NotDrawnYet = 147, RewardCells = 5, NightsARow = 5;
+constexpr int RewardCells = 5, NightsARow = 5;
 enum : uint32_t {
     TextBestTitle = 31641,
     TextTimesTitle = 31642,
@@ -158,7 +157,7 @@ void DefensiveBattleFrame::refreshLevels() {
         item->setTag(night);
         item->RemoveAllEvent();
         onTap(item, this, [this, night] { _setSelectBattleId(night); });
-        const bool drawn = night < NotDrawnYet, open = drawn && night <= playerDefence->cleared() + 1;
+        const bool drawn = night <= Defence::LastOpen, open = drawn && night <= playerDefence->cleared() + 1;
         showItem(item, night == m_night ? Chosen : open ? Open : Closed, level->LevelName);
         item->Show("NotOpen", !drawn);
         item->SetText("NotOpen", Texts::MoreToCome);
