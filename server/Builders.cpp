@@ -4,6 +4,7 @@
 
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/map/GroundEdge.h"
@@ -16,12 +17,13 @@ namespace sample {
 
 namespace {
 
-constexpr int MostBuilders = 5;
-
 const T_BuildInfo* rowOf(uint8_t baseId) { return tables().GetBuildInfo(baseId); }
 const T_BuildLvlInfo* levelRow(uint8_t baseId, int level) {
     return tables().GetBuildLvlInfo(baseId, uint8_t(level));
 }
+
+// The next level of a building, counted from 1 as in the tables. `Building::level` counts from 0.
+int nextLevelOf(const Building& building) { return building.level + 2; }
 
 // --- Prices and conditions
 
@@ -172,7 +174,7 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     if (!known && (m.baseId < 1 || m.baseId > LastHomeBuilding)) return;
     const auto baseId = known ? known->baseId : uint8_t(m.baseId);
     const T_BuildInfo* row = rowOf(baseId);
-    const int number = known ? known->level + 2 : 1;  // the new level, counted from 1
+    const int number = known ? nextLevelOf(*known) : 1;  // the new level
     const T_BuildLvlInfo* level = levelRow(baseId, number);
     if (!row || !level || typeOf(*row) == HouseType::Tent || !isAllowed(town, *level)) return;
     const bool canBegin =
@@ -192,8 +194,9 @@ void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1305: pays ha
                                   [&](const Town::Job& other) { return other.building == m.value; });
     if (!building || job == town.jobs.end())
         return me.send(MSG_RESP_CANCELBUILD{.building = m.value, .error = 1});
-    const T_BuildLvlInfo* level = levelRow(building->baseId, building->level + 2);
-    const Price price = level && !job->removes ? priceOf(me, *level, building->level + 2) : Price{Coins, 0};
+    const int number = nextLevelOf(*building);
+    const T_BuildLvlInfo* level = levelRow(building->baseId, number);
+    const Price price = level && !job->removes ? priceOf(me, *level, number) : Price{Coins, 0};
     endJobs(me, m.value);
     building->workTime = 0;
     if (building->level < 0) town.remove(m.value);
@@ -253,10 +256,10 @@ void upgradeHedges(Account& me, const MSG_REQUEST_UPGRADEWALL& m) {
         const Building* hedge = town.find(id);
         const bool isNew = !std::ranges::count(Message::entries(reply.walls, reply.count), id);
         const T_BuildLvlInfo* level = hedge && isNew && isA(*hedge, HouseKind::HedgeWall)
-                                          ? levelRow(hedge->baseId, hedge->level + 2)
+                                          ? levelRow(hedge->baseId, nextLevelOf(*hedge))
                                           : nullptr;
         if (!level || !isAllowed(town, *level)) continue;
-        coins += priceOf(me, *level, hedge->level + 2).amount;
+        coins += priceOf(me, *level, nextLevelOf(*hedge)).amount;
         reply.walls[reply.count++] = hedge->id;
     }
     if (!reply.count || !payWithSparks(me, Coins, coins, true)) return;

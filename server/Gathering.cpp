@@ -36,7 +36,7 @@ void buyGiftBag(Account& me, int32_t bag) {
     constexpr int bagsOfDew = 5;
     uint8_t& sold = me.get<GiftBags>().sold;
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(ShopBaskets);
-    if (!shelf || bag < 1 || bag > 8 || sold >> (bag - 1) & 1) return;
+    if (!shelf || bag < 1 || bag > MostBaskets || sold >> (bag - 1) & 1) return;
     for (const T_PayData& entry : shelf->entries) {
         if (entry.kind != T_PayData::GiftBag || entry.id != bag) continue;
         if (!pay(me, Sparks, int64_t(entry.value))) return;

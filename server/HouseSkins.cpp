@@ -33,10 +33,9 @@ void wear(Account& me, const MSG_REQUEST_BUILD_SKIN_SWITCH& m) {  // message 135
     const uint16_t building = m.building, id = m.level;
     const T_BuildSkinLvlInfo* level = levelOf(id);
     auto& skins = me.get<HouseSkins>();
-    constexpr uint8_t plain = 1;
     if (!level || level->skin->building->Id != building) return;
     const auto mine = skins.owned.find(level->skin->SkinId);
-    const bool isPlain = level->skin->type->TypeMark == plain && level->Lv == 1;
+    const bool isPlain = level->skin->type->TypeMark == PlainLook && level->Lv == 1;
     if (!isPlain && (mine == skins.owned.end() || mine->second != id)) return;
     skins.worn[building] = id;
     me.send(MSG_RESP_BUILD_SKIN_SWITCH{.building = building, .level = id});

@@ -27,11 +27,15 @@ bool DefenceTables::loadDefence(const Row& root) {
         group.read({{"KindID", &kind}});
         for (Row row : group) {
             if (kind == Rewards)
-                m_rewards.add(row.u16("ID"), {row.u16("ID"), row.i32("TextId"), row.text("Image")});
+                m_rewards.add(row.u16("ID"),
+                              {.ID = row.u16("ID"), .TextId = row.i32("TextId"), .Image = row.text("Image")});
             if (kind == Levels)
-                m_levels.add(row.u16("Level"),
-                             {row.u16("Level"), row.u16("BeginID"), row.u16("EndID"),
-                              std::string(engine::cutText(row.text("LevelName"), longestLevelName))});
+                m_levels.add(
+                    row.u16("Level"),
+                    {.Level = row.u16("Level"),
+                     .BeginID = row.u16("BeginID"),
+                     .EndID = row.u16("EndID"),
+                     .LevelName = std::string(engine::cutText(row.text("LevelName"), longestLevelName))});
         }
     }
     return true;
@@ -41,7 +45,7 @@ bool DefenceTables::loadInvasions(const Row& root) {
     root.read(
         {{"DungenNum", &m_invasion.DungenNum}, {"CD", &m_invasion.CD}, {"Refresh", &m_invasion.Refresh}});
     for (Row stage : root) {
-        T_HeroBattleInfo info{stage.u16("Id"), stage.i32("NeedPower"), {}};
+        T_HeroBattleInfo info{.Id = stage.u16("Id"), .NeedPower = stage.i32("NeedPower")};
         for (Row row : stage) {
             T_HeroBattleSubInfo sub;
             sub.Id = row.i32("Id");

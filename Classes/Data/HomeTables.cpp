@@ -1,5 +1,6 @@
 #include "Classes/Data/HomeTables.h"
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/StaticDB.h"
 
@@ -15,13 +16,15 @@ HomeTables::HomeTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(guideTable, "qz_data/GuideHelp.xml",
                            [this](const Row& root) { return loadGuide(root); });
     registry.registerTable(helpTable, "qz_data/Help.xml", [this](const Row& root) {
-        for (Row row : root) m_help.push_back({row.i32("NameID"), row.i32("TextID")});
+        for (Row row : root) m_help.push_back({.NameID = row.i32("NameID"), .TextID = row.i32("TextID")});
         return true;
     });
     registry.registerTable(cashTable, "qz_data/CashReward.xml", [this](const Row& root) {
         for (Row row : root)
-            m_cashRewards.push_back(
-                {row.u8("ID"), row.i32("Cash"), row.i32("NameID"), row.text("ImageIcon")});
+            m_cashRewards.push_back({.ID = row.u8("ID"),
+                                     .Cash = row.i32("Cash"),
+                                     .NameID = row.i32("NameID"),
+                                     .ImageIcon = row.text("ImageIcon")});
         return true;
     });
 }
@@ -33,27 +36,36 @@ bool HomeTables::loadSkins(const Row& root) {
         group.read({{"Type", &type}});
         if (type == talentGroup) {
             for (Row row : group)
-                if (row.u8("TypeMark") > 1)
-                    m_talents.push_back({row.u8("TypeMark"), row.u8("SkillLv"), row.i32("SumLv"),
-                                         row.i32("Talen1"), row.i32("Talen2"), row.text("Talan1_Icon"),
-                                         row.text("Talan2_Icon")});
+                if (row.u8("TypeMark") > PlainLook)
+                    m_talents.push_back({.TypeMark = row.u8("TypeMark"),
+                                         .SkillLv = row.u8("SkillLv"),
+                                         .SumLv = row.i32("SumLv"),
+                                         .Talen1 = row.i32("Talen1"),
+                                         .Talen2 = row.i32("Talen2"),
+                                         .Talan1_Icon = row.text("Talan1_Icon"),
+                                         .Talan2_Icon = row.text("Talan2_Icon")});
             continue;
         }
-        T_BuildSkinTypeInfo& skinType = m_skinTypes.add(
-            group.u8("TypeMark"),
-            {group.u8("TypeMark"), group.u8("Maxlv"), group.i32("TypeText"), group.i32("TypeLvText"), 0});
+        T_BuildSkinTypeInfo& skinType =
+            m_skinTypes.add(group.u8("TypeMark"), {.TypeMark = group.u8("TypeMark"),
+                                                   .Maxlv = group.u8("Maxlv"),
+                                                   .TypeText = group.i32("TypeText"),
+                                                   .TypeLvText = group.i32("TypeLvText")});
         T_BuildSkinInfo* skin = nullptr;
         for (Row row : group) {
             if (!skin || skin->SkinId != row.u16("SkinId"))
-                skin = &m_skins.add(row.i32("SkinId"), {row.u16("SkinId"),
-                                                        &skinType,
-                                                        StaticDB::Instance()->GetBuildInfo(row.u16("ID")),
-                                                        Goods::of(exactly<3>(row.text("ChangeRes"))),
-                                                        {}});
-            skin->levels[row.i32("LvId")] = {
-                row.u8("Lv"),  row.i32("LvId"), row.i32("NextLvId"),
-                row.i32("Hp"), row.i32("GS"),   Goods::of(exactly<3>(row.text("Resources"))),
-                skin};
+                skin = &m_skins.add(row.i32("SkinId"),
+                                    {.SkinId = row.u16("SkinId"),
+                                     .type = &skinType,
+                                     .building = StaticDB::Instance()->GetBuildInfo(row.u16("ID")),
+                                     .ChangeRes = Goods::of(exactly<3>(row.text("ChangeRes")))});
+            skin->levels[row.i32("LvId")] = {.Lv = row.u8("Lv"),
+                                             .LvId = row.i32("LvId"),
+                                             .NextLvId = row.i32("NextLvId"),
+                                             .Hp = row.i32("Hp"),
+                                             .GS = row.i32("GS"),
+                                             .Resources = Goods::of(exactly<3>(row.text("Resources"))),
+                                             .skin = skin};
             ++skinType.rows;
         }
     }
@@ -115,7 +127,7 @@ const T_BuildSkinLvlInfo* HomeTables::GetBuildSkinLvlInfoByBuildId(int32_t build
     std::vector<const T_BuildSkinInfo*> skins;
     GetBuildSkinInfoByBuildId(building, skins);
     for (const T_BuildSkinInfo* skin : skins)
-        if (skin->type->TypeMark == 1) return skin->GetLvlInfo(1);
+        if (skin->type->TypeMark == PlainLook) return skin->GetLvlInfo(1);
     return nullptr;
 }
 

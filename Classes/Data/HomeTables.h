@@ -13,7 +13,7 @@ struct T_BuildInfo;
 
 // A set of building skins.
 struct T_BuildSkinTypeInfo {
-    uint8_t TypeMark = 0, Maxlv = 0;       // `TypeMark`: 1 is the plain look, which all players have
+    uint8_t TypeMark = 0, Maxlv = 0;       // `TypeMark`: `PlainLook` for skins that all players have
     int32_t TypeText = 0, TypeLvText = 0;  // `TypeText`: its name
     int32_t rows = 0;                      // levels of all its skins together
 };

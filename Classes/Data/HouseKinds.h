@@ -86,6 +86,9 @@ enum : uint16_t {
 inline HouseType typeOf(const T_BuildInfo& row) { return HouseType(row.Type); }
 inline HouseKind kindOf(const T_BuildInfo& row) { return HouseKind(row.Type * 100 + row.SubType); }
 
+// The mark of the set of skins (`T_BuildSkinTypeInfo::TypeMark`) that buildings have from the beginning.
+constexpr uint8_t PlainLook = 1;
+
 // Whether buildings of this type take part in battles. Others are only shown.
 constexpr bool takesPart(HouseType house) {
     return house == HouseType::Town || house == HouseType::Defence || house == HouseType::Trap;

@@ -46,6 +46,8 @@ constexpr uint8_t raidResult(int percent, bool lampFell) {
 constexpr int percentOf(uint8_t result) { return result & ~LampFell; }
 constexpr int starsOf(uint8_t result) { return starsFor(percentOf(result), result & LampFell); }
 
+constexpr int MostBuilders = 5;  // how many builders a player can have
+
 // How often a player may search for another town of the league's same stage, each day.
 constexpr uint8_t LeagueSearchesADay = 5;
 

@@ -12,7 +12,6 @@ namespace {
 constexpr float StepSeconds = 5;
 constexpr float StepsPerHour = 720;
 constexpr int CollectablePercent = 20;
-constexpr uint8_t PlainLook = 1;  // mark of the default picture
 }  // namespace
 
 Building* Building::of(const INode* node) {

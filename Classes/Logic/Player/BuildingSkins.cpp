@@ -4,6 +4,7 @@
 
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Data/TalentSkill.h"
 #include "Classes/Data/TalentTables.h"
@@ -11,8 +12,6 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 
 namespace {
-
-constexpr uint8_t PlainLook = 1;  // mark of plain skins, which count for no talent
 
 uint8_t markOf(const T_BuildSkinLvlInfo& level) {
     return level.skin && level.skin->type ? level.skin->type->TypeMark : 0;
@@ -36,11 +35,11 @@ void BuildingSkins::Server_RespBuildSkinInfo(const MSG_RESP_BUILD_SKIN_INFO& m) 
     for (auto pair : Message::entries(m.bound, m.boundCount))
         if (const T_BuildSkinLvlInfo* level = homeTables().GetBuildSkinLvlInfoBySkinLvId(pair.level))
             m_bound[pair.building] = level;
-    m_selected = nullptr;
-    m_variant = m.variant;
+    m_chosenTalent = nullptr;
+    m_chosenSide = m.variant;
     _resetBuildSkinTalenInfo();
     for (const T_BuildSkinTalenInfo* talent : m_talents)
-        if (talent->TypeMark == m.selectedMark) m_selected = talent;
+        if (talent->TypeMark == m.selectedMark) m_chosenTalent = talent;
 }
 
 void BuildingSkins::_resetBuildSkinTalenInfo() {
@@ -52,7 +51,7 @@ void BuildingSkins::_resetBuildSkinTalenInfo() {
         const T_BuildSkinTalenInfo* talent = homeTables().GetBuildSkinTalenInfo(mark, sum);
         if (!talent) continue;
         m_talents.push_back(talent);
-        if (m_selected && m_selected->TypeMark == mark) m_selected = talent;
+        if (m_chosenTalent && m_chosenTalent->TypeMark == mark) m_chosenTalent = talent;
     }
 }
 
@@ -68,8 +67,8 @@ void BuildingSkins::wear(uint16_t building, const T_BuildSkinLvlInfo& level) {
 
 void BuildingSkins::chooseTalent(uint16_t mark, uint16_t side) {
     const auto talent = std::ranges::find(m_talents, mark, &T_BuildSkinTalenInfo::TypeMark);
-    m_selected = talent == m_talents.end() ? nullptr : *talent;
-    m_variant = side;
+    m_chosenTalent = talent == m_talents.end() ? nullptr : *talent;
+    m_chosenSide = side;
 }
 
 void BuildingSkins::GetBuildSkinInfo(uint16_t building, std::vector<const T_BuildSkinLvlInfo*>& skins) const {
@@ -94,8 +93,9 @@ int BuildingSkins::GetBuildSkinSumLvl(uint8_t mark) const {
 }
 
 const T_TalentInfo* BuildingSkins::GetBuildSkinTalentInfo() const {
-    if (!m_selected) return nullptr;
-    return talentTables().GetTalentInfo(uint16_t(m_variant == 1 ? m_selected->Talen2 : m_selected->Talen1));
+    if (!m_chosenTalent) return nullptr;
+    return talentTables().GetTalentInfo(
+        uint16_t(m_chosenSide == SecondTalent ? m_chosenTalent->Talen2 : m_chosenTalent->Talen1));
 }
 
 const T_SkillInfo* BuildingSkins::GetBuildSkinSkillInfo(uint16_t building) const {

@@ -13,6 +13,8 @@ struct T_TalentInfo;
 struct MSG_RESP_BUILD_SKIN_INFO;
 
 enum E_BuildSkinAddType { SkinAddsHp = 0, SkinAddsPower = 1 };
+// Which talent of a `T_BuildSkinTalenInfo` the player has chosen.
+enum BuildSkinSide : uint16_t { FirstTalent = 0, SecondTalent = 1 };
 
 class BuildingSkins {
 public:
@@ -32,10 +34,9 @@ public:
     const T_SkillInfo* GetBuildSkinSkillInfo(uint16_t building) const;
     // The talents that the skins have opened, one for each mark.
     const std::vector<const T_BuildSkinTalenInfo*>& talents() const { return m_talents; }
-    // The talent that the player has chosen; null: none.
-    const T_BuildSkinTalenInfo* chosenTalent() const { return m_selected; }
-    // 1: the player has chosen the second talent of the row.
-    uint16_t chosenSide() const { return m_variant; }
+    // The row of talents from which the player has chosen one; null: none. `chosenSide`: a `BuildSkinSide`.
+    const T_BuildSkinTalenInfo* chosenTalent() const { return m_chosenTalent; }
+    uint16_t chosenSide() const { return m_chosenSide; }
 
     void own(const T_BuildSkinLvlInfo& level);
     void wear(uint16_t building, const T_BuildSkinLvlInfo& level);
@@ -50,6 +51,6 @@ private:
     Skins m_bound;                        // the skin that buildings have, by kind of building
     std::map<uint8_t, int> m_markLevels;  // sum of the levels of all skins with this mark
     std::vector<const T_BuildSkinTalenInfo*> m_talents;
-    const T_BuildSkinTalenInfo* m_selected = nullptr;
-    uint16_t m_variant = 0;  // 1: the second talent of the row
+    const T_BuildSkinTalenInfo* m_chosenTalent = nullptr;
+    uint16_t m_chosenSide = FirstTalent;
 };

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
@@ -27,8 +28,6 @@ enum : uint32_t {
     TextSomeCoins = 994345,
     TextSomeDew = 994346
 };
-
-constexpr int MostBuilders = 5;
 
 bool isBusy(const Building& building) { return !building.IsIdle() && building.GetWorkTime() > 0; }
 

@@ -322,7 +322,7 @@ void Player::MoveNodeByBuilding(Building* building) {
 
 // Requests a building whose price the player has confirmed. If he can have more traps of the same kind, he
 // can place the next one at once.
-bool build(const PaidArgs& args) {
+static bool build(const PaidArgs& args) {
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];
     if (DomainJobs::isDomainBuilding(id)) {

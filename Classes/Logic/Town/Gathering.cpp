@@ -24,11 +24,14 @@ namespace {
 constexpr int MostAtOnce = 8;
 constexpr float TapGuard = 2.5f;  // seconds
 
-// How much more the stores can hold.
-int64_t roomFor(bool crystal) {
+// What the player has of the resource that a building produces, and how much his stores can hold.
+int32_t heldOf(const Building& building) {
     const Player& player = *GetMainPlayer();
-    return crystal ? int64_t(player.GetMaxCrystal()) - player.GetCrystal()
-                   : int64_t(player.GetMaxMoney()) - player.GetMoney();
+    return building.isA(HouseKind::DewPress) ? player.GetCrystal() : player.GetMoney();
+}
+int32_t mostOf(const Building& building) {
+    const Player& player = *GetMainPlayer();
+    return building.isA(HouseKind::DewPress) ? player.GetMaxCrystal() : player.GetMaxMoney();
 }
 
 void refresh(Building* building) {
@@ -61,7 +64,7 @@ bool Gathering::gather(Building* building, bool tapped) {
     Resource* resource = resourceOf(*building);
     const bool crystal = building->isA(HouseKind::DewPress);
     if (resource) {
-        const int64_t room = roomFor(crystal);
+        const int64_t room = int64_t(mostOf(*building)) - heldOf(*building);
         if (room <= 0) {
             // The player has pressed "Collect".
             if (!tapped) sayResFull(crystal ? ::Resource::Dew : ::Resource::Coins);
@@ -94,9 +97,7 @@ void Gathering::tapped(Building* building) {
     if (!resource || resource->tapped) return;
     resource->tapped = true;
     resource->sinceTap = 0;
-    const Player& player = *GetMainPlayer();
-    if (!resource->before)
-        resource->before = building->isA(HouseKind::DewPress) ? player.GetCrystal() : player.GetMoney();
+    if (!resource->before) resource->before = heldOf(*building);
     gather(building, true);
 }
 
@@ -109,9 +110,8 @@ void Gathering::walk() {
         Building* building = at->second;
         const Resource* resource = resourceOf(*building);
         if (!resource || !resource->before) continue;
-        const int32_t most = building->isA(HouseKind::DewPress) ? GetMainPlayer()->GetMaxCrystal()
-                                                                : GetMainPlayer()->GetMaxMoney();
-        if (*resource->before + resource->pending <= most && gather(building, true)) ++gathered;
+        const bool fits = *resource->before + resource->pending <= mostOf(*building);
+        if (fits && gather(building, true)) ++gathered;
     }
     if (*m_next < buildings.size()) return;
     m_next.reset();

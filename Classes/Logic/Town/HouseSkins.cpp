@@ -108,7 +108,7 @@ std::vector<UI_BuildSkinInfo> houseSkinsOf(uint16_t building) {
 std::vector<UI_BuildSkinInfo> houseSkins() {
     std::vector<UI_BuildSkinInfo> infos;
     for (const auto& [id, skin] : homeTables().buildSkins())
-        if (skin->building && skin->type->TypeMark > 1) infos.emplace_back(*skin);
+        if (skin->building && skin->type->TypeMark > PlainLook) infos.emplace_back(*skin);
     return infos;
 }
 

@@ -182,10 +182,10 @@ static void RespBattleSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
     if (m.userId != player.GetUserId()) return;
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
         const auto& trained = player.GetTrainedSoldiers();
-        const auto here = trained.find(m.barracks);
-        const auto kind =
-            here == trained.end() ? decltype(here->second.begin()){} : here->second.find(entry.soldier);
-        const int before = here == trained.end() || kind == here->second.end() ? 0 : kind->second;
+        int before = 0;
+        if (const auto here = trained.find(m.barracks); here != trained.end())
+            if (const auto kind = here->second.find(entry.soldier); kind != here->second.end())
+                before = kind->second;
         if (before != entry.count) player.AddTrainedSoldiers(m.barracks, entry.soldier, entry.count - before);
     }
     if (Building* barracks = player.GetBuilding(m.barracks))

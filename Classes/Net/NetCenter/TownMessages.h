@@ -81,6 +81,8 @@ struct MSG_RESP_SPEEDBUILDITEM {
     int32_t spare, building, seconds;  // until the work is finished
 };
 
+constexpr int MostBaskets = 8;  // their ids count from 1
+
 struct MSG_RESP_FILLSTORAGECREDIT {
     Head<MSG_RESP_FILLSTORAGECREDIT, 1324> head;
     uint8_t status;  // a bit for each basket that the player has bought

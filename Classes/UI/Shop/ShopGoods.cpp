@@ -3,6 +3,7 @@
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -31,7 +32,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int MostBuilders = 5;
 constexpr int Popular = 3;  // the `pc_flag` of popular products
 // A product that only one store sells, and the number of sparks in the product that it replaces there.
 constexpr int StorePackage = 10250, Replaced = 230;
@@ -133,7 +133,8 @@ ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry) const {
         offer.price = player->GetAddQueueCredit();
         offer.full = player->GetBuildingQueueMax() >= MostBuilders;
     } else if (entry.kind == T_PayData::GiftBag) {
-        offer.full = entry.id >= 1 && entry.id <= 8 && (player->GetShopStauts() >> (entry.id - 1) & 1);
+        offer.full =
+            entry.id >= 1 && entry.id <= MostBaskets && (player->GetShopStauts() >> (entry.id - 1) & 1);
     } else if (entry.kind == T_PayData::Money || entry.kind == T_PayData::Crystal) {
         const bool money = entry.kind == T_PayData::Money;
         const int held = money ? player->GetMoney() : player->GetCrystal();

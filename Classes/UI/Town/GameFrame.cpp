@@ -1,6 +1,7 @@
 #include "Classes/UI/Town/GameFrame.h"
 
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroManual.h"
@@ -46,7 +47,6 @@ using namespace engine;
 namespace {
 
 constexpr uint8_t LayoutEditorLevel = 6;  // the level of the city centre that the editor needs
-constexpr int FirstBuilderLimit = 5;      // with this many builders, the button to buy one disappears
 enum : uint32_t {
     TextNeedsLamp = 34272,
     TextHelp = 991512,
@@ -318,7 +318,7 @@ void GameFrame::UpdatePlayerInfoData(int type, bool animated) {
         const int most = player->GetBuildingQueueMax();
         if (auto* builders = optional<D_Label>("FarmerCanvs.Label"))
             builders->SetText(formatText("%d/%d", most - player->GetBuildingQueueNum(), most));
-        ShowControl("FarmerCanvs.BtnImg", most < FirstBuilderLimit);
+        ShowControl("FarmerCanvs.BtnImg", most < MostBuilders);
         ShowEditButton(canEditLayout());
     }
 }
