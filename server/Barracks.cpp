@@ -30,8 +30,8 @@ void sendLevels(Account& owner, Account& reader) {
     const Barracks& barracks = owner.get<Barracks>();
     m.upgrading = int16_t(barracks.learner > 0 ? barracks.learner : -1);
     m.seconds = barracks.learner > 0 ? secondsUntil(barracks.learned) : 0;
-    for (auto [soldier, level] : owner.get<Barracks>().levels)
-        if (m.count < std::size(m.levels)) m.levels[m.count++] = {soldier, level, 0};
+    for (auto [soldier, level] : barracks.levels)
+        if (m.count < std::size(m.levels)) m.levels[m.count++] = {.soldier = soldier, .level = level};
     reader.send(m, m.levels, m.count);
 }
 
@@ -58,7 +58,7 @@ void sendRecruits(Account& me, int32_t yard) {
         auto* entry = std::find_if(m.soldiers, m.soldiers + m.count,
                                    [&](const auto& e) { return e.soldier == recruit.soldier; });
         if (entry == std::end(m.soldiers)) break;
-        if (entry == m.soldiers + m.count) ++m.count, *entry = {uint16_t(recruit.soldier), 0, 0};
+        if (entry == m.soldiers + m.count) ++m.count, *entry = {.soldier = uint16_t(recruit.soldier)};
         ++entry->count;
         entry->seconds += int32_t(std::ceil((recruit.ends - before) / 1'000));
         before = recruit.ends;
@@ -154,8 +154,8 @@ void trainFallen(Account& me, MSG_RESP_CREATESOLDIER_BATCH& m, bool sparksHelp) 
     if (m.failed) me.get<Barracks>().recruits = before;
 }
 
-// Adds trained soldiers to a yard. They count for `Deed::TrainSoldier` only now, since dismissing a soldier
-// in training pays his price back.
+// Adds trained soldiers to a yard. They count for `Deed::TrainSoldier` only now, since cancelling the
+// training of a soldier pays his price back.
 void join(Account& me, int32_t yard, uint16_t soldier, uint16_t count = 1) {
     uint16_t& there = me.get<Barracks>().soldiers[yard][soldier];
     there = uint16_t(there + count);
@@ -235,7 +235,7 @@ void trainMany(Account& me, const MSG_REQUEST_CREATESOLDIER_BATCH& request) {  /
     me.send(m);
 }
 
-void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1405
+void cancelTraining(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1405
     auto& recruits = me.get<Barracks>().recruits;
     auto last = std::find_if(recruits.rbegin(), recruits.rend(), [&](const Barracks::Recruit& recruit) {
         return recruit.barracks == m.barracks && recruit.soldier == m.soldier;
@@ -258,7 +258,7 @@ void hurry(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1414: finishes
         if (recruit.barracks == m.value) recruit.ends = 0;
 }
 
-void sendAway(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1416
+void dismiss(Account& me, const MSG_REQUEST_SOLDIER& m) {  // message 1416
     auto& yards = me.get<Barracks>().soldiers;
     const auto yard = yards.find(m.barracks);
     if (yard == yards.end()) return;
@@ -360,11 +360,11 @@ int Barracks::total() const {
 
 void InstallBarracks() {
     on(train);
-    on(1405, dismiss);
+    on(1405, cancelTraining);
     on(1411, upgrade);
     on(1414, hurry);
     on(1415, hurryUpgrade);
-    on(1416, sendAway);
+    on(1416, dismiss);
     on(trainMany);
     ofTown(sendLevels);
     ofTown(sendSoldiers);

@@ -6,6 +6,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "server/Barracks.h"
 #include "server/Feature.h"
@@ -53,8 +54,7 @@ int64_t worthOf(const HeroSpec& hero) {
     for (uint16_t rune : hero.posys)
         if (const T_EquipmentLvlInfo* row = db.GetConsumeItemInfo(rune))
             worth += RuneLevel * (rune > LastLine ? BestVerse + row->Lvl : row->Lvl);
-    constexpr size_t attack = 1;
-    worth += AttackOfClothes * hero.skin[attack];
+    worth += AttackOfClothes * hero.skin[BonusAttack];
     return worth + (hero.pet.kind ? PetLevel * hero.pet.level : 0);
 }
 
@@ -68,10 +68,10 @@ int64_t worthOf(Account& owner, const Town& town, const Heroes& heroes, const Ba
 }
 
 struct Might {
-    // `first` is the worth of the town, heroes and soldiers with which the account started. What those heroes
-    // wear is stored elsewhere, and counts as it is now.
-    explicit Might(Account& owner) : first(worthOf(owner, Town(owner), Heroes(owner), Barracks(owner))) {}
-    int64_t first, last = 0;
+    // `atStart` is the worth of the town, heroes and soldiers with which the account started. What those
+    // heroes wear is stored elsewhere, and counts as it is now.
+    explicit Might(Account& owner) : atStart(worthOf(owner, Town(owner), Heroes(owner), Barracks(owner))) {}
+    int64_t atStart, latest = 0;
     int64_t most = 0;  // the highest battle power so far
 };
 
@@ -88,11 +88,11 @@ bool hasGrown(Account& me) {
     me.get<Scales>().next = now() + 1'000;
     Might& might = me.get<Might>();
     const int64_t worth = worthOf(me, me.get<Town>(), me.get<Heroes>(), me.get<Barracks>());
-    if (std::exchange(might.last, worth) == worth) return false;
+    if (std::exchange(might.latest, worth) == worth) return false;
     // Newcomers begin with little battle power: as long as it is low, the client chooses a free place for
     // each new building.
     const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
-    const int64_t power = before + std::max<int64_t>(worth - might.first, 0) + me.get<Fame>().power;
+    const int64_t power = before + std::max<int64_t>(worth - might.atStart, 0) + me.get<Fame>().power;
     Profile& profile = me.get<Profile>();
     might.most = std::max(might.most, power);
     profile.level = uint8_t(std::clamp<int64_t>(power / ALevel, 1, 200));
@@ -155,7 +155,7 @@ void unlockNextMode(Account& newcomer) {
     const Opening* next = first([&](const Opening& o) { return opensAt(o) > power; });
     const int32_t reached = next == std::end(openings) ? power : opensAt(*next);
     newcomer.get<Fame>().power += reached - power;
-    newcomer.get<Might>().last = 0;
+    newcomer.get<Might>().latest = 0;
 
     const Opening* named =
         first([&](const Opening& o) { return opensAt(o) <= reached && !wasGuided(newcomer, o.guide); });
@@ -170,7 +170,7 @@ bool hasReached(Account& me, int64_t power) {
 
 void InstallBattlePower() {
     whileAway([](Account& me) {
-        me.get<Might>().last = 0;
+        me.get<Might>().latest = 0;
         hasGrown(me);
     });
     eachStep([](Account& me) {

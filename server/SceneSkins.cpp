@@ -1,5 +1,6 @@
 // Skins for the map around the town. One paint pot buys a skin for some days, and a dozen buy it for ever.
 #include "Classes/Data/ShopConfig.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Net/NetCenter/SceneSkinMessages.h"
 #include "server/Feature.h"
 
@@ -7,10 +8,8 @@ namespace sample {
 
 namespace {
 
-constexpr int32_t HomeHill = 7;
-
 struct HillPaint {
-    int32_t current = HomeHill;
+    int32_t current = Maps::HomeHill;
     std::map<int32_t, double> until;  // by skin; 0: for ever
     auto fields() { return std::tie(current, until); }
 };
@@ -51,14 +50,15 @@ void wear(Account& me, int32_t skin) {
 }
 
 void choose(Account& me, const MSG_REQUEST_VALUE& m) {  // message 3705
-    if (m.value == HomeHill || me.get<HillPaint>().until.contains(m.value)) wear(me, m.value);
+    if (m.value == Maps::HomeHill || me.get<HillPaint>().until.contains(m.value)) wear(me, m.value);
 }
 
 void endPaint(Account& me) {
     auto& paint = me.get<HillPaint>();
     const size_t gone =
         std::erase_if(paint.until, [](const auto& p) { return p.second && p.second <= now(); });
-    if (gone && paint.current != HomeHill && !paint.until.contains(paint.current)) wear(me, HomeHill);
+    if (gone && paint.current != Maps::HomeHill && !paint.until.contains(paint.current))
+        wear(me, Maps::HomeHill);
 }
 
 }  // namespace

@@ -99,8 +99,9 @@ void checkMoves(Account& owner) {
 }
 
 Town::Town(Account& owner) {
+    // What the mills and presses hold, by turns.
     constexpr int32_t madeToday[] = {9'000, 4'000, 500, 1'000};
-    std::istringstream plan(owner.begins.town);
+    std::istringstream plan(owner.begins.town);  // see `PlayerStart`
     std::map<int, size_t> counts;
     int baseId = 0, level = 0, x = 0, y = 0;
     char mark = 0;
@@ -116,16 +117,17 @@ Town::Town(Account& owner) {
     };
     for (std::string word; plan >> word;) {
         std::istringstream text(word);
-        int first = 0, second = 0, toX = 0, toY = 0;
-        text >> first >> mark >> second;
+        int before = 0, behind = 0;  // the numbers before and behind the mark
+        text >> before >> mark >> behind;
         if (mark == '*') {
-            baseId = first, level = second;
+            baseId = before, level = behind;
             continue;
         }
-        x = toX = first, y = toY = second;
+        const int fromX = before, fromY = behind;
+        int toX = fromX, toY = fromY;
         if (text >> mark && mark == '-') text >> toX >> mark >> toY;
-        for (; x <= toX; x += 2)
-            for (y = second; y <= toY; y += 2) place();
+        for (x = fromX; x <= toX; x += 2)
+            for (y = fromY; y <= toY; y += 2) place();
     }
 }
 

@@ -58,6 +58,8 @@ struct HomeLayoutTest : GameTest {
         finger(TouchDispatcher::Up, to);
     }
 
+    // From the cells of the Slinger Tower, these lead to a free place.
+    static constexpr int AsideX = 40, AsideY = 36;
     EditPlayer* editor = GetEditPlayer();
 };
 
@@ -66,16 +68,16 @@ TEST_F(HomeLayoutTest, the_town_follows_a_plan_that_the_server_accepts) {
     const int x = tower->GetX(), y = tower->GetY();
     edit();
     tap(x, y);
-    drag(middleOf(x, y), middleOf(x + 40, y + 36));
-    EXPECT_EQ(copyOf(SlingerTower)->GetX(), x + 40);
+    drag(middleOf(x, y), middleOf(x + AsideX, y + AsideY));
+    EXPECT_EQ(copyOf(SlingerTower)->GetX(), x + AsideX);
     EXPECT_TRUE(editor->IsModified());
     EXPECT_EQ(tower->GetX(), x);
     const int sent = server.count(Requests::ArrangeTown);
     Stage::Instance()->keyBackClicked();
     EXPECT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     EXPECT_EQ(server.count(Requests::ArrangeTown), sent + 1);
-    EXPECT_EQ(tower->GetX(), x + 40);
-    EXPECT_EQ(tower->GetNode()->column, x + 40);
+    EXPECT_EQ(tower->GetX(), x + AsideX);
+    EXPECT_EQ(tower->GetNode()->column, x + AsideX);
     EXPECT_FALSE(scene());
 }
 
@@ -119,7 +121,7 @@ TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
     };
     edit();
     const int x = copyOf(SlingerTower)->GetX(), y = copyOf(SlingerTower)->GetY();
-    arrange(x + 40, y + 36);
+    arrange(x + AsideX, y + AsideY);
     GameTest::tap(EditFrame::Instance(), "CanvasCloudData");
     GameTest::tap(cloud, "UploadCanvs");
     EXPECT_TRUE(until([&] { return !cloud->IsShow(); }));
@@ -136,7 +138,7 @@ TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
     EXPECT_EQ(copyOf(SlingerTower)->GetX(), x);
     GameTest::tap(cloud, "DownloadCanvs");
     EXPECT_TRUE(until([&] { return !cloud->IsShow(); }));
-    EXPECT_EQ(copyOf(SlingerTower)->GetX(), x + 40);
+    EXPECT_EQ(copyOf(SlingerTower)->GetX(), x + AsideX);
 }
 
 TEST_F(HomeLayoutTest, an_alert_leaves_the_editor_open_and_the_town_closes_it) {
@@ -156,7 +158,7 @@ TEST_F(HomeLayoutTest, a_plan_can_be_accepted_after_the_player_has_left_the_edit
     const int x = tower->GetX(), y = tower->GetY();
     edit();
     tap(x, y);
-    drag(middleOf(x, y), middleOf(x + 40, y + 36));
+    drag(middleOf(x, y), middleOf(x + AsideX, y + AsideY));
     server.answer(Requests::ArrangeTown, [](const auto&) {});
     editor->ExitEditMode();
     frame(30);
@@ -171,8 +173,8 @@ TEST_F(HomeLayoutTest, a_plan_can_be_accepted_after_the_player_has_left_the_edit
     player->VisitPlayer(sample::FirstSimulated, 0);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     receive(MSG_RESP_CHANGEBUILDINGPOS{});
-    EXPECT_EQ(tower->GetX(), x + 40);
-    EXPECT_EQ(tower->GetNode()->column, x + 40);
+    EXPECT_EQ(tower->GetX(), x + AsideX);
+    EXPECT_EQ(tower->GetNode()->column, x + AsideX);
     GameTest::tap(VisitFrame::Instance(), "CanvasExit");
     tower->SetPos(uint16_t(x), uint16_t(y));  // the player moves the tower back
     receive(MSG_RESP_CHANGEBUILDINGPOS{});
@@ -240,7 +242,7 @@ TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
     Building* tower = copyOf(SlingerTower);
     const int x = tower->GetX();
     tap(x, tower->GetY());
-    drag(middleOf(x, tower->GetY()), middleOf(x + 40, tower->GetY() + 36));
+    drag(middleOf(x, tower->GetY()), middleOf(x + AsideX, tower->GetY() + AsideY));
     EXPECT_TRUE(editor->SaveCurHomeLayout());
     EXPECT_TRUE(editor->SwitchToHomeLayout(0));
     EXPECT_EQ(tower->GetX(), x);
@@ -249,7 +251,7 @@ TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
     // the box.
     tower->SetBaseID(BoltTower);
     EXPECT_TRUE(editor->SwitchToHomeLayout(2));
-    EXPECT_EQ(tower->GetX(), x + 40);
+    EXPECT_EQ(tower->GetX(), x + AsideX);
     EXPECT_TRUE(tower->GetNode());
     EXPECT_EQ(editor->GetCanMoveBuildingCount(), 0);
     tower->SetBaseID(GreatLamp);
@@ -270,10 +272,11 @@ TEST_F(HomeLayoutTest, a_large_plan_is_sent_in_several_messages) {
     server.answer(Requests::ArrangeTown, [](const auto&) {});
     editor->CreateEditMap();
     ASSERT_TRUE(until([this] { return server.count(Requests::ArrangeTown) == 2; }));
+    constexpr size_t part = 16, parts = 17, count = 18;  // where these bytes are in the request
     std::vector<int> seen;
     for (const auto& request : server.requests)
         if (request.id == Requests::ArrangeTown)
-            for (size_t at : {16, 17, 18}) seen.push_back(uint8_t(request.bytes[at]));
+            for (size_t at : {part, parts, count}) seen.push_back(uint8_t(request.bytes[at]));
     EXPECT_EQ(seen, (std::vector<int>{1, 1, 250, 2, 1, 0}));
 }
 

@@ -97,7 +97,7 @@ void copySoldiers() {
         for (const auto& [kind, count] : kinds) levels.emplace_back(kind, player().GetSoldierLevel(kind));
     inParts(levels, std::size(MSG_RESP_SOLDIERLEVEL().levels), [](auto part, bool) {
         auto m = emptyRecord<MSG_RESP_SOLDIERLEVEL>();
-        for (auto [kind, level] : part) m.levels[m.count++] = {kind, uint8_t(level - 1), 0};
+        for (auto [kind, level] : part) m.levels[m.count++] = {.soldier = kind, .level = uint8_t(level - 1)};
         town().Server_RespSoldierLevel(m);
     });
     for (const auto& [barracks, kinds] : player().GetTrainedSoldiers()) {

@@ -157,9 +157,12 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     constexpr Value values[] = {{&T_BuildLvlInfo::Resource_Productivity, Texts::AnHour},
                                 {&T_BuildLvlInfo::Defense_Hp, Texts::HitPoints},
                                 {&T_BuildLvlInfo::Defense_Attack, Texts::Damage}};
+    // What the next level adds to a value; empty if it isn't shown.
+    const auto gain = [&](auto field) { return next ? difference(next->*field, now.*field) : ""; };
+    const auto gainPercent = [&](auto field) { return next ? percentMore(next->*field, now.*field) : ""; };
     if (now.Resources_Stored > 0)
         addValueRow(m_values, Texts::Holds, next ? amountText(now.Resources_Stored) : heldOf(building, now),
-                    next ? difference(next->Resources_Stored, now.Resources_Stored) : "");
+                    gain(&T_BuildLvlInfo::Resources_Stored));
     const Bonus bonus = next ? Bonus{} : bonusOf(building, now);
     for (const Value& value : values) {
         const int more = value.caption == Texts::HitPoints ? bonus.life
@@ -167,28 +170,28 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
                                                            : 0;
         if (now.*value.field > 0)
             addValueRow(m_values, value.caption, amountText(now.*value.field),
-                        next ? difference(next->*value.field, now.*value.field) : difference(more, 0));
+                        next ? gain(value.field) : difference(more, 0));
     }
     if (building.isA(HouseKind::DrillYard)) {
         showSoldiers(building, now, next);
         if (now.Shorten_Time)
             addValueRow(m_values, TextFaster, formatText("%d%%", now.Shorten_Time),
-                        next ? percentMore(next->Shorten_Time, now.Shorten_Time) : "");
+                        gainPercent(&T_BuildLvlInfo::Shorten_Time));
     }
     const bool tower = building.isA(HouseType::Defence) && !building.isA(HouseKind::HedgeWall);
-    if ((tower || building.isA(HouseKind::HeroPorch) || building.isA(HouseKind::DrillYard)) &&
-        now.Defense_Range > 0)
+    const bool sendsDefenders = building.isA(HouseKind::HeroPorch) || building.isA(HouseKind::DrillYard);
+    if ((tower || sendsDefenders) && now.Defense_Range > 0)
         addValueRow(m_values, tower ? Texts::Range : TextReach, std::to_string(now.Defense_Range),
-                    next ? difference(next->Defense_Range, now.Defense_Range) : difference(bonus.range, 0));
+                    next ? gain(&T_BuildLvlInfo::Defense_Range) : difference(bonus.range, 0));
     if (building.isA(HouseKind::HeroPorch))
         addValueRow(m_values, TextHeroBonus, formatText("+%d%%", now.HeroAddin),
-                    next ? percentMore(next->HeroAddin, now.HeroAddin) : "");
+                    gainPercent(&T_BuildLvlInfo::HeroAddin));
     if (building.isA(HouseKind::CarvedPost)) {
         addValueRow(m_values, TextPostSkill, std::to_string(building.GetLvl()), next ? "+1" : "");
         addValueRow(m_values, TextPostReach, std::to_string(now.Defense_Range),
-                    next ? difference(next->Defense_Range, now.Defense_Range) : "");
+                    gain(&T_BuildLvlInfo::Defense_Range));
         addValueRow(m_values, TextPostTimes, std::to_string(now.Trigger_count),
-                    next ? difference(next->Trigger_count, now.Trigger_count) : "");
+                    gain(&T_BuildLvlInfo::Trigger_count));
     }
     if (building.isA(HouseKind::GreatLamp)) showAllowed(building.GetLvl() + 1, now, next);
     if (!next) return;

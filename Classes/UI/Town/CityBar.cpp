@@ -52,6 +52,7 @@ enum : uint32_t {
 
 constexpr uint32_t TextDemolish = 15;
 constexpr int GlowEffect = 1;
+constexpr Color3 CaptionColor{255, 244, 214};
 
 struct Button {
     int kind;
@@ -181,7 +182,7 @@ void CityBar::init() {
 
 void CityBar::setText() {
     for (const Button& button : buttons)
-        setLabel(m_buttons[button.kind], "NameLabel", GetTextInfo(button.caption), {255, 244, 214});
+        setLabel(m_buttons[button.kind], "NameLabel", GetTextInfo(button.caption), CaptionColor);
     setLabel(m_buttons[BtnHeroRevive], "ProduceCanvas.NumLabel",
              std::to_string(StaticDB::Instance()->GetHeroRevivCash()));
 }
@@ -227,33 +228,42 @@ std::vector<int> CityBar::choose(Building& building) {
         addWorkButtons(building, kinds);
         addFunctionButtons(building, kinds);
     } else if (building.isA(HouseType::Tent)) {
-        const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(building.GetID());
-        // The pedlar may have left already.
-        goblin ? kinds.push_back(BtnInfo) : title.clear();
-        if (goblin && building.IsIdle() && building.GetWorkTime() == 0) {
-            setPicture(m_buttons[BtnCollect], "BtnImage",
-                       Player_Npc::GetGoblinRewardRes(goblin->GetBaseID()));
-            kinds.push_back(BtnCollect);
-        }
-        if (goblin && !building.IsIdle() && building.GetWorkTime() > 0) {
-            fillPrice(BtnSpeed, Player::BuildingTimeExchange(building));
-            kinds.push_back(BtnSpeed);
-        }
-    } else if (building.IsIdle() && (building.isA(HouseType::Ornament) || building.isA(HouseType::Wild) ||
-                                     building.isA(HouseType::Trap))) {
-        D_Control* button = m_buttons[BtnDelete];
-        const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
-        const bool wild = building.isA(HouseType::Wild);
-        setLabel(button, "NumLabel", wild ? amountText(price.amount) : "", enoughColor(price.remainder >= 0));
-        setLabel(button, "NameLabel", GetTextInfo(wild ? Texts::Clear : TextDemolish), {255, 244, 214});
-        setPicture(button, "BtnImage", wild ? moneyOrCrystal(price.kind) : "ui/res/main/blast.png");
-        kinds.push_back(BtnDelete);
+        addTentButtons(building, kinds);
+        if (kinds.empty()) title.clear();
+    } else if (building.IsIdle()) {
+        addDeleteButton(building, kinds);
     }
     if (auto* label = m_frame.layout()->GetRoot()->Find<D_Label>("ButtomTitleLabel")) {
         label->setVisible(!title.empty());
         label->SetText(title);
     }
     return kinds;
+}
+
+// Adds no button if the pedlar has already left.
+void CityBar::addTentButtons(const Building& tent, std::vector<int>& kinds) {
+    const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(tent.GetID());
+    if (!goblin) return;
+    kinds.push_back(BtnInfo);
+    if (tent.IsIdle() && tent.GetWorkTime() == 0) {
+        setPicture(m_buttons[BtnCollect], "BtnImage", Player_Npc::GetGoblinRewardRes(goblin->GetBaseID()));
+        kinds.push_back(BtnCollect);
+    }
+    if (!tent.IsIdle() && tent.GetWorkTime() > 0) {
+        fillPrice(BtnSpeed, Player::BuildingTimeExchange(tent));
+        kinds.push_back(BtnSpeed);
+    }
+}
+
+void CityBar::addDeleteButton(const Building& building, std::vector<int>& kinds) {
+    const bool wild = building.isA(HouseType::Wild);
+    if (!wild && !building.isA(HouseType::Ornament) && !building.isA(HouseType::Trap)) return;
+    D_Control* button = m_buttons[BtnDelete];
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
+    setLabel(button, "NumLabel", wild ? amountText(price.amount) : "", enoughColor(price.remainder >= 0));
+    setLabel(button, "NameLabel", GetTextInfo(wild ? Texts::Clear : TextDemolish), CaptionColor);
+    setPicture(button, "BtnImage", wild ? moneyOrCrystal(price.kind) : "ui/res/main/blast.png");
+    kinds.push_back(BtnDelete);
 }
 
 CityBar::Upgrade CityBar::rowUpgrade() const {
@@ -330,7 +340,7 @@ void CityBar::addFunctionButtons(const Building& building, std::vector<int>& kin
 void CityBar::fillFunction(const char* icon, uint32_t caption) {
     D_Control* button = m_buttons[BtnFunction];
     setPicture(button, "BtnImage", icon);
-    setLabel(button, "NameLabel", GetTextInfo(caption), {255, 244, 214});
+    setLabel(button, "NameLabel", GetTextInfo(caption), CaptionColor);
     button->SetTouchEnable(true);
 }
 

@@ -6,6 +6,7 @@
 #include <set>
 #include <vector>
 
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Common/MapAside.h"
@@ -35,12 +36,15 @@ private:
     // An upgrade of the chosen building or of the selected row of walls: its price, and what the player has
     // left after it; below 0, he has too little.
     struct Upgrade {
-        int kind = 1, amount = 0, remainder = 0;  // `kind`: `PayMoney` or `PayCrystal`
+        int kind = PayMoney, amount = 0, remainder = 0;  // `kind`: `PayMoney` or `PayCrystal`
         std::vector<int64_t> walls;
     };
+    // Sets the title, and returns the buttons for the building.
     std::vector<int> choose(Building& building);
     void addWorkButtons(Building& building, std::vector<int>& kinds);
     void addFunctionButtons(const Building& building, std::vector<int>& kinds);
+    void addTentButtons(const Building& tent, std::vector<int>& kinds);
+    void addDeleteButton(const Building& building, std::vector<int>& kinds);
     void fillFunction(const char* icon, uint32_t caption);
     void fillPrice(int button, int credits);
     Upgrade rowUpgrade() const;

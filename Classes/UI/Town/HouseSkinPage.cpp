@@ -11,6 +11,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -26,7 +27,7 @@ using namespace engine;
 
 namespace {
 
-constexpr Color3 White{255, 255, 255}, Owned{245, 227, 188}, Missing{170, 176, 200};
+constexpr Color3 Owned{245, 227, 188}, Missing{170, 176, 200};
 enum : uint32_t {
     TextUse = 215,
     TextRaise = 119021,
