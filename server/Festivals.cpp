@@ -29,7 +29,7 @@ struct Festival {
 };
 constexpr Festival appleFair = {
     .id = 1,
-    .kind = 1,
+    .kind = MSG_RESP_FESTIVAL_INFO::SwapsGoods,
     .banner = 1,
     .name = 993'601,
     .help = 993'602,
@@ -43,7 +43,7 @@ constexpr Festival appleFair = {
                   {.costs = {some(RewardMoney, 20'000)}, .rewards = {item(Token, 1)}, .limit = 5, .id = 4}}};
 constexpr Festival helloGoodbye = {
     .id = 2,
-    .kind = 11,
+    .kind = MSG_RESP_FESTIVAL_INFO::SwapsHeroes,
     .banner = 2,
     .name = 993'604,
     .help = 993'605,

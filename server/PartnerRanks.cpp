@@ -18,7 +18,7 @@ static void rankFriends(Account& me, const MSG_REQUEST_FRIENDRANK& request) {
     m.page = std::min(request.page, uint8_t(m.pages - 1));
     m.ownRank = int32_t(std::ranges::find(all, &me) - all.begin()) + 1;
     for (Account* player : pageOf(all, m.page, most)) {
-        m.platforms[m.count] = 1;
+        m.platforms[m.count] = m.FirstAndroid;
         auto& entry = m.friends[m.count++];
         entry.userId = player->userId;
         entry.battlePower = int32_t(player->get<Profile>().battlePower());

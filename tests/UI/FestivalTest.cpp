@@ -7,6 +7,7 @@
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/AlertFrame.h"
@@ -15,13 +16,15 @@
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
+#include "server/UnitKinds.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
 constexpr uint16_t Token = 80;
-constexpr int Apples = 1;  // id of a festival on the sample servers
-constexpr int Fair = 150;  // id of the tent's map node
+constexpr int Apples = 1;           // id of a festival on the sample servers
+constexpr uint8_t OwnFestival = 7;  // the festival that `festival` makes, and its only exchange
+constexpr uint16_t OwnExchange = 70;
 
 using Festival = MSG_RESP_FESTIVAL_INFO;
 
@@ -37,7 +40,7 @@ struct FestivalTest : GameTest {
             Screens::close(name, false);
     }
     static bool tentStands() {
-        const INode* tent = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(Fair);
+        const INode* tent = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(FairTent);
         return tent && !tent->hidden;
     }
     D_Canvas* row(bool heroes, int index) {
@@ -53,20 +56,23 @@ struct FestivalTest : GameTest {
 Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
     Festival m{{}};
     m.seconds = seconds;
-    m.id = 7;
+    m.id = OwnFestival;
     m.state = state;
     m.exchangeCount = m.takenCount = m.ofAll = m.number = 1;
-    m.exchanges[0] = {
-        .costs = {{RewardItem, Token, 2}}, .rewards = {{RewardItem, 16, 1}}, .limit = 5, .id = 70};
-    m.taken[0] = {.exchange = 70, .times = 3};
+    m.exchanges[0] = {.costs = {{RewardItem, Token, 2}},
+                      .rewards = {{RewardItem, Hourglass5, 1}},
+                      .limit = 5,
+                      .id = OwnExchange};
+    m.taken[0] = {.exchange = OwnExchange, .times = 3};
     return m;
 }
 
 }  // namespace
 
 TEST_F(FestivalTest, the_tent_is_shown_only_during_a_festival) {
+    constexpr uint8_t over = 1;
     EXPECT_TRUE(tentStands());
-    receive(festival(100, 1));
+    receive(festival(100, over));
     EXPECT_FALSE(playerFestivals->IsOpen());
     EXPECT_FALSE(tentStands());
     receive(festival(2));
@@ -81,18 +87,21 @@ TEST_F(FestivalTest, the_tent_is_shown_only_during_a_festival) {
 }
 
 TEST_F(FestivalTest, exchanges_have_a_limit_and_a_refused_one_returns_the_items) {
+    const auto swap = [](int times) {
+        return playerFestivals->MyRequestFestivalExchange(OwnFestival, OwnExchange, times);
+    };
     receive(festival(1'000));
-    EXPECT_FALSE(playerFestivals->MyRequestFestivalExchange(7, 70, 3));
+    EXPECT_FALSE(swap(3));
     EXPECT_EQ(tokens(), 20);
-    EXPECT_TRUE(playerFestivals->MyRequestFestivalExchange(7, 70, 2));
-    EXPECT_FALSE(playerFestivals->MyRequestFestivalExchange(7, 70, 2)) << "before the answer";
+    EXPECT_TRUE(swap(2));
+    EXPECT_FALSE(swap(2)) << "before the answer";
     EXPECT_EQ(tokens(), 16);
-    MSG_RESP_FESTIVAL_EXCHANGE refusal{{}, MSG_RESP_FESTIVAL_EXCHANGE::Failed, 7};
+    MSG_RESP_FESTIVAL_EXCHANGE refusal{{}, MSG_RESP_FESTIVAL_EXCHANGE::Failed, OwnFestival};
     receive(refusal);
     EXPECT_EQ(tokens(), 20);
 
     // If the servers have sent a new number of tokens meanwhile, a refusal doesn't change it.
-    EXPECT_TRUE(playerFestivals->MyRequestFestivalExchange(7, 70, 1));
+    EXPECT_TRUE(swap(1));
     CItemMgr::Instance()->UpdateOneItem({Token, 11}, true);
     receive(refusal);
     EXPECT_EQ(tokens(), 11);
@@ -116,8 +125,11 @@ TEST_F(FestivalTest, exchanged_items_arrive_in_the_bag) {
 
 TEST_F(FestivalTest, giving_away_a_strong_hero_needs_a_confirmation_with_his_name) {
     Festival guests = festival(1'000);
-    guests.kind = 11;  // in this kind, players give heroes
-    guests.exchanges[0] = {.heroes = {{201, 1, 1}}, .rewards = {{RewardItem, 280, 2}}, .limit = 5, .id = 70};
+    guests.kind = Festival::SwapsHeroes;
+    guests.exchanges[0] = {.heroes = {{.kind = sample::OldBodkin, .level = 1, .skillLevel = 1}},
+                           .rewards = {{RewardItem, SurpriseParcel, 2}},
+                           .limit = 5,
+                           .id = OwnExchange};
     receive(guests);
     screen->Show();
     auto* chooser = FestivalHeroSelectFrame::Instance();

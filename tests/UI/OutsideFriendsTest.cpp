@@ -77,20 +77,22 @@ TEST_F(OutsideFriendsTest, friends_from_the_partners_network_offer_races) {
     MSG_RESP_BROADCASTRACINGTIME offer{};
     MSG_RESP_VELMORAFRIENDINFO person{};
     setText(person.picture, (server.httpAddress() + "/face").c_str());
-    for (int i = 0; i < 7; ++i) {
-        offer.friendId = person.userId = 5'000'000'000 + i;
+    constexpr int64_t firstFriend = 5'000'000'000;
+    constexpr int friends = 7, known = 6, accepted = 5;
+    for (int i = 0; i < friends; ++i) {
+        offer.friendId = person.userId = firstFriend + i;
         offer.count = 1;
         receive(offer);
         receive(offer);
-        if (i < 6) receive(person);
+        if (i < known) receive(person);
     }
-    EXPECT_EQ(racingFriends->offers.size(), 7u);
-    for (int i = 0; i < 5; ++i) racingFriends->DoRequestAcceptRacingNum(5'000'000'000 + i, 3);
-    EXPECT_EQ(racingFriends->accepted, 5);
-    EXPECT_TRUE(until([this] { return server.count(Requests::AcceptRace) == 5; }));
-    EXPECT_TRUE(until([this] { return std::ranges::count(server.urls, "/face/46") == 6; }));
+    EXPECT_EQ(racingFriends->offers.size(), size_t(friends));
+    for (int i = 0; i < accepted; ++i) racingFriends->DoRequestAcceptRacingNum(firstFriend + i, 3);
+    EXPECT_EQ(racingFriends->accepted, accepted);
+    EXPECT_TRUE(until([this] { return server.count(Requests::AcceptRace) == accepted; }));
+    EXPECT_TRUE(until([this] { return std::ranges::count(server.urls, "/face/46") == known; }));
     EXPECT_EQ(server.count(Requests::AskForFriendInfo), 0);
-    EXPECT_FALSE(racingFriends->GetVelmoraFriendInfo(5'000'000'006));
+    EXPECT_FALSE(racingFriends->GetVelmoraFriendInfo(firstFriend + known));
     EXPECT_TRUE(until([this] { return server.count(Requests::AskForFriendInfo) == 1; }));
 
     // This edition shows none of it.

@@ -35,8 +35,9 @@ TEST_F(PartnerEditionTest, a_message_names_each_reward_for_staying_online) {
         receive(Answer{.head = {}, .result = result, .step = step, .runs = runs});
         return window->IsShow() ? textOf(window, "CanvasMain.ContentCanvs.TxtLabel") : "";
     };
-    EXPECT_EQ(told(Answer::Taken, 3, 0), GetTextInfo(2400023));
-    EXPECT_EQ(told(Answer::Taken, 3, 1), GetTextInfo(2400024));
+    constexpr uint32_t thirdReward = 2400023, fourthReward = 2400024;  // texts
+    EXPECT_EQ(told(Answer::Taken, 3, 0), GetTextInfo(thirdReward));
+    EXPECT_EQ(told(Answer::Taken, 3, 1), GetTextInfo(fourthReward));
     EXPECT_EQ(told(Answer::Taken, 9, 0), "");
     EXPECT_EQ(told(Answer::NotYet, 3, 0), "");
     EXPECT_EQ(told(Answer::Refused, 3, 0), "");

@@ -32,7 +32,7 @@ void closeScreen() {
 }
 
 // The costs or rewards that are checked before a request: all before the first entry without an id.
-std::vector<Goods> named(const FestivalGoods (&slots)[5]) {
+std::vector<Goods> goodsWithIds(const FestivalGoods (&slots)[5]) {
     std::vector<Goods> goods;
     for (const FestivalGoods& slot : slots) {
         if (!slot.id) break;
@@ -45,7 +45,7 @@ std::vector<Goods> named(const FestivalGoods (&slots)[5]) {
 std::vector<Goods> costsOf(const PlayerFestival::Festival& festival, const FestivalExchange& exchange) {
     const bool twoHeroes = heroTables().GetHeroInfo(exchange.heroes[0].kind) &&
                            heroTables().GetHeroInfo(exchange.heroes[1].kind);
-    return festival.takesHeroes() && twoHeroes ? std::vector<Goods>() : named(exchange.costs);
+    return festival.takesHeroes() && twoHeroes ? std::vector<Goods>() : goodsWithIds(exchange.costs);
 }
 
 }  // namespace
@@ -165,12 +165,14 @@ bool PlayerFestival::IsFestivalItemValid(uint16_t item) const {
 
 bool PlayerFestival::fits(const FestivalExchange& exchange, int count, FormBase* screen) const {
     std::vector<ItemInfo> items;
-    for (const Goods& reward : named(exchange.rewards)) {
+    for (const Goods& reward : goodsWithIds(exchange.rewards)) {
         const int64_t amount = int64_t(reward.amount) * count;
-        if (reward.type == RewardItem)
+        if (reward.type == RewardItem) {
             items.push_back({uint16_t(reward.id), uint16_t(std::min<int64_t>(amount, UINT16_MAX))});
-        else if (const int kind = GetPlayerResType(reward.type); kind && IsPlayerResFull(kind, amount))
-            return sayResFull(kind), false;
+        } else if (const int kind = GetPlayerResType(reward.type); kind && IsPlayerResFull(kind, amount)) {
+            sayResFull(kind);
+            return false;
+        }
     }
     const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
     if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, screen);

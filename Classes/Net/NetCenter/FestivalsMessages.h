@@ -26,6 +26,7 @@ static_assert(sizeof(FestivalExchange) == 72);
 
 struct MSG_RESP_FESTIVAL_INFO {  // one festival; the list is complete when `number` equals `ofAll`
     enum State : uint8_t { Near = 2, Open = 3 };
+    enum Kind : uint8_t { SwapsGoods = 1, SwapsHeroes = 11 };  // from `SwapsHeroes` on, players give heroes
     struct Taken {
         uint16_t exchange, times;  // how often the player has made this exchange
     };
@@ -34,14 +35,14 @@ struct MSG_RESP_FESTIVAL_INFO {  // one festival; the list is complete when `num
     uint32_t guideText;  // id of a text; the guide starts again once the first festival has another one
     uint32_t seconds;
     uint8_t id, state, exchangeCount, takenCount;
-    uint8_t kind;                     // above 10: players give heroes
+    uint8_t kind;                     // a `Kind`
     uint8_t ofAll, number, order;     // the player sees the festivals sorted by `order`
     uint32_t name, banner, helpText;  // `banner`: number of a picture; the others: ids of texts
     FestivalExchange exchanges[10];
     Taken taken[10];
 
     bool isOpen() const { return state == Open; }
-    bool takesHeroes() const { return kind > 10; }
+    bool takesHeroes() const { return kind >= SwapsHeroes; }
 };
 static_assert(sizeof(MSG_RESP_FESTIVAL_INFO) == 796);
 

@@ -18,7 +18,8 @@ struct MSG_RESP_FRIENDRANK {
     uint8_t spare896[4];
     int32_t ownRank;
     uint8_t spare904[80];
-    uint8_t platforms[10];  // 1 and 2: Android; 3 and 4: iOS
+    enum Platform : uint8_t { FirstAndroid = 1, LastAndroid = 2, FirstIos = 3, LastIos = 4 };
+    uint8_t platforms[10];  // by friend; 0: unknown
 };
 static_assert(offsetof(MSG_RESP_FRIENDRANK, ownRank) == 900 &&
               offsetof(MSG_RESP_FRIENDRANK, platforms) == 984);

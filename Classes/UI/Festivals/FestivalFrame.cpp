@@ -178,10 +178,12 @@ void FestivalFrame::initExchangeData() {
         const bool needsGoods = !festival->takesHeroes() || wantedHeroes(entry).size() < 2;
         const bool soldOut =
             entry.limit && playerFestivals->GetFestivalExchangeNum(m_festival, entry.id) >= entry.limit;
-        m_rows.push_back({.status = soldOut                              ? UIListItem::TooOften
-                                    : needsGoods && !isAffordable(entry) ? UIListItem::TooLittle
-                                                                         : UIListItem::Possible,
-                          .exchange = entry.id});
+        auto status = UIListItem::Possible;
+        if (soldOut)
+            status = UIListItem::TooOften;
+        else if (needsGoods && !isAffordable(entry))
+            status = UIListItem::TooLittle;
+        m_rows.push_back({.status = status, .exchange = entry.id});
     }
     std::ranges::sort(m_rows, {}, [this](const UIListItem& row) {
         return std::tuple(!canExchange(row), row.status == UIListItem::TooOften, row.exchange);
@@ -325,7 +327,10 @@ bool FestivalFrame::checkRewardItemNum(const FestivalExchange& exchange) {
             continue;
         }
         const int64_t room = PlayerFestival::roomFor(reward);
-        if (room >= 0 && room < reward.amount) return sayResFull(kindOfResource(reward.type)), false;
+        if (room >= 0 && room < reward.amount) {
+            sayResFull(kindOfResource(reward.type));
+            return false;
+        }
     }
     const ADDITEM_ERROR error = CItemMgr::Instance()->CheckAddBunchItemToBagValid(items);
     if (error) CItemMgr::Instance()->ShowAddItemErrorTip(error, this);

@@ -6,6 +6,7 @@
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/HomeNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Net/Messages.h"
@@ -22,9 +23,8 @@
 namespace {
 
 engine::Node* fairTent() {
-    constexpr int tent = 150;
     const NormalMap* map = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer();
-    return map ? map->GetMapNode(tent) : nullptr;
+    return map ? map->GetMapNode(FairTent) : nullptr;
 }
 
 // A guide whose text comes from the festival.

@@ -36,6 +36,15 @@ enum : uint32_t {
 
 const std::string Page = "Panel.CanvasMain.CanvasPage1.";
 
+uint32_t titleFor(PartnerApp app) {
+    switch (app) {
+        case PartnerApp::Messenger: return TextMessengerFriends;
+        case PartnerApp::Chat: return TextChatFriends;
+        case PartnerApp::None: break;
+    }
+    return TextFriends;
+}
+
 bool isOwn(int64_t userId) { return userId == GetMainPlayer()->GetUserId(); }
 
 }  // namespace
@@ -55,11 +64,7 @@ void SocialFrame::_initUI() {
 
 void SocialFrame::_setText() {
     EdgePanel::_setText();
-    const PartnerApp app = partnerApp();
-    setText("Panel.CanvasMain.CanvasTab.CanvasTab_1.Label", app == PartnerApp::Messenger
-                                                                ? TextMessengerFriends
-                                                            : app == PartnerApp::Chat ? TextChatFriends
-                                                                                      : TextFriends);
+    setText("Panel.CanvasMain.CanvasTab.CanvasTab_1.Label", titleFor(partnerApp()));
     setText(Page + "SocialInfoCanvs.AskCanvs.TxtLabel", TextAsked);
     setText(Page + "SocialInfoCanvs.InviteCanvs.Label", TextInvite);
     setText(Page + "CanvasMenu.CanvasPrivateChat.Label", Texts::Talk);
@@ -110,11 +115,12 @@ void SocialFrame::fill(D_Canvas* row, int index) {
         row->SetPicture("RefuseCanvs.BkImg", racingFriends->refusesGifts ? "ui/res/social/btn_send_off.png"
                                                                          : "ui/res/social/btn_send_on.png");
     const uint8_t platform = m_page.platforms[index];
-    row->Show("Platform", platform >= 1 && platform <= 4);
-    row->SetPicture("Platform", platform <= 2 ? "ui/res/velmora/android.png" : "ui/res/velmora/ios.png");
+    row->Show("Platform", platform >= m_page.FirstAndroid && platform <= m_page.LastIos);
+    row->SetPicture("Platform",
+                    platform <= m_page.LastAndroid ? "ui/res/velmora/android.png" : "ui/res/velmora/ios.png");
     fillFace(row, person);
     row->SetText("PowerCanvas.LabelNum", std::to_string(person.battlePower));
-    row->SetText("TopLabel", std::to_string(index + m_page.page * 10 + 1));
+    row->SetText("TopLabel", std::to_string(m_page.page * int(std::size(m_page.friends)) + index + 1));
     row->SetText("PKCanvs.Label", TextChallenge);
     row->SetText("ViewCanvs.Label", Texts::Visit);
     onTap(row->Find("SendCanvs"), this, [this, index] { ask(m_page.friends[index]); });

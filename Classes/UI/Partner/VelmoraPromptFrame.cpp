@@ -21,17 +21,19 @@ enum : uint32_t {
     TextHasRaced = 37252
 };
 
-struct Message1723 {
+struct Notification {
     const char* picture;
-    uint32_t question, told;
-    MSG_REQUEST_NOTIFYFRIEND::Flag flag;
+    uint32_t question, told;  // the texts for the player and for his friend
 };
-// The messages by `Kind`, which begins with 1.
-constexpr Message1723 messages[] = {
-    {"ui/res/velmora/give_race_num.png", TextRaceAsked, TextAsksForRace,
-     MSG_REQUEST_NOTIFYFRIEND::AsksForRaces},
-    {"ui/res/velmora/like.png", TextLikesTown, TextTownIsLiked, MSG_REQUEST_NOTIFYFRIEND::Likes},
-    {"ui/res/velmora/give_race_num.png", TextRaceOver, TextHasRaced, MSG_REQUEST_NOTIFYFRIEND::HasRaces}};
+Notification notificationFor(VelmoraPromptFrame::Kind kind) {
+    switch (kind) {
+        case VelmoraPromptFrame::Likes: return {"ui/res/velmora/like.png", TextLikesTown, TextTownIsLiked};
+        case VelmoraPromptFrame::AsksForRaces:
+            return {"ui/res/velmora/give_race_num.png", TextRaceAsked, TextAsksForRace};
+        case VelmoraPromptFrame::HasRaces: break;
+    }
+    return {"ui/res/velmora/give_race_num.png", TextRaceOver, TextHasRaced};
+}
 
 }  // namespace
 
@@ -59,19 +61,19 @@ void VelmoraPromptFrame::_setText() {
 
 void VelmoraPromptFrame::_initData() {
     FormBase::_initData();
-    const Message1723& message = messages[m_kind - 1];
-    setPicture("MsgCanvs.MsgIcon", message.picture);
-    setText("MsgCanvs.MsgLabel", message.question);
+    const Notification notification = notificationFor(m_kind);
+    setPicture("MsgCanvs.MsgIcon", notification.picture);
+    setText("MsgCanvs.MsgLabel", notification.question);
     setPicture("NotifyCanvs.KXImg",
                partnerApp() == PartnerApp::Chat ? "ui/res/velmora/zq.png" : "ui/res/velmora/kx.png");
 }
 
 void VelmoraPromptFrame::okClick() {
     if (!IsShow()) return;
-    const Message1723& message = messages[m_kind - 1];
     if (!m_friends.empty())
-        RequestNotifyFriendRacingTime(m_friends.front(), GetTextInfo(Texts::GameName),
-                                      engine::formatText(GetTextInfo(message.told), ownName()), message.flag);
+        RequestNotifyFriendRacingTime(
+            m_friends.front(), GetTextInfo(Texts::GameName),
+            engine::formatText(GetTextInfo(notificationFor(m_kind).told), ownName()), m_kind);
     Close();
     if (const auto completed = std::exchange(m_completed, {})) completed();
 }
