@@ -20,8 +20,8 @@ namespace sample {
 namespace {
 
 constexpr int BoardHangs = 8 * Hour, PauseLasts = 2 * Hour;
-constexpr uint16_t BoardsOwnTask = 20101, ForTimeLeft = 20001;
-constexpr uint16_t GiveResources = 110, GiveSoldiers = 111;  // kinds of tasks
+constexpr bool SparksHelp = true;  // sparks pay for what is missing of other prices
+constexpr uint16_t BoardsOwnTask = 20101, TimeLeftAward = 20001;
 // The tasks of each board, in this order. Their ids are their kind and two digits.
 constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 10102, 11002, 10302};
 
@@ -108,7 +108,7 @@ void tellTimeAward(Account& me) {
     TimeAward& award = me.get<TimeAward>();
     if (!award.ribbons || now() - award.told < pause) return;
     award.told = now();
-    me.send(MSG_RESP_REMAINTIMETASKAWARD{.task = ForTimeLeft, .remaining = award.seconds});
+    me.send(MSG_RESP_REMAINTIMETASKAWARD{.task = TimeLeftAward, .remaining = award.seconds});
 }
 
 void sendTask(Account& me, const Task& task) { me.send(MSG_RESP_UPDATEBATTLETASKINFO{{}, task}); }
@@ -135,15 +135,17 @@ void finish(Account& me, Task& task) {
 
 void payForFullBoard(Account& me) {
     const Board& board = me.get<Board>();
-    const T_RewardTaskCompleteInfo* row = tables().GetRewardTaskCompleteInfo(ForTimeLeft);
+    const T_RewardTaskCompleteInfo* row = tables().GetRewardTaskCompleteInfo(TimeLeftAward);
     const int left = secondsUntil(board.until);
     const auto hasRewards = [](const Task& task) {
         return task.id == BoardsOwnTask ? task.collected < task.done : !task.collected;
     };
     if (!row || left <= 0 || std::ranges::any_of(board.tasks, hasRewards)) return;
     RewardTasks tasks = seenBy(me);
-    tasks.RemainTimeTaskAward({{}, ForTimeLeft, 0, uint32_t(left)});
-    me.get<TimeAward>() = {uint32_t(left), tasks.amount(row->Honor, row->QuestNum == 1, true)};
+    tasks.RemainTimeTaskAward({{}, TimeLeftAward, 0, uint32_t(left)});
+    const bool perTask = row->QuestNum == 1;
+    constexpr bool forRemainingTime = true;
+    me.get<TimeAward>() = {uint32_t(left), tasks.amount(row->Honor, perTask, forRemainingTime)};
     tellTimeAward(me);
 }
 
@@ -153,8 +155,8 @@ int64_t stepsReached(const Board& board) {
     if (!row) return 0;
     const auto collected = std::ranges::count_if(
         board.tasks, [](const Task& task) { return task.id != BoardsOwnTask && task.collected; });
-    const int steps[] = {row->FistReward, row->SecondReward, row->ThirdReward};
-    return std::ranges::count_if(steps, [=](int needed) { return needed && collected >= needed; });
+    return std::ranges::count_if(RewardTasks::milestoneSteps(*row),
+                                 [=](int needed) { return needed && collected >= needed; });
 }
 
 void payForSteps(Account& me, const Task& own) {
@@ -166,7 +168,7 @@ void payForSteps(Account& me, const Task& own) {
 
 void collect(Account& me, const MSG_REQUEST_VALUE& m) {
     Board& board = me.get<Board>();
-    if (m.value == ForTimeLeft) return payForTimeLeft(me);
+    if (m.value == TimeLeftAward) return payForTimeLeft(me);
     Task* task = board.find(uint16_t(m.value));
     if (!task || task->done <= task->collected) return;
     if (task->id == BoardsOwnTask) {
@@ -209,19 +211,19 @@ void finishAtOnce(Account& me, const MSG_REQUEST_VALUE& m) {
 }
 
 void donate(Account& me, const MSG_REQUEST_VALUE& m) {
-    constexpr int takesCoins = 20;  // `TaskType`; all other tasks of this kind take dew
     Task* task = openTask(me, m.value);
     const T_RewardTaskInfo* row = task ? tables().GetRewardTaskInfo(task->id) : nullptr;
-    if (!row || row->MakeId != GiveResources) return sendBoard(me);
+    if (!row || row->MakeId != RewardTasks::TakesResources) return sendBoard(me);
     const int needed = seenBy(me).needed(*row);
-    if (needed > 0 && payWithSparks(me, row->TaskType == takesCoins ? Coins : Dew, needed, true))
+    if (needed > 0 &&
+        payWithSparks(me, row->TaskType == RewardTasks::TakesCoins ? Coins : Dew, needed, SparksHelp))
         finish(me, *task);
 }
 
 // Donates soldiers for a task. They are removed from the barracks.
 void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
     Task* task = openTask(me, request.task);
-    if (!task || tables().GetRewardTaskInfo(task->id)->MakeId != GiveSoldiers) return;
+    if (!task || tables().GetRewardTaskInfo(task->id)->MakeId != RewardTasks::TakesSoldiers) return;
     MSG_RESP_DONATESOLDIERTASK m{};
     int worth = 0;
     for (auto [zero, soldier, count] : Message::entries(request.soldiers, request.count)) {
@@ -245,7 +247,7 @@ void sendSoldiers(Account& me, const MSG_REQUEST_DONATESOLDIERTASK& request) {
 
 void renewNow(Account& me) {  // message 1926
     if (me.get<Board>().state != RewardTasks::NoBoard) return sendBoard(me);
-    if (payWithSparks(me, Coins, RewardTasks::FirstBoardPrice, true)) renewBoard(me);
+    if (payWithSparks(me, Coins, RewardTasks::FirstBoardPrice, SparksHelp)) renewBoard(me);
 }
 
 void payForNewBoard(Account& me) {  // message 1921

@@ -125,7 +125,7 @@ TEST_F(RewardTaskTest, a_donation_is_accepted_once_and_only_for_its_task) {
 
 TEST_F(RewardTaskTest, collecting_all_rewards_early_earns_a_bonus) {
     openNewBoard();
-    for (int kind : {101, 103, 107, 108, 110, 111, 118}) sample::advanceTasks(server.account(), kind, 200);
+    for (const auto& [id, task] : rewardTasks->tasks()) sample::advanceTasks(server.account(), id / 100, 200);
     const auto all = [](auto ExtBattleTask::*what) {
         return std::ranges::all_of(rewardTasks->tasks(), [=](const auto& t) { return t.second.*what > 0; });
     };
@@ -155,8 +155,11 @@ TEST_F(RewardTaskTest, making_a_spell_completes_its_task) {
 }
 
 TEST_F(RewardTaskTest, the_amount_that_a_task_needs_grows_with_the_player) {
-    receive(MSG_RESP_EXTBATTLETASKINFO{
-        .state = 1, .count = 2, .seconds = 100, .scale = 10, .tasks = {{0, 10101}, {0, 10102}}});
+    receive(MSG_RESP_EXTBATTLETASKINFO{.state = RewardTasks::Running,
+                                       .count = 2,
+                                       .seconds = 100,
+                                       .scale = 10,
+                                       .tasks = {{0, 10101}, {0, 10102}}});
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4"), 75);
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4,5"), 80);
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4", true), 150);
@@ -166,15 +169,16 @@ TEST_F(RewardTaskTest, the_amount_that_a_task_needs_grows_with_the_player) {
 }
 
 TEST_F(RewardTaskTest, a_stamp_needs_open_tasks_and_a_slip_a_pause) {
-    EXPECT_FALSE(Shortcuts::go(From::Bag, 54));
+    EXPECT_FALSE(Shortcuts::go(From::Bag, NewTaskSlip));
     EXPECT_FALSE(Screens::isShown("RewardTaskFrame"));
-    EXPECT_TRUE(Shortcuts::go(From::Bag, 53));
+    EXPECT_TRUE(Shortcuts::go(From::Bag, DoneStamp));
     EXPECT_TRUE(Screens::isShown("RewardTaskFrame"));
     Screens::close("RewardTaskFrame", false);
 }
 
 TEST_F(RewardTaskTest, during_the_pause_new_tasks_have_a_price) {
-    receive(MSG_RESP_EXTBATTLETASKINFO{.state = 2, .user = player->GetUserId(), .seconds = 100, .scale = 10});
+    receive(MSG_RESP_EXTBATTLETASKINFO{
+        .state = RewardTasks::Pausing, .user = player->GetUserId(), .seconds = 100, .scale = 10});
     INode* sign = SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(NoticeBoard);
     const engine::Point at = NodeTips::find(sign, Tip::Mark)->getPosition();
     seconds(2);
@@ -185,7 +189,6 @@ TEST_F(RewardTaskTest, during_the_pause_new_tasks_have_a_price) {
 }
 
 TEST_F(RewardTaskTest, the_end_of_the_tasks_is_announced_only_on_the_open_board) {
-    constexpr int boardIsOver = 50;
     for (bool looks : {false, true}) {
         SCOPED_TRACE(looks);
         RequestBattletaskguide();
@@ -193,7 +196,7 @@ TEST_F(RewardTaskTest, the_end_of_the_tasks_is_announced_only_on_the_open_board)
         Screens::show("RewardTaskFrame", {});
         if (!looks) board->Close();
         seconds(float(rewardTasks->countdown()) + 1.5f);
-        EXPECT_EQ(alert(), looks ? boardIsOver : 0);
+        EXPECT_EQ(alert(), looks ? AlertTasksGone : 0);
     }
 }
 

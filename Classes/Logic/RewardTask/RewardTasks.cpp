@@ -40,10 +40,10 @@ int RewardTasks::GetNeedNum(const std::string& rate, bool perTask, bool forRemai
     constexpr float wholeBoard = 960;  // minutes
     const std::vector<std::string> parts = split(rate, ',');
     if (parts.size() < 2) return -1;
-    const std::vector<std::string> first = split(parts[0], '%');
+    const std::vector<std::string> whatAndRate = split(parts[0], '%');
     const double divisor = number(parts[1]);
-    if (first.size() < 2 || divisor < 1) return -1;
-    float needed = float(number(first[1]) / divisor) * float(m_scale);
+    if (whatAndRate.size() < 2 || divisor < 1) return -1;
+    float needed = float(number(whatAndRate[1]) / divisor) * float(m_scale);
     if (perTask) needed *= float(m_tasks.size());
     if (forRemainingTime) needed = needed * float(m_remaining) / 60 / wholeBoard;
     if (parts.size() > 2) needed += float(number(parts[2]));
@@ -61,6 +61,10 @@ int RewardTasks::amount(const std::string& text, bool perTask, bool forRemaining
     if (auto [rest, error] = std::from_chars(text.data(), end, plain); error == std::errc() && rest == end)
         return plain;
     return text.empty() ? 0 : std::max(GetNeedNum(text, perTask, forRemainingTime), 0);
+}
+
+std::array<int, 3> RewardTasks::milestoneSteps(const T_RewardTaskCompleteInfo& board) {
+    return {board.FistReward, board.SecondReward, board.ThirdReward};
 }
 
 std::vector<Goods> RewardTasks::milestoneRewards(const T_RewardTaskCompleteInfo& board) const {

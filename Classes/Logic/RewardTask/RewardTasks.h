@@ -1,6 +1,7 @@
 // The tasks on the Notice Board: up to ten small tasks with a time limit, then a pause until the next board.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -19,6 +20,10 @@ class RewardTasks {
 public:
     enum State : int16_t { Unknown = -1, NoBoard = 0, Running = 1, Pausing = 2 };
     static constexpr int FirstBoardPrice = 10'000;  // coins, the price of the first board
+    // Values of `MakeId` for which the code has rules of its own. `ForTimeLeft`: the reward for finishing the
+    // board early.
+    enum Kind : uint16_t { ForGuild = 109, TakesResources = 110, TakesSoldiers = 111, ForTimeLeft = 200 };
+    static constexpr int TakesCoins = 20;  // `TaskType` of tasks that take coins; other resources are dew
 
     State state() const { return m_state; }
     int countdown() const;                 // whole seconds, until the board or the pause is over
@@ -37,7 +42,8 @@ public:
     // The amount in `text`, which is a number or a rate for `GetNeedNum`.
     int amount(const std::string& text, bool perTask = false, bool forRemainingTime = false) const;
 
-    // The reward for each step of the board's own task, in order.
+    // The steps of the board's own task: how many tasks have to be collected for each, and their rewards.
+    static std::array<int, 3> milestoneSteps(const T_RewardTaskCompleteInfo& board);
     std::vector<Goods> milestoneRewards(const T_RewardTaskCompleteInfo& board) const;
 
     bool CanUseRefreshCDCard() const { return m_state == Pausing && m_left > 0; }

@@ -111,7 +111,9 @@ int32_t DraughtFrame::roomiestBarracks() const {
     for (const auto& [id, building] : GetMainPlayer()->GetBuildingList()) {
         if (building->GetBaseID() != Houses::DrillYard) continue;
         const int room = Training::capacity(id) - training.queuedSpace(id) - training.trainedSpace(id);
-        if (!best || room >= std::max(most, 0)) best = id, most = room;
+        if (best && room < std::max(most, 0)) continue;
+        best = id;
+        most = room;
     }
     return best;
 }

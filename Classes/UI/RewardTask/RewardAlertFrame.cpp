@@ -13,7 +13,6 @@
 #include "Classes/UI/RewardTask/RewardTaskFrame.h"
 
 namespace {
-constexpr int ForTimeLeft = 200;  // `MakeId` of the reward for finishing the board early
 enum : uint32_t { TextForTask = 40067, TextWellDone = 40088, TextForTime = 40066, TextInTime = 40089 };
 }  // namespace
 
@@ -25,7 +24,7 @@ void RewardAlertFrame::goShow(uint16_t task) {
     if (const T_RewardTaskCompleteInfo* board = rewardTaskTables().GetRewardTaskCompleteInfo(task)) {
         const int reached = rewardTasks->milestone() ? rewardTasks->milestone()->done : 0;
         const int collected = rewardTasks->milestone() ? rewardTasks->milestone()->collected : 0;
-        if (board->MakeId == ForTimeLeft) {
+        if (board->MakeId == RewardTasks::ForTimeLeft) {
             m_title = TextForTime, m_name = TextInTime;
             m_rewards = {rewardForTimeLeft(*board)};
             m_forTime = true;

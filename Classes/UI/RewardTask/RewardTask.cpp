@@ -41,16 +41,17 @@ void closeQuestions() {
         for (uint16_t slip : {DoneStamp, NewTaskSlip}) playerItemUse->CloseUseItemAlertFrame(slip);
         return;
     }
-    bool open = false;
-    const auto close = [&](BaseFrame* screen, bool about) {
-        if (!screen->IsShow() || !about) return;
+    bool hasClosed = false;
+    const auto close = [&](BaseFrame* screen, bool isAboutTasks) {
+        if (!screen->IsShow() || !isAboutTasks) return;
         screen->Close();
-        open = true;
+        hasClosed = true;
     };
     close(alert, alert->kind() == AlertDonateToTask);
     close(DraughtFrame::Instance(), true);
     close(RewardAlertFrame::Instance(), RewardAlertFrame::Instance()->isForTask());
-    if (open) alert->Show(AlertTasksGone, {1});
+    constexpr bool takenDown = true;
+    if (hasClosed) alert->Show(AlertTasksGone, {takenDown});
 }
 
 // Starts the guide when the player gets his first board. If he had one before this login, the guide counts as

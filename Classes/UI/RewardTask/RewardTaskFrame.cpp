@@ -34,10 +34,7 @@ namespace {
 
 constexpr int BoardSound = 1044, GlowEffect = 23;
 constexpr size_t MostTasks = 10;
-// `MakeId` of tasks that take soldiers or resources, or are done for the guild; `TaskId` of giving it
-// keepsakes.
-constexpr int SoldiersForTask = 111, ResourcesForTask = 110, GuildTask = 109, ChipsForGuild = 10902;
-constexpr int Coins = 20;  // `TaskType` of tasks that take coins; those for dew have 21
+constexpr int KeepsakesForGuild = 10902;  // `TaskId` of a task `ForGuild`
 enum : uint32_t {
     TextTitle = 8100004,
     TextNoBoard = 34367,
@@ -56,6 +53,11 @@ enum : uint32_t {
 void say(uint32_t text, int value) { ::say(formatText(GetTextInfo(text), value)); }
 
 int mostUses() { return rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::QuickFinish); }
+
+// Whether the player gives coins, dew or keepsakes for the task.
+bool takesGifts(const T_RewardTaskInfo& task) {
+    return task.MakeId == RewardTasks::TakesResources || task.TaskId == KeepsakesForGuild;
+}
 
 std::string progressOf(uint32_t progress, int needed) {
     constexpr int thousands = 100'000;
@@ -83,8 +85,10 @@ std::vector<Goods> rewardsOf(const T_RewardTaskInfo& task) {
 }
 
 Goods rewardForTimeLeft(const T_RewardTaskCompleteInfo& board) {
+    const bool perTask = board.QuestNum == 1;
+    constexpr bool forRemainingTime = true;
     const auto amount = [&](const std::string& text) {
-        return std::max(rewardTasks->amount(text, board.QuestNum == 1, true), 1);
+        return std::max(rewardTasks->amount(text, perTask, forRemainingTime), 1);
     };
     if (board.ItemID) return {RewardItem, board.ItemID, amount(board.ItemNum)};
     if (!board.HeroChip.empty()) return {RewardKeepsakes, 0, amount(board.HeroChip)};
@@ -99,24 +103,23 @@ void RewardTaskFrame::Show() {
 }
 
 void RewardTaskFrame::OnMapBulletinBoardClick() {
-    AudioManager::Instance()->PlayEffect(BoardSound);
-    if (mayOpen()) Show();
-}
-
-bool RewardTaskFrame::mayOpen() {
     constexpr int levelForTasks = 3;
+    AudioManager::Instance()->PlayEffect(BoardSound);
     AlertFrame* alert = AlertFrame::Instance();
     const Building* lamp = GetMainPlayer()->GetCityCenter();
-    if (!lamp || lamp->GetLvl() < levelForTasks) return alert->Show(AlertLampTooSmall), false;
-    if (rewardTasks->state() == RewardTasks::NoBoard) return alert->Show(AlertFirstTaskBoard), false;
-    if (!rewardTasks->CanUseRefreshCDCard()) return true;
+    if (!lamp || lamp->GetLvl() < levelForTasks) return alert->Show(AlertLampTooSmall);
+    if (rewardTasks->state() == RewardTasks::NoBoard) return alert->Show(AlertFirstTaskBoard);
+    rewardTasks->CanUseRefreshCDCard() ? offerNextBoard() : Show();
+}
+
+void RewardTaskFrame::offerNextBoard() {
+    AlertFrame* alert = AlertFrame::Instance();
     const int refreshes = rewardTasks->refreshes;
     if (!rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::ClearCooldown))
-        return alert->Show(AlertTasksPause, {rewardTasks->countdown()}), false;
-    if (refreshes >= mostUses()) return alert->Show(AlertNoNewTasks, {refreshes}), false;
+        return alert->Show(AlertTasksPause, {rewardTasks->countdown()});
+    if (refreshes >= mostUses()) return alert->Show(AlertNoNewTasks, {refreshes});
     PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRTQuickFinishCost(refreshes + 1),
                                      PayRefreshRewardTasks, {refreshes});
-    return false;
 }
 
 void RewardTaskFrame::_initUI() {
@@ -152,7 +155,9 @@ void RewardTaskFrame::over() {
     if (!IsShow()) return;
     Close();
     m_selected = 0;
-    if (rewardTasks->state() != RewardTasks::NoBoard) AlertFrame::Instance()->Show(AlertTasksGone, {0});
+    constexpr bool takenDown = false;
+    if (rewardTasks->state() != RewardTasks::NoBoard)
+        AlertFrame::Instance()->Show(AlertTasksGone, {takenDown});
 }
 
 // --- The board
@@ -213,12 +218,13 @@ void RewardTaskFrame::showMilestones() {
         board ? rewardTaskTables().GetRewardTaskCompleteInfo(board->id) : nullptr;
     D_Canvas* all = get<D_Canvas>("CanvasMain_1.AllCanvas");
     const std::vector<Goods> rewards = row ? rewardTasks->milestoneRewards(*row) : std::vector<Goods>();
-    for (int i = 0; i < 3; ++i) {
+    const auto steps = row ? RewardTasks::milestoneSteps(*row) : std::array<int, 3>();
+    for (int i = 0; i < int(steps.size()); ++i) {
         auto* gift = all->Find<D_Canvas>(formatText("Gift_%d", i + 1));
         const bool there = row && i < row->RewardNum && size_t(i) < rewards.size();
         gift->setVisible(there);
         if (!there) continue;
-        const int needed = i == 0 ? row->FistReward : i == 1 ? row->SecondReward : row->ThirdReward;
+        const int needed = steps[size_t(i)];
         const bool reached = i < board->done;
         auto* reward = gift->Find<D_Canvas>("Reward");
         showReward(reward, rewards[size_t(i)], this);
@@ -262,20 +268,19 @@ void RewardTaskFrame::showSelected() {
     for (int star = 1; star <= 3; ++star)
         m_info->Show(formatText("Star_%d", star), row && star <= row->QuestLevel);
     showRewards(m_info->Find<D_Canvas>("Rewards"), row ? rewardsOf(*row) : std::vector<Goods>(), this);
-    showButtons(&task, row);
+    showButtons(task, row);
 }
 
-void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskInfo* row) {
+void RewardTaskFrame::showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row) {
     m_glow.stop();
-    m_info->Show("GetCanvas", task->done);
-    m_info->Show("GoCanvas", row && !task->done);
-    m_info->Show("NeedCanvas", row && !task->done);
-    m_info->Enable("GetCanvas", !task->collected);
-    m_info->SetText("GetCanvas.Label", task->collected ? Texts::Collected : Texts::CollectReward);
-    if (task->done && !task->collected) m_glow.play(GlowEffect, m_info->Find("GetCanvas"));
+    m_info->Show("GetCanvas", task.done);
+    m_info->Show("GoCanvas", row && !task.done);
+    m_info->Show("NeedCanvas", row && !task.done);
+    m_info->Enable("GetCanvas", !task.collected);
+    m_info->SetText("GetCanvas.Label", task.collected ? Texts::Collected : Texts::CollectReward);
+    if (task.done && !task.collected) m_glow.play(GlowEffect, m_info->Find("GetCanvas"));
     if (!row) return;
-    const bool gives = row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild;
-    m_info->SetText("GoCanvas.Label", gives ? Texts::Give : Texts::LetsGo);
+    m_info->SetText("GoCanvas.Label", takesGifts(*row) ? Texts::Give : Texts::LetsGo);
     const int used = rewardTasks->quickFinishes, most = mostUses();
     const int stamps = used >= most && row->UseCash ? playerItemUse->CanUseItem(DoneStamp) : 0;
     const T_ItemInfo* stamp = stamps ? itemTables().GetItemDBInfo(DoneStamp) : nullptr;
@@ -301,8 +306,8 @@ void RewardTaskFrame::_goClick(D_Control*) {
     const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(m_selected);
     if (!row || !rewardTasks->GetNormalRewardTask(m_selected, task)) return;
     if (GameLogic::Instance()->GetState() != StateMainCity) return;
-    if (row->MakeId == ResourcesForTask || row->TaskId == ChipsForGuild) return donate(*row, task);
-    if (row->MakeId == SoldiersForTask) return DraughtFrame::Instance()->GoShow(m_selected);
+    if (takesGifts(*row)) return donate(*row, task);
+    if (row->MakeId == RewardTasks::TakesSoldiers) return DraughtFrame::Instance()->GoShow(m_selected);
     Shortcuts::go(From::RewardTask, row->MakeId, {}, this);
 }
 
@@ -311,15 +316,17 @@ void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& t
     const Player* player = GetMainPlayer();
     const int needed = rewardTasks->needed(row);
     if (needed < 0) return;
-    if (row.MakeId == GuildTask) {
-        if (!Shortcuts::isOpen(From::RewardTask, GuildTask))
-            return void(Shortcuts::go(From::RewardTask, GuildTask));
+    if (row.MakeId == RewardTasks::ForGuild) {
+        if (!Shortcuts::isOpen(From::RewardTask, row.MakeId)) {
+            Shortcuts::go(From::RewardTask, row.MakeId);
+            return;
+        }
         const int missing = needed - int(task.progress);
         const bool enough = player->GetHeroClip() >= missing;
         return AlertFrame::Instance()->Show(enough ? AlertGiveKeepsakes : AlertTooFewKeepsakes,
                                             {row.TaskId, missing, row.TextId}, this);
     }
-    const bool coins = row.TaskType == Coins;
+    const bool coins = row.TaskType == RewardTasks::TakesCoins;
     if ((coins ? player->GetMoney() : player->GetCrystal()) >= needed)
         return AlertFrame::Instance()->Show(AlertDonateToTask, {row.TaskId, needed, row.TextId}, this);
     PayAlertFrame::Instance()->DoPay(coins ? PayMoney : PayCrystal, needed, PayDonateToTask,

@@ -36,12 +36,12 @@ protected:
     void _setText() override;
 
 private:
-    bool mayOpen();
+    void offerNextBoard();
     void showTask(D_Canvas* cell, const ExtBattleTask& task);
     void showClosed(D_Canvas* cell, int place);
     void showMilestones();
     void showSelected();
-    void showButtons(const ExtBattleTask* task, const T_RewardTaskInfo* row);
+    void showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row);
     void _taskClick(size_t place);
     void _goClick(D_Control*);
     void _finishClick(D_Control*);
