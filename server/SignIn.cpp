@@ -1,5 +1,6 @@
 // The daily check-in: seven days, and a gift for each on which the player checks in.
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/MissedDays.h"
 #include "Classes/Net/NetCenter/SignInMessages.h"
 #include "server/Feature.h"
 
@@ -8,7 +9,8 @@ namespace sample {
 namespace {
 
 constexpr int Days = SignInDays, NeededDays = 5;
-constexpr int prices[] = {10, 20, 30, 50, 80};  // sparks, to check in for a missed day
+// Up to this number paid days are counted. The table of `GetRetroactiveCost` has as many prices.
+constexpr uint8_t MostCounted = 5;
 constexpr ItemInfo gifts[Days][2] = {{{BagOfCoins, 2}, {Hourglass5, 1}},
                                      {{BagOfDew, 2}},
                                      {{Hourglass15, 2}, {SweepTicket, 1}},
@@ -19,7 +21,7 @@ constexpr ItemInfo gifts[Days][2] = {{{BagOfCoins, 2}, {Hourglass5, 1}},
 constexpr ItemInfo extraGift{WelcomeBasket, 1};
 
 struct SignIn {  // begins on the fourth day, with one missed; for `Newcomer` on the first
-    // `today` counts from 0. `paid`: missed days for which the player has paid.
+    // `today` counts from 0. `paid`: missed days for which the player has paid, up to `MostCounted`.
     uint8_t today = 3, extraTaken = 0, paid = 0, isSigned[Days] = {1, 1, 0};
     double nextDay = 0;
     uint8_t signedDays() const { return uint8_t(std::count(std::begin(isSigned), std::end(isSigned), 1)); }
@@ -58,10 +60,8 @@ void sign(Account& me, const MSG_REQUEST_SIGN& m) {  // message 1653
     SignIn& state = me.get<SignIn>();
     const bool late = m.day < state.today;
     if (m.day > state.today || m.day >= Days || state.isSigned[m.day] || late != bool(m.paid)) return;
-    // As in `GetRetroactiveCost`, days beyond the list have its first price.
-    const bool getsDearer = state.paid < std::size(prices);
-    if (late && !pay(me, Sparks, prices[getsDearer ? state.paid : 0])) return;
-    if (late && getsDearer) ++state.paid;
+    if (late && !pay(me, Sparks, GetRetroactiveCost(state.paid))) return;
+    if (late && state.paid < MostCounted) ++state.paid;
     state.isSigned[m.day] = 1;
     for (const ItemInfo& gift : gifts[m.day])
         if (gift.id) put(me, gift.id, gift.count);

@@ -1,7 +1,7 @@
-// The tasks of the first week: the mark of their icon, their rewards, and the preview of later days. The
-// numbers of the tasks are values of `SevenDayGoal`.
+// The tasks of the first week: the mark of their icon, their rewards, and the preview of later days.
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Notice/Notices.h"
@@ -16,6 +16,9 @@
 #include "tests/support/GameTest.h"
 
 namespace {
+
+// Tasks of the first and of the third day.
+constexpr uint8_t OnFirstDay = GoalRoadStars, OnThirdDay = GoalRaces;
 
 struct SevenDaysTest : GameTest {
     SevenDaysTest() { enterMainCity(); }
@@ -51,39 +54,37 @@ struct SevenDaysTest : GameTest {
 };
 
 TEST_F(SevenDaysTest, only_days_that_have_begun_give_rewards) {
-    constexpr uint8_t onFirstDay = 3, onThirdDay = 8;
-    tell(2, {{.progress = 1, .id = onThirdDay, .finished = 1}});
+    tell(2, {{.progress = 1, .id = OnThirdDay, .finished = 1}});
     EXPECT_FALSE(isMarked());
-    tell(2, {{.progress = 1, .id = onFirstDay, .finished = 1}});
+    tell(2, {{.progress = 1, .id = OnFirstDay, .finished = 1}});
     EXPECT_TRUE(isMarked());
 
     // The screen opens at a day with a reward, and lists it first.
     week->Show();
-    ASSERT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onFirstDay);
+    ASSERT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), OnFirstDay);
     server.requests.clear();
     tap(row(0)->Find("ItemCanvs.BtnReward"));
     EXPECT_TRUE(until([this] { return server.count(Requests::TakeWeekReward) == 1; }));
-    receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = onFirstDay, .level = 1}, 1});
+    receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = OnFirstDay, .level = 1}, 1});
     EXPECT_FALSE(playerSevenDays->hasReward());
     EXPECT_FALSE(row(0)->Find("ItemCanvs.BtnReward")->isVisible());
 }
 
 TEST_F(SevenDaysTest, after_the_last_reward_of_a_day_the_next_day_with_a_reward_opens) {
-    constexpr uint8_t onFirstDay = 3, onThirdDay = 8;
-    tell(3, {{.progress = 1, .id = onFirstDay, .finished = 1},
-             {.progress = 1, .id = onThirdDay, .finished = 1}});
+    tell(3, {{.progress = 1, .id = OnFirstDay, .finished = 1},
+             {.progress = 1, .id = OnThirdDay, .finished = 1}});
     week->Show();
-    ASSERT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onFirstDay);
-    receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = onFirstDay, .level = 1}, 1});
-    receive(MSG_RESP_GAINTARGETTASKAWARD{{}, onFirstDay});
-    EXPECT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onThirdDay);
+    ASSERT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), OnFirstDay);
+    receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = OnFirstDay, .level = 1}, 1});
+    receive(MSG_RESP_GAINTARGETTASKAWARD{{}, OnFirstDay});
+    EXPECT_EQ(row(0)->Find("ItemCanvs.BtnReward")->getTag(), OnThirdDay);
     EXPECT_TRUE(row(0)->Find("ItemCanvs.BtnReward")->IsVisibleEx());
 
     // The screen doesn't return to an earlier day whose reward the player hasn't taken.
-    tell(3, {{.progress = 1, .id = onFirstDay, .finished = 1}});
-    receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = onThirdDay, .level = 1}, 3});
-    receive(MSG_RESP_GAINTARGETTASKAWARD{{}, onThirdDay});
-    EXPECT_NE(row(0)->Find("ItemCanvs.BtnReward")->getTag(), onFirstDay);
+    tell(3, {{.progress = 1, .id = OnFirstDay, .finished = 1}});
+    receive(MSG_RESP_UPDATETARGETTASK{{}, {.progress = 1, .id = OnThirdDay, .level = 1}, 3});
+    receive(MSG_RESP_GAINTARGETTASKAWARD{{}, OnThirdDay});
+    EXPECT_NE(row(0)->Find("ItemCanvs.BtnReward")->getTag(), OnFirstDay);
 }
 
 TEST_F(SevenDaysTest, a_tap_on_a_later_day_shows_its_rewards) {
@@ -103,11 +104,10 @@ TEST_F(SevenDaysTest, a_tap_on_a_later_day_shows_its_rewards) {
 }
 
 TEST_F(SevenDaysTest, no_message_opens_while_a_task_leads_to_its_place) {
-    constexpr uint8_t raid = 9;
-    tell(2, {{.id = raid}});
+    tell(2, {{.id = GoalRaids}});
     week->Show();
     receive(MSG_RESP_PRESENTATIONNOTIFY{.kind = MSG_RESP_PRESENTATIONNOTIFY::Coins, .value = 5});
-    tap(goOf(raid));
+    tap(goOf(GoalRaids));
     ASSERT_TRUE(until([this] { return !week->IsShow(); }));
     frame(60);
     EXPECT_TRUE(isShown(GameFrame::Instance(), "ShowAttackMoreBtnCanvas"));
@@ -118,7 +118,6 @@ TEST_F(SevenDaysTest, no_message_opens_while_a_task_leads_to_its_place) {
 
 // New players need these buttons, as they don't know the game yet.
 TEST_F(SevenDaysTest, every_task_of_the_first_two_days_has_a_button_that_leads_to_it) {
-    constexpr uint8_t stores = 25;
     const auto grow = [this](uint16_t kind, uint8_t level) {
         player->GetBuildingByBaseIdMaxLvl(kind)->SetLvl(level);
     };
@@ -131,31 +130,30 @@ TEST_F(SevenDaysTest, every_task_of_the_first_two_days_has_a_button_that_leads_t
         for (const SevenDayVecInfo& goal : eventTables().sevenDays().at(uint16_t(day)))
             EXPECT_TRUE(goOf(goal.KindID)->IsVisibleEx()) << goal.KindID;
     }
-    tap(goOf(stores));
+    tap(goOf(GoalStores));
     ASSERT_TRUE(until([this] { return !week->IsShow(); }));
     EXPECT_EQ(player->GetPickedObject(), player->GetBuildingByBaseIdMaxLvl(Houses::DewCistern));
 }
 
 TEST_F(SevenDaysTest, a_task_for_a_missing_building_leads_to_the_shop) {
-    constexpr uint8_t races = 8;
     tell(3, {});
     player->DestroyBuilding(player->GetBuildingByBaseId(Houses::ContestGreen)->GetID());
     week->Show();
     tap(week, dayOf(3, ""));
     frame(20);
-    tap(goOf(races));
+    tap(goOf(GoalRaces));
     EXPECT_TRUE(until([] { return Screens::isShown("ShopFrame"); }));
     Screens::close("ShopFrame", false);
 }
 
 TEST_F(SevenDaysTest, the_promised_reward_arrives_in_the_bag) {
-    const uint16_t gift = eventTables().GetSevenDayInfo(1)->tasks[0].items[0].id;
+    const uint16_t gift = eventTables().GetSevenDayInfo(GoalLamp)->tasks[0].items[0].id;
     const int before = CItemMgr::Instance()->GetItemNumByID(gift);
-    ASSERT_TRUE(playerSevenDays->GetSevenDayTask(1)->isClaimable());
+    ASSERT_TRUE(playerSevenDays->GetSevenDayTask(GoalLamp)->isClaimable());
     week->Show();
     tap(row(0)->Find("ItemCanvs.BtnReward"));
     EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(gift) > before; }));
-    EXPECT_TRUE(until([] { return playerSevenDays->GetSevenDayTask(1)->level == 1; }));
+    EXPECT_TRUE(until([] { return playerSevenDays->GetSevenDayTask(GoalLamp)->level == 1; }));
 }
 
 }  // namespace

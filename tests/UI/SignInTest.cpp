@@ -3,7 +3,6 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/SignIn/PaySignAlertFrame.h"
-#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -78,15 +77,13 @@ TEST_F(SignInTest, a_new_day_enables_the_sign_in_button_again) {
 TEST_F(SignInTest, the_current_day_is_selected_by_default) {
     ASSERT_TRUE(until([] { return !SignIn::isAsking(); }));
     const Goods parcel = signIn->rewardOf(3).at(0);
-    constexpr size_t today = 4, rewards = 36, day = 22;
-    Frame(1651, 212)
-        .put(12, 3600)
-        .put(24, uint8_t(today))
-        .put(26, uint8_t(5))
-        .put(rewards + today * day, uint16_t(1))
-        .put(rewards + today * day + 2, uint16_t(parcel.id))
-        .put(rewards + today * day + 4, uint16_t(1))
-        .arrive();
+    constexpr uint8_t today = 4;
+    MSG_RESP_SIGN_INFO cycle{};
+    cycle.seconds = 3'600;
+    cycle.today = today;
+    cycle.neededDays = 5;
+    cycle.rewards[today] = {.count = 1, .items = {{uint16_t(parcel.id), 1}}};
+    receive(cycle);
     EXPECT_EQ(signIn->GetSignRewardNum(), 1);
     sign();
     ASSERT_TRUE(until([this] { return server.count(Requests::SignToday) == 1; }));

@@ -30,7 +30,7 @@ PerAccount<Stay> stay;
 void RespGainOnlineAward(const MSG_RESP_GAINONLINEAWARD& m) {
     if (m.result == m.Refused) return say(Texts::NoHeroPlace);
     if (m.result == m.NotYet) say(TextNotYet);
-    const T_OnlineAwardInfo* taken = GetOnlineAwardInfo(m.step - (m.runs != 1));
+    const T_OnlineAwardInfo* taken = GetOnlineAwardInfo(m.runs == 1 ? m.step : m.step - 1);
     if (m.result == m.Taken && taken) OnlineAwardFrame::Instance()->Show(GetTextInfo(taken->TextID));
 
     const T_OnlineAwardInfo* next = GetOnlineAwardInfo(m.step);

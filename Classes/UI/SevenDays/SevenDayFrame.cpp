@@ -86,12 +86,14 @@ const std::vector<SevenDayVecInfo>& tasksOf(int day) {
 // Sorts the goals of a day: first those with a reward, then those that can be reached now, then those that
 // need more power, and finished ones last.
 std::vector<const SevenDayVecInfo*> SortDayItemComplete(int day) {
-    const auto rank = [](const SevenDayVecInfo* task) {
-        const AchievementTask* state = stateOf(*task);
-        enum { WithReward, Possible, NeedsPower, Finished };
-        const int group = !state || !state->finished ? powerFor(task->KindID) > 0 ? NeedsPower : Possible
-                          : state->taken             ? Finished
-                                                     : WithReward;
+    enum Group { WithReward, Possible, NeedsPower, Finished };
+    const auto groupOf = [](const SevenDayVecInfo& task) {
+        const AchievementTask* state = stateOf(task);
+        if (state && state->finished) return state->taken ? Finished : WithReward;
+        return powerFor(task.KindID) > 0 ? NeedsPower : Possible;
+    };
+    const auto rank = [&](const SevenDayVecInfo* task) {
+        const Group group = groupOf(*task);
         return std::pair(group, group == Finished ? 0 : task->KindID);
     };
     std::vector<const SevenDayVecInfo*> tasks;

@@ -38,7 +38,10 @@ enum : uint32_t {
 
 // Whether the bag has space for the rewards. If not, tells the player.
 bool fits(const std::vector<Goods>& rewards, FormBase* screen) {
-    if (!GetMainPlayer()->IsBuilt(Houses::LuggageRoom)) return say(TextNeedsRoom), false;
+    if (!GetMainPlayer()->IsBuilt(Houses::LuggageRoom)) {
+        say(TextNeedsRoom);
+        return false;
+    }
     std::vector<ItemInfo> items;
     for (const Goods& reward : rewards) items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
     return !CItemMgr::Instance()->CheckBunchItemsIsFull(items, screen);
