@@ -1,5 +1,6 @@
 // One-time rewards for small tasks outside of the game. The server can't check such tasks, and trusts the
 // client.
+#include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
@@ -9,24 +10,22 @@ namespace sample {
 
 namespace {
 
-constexpr int Tasks = 16, BringBackFriends = 11;
-
 struct SmallRewards {
-    // Bits from 0 on: tasks that are done. Bits from `Tasks` on: rewards that were taken.
+    // Bits from 0 on: tasks that are done. Bits from `MaskTasks` on: rewards that were taken.
     uint32_t mask = 0;
 };
 
 void reward(Account& me, const MSG_REQUEST_GAINCASHAWARD& request) {
     uint32_t& mask = me.get<SmallRewards>().mask;
     const T_CashRewardInfo* info = tables().GetCashRewardInfo(request.task);
-    if (!info || request.task >= Tasks) return;
-    const uint32_t done = 1u << request.task, taken = done << Tasks;
+    if (!info || request.task >= CashRewards::MaskTasks) return;
+    const uint32_t done = 1u << request.task, taken = done << CashRewards::MaskTasks;
     if (!request.take) {
         mask |= done;
     } else if (mask & done && !(mask & taken)) {
         mask |= taken;
         earn(me, Sparks, info->Cash);
-        if (request.task == BringBackFriends) put(me, SurpriseParcel);
+        if (request.task == CashRewards::BringBackFriends) put(me, SurpriseParcel);
     }
     me.send(MSG_RESP_GAINCASHAWARD{{}, mask});
 }

@@ -8,7 +8,6 @@
 namespace {
 
 constexpr uint16_t TrialVersion = 10000;  // marks wishes that are being tried out
-constexpr int ThemeWithoutTrials = 3;     // this theme leaves them out
 
 void readThemes(const Row& root, WishingWellTable& well) {
     root.read({{"TotalTime", &well.wishesPerTheme},
@@ -19,7 +18,8 @@ void readThemes(const Row& root, WishingWellTable& well) {
         for (Row row : group) {
             const uint16_t version = row.u16("Version");
             if (version != TrialVersion) well.version = std::max(well.version, version);
-            if (version == TrialVersion && theme.Id == ThemeWithoutTrials) continue;
+            // The catalogue leaves out wishes that are being tried out.
+            if (version == TrialVersion && theme.Id == WishingWellTable::ChosenTheme) continue;
             const auto limit = exactly<2>(row.text("Limit"));
             theme.items.push_back({row.u8("Type"),
                                    row.u8("Mark"),

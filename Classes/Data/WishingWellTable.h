@@ -22,6 +22,7 @@ struct T_WishingWellTheme {
 };
 
 struct WishingWellTable {
+    static constexpr uint8_t ChosenTheme = 3;  // the theme from whose catalogue the player chooses his wishes
     Table<T_WishingWellTheme, uint8_t> themes;
     // `wishesPerTheme`: how many wishes a theme allows. `secondPrice`, `thirdPrice`: prices in Wishing
     // Pennies, the latter also of all further wishes; the first wish is free.

@@ -6,17 +6,20 @@
 #include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Platform/base/JavaEvents.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Achievements.h"
 #include "server/Deeds.h"
 #include "server/Feature.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
-enum Kind : uint8_t { OfferWall = 3, SeeEvents = 4, ReadNews = 5, InviteFriends = 7, BringBack = 11 };
+using Kind = CashRewards::Task;
+using enum CashRewards::Task;
 
 struct CashRewardTest : GameTest {
     CashRewardTest() {
@@ -26,7 +29,7 @@ struct CashRewardTest : GameTest {
     ~CashRewardTest() override { Screens::close("CashRewardFrame", false); }
 
     // Returns null if the reward isn't listed.
-    D_Canvas* row(Kind kind) { return row(uint32_t(homeTables().GetCashRewardInfo(kind)->NameID)); }
+    D_Canvas* row(Kind kind) { return row(uint32_t(homeTables().GetCashRewardInfo(uint8_t(kind))->NameID)); }
     D_Canvas* row(uint32_t text) {
         const std::string name = GetTextInfo(text);
         auto* list = control<D_ListBox>(CashRewardFrame::Instance(), "CanvasMain_1.CashRewardListBox");
@@ -49,7 +52,7 @@ TEST_F(CashRewardTest, reading_the_news_is_rewarded_once) {
     ASSERT_TRUE(row(ReadNews));
     press(ReadNews);
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Done; }));
-    EXPECT_EQ(button(ReadNews), GetTextInfo(34049));
+    EXPECT_EQ(button(ReadNews), GetTextInfo(Texts::Take));
     const int sparks = player->GetCredit();
     press(ReadNews);
     ASSERT_TRUE(until([] { return status(ReadNews) == CashRewards::Taken; }));
@@ -64,21 +67,23 @@ TEST_F(CashRewardTest, reading_the_news_is_rewarded_once) {
 
 TEST_F(CashRewardTest, taken_rewards_disappear_except_for_inviting_friends) {
     // If a reward is marked as both done and taken, it counts as taken.
-    receive(sample::answer(1906, 1 << OfferWall | 1 << (OfferWall + 16) | 1 << (InviteFriends + 16)));
+    receive(sample::answer(1906, 1 << OfferWall | 1 << (OfferWall + CashRewards::MaskTasks) |
+                                     1 << (InviteFriends + CashRewards::MaskTasks)));
     EXPECT_EQ(status(OfferWall), CashRewards::Taken);
     ASSERT_TRUE(row(InviteFriends));
-    EXPECT_EQ(button(InviteFriends), GetTextInfo(34149));
+    constexpr uint32_t inviteAgain = 34149;
+    EXPECT_EQ(button(InviteFriends), GetTextInfo(inviteAgain));
 }
 
 TEST_F(CashRewardTest, inviting_old_friends_is_rewarded_only_while_the_servers_offer_it) {
     ASSERT_TRUE(until([] { return cashRewards->invitation().has_value(); }));
-    ASSERT_TRUE(row(BringBack));
-    press(BringBack);
-    EXPECT_EQ(status(BringBack), CashRewards::Open);
+    ASSERT_TRUE(row(BringBackFriends));
+    press(BringBackFriends);
+    EXPECT_EQ(status(BringBackFriends), CashRewards::Open);
     javaEvents().friendsInvited();
-    EXPECT_TRUE(until([] { return status(BringBack) == CashRewards::Done; }));
+    EXPECT_TRUE(until([] { return status(BringBackFriends) == CashRewards::Done; }));
     cashRewards->setInvitation({});
-    EXPECT_FALSE(row(BringBack));
+    EXPECT_FALSE(row(BringBackFriends));
 }
 
 TEST_F(CashRewardTest, a_completed_task_is_reported_once) {
@@ -90,15 +95,15 @@ TEST_F(CashRewardTest, a_completed_task_is_reported_once) {
 }
 
 TEST_F(CashRewardTest, the_welcome_task_can_be_collected_on_this_page) {
-    constexpr uint8_t welcome = 25;
-    const auto text = uint32_t(taskTables().GetTaskLevelInfo(welcome, 1)->TextId);
+    using sample::AchievementIds::Welcome;
+    const auto text = uint32_t(taskTables().GetTaskLevelInfo(Welcome, 1)->TextId);
     ASSERT_TRUE(row(text));
     EXPECT_EQ(row(text)->Find<D_Label>("TimeLabel")->GetText().rfind(GetTextInfo(40081), 0), 0u);
     tap(row(text)->Find("Reward"));
     EXPECT_TRUE(ItemInfoPopFrame::Instance()->IsShow());
     ItemInfoPopFrame::Instance()->Close();
     sample::did(*server.world.find(player->GetUserId()), sample::Deed::Raid, 3);
-    ASSERT_TRUE(until([] { return playerAchievements->GetAchievementTask(welcome)->isClaimable(); }));
+    ASSERT_TRUE(until([] { return playerAchievements->GetAchievementTask(Welcome)->isClaimable(); }));
     const int sparks = player->GetCredit();
     tap(row(text)->Find("RewardCanvs"));
     EXPECT_TRUE(until([&] { return player->GetCredit() == sparks + 5; }));

@@ -91,7 +91,7 @@ TEST_F(WishingWellTest, the_back_button_returns_to_the_fair) {
 TEST_F(WishingWellTest, a_full_box_is_emptied_before_the_next_wish) {
     Theme m = themeOf(1);
     m.rewardCount = 200;  // more than the message has entries
-    for (auto& reward : m.rewards) reward = {16, 1, 1};
+    for (auto& reward : m.rewards) reward = {Hourglass5, reward.Item, 1};
     receive(m);
     EXPECT_EQ(wishingWell->rewards().size(), 5u);
     ASSERT_TRUE(isShown(screen, "CanvasPopGetReward"));

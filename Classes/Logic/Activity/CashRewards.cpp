@@ -11,15 +11,13 @@
 PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
 
 namespace {
-constexpr int Tasks = 16;  // number of tasks in the mask, which has two bits for each
-static_assert(CashRewards::TaskCount <= Tasks);
-
 // Sends message 1905 at once, since most tasks lead out of the game.
 void RequesGainCashAward(int task, bool take) {
     auto m = request<MSG_REQUEST_GAINCASHAWARD>();
     m.take = take;
     m.task = uint8_t(task);
-    NetMessage::Instance()->SendNetMessage(m.head, true, false, Change{});
+    constexpr bool immediate = true, force = false;
+    NetMessage::Instance()->SendNetMessage(m.head, immediate, force, Change{});
 }
 
 }  // namespace
@@ -31,8 +29,9 @@ void CashRewards::SetCashReward(uint32_t mask) {
 }
 
 CashRewards::Status CashRewards::GetRewardStatus(int task) const {
-    if (task < 0 || task >= Tasks) return Open;
-    return m_mask >> (task + Tasks) & 1 ? Taken : m_mask >> task & 1 ? Done : Open;
+    if (task < 0 || task >= MaskTasks) return Open;
+    if (m_mask >> (task + MaskTasks) & 1) return Taken;
+    return m_mask >> task & 1 ? Done : Open;
 }
 
 void CashRewards::CompletedCashReward(int task) const { RequesGainCashAward(task, false); }

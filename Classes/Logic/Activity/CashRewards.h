@@ -31,7 +31,9 @@ public:
     };
     enum Status { Open = 0, Done = 1, Taken = 2 };
 
-    // Bit k: task k is done; bit k + 16: its reward was taken.
+    // Bit k: task k is done; bit k + `MaskTasks`: its reward was taken.
+    static constexpr int MaskTasks = 16;
+    static_assert(TaskCount <= MaskTasks);
     void SetCashReward(uint32_t mask);
     Status GetRewardStatus(int task) const;
 

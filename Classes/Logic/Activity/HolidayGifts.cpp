@@ -41,7 +41,10 @@ void HolidayGifts::chooseAfter(int gift) {
 }
 
 const HolidayGifts::Gift* HolidayGifts::current() {
-    if (!m_gifts.contains(uint8_t(m_current)) || m_current == None) chooseAfter(m_current = None);
+    if (m_current == None || !m_gifts.contains(uint8_t(m_current))) {
+        m_current = None;
+        chooseAfter(None);
+    }
     return m_current == None ? nullptr : &m_gifts.at(uint8_t(m_current)).gift;
 }
 

@@ -4,14 +4,16 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/WishingWellTable.h"
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/WishingWellMessages.h"
 
 class WishingWell {
 public:
     using Theme = MSG_RESP_WISHING_WELL_THEME;
-    static constexpr uint16_t Prop = 42;       // the item with which wishes are paid
-    static constexpr uint8_t ChosenTheme = 3;  // the player chooses from a catalogue
+    static constexpr uint16_t Prop = WishingPenny;  // the item with which wishes are paid
+    static constexpr uint8_t ChosenTheme = WishingWellTable::ChosenTheme;
 
     const Theme& theme() const { return m_theme; }
     int status() const { return m_theme.status; }

@@ -53,9 +53,8 @@ const T_WishingWellItem* itemOf(uint8_t mark) {
 }  // namespace
 
 Goods goodsOf(const T_WishingWellItem& item) {
-    constexpr uint8_t soul = 3;
-    return item.Type == soul ? Goods{RewardHeroSoul, item.SoulId, item.BaseNum}
-                             : Goods{RewardItem, item.PropId, item.BaseNum};
+    return item.Type == WISHING_WELL_REWARDS_ITEM::HeroSoul ? Goods{RewardHeroSoul, item.SoulId, item.BaseNum}
+                                                            : Goods{RewardItem, item.PropId, item.BaseNum};
 }
 
 std::string nameOfWish(const T_WishingWellItem& wish) {
@@ -188,11 +187,12 @@ void WishingWellFrame::showBottom() {
     showWishes(chooses ? 0 : std::min<int>(row->ItemNum, Wishes), !more);
 }
 
-// Shows the additional wishes, of which each wish that was made opens one. Returns false if there is none.
-bool WishingWellFrame::showExtras(int open, int before) {
+// Shows the additional wishes, of which each wish that was made opens one. Returns false if there is none. The
+// first ones of the message are shown among the normal wishes if it has too few of those.
+bool WishingWellFrame::showExtras(int open, int normalWishes) {
     const Theme& theme = wishingWell->theme();
     const auto extra = Message::entries(theme.extra, theme.extraCount);
-    const int first = before - int(Message::entries(theme.normal, theme.normalCount).size());
+    const int first = normalWishes - int(Message::entries(theme.normal, theme.normalCount).size());
     bool any = false;
     for (int i = 0; i < Extras; ++i) {
         const std::string cell = formatText("AllCanvas.ExtraItem_%d", i + 1);

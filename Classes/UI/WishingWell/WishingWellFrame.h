@@ -39,7 +39,7 @@ private:
     void showTheme();
     void showTimes();
     void showBottom();
-    bool showExtras(int open, int before);
+    bool showExtras(int open, int normalWishes);
     void showWishes(int count, bool alone);  // `alone`: there are no additional wishes
     void showWish(const std::string& cell, uint8_t mark);
     void wishClick(D_Control* cell);
