@@ -21,6 +21,8 @@ namespace sample {
 
 namespace {
 
+using namespace AchievementIds;
+
 constexpr int Levels = 3;
 
 template <Deed deed>
@@ -37,29 +39,28 @@ int removedPlants(Account& me) {
 }
 
 struct Goal {
-    uint8_t id;  // the task's number in its table
+    AchievementIds::Id id;
     Money pays;
     int reward;  // for the first level; the second pays four times as much, the third nine times
     int (*count)(Account& me);
     int before = 0;  // added to the count for accounts that begin at a higher level
 };
 
-constexpr uint8_t WelcomeGoal = 25;
 const Goal goals[] = {
-    {1, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::GreatLamp); }},
-    {2, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::CoinCellar); }},
-    {3, Sparks, 3, times<Deed::GatherDew>, 420'000},
-    {4, Sparks, 3, removedPlants},
-    {5, Ribbons, 500, times<Deed::Raid>, 64},
-    {6, Ribbons, 500, times<Deed::TrainSoldier>, 3'100},
-    {7, Sparks, 3, [](Account& me) { return roadStars(me); }},
-    {8, Ribbons, 500, times<Deed::Night>, 12},
-    {9, Keepsakes, 20, fighters},
-    {10, Keepsakes, 20, bestHero},
-    {11, Sparks, 3, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
-    {13, Thanks, 100, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
-    {14, Thanks, 100, donationsOf, 85},
-    {WelcomeGoal, Sparks, 0, times<Deed::Raid>},
+    {LampLevel, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::GreatLamp); }},
+    {CellarLevel, Sparks, 3, [](Account& me) { return highestLevel(me, Houses::CoinCellar); }},
+    {DewGathered, Sparks, 3, times<Deed::GatherDew>, 420'000},
+    {TidyHill, Sparks, 3, removedPlants},
+    {RaidsWon, Ribbons, 500, times<Deed::Raid>, 64},
+    {SoldiersTrained, Ribbons, 500, times<Deed::TrainSoldier>, 3'100},
+    {RoadStars, Sparks, 3, [](Account& me) { return roadStars(me); }},
+    {NightsHeld, Ribbons, 500, times<Deed::Night>, 12},
+    {HeroesCalled, Keepsakes, 20, fighters},
+    {HeroLevel, Keepsakes, 20, bestHero},
+    {PowerReached, Sparks, 3, [](Account& me) { return int(me.get<Profile>().battlePower()); }},
+    {FriendsMade, Thanks, 100, [](Account& me) { return int(me.get<Friends>().friends.size()); }},
+    {ClubHelped, Thanks, 100, donationsOf, 85},
+    {Welcome, Sparks, 0, times<Deed::Raid>},
 };
 
 // The target of a level, as the game shows it.
@@ -73,7 +74,7 @@ struct Achievements {
     auto fields() { return std::tie(tasks); }
 };
 
-// One goal is for the first days only, and pays several things at once.
+// What `Welcome` pays.
 using Rebate = MSG_RESP_REBATEACHIEVEMENT_INFO_TMP;
 const Rebate::Reward presents[] = {{.amount = 5, .type = RewardCredits},
                                    {.amount = 200, .type = RewardHonor},
@@ -82,9 +83,7 @@ struct FirstDays {
     double ends = 0;
 };
 
-bool isOn(Account& me, const Goal& goal) {
-    return goal.id != WelcomeGoal || now() < me.get<FirstDays>().ends;
-}
+bool isOn(Account& me, const Goal& goal) { return goal.id != Welcome || now() < me.get<FirstDays>().ends; }
 
 void sendWelcome(Account& me) {
     double& ends = me.get<FirstDays>().ends;
@@ -92,15 +91,15 @@ void sendWelcome(Account& me) {
     if (now() >= ends) return;
     MSG_RESP_REBATEACHIEVEMENT_INFO m{{}, 1};
     const auto left = uint32_t(secondsUntil(ends));
-    m.tasks[0] = {.secondsLeft = left, .id = WelcomeGoal, .rewardCount = std::size(presents)};
+    m.tasks[0] = {.secondsLeft = left, .id = Welcome, .rewardCount = std::size(presents)};
     std::copy(std::begin(presents), std::end(presents), m.tasks[0].rewards);
     me.send(m);
 }
 
 void endWelcome(Account& me) {
     auto& tasks = me.get<Achievements>().tasks;
-    if (now() >= me.get<FirstDays>().ends && tasks.erase(WelcomeGoal))
-        me.send(MSG_RESP_DELETEACHIEVEMENT{{}, WelcomeGoal});
+    if (now() >= me.get<FirstDays>().ends && tasks.erase(Welcome))
+        me.send(MSG_RESP_DELETEACHIEVEMENT{{}, Welcome});
 }
 
 // Updates the progress of a goal. Returns whether it has changed.
@@ -125,9 +124,9 @@ void takeReward(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1902
     AchievementTask& task = me.get<Achievements>().tasks[goal->id];
     if (!task.isClaimable()) return;
     earn(me, goal->pays, goal->reward * (task.level + 1) * (task.level + 1));
-    if (goal->id == WelcomeGoal)
+    if (goal->id == Welcome)
         for (const Rebate::Reward& present : presents) give(me, {present.type, present.id, present.amount});
-    if (task.level + 1 < Levels && goal->id != WelcomeGoal) {
+    if (task.level + 1 < Levels && goal->id != Welcome) {
         ++task.level;
         task.finished = 0;
         recount(me, *goal);

@@ -1,10 +1,30 @@
-// Achievements and daily tasks are sent in the same way.
+// The achievements, by their ids. Daily tasks are sent in the same way.
 #pragma once
 
 #include "Classes/Net/TasksRecords.h"
 #include "server/Account.h"
 
 namespace sample {
+
+// Ids in assets/tables/tasks.xml.
+namespace AchievementIds {
+enum Id : uint8_t {
+    LampLevel = 1,
+    CellarLevel = 2,
+    DewGathered = 3,
+    TidyHill = 4,
+    RaidsWon = 5,
+    SoldiersTrained = 6,
+    RoadStars = 7,
+    NightsHeld = 8,
+    HeroesCalled = 9,
+    HeroLevel = 10,
+    PowerReached = 11,
+    FriendsMade = 13,
+    ClubHelped = 14,
+    Welcome = 25,  // for the first days only; pays several things at once
+};
+}
 
 // Sends all achievements (message 1901) or all daily tasks (1907).
 void sendTasks(Account& me, Number<MSG_RESP_ACHIEVEMENTINFO> id,

@@ -21,12 +21,12 @@ enum class Deed : uint16_t {
     LeagueBattle,  // victory in the league
     BossFight,
     TeamDungeon,
-    // These have the numbers of the tasks on the Notice Board.
+    // These have the numbers of the same kinds of tasks on the Notice Board.
     Stage = 101,  // victory on the Fog Road, or a sweep
     Raid = 103,   // victory in a raid
-    NewHero = 118,
     Spell = 107,
     Night = 108,  // an attack on the town that the player has held off
+    NewHero = 118,
 };
 void did(Account& me, Deed deed, int count = 1);
 int done(Account& me, Deed deed);  // the count so far

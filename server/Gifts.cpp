@@ -192,7 +192,8 @@ void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // message 1938
             offer.price = gift.price;
             offer.value = gift.value;
             offer.task = gift.task;
-            offer.picture = gift.mark == GiftPack ? 1 : 3;
+            constexpr uint16_t bundle = 1, sack = 3;  // numbers of pictures
+            offer.picture = gift.mark == GiftPack ? bundle : sack;
             offer.order = uint8_t(gift.task);
             offer.mark = gift.mark;
             offer.currency = ownCurrency();

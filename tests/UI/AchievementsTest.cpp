@@ -5,10 +5,13 @@
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/Achievements.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
+
+namespace AchievementIds = sample::AchievementIds;
 
 struct AchievementsTest : GameTest {
     AchievementsTest() {
@@ -28,11 +31,11 @@ struct AchievementsTest : GameTest {
 
 TEST_F(AchievementsTest, a_reached_level_is_announced_once) {
     const int waiting = goals.GetAchievementsGainNum();
-    update({.progress = 1, .id = 5});
+    update({.progress = 1, .id = AchievementIds::RaidsWon});
     EXPECT_TRUE(heard.empty());
-    update({.progress = 10, .id = 5, .finished = 1});
+    update({.progress = 10, .id = AchievementIds::RaidsWon, .finished = 1});
     EXPECT_EQ(heard, std::vector<uint32_t>{NC::AchievementReached});
-    update({.progress = 11, .id = 5, .finished = 1});
+    update({.progress = 11, .id = AchievementIds::RaidsWon, .finished = 1});
     EXPECT_EQ(heard.size(), 1u);
     EXPECT_GE(goals.GetAchievementsGainNum(), waiting);
 
@@ -63,13 +66,14 @@ TEST_F(AchievementsTest, a_reward_is_taken_and_the_next_level_follows) {
 TEST_F(AchievementsTest, extra_rewards_expire) {
     MSG_RESP_REBATEACHIEVEMENT_INFO m{};
     m.count = 200;  // more than the message contains
-    m.tasks[0] = {.secondsLeft = 2, .id = 7};
+    m.tasks[0] = {.secondsLeft = 2, .id = AchievementIds::RoadStars};
     receive(m);
     goals._updateRebateachievementInfo(0.94f);
-    EXPECT_EQ(goals.GetRebateachievementInfo(7)->secondsLeft, 2u);
+    EXPECT_EQ(goals.GetRebateachievementInfo(AchievementIds::RoadStars)->secondsLeft, 2u);
     goals._updateRebateachievementInfo(0.96f);
-    EXPECT_EQ(goals.GetRebateachievementInfo(7)->secondsLeft, 1u);
-    EXPECT_TRUE(until([this] { return goals.GetRebateachievementInfo(7)->secondsLeft == 0; }));
+    EXPECT_EQ(goals.GetRebateachievementInfo(AchievementIds::RoadStars)->secondsLeft, 1u);
+    EXPECT_TRUE(until(
+        [this] { return goals.GetRebateachievementInfo(AchievementIds::RoadStars)->secondsLeft == 0; }));
 }
 
 TEST_F(AchievementsTest, a_daily_task_can_double_the_production) {

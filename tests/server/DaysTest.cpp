@@ -18,8 +18,10 @@
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Net/NetCenter/WorldBossMessages.h"
 #include "Classes/Net/TasksRecords.h"
+#include "server/Achievements.h"
 #include "server/EggLoft.h"
 #include "server/Mail.h"
+#include "server/UnitKinds.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
@@ -63,16 +65,16 @@ TEST_F(Valley, no_achievement_demands_more_than_the_game_has) {
     tables().GetDungenInfo(1);  // loads the table
     int stages = 0;
     for (int difficulty = 0; difficulty < 5; ++difficulty) stages += tables().GetDungensSum(difficulty);
-    enum Goal : uint16_t { Lamp = 1, Cellar = 2, TidyHill = 4, RoadStars = 7, HeroLevel = 10 };
-    const std::pair<Goal, int> most[] = {
-        {Lamp, levels(Houses::GreatLamp)},
-        {Cellar, levels(Houses::CoinCellar)},
+    using namespace AchievementIds;
+    const std::pair<Id, int> most[] = {
+        {LampLevel, levels(Houses::GreatLamp)},
+        {CellarLevel, levels(Houses::CoinCellar)},
         {TidyHill, int(std::ranges::count_if(newcomer.get<Town>().buildings, isWild))},
         {RoadStars, 3 * stages},
         {HeroLevel, 200}};
     for (const auto& [goal, there] : most) {
         const TaskLevelInfo& last = *tables().GetTaskLevelInfo(goal, 3);
-        EXPECT_LE(std::max(last.Num, last.BuildLevel), there) << goal;
+        EXPECT_LE(std::max(last.Num, last.BuildLevel), there) << int(goal);
     }
 
     signIn(newcomer);
@@ -136,7 +138,7 @@ TEST_F(Valley, tasks_of_the_first_week_count_what_the_player_does) {
     // A summoned hero still counts after he was used up to teach another one.
     auto& crew = newcomer.get<Heroes>().crew;
     constexpr uint32_t most = 2;  // Marta and the hero below; heroes who can only teach aren't counted
-    crew.push_back({.kind = 731, .id = 9});
+    crew.push_back({.kind = TamParcel, .id = 9});
     step(newcomer);
     crew.pop_back();
     engine::Time::step(ms(Day));
@@ -197,7 +199,7 @@ TEST_F(Valley, each_newcomer_unlocks_a_mode_on_the_fourth_and_fifth_day) {
         uint32_t before = after(24);
         EXPECT_TRUE(third < 1'000 && before == 1'500);  // the battle power that unlocks the first defence
         while ((before = after(0.01)) < player.strength)
-            crew.push_back({.exp = 5'000, .kind = 731, .id = uint8_t(crew.size() + 1)});
+            crew.push_back({.exp = 5'000, .kind = TamParcel, .id = uint8_t(crew.size() + 1)});
         askAs(newcomer, MSG_REQUEST_UPDATEGUIDE{.finished = player.guided});
         const uint32_t now = after(24);
         EXPECT_EQ(now, player.opens ? player.opens : before);

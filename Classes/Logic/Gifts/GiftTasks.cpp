@@ -112,6 +112,7 @@ void GiftTasks::OnVerifyPurchaseBack(int product) {
     if (const auto mark = m_marks.find(task->first); mark != m_marks.end()) changed({mark->second});
 }
 
+// Defined here, since the files of `Player` don't know the gifts.
 void Player::DoVerifyPurchaseBack() {
     if (const int product = std::exchange(m_verifiedPurchase, 0); product > 0)
         giftTasks->OnVerifyPurchaseBack(product);

@@ -57,10 +57,11 @@ bool LimitedPacks::takePopUp() {
 }
 
 void LimitedPacks::reportLack(uint32_t hero, MSG_REQUEST_TRIGGERGIFT_LACK::Kind kind) const {
-    // Packs for promotions have ids from 50 on, packs for inscriptions from 150 on. If such a pack is already
-    // on offer, nothing is sent. For promotions, a pack for inscriptions counts, too.
-    const int others = kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? 49 : 149;
-    if (std::ranges::none_of(m_packs, [=](const Pack& pack) { return pack.id > others; }))
+    // The ids from which packs for promotions and for inscriptions begin. If such a pack is already on offer,
+    // nothing is sent. For promotions, a pack for inscriptions counts, too.
+    constexpr int forPromotions = 50, forInscriptions = 150;
+    const int first = kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? forPromotions : forInscriptions;
+    if (std::ranges::none_of(m_packs, [=](const Pack& pack) { return pack.id >= first; }))
         RequestTriggerGiftLack(hero, kind);
 }
 
@@ -72,7 +73,7 @@ void LimitedPacks::set(const TriggerGiftInfo& gift, float left) {
         *listed = {gift, left};
 }
 
-void LimitedPacks::over() {
+void LimitedPacks::endOffers() {
     m_active = m_popsUp = false;
     m_announced = -1;
     for (const char* screen : {"LimPackFrame", "LimPackAlertFrame"})
@@ -88,7 +89,7 @@ void LimitedPacks::Server_RespTriggerGiftInfo(const MSG_RESP_TRIGGERGIFT_INFO& m
     if (m.last != 1) return;
     if (m_packs.empty()) {
         if (Screens::isShown("LimPackFrame")) say(Texts::Over);
-        over();
+        endOffers();
     }
     changed();
 }
@@ -125,7 +126,7 @@ void LimitedPacks::_UpdateLimPackTime(float seconds) {
     const bool anyOver = std::erase_if(m_packs, [](const Pack& pack) { return pack.left <= 0; });
     if (m_packs.empty()) {
         say(Texts::Over);
-        over();
+        endOffers();
     }
     if (anyOver) changed();
 }

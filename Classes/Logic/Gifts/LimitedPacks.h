@@ -41,7 +41,7 @@ public:
 
 private:
     void set(const TriggerGiftInfo& gift, float left);
-    void over();
+    void endOffers();
 
     std::vector<Pack> m_packs;
     int m_banner = 0,      // number of the picture

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Marketing/Marketing.h"
 #include "Classes/Logic/Player/Own.h"
@@ -9,9 +11,11 @@
 
 namespace {
 
-enum OfferStatus { Unknown = -1, Waits = 1, NoVideo = 2 };
-constexpr uint32_t WaitsText = 38900, NoVideoText = 38901;
+enum OfferStatus { Unknown = -1, VideoLoads = 1, NoVideo = 2 };
+constexpr uint32_t TextVideoLoads = 38900, TextNoVideo = 38901;
 constexpr int VideoPlacement = 1;
+
+constexpr uint32_t EditionsWithVideos[] = {4072713305, 4071993305};
 
 int offerStatus = Unknown;
 
@@ -19,7 +23,7 @@ int offerStatus = Unknown;
 
 bool IsTapJoyPlacementContentVideoOfferOpen() {
     return clientConfig().offerWall && GameLogic::Instance()->serverConfig().shown.videoOffers &&
-           (g_GameID == 4072713305 || g_GameID == 4071993305) && offerStatus != NoVideo;
+           std::ranges::count(EditionsWithVideos, g_GameID) && offerStatus != NoVideo;
 }
 
 void MyReqTapJoyPlacementVideoOffer() {
@@ -29,8 +33,8 @@ void MyReqTapJoyPlacementVideoOffer() {
 
 void OnPlacementContentStatus(int status) {
     offerStatus = status;
-    if (status == Waits) say(WaitsText);
-    if (status == NoVideo) say(NoVideoText);
+    if (status == VideoLoads) say(TextVideoLoads);
+    if (status == NoVideo) say(TextNoVideo);
     offersChanged(status == NoVideo);
 }
 

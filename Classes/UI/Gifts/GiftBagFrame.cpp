@@ -30,10 +30,14 @@ enum : uint32_t {
     TextAtOnce = 34813,
     TextLater = 34814,
     TextTopUp = 47007,
-    TextTitle = 47010,  // `TextTitle` + `E_Currency`: the sign of that currency
+    TextTitle = 47010,
+    TextCurrencies = 47010,  // the sign of a currency is this + its `E_Currency`
     TextLeft = 47024,
     TextLocked = 47025
 };
+
+// Cells for rewards: of a pack, of a weekly pack for each of its two lists, and of an offer in a list.
+constexpr size_t PackCells = 4, WeeklyCells = 3, OfferCells = 6;
 
 template <size_t N>
 std::vector<Goods> goodsOf(const GiftReward (&rewards)[N], int count, size_t room) {
@@ -78,7 +82,7 @@ std::string GiftBagFrame::MakePriceText(int currency, float price) {
 }
 
 std::string GiftBagFrame::fullPrice(int currency, float price) {
-    const std::string& sign = GetTextInfo(uint32_t(TextTitle + std::max<int>(currency, CurrencyUSD)));
+    const std::string& sign = GetTextInfo(uint32_t(TextCurrencies + std::max<int>(currency, CurrencyUSD)));
     return priceText(sign, MakePriceText(currency, price));
 }
 
@@ -177,7 +181,7 @@ void GiftBagFrame::showPack(const GiftTasks::Page& page) {
     if (weekly) showLater(canvas, offer, task);
     if (!task) return;
     showRewards(canvas->Find<D_Canvas>("Rewards"),
-                goodsOf(offer->rewards, offer->rewardCount, weekly ? 3 : 4), this);
+                goodsOf(offer->rewards, offer->rewardCount, weekly ? WeeklyCells : PackCells), this);
     if (task->taken)
         setButton(canvas, GetTextInfo(weekly ? Texts::Take : Texts::Taken), weekly);
     else
@@ -191,7 +195,8 @@ void GiftBagFrame::showLater(D_Canvas* canvas, const GiftOffer* offer, const Gif
     canvas->Show("Label_2", task && offer->extraCount > 0);
     canvas->Show("FormerPrice", false);
     if (!task) return;
-    showRewards(canvas->Find<D_Canvas>("ExRewards"), goodsOf(offer->extra, offer->extraCount, 3), this);
+    showRewards(canvas->Find<D_Canvas>("ExRewards"), goodsOf(offer->extra, offer->extraCount, WeeklyCells),
+                this);
     showFormerPrice(canvas, *offer, offer->formerPrice > 0.01f && !task->taken);
 }
 
@@ -247,7 +252,7 @@ void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver)
     const uint32_t progress = task ? task->progress : 0;
     row->SetText("Title", kind == GiftFree ? nameAndCount(text(offer.title), progress, offer.value)
                                            : text(offer.title));
-    showRewards(row->Find<D_Canvas>("Rewards"), goodsOf(offer.rewards, offer.rewardCount, 6), this);
+    showRewards(row->Find<D_Canvas>("Rewards"), goodsOf(offer.rewards, offer.rewardCount, OfferCells), this);
     for (const char* part : {"Btn", "Btn_1", "Lock", "FormerPrice", "TipLabel"}) row->Show(part, false);
     for (const char* button : {"Btn", "Btn_1"})
         onTap(row->Find(button), this, [this, offer] { take(offer); });

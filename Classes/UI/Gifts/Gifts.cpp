@@ -15,7 +15,10 @@ namespace {
 
 // Called when the player has agreed to pay. The options of a pack are numbered from 1.
 bool buy(int gift, uint8_t option) {
-    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(gift)) return say(Texts::Over), false;
+    if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(gift)) {
+        say(Texts::Over);
+        return false;
+    }
     RequestTriggerGiftBuy(uint16_t(gift), option);
     return true;
 }
