@@ -9,7 +9,7 @@ namespace sample {
 namespace {
 
 constexpr int TurnPrice = 2, SquarePrice = 3, EggPrice = 3, DrawPrice = 20, TenDrawsPrice = 180, Squares = 16,
-              UntilGolden = 5, CardsAtOnce = 3, TenAtOnce = 10;
+              UntilGolden = 5, CardsAtOnce = 3;
 
 // Rare prizes are shown on a gold plate.
 constexpr AC_Reward_Info rareInRing(AC_Reward_Info prize) {
@@ -77,8 +77,8 @@ void turn(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6059
         std::vector<AC_Reward_Info> won;
         for (int i = 0; i < request.choice; ++i) {
             // Gold plates are rarer: if one is drawn, the draw is repeated once.
-            int cell = chance(20);
-            if (ring[cell].mark) cell = chance(20);
+            int cell = chance(int(std::size(ring)));
+            if (ring[cell].mark) cell = chance(int(std::size(ring)));
             m.cells[m.count++] = uint8_t(cell + 1);
             won.push_back(ring[cell]);
         }
@@ -189,8 +189,8 @@ void takePrize(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 60
 // --- Eggs
 
 uint8_t eggKind(const Fair& state) {
-    return state.eggs % UntilGolden == UntilGolden - 1 ? uint8_t(MSG_RESP_AC_TAG_SMASHEGG_INFO::Special)
-                                                       : uint8_t(1);
+    using Info = MSG_RESP_AC_TAG_SMASHEGG_INFO;
+    return state.eggs % UntilGolden == UntilGolden - 1 ? Info::Special : Info::Ordinary;
 }
 uint16_t untilGolden(const Fair& state) { return uint16_t(UntilGolden - 1 - state.eggs % UntilGolden); }
 
@@ -233,6 +233,7 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // messa
 
 // --- Three cards
 
+constexpr int Cards = 3;
 constexpr int RaidsForAll = 2;     // raids to be won for the whole prize; half of it needs none
 constexpr uint8_t RaidErrand = 6;  // the task to raid towns, as `From::FreeLottery` numbers it
 uint8_t raidsSince(Account& me) {
@@ -248,7 +249,7 @@ Fair& withNewCards(Account& me) {
 
 void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 6115
     Fair& state = withNewCards(me);
-    if (request.mark != CardMark || state.card || request.choice < 1 || request.choice > 3 ||
+    if (request.mark != CardMark || state.card || request.choice < 1 || request.choice > Cards ||
         state.cardsTurned >= CardsAtOnce)
         return;
     state.card = request.choice;

@@ -34,9 +34,9 @@ namespace {
 
 using engine::formatText;
 
-// Ids of the games at the sample servers' fair.
-constexpr uint8_t Bingo = 5, Turntable = 11, Errands = 21, Eggs = 31, Bank = 41, Chest = 51, Stall = 61,
-                  ThreeCards = 71;
+constexpr uint8_t Bingo = sample::BingoMark, Turntable = sample::TurntableMark, Errands = sample::HeroMark,
+                  Eggs = sample::EggMark, Bank = sample::BankMark, Chest = sample::ChestMark,
+                  Stall = sample::StallMark, ThreeCards = sample::CardMark;
 constexpr uint8_t OtherRefusal = 9;  // a result for which the games have no text
 const std::string Content = "RightCanvas.ContentCanvas.";
 

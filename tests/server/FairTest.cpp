@@ -7,6 +7,7 @@
 #include "Classes/Net/NetCenter/SlotMachineMessages.h"
 #include "Classes/Platform/base/Languages.h"
 #include "server/Activity.h"
+#include "server/Fair.h"
 #include "server/Mail.h"
 #include "server/Pages.h"
 #include "tests/server/Valley.h"
@@ -15,9 +16,8 @@ namespace sample {
 namespace {
 
 TEST_F(Valley, a_turned_card_pays_after_two_raids_and_new_cards_follow) {
-    constexpr uint8_t cards = 71;
     const auto play = [this](uint16_t id, uint8_t choice) {
-        ask(id, MSG_REQUEST_AC_GAME{.mark = cards, .choice = choice});
+        ask(id, MSG_REQUEST_AC_GAME{.mark = CardMark, .choice = choice});
         return heard(id + 1);
     };
     for (int turned = 0; turned < 3; ++turned) {
@@ -28,7 +28,7 @@ TEST_F(Valley, a_turned_card_pays_after_two_raids_and_new_cards_follow) {
     }
     EXPECT_EQ(play(TurnCard, 2), 0);
     wait(5 * Hour);
-    ask(MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = cards});
+    ask(MSG_REQUEST_AC_TAG{.type = ActivityEntry, .mark = CardMark});
     EXPECT_EQ(play(TurnCard, 2), 1);
 }
 
@@ -59,10 +59,9 @@ TEST_F(Valley, the_slot_machine_closes_for_a_night_and_keeps_the_coins) {
 }
 
 TEST_F(Valley, a_full_bingo_card_gives_all_prizes_and_they_fit_into_the_mailbox) {
-    constexpr uint8_t bingo = 5;
     giveFairButtons(me, 100);
     const auto play = [&](uint16_t id, uint8_t choice) {
-        ask(id, MSG_REQUEST_AC_GAME{.mark = bingo, .choice = choice});
+        ask(id, MSG_REQUEST_AC_GAME{.mark = BingoMark, .choice = choice});
     };
     // The first row opens the parcels at its ends, and no other.
     for (uint8_t square = 1; square <= 4; ++square) play(SignSquare, square);

@@ -39,6 +39,9 @@ inline std::vector<Goods> goodsOf(std::span<const AC_Reward_Info> rewards) {
 // Results that all games share. A game's other refusals have their own numbers.
 enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone = 2 };
 
+// The turntable and the chest can be played once, or so often at once.
+constexpr uint8_t TenAtOnce = 10;
+
 #pragma pack(push, 1)
 
 // --- Current events
@@ -87,6 +90,7 @@ static_assert(sizeof(AC_Notice_Detail_Info) == 141 && sizeof(MSG_RESP_AC_TAG_NOT
 
 struct MSG_RESP_AC_NOTICE_GAIN {
     Head<MSG_RESP_AC_NOTICE_GAIN, 6067> head;
+    enum : uint8_t { AlsoDone = 3 };
     uint8_t result, mark, seen;
 };
 
@@ -213,7 +217,7 @@ static_assert(offsetof(MSG_RESP_AC_BINGO_GAIN, reward) == 144);
 
 struct MSG_RESP_AC_TAG_SMASHEGG_INFO {
     static constexpr ActivityKind kind = SmashEggActivity;
-    enum : uint8_t { Special = 2 };  // for `egg`
+    enum : uint8_t { Ordinary = 1, Special = 2 };  // for `egg`
     Head<MSG_RESP_AC_TAG_SMASHEGG_INFO, 6079> head;
     uint32_t seconds;
     uint8_t spare8[8];

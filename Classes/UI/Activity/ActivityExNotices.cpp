@@ -75,9 +75,8 @@ void ActivityExFrame::Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message)
 }
 
 void ActivityExFrame::Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& m) {
-    enum { Taken = 0, AlsoTaken = 3 };
     if (m.result == ActivityOver || m.result == ActivityGone) return Close();
-    if (m.result != Taken && m.result != AlsoTaken) return;
+    if (m.result != ActivityDone && m.result != m.AlsoDone) return;
     SetHitFlag(NoticeEntry, m.mark, m.seen);
     if (const auto detail = activities->details.find(m.mark); detail != activities->details.end())
         detail->second.taken = 1;

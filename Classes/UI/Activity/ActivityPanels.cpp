@@ -7,6 +7,7 @@
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Platform/base/RowOrder.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/ActivityPages.h"
@@ -141,6 +142,7 @@ void HeroPanel::gained(const MSG_RESP_AC_HERO_GAIN& m) {
 // --- The panel of each game
 
 struct Kind {
+    ActivityKind kind;
     const char* canvas;
     std::unique_ptr<ActivityPanel> (*create)();
 };
@@ -150,18 +152,19 @@ std::unique_ptr<ActivityPanel> card() {
     return std::make_unique<CardPanel>(Caption, screen<Screen>, Turns);
 }
 
-// In the order of `ActivityKind`.
 constexpr Kind kinds[] = {
-    {"BingoCanvas", card<captionOf<MSG_RESP_AC_TAG_BINGO_INFO>, BingoFrame, TextSquaresLeft>},
-    {"TruntableCanvas", card<captionOf<MSG_RESP_AC_TAG_TRUNTABLE_INFO>, TruntableFrame, TextSpinsLeft>},
-    {"HeroCanvas", makeHeroPanel},
-    {"SmashEggCanvas", card<captionOf<MSG_RESP_AC_TAG_SMASHEGG_INFO>, SmashEggFrame, TextEggsLeft>},
-    {"SavingBankCanvas", makeSavingBankPanel},
-    {"TreasureCanvas", card<captionOfTreasure, TreasureFrame, 0>},
-    {"LuckMallCanvas", card<captionOf<MSG_RESP_AC_TAG_LUCKMALL_INFO>, LuckMallFrame, 0>},
-    {"FreeLotteryCanvas", makeFreeLotteryPanel},
+    {BingoActivity, "BingoCanvas", card<captionOf<MSG_RESP_AC_TAG_BINGO_INFO>, BingoFrame, TextSquaresLeft>},
+    {TurntableActivity, "TruntableCanvas",
+     card<captionOf<MSG_RESP_AC_TAG_TRUNTABLE_INFO>, TruntableFrame, TextSpinsLeft>},
+    {HeroActivity, "HeroCanvas", makeHeroPanel},
+    {SmashEggActivity, "SmashEggCanvas",
+     card<captionOf<MSG_RESP_AC_TAG_SMASHEGG_INFO>, SmashEggFrame, TextEggsLeft>},
+    {SavingBankActivity, "SavingBankCanvas", makeSavingBankPanel},
+    {TreasureActivity, "TreasureCanvas", card<captionOfTreasure, TreasureFrame, 0>},
+    {LuckyMallActivity, "LuckMallCanvas", card<captionOf<MSG_RESP_AC_TAG_LUCKMALL_INFO>, LuckMallFrame, 0>},
+    {FreeLotteryActivity, "FreeLotteryCanvas", makeFreeLotteryPanel},
 };
-static_assert(std::size(kinds) == ActivityKinds);
+static_assert(hasRowForEach(kinds, &Kind::kind, 0, ActivityKinds - 1));
 
 }  // namespace
 

@@ -113,7 +113,7 @@ void FreeLotteryPanel::fill(int mark) {
             auto* cell = m_list->Data(row)->Find<D_Canvas>(formatText("CanvasItem_%d", int(i) + 1));
             cell->setVisible(at < prizes.size());
             if (at >= prizes.size()) continue;
-            cell->Show("Bkg", prizes[at].mark == 1);
+            cell->Show("Bkg", prizes[at].mark == RareInPool);
             showReward(cell->Find<D_Canvas>("Reward"), goodsOf(prizes[at]), &page());
         }
 }

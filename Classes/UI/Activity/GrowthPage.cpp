@@ -52,20 +52,15 @@ bool isBeginner() {
     return power() < last;
 }
 
-// The order on the page. An entry that is missing here is never listed as ready.
-constexpr GrowthPage::Ready order[] = {
-    GrowthPage::HeroPromotion,    GrowthPage::HeroAwakening, GrowthPage::FreeHero, GrowthPage::NewSoulArm,
-    GrowthPage::SoulArmPromotion, GrowthPage::FreePet,       GrowthPage::PetLevel};
-std::map<int, std::function<bool()>>& conditions() {
-    static std::map<int, std::function<bool()>> all;
+std::map<GrowthPage::Ready, std::function<bool()>>& conditions() {
+    static std::map<GrowthPage::Ready, std::function<bool()>> all;
     return all;
 }
 
 std::vector<int> readyNow() {
     std::vector<int> names;
-    for (GrowthPage::Ready what : order)
-        if (const auto found = conditions().find(what); found != conditions().end() && found->second())
-            names.push_back(what);
+    for (const auto& [name, isReady] : conditions())
+        if (isReady()) names.push_back(name);
     return names;
 }
 
@@ -253,11 +248,13 @@ void InstallGrowthPage() {
     });
     Shortcuts::on("Player_HeroFate::GotoHeroFate", [](const ScreenTarget&) {
         Player_HeroFate* fates = Player_HeroFate::Instance();
-        return fates->GotoHeroFate(fates->GetCanActiveHeroFate()), true;
+        fates->GotoHeroFate(fates->GetCanActiveHeroFate());
+        return true;
     });
     Shortcuts::on("Player_HeroFate::GotoHeroFateUpgrade", [](const ScreenTarget&) {
         Player_HeroFate* fates = Player_HeroFate::Instance();
-        return fates->GotoHeroFateUpgrade(fates->GetCanUpgradeHeroFate()), true;
+        fates->GotoHeroFateUpgrade(fates->GetCanUpgradeHeroFate());
+        return true;
     });
     GrowthPage::readyWhen(GrowthPage::HeroPromotion, [] { return heroFor(GrowthPage::HeroPromotion); });
     GrowthPage::readyWhen(GrowthPage::HeroAwakening, [] { return heroFor(GrowthPage::HeroAwakening); });

@@ -15,6 +15,7 @@ constexpr size_t InRow = 8;
 constexpr struct {
     uint32_t title, tip;
 } texts[] = {{Texts::AllPrizes, TextSomePrizesAreRare}, {TextAllGoods, TextGoodsTakeTurns}};
+static_assert(std::size(texts) == PoolOfGoods + 1);  // in the order of `E_SmashEggRewardFrame`
 }  // namespace
 
 void SmashEggRewardFrame::Show(std::span<const AC_Reward_Info> rewards, BaseFrame* caller,

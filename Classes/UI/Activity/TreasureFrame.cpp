@@ -23,8 +23,7 @@ enum : uint32_t { TextTitle = 993755, TextTip = 34932 };
 
 MSG_RESP_AC_TAG_TREASURE_REWARD pool() { return activities->list<MSG_RESP_AC_TAG_TREASURE_REWARD>(); }
 
-// Players draw once or ten times.
-int priceOf(const Info& info, int draws) { return draws == 10 ? info.priceOfTen : info.price; }
+int priceOf(const Info& info, int draws) { return draws == TenAtOnce ? info.priceOfTen : info.price; }
 
 // Draws again at the prices that were shown. With too few sparks, it offers to get more and returns false.
 bool drawAgain(const Info& info, int count) {
@@ -50,7 +49,7 @@ void TreasureFrame::_initUI() {
     for (const char* button : {"Btn", "BtnFree", "Box"})
         onClick(std::string("FormCanvas.Canvas_X1.") + button, [this] { draw(1); });
     for (const char* button : {"Btn", "Box"})
-        onClick(std::string("FormCanvas.Canvas_X10.") + button, [this] { draw(10); });
+        onClick(std::string("FormCanvas.Canvas_X10.") + button, [this] { draw(TenAtOnce); });
 }
 
 void TreasureFrame::_setText() {
@@ -74,9 +73,9 @@ void TreasureFrame::refresh() {
     showCells("FormCanvas.Item_", rewards.first(std::min<size_t>(rewards.size(), Leading)), Leading);
     showPrice(get<D_Canvas>("FormCanvas.Canvas_X1.Btn.Price"), {RewardCredits, 0, record.price});
     showPrice(get<D_Canvas>("FormCanvas.Canvas_X10.Btn.Price"), {RewardCredits, 0, record.priceOfTen});
-    const bool cheaper = record.priceOfTen < 10 * record.price;
-    show("FormCanvas.Canvas_X10.FormerPrice", cheaper);
-    setText("FormCanvas.Canvas_X10.FormerPrice.Label", std::to_string(10 * record.price));
+    const int withoutDiscount = TenAtOnce * record.price;
+    show("FormCanvas.Canvas_X10.FormerPrice", record.priceOfTen < withoutDiscount);
+    setText("FormCanvas.Canvas_X10.FormerPrice.Label", std::to_string(withoutDiscount));
 }
 
 bool TreasureFrame::isFree() const {
@@ -110,7 +109,7 @@ void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN&
         record.seen = m.seen;
         record.nextFree = m.nextFree;
     });
-    const int draws = m.draws == 10 ? 10 : 1;
+    const int draws = m.draws == TenAtOnce ? TenAtOnce : 1;
     const Info record = info();
     GetRewardFrame::Instance()->Show({.rewards = goodsOf(Message::entries(m.rewards, m.count)),
                                       .after = [] { TreasureFrame::Instance()->ShowFrame(); },

@@ -58,7 +58,7 @@ D_Canvas* TruntableFrame::cell(int index) const {
 void TruntableFrame::_initUI() {
     ActivityGameFrame::_initUI();
     onClick("FormCanvas.CenterCanvas.Go_1", [this] { spin(1); });
-    onClick("FormCanvas.CenterCanvas.Go_10", [this] { spin(10); });
+    onClick("FormCanvas.CenterCanvas.Go_10", [this] { spin(TenAtOnce); });
     for (int i = 0; i < Boxes; ++i)
         onClick(formatText("RewardCanvas.RewardItem_%d", i + 1), [this, i] { boxClick(i); });
 }
@@ -91,7 +91,7 @@ void TruntableFrame::refresh() {
     const std::string center = "FormCanvas.CenterCanvas.";
     setText(center + "TipLabel", formatText(GetTextInfo(TextSpins), record.spins));
     showCoinPrice(get<D_Canvas>(center + "Go_1.Price"), record.price);
-    showCoinPrice(get<D_Canvas>(center + "Go_10.Price"), 10 * record.price);
+    showCoinPrice(get<D_Canvas>(center + "Go_10.Price"), TenAtOnce * record.price);
     if (m_index < 0) setText(center + "LuckyNum", formatText("+%d%%", record.luck));
     showBoxes();
 }
@@ -204,7 +204,7 @@ void TruntableFrame::startSpin() {
     m_interval = 1;
     m_growth = 0.008;
     m_frames = -1;
-    m_laps = 0;
+    m_slowsDown = false;
     m_stops = false;
     highlight(-1);
     m_index = 0;
@@ -213,9 +213,9 @@ void TruntableFrame::startSpin() {
 }
 
 void TruntableFrame::LoadFrame() {
-    constexpr int lapBegins = 9;
+    constexpr int firstSlowCell = 10;
     if (m_index < 0) return;
-    if (m_laps > 0) {
+    if (m_slowsDown) {
         if (m_interval < SlowestStep) {
             m_interval += m_growth;
             if (m_growth < SlowestStep) m_growth += 0.1;
@@ -224,7 +224,7 @@ void TruntableFrame::LoadFrame() {
     }
     if (++m_frames < m_interval) return;
     m_frames = 0;
-    if (m_index + 1 > lapBegins) ++m_laps;
+    if (m_index + 1 >= firstSlowCell) m_slowsDown = true;
     m_index = (m_index + 1) % Cells;
     highlight(m_index);
     if (m_hits.empty()) endSpin();

@@ -42,9 +42,9 @@ private:
     // The light stays in each cell for `m_interval` frames. From the middle of the first lap on, `m_growth`
     // is added to `m_interval` in each frame, until the light is slow enough to stop.
     double m_interval = 1, m_growth = 0;
-    // `m_frames`: frames since the light has reached its cell. While `m_laps` is above 0, the light slows down.
-    int m_frames = -1, m_laps = 0;
-    bool m_stops = false;  // the light is slow: from now on it marks each prize that it reaches
+    int m_frames = -1;         // frames since the light has reached its cell
+    bool m_slowsDown = false;  // `m_interval` grows
+    bool m_stops = false;      // the light is slow: from now on it marks each prize that it reaches
     Effects m_boxShine;
     RequestLock m_lock{[this] { enableSpins(!m_lock.isTaken()); }};
 };
