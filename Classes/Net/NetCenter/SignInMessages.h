@@ -30,8 +30,8 @@ struct MSG_RESP_SIGN_INFO_UPDATE {
     uint8_t today, signedDays, extraTaken, paidDays, isSigned[SignInDays];
 };
 #pragma pack(pop)
-static_assert(sizeof(MSG_RESP_SIGN_INFO) == 212 && offsetof(MSG_RESP_SIGN_INFO, today) == 24 &&
-              offsetof(MSG_RESP_SIGN_INFO, rewards) == 36);
+static_assert(sizeof(MSG_RESP_SIGN_INFO) == 212);
+static_assert(offsetof(MSG_RESP_SIGN_INFO, today) == 24 && offsetof(MSG_RESP_SIGN_INFO, rewards) == 36);
 
 // 1653: signs in for a day, which costs sparks if `paid` is set; 1655: takes the extra reward
 struct MSG_REQUEST_SIGN {

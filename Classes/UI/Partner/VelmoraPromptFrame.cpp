@@ -24,15 +24,20 @@ enum : uint32_t {
 struct Notification {
     const char* picture;
     uint32_t question, told;  // the texts for the player and for his friend
+    MSG_REQUEST_NOTIFYFRIEND::Flag flag;
 };
 Notification notificationFor(VelmoraPromptFrame::Kind kind) {
     switch (kind) {
-        case VelmoraPromptFrame::Likes: return {"ui/res/velmora/like.png", TextLikesTown, TextTownIsLiked};
+        case VelmoraPromptFrame::Likes:
+            return {"ui/res/velmora/like.png", TextLikesTown, TextTownIsLiked,
+                    MSG_REQUEST_NOTIFYFRIEND::Likes};
         case VelmoraPromptFrame::AsksForRaces:
-            return {"ui/res/velmora/give_race_num.png", TextRaceAsked, TextAsksForRace};
+            return {"ui/res/velmora/give_race_num.png", TextRaceAsked, TextAsksForRace,
+                    MSG_REQUEST_NOTIFYFRIEND::AsksForRaces};
         case VelmoraPromptFrame::HasRaces: break;
     }
-    return {"ui/res/velmora/give_race_num.png", TextRaceOver, TextHasRaced};
+    return {"ui/res/velmora/give_race_num.png", TextRaceOver, TextHasRaced,
+            MSG_REQUEST_NOTIFYFRIEND::HasRaces};
 }
 
 }  // namespace
@@ -70,10 +75,11 @@ void VelmoraPromptFrame::_initData() {
 
 void VelmoraPromptFrame::okClick() {
     if (!IsShow()) return;
+    const Notification notification = notificationFor(m_kind);
     if (!m_friends.empty())
-        RequestNotifyFriendRacingTime(
-            m_friends.front(), GetTextInfo(Texts::GameName),
-            engine::formatText(GetTextInfo(notificationFor(m_kind).told), ownName()), m_kind);
+        RequestNotifyFriendRacingTime(m_friends.front(), GetTextInfo(Texts::GameName),
+                                      engine::formatText(GetTextInfo(notification.told), ownName()),
+                                      notification.flag);
     Close();
     if (const auto completed = std::exchange(m_completed, {})) completed();
 }

@@ -1,13 +1,11 @@
 // Asks whether to notify a friend in the partner's app, too.
 #pragma once
 
-#include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class VelmoraPromptFrame : public FormBase {
 public:
-    using Kind = MSG_REQUEST_NOTIFYFRIEND::Flag;  // what the friend is told
-    using enum MSG_REQUEST_NOTIFYFRIEND::Flag;
+    enum Kind { AsksForRaces = 1, Likes = 2, HasRaces = 3 };
 
     VelmoraPromptFrame() : FormBase("VelmoraPrompt.xml") {}
     static VelmoraPromptFrame* Instance() { return single<VelmoraPromptFrame>(); }

@@ -36,9 +36,9 @@ void IVelmoraShare::ShareCompleted() {
         DoShareCompleted(results);
 }
 
-void VelmoraShareFrame::Show(const std::string& words, int stars, BaseFrame* opener) {
+void VelmoraShareFrame::Show(const std::string& words, int kind, BaseFrame* opener) {
     m_words = words;
-    m_stars = stars;
+    m_kind = kind;
     m_opener = opener;
     FormBase::Show();
 }
@@ -54,7 +54,7 @@ void VelmoraShareFrame::_initUI() {
 void VelmoraShareFrame::_initData() {
     FormBase::_initData();
     _screenshot();
-    setPicture("CanvsMain.FrameCanvs.TextImg", formatText("ui/res/velmora/share_text_%d.png", m_stars));
+    setPicture("CanvsMain.FrameCanvs.TextImg", formatText("ui/res/velmora/share_text_%d.png", m_kind));
     setText("CanvsMain.FrameCanvs.NameLabel", ownName());
     show("CanvsMain.ZQCanvs", partnerApp() != PartnerApp::Messenger);
     show("CanvsMain.KXCanvs", partnerApp() != PartnerApp::Chat);

@@ -29,8 +29,8 @@ public:
     static VelmoraShareFrame* Instance() { return single<VelmoraShareFrame>(); }
 
     // `words` are shared with the card, which shows the screen behind it without the buttons of `opener`.
-    // Its headline depends on the number of `stars`.
-    void Show(const std::string& words, int stars, BaseFrame* opener);
+    // `kind` is the number of stars.
+    void Show(const std::string& words, int kind, BaseFrame* opener);
     void ReSetShareAll() override;
     void LoadFrame() override { ShareCompleted(); }
 
@@ -46,6 +46,6 @@ private:
     void share(const std::string& button);
 
     std::string m_words;
-    int m_stars = 1;
+    int m_kind = 1;  // the number of stars on the card
     BaseFrame* m_opener = nullptr;
 };

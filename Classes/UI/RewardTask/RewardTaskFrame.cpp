@@ -268,17 +268,17 @@ void RewardTaskFrame::showSelected() {
     for (int star = 1; star <= 3; ++star)
         m_info->Show(formatText("Star_%d", star), row && star <= row->QuestLevel);
     showRewards(m_info->Find<D_Canvas>("Rewards"), row ? rewardsOf(*row) : std::vector<Goods>(), this);
-    showButtons(task, row);
+    showButtons(&task, row);
 }
 
-void RewardTaskFrame::showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row) {
+void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskInfo* row) {
     m_glow.stop();
-    m_info->Show("GetCanvas", task.done);
-    m_info->Show("GoCanvas", row && !task.done);
-    m_info->Show("NeedCanvas", row && !task.done);
-    m_info->Enable("GetCanvas", !task.collected);
-    m_info->SetText("GetCanvas.Label", task.collected ? Texts::Collected : Texts::CollectReward);
-    if (task.done && !task.collected) m_glow.play(GlowEffect, m_info->Find("GetCanvas"));
+    m_info->Show("GetCanvas", task->done);
+    m_info->Show("GoCanvas", row && !task->done);
+    m_info->Show("NeedCanvas", row && !task->done);
+    m_info->Enable("GetCanvas", !task->collected);
+    m_info->SetText("GetCanvas.Label", task->collected ? Texts::Collected : Texts::CollectReward);
+    if (task->done && !task->collected) m_glow.play(GlowEffect, m_info->Find("GetCanvas"));
     if (!row) return;
     m_info->SetText("GoCanvas.Label", takesGifts(*row) ? Texts::Give : Texts::LetsGo);
     const int used = rewardTasks->quickFinishes, most = mostUses();

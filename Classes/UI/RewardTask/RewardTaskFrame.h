@@ -41,7 +41,7 @@ private:
     void showClosed(D_Canvas* cell, int place);
     void showMilestones();
     void showSelected();
-    void showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row);
+    void showButtons(const ExtBattleTask* task, const T_RewardTaskInfo* row);
     void _taskClick(size_t place);
     void _goClick(D_Control*);
     void _finishClick(D_Control*);
