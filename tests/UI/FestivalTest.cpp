@@ -1,6 +1,7 @@
 // The Fair Tent: exchanges have a limit, and a refused exchange returns the items.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Festivals/PlayerFestival.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -16,7 +17,6 @@
 #include "Classes/UI/Festivals/FestivalHeroSelectFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
-#include "server/UnitKinds.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -126,7 +126,7 @@ TEST_F(FestivalTest, exchanged_items_arrive_in_the_bag) {
 TEST_F(FestivalTest, giving_away_a_strong_hero_needs_a_confirmation_with_his_name) {
     Festival guests = festival(1'000);
     guests.kind = Festival::SwapsHeroes;
-    guests.exchanges[0] = {.heroes = {{.kind = sample::OldBodkin, .level = 1, .skillLevel = 1}},
+    guests.exchanges[0] = {.heroes = {{.kind = OldBodkin, .level = 1, .skillLevel = 1}},
                            .rewards = {{RewardItem, SurpriseParcel, 2}},
                            .limit = 5,
                            .id = OwnExchange};

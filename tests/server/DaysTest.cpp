@@ -3,6 +3,7 @@
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/SevenDayGoals.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Guide/Guides.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
@@ -21,7 +22,6 @@
 #include "server/Achievements.h"
 #include "server/EggLoft.h"
 #include "server/Mail.h"
-#include "server/UnitKinds.h"
 #include "tests/server/Valley.h"
 
 namespace sample {
