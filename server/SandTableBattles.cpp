@@ -76,7 +76,7 @@ void tell(const Lineup& lineup, FighterEntry* entries, uint8_t& count, FighterPe
     }
 }
 
-// Starts a battle. The caller adds all enemies to the returned list: they have to die for a victory.
+// Starts a battle. The caller adds all enemies to the returned list.
 std::map<int32_t, bool>& begin(Account& me, decltype(TableFight::None) kind, int cell) {
     startWatchedBattle(me);
     me.get<TableFight>() = {kind, cell};

@@ -1,4 +1,5 @@
-// What appears on the Sand Table after victories over guards: a chest, a shop and a boss.
+// The chest, the shop and the boss of the Sand Table, which appear after victories over guards. Some accounts
+// begin with a boss.
 #include <algorithm>
 
 #include "Classes/Data/Goods.h"

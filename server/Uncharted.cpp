@@ -114,7 +114,7 @@ UnchartedMap mapRecord(const Moor& moor) {
 uint32_t seasonLeft() { return uint32_t(Week - engine::Time::calendar() % Week); }
 
 // If a new week has begun, starts a new season: the player returns to the first floor, and his score to 0.
-// The old score is stored until he collects its reward.
+// The old score is stored, so that he can collect its reward.
 void turnSeason(Moor& moor) {
     const int64_t season = engine::Time::calendar() / Week;
     if (moor.season == season) return;

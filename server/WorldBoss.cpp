@@ -128,7 +128,7 @@ struct Place {
 std::vector<Place> ranks(Account& me, int activity) {
     std::vector<Place> all;
     const double done = bossOf(me.world).done[size_t(activity)];
-    // Each activity's list begins with another simulated player, so that each is best at something.
+    // Each activity's list begins with another simulated player, so that none of them is best at everything.
     const auto& players = World::simulatedPlayers();
     for (size_t i = 0; i < players.size(); ++i) {
         const PlayerStart& simulated =

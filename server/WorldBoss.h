@@ -23,7 +23,7 @@ struct BossShare {
         lastLegion = 0,                 // the player's damage to the legion in his last battle
         legion = 0,                     // his damage to the legion in his best battle
         leader = 0;                     // his damage to the leader in his best battle
-    uint32_t lastScore = 0,             // points of his last trick
+    uint32_t lastScore = 0,             // points of his last series of tricks
         score = 0,                      // points of all his tricks
         donation = 0;                   // points of his donations
     uint16_t kills = 0,                 // how often the leader died in the player's best battle against him
@@ -36,8 +36,7 @@ struct BossShare {
     }
 };
 
-// The total that all players have to reach in each activity. A good player does about as much in a day as the
-// best simulated one.
+// The total that all players together have to reach in each activity.
 inline constexpr int64_t ActivityTotals[] = {2'400'000, 9'000, 60'000, 800'000};  // by `WB_ActivityType`
 static_assert(std::size(ActivityTotals) == WBActivities);
 

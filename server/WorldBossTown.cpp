@@ -29,8 +29,8 @@ void storeCrews(Account& me, const MSG_REQUEST_WORLDBOSS_BUILDINGBINDHERO& m) {
     me.get<LaidTown>().posts.assign(posts.begin(), posts.end());
 }
 
-// Adds a building, still without heroes. False if the player doesn't have it, if this mode doesn't use it, or
-// if it doesn't fit there.
+// Adds a building, still without heroes. False if the player doesn't have it, if this mode doesn't use it, if
+// it is there already, or if it doesn't fit.
 bool lay(Account& me, OwnTown& town, const WBBuildingPosInfo& place) {
     const Building* own = me.get<Town>().find(place.building);
     if (!own || !tables().worldBosses().contains(own->baseId) || !isOnHill(own->baseId, place.x, place.y))

@@ -94,7 +94,7 @@ void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) 
     m.score = share.score;
     addDamage(bossOf(me.world), WBTrick, m.points);
     me.send(m);
-    tellBoss(me);  // the total of all players has grown
+    tellBoss(me);  // the total of all players may have grown
 }
 
 }  // namespace

@@ -1,5 +1,4 @@
-// Tables of the Sand Table that other features use, too: its buildings and events. Its other tables are in
-// StaticDB_ST.h.
+// The buildings and finds of the Sand Table. Its other tables are in StaticDB_ST.h.
 #pragma once
 
 #include "Classes/Data/Table.h"
@@ -9,8 +8,8 @@ class TableRegistry;
 
 struct T_STL_BuildLvlInfo {
     uint16_t level = 0;
-    // `cost`: red ink for the next level. `UpExp`: experience of a field that other players work on, at which
-    // it reaches this level. `Resource_Productivity`: per hour.
+    // `cost`: red ink that the upgrade to this level costs. `UpExp`: the experience at which a shared field
+    // reaches it. `Resource_Productivity`: blue ink per hour.
     int32_t cost = 0, UpExp = 0, Resource_Productivity = 0, Resources_Stored = 0;
     uint8_t UpTime = 0;
 };

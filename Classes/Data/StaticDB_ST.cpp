@@ -4,7 +4,7 @@
 #include "engine/base/Random.h"
 
 namespace {
-constexpr int32_t defaultHead = 209;  // the hero who is shown for a team without levels
+constexpr int32_t defaultHead = 209;  // the hero who is shown for an empty team
 constexpr int bossGroup = 3;
 constexpr uint16_t lastVersion = 999;           // greater versions don't count
 constexpr int32_t CannotBeBought = 99'999'999;  // the price of a purchase that the table doesn't list

@@ -1,4 +1,5 @@
-// Tables that only the Sand Table uses: plots, levels, teams of monsters, stamina and bosses.
+// Tables of the Sand Table: plots, levels, teams of monsters, stamina and bosses. Its buildings and finds are
+// in SandTableTables.h.
 #pragma once
 
 #include <array>
@@ -10,7 +11,7 @@
 // A field of the Sand Table.
 struct T_STL_PLOT {
     uint8_t Type = 0;  // a `SandTableField::Kind`
-    // `NeedLv`: the player's level at which the field opens.
+    // `NeedLv`: the player's level on the Sand Table at which the field opens.
     uint16_t NeedLv = 0, Id = 0;
     // Pictures: `ImgId` of the ground (0: no field), `ImgId2` of what is on it, `ImgId3` of what is on it
     // while the field is chosen.
@@ -18,8 +19,8 @@ struct T_STL_PLOT {
 };
 
 struct T_STL_LevelExp {
-    // `MaxSP`: stamina that the player can have. `BuySP`: how often he can buy stamina in a day. `Exp`:
-    // experience in all. `MonsterNum` and `EventNum` aren't used.
+    // `MaxSP`: the stamina at which it stops growing. `BuySP`: how often he can buy stamina in a day. `Exp`:
+    // the total experience at which the level begins. `MonsterNum` and `EventNum` aren't used.
     uint8_t Level = 1, MonsterNum = 0, EventNum = 0, BuySP = 0;
     uint16_t MaxSP = 0;
     int32_t Exp = 0;
@@ -42,7 +43,8 @@ public:
     static StaticDB_ST* Instance();
     StaticDB_ST();
 
-    // Reads one table with each call. If a file is missing, the next call tries it again.
+    // Reads the table number `step`, and increases it. Returns true after the last table. If a file is
+    // missing, the next call tries it again.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Bosses, Stay); }
 
     const T_STL_PLOT* GetSTLPlotInfo(int32_t id) const { return m_plots.find(uint16_t(id)); }
@@ -66,7 +68,7 @@ public:
     int32_t GetBuySPNeedCredit(int32_t purchase) const;
     int32_t GetRestoreSP() const { return m_restoreSP; }  // stamina for each purchase
     const T_ST_Boss* GetSTBossInfo(int32_t id) const;
-    // Sent with requests, so that the server knows which bosses the game has.
+    // Sent to the server, so that it knows which bosses the game has.
     uint16_t bossVersion() const { return m_bossVersion; }
 
 private:

@@ -1,5 +1,4 @@
-// Tables that only the uncharted lands use: maps and plots, rules, season rewards, bosses, and positions in
-// battles.
+// Tables of the uncharted lands: maps and plots, rules, season rewards, bosses, and positions in battles.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -18,8 +17,8 @@ struct T_UNC_PLOT {
 
 struct UnchartedSettings {
     // `MightLim`: the battle power that the lands need. `PayRefreshPrice`: credits to begin anew. `AfLim`:
-    // the most stamina that the player can have. `MovAf`, `AccAf`, `AccBossAf`: stamina for a step, an
-    // attack, and an attack on a boss. `KilledAf` isn't used.
+    // the stamina at which it stops growing. `MovAf`, `AccAf`, `AccBossAf`: stamina for a step, an attack,
+    // and an attack on a boss. `KilledAf` isn't used.
     int32_t MightLim = 0, PayRefreshPrice = 0, AfLim = 40, MovAf = 0, AccAf = 0, KilledAf = 0, AccBossAf = 0;
     // `NumHero`: heroes in a line-up. `MaxNum`: the last floor. `SpikeMax`: how many battles on a floor the
     // player can win by paying credits. The others: how much stronger monsters and bosses get with each
@@ -70,7 +69,8 @@ public:
     static StaticDB_Uncharted* Instance();
     StaticDB_Uncharted();
 
-    // Reads one table with each call. If a file is missing, the next call tries it again.
+    // Reads the table number `step`, and increases it. Returns true after the last table. If a file is
+    // missing, the next call tries it again.
     bool InitData(int32_t& step) { return TableRegistry::step(step, Positions, Stay); }
 
     using Plots = std::map<uint16_t, T_UNC_PLOT>;
@@ -82,7 +82,8 @@ public:
     std::vector<SeasonReward> GetSectionReward(uint32_t score);
     const T_UNC_GROUP* GetGroupInfo(uint8_t id) const { return m_groups.find(id); }
     const T_UNC_BOSS* GetBossInfo(uint8_t id) const { return m_bosses.find(id); }
-    // Returns `BossItem` number `index`, from 1, or the last one for any other number.
+    // Returns `BossItem` number `index`, from 1, or the last one for any other number. Null if the group has
+    // none.
     const ItemInfo* GetBossReward(uint8_t group, uint16_t index) const;
     const T_Positon* GetBattlePosition(uint8_t id) const { return m_positions.find(id); }
 

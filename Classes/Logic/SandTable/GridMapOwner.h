@@ -1,6 +1,5 @@
-// The base of the sand table and the uncharted lands: the player moves a hero over a map that opens field by
-// field. He taps a field, sees the path there, and the hero walks it step by step, as far as his stamina
-// lasts.
+// The base of the sand table and the uncharted lands: the player moves a hero over a map of fields. He taps a
+// field, sees the path there, and the hero walks it step by step, as far as his stamina lasts.
 #pragma once
 
 #include <vector>
@@ -35,18 +34,23 @@ public:
         InBackground = 4,  // the map waits while the player fights
     };
     LoaderState GetLoaderState() const { return m_state; }
-    // True while nothing moves: then taps are accepted, and messages handled.
+    // True while the map is open, the hero stands still, and the map has nothing else to show: then it
+    // accepts taps, and handles messages that have waited.
     bool CanMsgExcute() const { return m_state == Runs && !m_moving && !isBusy(); }
     bool IsOperateable() const { return CanMsgExcute(); }
     int GetHeroCellID() const { return m_heroCell; }
-    // Handles messages that have waited until the hero stands still.
+    // Looks for the cells within reach if they have changed. If the hero stands still, handles the messages
+    // that have waited.
     void update(float seconds) override;
 
-    // --- Called when a field is tapped: collects what is ready there, or selects it and shows the path.
+    // --- Taps. `PickUpMapCell` collects what is ready on a field, or selects the field. `PickUpGameObject`
+    // selects a field, and shows the path there.
     void PickUpMapCell(int cell);
     void PickUpGameObject(GameObject* field, bool wholeRow) override;
 
     // --- The path to a cell
+    // `WayHere`: the hero is there. `WayNowhere`: outside the grid. `WayBlocked`: no path leads there.
+    // `WayNotNow`: the map isn't open, or has no such field. `WayTooFar`: he lacks the stamina.
     enum Way { WayFree = 0, WayHere = 1, WayNowhere = 2, WayBlocked = 3, WayNotNow = 4, WayTooFar = 5 };
     Way MeasureMovePath(int cell, std::vector<int>& way) const;
     void MoveTo(int cell);
@@ -61,12 +65,12 @@ protected:
     virtual int stepsLeft() const = 0;  // steps for which the stamina lasts
     virtual void spendStamina() = 0;
     virtual GridField* fieldAt(int cell) const = 0;
-    virtual bool gather(GameObject* /*field*/) { return false; }  // false: nothing is ready there
+    virtual bool gather(GameObject* /*field*/) { return false; }  // false: collects nothing
     virtual void selectionChanged(GameObject* /*from*/, GameObject* /*to*/) {}
     virtual void tellMove(int cell, int steps) = 0;
     virtual void arrived(GameObject* /*field*/) {}
 
-    // --- Called when the map has been loaded, and when it closes
+    // --- Opening and leaving the map
     void enterMap();
     void openRegion();  // opens all fields that exist, so that the hero can walk on them
     void leaveMap();
@@ -76,7 +80,8 @@ protected:
     INode* figure() const;
     void setHeroCell(int cell, bool placeFigure);
 
-    // --- Finds the cells within reach again: all at once, or one step farther at a time.
+    // --- Lets the next `update` find the cells within reach again: all at once, or one step farther at a
+    // time.
     enum AreaChange : uint8_t { AreaAtOnce = 1, AreaGrows = 2 };
     void areaChanged(AreaChange change) { m_areaChange |= change; }
     void stopArea();
@@ -104,9 +109,9 @@ private:
     EType_Team m_team;
     int m_heroCell = 0;
     GameObject* m_figure = nullptr;
-    std::vector<int> m_way;  // cells that the hero still has to walk
+    std::vector<int> m_way;  // the path to the chosen field: its cells that the hero still has to walk
     bool m_moving = false;
-    engine::Point m_lastCell;  // the last cell of the path that the figure has passed
+    engine::Point m_lastCell;  // the figure's last position, in cells of the map
 
     uint8_t m_areaChange = 0;
     std::vector<int> m_area;

@@ -15,8 +15,8 @@ public:
     template <KnowsNumber Record>
     using Reads = std::function<void(const Record&)>;
 
-    // Calls `read` for each message of this type: at once if `isPossible`, else later from `ProcessMsg`.
-    // A message that is possible at once doesn't wait for those that arrived before it. `arrives` is always
+    // Handles messages of this type by `read`: at once if `isPossible`, else later from `ProcessMsg`. A
+    // message that is possible at once doesn't wait for those that arrived before it. `arrives` is always
     // called at once, for example to start a countdown.
     //
     //     m_cache.on<MSG_RESP_SP_INFO>(PlayerMsgCache::Last, isFree, [this](auto& info) { … });

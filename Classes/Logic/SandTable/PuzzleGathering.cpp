@@ -63,7 +63,7 @@ void PuzzlePlayer::sweep() {
     m_sweep = Rests;
 }
 
-// Stores a field's ink in its record, which fills the field again when the map is loaded the next time.
+// Stores a field's ink in its record, from which the field gets it when the map is loaded the next time.
 void PuzzlePlayer::keepStorage(const SandTableField& field) {
     if (field.GetType() == SandTableField::Resource) {
         for (auto& entry : m_resources.fields)

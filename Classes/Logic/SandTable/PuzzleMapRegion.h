@@ -24,7 +24,7 @@ public:
     void AddPuzzle(int cell, bool open);
     bool isOpen(int cell) const { return cell >= 0 && cell < Cells && m_open[size_t(cell)]; }
 
-    // The cells of the shortest path, without the first; empty if there is none.
+    // The cells of the shortest path, without `from`; empty if there is none, or if `to` is the same cell.
     std::vector<int> StartSearch(int from, int to) const;
     // The open cells beside a cell, always in the same order.
     std::vector<int> neighbours(int cell) const;

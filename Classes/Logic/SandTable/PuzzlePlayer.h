@@ -1,5 +1,5 @@
 // The player at the sand table: his progress, the map with its fields, and his hero on it. Times go on and
-// fields produce while he is elsewhere. Only the map itself is loaded when he enters, one step per frame.
+// fields produce while he is elsewhere. The map is loaded step by step when he enters.
 #pragma once
 
 #include <deque>
@@ -16,12 +16,12 @@ class PuzzlePlayer : public GridMapOwner, public SandTableProgress {
 public:
     static PuzzlePlayer* Instance();
 
-    static inline Signal<> infoChanged;  // the level, the stamina or the amount of ink has changed
+    static inline Signal<> infoChanged;  // new values of level, stamina or ink
     // A new level is announced. When the player closes the message, new fields are shown.
     static inline Signal<> levelRises;
     static inline Signal<const SandTableField&> ownerChanged;
 
-    // --- Called when the map is shown, when a battle replaces it, and when it closes.
+    // --- Showing, pausing and closing the map
     void OnEnterForeground();
     void OnEnterBackground();
     void OnExit();
@@ -29,18 +29,18 @@ public:
     // Clears all data before a login.
     void Clear();
 
-    // Called once a second while the player is at the sand table.
+    // As `GridMapOwner::update`. Also goes on collecting ink (see `GainResource`).
     void update(float seconds) override;
     // Counts times and lets fields produce, wherever the player is.
     void passTime(float seconds);
-    // Called when the player enters the main city.
+    // The map closes when the player enters the main city.
     void ResetAll() override { OnExit(); }
 
     using Fields = std::map<int, std::unique_ptr<SandTableField>>;
     const Fields& fields() const { return m_fields; }
     SandTableField* GetField(int cell) const;
     void SetSp(int stamina);  // also updates the fields within reach
-    // Offers to buy stamina, or tells the player why he can't.
+    // Offers stamina, or tells the player why he can't have more. Does nothing while the hero walks.
     void BuySp();
     float GetSpRecovery() const { return m_recovery; }  // seconds until the stamina grows
     SandTableEvents& events() { return m_events; }
@@ -53,8 +53,8 @@ public:
 
     // --- In PuzzleGathering.cpp: blue ink and shared fields
     static constexpr int32_t MostEssence = 50'000'000;
-    // Collects the ink of a field, with `onlyWorthwhile` only if there is enough, and then that of all other
-    // fields where it is worthwhile. False if nothing was collected.
+    // Collects the ink of a field, with `onlyWorthwhile` only if there is enough, and then, some fields at a
+    // time, wherever else it is worthwhile. False if nothing was collected.
     bool GainResource(SandTableField* field, bool onlyWorthwhile);
     void keepStorage(const SandTableField& field);
     // Null if the cell has no shared field.
@@ -93,7 +93,7 @@ private:
     void loadAgain(LoadSetup step);
     void askForProgress();
     void loaded();
-    // Adds the fields of these levels to the map. False if there are none.
+    // Adds the fields of these levels to the map.
     bool addPuzzles(int fromLevel, int toLevel);
     template <class Entry, size_t N>
     void sync(SandTableField::Kind kind, const Entry (&list)[N], int count,

@@ -77,7 +77,7 @@ void SandTableEvents::UpdateAdvancedEvent() {
                                                                              : SandTableField::NoMark);
         UpdateAdvancedEventTip(*field);
     }
-    // If the hero's own field has a mark, he covers it, so that the field is selected instead.
+    // If the hero's own field has a mark, he covers it. So the field is selected, unless another one is.
     const SandTableField* here = m_owner.GetField(m_owner.GetHeroCellID());
     const GameObject* picked = m_owner.GetPickedObject();
     if (here && here->mark() != SandTableField::NoMark && (!picked || picked == here))
@@ -112,7 +112,7 @@ void SandTableEvents::Server_RespEventTrigger(const MSG_RESP_SANDTABLEADVANCEDEV
 
 void SandTableEvents::_checkTrigger(float seconds) {
     if (m_triggerDelay <= 0 || (m_triggerDelay -= seconds) > 0) return;
-    m_triggerDelay = AfterReward;  // waits until the reward and the fields of a new level have been shown
+    m_triggerDelay = AfterReward;  // if something else is shown now, tries again after this time
     if (Screens::isShown("GetRewardFrame") || !m_owner.CanMsgExcute()) return;
     m_triggerDelay = 0;
     if (m_trigger.kinds) Server_RespEventTrigger(std::exchange(m_trigger, {}));

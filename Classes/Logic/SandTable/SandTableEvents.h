@@ -1,5 +1,5 @@
-// Surprises at the sand table: a mark on a field, a chest of three boxes, a shop, and a boss whom friends
-// help to fight. Chest, shop and boss last for a limited time, which also runs while the map is closed.
+// Surprises at the sand table: a mark on a field, a chest of three boxes, a shop, and a boss against whom
+// friends can help. Chest, shop and boss last for a limited time, which also runs while the map is closed.
 #pragma once
 
 #include <map>
@@ -51,7 +51,7 @@ public:
     float attackSeconds() const { return m_attackSeconds; }  // until the player gets another free attack
     // Called when an attack begins, with the id of the friend who helps, or 0.
     void ConfirmAttackBoss(int64_t helper);
-    // The friends who can help, and the seconds until one of them can do so.
+    // The friends who can help, and the seconds until `helper` can do so again.
     std::vector<SandTableFriend> GetInvitedFriend() const;
     float secondsToHelp(int64_t helper) const;
     // A friend's line-up; empty until it was requested and has arrived.

@@ -41,7 +41,8 @@ bool presentsRewards() { return Screens::isShown("GetRewardFrame"); }
 
 SandTableField::SandTableField(int cell)
     : GridField(ObjectSandTableField, cell), m_plot(StaticDB_ST::Instance()->GetSTLPlotInfo(cell)) {
-    // Fields are empty until the server has sent their contents. Houses are always built.
+    // A house needs nothing from the server, only its picture. The other fields are empty until the server
+    // has sent their contents.
     m_status = GetType() == Origin ? Active : IsFunc() ? Unknown : Empty;
 }
 
@@ -296,7 +297,7 @@ void SandTableField::produce(float seconds) {
     const double grown = m_stored + times * m_level->Resource_Productivity / timesAnHour;
     // What another player has left for the owner may be more than the field can hold.
     const double amount = std::max(m_stored, std::min(grown, full));
-    // Once set, it stays: a new owner may collect what is there, however little it is.
+    // `m_ready` isn't reset here: a new owner may collect what is there, however little it is.
     m_ready |= isWorthwhile(amount);
     store(amount);
     m_worked = m_stored < full ? left : 0;

@@ -40,7 +40,8 @@ public:
     // --- Ink, and the level that it depends on
     const T_STL_BuildInfo* building() const;                     // null if the field gives no ink
     const T_STL_BuildLvlInfo* level() const { return m_level; }  // null if the field has none
-    const T_STL_BuildLvlInfo* nextLevel() const;                 // null if the field can't be upgraded now
+    // Null if there is none, or if the player's level is too low for it.
+    const T_STL_BuildLvlInfo* nextLevel() const;
     int GetLvl() const { return m_level ? m_level->level : 0; }
     int stored() const { return int(m_stored); }
     bool IsFullEnough() const { return m_ready; }  // there is enough ink to show a bubble
@@ -103,7 +104,7 @@ private:
     int64_t m_owner = -1;
     double m_stored = 0, m_worked = 0;  // `m_worked`: seconds since it last produced ink
     bool m_ready = false;
-    // Seconds until the upgrade is done; below 0: until other players may attack the field.
+    // Seconds until the upgrade is done; below 0: until the field's owner may be attacked.
     float m_remaining = 0;
     int m_whole = 0;       // length of the upgrade or protection in seconds, for its bar; 0: none
     bool m_grows = false;  // it is being upgraded

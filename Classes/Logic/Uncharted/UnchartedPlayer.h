@@ -22,7 +22,7 @@ public:
     void SyncUnchartedFieldFunc();
     // Opens the window for what is on the field.
     void open() const;
-    // Removes the picture when the floor closes.
+    // Removes the picture of what is on the field.
     void remove();
 
 private:
@@ -37,7 +37,7 @@ public:
 
     static inline Signal<> infoChanged;    // stamina, score or floor have changed
     static inline Signal<> offersChanged;  // the buttons for the selected field have to change
-    static inline Signal<> left;           // the monsters on the selected field are gone
+    static inline Signal<> left;           // the monsters or the boss on the selected field are gone
     static inline Signal<> exitReached, seasonRewarded;
 
     void OnEnterForeground();
@@ -62,7 +62,7 @@ protected:
 private:
     UnchartedPlayer();
 
-    // The steps that load a floor, in this order, one per frame.
+    // The steps that load a floor, in this order.
     enum LoadSetup : uint8_t { Tables, Plots, Monsters, Figure, Screen, LoadEnds };
     void startLoading();
     void loadFrame(float dt);

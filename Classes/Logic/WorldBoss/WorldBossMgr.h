@@ -71,7 +71,8 @@ public:
     // Separates the digits of numbers above 9999. Negative values become 0.
     static std::string FormatThousandsSeparator(int64_t value);
 
-    static inline Signal<> changed;  // called after each change
+    // For open screens: the server has sent news, or a button can be used again.
+    static inline Signal<> changed;
 
     void Clear();
     void Update(float seconds);

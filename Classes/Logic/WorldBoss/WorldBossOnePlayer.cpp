@@ -231,7 +231,7 @@ void WorldBossOnePlayer::putBack(Building& building) {
     m_store.put(&building);
 }
 
-// Puts a building into the store. If a line of walls is selected, puts back all of it.
+// Puts a building into the store. If it belongs to a selected line of walls, puts back the whole line.
 void WorldBossOnePlayer::RemoveBuilding(Building* building) {
     if (!scene()) return;
     std::vector<Building*> all = scene()->GetWallArray();

@@ -1,5 +1,5 @@
-// The town that the player lays out against the world boss's legion: copies of his towers, porches and
-// heroes, on a map of their own. Buildings that aren't on the map are in the store. When the server has
+// The town that the player lays out against the world boss's legion: copies of his heroes and of some of his
+// buildings, on a map of their own. Buildings that aren't on the map are in the store. When the server has
 // agreed to the battle, the same town is built on the battle's map.
 #pragma once
 

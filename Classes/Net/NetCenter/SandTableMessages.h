@@ -1,4 +1,4 @@
-// Messages about the Sand Table. Its battles are described in BossRecords.h.
+// Messages about the Sand Table. The fighters of its battles are in BossRecords.h.
 #pragma once
 
 #include <cstddef>
@@ -99,7 +99,7 @@ struct MSG_RESP_COLLECTPVPFIELD {
     Head<MSG_RESP_COLLECTPVPFIELD, 2104> head;
     int32_t result;  // not 0: there is nothing to gather
     uint8_t spare8[24];
-    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;  // only `owner` and `cell` are set
+    MSG_RESP_SANDTABLEPVPFIELD_TEMP field;  // the game reads only `owner` and `cell`
 };
 static_assert(sizeof(MSG_RESP_COLLECTPVPFIELD) == 80);
 
@@ -265,7 +265,7 @@ struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // friends who can help against
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO) == 584);
 
-// The heroes of a friend who helps. Bonuses from skins, fates and guardians follow in message 2158.
+// The heroes of a friend who helps. Bonuses from skins, fates and guardians are in message 2158.
 struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO {
     Head<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO, 2152> head;
     uint8_t spare4[12];

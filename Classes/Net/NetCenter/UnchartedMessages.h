@@ -26,7 +26,7 @@ struct MSG_RESP_UNCHARTED_INFO {
     uint8_t spare8[8];
     uint32_t rewardWaits, reference, score, spare28;  // `reference`: a score to aim for
     uint16_t sp, floor;
-    uint32_t season;  // seconds until the season ends
+    uint32_t season;  // seconds until the season, or the pause between two, ends
     // `status`: a `Player_Uncharted::Status`; `passes`: battles that can still be won for credits
     uint8_t status, freeResets, spare42, passes;
     UnchartedMap map;
@@ -46,14 +46,14 @@ struct MSG_RESP_UNCHARTED_SYNC_MAPINFO {
 static_assert(sizeof(MSG_RESP_UNCHARTED_INFO) == 320 && offsetof(MSG_RESP_UNCHARTED_INFO, map) == 44);
 static_assert(offsetof(MSG_RESP_UNCHARTED_SYNC_MAPINFO, map) == 36);
 
-// `result` of all answers. `UnchartedOver`: the season has ended.
+// Values of `result` in the answers. `UnchartedOver`: the season has ended.
 enum UnchartedResult : uint8_t { UnchartedDone = 0, UnchartedOver = 1, UnchartedRefused = 2 };
 enum UnchartedMove : uint8_t { UnchartedWalks = 0, UnchartedDown = 1, UnchartedFree = 2, UnchartedPaid = 3 };
 
 struct MSG_RESP_UNCHARTED_REFRESH {
     Head<MSG_RESP_UNCHARTED_REFRESH, 3803> head;
     uint8_t result, kind, spare6[10];
-    uint16_t sp;  // `sp` and `cell`: the player's values after a refused move
+    uint16_t sp;  // `sp` and `cell`: the player's values, which the game reads if a move was refused
     uint8_t cell, spare19;
 };
 static_assert(offsetof(MSG_RESP_UNCHARTED_REFRESH, cell) == 18);

@@ -6,7 +6,7 @@
 
 #include "Classes/Net/Message.h"
 
-// The activities, in the order of all lists below.
+// The activities. Lists with `WBActivities` entries are in this order.
 enum WB_ActivityType : int { WBLegion = 0, WBTrick = 1, WBDonation = 2, WBLeader = 3 };
 constexpr int WBActivities = 4;
 

@@ -8,5 +8,5 @@ class D_Control;
 
 // Hero 0 shows an empty cell.
 void showGuard(D_Canvas* cell, int hero, int level);
-// Adds only the hero's figure, `beside` the middle of `stand`.
+// Adds only the hero's figure. `beside`: how far it is from the middle of `stand`.
 void showFigure(D_Control* stand, int hero, float size = 0.55f, engine::Point beside = {});

@@ -13,9 +13,9 @@ public:
 
     // `target.id` is the cell.
     void ShowFor(const ScreenTarget& target) override;
-    // Called once a second.
+    // Shows the owner, the times and the yield.
     void Update();
-    // Called when the server has sent news of a field or of its owner.
+    // Updates the window if it shows this field.
     void Reflash(const SandTableField& field);
     void Close(bool animated = false) override;
 

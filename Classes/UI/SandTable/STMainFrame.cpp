@@ -34,7 +34,7 @@ enum : uint32_t { TextHighest = 34148, TextGoThere = 34360, TextLook = 34430 };
 PuzzlePlayer& puzzlePlayer() { return *GetPuzzlePlayer(); }
 SandTableField* picked() { return static_cast<SandTableField*>(puzzlePlayer().GetPickedObject()); }
 
-// An icon covers the beginning of each bar, so `value` fills the rest of it.
+// For bars whose beginning is covered by an icon: `value` fills the rest.
 void fillBar(D_Progress* bar, int value, int whole) {
     constexpr double underIcon = 0.23;
     bar->SetMaximum(whole);

@@ -24,11 +24,11 @@ public:
     // Updates the buttons for the chosen field.
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;
-    // Called when level, stamina or ink have changed.
+    // Shows level, stamina and ink.
     void UpdateSTInfo();
     void UpdatePlayerInfoData(int type, bool animated);
     void RefreshHeroTeamNum();
-    // Called once a second.
+    // Shows the times of stamina, boss and pedlar.
     void Update();
     void RefreshBoss();
 

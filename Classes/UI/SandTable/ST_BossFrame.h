@@ -13,13 +13,13 @@ public:
     ST_BossFrame() : FormBase("ST_Boss.xml") {}
     static ST_BossFrame* Instance() { return single<ST_BossFrame>(); }
 
-    // Called once a second.
+    // Shows the times. Closes the window if the boss has left.
     void Update();
     void RefreshTime();
     void RefreshHp();
     void RefreshFriend();
     void Refresh() override;
-    // Called when a friend's line-up has arrived.
+    // Shows a friend's line-up.
     void showLineup(int64_t helper);
     void AttackBossByPay();
 

@@ -133,7 +133,7 @@ void ST_EventShopFrame::showDetails(size_t index) {
     m_details.show();
 }
 
-// Buys goods for ink at once; for another price, asks first. If the player can't pay, shows what he lacks.
+// Buys goods for ink at once; for another price, asks first. If the player can't pay, tells him so.
 void ST_EventShopFrame::confirm() {
     m_details.hide();
     if (m_chosen >= events().goods().size()) return;

@@ -1,4 +1,4 @@
-// The goods of a pedlar on the Sand Table: six items, for different kinds of money.
+// The goods of a pedlar on the Sand Table: up to six items, for different kinds of money.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

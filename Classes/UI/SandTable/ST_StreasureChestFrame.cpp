@@ -62,7 +62,6 @@ void ST_StreasureChestFrame::_initData() {
     Update();
 }
 
-// Called when the window returns from the warning of a full bag, and after answers.
 void ST_StreasureChestFrame::Refresh() {
     for (int box = 0; IsShow() && box < Boxes; ++box) showBox(box);
 }

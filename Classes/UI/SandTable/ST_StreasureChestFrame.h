@@ -1,5 +1,5 @@
-// The window of a chest on the Sand Table: three boxes, each of which costs more blue ink than the one
-// before.
+// The window of a chest on the Sand Table: three boxes, which the player opens for blue ink. The price
+// depends on how many are open.
 #pragma once
 
 #include "Classes/Net/NetCenter/SandTableMessages.h"
@@ -13,13 +13,13 @@ public:
     ST_StreasureChestFrame() : FormBase("ST_TreasureChest.xml") {}
     static ST_StreasureChestFrame* Instance() { return single<ST_StreasureChestFrame>(); }
 
-    // Called once a second.
+    // Shows the time. When it is over, closes the window, unless all boxes are open.
     void Update();
     // Called with the server's answer: opens the box, or gives the ink back.
     void UpdateChest(const MSG_RESP_CHESTOPEN& opened);
     // Requests the box and takes its price, without further questions.
     void BuyItem(int box);
-    // Called when the player's ink has changed.
+    // Shows the player's ink and the price.
     void showInk();
     void Refresh() override;
 

@@ -15,15 +15,15 @@ public:
     static SandTableMonsterBattleFrame* Instance() { return single<SandTableMonsterBattleFrame>(); }
 
     void Close(bool animated = false) override;
-    // Called once a second, and on every frame of a fast battle.
+    // Called once a second, in accelerated battles in each frame.
     void Update(float seconds);
 
     void ShowBattleReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
     // For a victory that the player has paid for with sparks: lightning strikes the remaining enemies, then
     // the report opens.
     void ShowBattleSnatchReport(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result);
-    // These two end a battle of another mode, and call `report`, which opens that mode's own report.
-    // `strikeThenEndWith` first lets lightning strike the remaining enemies.
+    // These two end a battle, and call `report`, which opens the mode's own report. `strikeThenEndWith` first
+    // lets lightning strike the remaining enemies.
     void endWith(std::function<void()> report);
     void strikeThenEndWith(std::function<void()> report);
     // Waits for the result that the player has paid for. If none arrives, he can leave.

@@ -76,7 +76,7 @@ void SandTableMonsterBattleReportFrame::_initData() {
     if (state != StateSandTablePlayer) BattleGround::celebrate(won, true);
 }
 
-// Called when the window returns from the question whether to pay.
+// The window returns, for example from the question whether to pay.
 void SandTableMonsterBattleReportFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!m_shine.isPlaying()) BattleFinale::shine(m_shine, get<D_Canvas>("WinEffectCanvas"), m_ending);

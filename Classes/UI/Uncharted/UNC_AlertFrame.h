@@ -12,7 +12,7 @@ public:
 
     enum E_UNC_AlertFrameTab { NextFloor = 1, FloorReset = 2, SeasonReward = 3, SeasonStatus = 4 };
     void Show(E_UNC_AlertFrameTab tab);
-    // Called once a second.
+    // Shows the season's times.
     void Update();
     // While a season's rewards are shown, the back key does nothing.
     bool holdsBackKey() const { return IsShow() && m_tab == SeasonReward; }

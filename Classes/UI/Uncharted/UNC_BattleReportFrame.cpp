@@ -63,7 +63,7 @@ void UNC_BattleReportFrame::_initData() {
     BattleGround::celebrate(won, true);
 }
 
-// Called when the window returns from the question whether to pay.
+// The window returns, for example from the question whether to pay.
 void UNC_BattleReportFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!m_shine.isPlaying()) shine();

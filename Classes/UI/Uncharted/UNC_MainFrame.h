@@ -21,10 +21,10 @@ public:
 
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;
-    // Called when stamina, score or floor have changed.
+    // Shows stamina, score and floor.
     void UpdateInfo();
     void RefreshHeroTeamNum();
-    // Called once a second.
+    // Shows how long the score counts. If the season is over, opens a message.
     void Update();
 
 protected:

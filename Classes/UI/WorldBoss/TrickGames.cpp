@@ -45,7 +45,7 @@ public:
 
     float dealSeconds() const override { return SeenFor + Gathers + Flies; }
 
-    // Shows the cards first, then mixes them under the pile.
+    // Shows the cards first. Then they gather under the pile, and return face down.
     void deal(const Values& values) override {
         m_values = values;
         const Point pile = m_canvas->Find("CardTopCanvas")->getPosition();

@@ -24,11 +24,11 @@ public:
     static engine::Ptr<TrickGame> create(WB_TrickKind kind, D_Canvas* canvas, Choose choose);
 
     virtual void deal(const Values& values) = 0;
-    // Called when everything is dealt: the player may choose.
+    // Everything is dealt: the player may choose.
     virtual void startChoice() {}
     virtual float dealSeconds() const { return 0.35f; }
     virtual void end(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) = 0;
-    // Cuts the animation of the result short. Returns false if none was playing.
+    // Cuts the animation of the result short. Returns false if none was playing that can be cut short.
     virtual bool skipEnd() { return false; }
 
 protected:

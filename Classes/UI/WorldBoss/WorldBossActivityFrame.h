@@ -13,7 +13,7 @@ uint32_t worldBossActivityName(int activity);
 class WorldBossActivityFrame : public FormBase, public Refreshable {
 public:
     void Refresh() override;
-    // Called once a second.
+    // Shows the time until the rewards are known.
     virtual void Update();
 
 protected:

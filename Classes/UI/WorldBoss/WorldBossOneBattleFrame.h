@@ -17,7 +17,7 @@ public:
     static WorldBossOneBattleFrame* Instance() { return single<WorldBossOneBattleFrame>(); }
 
     void Refresh() override;
-    // Called once a second, and on every frame of a fast battle.
+    // Called once a second, in accelerated battles in each frame.
     void Update(float seconds);
     void Close(bool animated = false) override;
 

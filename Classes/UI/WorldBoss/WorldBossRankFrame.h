@@ -27,7 +27,7 @@ private:
         std::string name;
         int64_t value;
         int64_t rewardRank;  // the place for which the rewards are paid
-        int kills;           // how many times the player's damage would have felled the boss
+        int kills;           // how often the player has felled the boss
         bool isOwn;
     };
     void choose(int activity);
@@ -36,7 +36,7 @@ private:
     void fill(D_Canvas* canvas, const Row& row);
 
     int m_activity = 0;
-    std::map<int, MSG_RESP_WORLDBOSS_RANKINFO> m_pages;  // the last page of each activity
+    std::map<int, MSG_RESP_WORLDBOSS_RANKINFO> m_pages;  // the page that arrived last, by activity
     TabStrip m_tabs;
     Pager m_pager;
 };

@@ -104,7 +104,7 @@ TrickGame* WorldBossTrickFrame::game() const { return m_played.at(m_kind); }
 
 // --- The course of a game
 
-// While the player can only watch, a tap anywhere skips what is shown.
+// While a game is announced, dealt or counted, a tap anywhere goes on.
 void WorldBossTrickFrame::turnTo(State state) {
     m_state = state;
     show("NextCanvas", state == Announced || state == Dealt || state == Ended);
