@@ -14,6 +14,8 @@ struct MSG_RESP_DELETEACHIEVEMENT;
 // Kinds of daily tasks that the client handles itself.
 enum E_ActiveTaskKind : uint8_t {
     TaskReportedByClient = 1,  // see RequesCompleteActiveTask
+    TaskWithoutReward = 10,
+    TaskTwice = 13,
     TaskDoubleProduction = 21,
 };
 

@@ -40,9 +40,6 @@ namespace {
 using enum CashRewards::Task;
 enum : uint32_t { TextInviteAgain = 34149, TextInvite = 34150, TextInvitation = 34151, TextShare = 37206 };
 
-// Kinds of the tasks of the day.
-enum { TaskWithoutReward = 10, TaskTwice = 13 };
-
 constexpr int TaskShare = 28, RewardSound = 6;
 // The ids of editions that show other tasks.
 constexpr uint32_t OtherOfferWall = 4071153305, Videos = 4071183305, NoInvitations = 4071153315,
