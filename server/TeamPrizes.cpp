@@ -3,6 +3,7 @@
 
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "server/Feature.h"
 #include "server/Mail.h"
 #include "server/TeamRooms.h"
@@ -35,8 +36,8 @@ Goods firstRewardOf(Account& me, TeamWinnings& won, const TeamStage& stage) {
     // reward doesn't wait any more.
     for (uint32_t bit = 1; bit; bit <<= 1)
         if (!rulesOf(won.game).firstRewardWaits(bit, won.stage)) taken |= bit;
-    return stage.firstReward.type == 0 ? Goods{RewardItem, stage.firstReward.id, stage.firstReward.amount}
-                                       : Goods{};
+    const Goods reward = ::firstRewardOf(stage);
+    return reward.type == RewardItem ? reward : Goods{};
 }
 
 // Sends by mail what the player hasn't claimed, and `left`.
@@ -99,14 +100,13 @@ void claim(Account& me, const MSG_REQUEST_ROOM_REWARD& m) {  // messages 2642, 2
     const TeamStage* stage = rules.stage(won.stage);
     auto& tries = me.get<TeamTries>().of[won.game];
     const bool first = !m.ordinary;
-    enum { isGiven = 0, isRefused = 1 };
     MSG_RESP_ROOM_REWARD answer{};
     answer.head.id = rules.reward;
     answer.firstRewards = tries.firstRewards;
-    answer.result = isRefused;
+    answer.result = answer.Refused;
     answer.done = 1;
     if (!stage || !won.open || first != bool(won.first)) return me.send(answer);
-    answer.result = isGiven;
+    answer.result = answer.Given;
     if (first) {
         answer.done = 0;
         if (const Goods prize = firstRewardOf(me, won, *stage); prize.id)

@@ -92,7 +92,7 @@ TEST_F(TeamDefendTest, the_next_member_becomes_leader_when_the_leader_leaves) {
 
 TEST_F(TeamDefendTest, opening_a_room_needs_an_attempt) {
     savePlan();
-    receive(MSG_RESP_ROOM_ENTRIES{{2733}});
+    receive(MSG_RESP_ROOM_ENTRIES{.head = {2733}, .left = 0});
     tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
     frame(30);
     EXPECT_EQ(rooms->room(), 0);
@@ -114,9 +114,15 @@ TEST_F(TeamDefendTest, a_plan_is_saved_and_sent_with_its_heroes) {
     EXPECT_EQ(record.towers[0].count, 1);
 
     // Heroes that no longer exist are left out, and so is what exceeds the size of the record.
+    constexpr int32_t lostHero = 250;
     BuildingLayout large;
     for (int i = 0; i < 120; ++i)
-        large[i] = {{250}, i, i < 8 ? HeroPorch : i < 20 ? BoltTower : HedgeWall, i, 0};
+        large[i] = {.heroes = {lostHero},
+                    .key = i,
+                    .building = i < 8    ? HeroPorch
+                                : i < 20 ? BoltTower
+                                         : HedgeWall,
+                    .x = i};
     const TeamDefendBuilding most = MakeTeamDefendBuilding(large);
     EXPECT_EQ(most.count, 100);
     EXPECT_EQ(most.porches[0].id, 0);
@@ -164,7 +170,7 @@ TEST_F(TeamDefendTest, changing_the_plan_skips_empty_ones) {
     openRoom();
     UserLocalData* plans = UserLocalData::Instance();
     plans->UpdateLayout(LocalTeamDefend, 1, {});
-    plans->UpdateLayout(LocalTeamDefend, 2, {{1, {{}, 1, BoltTower, 4, 4}}});
+    plans->UpdateLayout(LocalTeamDefend, 2, {{1, {.key = 1, .building = BoltTower, .x = 4, .y = 4}}});
     const auto houses = [this] { return int(rooms->member(player->GetUserId())->layout.count); };
     for (int expected : {1, 2}) {
         tap(screen, "RoomCanvas.BtnCanvas.BtnChange");
@@ -195,7 +201,7 @@ TEST_F(TeamDefendTest, the_seats_of_a_room_close_up_when_a_member_leaves) {
     arrive(2002, 8);
     arrive(2003, 9);
     EXPECT_FALSE(screen->InviteEnable());
-    receive(MSG_RESP_ROOM_USER{{2712}, 0, {}, 2001});
+    receive(MSG_RESP_ROOM_USER{.head = {2712}, .userId = 2001});
     EXPECT_EQ(rooms->seats()[1], 2002);
     EXPECT_EQ(rooms->seats()[3], 0);
     EXPECT_TRUE(screen->InviteEnable());
@@ -222,9 +228,7 @@ TEST_F(TeamDefendTest, all_members_of_a_room_defend_one_base) {
 
     // A member leaves the battle.
     const TeamDefendPlayerInfo& friendly = fighters.back().player;
-    MSG_RESP_ROOM_USER left{{}, 0, {}, friendly.userId};
-    left.head.id = 2712;
-    receive(left);
+    receive(MSG_RESP_ROOM_USER{.head = {2712}, .userId = friendly.userId});
     EXPECT_TRUE(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label").starts_with(friendly.name));
 
     // Defeats each wave at once, up to the last one, and sets the same result on the servers.

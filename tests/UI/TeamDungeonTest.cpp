@@ -29,9 +29,14 @@
 #include "server/Raid.h"
 #include "server/ServerBattle.h"
 #include "server/TeamRooms.h"
+#include "server/UnitKinds.h"
 #include "tests/support/GameTest.h"
 
 namespace {
+
+using sample::FennRushlight, sample::MartaRye;
+constexpr uint16_t FirstStage = 1001;
+constexpr int64_t Neighbour = sample::FirstSimulated;  // the first of several
 
 struct TeamDungeonTest : GameTest {
     TeamDungeonTest() {
@@ -58,10 +63,13 @@ struct TeamDungeonTest : GameTest {
     static MSG_RESP_ROOM_ENTER_ROOM snapshot(std::vector<std::pair<int64_t, uint16_t>> members) {
         MSG_RESP_ROOM_ENTER_ROOM m{};
         m.room = 7;
-        m.dungeon = 1001;
+        m.dungeon = FirstStage;
         m.master = members[0].first;
-        for (auto [user, hero] : members)
-            m.members[m.count++] = {user, 1, uint8_t(m.count), {}, hero, 5, 0, 100, 0};
+        for (auto [user, hero] : members) {
+            m.members[m.count] = {
+                .userId = user, .team = 1, .cell = m.count, .hero = hero, .level = 5, .power = 100};
+            ++m.count;
+        }
         return m;
     }
 
@@ -106,28 +114,28 @@ TEST_F(TeamDungeonTest, the_buttons_work_again_after_a_refusal) {
 
 TEST_F(TeamDungeonTest, a_room_shows_the_members_that_the_servers_send) {
     const int64_t own = player->GetUserId();
-    receive(snapshot({{2001, 211}, {2002, 0}, {own, 241}}));
+    receive(snapshot({{Neighbour, MartaRye}, {Neighbour + 1, 0}, {own, FennRushlight}}));
     EXPECT_EQ(rooms->members().size(), 2u);  // a player without a hero has a seat, but is no member yet
-    EXPECT_EQ(rooms->seats()[1], 2002);
+    EXPECT_EQ(rooms->seats()[1], Neighbour + 1);
     EXPECT_TRUE(isShown(screen, "RoomCanvas"));
     EXPECT_TRUE(isHidden(screen, bottom + "BeginBattleCanvs"));
 
     // A move to a cell that doesn't exist is ignored.
-    receive(MSG_RESP_ROOM_VALUE{{2609}, {}, 2001, 200});
+    receive(MSG_RESP_ROOM_VALUE{.head = {2609}, .userId = Neighbour, .value = 200});
     MSG_RESP_ROOM_PLAYER_LINEUP lineup{};
-    lineup.userId = 2001;
+    lineup.userId = Neighbour;
     lineup.count = 2;
-    lineup.heroes[0] = {.power = 30, .kind = 211, .cell = 8};
-    lineup.heroes[1] = {.power = 12, .kind = 241, .cell = 9};
+    lineup.heroes[0] = {.power = 30, .kind = MartaRye, .cell = 8};
+    lineup.heroes[1] = {.power = 12, .kind = FennRushlight, .cell = 9};
     receive(lineup);
     EXPECT_TRUE(isShown(screen, "LookPlayerCanvas"));
-    EXPECT_EQ(rooms->look().heroes[8], 211);
+    EXPECT_EQ(rooms->look().heroes[8], MartaRye);
     EXPECT_EQ(rooms->look().power, 42);
     EXPECT_FALSE(part("LookPlayerCanvas.BtnCanvas.BtnKickOut")->IsTouchEnable());
     EXPECT_TRUE(ChatFrame::Instance()->IsShow());
 
     // If the player himself is removed, he leaves the room and its chat, even while he looks at a line-up.
-    receive(MSG_RESP_ROOM_USER{{2611}, 0, {}, own});
+    receive(MSG_RESP_ROOM_USER{.head = {2611}, .userId = own});
     EXPECT_TRUE(isShown(screen, "DungeonSelectCanvas"));
     EXPECT_FALSE(ChatFrame::Instance()->IsShow());
     EXPECT_EQ(rooms->room(), 0);
@@ -136,7 +144,7 @@ TEST_F(TeamDungeonTest, a_room_shows_the_members_that_the_servers_send) {
 TEST_F(TeamDungeonTest, the_next_member_becomes_leader_when_the_leader_leaves) {
     sample::Account& leader = *server.world.find(sample::Pim);
     leader.online = true;
-    sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDungeons, 1001, true);
+    sample::TeamRoom& room = sample::openRoom(leader, sample::TeamDungeons, FirstStage, true);
     sample::joinRoom(server.world, room, player->GetUserId());
     ASSERT_TRUE(until([this] { return rooms->members().size() == 2; }));
     EXPECT_FALSE(rooms->isMaster());
@@ -148,8 +156,8 @@ TEST_F(TeamDungeonTest, the_next_member_becomes_leader_when_the_leader_leaves) {
 }
 
 TEST_F(TeamDungeonTest, the_room_counts_down_three_seconds) {
-    receive(snapshot({{player->GetUserId(), 211}}));
-    receive(MSG_RESP_ROOM_READY{{2622}, {}, 3});
+    receive(snapshot({{player->GetUserId(), MartaRye}}));
+    receive(MSG_RESP_ROOM_READY{.head = {2622}, .seconds = 3});
     std::string seen = textOf("RoomCanvas.TimeCavas.LabelTime");
     for (int i = 0; i < 3; ++i) {
         screen->Update(1);
@@ -162,7 +170,7 @@ TEST_F(TeamDungeonTest, the_room_counts_down_three_seconds) {
 
 TEST_F(TeamDungeonTest, members_of_a_room_can_chat_and_the_leader_can_send_them_away) {
     openRoom();
-    screen->Invite(2002);
+    screen->Invite(Neighbour + 1);
     ASSERT_TRUE(until([this] { return rooms->members().size() == 2; }));
     ChatFrame* chat = ChatFrame::Instance();
     AuthManager::Instance()->isBound = true;
@@ -174,7 +182,7 @@ TEST_F(TeamDungeonTest, members_of_a_room_can_chat_and_the_leader_can_send_them_
     // The chat shows the player's line, and an answer.
     D_ListBox* rows = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxRoom");
     EXPECT_TRUE(until([=] { return rows->Count() == 2; }));
-    screen->Invite(2003);
+    screen->Invite(Neighbour + 2);
     ASSERT_TRUE(until([this] { return rooms->members().size() == 3; }));
     EXPECT_TRUE(chat->IsExpanded()) << "who joins ends a talk";
 
@@ -187,7 +195,7 @@ TEST_F(TeamDungeonTest, members_of_a_room_can_chat_and_the_leader_can_send_them_
     EXPECT_NE(rooms->room(), 0);
 
     // The leader can remove the member whose line-up he looks at.
-    tap(screen, "RoomCanvas.MapCanvas.AttackCell" + std::to_string(rooms->member(2003)->cell));
+    tap(screen, "RoomCanvas.MapCanvas.AttackCell" + std::to_string(rooms->member(Neighbour + 2)->cell));
     ASSERT_TRUE(until([this] { return isShown(screen, "LookPlayerCanvas"); }));
     tap(screen, "LookPlayerCanvas.BtnCanvas.BtnKickOut");
     EXPECT_TRUE(until([this] { return rooms->members().size() == 2; }));
@@ -210,7 +218,7 @@ TEST_F(TeamDungeonTest, the_chat_of_a_room_is_empty_in_the_next_one) {
     ChatFrame* chat = ChatFrame::Instance();
     const auto speak = [] {
         VoicePiece piece{};
-        piece.sender = 2001;
+        piece.sender = Neighbour;
         piece.channel = VoiceChannel::TeamDungeon;
         piece.count = piece.number = 1;
         piece.used = 40;
@@ -262,7 +270,7 @@ TEST_F(TeamDungeonTest, a_team_wins_a_dungeon_and_opens_its_reward_boxes) {
     openRoom();
     EXPECT_TRUE(rooms->isMaster());
     EXPECT_TRUE(screen->InviteEnable());
-    for (int64_t friendly : {2001, 2002, 2003}) screen->Invite(friendly);
+    for (int i = 0; i < 3; ++i) screen->Invite(Neighbour + i);
     tap(screen, bottom + "ConsortiaInviteCanvs");
     until([this] { return rooms->members().size() == 4; });
     EXPECT_GT(rooms->members().size(), 1u);
@@ -271,7 +279,7 @@ TEST_F(TeamDungeonTest, a_team_wins_a_dungeon_and_opens_its_reward_boxes) {
     const uint16_t stage = rooms->stage()->Id;
     // The battle of the team begins even if another request of the player is unanswered.
     server.answer(Requests::RaidTown, [](const auto&) {});
-    player->AttackPlayer(2001);
+    player->AttackPlayer(Neighbour);
     EXPECT_TRUE(player->GetBattleRequest());
     tap(screen, bottom + "BeginBattleCanvs");
     ASSERT_TRUE(until([this] { return game->GetState() == StateTeamDungeon; }));
@@ -347,7 +355,7 @@ TEST_F(TeamDungeonTest, after_a_refused_first_reward_the_report_can_be_closed) {
     MSG_RESP_ROOM_RESULT result{};
     result.head = {2630};
     result.won = result.isFirst = 1;
-    result.stage = 1001;
+    result.stage = FirstStage;
     receive(result);  // for a battle that the player has left
     EXPECT_FALSE(TeamDungeonBattleReportFrame::Instance()->IsShow());
     game->SetGameState(StateTeamDungeon);
@@ -406,7 +414,7 @@ TEST_F(TeamDungeonTest, a_late_answer_does_not_open_a_room_after_the_player_has_
     }
     // A room that is found while the player is in another battle is ignored.
     game->SetGameState(StateRaid);
-    receive(snapshot({{2001, 211}, {player->GetUserId(), 241}}));
+    receive(snapshot({{Neighbour, MartaRye}, {player->GetUserId(), FennRushlight}}));
     EXPECT_FALSE(screen->IsShow());
     EXPECT_EQ(rooms->room(), 0);
     game->SetGameState(StateMainCity);

@@ -95,7 +95,9 @@ TEST_F(Valley, a_hero_can_enter_a_coop_dungeon_only_once) {
     wait(1);
     sentTo(me);
     MSG_REQUEST_MPVE_PLACE_OBJECT m{.count = 1};
-    for (uint8_t kind : {0, 4, 4, 0, 200}) {
+    constexpr uint8_t unknown = 200;
+    constexpr auto hero = BattleOperationPlace::Hero;
+    for (uint8_t kind : std::initializer_list<uint8_t>{0, hero, hero, 0, unknown}) {
         m.places[0] = {.object = 1, .x = 4'000, .y = 1'000, .kind = kind};
         ask(m);
     }

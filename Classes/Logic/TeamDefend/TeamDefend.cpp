@@ -131,7 +131,7 @@ void TeamDefend::Server_RespTeamDefendOtherPlayer(const MSG_RESP_TEAMDEFEND_OTHE
 }
 
 void TeamDefend::Server_RespTeamDefendChangeBuilding(const MSG_RESP_TEAMDEFEND_CHANGE& m) {
-    TeamDefendPlayerInfo* member = m.result == 1 ? nullptr : find(m.userId);
+    TeamDefendPlayerInfo* member = m.result == m.Refused ? nullptr : find(m.userId);
     if (!member) return;
     member->layout = m.layout;
     member->helpers = m.helpers;
@@ -330,7 +330,12 @@ void TeamDefend::Server_RespTeamDefendBattle() {
 }
 
 void TeamDefend::Server_RespTeamDefendBattlePlayer(const MSG_RESP_TEAMDEFEND_FIGHTER& m) {
-    m_fighters.push_back({m.userId, text(m.name), m.nobility, false, m.area, m.layout, m.helpers});
+    m_fighters.push_back({.userId = m.userId,
+                          .name = text(m.name),
+                          .nobility = m.nobility,
+                          .area = m.area,
+                          .layout = m.layout,
+                          .helpers = m.helpers});
 }
 
 void TeamDefend::Server_RespTeamDefendBattlePlayerPos(const MSG_RESP_TEAMDEFEND_PLACES& m) {
@@ -408,7 +413,7 @@ void InstallTeamDefend() {
     Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBuildingLevelUpComplete);
     Messages::on(2746, *playerTeamDefend, &TeamDefend::Server_RespTeamDefendReward);
     Messages::on(*playerTeamDefend, &TeamDefend::Server_RespTeamDefendBattlePlayerPos);
-    Messages::on(2716, [] {});
+    Messages::on(2716, [] {});  // answers `callGuild`, and needs no reaction
     Messages::on(2724, [] { playerTeamDefend->Server_RespTeamDefendStart(); });
     Messages::on(2725, [] { playerTeamDefend->Server_RespTeamDefendBattle(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDefend,

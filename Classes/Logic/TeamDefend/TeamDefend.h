@@ -92,8 +92,8 @@ public:
     Building* kind(uint16_t baseId);  // null for a kind that this mode doesn't have
     const std::map<uint16_t, std::shared_ptr<Building>>& kinds();
     Building* GetUpgradeBuilding();  // the kind that is being upgraded; null: none
-    void SetTeamDefendLevelUp(uint8_t kind,
-                              uint32_t seconds);  // for how long this kind is being upgraded; 0: it isn't
+    // `seconds`: until this kind reaches its next level; 0: it isn't being upgraded.
+    void SetTeamDefendLevelUp(uint8_t kind, uint32_t seconds);
     void SetTeamDefendLevel(uint8_t kind, uint8_t level);
 
     // --- The battle

@@ -70,7 +70,12 @@ void TeamDungeon::refuse(uint8_t result) {
 void TeamDungeon::Server_RespCreateRoom(const MSG_RESP_ROOM_CREATE_ROOM& m) {
     if (m.result) return refuse(m.result);
     if (!open(m.room, m.dungeon, me())) return;
-    add({me(), myName(), m.cell, m.hero, m.level, m.power});
+    add({.userId = me(),
+         .name = myName(),
+         .cell = m.cell,
+         .hero = m.hero,
+         .level = m.level,
+         .power = m.power});
     news(RoomNews::IsOpen);
 }
 
@@ -79,7 +84,12 @@ void TeamDungeon::Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& m) {
     if (!open(m.room, m.dungeon, m.master)) return;
     for (const auto& entry : Message::entries(m.members, m.count)) {
         if (entry.hero)
-            add({entry.userId, text(entry.name), entry.cell, entry.hero, entry.level, entry.power});
+            add({.userId = entry.userId,
+                 .name = text(entry.name),
+                 .cell = entry.cell,
+                 .hero = entry.hero,
+                 .level = entry.level,
+                 .power = entry.power});
         else
             m_seats.add(entry.userId);
     }
@@ -196,7 +206,7 @@ void InstallTeamDungeon() {
     Messages::on(2622, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonRoomReady);
     Messages::on(2633, *playerTeamDungeon, &TeamDungeon::Server_RespTeamDungeonEnterNum);
     Messages::on(2643, *playerTeamDungeon, &TeamDungeon::Server_RespRoomDungeonReward);
-    Messages::on(2615, [] {});
+    Messages::on(2615, [] {});  // answers `callGuild`, and needs no reaction
     Messages::on(2623, [] { playerTeamDungeon->Server_RespTeamDungeonStart(); });
     PlayerHub::on(PlayerHub::Snapshot::TeamDungeon,
                   [](const MSG_RESP_ROLEINFO& role) { playerTeamDungeon->fill(role); });

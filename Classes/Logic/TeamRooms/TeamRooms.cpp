@@ -1,6 +1,8 @@
 #include "Classes/Logic/TeamRooms/TeamRooms.h"
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/Modes.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
@@ -20,6 +22,13 @@ bool isWhereRoomsOpen() {
 void sayHasLeft(const std::string& comrade) {
     constexpr uint32_t TextHasLeft = 992912;
     say(engine::formatText(GetTextInfo(TextHasLeft), comrade));
+}
+
+Goods firstRewardOf(const TeamStage& stage) {
+    enum { AnItem = 0, AHero = 1 };
+    return {.type = stage.firstReward.type == AHero ? RewardHeroSoul : RewardItem,
+            .id = stage.firstReward.id,
+            .amount = stage.firstReward.amount};
 }
 
 void RequestRoomBattleAuto(bool on, TeamMode mode) {

@@ -4,7 +4,10 @@
 #include <algorithm>
 #include <string>
 
+#include "Classes/Data/Goods.h"
 #include "Classes/Logic/Player/PerAccount.h"
+
+struct TeamStage;
 
 struct TeamRooms {
     // The player waits until the servers have found a room for him, in one mode at a time.
@@ -18,6 +21,9 @@ bool isWhereRoomsOpen();
 
 // Tells the player that a member has left the battle.
 void sayHasLeft(const std::string& comrade);
+
+// Returns the reward for the first victory in a stage: an item, or an amount of a hero's soul.
+Goods firstRewardOf(const TeamStage& stage);
 
 // The countdown to the battle, which the leader starts.
 struct ReadyCountdown {

@@ -148,6 +148,7 @@ static_assert(sizeof(MSG_RESP_TEAMDEFEND_OTHER) <= 1008 &&
               offsetof(MSG_RESP_TEAMDEFEND_OTHER, helpers) == 752);
 
 struct MSG_RESP_TEAMDEFEND_CHANGE {
+    enum Result : uint8_t { Changed = 0, Refused = 1 };
     Head<MSG_RESP_TEAMDEFEND_CHANGE, 2706> head;
     uint8_t result, spare5[11];
     int64_t userId;

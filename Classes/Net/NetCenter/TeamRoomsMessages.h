@@ -43,6 +43,7 @@ struct MSG_REQUEST_ROOM_REWARD {
 static_assert(sizeof(MSG_REQUEST_ROOM_REWARD) == 12);
 
 struct MSG_RESP_ROOM_REWARD {
+    enum Result : uint8_t { Given = 0, Refused = 1 };
     Head<MSG_RESP_ROOM_REWARD, 2643, 2746> head;
     uint32_t firstRewards;  // a bit for each stage whose first reward was taken
     uint8_t result, done;   // `done` 0: the player can now open the reward boxes

@@ -119,7 +119,7 @@ void GuardEditor::setText() {
 // --- Opening and closing
 
 void GuardEditor::open() {
-    m_way = Stays;
+    m_way = Leaves;
     town().begin();
     load(UserLocalData::Instance()->GetIndex(LocalTeamDefend));
     showBox(true);
@@ -140,7 +140,7 @@ void GuardEditor::load(int slot) {
     refreshKinds();
 }
 
-void GuardEditor::closeClick() { turnTo(Stays); }
+void GuardEditor::closeClick() { turnTo(Leaves); }
 
 void GuardEditor::turnTo(Way way) {
     m_way = way;
@@ -152,8 +152,8 @@ void GuardEditor::turnTo(Way way) {
 void GuardEditor::save() { say(town().SaveMap() ? Texts::LineupSaved : TextNothingLaid); }
 
 void GuardEditor::goOn() {
-    const Way way = std::exchange(m_way, Stays);
-    if (way == Stays) return m_frame->leave();
+    const Way way = std::exchange(m_way, Leaves);
+    if (way == Leaves) return m_frame->leave();
     load(town().slot() + (way == Next ? 1 : -1));
 }
 

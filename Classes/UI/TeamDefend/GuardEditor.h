@@ -35,7 +35,7 @@ public:
 
 private:
     static constexpr int Cards = 5;
-    enum Way { Stays, Previous, Next };
+    enum Way { Leaves, Previous, Next };  // what follows the question whether to save
 
     Building* chosen() const;
     D_Canvas* canvas(const std::string& path) const;
@@ -51,7 +51,7 @@ private:
 
     TeamDefendFrame* m_frame = nullptr;
     int32_t m_chosen = 0;
-    Way m_way = Stays;
+    Way m_way = Leaves;
     std::vector<D_Control*> m_tips;
     GuardianPanel m_guardian;
     Effects m_glow;

@@ -10,6 +10,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Logic/TeamRooms/TeamRooms.h"
 #include "Classes/Net/NetCenter/TeamDefendMessages.h"
 #include "Classes/Net/NetCenter/TeamDungeonMessages.h"
 #include "Classes/Platform/base/NumberTexts.h"
@@ -38,7 +39,7 @@ enum : uint32_t {
     TextPickChest = 992911
 };
 constexpr int BoxEffect = 13;
-constexpr float WaitsForHim = 5;
+constexpr float WaitsForHim = 5;  // seconds
 
 std::string box(int index) { return formatText("Pane.RewardCanvas.CanvasItem_%d", index + 1); }
 
@@ -85,7 +86,8 @@ void TeamDungeonBattleReportFrame::showResult() {
     showCourse();
     BattleFinale::Ending ending{.won = won, .light = BattleFinale::GuardLight};
     if (won) ending.word = GetTextInfo(TextWon);
-    BattleFinale::show(m_effects, get<D_Canvas>("EffectCanvas"), ending, true);
+    constexpr bool repeatsMusic = true;
+    BattleFinale::show(m_effects, get<D_Canvas>("EffectCanvas"), ending, repeatsMusic);
     for (int i = 0; i < Boxes; ++i) {
         show(box(i), boxes);
         showBox(i, false, nullptr);
@@ -94,7 +96,7 @@ void TeamDungeonBattleReportFrame::showResult() {
     setText("Pick.LabelTime", secondsText(int(m_secondsLeft)));
     show("Pane.RewardCanvas", won);
     show("Pane.RewardCanvas.FirstRewardCanvas", first && stage);
-    if (first && stage) showFirstReward(stage->firstReward);
+    if (first && stage) showFirstReward(firstRewardOf(*stage));
     show("ButtonCa.ExitBtn", !boxes);
     show("ButtonCa.DoubleBtn", false);
     setText("ButtonCa.ExitBtn.Label", won ? Texts::Take : Texts::Leave);
@@ -124,9 +126,7 @@ void TeamDungeonBattleReportFrame::showCourse() {
 }
 
 void TeamDungeonBattleReportFrame::showFirstReward(const Goods& reward) {
-    enum { AnItem = 0, AHero = 1 };
-    showReward(get<D_Canvas>("Pane.RewardCanvas.FirstRewardCanvas.CanvasItem"),
-               {reward.type == AHero ? RewardHeroSoul : RewardItem, reward.id, reward.amount}, this);
+    showReward(get<D_Canvas>("Pane.RewardCanvas.FirstRewardCanvas.CanvasItem"), reward, this);
 }
 
 void TeamDungeonBattleReportFrame::Update(float seconds) {

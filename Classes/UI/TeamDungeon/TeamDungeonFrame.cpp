@@ -224,7 +224,8 @@ void TeamDungeonFrame::RefreshRoom() {
 
 void TeamDungeonFrame::showCells() {
     const T_TeamDungeonInfo* stage = rooms().stage();
-    const char* ground = stage && stage->group == 1 ? "lavaCell" : "AttackCell";
+    constexpr int lavaGroup = 1;
+    const char* ground = stage && stage->group == lavaGroup ? "lavaCell" : "AttackCell";
     for (int i = 0; i < TeamDungeon::Cells; ++i) {
         auto* cell = get<D_Canvas>(formatText("%sAttackCell%d", map, i));
         const TeamDungeonPlayerInfo* member = rooms().memberAt(i);

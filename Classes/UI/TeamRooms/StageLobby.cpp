@@ -63,12 +63,6 @@ constexpr int grounds[] = {3, 1, 0, 2}, guards[] = {7, 5, 4, 6};
 UIEffectPlayer& effects() { return *UIEffectPlayer::GetInstance(); }
 bool queued() { return playerTeamRooms->queued; }
 
-Goods firstRewardOf(const TeamStage& stage) {
-    enum { AnItem = 0, AHero = 1 };
-    return {stage.firstReward.type == AHero ? RewardHeroSoul : RewardItem, stage.firstReward.id,
-            stage.firstReward.amount};
-}
-
 }  // namespace
 
 void StageLobby::attach(BaseFrame* frame, const std::string& canvas, Mode mode) {

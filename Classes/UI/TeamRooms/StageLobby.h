@@ -3,9 +3,9 @@
 // come from:
 //
 //     attachLobby("DungeonSelectCanvas", {.help = EventHelpTeamDungeon, …});
-//     m_lobby.open();          in _initData
-//     m_lobby.refresh();      after every answer
-//     m_lobby.updateTime();     once a second
+//     m_lobby.open();        when the screen shows its lobby
+//     m_lobby.refresh();     after an answer that changes it
+//     m_lobby.updateTime();  once a second
 //     m_lobby.close();       stops its effects
 #pragma once
 
