@@ -467,8 +467,7 @@ BBB.YYYY.LLLLL
 #########################)"},
 };
 
-constexpr int StagesInValley = 8;
-static_assert(std::size(plans) == 1 + 3 * StagesInValley);
+static_assert(std::size(plans) == 1 + Valleys * StagesInValley);
 
 // The guardians' steps, in turn: a porch in front of the lamp, two paths around a hedge, and a ring of
 // hedges.

@@ -7,6 +7,8 @@
 
 namespace sample {
 
+constexpr int Valleys = 3, StagesInValley = 8;  // on the Fog Road, at each difficulty
+
 struct DungeonPlan {
     int level;  // level of buildings and soldiers at the lowest difficulty
     struct Hero {

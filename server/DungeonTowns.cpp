@@ -13,8 +13,8 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
     if (dungeon <= 0) return;
     const int chapter = dungeon < 100 ? 1 : dungeon / 100;
     difficulty = std::min(chapter / 10, 2);
-    valley = std::clamp(chapter % 10, 1, 3);
-    number = std::clamp(dungeon % 100, 1, 8);
+    valley = std::clamp(chapter % 10, 1, Valleys);
+    number = std::clamp(dungeon % 100, 1, StagesInValley);
     const int more = difficulty + 1;
     coins = 500 * valley * more * (8 + number);
     dew = 200 * valley * more * (8 + number);
@@ -31,11 +31,14 @@ DungeonTown::DungeonTown(const Stage& stage) : m_grumbles(true) {
     store('C', 'M', stage.coins);
     store('E', 'D', stage.dew);
     for (size_t i = 0; i < plan.heroes.size(); ++i)
-        heroes.push_back({plan.heroes[i].kind, next('P', i),
-                          uint8_t(plan.heroes[i].level + 15 * stage.difficulty), uint8_t(i + 1)});
+        heroes.push_back({.kind = plan.heroes[i].kind,
+                          .building = next('P', i),
+                          .level = uint8_t(plan.heroes[i].level + 15 * stage.difficulty),
+                          .id = uint8_t(i + 1)});
     for (size_t yard = 0; const uint16_t building = next('Y', yard); ++yard)
         for (const DungeonPlan::Soldiers& group : plan.soldiers)
-            soldiers.push_back({group.kind, group.count, building, level});
+            soldiers.push_back(
+                {.kind = group.kind, .count = group.count, .building = building, .level = level});
 }
 
 DungeonTown::DungeonTown(int floor, const std::vector<uint16_t>& sitters) {
@@ -45,7 +48,10 @@ DungeonTown::DungeonTown(int floor, const std::vector<uint16_t>& sitters) {
     build(stepsOf(floor), uint8_t(std::min(1 + floor / 3, HighestLevel)), right, down);
     for (size_t i = 0; i < sitters.size(); ++i)
         if (const uint16_t porch = next('P', i))
-            heroes.push_back({sitters[i], porch, uint8_t(1 + 2 * floor), uint8_t(i + 1)});
+            heroes.push_back({.kind = sitters[i],
+                              .building = porch,
+                              .level = uint8_t(1 + 2 * floor),
+                              .id = uint8_t(i + 1)});
 }
 
 void DungeonTown::build(std::string_view map, uint8_t level, int right, int down) {
@@ -102,7 +108,8 @@ uint16_t DungeonTown::next(char letter, size_t place) const {
 void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESOLDIER> id) {
     auto record = blank<MSG_RESP_ECTYPESOLDIER>(id);
     for (const DungeonTown::Soldiers& group : town.soldiers)
-        record.soldiers[record.count++] = {group.building, group.kind, group.count, group.level, 0};
+        record.soldiers[record.count++] = {
+            .barracks = group.building, .soldier = group.kind, .count = group.count, .level = group.level};
     me.send(record, record.soldiers, record.count);
 }
 

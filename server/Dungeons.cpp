@@ -5,10 +5,12 @@
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
 #include "server/Deeds.h"
+#include "server/DungeonPlans.h"
 #include "server/DungeonTowns.h"
 #include "server/Feature.h"
 #include "server/Heroes.h"
@@ -20,7 +22,7 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t MostAttempts = 10, MostStars = 3;
+constexpr uint8_t MostAttempts = 10, MostStars = ::Dungeons::MostStars;
 constexpr int AttemptPrice = 50;
 constexpr int32_t NoDungeon = -1;
 
@@ -30,7 +32,6 @@ constexpr uint16_t stageIn(int chapter, int number) {
     return uint16_t(chapter == 1 ? number : chapter * 100 + number);
 }
 constexpr uint16_t chapterOf(int32_t stage) { return uint16_t(stage < 100 ? 1 : stage / 100); }
-constexpr int StagesInValley = 8;
 
 struct FogRoad {
     // An account that starts at a higher level has already won the first valley and three stages of the
@@ -179,8 +180,7 @@ void sweep(Account& me, const MSG_REQUEST_ECTYPECLEAN& m) {
     did(me, Deed::Stage);
     won.dungeon = uint16_t(stage.dungeon);
     won.heroClips = uint32_t(stage.keepsakes);
-    constexpr int mostLearners = 6;
-    const auto learners = Message::entries(m.heroes, std::min<int>(m.count, mostLearners));
+    const auto learners = Message::entries(m.heroes, std::min<size_t>(m.count, MostInSweep));
     const int lessons = stage.experience * (100 + habitOf(me, PetsDungeonExp)) / 100;
     for (uint8_t id : learners)
         if (Hero* hero = me.get<Heroes>().find(id)) {

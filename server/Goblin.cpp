@@ -98,7 +98,8 @@ void placeGoblin(Account& me, const MSG_REQUEST_GOBLIN_EVENT_TRIGGER& request) {
 // Gives the player what a goblin has produced, or twice as much for sparks, and removes his tent.
 void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // message 1346
     const int32_t id = request.building;
-    const int times = request.multiplier == 2 ? 2 : 1;
+    constexpr int twice = 2;
+    const int times = request.multiplier == twice ? twice : 1;
     MSG_RESP_GOBLIN_RECEIVE m{.building = id, .error = 1};
     auto& visitors = visitorsOf(me);
     const auto goblin = std::find_if(visitors.begin(), visitors.end(),
@@ -106,7 +107,7 @@ void receive(Account& me, const MSG_REQUEST_GOBLIN_RECEIVE& request) {  // messa
     Building* tent = me.get<Town>().find(id);
     const T_GoblinEvent* offer =
         goblin == visitors.end() ? nullptr : goblinTable().GetGoblinEventInfo(goblin->offer);
-    if (!tent || !offer || tent->workTime > 0 || (times == 2 && !pay(me, Sparks, offer->DoubleCash)))
+    if (!tent || !offer || tent->workTime > 0 || (times == twice && !pay(me, Sparks, offer->DoubleCash)))
         return me.send(m);
     // Players of higher rank get more.
     const T_NobilityInfo* rank =

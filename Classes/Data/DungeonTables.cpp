@@ -4,6 +4,7 @@
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TableRegistry.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -57,8 +58,8 @@ std::string T_DungenInfo::GetName() const {
 }
 
 std::string T_DungenGroup::GetName() const {
-    if (Group == 1) return withDifficulty(hardText, NameID);
-    if (Group == 2) return withDifficulty(hardestText, NameID);
+    if (Group == DungeonsElite) return withDifficulty(hardText, NameID);
+    if (Group == DungeonsHard) return withDifficulty(hardestText, NameID);
     return GetTextInfo(uint32_t(NameID));
 }
 
@@ -82,13 +83,12 @@ bool DungeonTables::loadDungeons(const Row& root) {
                {"DungenNum", &m_attempts},
                {"AddCount", &m_attemptsOfItem}});
     for (Row chapter : root) {
-        T_DungenGroup group{chapter.u8("Group"),
-                            chapter.u16("KindID"),
-                            chapter.i32("NameID"),
-                            chapter.text("Icon"),
-                            {},
-                            readStarRewards(chapter.text("StageItems")),
-                            chapter.u16("Ground")};
+        T_DungenGroup group{.Group = chapter.u8("Group"),
+                            .KindID = chapter.u16("KindID"),
+                            .NameID = chapter.i32("NameID"),
+                            .Icon = chapter.text("Icon"),
+                            .starRewards = readStarRewards(chapter.text("StageItems")),
+                            .Ground = chapter.u16("Ground")};
         for (Row row : chapter) {
             T_DungenInfo d;
             row.read({{"ID", &d.ID},
@@ -124,7 +124,7 @@ bool DungeonTables::loadCamps(const Row& root) {
             return n[0] == CostItem ? RewardResInfo{.type = CostItem, .id = uint16_t(n[2]), .amount = n[1]}
                                     : RewardResInfo{.type = uint16_t(n[0]), .amount = n[1]};
         });
-        // Three parts: item ids, the count for each item, and pairs of resource and amount.
+        // `RewardId2` has three parts: item ids, the count for each item, and pairs of resource and amount.
         std::string_view rest = row.text("RewardId2");
         std::string parts[3];
         for (std::string& part : parts) {

@@ -117,7 +117,7 @@ TEST_F(GoblinTest, a_goblins_reward_grows_with_the_players_rank_and_needs_room) 
     ASSERT_EQ(resourceOfCost(offer.Type), Resource::Coins);
     const int bonus = player->GetNobilibyInfo()->GoblinAdd;
     EXPECT_GT(bonus, 0);
-    EXPECT_EQ(Player_Npc::GetMyGoblinEventReceive(offer, 2).BaseYield,
+    EXPECT_EQ(Player_Npc::GetMyGoblinEventReceive(offer, Player_Npc::Twice).BaseYield,
               2 * (offer.BaseYield + offer.BaseYield * bonus / 100));
 
     player->PickUpGameObject(tent, false);
@@ -127,11 +127,12 @@ TEST_F(GoblinTest, a_goblins_reward_grows_with_the_players_rank_and_needs_room) 
     NpcAlertFrame::Instance()->Close();
 
     player->SetMoney(player->GetMaxMoney());
-    EXPECT_FALSE(pedlars->CheckGainResValid(Tent, 1));
+    EXPECT_FALSE(pedlars->CheckGainResValid(Tent, Player_Npc::Once));
     player->SetMoney(0);
-    EXPECT_TRUE(pedlars->CheckGainResValid(Tent, 1));
-    EXPECT_FALSE(pedlars->CheckGainResValid(1, 1));
-    pedlars->GainResBuilding(Tent, 1);
+    EXPECT_TRUE(pedlars->CheckGainResValid(Tent, Player_Npc::Once));
+    constexpr int otherBuilding = 1;
+    EXPECT_FALSE(pedlars->CheckGainResValid(otherBuilding, Player_Npc::Once));
+    pedlars->GainResBuilding(Tent, Player_Npc::Once);
     EXPECT_TRUE(until([&] { return server.count(Requests::ReceivePedlar) > 0; }));
 
     MSG_RESP_GOBLIN_RECEIVE m{.building = Tent, .amount = 5300, .type = CostMoney, .error = 1};

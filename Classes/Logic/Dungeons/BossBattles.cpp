@@ -6,6 +6,7 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/StaticDB_Uncharted.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-constexpr uint8_t PlatformKind = 15;  // platforms are hero porches
+constexpr uint8_t PlatformKind = Houses::HeroPorch;
 
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
 

@@ -20,6 +20,7 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/PaidActions.h"
+#include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/Platform/base/Screens.h"
 
 PerAccount<Dungeons> playerDungeons{PlayerHub::Clear::Dungeons};
@@ -74,9 +75,10 @@ void Dungeons::SetDungensStar(uint16_t id, uint8_t stars) {
     best = std::max(best, stars);
 
     const int after = GetDungensStarSum();
-    if (before < 24 && after >= 24)
+    const auto reaches = [=](int sum) { return before < sum && after >= sum; };
+    if (reaches(24))
         NC::Notify(NC::StarsOfDungeons24);
-    else if (before >= 24 && before < 60 && after >= 60)
+    else if (reaches(60))
         NC::Notify(NC::StarsOfDungeons60);
 }
 
@@ -211,8 +213,5 @@ void InstallDungeons() {
     HeroHallows::on(
         HeroHallows::DungeonStars,
         {[](int32_t id) { return playerDungeons->GetDungensStar(uint16_t(id)) == Dungeons::MostStars; },
-         [] {
-             constexpr int hardest = 2;
-             Screens::show("DungenMainFrame", {.tab = hardest});
-         }});
+         [] { Screens::show("DungenMainFrame", {.tab = DungeonsHard}); }});
 }

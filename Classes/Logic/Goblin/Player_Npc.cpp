@@ -32,7 +32,7 @@
 namespace {
 
 constexpr uint32_t AllTentsTaken = 125007;
-constexpr float AsksAgainAfter = 60;
+constexpr float AsksAgainAfter = 60;  // seconds
 constexpr const char* Box = "ui/res/bag/box.png";
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
@@ -203,8 +203,9 @@ bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
     const T_GoblinEvent reward = GetMyGoblinEventReceive(*goblin->GetEventInfo(), multiplier);
     if (reward.Type == CostItem) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
     const int kind = resourceOfCost(reward.Type);
-    if (kind && !IsPlayerResFull(kind, reward.BaseYield)) return true;
-    return say(Texts::NoStoreRoom), false;
+    const bool fits = kind && !IsPlayerResFull(kind, reward.BaseYield);
+    if (!fits) say(Texts::NoStoreRoom);
+    return fits;
 }
 
 void Player_Npc::GainResBuilding(int32_t id, uint8_t multiplier) {
@@ -263,7 +264,7 @@ void InstallGoblins() {
         return goblin ? int(goblin->GetEventInfo()->ProductionTime) : 0;
     };
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventInfo);
-    Messages::on(1343, [] {});
+    Messages::on(1343, [] {});  // needs no reaction
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventTrigger);
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinReceive);
     PlayerHub::on(PlayerHub::Clear::Npcs, [=] { goblins->Clear(); });

@@ -25,6 +25,7 @@ public:
 
     // --- Goblins in the town. Free ones walk about with their offers, the others are in their tents
     using Goblins = std::map<uint8_t, Goblin*>;
+    static constexpr int NoGoblin = -1;
     const Goblins& goblins() const { return m_goblins; }
     Goblin* GetGoblin(int id) const;
     Goblin* GetGoblinFromBuilding(int32_t building) const;
@@ -67,7 +68,6 @@ public:
     void Server_RespGoblinReceive(const MSG_RESP_GOBLIN_RECEIVE& message);
 
 private:
-    static constexpr int NoGoblin = -1;
     void remove(uint8_t id);
 
     Goblins m_goblins;

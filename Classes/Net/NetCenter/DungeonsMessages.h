@@ -65,6 +65,7 @@ struct MSG_REQUEST_ECTYPEINFO {
 };
 static_assert(sizeof(MSG_REQUEST_ECTYPEINFO) == 16);
 
+constexpr size_t MostInSweep = 6;  // heroes who learn something from a sweep
 struct MSG_REQUEST_ECTYPECLEAN {
     Head<MSG_REQUEST_ECTYPECLEAN, 1812> head;
     uint32_t sequence;

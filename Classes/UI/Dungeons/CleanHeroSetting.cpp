@@ -8,6 +8,7 @@
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -16,7 +17,6 @@
 
 namespace {
 
-constexpr size_t Most = 6;
 enum : uint32_t { TextWho = 34639 };
 
 }  // namespace
@@ -25,7 +25,7 @@ void CleanHeroSetting::_initUI() {
     FormBase::_initUI();
     auto* chosen = get<D_ListBox>("CanvsMain.CanvsTop.SelectedListBox");
     m_picker.attach(this, {.list = "CanvsMain.CanvsBottom.HeroListBox", .filter = "FilterCanvs.FilterBtn"},
-                    HeroPicker::slotsOf(chosen, int(Most)), {.limit = Most});
+                    HeroPicker::slotsOf(chosen, int(MostInSweep)), {.limit = MostInSweep});
     m_picker.onChanged([this] { showCount(); });
     onClick("BackImg", [this] { goBack(); });
     onClick("CanvsMain.CanvasRight.CanvasStart", [this] { start(); });
@@ -51,7 +51,7 @@ void CleanHeroSetting::_initData() {
 
 void CleanHeroSetting::showCount() {
     setText("CanvsMain.CanvasRight.NumLabel",
-            engine::formatText("%d/%d", int(m_picker.chosen().size()), int(Most)));
+            engine::formatText("%d/%d", int(m_picker.chosen().size()), int(MostInSweep)));
 }
 
 void CleanHeroSetting::Close(bool animated) {

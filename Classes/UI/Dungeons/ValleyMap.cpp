@@ -31,7 +31,10 @@ bool ValleyMap::show(const T_DungenGroup& valley) {
     auto map = m_maps.find(valley.KindID);
     if (map == m_maps.end())
         map = m_maps.emplace(valley.KindID, NodeMap::load(formatText("dungen_%d.xml", valley.KindID))).first;
-    if (map->second.places.empty()) return clear(), false;
+    if (map->second.places.empty()) {
+        clear();
+        return false;
+    }
 
     const bool fresh = !m_map || m_map->getTag() != valley.KindID;
     if (fresh) {

@@ -60,7 +60,7 @@ void fillReward(const T_GoblinEvent& event, D_Canvas* canvas, const char* things
 void NpcAlertFrame::Show(E_NpcAlertFrame kind, const Goblin* goblin) {
     if (kind == Receive && !goblin) return;
     m_kind = kind;
-    m_goblin = goblin ? goblin->GetID() : -1;
+    m_goblin = goblin ? goblin->GetID() : Player_Npc::NoGoblin;
     FormBase::Show();
 }
 
@@ -126,7 +126,7 @@ void NpcAlertFrame::showOffers() {
         fillReward(event, offer, "RewardCanvs%d", 52);
         offer->Find<D_Label>("TimeLabel")->SetText(FormateTime(event.ProductionTime, FormateMinutes));
     }
-    m_goblin = free.empty() ? -1 : free.front()->GetID();
+    m_goblin = free.empty() ? Player_Npc::NoGoblin : free.front()->GetID();
     for (size_t i = 0; i < m_offers.size(); ++i) m_offers[i]->Find("select")->setVisible(i == 0);
 }
 
