@@ -3,6 +3,7 @@
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
@@ -15,8 +16,7 @@
 namespace {
 
 using namespace Houses;
-constexpr uint16_t Bodkin = 201, SoupGrumble = 571;  // heroes
-constexpr uint16_t Snail = 40001, SockOwl = 40011;   // pets
+constexpr uint16_t Snail = 40001, SockOwl = 40011;  // pets
 
 struct DungePlayerTest : GameTest {
     DungePlayerTest() {
@@ -61,7 +61,7 @@ TEST_F(DungePlayerTest, the_last_message_about_a_town_starts_the_battle) {
         SCOPED_TRACE(c.dungeon);
         enemy->ResetAll();
         receive(town({HeroPorch, SlingerTower}));
-        receive(hero(Bodkin, 1, 9));
+        receive(hero(OldBodkin, 1, 9));
         ASSERT_TRUE(enemy->GetHeroById(9));
         EXPECT_EQ(enemy->GetHeroById(9)->GetSkillLvl(), 2);  // the message counts skill levels from 0
         begin(c.dungeon);
@@ -84,7 +84,7 @@ TEST_F(DungePlayerTest, a_player_who_cancels_loading_does_not_enter_the_battle) 
     InterludeFrame* interlude = InterludeFrame::Instance();
     ASSERT_TRUE(Battles::setOut({BattleDungeon, enemy, 1}));
     receive(town({HeroPorch}));
-    receive(hero(Bodkin, 1, 1));
+    receive(hero(OldBodkin, 1, 1));
     for (int i = 0; i < 90; ++i) interlude->Update(0.1f);
     tap(interlude, "CanvasBack");
     answer(1);
@@ -96,13 +96,13 @@ TEST_F(DungePlayerTest, a_player_who_cancels_loading_does_not_enter_the_battle) 
 // since only one pointer is cleared when he is deleted.
 TEST_F(DungePlayerTest, a_hero_who_is_added_twice_belongs_to_one_figure) {
     receive(town({HeroPorch}));
-    receive(hero(Bodkin, 1, 9));
+    receive(hero(OldBodkin, 1, 9));
     begin(4);
     const engine::Ptr<INode> first = BattleNodes::add(*enemy->GetHeroById(9), {4500, 2500}, 0);
     const engine::Ptr<INode> second = BattleNodes::add(*enemy->GetHeroById(9), {4600, 2500}, 0);
     EXPECT_EQ(first->GetData(), nullptr);
     EXPECT_EQ(second->GetData(), enemy->GetHeroById(9));
-    receive(hero(Bodkin, 1, 9));
+    receive(hero(OldBodkin, 1, 9));
     EXPECT_EQ(second->GetData(), nullptr);
 }
 
@@ -187,9 +187,9 @@ TEST_F(DungePlayerTest, heroes_on_the_sand_table_enter_in_two_waves) {
     MSG_RESP_SAND_TABLE_BATTLE m{
         .foeCount = 1,
         .ownCount = 12,  // more than the message can contain
-        .foes = {{.x = 900, .y = 800, .kind = Bodkin, .id = 3, .level = 5}},
-        .own = {{.x = 1500, .y = 900, .kind = Bodkin, .id = 1, .level = 9},
-                {.x = 1500, .y = 1100, .kind = Bodkin, .id = 2, .level = 9}},
+        .foes = {{.x = 900, .y = 800, .kind = OldBodkin, .id = 3, .level = 5}},
+        .own = {{.x = 1500, .y = 900, .kind = OldBodkin, .id = 1, .level = 9},
+                {.x = 1500, .y = 1100, .kind = OldBodkin, .id = 2, .level = 9}},
         // Both pets belong to the first hero: the later one counts.
         .petCount = 2,
         .pets = {{.kind = Snail, .level = 2, .hero = 1}, {.kind = SockOwl, .level = 3, .hero = 1}}};

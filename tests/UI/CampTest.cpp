@@ -1,6 +1,8 @@
 // The battles of the Folk Moot: the dungeon, the boss, and the rankings of both.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/kernel/Region.h"
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/Camp/Player_Camp.h"
@@ -41,7 +43,7 @@ struct CampTest : GameTest {
         // For an hour, heroes of race 1 can fight against the boss of race 2. `race` counts from 0.
         season.seconds = 3'600;
         season.race = 1;
-        season.boss = 571;
+        season.boss = SoupGrumble;
         season.attempts = 2;
         season.levels = 3;
         season.heroBonus = season.raceBonus = 120;
@@ -84,7 +86,7 @@ struct CampTest : GameTest {
         MSG_RESP_CAMP_BOSS_BATTLE m{};
         m.level = 5;
         m.skillLevel = 1;
-        m.boss = 571;
+        m.boss = SoupGrumble;
         m.x = m.y = 40;
         m.repress = m.repressed = 100;
         m.hp = 70'000, m.maxHP = 90'000;
@@ -141,9 +143,9 @@ TEST_F(CampTest, rewards_can_only_be_taken_if_they_fit) {
     const CampGift gift{.kind = CostMoney, .amount = 1'000};
     playerCamp->SetDailyReward(1, &gift);
     player->SetMoney(player->GetMaxMoney() - 1'000);
-    EXPECT_TRUE(playerCamp->CheckGainDailyRewardValid(0));
+    EXPECT_TRUE(playerCamp->CheckGainDailyRewardValid(Player_Camp::NoCard));
     player->SetMoney(player->GetMaxMoney());
-    EXPECT_FALSE(playerCamp->CheckGainDailyRewardValid(0));
+    EXPECT_FALSE(playerCamp->CheckGainDailyRewardValid(Player_Camp::NoCard));
     // Clearing a floor for the first time brings ribbons. Since the player can't hold more, the battle
     // doesn't start.
     player->SetHonorPoint(int(GetPlayerRes(Resource::Ribbons).cap));
@@ -205,7 +207,7 @@ TEST_F(CampTest, the_damage_to_the_boss_is_sent_to_the_server) {
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
     result.result = result.Paid;
     result.count = 3;
-    for (auto& gift : result.gifts) gift = {RewardItem, 201, 1};
+    for (auto& gift : result.gifts) gift = {.kind = RewardItem, .id = TeamTicket, .amount = 1};
     receive(result);
     EXPECT_TRUE(isShown(report, "CanvasBossWin.Gifts.Reward_2"));
     tap(report, "ExitBtn");

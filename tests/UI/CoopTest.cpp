@@ -17,6 +17,7 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Coop/CoopBattle.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -208,7 +209,7 @@ TEST_F(CoopPartner, DISABLED_plays_along) {
     while (next()) {
         // During a change of the game state rooms can't be opened.
         if (!invitations->coop().empty() && isWhereRoomsOpen() && !room->IsShow()) {
-            chooseHeroes(10);
+            chooseHeroes(CoopTeam::Heroes);
             mode->join(invitations->coop().front().id);
         }
         if (room->IsShow() && !std::exchange(says, true)) tap(room, "CanvasRight.StartCanvas");
@@ -254,7 +255,7 @@ TEST_F(CoopTest, a_team_battle_needs_enough_heroes) {
 TEST_F(CoopTest, closing_the_window_cancels_the_search_for_a_teammate) {
     enterMainCity();
     server.answer(Requests::JoinCoop, [](const auto&) {});
-    chooseHeroes(10);
+    chooseHeroes(CoopTeam::Heroes);
     mode->Show(false);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
     ASSERT_TRUE(until([&] { return server.count(Requests::JoinCoop) == 1; }));
@@ -273,7 +274,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_on_any_connection) {
     RequestProtectorActivate(1);  // a guardian joins the battle
     SecondDevice second(serverAddress);
     beside = [&] { second.frame(); };
-    chooseHeroes(10);
+    chooseHeroes(CoopTeam::Heroes);
     mode->Show(false);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
     ASSERT_TRUE(until([&] { return room->IsShow(); }));
@@ -361,7 +362,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_on_any_connection) {
 
 TEST_F(CoopTest, a_player_can_leave_if_his_teammate_never_arrives) {
     enterMainCity();
-    chooseHeroes(10);
+    chooseHeroes(CoopTeam::Heroes);
     server.answer(Requests::JoinCoop, [](const auto&) {});
     mode->Show(false);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
@@ -411,7 +412,7 @@ TEST_F(CoopTest, all_rewards_of_the_chests_are_valid) {
 
 TEST_F(CoopTest, a_taken_golden_chest_is_counted_at_once) {
     enterMainCity();
-    chooseHeroes(10);
+    chooseHeroes(CoopTeam::Heroes);
     mode->Show(false);
     const int before = mode->chests();
     ASSERT_GE(before, 0);
@@ -430,7 +431,7 @@ TEST_F(CoopTest, a_taken_golden_chest_is_counted_at_once) {
 
 TEST_F(CoopTest, leaving_a_won_battle_needs_a_confirmation) {
     enterMainCity();
-    chooseHeroes(10);
+    chooseHeroes(CoopTeam::Heroes);
     mode->Show(false);
     joinOne();
     MSG_RESP_MPVE_BATTLE_END won{};
@@ -453,7 +454,7 @@ TEST_F(CoopTest, leaving_a_won_battle_needs_a_confirmation) {
 
 TEST_F(CoopTest, a_late_game_plays_all_frames_before_it_ends_the_battle) {
     enterMainCity();
-    chooseHeroes(10);
+    chooseHeroes(CoopTeam::Heroes);
     mode->Show(false);
     joinOne();
     server.links[player->GetUserId()].pausedUntil = sample::now() + 1e9;
@@ -493,7 +494,7 @@ TEST_F(CoopTest, heroes_keep_their_hp_from_the_previous_round) {
     kernel.StartBattle(StateCoopRoom);
     kernel.views.add(&seen);
     CoopTeams teams;
-    teams.heroes.push_back({.owner = 1, .id = 1, .kind = 211, .level = 20});
+    teams.heroes.push_back({.owner = 1, .id = 1, .kind = MartaRye, .level = 20});
     BattleOperationPlace place{};
     place.user = 1;
     place.hp = 5;
@@ -508,7 +509,7 @@ TEST_F(CoopTest, heroes_keep_their_hp_from_the_previous_round) {
 
 TEST_F(CoopTest, heroes_have_the_same_values_in_team_battles) {
     enterMainCity();
-    chooseHeroes(10);
+    chooseHeroes(CoopTeam::Heroes);
     std::vector<const Hero*> team;
     for (int32_t id : UserLocalData::Instance()->heroes(LocalCoop))
         team.push_back(player->GetHeroById(uint32_t(id)));
@@ -530,7 +531,7 @@ TEST_F(CoopTest, heroes_have_the_same_values_in_team_battles) {
 
 TEST_F(CoopTest, the_chosen_spell_is_taken_into_battle) {
     enterMainCity();
-    chooseHeroes(10);
+    chooseHeroes(CoopTeam::Heroes);
     const std::string page = "CanvsMain.CanvasPageReward.";
     const auto spell = [this](uint16_t request, size_t at) {
         for (const auto& sent : server.requests)

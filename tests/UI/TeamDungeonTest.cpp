@@ -4,6 +4,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Chat/VoiceClips.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/GameStateMgr.h"
@@ -29,12 +30,10 @@
 #include "server/Raid.h"
 #include "server/ServerBattle.h"
 #include "server/TeamRooms.h"
-#include "server/UnitKinds.h"
 #include "tests/support/GameTest.h"
 
 namespace {
 
-using sample::FennRushlight, sample::MartaRye;
 constexpr uint16_t FirstStage = 1001;
 constexpr int64_t Neighbour = sample::FirstSimulated;  // the first of several
 

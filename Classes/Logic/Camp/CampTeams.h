@@ -9,6 +9,7 @@ class Hero;
 
 namespace CampTeams {
 
+constexpr int Groups = 3;  // for the floors
 // The heroes of the selected group whom the player still has.
 std::vector<int32_t> chosen();
 

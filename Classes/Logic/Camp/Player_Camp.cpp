@@ -222,7 +222,7 @@ void Player_Camp::Server_RespCampBossSeasonInfo(const MSG_RESP_CAMP_BOSS_SEASON_
     m_info = message;
     m_season = Season(m_info.state);
     m_seconds = float(m_info.seconds);
-    if (m_info.race < RaceCount) ++m_info.race;
+    if (m_info.race < RaceCount) ++m_info.race;  // from here on it counts from 1, as the tables do
     refresh("CampDungeonFrame");
     refresh("CampBossFrame");
 }

@@ -24,7 +24,6 @@ using namespace engine;
 namespace {
 
 constexpr int CloudEffect = 171, RankEffect = 26;
-constexpr int Teams = 3;               // line-ups, of which one is used
 constexpr int Floors = 5, Middle = 3;  // floors on the screen; the one in the middle is the player's
 enum : uint32_t { TextShut = 117049, TextAgain = 125623, TextBegin = 992203 };
 
@@ -47,7 +46,7 @@ void CampDungeonFrame::_initUI() {
         SetPopFrame(pop);
         pop->Show(playerCamp->GetAttackCampDungeonId());
     });
-    for (int team = 0; team < Teams; ++team)
+    for (int team = 0; team < CampTeams::Groups; ++team)
         onClick(formatText("TeamSetCanvas.CanvasNum%d", team + 1), [this, team] {
             UserLocalData::Instance()->SetIndex(LocalCampDungeon, team);
             RefreshHeroTeamNum();
@@ -59,7 +58,7 @@ void CampDungeonFrame::_setText() {
     BaseFrame::_setText();
     setText("TeamCanvas.Label", Texts::Lineup);
     setText("FloorCanvas.Begin.Label", TextBegin);
-    for (int team = 1; team <= Teams; ++team)
+    for (int team = 1; team <= CampTeams::Groups; ++team)
         setText(formatText("TeamSetCanvas.CanvasNum%d.LabelText", team), std::to_string(team));
 }
 
@@ -118,8 +117,8 @@ void CampDungeonFrame::updateFloorInfo() {
 
 void CampDungeonFrame::RefreshHeroTeamNum() {
     const int chosen = UserLocalData::Instance()->GetIndex(LocalCampDungeon);
-    if (!IsShow() || chosen < 0 || chosen >= Teams) return;
-    for (int team = 0; team < Teams; ++team) {
+    if (!IsShow() || chosen < 0 || chosen >= CampTeams::Groups) return;
+    for (int team = 0; team < CampTeams::Groups; ++team) {
         auto* button = get<D_Canvas>(formatText("TeamSetCanvas.CanvasNum%d", team + 1));
         const bool selected = team == chosen;
         button->Show("ImgSelect", selected);

@@ -4,6 +4,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Camp/CampTeams.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Camp/CampDungeonFrame.h"
@@ -16,8 +17,7 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Teams = 3;
-constexpr size_t Most = 10;
+constexpr size_t Most = 10;  // heroes in a group
 constexpr engine::Color3 White{255, 255, 255}, Pale{219, 215, 178};
 enum : uint32_t { TextTeam = 122025 };
 
@@ -32,7 +32,7 @@ void CampDungeonTeamFrame::_initUI() {
                     {.list = "CanvasPage_Hero.CanvsBottom.HeroListBox", .filter = "FilterCanvs.FilterBtn"},
                     HeroPicker::slotsOf(slots, int(Most)), {.limit = Most});
     m_picker.onChanged([this] { showTeam(); });
-    for (int team = 0; team < Teams; ++team)
+    for (int team = 0; team < CampTeams::Groups; ++team)
         onClick(button(team), [this, team] {
             if (team != m_team) keep(), choose(team);
         });
@@ -41,7 +41,7 @@ void CampDungeonTeamFrame::_initUI() {
 void CampDungeonTeamFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::WhoComesAlong));
-    for (int team = 0; team < Teams; ++team)
+    for (int team = 0; team < CampTeams::Groups; ++team)
         setText(button(team) + ".Label", formatText(GetTextInfo(TextTeam), team + 1));
 }
 
@@ -49,16 +49,16 @@ void CampDungeonTeamFrame::_initData() {
     FormBase::_initData();
     const int saved = UserLocalData::Instance()->GetIndex(LocalCampDungeon);
     m_picker.open({});
-    choose(saved >= 0 && saved < Teams ? saved : 0);
+    choose(saved >= 0 && saved < CampTeams::Groups ? saved : 0);
 }
 
 void CampDungeonTeamFrame::choose(int team) {
     m_team = team;
     UserLocalData::Instance()->SetIndex(LocalCampDungeon, team);
     auto& groups = UserLocalData::Instance()->heroGroups(LocalCampDungeon);
-    groups.resize(Teams);
+    groups.resize(CampTeams::Groups);
     m_picker.set(groups[size_t(team)]);
-    for (int i = 0; i < Teams; ++i) {
+    for (int i = 0; i < CampTeams::Groups; ++i) {
         show(button(i) + ".ImgSelect", i == team);
         show(button(i) + ".ImgNormal", i != team);
         get<D_Label>(button(i) + ".Label")->SetColor(i == team ? White : Pale);

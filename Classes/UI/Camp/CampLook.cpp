@@ -7,9 +7,9 @@
 #include "engine/base/FormatText.h"
 
 const char* floorSilhouette(int race) {
-    return race == 2   ? "ui/res/Protector/s2.png"
-           : race == 3 ? "ui/res/Protector/s3.png"
-                       : "ui/res/Protector/s1.png";
+    if (race == 2) return "ui/res/Protector/s2.png";
+    if (race == 3) return "ui/res/Protector/s3.png";
+    return "ui/res/Protector/s1.png";
 }
 
 std::string CampBuff::picture() const {
