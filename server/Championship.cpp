@@ -45,7 +45,7 @@ struct Contest {
 // The running search or match, which isn't saved.
 struct Match {
     double found = 0;  // when an opponent will be found; 0: no search
-    double over = 0;
+    double over = 0;   // when the report of the match is sent; 0: no match
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING record{};
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT report{};
     auto fields() { return std::tuple<>(); }

@@ -70,7 +70,7 @@ struct ChampionshipTest : GameTest {
                             std::min(sizeof record, request.bytes.size()));
         return record;
     }
-    static int64_t today() { return engine::Time::calendar() / 86'400; }
+    static int64_t today() { return engine::Time::calendar() / sample::Day; }
     const T_ChampionshipTeamInfo& saved() { return CHeroTeamMgr::Instance()->GetHeroChampionshipEdit(); }
 
     HeroChampionshipFrame* home = HeroChampionshipFrame::Instance();
@@ -180,7 +180,7 @@ TEST_F(ChampionshipTest, a_late_result_is_shown_while_the_report_is_open) {
 }
 
 TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_during_a_search_for_a_match) {
-    constexpr int64_t week = 7 * 86'400;
+    constexpr int64_t week = 7 * sample::Day;
     const int64_t now = engine::Time::calendar();
     openEditor();
     placeHero(0, 2);

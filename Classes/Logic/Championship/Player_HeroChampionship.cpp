@@ -42,17 +42,29 @@ const ChampionshipMap* Player_HeroChampionship::ground() const {
 }
 
 std::vector<uint16_t> Player_HeroChampionship::pool(Pool pool) const {
-    const auto entries = pool == Heroes    ? Message::entries(m_info.heroes, m_info.heroCount)
-                         : pool == Talents ? Message::entries(m_info.talents, m_info.talentCount)
-                                           : Message::entries(m_info.posys, m_info.posyCount);
-    return {entries.begin(), entries.end()};
+    const auto listed = [](const auto& ids, uint8_t count) {
+        const auto entries = Message::entries(ids, count);
+        return std::vector<uint16_t>(entries.begin(), entries.end());
+    };
+    switch (pool) {
+        case Heroes: return listed(m_info.heroes, m_info.heroCount);
+        case Talents: return listed(m_info.talents, m_info.talentCount);
+        case Inscriptions: break;
+    }
+    return listed(m_info.posys, m_info.posyCount);
+}
+
+int Player_HeroChampionship::unlocked(Pool pool) const {
+    switch (pool) {
+        case Heroes: return m_info.boughtHeroes;
+        case Talents: return m_info.boughtTalents;
+        case Inscriptions: break;
+    }
+    return m_info.boughtPosys;
 }
 
 bool Player_HeroChampionship::isLocked(Pool of, int entry) const {
-    const int bought = of == Heroes    ? m_info.boughtHeroes
-                       : of == Talents ? m_info.boughtTalents
-                                       : m_info.boughtPosys;
-    return entry >= int(pool(of).size()) - std::max(0, rulesOf(of).locked - bought);
+    return entry >= int(pool(of).size()) - std::max(0, rulesOf(of).locked - unlocked(of));
 }
 
 int Player_HeroChampionship::unlockPrice(Pool pool) { return rulesOf(pool).price; }
@@ -61,6 +73,7 @@ void Player_HeroChampionship::Server_RespHeroChampionshipInfo(
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& message) {
     m_info = message;
     constexpr Status byPhase[] = {Fights, Fixed, Over, Off};
+    static_assert(std::size(byPhase) == MSG_RESP_HERO_CHAMPIONSHIP_INFO::Off + 1);
     if (m_info.phase < std::size(byPhase)) {
         m_status = byPhase[m_info.phase];
         m_phaseLeft = IsHeroChampionshipOpen() ? float(m_info.phaseSeconds) : 0;

@@ -32,6 +32,15 @@ enum : uint32_t {
     TextChooseInscription = 117057
 };
 
+ChampionshipPurchase purchaseOf(HeroChampionshipEditFrame::List list) {
+    switch (list) {
+        case HeroChampionshipEditFrame::Heroes: return BuyHero;
+        case HeroChampionshipEditFrame::Talents: return BuyTalent;
+        case HeroChampionshipEditFrame::Inscriptions: break;
+    }
+    return BuyInscription;
+}
+
 void showRace(D_Canvas* head, const T_HeroInfo* kind) {
     SetHeroBkgByRace(head->Find<D_Image>("ImgBkg"), heroCampTables().championshipOfCamps() ? kind->Race : 0);
 }
@@ -144,7 +153,7 @@ void HeroChampionshipEditFrame::give(List of, int entry) {
 
 void HeroChampionshipEditFrame::buy(List list) {
     PayAlertFrame::Instance()->DoPay(PayCredits, Model::unlockPrice(Model::Pool(list)), PayChampionshipEdits,
-                                     {list + 1}, this);
+                                     {purchaseOf(list)}, this);
 }
 
 // --- The line-up at the right

@@ -23,7 +23,18 @@ enum : uint32_t { TextEnough = 101020, TextNoSegment = 117047, TextNoReport = 11
 constexpr float BetweenHeroes = 0.12f;
 const std::string Report = "CanvasReport.", Pane = Report + "Pane.";
 
-// The textures of digits in the effect of the stars.
+// --- The effects of the stars
+
+enum : int { StarRises = 134, StarShines = 135, StarFalls = 136, StarLies = 137 };
+
+// A number in these effects: its set of textures, and the places of its digits.
+struct StarNumber {
+    int set, tens, ones;
+};
+constexpr StarNumber OldNumber{2308, 11, 17}, NewNumber{2309, 12, 18}, LostNumber{2315, 10, 14},
+    LeftNumber{2316, 11, 15}, SameNumber{2317, 10, 14};
+
+// The textures of the digits. Numbers below 10 only have the first one.
 constexpr int Nothing = 1000;
 int textureOf(int digit) { return 10 + digit; }
 std::pair<int, int> twoDigits(int n) {
@@ -167,33 +178,33 @@ void HeroChampionshipBattleFrame::showResult() {
 // Plays an effect in which the stars appear, stay or fall. Small numbers of stars have their own variant
 // (`status`) of the effect; in larger ones its digits are replaced.
 void HeroChampionshipBattleFrame::showStars(int before, int now, bool won) {
-    enum { Rises = 134, Shines = 135, Falls = 136, Lies = 137 };
-    enum { OldNumber = 2308, NewNumber = 2309, LostNumber = 2315, LeftNumber = 2316, SameNumber = 2317 };
-    constexpr int Most = 99, Counted = 10, Same = 100, SameCounted = 104;
-    const auto number = [](int set, int tens, int ones, int n) {
-        const auto [first, second] = twoDigits(n);
-        return Digits{{set, tens, first}, {set, ones, second}};
-    };
-    const auto both = [](Digits a, const Digits& b) {
-        a.insert(a.end(), b.begin(), b.end());
-        return a;
+    constexpr int Most = 99;
+    // The variants: one for each number of stars below `Counted`, and one with digits for the others. A defeat
+    // that costs no star has its own.
+    constexpr int Counted = 10, Same = 100, SameCounted = 104;
+    const auto digits = [](std::initializer_list<std::pair<StarNumber, int>> numbers) {
+        Digits all;
+        for (const auto& [number, stars] : numbers) {
+            const auto [first, second] = twoDigits(stars);
+            all.push_back({.set = number.set, .place = number.tens, .texture = first});
+            all.push_back({.set = number.set, .place = number.ones, .texture = second});
+        }
+        return all;
     };
     if (won) {
         if (now < 1 || now > Most) return;
-        if (now < Counted) return playStars(Rises, Shines, now);
-        return playStars(Rises, Shines, Counted,
-                         both(number(OldNumber, 11, 17, now - 1), number(NewNumber, 12, 18, now)));
+        if (now < Counted) return playStars(StarRises, StarShines, now);
+        return playStars(StarRises, StarShines, Counted, digits({{OldNumber, now - 1}, {NewNumber, now}}));
     }
     if (now == before) {
         if (now > Most) return;
-        if (now < 4) return playStars(Falls, Lies, Same + now);
-        return playStars(Falls, Lies, SameCounted, number(SameNumber, 10, 14, now));
+        if (Same + now < SameCounted) return playStars(StarFalls, StarLies, Same + now);
+        return playStars(StarFalls, StarLies, SameCounted, digits({{SameNumber, now}}));
     }
     const int had = now + 1;
     if (had > Most) return;
-    if (had < Counted) return playStars(Falls, Lies, had);
-    playStars(Falls, Lies, Counted,
-              both(number(LostNumber, 10, 14, had), number(LeftNumber, 11, 15, had - 1)));
+    if (had < Counted) return playStars(StarFalls, StarLies, had);
+    playStars(StarFalls, StarLies, Counted, digits({{LostNumber, had}, {LeftNumber, now}}));
 }
 
 void HeroChampionshipBattleFrame::playStars(int first, int then, int status, const Digits& digits) {

@@ -164,32 +164,33 @@ void HeroChampionshipEditFrame::loadTeam() {
         if (fighter == m_fighters.end() || fighter->cell != Nowhere || !squareOf(cell) ||
             onCell(cell) != Nobody || !offers(Talents, talent) || !offers(Inscriptions, inscription))
             continue;
-        fighter->gear = {0, talent, inscription};
+        fighter->gear[Talents] = talent;
+        fighter->gear[Inscriptions] = inscription;
         join(int(fighter - m_fighters.begin()), cell);
     }
+}
+
+ChampionshipFighter HeroChampionshipEditFrame::entryOf(const Fighter& fighter) {
+    return {.cell = fighter.cell,
+            .kind = fighter.kind.HeroId,
+            .talent = fighter.gear[Talents],
+            .inscription = fighter.gear[Inscriptions]};
 }
 
 void HeroChampionshipEditFrame::SaveTeam() {
     if (m_team.size() > room()) return;
     if (m_team.empty()) return say(TextEmpty);
     T_ChampionshipTeamInfo team;
-    for (int i : m_team) {
-        const Fighter& fighter = m_fighters[size_t(i)];
-        team.entries[size_t(team.count++)] = {fighter.cell, fighter.kind.HeroId, fighter.gear[Talents],
-                                              fighter.gear[Inscriptions]};
-    }
+    for (int i : m_team) team.entries[size_t(team.count++)] = entryOf(m_fighters[size_t(i)]);
     CHeroTeamMgr::Instance()->SaveHeroChampionshipEdit(team);
 }
 
 bool HeroChampionshipEditFrame::isChanged() const {
     const T_ChampionshipTeamInfo& saved = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
     if (saved.count != int32_t(m_team.size())) return true;
+    const auto end = saved.entries.begin() + saved.count;
     return !std::all_of(m_team.begin(), m_team.end(), [&](int i) {
-        const Fighter& fighter = m_fighters[size_t(i)];
-        const ChampionshipFighter entry{fighter.cell, fighter.kind.HeroId, fighter.gear[Talents],
-                                        fighter.gear[Inscriptions]};
-        return std::find(saved.entries.begin(), saved.entries.begin() + saved.count, entry) !=
-               saved.entries.begin() + saved.count;
+        return std::find(saved.entries.begin(), end, entryOf(m_fighters[size_t(i)])) != end;
     });
 }
 

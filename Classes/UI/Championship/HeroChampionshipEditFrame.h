@@ -14,6 +14,7 @@ class D_ListBox;
 class Hero;
 class INode;
 struct CellTypeInfo;
+struct ChampionshipFighter;
 
 class HeroChampionshipEditFrame : public BaseFrame {
 public:
@@ -57,6 +58,7 @@ private:
 
     void readSeason();
     void loadTeam();
+    static ChampionshipFighter entryOf(const Fighter& fighter);  // as it is saved
     bool isChanged() const;
     size_t room() const;         // how many heroes the season allows
     int onCell(int cell) const;  // the hero there, or `Nobody`

@@ -14,7 +14,7 @@ namespace {
 enum : uint32_t { TextPlayers = 117038, TextNoClub = 113019 };
 
 void fill(D_Canvas* row, int rank, const std::string& name, int32_t segment, bool isOwn) {
-    showRank(row, {rank, name, 0, isOwn});
+    showRank(row, {.rank = rank, .name = name, .isOwn = isOwn});
     row->SetText("PointsLabel", "");  // this ranking shows stars instead of points
     showChampionshipSegment(row, segment);
 }
