@@ -59,7 +59,7 @@ void allowDraws(Account& me) {
     if (now() < loft.tomorrow) return;
     const bool first = loft.tomorrow == 0;
     loft.tomorrow = midnight();  // the client renews them then, too
-    loft.draws = eggRules().Times[0];
+    loft.draws = eggRules().drawsADay();
     if (!first) tellEggs(me);
 }
 
@@ -84,8 +84,8 @@ void placeEgg(Account& me, const MSG_REQUEST_VALUE& m) {
     tellNests(me);
 }
 
-// Whether an egg can be opened. If it isn't ready, or is in no nest, that takes sparks.
-bool mayOpen(Account& me, int type, int slot, bool withSparks) {
+// Whether an egg can be opened. If it isn't ready, or is in no nest, the player pays sparks for it.
+bool payToOpen(Account& me, int type, int slot, bool withSparks) {
     const EggLoft& loft = me.get<EggLoft>();
     const bool inNest = slot >= 0;
     if (!isEgg(type) || (!inNest && !loft.eggs[type - 1])) return false;
@@ -113,7 +113,7 @@ void openEgg(Account& me, const MSG_REQUEST_PETOPENEGG& request) {
     const bool inNest = slot >= 0;
     const int type = !inNest ? request.type : size_t(slot) < loft.nests.size() ? loft.nests[size_t(slot)] : 0;
     MSG_RESP_PET_OPEN_EGG m{.result = 1};  // refused
-    if (!mayOpen(me, type, slot, request.paid)) return me.send(m, m.pets, 0);
+    if (!payToOpen(me, type, slot, request.paid)) return me.send(m, m.pets, 0);
     if (inNest) {
         emptyNest(me, slot);
     } else {

@@ -58,4 +58,7 @@ struct PetHatching {
     std::array<int32_t, 3> EggNum{}, IncTimes{}, IncPets{}, Helps{};
     std::array<uint16_t, 2> Times{};  // draws a day, and how many tasks a day can each give a further draw
     std::vector<int32_t> Gem;         // spent sparks that give a further draw
+
+    uint16_t drawsADay() const { return Times[0]; }
+    uint16_t tasksADay() const { return Times[1]; }
 };

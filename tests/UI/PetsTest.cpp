@@ -15,6 +15,7 @@
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/GameFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "server/World.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -216,8 +217,8 @@ TEST_F(PetsTest, guild_members_help_each_others_eggs_to_hatch) {
     ASSERT_TRUE(until([&] { return eggs->GetHatchingType() != 0; }));
     MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP call{};
     call.userId = player->GetUserId();
-    call.asking = 2004;
-    call.type = 1;
+    call.asking = sample::FirstSimulated + 3;
+    call.type = PetEggFirst;
     receive(call);
     EXPECT_TRUE(isShown(GameFrame::Instance(), "PetHelpCanvas"));
     tap(GameFrame::Instance(), "PetHelpCanvas");

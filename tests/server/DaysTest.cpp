@@ -303,7 +303,7 @@ TEST_F(Valley, a_new_day_has_begun_when_the_game_is_told_of_it) {
     while (!heard<MSG_RESP_INITDAILYDATA>() && ++steps < 100) wait(0.1);
     ASSERT_LT(steps, 100);
     EXPECT_GT(midnight(), end);
-    EXPECT_EQ(me.get<EggLoft>().draws, eggRules().Times[0]);
+    EXPECT_EQ(me.get<EggLoft>().draws, eggRules().drawsADay());
 }
 
 // The game explains the notice board only if it appears while the player is online.

@@ -63,16 +63,16 @@ void PlayerBase::Server_RespUpdatePetInfo(const MSG_RESP_UPDATE_PETINFO& message
 void PlayerBase::updatePet(MSG_RESP_PETINFO_TEMP record) {
     Hero* pet = GetPetDateById(record.id);
     if (!pet && !markOf(record.id)) return;
+    // If the player has a pet of this family with another id, it has evolved.
+    const bool evolves = !pet;
+    if (evolves) pet = GetPetDateByMarkId(markOf(record.id));
     uint32_t hero = record.hero;
-    for (auto [id, other] : m_heroes)
-        if (!hero && pet && other->companion == pet) hero = id;
-    if (!pet && (pet = GetPetDateByMarkId(markOf(record.id)))) {
-        // The pet has evolved, and still follows its hero.
-        for (auto [id, other] : m_heroes) {
-            if (other->companion != pet) continue;
-            if (!hero) hero = id;
-            _removeHeroPetNode(other);
-        }
+    for (auto [id, other] : m_heroes) {
+        if (!pet || other->companion != pet) continue;
+        if (!hero) hero = id;  // it still follows him
+        if (evolves) _removeHeroPetNode(other);
+    }
+    if (evolves && pet) {
         m_petRecords.erase(pet->GetBaseID());
         m_pets.erase(pet->GetBaseID());
     }

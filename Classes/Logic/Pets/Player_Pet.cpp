@@ -51,7 +51,7 @@ void Player_Pet::Update(float seconds) {
 
 void Player_Pet::RefreshDailyData() {
     constexpr uint32_t day = 86'400;
-    m_eggs.draws = rules().Times[0];
+    m_eggs.draws = rules().drawsADay();
     m_eggs.tasks = 0;
     m_eggs.credits = 0;
     m_eggs.resetTime = day;

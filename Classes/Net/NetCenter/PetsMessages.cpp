@@ -2,10 +2,6 @@
 
 #include "Classes/Platform/base/NetHooks.h"
 
-namespace {
-int64_t self() { return me(); }
-}  // namespace
-
 void RequestPetGashaponInfo() { send(request(3400)); }
 
 void RequestPetGashapon(uint8_t first, uint8_t second) {
@@ -65,13 +61,13 @@ void RequestPetEggPublishSpeedHelp() {
     };
     static_assert(sizeof(MSG_REQUEST_PETEGGPUBLISHSPEEDHELP) == 32);
     auto m = request<MSG_REQUEST_PETEGGPUBLISHSPEEDHELP>();
-    m.userId = self();
+    m.userId = me();
     sendOnce(m, {.alone = true});
 }
 
 void RequestPetEggSpeedHelp(int64_t member, uint8_t slot) {
     auto m = request<MSG_REQUEST_PETEGGSPEEDHELP>();
-    m.userId = self();
+    m.userId = me();
     m.member = member;
     m.slot = slot;
     send(m);
@@ -86,6 +82,6 @@ void RequestPetEggSpeedHelpInfo() {
     };
     static_assert(sizeof(MSG_REQUEST_PETEGGSPEEDHELPINFO) == 24);
     auto m = request<MSG_REQUEST_PETEGGSPEEDHELPINFO>();
-    m.userId = self();
+    m.userId = me();
     send(m);
 }

@@ -179,8 +179,8 @@ std::vector<Point> PetGetFrame::places(size_t count) const {
 void PetGetFrame::_showNextItem(float) {
     const size_t count = std::min({m_batch.pets.size(), MostCards, m_cards.size()});
     const size_t at = m_next++;
-    if (at >= count) {
-        if (at < count + 1) return;
+    if (at == count) return;  // a pause after the last card
+    if (at > count) {
         Scheduler::unschedule(bind(this, &PetGetFrame::_showNextItem));
         return _flyAllItemsEnd();
     }

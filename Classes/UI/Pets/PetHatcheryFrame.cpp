@@ -30,6 +30,7 @@ enum : uint32_t {
     TextHatchesIn = 113008,
     TextOpenNow = 113009,
     TextHatchIt = 113010,
+    TextWaitsForTurn = 113014,
     TextWaits = 113040,
     TextNoNest = 113041,
     TextHatches = 113042,
@@ -78,7 +79,7 @@ void PetHatcheryFrame::_setText() {
     setText("CanvasPop.OpenCanvas.Label", TextOpenNow);
     for (int i = 1; i <= Nests; ++i) {
         const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i);
-        setText(nest + "WaitLabel", 113014);  // "Waits for its turn"
+        setText(nest + "WaitLabel", TextWaitsForTurn);
         setText(nest + "OpenBtn.Label", Texts::Open);
     }
 }
@@ -167,8 +168,7 @@ void PetHatcheryFrame::eggClick(int slot) {
 
 void PetHatcheryFrame::speedClick(int slot) {
     const int gems = Player_Pet::GetHatchGemNum(eggs().GetHatchTime());
-    if (eggs().GetHatchSlotStatus(slot) == HatchBreeding && gems > 0)
-        PayAlertFrame::Instance()->DoPay(PayCredits, gems, PayPetEgg, {slot, 0, 1}, this);
+    if (eggs().GetHatchSlotStatus(slot) == HatchBreeding && gems > 0) payForEgg(gems, slot);
 }
 
 // --- Eggs that wait for a nest
@@ -250,9 +250,14 @@ void PetHatcheryFrame::_hatchClickEvt() {
 void PetHatcheryFrame::openClick() {
     if (!eggs().isHatchInfoValid() || !m_pop.isShown()) return;
     const int gems = Player_Pet::GetHatchGemNum(_getPopHatchTime());
-    const std::vector<int64_t> egg{m_popSlot, m_popType, 1};
+    const int slot = m_popSlot, type = m_popType;
     hidePop();
-    PayAlertFrame::Instance()->DoPay(PayCredits, gems, PayPetEgg, egg, this);
+    payForEgg(gems, slot, type);
+}
+
+void PetHatcheryFrame::payForEgg(int gems, int slot, int type) {
+    constexpr bool paid = true;
+    PayAlertFrame::Instance()->DoPay(PayCredits, gems, PayPetEgg, {slot, type, paid}, this);
 }
 
 // --- Animations of the eggs

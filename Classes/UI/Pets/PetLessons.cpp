@@ -275,9 +275,9 @@ void PetLessons::update() {
 void PetLessons::askAndTeach() {
     const auto ask = [this](int alert) { AlertFrame::Instance()->Show(alert, {}, m_frame); };
     if (m_fromBooks) {
-        // Books above quality 2 are precious.
+        constexpr int common = 2;  // books of a higher quality are precious
         for (const ItemInfo& book : m_books.chosen())
-            if (itemTables().GetItemDBInfo(book.id)->Quality > 2) return ask(AlertPetBooksPrecious);
+            if (itemTables().GetItemDBInfo(book.id)->Quality > common) return ask(AlertPetBooksPrecious);
     } else if (!preciousAmong(m_chosen.slots).empty()) {
         return ask(AlertPetsPrecious);
     }

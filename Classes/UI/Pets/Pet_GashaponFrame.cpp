@@ -162,7 +162,8 @@ void Pet_GashaponFrame::_showHelp() {
     const auto& info = eggs().GetPetGashaponInfo();
     const PetHatching& rules = petTables().hatching();
     const std::string credits = "CanvasPop.CreditNumCanvas.";
-    setText(credits + "Num", info.credits > MostCredits ? "900+" : std::to_string(info.credits));
+    setText(credits + "Num",
+            info.credits > MostCredits ? std::to_string(MostCredits) + "+" : std::to_string(info.credits));
     int64_t previous = 0;
     bool reached = true;
     for (int i = 0; i < 3; ++i) {
@@ -179,6 +180,6 @@ void Pet_GashaponFrame::_showHelp() {
         reached &= whole;
         previous = threshold;
     }
-    setText("CanvasPop.TaskCanvas.Num", formatText("%d/%d", int(info.tasks), int(rules.Times[1])));
+    setText("CanvasPop.TaskCanvas.Num", formatText("%d/%d", int(info.tasks), int(rules.tasksADay())));
     for (int i = 0; i < 2; ++i) show(formatText("CanvasPop.TaskCanvas.Canvas_%d.Img", i + 1), i < info.tasks);
 }
