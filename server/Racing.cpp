@@ -368,12 +368,12 @@ void payPlaces(Account& me, int days, bool seasonEnded) {
     MSG_RESP_NEW_RACING_REWARD_INFO m{{}};
     m.rank = placeOf(me);
     if (seasonEnded) m.seasonRank = placeInClass(me);
-    const std::pair<const RacingReward*, int> awards[] = {{tables().GetRacingAward(m.rank), days},
-                                                          {tables().GetRacingSeasonAward(m.seasonRank), 1}};
-    for (auto [award, times] : awards)
-        if (award)
-            for (const RacingRewardItem& item : award->items)
-                earn(me, item.id ? Receipts : Ribbons, item.count * times);
+    const std::pair<const RacingReward*, int> rewards[] = {{tables().GetRacingAward(m.rank), days},
+                                                           {tables().GetRacingSeasonAward(m.seasonRank), 1}};
+    for (auto [reward, times] : rewards)
+        if (reward)
+            for (const RacingRewardItem& item : reward->items)
+                earn(me, item.id == RacingRewardItem::Ribbons ? Ribbons : Receipts, item.count * times);
     me.send(m);
 }
 

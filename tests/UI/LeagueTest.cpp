@@ -17,6 +17,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "server/Bag.h"
 #include "server/Raid.h"
+#include "server/World.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -82,7 +83,7 @@ TEST_F(LeagueTest, a_late_league_victory_counts_during_a_raid) {
     ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
     battle->SetStatus(BattleRuns);
     leaveWithoutResult(battle);
-    player->AttackPlayer(2001);
+    player->AttackPlayer(sample::FirstSimulated);
     ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
     const auto points = player->leaguePoints;
     const auto wins = player->leagueWins;
@@ -143,7 +144,7 @@ TEST_F(LeagueTest, at_most_fifteen_heroes_are_sent_and_without_an_opponent_loadi
     tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
     EXPECT_TRUE(player->GetBattleRequest());
     MSG_RESP_LEAGUEPLAYER nobody{};
-    nobody.opponent = -1;
+    nobody.opponent = nobody.Nobody;
     receive(nobody);
     EXPECT_FALSE(player->GetBattleRequest());
     EXPECT_TRUE(until([&] { return !InterludeFrame::Instance()->IsShow(); }));

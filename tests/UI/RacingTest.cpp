@@ -5,6 +5,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -41,7 +42,7 @@ namespace {
 
 struct RacingTest : GameTest {
     RacingTest() {
-        server.account().get<sample::Heroes>().find(awakened)->kind = 248;
+        server.account().get<sample::Heroes>().find(awakened)->kind = FennRushlight + awakenedStars;
         enterMainCity();
         for (const auto& [id, hero] : player->GetHeroList())
             if (hero->GetHeroInfo() && !hero->GetHeroInfo()->UnFight) heroes.push_back(int32_t(id));
@@ -55,6 +56,13 @@ struct RacingTest : GameTest {
         frame(3);
     }
     ArenaScene* green() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena); }
+    // Chooses the rival in this row of the list, and challenges him.
+    void challenge(int row = 0) {
+        auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
+        for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(row)->Find("CanvasItem"));
+        ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
+        frame(2);
+    }
     // Taps the hero in this row of the list, and places him on the cell with the id `road`.
     void place(E_Game_Camp_State camp, int row, int road = 1) {
         tap(control<D_ListBox>(arena, "CanvasHero.ListBoxHero")->Data(row)->Find("CanvasItem"));
@@ -66,6 +74,7 @@ struct RacingTest : GameTest {
     }
 
     static constexpr uint8_t awakened = 2;  // the id of an awakened hero, who can wear an heirloom
+    static constexpr uint16_t awakenedStars = 7;
     RacingFrame* screen = RacingFrame::Instance();
     ArenaFrame* arena = ArenaFrame::Instance();
     HeroIds heroes;
@@ -129,7 +138,7 @@ TEST_F(RacingTest, a_race_runs_to_its_result_and_can_be_watched_again) {
 // The servers simulate a won race again to check its result.
 TEST_F(RacingTest, game_and_server_compute_the_same_race) {
     server.failing["/video"] = 500;  // the upload fails, so that the video stays on the device
-    constexpr uint16_t family = 241, pet = 40'001, heirloom = 1;
+    constexpr uint16_t family = FennRushlight, pet = 40'001, heirloom = 1;
     RequestPetPossessionHero(pet, awakened);
     RequestEquipSoulArms(family, heirloom);
     RequestProtectorActivate(1);
@@ -146,15 +155,12 @@ TEST_F(RacingTest, game_and_server_compute_the_same_race) {
     int victories = 0;
     for (int race = 0; race < 4; ++race) {
         open();
-        auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
         const auto& offered = playerRacing->info.enemies;
         const auto* whom =
             race ? &offered[race] : std::ranges::find(offered, sample::Climber, &NewRacingEnemyInfo::userId);
         ASSERT_NE(whom, std::end(offered));
         EXPECT_TRUE(race || playerRacing->GetRacingEnemyPetInfo(sample::Climber));
-        for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(int(whom - offered))->Find("CanvasItem"));
-        ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
-        frame(2);
+        challenge(int(whom - offered));
         // The first race has one of the weaker heroes, the last one the four best.
         for (int i = 0; i <= race; ++i) place(CampAttacker, 6 - 2 * race + i, i % 3);
         tap(arena, "CanvasTop.CanvasStart");
@@ -178,10 +184,7 @@ TEST_F(RacingTest, game_and_server_compute_the_same_race) {
 TEST_F(RacingTest, a_race_costs_one_attempt_even_if_its_answer_is_late) {
     open();
     const int tries = player->racingNum;
-    auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
-    for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(0)->Find("CanvasItem"));
-    ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
-    frame(2);
+    challenge();
     place(CampAttacker, 0);
     auto& link = server.links[player->GetUserId()];
     link.pausedUntil = sample::now() + 1e9;
@@ -205,10 +208,7 @@ TEST_F(RacingTest, a_tap_on_the_reward_names_it) {
 
 TEST_F(RacingTest, the_map_follows_the_race_until_the_player_looks_elsewhere) {
     open();
-    auto* rivals = control<D_ListBox>(screen, "CanvasMain.CanvasEnemy.ListBoxEnemy");
-    for (int i = 0; i < 2; ++i, frame(30)) tap(rivals->Data(0)->Find("CanvasItem"));
-    ASSERT_TRUE(until([this] { return game->GetState() == StateArena; }));
-    frame(2);
+    challenge();
     place(CampAttacker, 0);
     tap(arena, "CanvasTop.CanvasStart");
     ASSERT_TRUE(until([this] { return arena->status() == ArenaFrame::Fights; }));
@@ -254,7 +254,7 @@ TEST_F(RacingTest, a_double_tap_pays_for_other_rivals_once) {
 }
 
 TEST_F(RacingTest, a_race_against_a_friend_costs_no_attempt_and_can_be_left) {
-    constexpr int64_t somebody = 2001;
+    constexpr int64_t somebody = sample::FirstSimulated;
     SocialFrame* friends = SocialFrame::Instance();
     friends->Show();
     friends->DoExpand(true);
@@ -277,12 +277,24 @@ TEST_F(RacingTest, a_race_against_a_friend_costs_no_attempt_and_can_be_left) {
 }
 
 TEST_F(RacingTest, reports_show_the_result_and_the_change_of_rank) {
+    enum : uint32_t {
+        WonNothing = 34853,
+        Held = 34854,
+        Climbed = 60304,
+        Fell = 60305,
+        Lost = 60306,
+        Beaten = 60307
+    };
     const struct {
         bool attacked, attackerWon;
         int change;
         uint32_t text;
-    } cases[] = {{true, false, 0, 60306},  {true, true, 3, 60304},  {true, true, 0, 34853},
-                 {false, true, -3, 60305}, {false, true, 0, 60307}, {false, false, 0, 34854}};
+    } cases[] = {{.attacked = true, .text = Lost},
+                 {.attacked = true, .attackerWon = true, .change = 3, .text = Climbed},
+                 {.attacked = true, .attackerWon = true, .text = WonNothing},
+                 {.attackerWon = true, .change = -3, .text = Fell},
+                 {.attackerWon = true, .text = Beaten},
+                 {.text = Held}};
     open();
     MSG_RESP_NEW_RACING_INFO info{{}};
     for (const auto& one : cases) {

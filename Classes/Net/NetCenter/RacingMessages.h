@@ -22,6 +22,8 @@ struct RacingHero {
 static_assert(sizeof(RacingHero) == 18);
 
 struct NewRacingEnemyInfo {
+    static constexpr int32_t Practice = -1;  // `rank` of the guide's rivals
+
     int64_t userId;
     int32_t power;
     int32_t rank;   // -1: an opponent for practice

@@ -98,11 +98,10 @@ void ArenaFrame::Show(E_ARANA_STATUS status) {
     m_chosen = 0;
     m_begins.release();
     m_replays = status == Replays;
-    m_enemy = m_replays                   ? NewRacingEnemyInfo{}
-              : status == DefenceIsPlaced ? NewRacingEnemyInfo{}
-              : isFriend()                ? playerRacing->friendInfo.enemy
-                                          : playerRacing->GetRacingEnemyInfo();
-    m_practice = status == AttackIsPlaced && m_enemy.rank == -1;
+    m_enemy = {};
+    if (status == AttackIsPlaced)
+        m_enemy = isFriend() ? playerRacing->friendInfo.enemy : playerRacing->GetRacingEnemyInfo();
+    m_practice = m_enemy.rank == NewRacingEnemyInfo::Practice;
     BaseFrame::Show();
     m_shine.stop();
     SceneArenaInterface::Instance()->screen = this;

@@ -74,6 +74,8 @@ private:
     bool isFriend() const;
     E_Game_Camp_State camp() const;  // the side for which the player places heroes
     void fillBar();
+    void placeSaved(const std::vector<const Hero*>& heroes);  // on the squares that were saved for them
+    int savedCell(const Hero& hero) const;                    // -1: none
     void tapHero(uint32_t hero);
     void mark(uint32_t hero);
     void greyOut(uint32_t hero);

@@ -53,23 +53,27 @@ void ArenaFrame::fillBar() {
         cell->SetText("LabelNum", levelText(hero->GetLvl()));
         onTap(cell, this, [this, id = uint32_t(hero->GetID())] { tapHero(id); });
     }
+    placeSaved(heroes);
+}
 
-    const LocalData_Racing& saved = UserLocalData::Instance()->GetRacingHeroInfo();
+void ArenaFrame::placeSaved(const std::vector<const Hero*>& heroes) {
     for (const Hero* hero : heroes) {
-        int cell = -1;
-        if (defence) {
-            if (const auto* entry = playerRacing->GetRacingHeroPetInfo(hero->GetHeroInfo()->Mark))
-                cell = entry->cell;
-        } else if (saved.battleCells.size() == saved.battleHeroes.size()) {
-            const auto found = std::ranges::find(saved.battleHeroes, uint8_t(hero->GetID()));
-            if (found != saved.battleHeroes.end())
-                cell = saved.battleCells[size_t(found - saved.battleHeroes.begin())];
-        }
         const CellTypeInfo* square =
-            ground() ? ground()->GetCellTypeInfoByCamp(mapSideOf(camp()), cell) : nullptr;
+            ground() ? ground()->GetCellTypeInfoByCamp(mapSideOf(camp()), savedCell(*hero)) : nullptr;
         if (square && m_placed.size() < Most) place(uint32_t(hero->GetID()), *square);
     }
     placed();
+}
+
+int ArenaFrame::savedCell(const Hero& hero) const {
+    if (m_course.phase() == DefenceIsPlaced) {
+        const auto* entry = playerRacing->GetRacingHeroPetInfo(hero.GetHeroInfo()->Mark);
+        return entry ? entry->cell : -1;
+    }
+    const LocalData_Racing& saved = UserLocalData::Instance()->GetRacingHeroInfo();
+    const auto found = std::ranges::find(saved.battleHeroes, uint8_t(hero.GetID()));
+    if (found == saved.battleHeroes.end() || saved.battleCells.size() != saved.battleHeroes.size()) return -1;
+    return saved.battleCells[size_t(found - saved.battleHeroes.begin())];
 }
 
 D_Canvas* ArenaFrame::item(uint32_t hero) const {
@@ -105,9 +109,9 @@ void ArenaFrame::tapHero(uint32_t hero) {
 
 void ArenaFrame::SendHero(Point at, const CellTypeInfo* square) {
     const int phase = m_course.phase();
-    if (!IsShow() || !m_chosen || !square || (phase != DefenceIsPlaced && phase != AttackIsPlaced) ||
-        square->side != mapSideOf(camp()) || m_placed.contains(m_chosen))
-        return;
+    const bool places = IsShow() && (phase == DefenceIsPlaced || phase == AttackIsPlaced);
+    const bool isWaiting = m_chosen && !m_placed.contains(m_chosen);
+    if (!places || !isWaiting || !square || square->side != mapSideOf(camp())) return;
     if (m_placed.size() >= Most) return say(Texts::LineupFull);
     if (!place(m_chosen, *square, &at)) return;
     mark(0);

@@ -124,10 +124,10 @@ void connectGround() {
 }
 
 void answerQuestions() {
-    FormationAlertFrame::on(FormationArena, {[] { ArenaFrame::Instance()->CheckFormation(); },
-                                             [] { ArenaFrame::Instance()->goHome(); }});
-    FormationAlertFrame::on(FormationRacing, {[] { RacingSetting::Instance()->UpdateData(); },
-                                              [] { RacingSetting::Instance()->BackFrame(); }});
+    FormationAlertFrame::on(FormationArena, {.save = [] { ArenaFrame::Instance()->CheckFormation(); },
+                                             .leave = [] { ArenaFrame::Instance()->goHome(); }});
+    FormationAlertFrame::on(FormationRacing, {.save = [] { RacingSetting::Instance()->UpdateData(); },
+                                              .leave = [] { RacingSetting::Instance()->BackFrame(); }});
     Alerts::text(AlertContestRests, [](const AlertArgs&) {
         const std::string left = FormateTime(Player_Racing::opensIn(), FormateMinutes, true);
         return engine::formatText(GetTextInfo(Texts::GreenRests), left);

@@ -195,8 +195,8 @@ void RacingFrame::fillEnemies() {
     if (m_practises) {  // practice rivals replace the server's until `Update` requests new ones
         info.enemyCount = RowsOfGuide;
         for (int i = 0; i < RowsOfGuide; ++i) {
-            NewRacingEnemyInfo& enemy =
-                info.enemies[i] = {.userId = i + 1, .rank = -1, .face = practice[i].hero, .count = 1};
+            NewRacingEnemyInfo& enemy = info.enemies[i] = {
+                .userId = i + 1, .rank = NewRacingEnemyInfo::Practice, .face = practice[i].hero, .count = 1};
             ::setText(enemy.name, GetTextInfo(practice[i].name));
             enemy.heroes[0] = {.hero = practice[i].hero, .level = 1, .cell = 1, .skillLevel = 1};
         }
@@ -313,7 +313,7 @@ void RacingFrame::replay(const NewRacingReportInfo& report) {
 }
 
 void RacingFrame::ReplayBack(int result) {
-    if (result) {
+    if (result == NoReplay) {
         InterludeFrame::Instance()->PlayEnd();
         ShowFrame();
         return say(Texts::NoReplay);
@@ -332,14 +332,15 @@ void RacingFrame::ShowReward() {
     show("ShadeBg");
     show("RewardInfoCanvs");
     setText("RewardInfoCanvs.CanvasMain.Item_1.Num", std::to_string(m.rank));
-    int sums[2] = {};  // ribbons and receipts, by `RacingRewardItem::id`
-    for (const RacingReward* award :
-         {arenaTables().GetRacingSeasonAward(m.seasonRank), arenaTables().GetRacingAward(m.rank)})
-        if (award)
-            for (const RacingRewardItem& item : award->items)
-                if (item.id == 0 || item.id == 1) sums[item.id] += item.count;
-    for (int kind : {0, 1})
-        setText(formatText("RewardInfoCanvs.CanvasMain.Reward_%d.Num", kind + 1), std::to_string(sums[kind]));
+    for (int kind : {RacingRewardItem::Ribbons, RacingRewardItem::Receipts}) {
+        int sum = 0;
+        for (const RacingReward* reward :
+             {arenaTables().GetRacingSeasonAward(m.seasonRank), arenaTables().GetRacingAward(m.rank)})
+            if (reward)
+                for (const RacingRewardItem& item : reward->items)
+                    if (item.id == kind) sum += item.count;
+        setText(formatText("RewardInfoCanvs.CanvasMain.Reward_%d.Num", kind + 1), std::to_string(sum));
+    }
 }
 
 void RacingFrame::hideReward() {
