@@ -104,5 +104,6 @@ private:
     void setOpponents(std::span<const Best3Opponent> opponents);
 
     Best3Lineups m_lineups{};
+    // `m_offered`: the line-ups were sent to the server, since it had none.
     bool m_hasLineups = false, m_offered = false;
 };

@@ -10,10 +10,10 @@
 struct MSG_RESP_PET_GASHAPON_AND_EGG_INFO {
     Head<MSG_RESP_PET_GASHAPON_AND_EGG_INFO, 3401> head;
     uint32_t spare4;
-    int64_t userId;  // 0: not loaded yet
-    uint16_t draws;  // left today
-    uint16_t tasks;  // finished tasks that gave draws
-    uint32_t credits;
+    int64_t userId;      // 0: not loaded yet
+    uint16_t draws;      // left today
+    uint16_t tasks;      // finished tasks that gave draws
+    uint32_t credits;    // sparks that the player has spent today
     uint32_t resetTime;  // seconds until there are new draws
     int16_t eggCount;
     struct Egg {
@@ -47,7 +47,7 @@ struct MSG_RESP_PET_EGG_HATCH_INFO {
     Head<MSG_RESP_PET_EGG_HATCH_INFO, 3415> head;
     uint8_t result;  // 0: valid
     uint8_t helpAsked;
-    uint16_t slots[3];  // types of eggs
+    uint16_t slots[3];  // types of eggs; 0: empty
     uint32_t spare12;
     int16_t hatching;  // eggs before this slot are ready; an egg in it hatches now. -1: no eggs
     uint16_t spare18;

@@ -22,11 +22,11 @@ struct RacingHero {
 static_assert(sizeof(RacingHero) == 18);
 
 struct NewRacingEnemyInfo {
-    static constexpr int32_t Practice = -1;  // `rank` of the guide's rivals
+    static constexpr int32_t Practice = -1;
 
     int64_t userId;
     int32_t power;
-    int32_t rank;   // -1: an opponent for practice
+    int32_t rank;   // `Practice`: a rival of the guide
     uint16_t face;  // a hero's kind
     uint8_t count;
     uint8_t unused19;
@@ -166,8 +166,8 @@ struct MSG_RESP_RACINRANK {
     int32_t rank;
 };
 
-// The first places of a ranking.
 enum E_FrontRankType : uint8_t { FrontRacing = 0, FrontCampBoss = 1 };
+// The first places of a ranking.
 struct MSG_RESP_FRONT_RANK {
     Head<MSG_RESP_FRONT_RANK, 1771> head;
     uint8_t count;

@@ -12,7 +12,7 @@
 
 enum RankType : int32_t {
     RankPower = 0,
-    RankNobility = 2,
+    RankNobility = 2,  // only in the partner's edition
     RankLeague = 3,
     RankRacing = 4,
     RankRacingInClass = 5,

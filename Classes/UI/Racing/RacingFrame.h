@@ -25,7 +25,7 @@ public:
     void ShowReward();
     void RefreshEnemy();  // requests other rivals
     const NewRacingReportInfo& GetRacingReportInfo() const { return m_report; }
-    void ReplayBack(int result);  // 0: the replay has ended; else there is no video
+    void ReplayBack(int result);  // a `ReplayResult`
 
     // --- For the guide
     void BattleClickGuide(int row) { choose(row); }

@@ -22,7 +22,7 @@
 class D_ListBox;
 
 struct RankedPlayer {
-    int64_t userId = 0;
+    int64_t userId = 0;  // -1: a guild
     std::string name;
     int64_t points = 0;
     std::string guild;  // whose flag is shown over the visited town
