@@ -115,7 +115,8 @@ std::vector<Goods> leftToRob(Account& me) {
 }
 
 int32_t lootShareIn(Account& town) {
-    const bool poorLocks = isSimulated(town.userId) && town.get<Profile>().level <= 14;
+    constexpr int weak = 14;  // up to this level
+    const bool poorLocks = isSimulated(town.userId) && town.get<Profile>().level <= weak;
     return poorLocks ? AllLoot / 4 : AllLoot / 10;
 }
 

@@ -86,8 +86,8 @@ struct Raid : RaidKind {
     }
     bool isWon() const { return percent >= PercentForStar[0]; }
     bool robs() const { return !practice && !ofClubs; }
-    // Whether the raid can still run: 30 seconds to look at the town, 180 to fight, and 30 for loading.
-    bool lasts() const { return now() < since + ms(30 + 180 + 30); }
+    // Whether the raid can still run. Loading may take half a minute, too.
+    bool lasts() const { return now() < since + ms(LookAroundSeconds + RaidSeconds + 30); }
     int32_t lessons() const { return percent * 20; }  // experience for the heroes
 };
 extern template Raid& Account::get();

@@ -78,8 +78,8 @@ private:
     std::map<uint16_t, int32_t> m_bosses;      // their HP at the start, by id
     std::vector<DefenceWave> m_waves;          // waves of attackers, if the player defends a town
     Attackers m_attackers;
-    int64_t m_legionLost = 0;                                    // the damage when the battle ended
-    static constexpr int ASecond = 30, Longest = 300 * ASecond;  // frames
+    int64_t m_legionLost = 0;  // the damage when the battle ended
+    static constexpr int ASecond = battle::FramesASecond, Longest = 300 * ASecond;  // frames
     double m_begun,          // when the battle began; set to a later time after a long pause
         m_lastUnitTime = 0;  // when the player last had a living unit
     int m_fastest = 4;       // highest speed factor; 1: players can't speed up this battle

@@ -24,7 +24,7 @@ struct Umpire : BattleOwner {
 }  // namespace
 
 UnseenFight::End UnseenFight::play() const {
-    constexpr int frames = 30;
+    constexpr int frames = battle::FramesASecond;
     AStarWalk walk;
     Umpire umpire;
     SceneBattleProcessor battle(gameTables(), walk, &umpire);

@@ -130,7 +130,7 @@ struct BattleHub {
     std::map<E_Game_State, BattleMode> modes;
     const BattleMode& mode(int state) const;  // all members are empty for a mode that changes nothing
 
-    // Defenders with a health bar of their own on the screen, five at most.
+    // Defenders with a health bar of their own on the screen, which shows the first five.
     std::vector<BattleBoss> bosses;
 
     // --- Set by the guild: the ids (`T_BuffInfo`) of its buffs, which work from the start of a battle

@@ -77,8 +77,8 @@ void BattleNodes::showLanding(NormalMap& map, Point at) {
 
 INode* BattleNodes::add(Soldier& soldier, int level, Point at) {
     const T_SoldierInfo* row = soldier.GetSoldierInfo();
-    return row ? put(map(), ActionPlayer::GetInstance()->GetSoldierNode(&soldier, level), soldier, at, 0,
-                     row->Move_Type, row->Move_Speed)
+    return row ? put(map(), ActionPlayer::GetInstance()->GetSoldierNode(&soldier, level), soldier, at,
+                     Facing::Down, row->Move_Type, row->Move_Speed)
                : nullptr;
 }
 

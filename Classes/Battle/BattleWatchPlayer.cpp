@@ -228,8 +228,7 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, E_G
 
 void BattleWatchPlayer::DoTerritoryHeroEnter(E_Game_Camp_State camp) {
     enter(camp);
-    enum WoundedSide { Attackers = 1, Defenders = 2 };
-    if (m_woundedSide != (camp == CampAttacker ? Attackers : Defenders)) return;
+    if (m_woundedSide != (camp == CampAttacker ? WoundedAttackers : WoundedDefenders)) return;
     for (const Hero* hero : heroes(camp))
         for (const auto& wounded : m_wounded) {
             if (wounded.hero != hero->GetID()) continue;

@@ -58,7 +58,9 @@ private:
     Line m_lines[2];  // by camp
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING m_matching{};
     std::vector<TerritoryBattleVideoEx::Wounded> m_wounded;  // heroes who begin with less than their full HP
-    int m_woundedSide = 0;  // whose heroes `m_wounded` lists: 1 attackers, 2 defenders
+    // Whose heroes `m_wounded` lists, as in `TerritoryBattleVideoEx::side`.
+    enum WoundedSide { NoSide = 0, WoundedAttackers = 1, WoundedDefenders = 2 };
+    int m_woundedSide = NoSide;
 };
 
 BattleWatchPlayer* GetBattleWatchPlayer();

@@ -11,6 +11,11 @@ using battle::Point;
 namespace {
 constexpr int TeamRecord = 1800;  // frames until dead units can't be found by id
 constexpr uint8_t SpellLevel = 1;
+
+// `entry`: a tower, or a Hero Porch.
+EctypeBuilding buildingOf(const auto& entry) {
+    return {.id = entry.id, .x = entry.x, .y = entry.y, .level = entry.level, .staticId = entry.kind};
+}
 }  // namespace
 
 void CoopTeams::add(const MSG_RESP_MPVE_SOULARMS& m) {
@@ -72,16 +77,17 @@ void CoopField::build(const MSG_RESP_MPVE_INFO& info, const EctypeBuilding& entr
 void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
     MSG_RESP_ECTYPEBUILDINGPLUS bonuses{};
     for (const PveTeamTower& tower : wave.towers) {
-        build(info, {0, tower.id, tower.x, tower.y, tower.level, tower.kind});
+        build(info, buildingOf(tower));
         const bool helped = tower.bonus[0] || tower.bonus[1] || tower.bonus[2];
-        if (helped && bonuses.count < std::size(bonuses.towers))
-            bonuses.towers[bonuses.count++] = {tower.id, {tower.bonus[0], tower.bonus[1], tower.bonus[2]}, 0};
+        if (!helped || bonuses.count == std::size(bonuses.towers)) continue;
+        auto& bonus = bonuses.towers[bonuses.count++];
+        bonus.building = tower.id;
+        std::copy_n(tower.bonus, std::size(tower.bonus), bonus.levels);
     }
     m_units.strengthen(bonuses);
     for (const auto& tower : Message::entries(bonuses.towers, bonuses.count))
         m_battle.region.AddBuildingBindHeroLevel(tower.building, tower.levels);
-    for (const PveTeamHeroBase& base : wave.bases)
-        build(info, {0, base.id, base.x, base.y, base.level, base.kind});
+    for (const PveTeamHeroBase& base : wave.bases) build(info, buildingOf(base));
     for (const PveTeamHero& entry : wave.heroes) {
         HeroSpec spec = HeroSpec::of(entry);
         spec.skillLevel = entry.skillLevel;

@@ -22,7 +22,7 @@ PlayerBase* ownerOf(E_Game_Camp_State camp) {
 struct ShownMonsters final : MonsterMaker {
     Hero* hero(const HeroSpec& spec, Point at) override {
         Hero* hero = spec.makeForBattle();
-        if (hero) BattleNodes::add(*hero, at, 0);
+        if (hero) BattleNodes::add(*hero, at, Facing::Down);
         return hero;
     }
     Soldier* soldier(uint16_t id, uint8_t level, Point at) override {

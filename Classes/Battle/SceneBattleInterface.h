@@ -89,8 +89,8 @@ public:
     void spawnLegion(const DefenceWave& wave);
     int64_t legionDamage() const;  // returns the HP that the world boss's legion has lost
 
-    // --- Repeats a battle from the operations that the server has got, for tools and tests. Before each
-    // frame, `test` does on the battle screen what the player did then.
+    // --- Repeats a battle from the operations that the server has got, for tests. Before each frame, `test`
+    // does on the battle screen what the player did then.
     RecordedOperations recorded;
     void test(int frame);
 

@@ -29,6 +29,9 @@ inline int32_t secondsToFlame(int32_t speed) {
     return way / (speed > 0 ? speed : usual);
 }
 
+// Seconds of a raid: first the raider may look around, then he has to fight.
+constexpr int LookAroundSeconds = 30, RaidSeconds = 180;
+
 // The percentage that has to be destroyed for one, two and three stars. If the Great Lamp was destroyed, an
 // attack with one star gets two.
 constexpr int PercentForStar[] = {50, 90, 100};

@@ -260,14 +260,11 @@ TEST_F(GameBattleTest, an_attack_ends_by_itself_when_its_last_unit_has_died) {
 TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     enterMainCity();
     constexpr uint16_t lamp = 51, raider = 52;
-    constexpr auto typeAndCamp = [](UnitType type, E_Game_Camp_State camp) {
-        return uint8_t(int(type) * 10 + camp);
-    };
     constexpr uint8_t stops = video::Stop | video::ClearPath;
     video::Video video{.head = {.kind = video::Head::OfRaid}, .foot = {.frames = 40}};
     video.frames[0].inits = {{.id = lamp,
                               .level = 4,
-                              .typeAndCamp = typeAndCamp(UnitType::Building, CampDefender),
+                              .typeAndCamp = video::Init::unitOf(UnitType::Building, CampDefender),
                               .staticId = 1,
                               .x = 40,
                               .y = 40,
@@ -276,7 +273,7 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
                               .heroId = 7,
                               .facing = 2,
                               .level = 3,
-                              .typeAndCamp = typeAndCamp(UnitType::Hero, CampAttacker),
+                              .typeAndCamp = video::Init::unitOf(UnitType::Hero, CampAttacker),
                               .heroFlags = video::Init::SoulArms | video::Init::Fate20,
                               .staticId = MartaRye,
                               .x = 4000,

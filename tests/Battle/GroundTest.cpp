@@ -22,38 +22,46 @@ struct WayTest : testing::Test {
         for (int i = 0; i < width; ++i)
             for (int j = 0; j < height; ++j) grid[size_t(battle::cellIndex(x + i, y + j))] = what;
     }
-    std::vector<GridPoint> way(walkParam request, bool wallsAreDear = false) {
+    // `request`: how near to the goal the path may end. Its start and end are set here.
+    std::vector<GridPoint> way(GridPoint from, GridPoint to, walkParam request = {}) {
+        request.startX = uint8_t(from.x), request.startY = uint8_t(from.y);
+        request.endX = uint8_t(to.x), request.endY = uint8_t(to.y);
         walk.startSearch(request, wallsAreDear);
         return walk.getPathList();
     }
+    bool wallsAreDear = false;
     Grid grid{};
     AStarWalk walk;
 };
 
 TEST_F(WayTest, a_path_is_stored_as_its_bends) {
     using Way = std::vector<GridPoint>;
-    EXPECT_EQ(way({10, 10, 15, 10}), (Way{{11, 10}, {15, 10}}));
-    EXPECT_EQ(way({10, 10, 10, 10}), Way{});
-    EXPECT_EQ(way({10, 10, 20, 10, 2, 4}), (Way{{11, 10}, {16, 10}}));  // ends when the goal is in range
+    EXPECT_EQ(way({10, 10}, {15, 10}), (Way{{11, 10}, {15, 10}}));
+    EXPECT_EQ(way({10, 10}, {10, 10}), Way{});
+    // The path ends when the goal is in range.
+    EXPECT_EQ(way({10, 10}, {20, 10}, {.minRange = 2, .maxRange = 4}), (Way{{11, 10}, {16, 10}}));
 }
 
 TEST_F(WayTest, walls_are_jumped_over_or_gone_around) {
     fill(30, 0, 2, 84, battle::OnWall);
-    EXPECT_EQ(way({28, 40, 34, 40}), (std::vector<GridPoint>{{29, 40}, {-32, -40}, {33, 40}, {34, 40}}));
+    EXPECT_EQ(way({28, 40}, {34, 40}), (std::vector<GridPoint>{{29, 40}, {-32, -40}, {33, 40}, {34, 40}}));
     EXPECT_EQ(walk.getFirstWall(), (GridPoint{30, 40}));
     fill(30, 44, 2, 1, 0);  // a gap
-    EXPECT_EQ(way({28, 40, 34, 40}, true).back(), (GridPoint{34, 40}));
+    wallsAreDear = true;
+    EXPECT_EQ(way({28, 40}, {34, 40}).back(), (GridPoint{34, 40}));
     EXPECT_EQ(walk.getFirstWall(), GridPoint{});
 }
 
 TEST_F(WayTest, a_blocked_goal_has_no_path_or_one_that_ends_near_it) {
     fill(40, 40, 5, 5, battle::OnBuilding);
-    EXPECT_TRUE(way({10, 42, 42, 42}).empty());
-    EXPECT_EQ(way({30, 42, 42, 42, 0, 0, true}, true).back(), (GridPoint{39, 42}));
-    EXPECT_TRUE(way({30, 42, 42, 42}, true).empty());
+    EXPECT_TRUE(way({10, 42}, {42, 42}).empty());
+    wallsAreDear = true;
+    EXPECT_EQ(way({30, 42}, {42, 42}, {.nearest = true}).back(), (GridPoint{39, 42}));
+    EXPECT_TRUE(way({30, 42}, {42, 42}).empty());
+    wallsAreDear = false;
     // A unit outside of the map finds no path, even after a search that found one.
-    EXPECT_FALSE(way({10, 10, 20, 10}).empty());
-    EXPECT_TRUE(way({255, 255, 20, 10}).empty());
+    EXPECT_FALSE(way({10, 10}, {20, 10}).empty());
+    EXPECT_TRUE(way({255, 255}, {20, 10}).empty());
 }
 
 // The search for paths in its plainest form, for comparison: one sorted list, in which the latest cell is put
@@ -115,11 +123,12 @@ TEST_F(WayTest, of_equally_short_paths_the_search_always_finds_the_same) {
         }
         const int start = random.randGet(battle::GridCells), goal = random.randGet(battle::GridCells);
         grid[size_t(start)] = grid[size_t(goal)] = 0;
-        const bool dear = round % 2;
-        const std::vector<int> plain = PlainSearch().way(grid, start, goal, dear ? 10 : 3);
-        auto byte = [](int n) { return uint8_t(n); };
-        const auto thinned =
-            way({byte(start % 84), byte(start / 84), byte(goal % 84), byte(goal / 84)}, dear);
+        wallsAreDear = round % 2;
+        const std::vector<int> plain = PlainSearch().way(grid, start, goal, wallsAreDear ? 10 : 3);
+        const auto pointOf = [](int cell) {
+            return GridPoint{int16_t(cell % battle::GridSize), int16_t(cell / battle::GridSize)};
+        };
+        const auto thinned = way(pointOf(start), pointOf(goal));
         ASSERT_EQ(thinned.empty(), plain.size() < 2);
         // Every bend is on the path of `PlainSearch`, in the same order.
         auto at = plain.begin();
@@ -150,10 +159,10 @@ TEST_F(BattleTest, the_grid_marks_the_cells_of_buildings) {
     CBaseBuilding& wall = building(HouseKind::HedgeWall, {}, {20, 20}, 1);
     building(HouseKind::SpellKitchen, {}, {82, 10}, 3);
     building(HouseKind::Mousetrap, {}, {50, 50});  // a trap, which blocks no path
-    EXPECT_EQ(grid[size_t(battle::cellIndex(20, 20))], 151);
+    EXPECT_EQ(grid[size_t(battle::cellIndex(20, 20))], battle::OnWall);
     EXPECT_EQ(battle.region.stage.GetNodeByCell(20, 20), &wall);
     // A building that reaches beyond the right edge continues at the left of the next row.
-    EXPECT_EQ(grid[size_t(battle::cellIndex(0, 11))], 201);
+    EXPECT_EQ(grid[size_t(battle::cellIndex(0, 11))], battle::OnBuilding);
     EXPECT_EQ(grid[size_t(battle::cellIndex(50, 50))], 0);
     battle.region.RemoveBuilding(wall);
     EXPECT_EQ(grid[size_t(battle::cellIndex(20, 20))], 0);

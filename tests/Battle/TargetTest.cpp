@@ -4,7 +4,7 @@
 struct TargetTest : BattleTest {
     // Adds a defender `range` cells to the right of `seeker`.
     CBaseSoldier& foe(int range, int hp = 100) { return defender(dummy(hp), {float(20 + range), 20}); }
-    CBaseObject* seek(uint8_t policy, int range, uint8_t targets = 3) {
+    CBaseObject* seek(uint8_t policy, int range, uint8_t targets = Everything) {
         return battle.policy.GetAttackNode(
             CampDefender,
             {.attacker = seeker, .targets = targets, .policy = policy, .maxRange = uint8_t(range)});
@@ -33,9 +33,11 @@ TEST_F(TargetTest, of_equally_near_targets_heroes_come_before_buildings) {
     EXPECT_EQ(seek(NearestOfAll, 2), &hero);
     hero.status = NoTarget;
     EXPECT_EQ(seek(NearestOfAll, 2), &near);
-    EXPECT_EQ(seek(NearestOfAll, 2, 2), nullptr);  // for an attacker that reaches only flying units
+    EXPECT_EQ(seek(NearestOfAll, 2, battle::InAir),
+              nullptr);  // for an attacker that reaches only flying units
     EXPECT_EQ(seek(AnyWall, 9), &wall);
-    EXPECT_EQ(seek(99, 9), nullptr);
+    constexpr uint8_t unknownPolicy = 99;
+    EXPECT_EQ(seek(unknownPolicy, 9), nullptr);
 }
 
 TEST_F(TargetTest, the_weakest_target_is_found_by_hp_or_by_share_of_hp) {

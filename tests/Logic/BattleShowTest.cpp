@@ -1,5 +1,6 @@
 // Attacks, skills and health bars on the map: what is shown, and when.
 #include "Classes/Battle/kernel/SkillValues.h"
+#include "Classes/Battle/kernel/Units.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/UnitKinds.h"
@@ -8,6 +9,7 @@
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ProgressEx.h"
@@ -18,13 +20,13 @@ using engine::Point;
 namespace {
 
 constexpr int HisStomp = 3111;
-constexpr int Attackers = 1, Defenders = 0;
+constexpr int Attackers = CampAttacker, Defenders = CampDefender;
 
 struct BattleShowTest : HillTest {
     BattleShowTest() {
         textTables()._initLang();
         textTables().LoadTextInfo();
-        SceneManager::GetInstance()->GetScene(SceneKind::Battle, 7);
+        SceneManager::GetInstance()->GetScene(SceneKind::Battle, Maps::HomeHill);
         soldier = fighter(ObjectSoldier, ::Panhead, {4500, 2500}, Attackers, 100);
         enemy = fighter(ObjectSoldier, ::Panhead, {4600, 2500}, Defenders, 100);
     }
@@ -75,7 +77,7 @@ struct BattleShowTest : HillTest {
 
 TEST_F(BattleShowTest, damage_is_shown_when_the_attack_has_hit) {
     player->Attack(soldier, enemy, {.damage = 30});
-    EXPECT_EQ(soldier->facing, 6);
+    EXPECT_EQ(soldier->facing, Facing::Right);
     EXPECT_EQ(soldier->GetStatus(), 0);  // the attack is still being shown
     pass(0.1f);
     EXPECT_EQ(bar(enemy), nullptr);
@@ -227,17 +229,19 @@ TEST_F(BattleShowTest, the_hero_of_a_post_is_visible_while_he_casts) {
     field->RemoveMapNode();
     // In this state a post stores the kind of its hero instead of his id.
     GameLogic::Instance()->SetGameState(StateRaidReplay);
-    auto* post = static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, 76));
+    auto* post = static_cast<Building*>(
+        GameObjectManager::Instance()->CreateObject(ObjectBuilding, Houses::CarvedPost));
     objects.push_back(post);
     post->SetLvl(1);
     post->SetStored(Burl);
-    INode* carved = NodeManager::GetInstance()->GetNode(76);
+    INode* carved = NodeManager::GetInstance()->GetNode(Houses::CarvedPost);
     field->AddNode(carved, post);
 
     EXPECT_GT(player->LaunchSkill(carved, HisStomp, enemy), 0);
     const auto isOut = [&] {
-        const auto all = field->nodes();
-        return std::any_of(all.begin(), all.end(), [](INode* node) { return node->GetNodeId() == 1700; });
+        constexpr int heroInPost = 1700;  // the figure of the hero while he stands in his post
+        return std::ranges::any_of(field->nodes(),
+                                   [](INode* node) { return node->GetNodeId() == heroInPost; });
     };
     pass(1.2f);
     player->LaunchSkill(carved, HisStomp, enemy);

@@ -2,6 +2,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Platform/base/Globals.h"
 #include "engine/scene/Host.h"
 #include "tests/Logic/HillTest.h"
@@ -16,7 +17,7 @@ constexpr Point Middle{4608, 2560};
 struct MagicPlayerTest : HillTest {
     MagicPlayerTest() {
         map->remove(false);
-        field = SceneManager::GetInstance()->GetScene(SceneKind::Battle, 7)->GetMapLayer();
+        field = SceneManager::GetInstance()->GetScene(SceneKind::Battle, Maps::HomeHill)->GetMapLayer();
         field->RemoveMapNode();
         GameLogic::Instance()->SetGameState(StateRaid);
         engine::Director::scene()->addChild(field, -1);
@@ -34,7 +35,8 @@ struct MagicPlayerTest : HillTest {
         SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
         g_bLowConfig = false;
     }
-    void finger(int phase, Point at) {
+    enum Phase { Down, Moves, Up };
+    void finger(Phase phase, Point at) {
         engine::hostTouch(phase, 0, at.x, engine::Director::winSize().height - at.y);
         frames();
     }
@@ -101,14 +103,14 @@ TEST_F(MagicPlayerTest, the_runaway_kettle_follows_a_finger) {
     int taps = 0;
     field->SetTouchEvent(engine::bind(field, [&taps](int, int, int, INode*) { ++taps; }));
     const Point view = field->GetViewRect().origin;
-    finger(0, at);
-    for (int i = 0; i < 60; ++i) finger(1, at = at + Point{i % 20 < 10 ? 25.f : -25.f, 4});
+    finger(Down, at);
+    for (int i = 0; i < 60; ++i) finger(Moves, at = at + Point{i % 20 < 10 ? 25.f : -25.f, 4});
     EXPECT_TRUE(kettle->IsMoving());
     EXPECT_LE(kettle->GetMoveState()->path.size(), 45u);
     EXPECT_GE(kettle->GetMoveState()->path.size(), 40u);
     // Meanwhile the map doesn't move, and no unit is sent.
     EXPECT_EQ(field->GetViewRect().origin, view);
-    finger(2, at);
+    finger(Up, at);
     EXPECT_EQ(taps, 0);
     seconds(1);
     EXPECT_GT((kettle->getPosition() - Middle).length(), 50);

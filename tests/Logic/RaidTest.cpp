@@ -60,6 +60,8 @@ namespace {
 constexpr engine::Point Meadow{1400, 2560};  // at the map's edge
 constexpr engine::Point MeadowInWindow{232, 625};
 constexpr engine::Point Yard{4608, 2560};  // before the Great Lamp
+constexpr int HeroesOffered = 5;           // who are offered first; then come three kinds of soldiers
+constexpr int32_t Coats = 6;               // a buff of the guild: its units take less damage
 
 struct RaidTest : GameTest {
     RaidTest() { enterMainCity(); }
@@ -113,12 +115,11 @@ TEST_F(RaidTest, a_raid_begins_and_ends_in_the_town_and_brings_loot) {
     EXPECT_FALSE(SceneBattleProcessor::Instance()->policy.sides[CampDefender].heroes.empty());
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
 
-    // Five heroes are offered first, then three kinds of soldiers.
     const int money = player->GetMoney();
     EXPECT_EQ(send(Meadow), SelectHero);
     EXPECT_EQ(battle->GetStatus(), BattleRuns);
     sendAll();
-    EXPECT_EQ(attackers(), 5 + 36 + 36 + 6);
+    EXPECT_EQ(attackers(), HeroesOffered + 36 + 36 + 6);
     ASSERT_TRUE(until([&] { return player->GetMoney() > money || attackers() == 0; }));
     EXPECT_GT(player->GetMoney(), money);
     EXPECT_LT(enemy->GetStorageMoney(), savings);
@@ -127,7 +128,7 @@ TEST_F(RaidTest, a_raid_begins_and_ends_in_the_town_and_brings_loot) {
     ASSERT_TRUE(until([this] { return report->IsShow(); }));
     EXPECT_FALSE(battle->IsShow());
     EXPECT_EQ(server.count(Requests::FinishBattle), 1);
-    EXPECT_EQ(server.count(Requests::SendHero), 5);
+    EXPECT_EQ(server.count(Requests::SendHero), HeroesOffered);
     EXPECT_GE(server.count(Requests::SendSoldier), 1);
     EXPECT_EQ(attackers(), 0);
 
@@ -366,13 +367,12 @@ TEST_F(RaidTest, a_game_sends_all_operations_before_it_may_be_closed) {
 }
 
 TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
-    constexpr int32_t coats = 6;
     sample::Account& me = server.account();
     sample::Club& club = sample::clubs(server.world).all.front();
     club.members.push_back({me.userId});
-    sample::hillOf(server.world, club).buffs = {coats};
+    sample::hillOf(server.world, club).buffs = {Coats};
     me.get<sample::Purse>()[sample::GuildWealth] = 100'000;
-    RequestDomainBuyBuffer(coats, 0);
+    RequestDomainBuyBuffer(Coats, 0);
     ASSERT_TRUE(until([&] { return !sample::boughtBuffs(me).empty(); }));
 
     HeroIds& lineup = UserLocalData::Instance()->heroes(LocalLeague);
@@ -390,7 +390,7 @@ TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
 
 TEST_F(RaidTest, a_buff_of_the_guild_works_for_each_unit_that_enters) {
     raid();
-    MSG_RESP_DOMAIN_BATTLE_BUFFER coats{.buffs = {6}, .count = 1};
+    MSG_RESP_DOMAIN_BATTLE_BUFFER coats{.buffs = {Coats}, .count = 1};
     receive(coats);
     const auto& heroes = SceneBattleProcessor::Instance()->policy.sides[CampAttacker].heroes;
     for (size_t sent = 1; sent <= 2; ++sent) {
@@ -436,7 +436,7 @@ TEST_F(RaidTest, taps_on_controls_over_the_map_send_no_unit) {
 
 TEST_F(RaidTest, a_held_finger_sends_one_soldier_after_the_other) {
     raid();
-    for (int hero = 0; hero < 5; ++hero) send(Meadow);
+    for (int hero = 0; hero < HeroesOffered; ++hero) send(Meadow);
     const int heroes = attackers();
     down(MeadowInWindow);
     frame(12);
@@ -451,12 +451,12 @@ TEST_F(RaidTest, a_held_finger_sends_one_soldier_after_the_other) {
         auto* item = strip("CanvasSoldier.ListBoxSoldier")->Data(place)->Find<D_Canvas>("ItemCanvas");
         return item->Find<D_Label>("LabelNum")->GetText();
     };
-    const std::string next = left(6);
+    const std::string next = left(HeroesOffered + 1);
     frame(600);
     up(MeadowInWindow);
     frame();
-    EXPECT_EQ(left(5), "x0");
-    EXPECT_EQ(left(6), next);
+    EXPECT_EQ(left(HeroesOffered), "x0");
+    EXPECT_EQ(left(HeroesOffered + 1), next);
 }
 
 TEST_F(RaidTest, taps_from_before_the_raid_send_no_unit_and_quick_ones_only_one_hero) {
@@ -478,7 +478,7 @@ TEST_F(RaidTest, taps_from_before_the_raid_send_no_unit_and_quick_ones_only_one_
 
 TEST_F(RaidTest, taps_in_haste_after_the_last_soldier_send_no_hero) {
     raid();
-    auto* last = strip("CanvasSoldier.ListBoxSoldier")->Data(7)->Find<D_Canvas>("ItemCanvas");
+    auto* last = strip("CanvasSoldier.ListBoxSoldier")->Data(HeroesOffered + 2)->Find<D_Canvas>("ItemCanvas");
     const std::string text = last->Find<D_Label>("LabelNum")->GetText();
     const int left = std::stoi(text.substr(1));
     tap(last);
@@ -515,7 +515,7 @@ TEST_F(RaidTest, the_unit_that_is_sent_next_is_visible_in_the_list) {
     D_ListBox* offered = strip("CanvasSoldier.ListBoxSoldier");
     ASSERT_GT(offered->Count(), 9);
     EXPECT_EQ(offered->GetViewOffset().x, 0);
-    for (int heroes = 0; heroes < 5; ++heroes) send(Meadow);
+    for (int hero = 0; hero < HeroesOffered; ++hero) send(Meadow);
     frame(20);
     EXPECT_EQ(offered->GetViewOffset().x, 0);
     sendAll();
@@ -820,7 +820,8 @@ TEST_F(RaidTest, spells_are_shown_in_the_video) {
     for (const auto& [number, shown] : video->frames)
         for (const video::Init& entry : shown.inits) {
             falls += entry.typeAndCamp == video::Init::FallingSpell;
-            works += entry.typeAndCamp == int(UnitType::Spell) * 10 + CampAttacker && entry.staticId;
+            works +=
+                entry.typeAndCamp == video::Init::unitOf(UnitType::Spell, CampAttacker) && entry.staticId;
         }
     EXPECT_EQ(falls, 1);
     EXPECT_EQ(works, 1);
@@ -879,7 +880,7 @@ TEST_F(RaidTest, only_one_raid_is_requested_at_a_time_and_never_on_oneself) {
     player->AttackPlayer(sample::FirstSimulated, EntranceRanks);
     player->AttackPlayer(sample::FirstSimulated + 1, EntranceChat);
     EXPECT_EQ(player->entrance, EntranceRanks);
-    receive(MSG_RESP_BATTLEPLAYER{.result = 1});
+    receive(MSG_RESP_BATTLEPLAYER{.result = MSG_RESP_BATTLEPLAYER::IsProtected});
     EXPECT_FALSE(player->GetBattleRequest());
     EXPECT_FALSE(ChoosePlayer::Instance()->forBattle);
 }

@@ -347,7 +347,7 @@ TEST_F(Valley, simulated_raiders_land_side_by_side_and_destroy_a_weak_town) {
     size_t raiders = 0;
     for (const auto& [frame, shown] : seen->frames)
         for (const video::Init& one : shown.inits) {
-            if (one.typeAndCamp != int(UnitType::Soldier) * 10 + CampAttacker) continue;
+            if (one.typeAndCamp != video::Init::unitOf(UnitType::Soldier, CampAttacker)) continue;
             ++raiders;
             places.emplace(one.x, one.y);
         }
@@ -548,7 +548,7 @@ TEST_F(Valley, the_video_of_the_largest_possible_battle_can_be_saved) {
     for (const auto& [frame, shown] : seen->frames) {
         inits += shown.inits.size(), all += shown.size();
         EXPECT_LE(room * shown.size(), video::MostAtOnce) << frame;
-        for (const video::Init& one : shown.inits) raiders += one.typeAndCamp % 10 == CampAttacker;
+        for (const video::Init& one : shown.inits) raiders += one.camp() == CampAttacker;
     }
     EXPECT_LE(room * inits, video::MostInits);
     EXPECT_LE(room * all, video::MostEntries);

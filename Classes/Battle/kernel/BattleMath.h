@@ -55,6 +55,7 @@ double sine(double degrees);
 double cosine(double degrees);
 inline constexpr double Pi = 3.14159265358979323846;
 
+inline constexpr int FramesASecond = 30;
 // Battle time, in milliseconds, at which a frame ends: three frames are exactly 100 ms.
 constexpr uint32_t frameEnd(uint32_t frame) { return frame / 3 * 100 + frame % 3 * 33; }
 

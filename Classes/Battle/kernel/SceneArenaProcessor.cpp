@@ -117,8 +117,7 @@ void SceneArenaProcessor::BuildingInit(CBaseBuilding& building) {
 
     // The building has twice the HP of its heroes, at least 1000.
     constexpr int32_t Least = 1000;
-    const int32_t hp = 2 * m_heroHP[building.camp];
-    building.hp = building.maxHp = building.fullHp = hp < Least - 1 ? Least : hp;
+    building.hp = building.maxHp = building.fullHp = std::max(2 * m_heroHP[building.camp], Least);
     m_main[building.camp] = &building;
     m_owner->InitArenaProgressMax(building.camp, building.maxHp);
     tell(battle::Enters{building});

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Classes/Data/SharedRules.h"
+
 namespace {
 constexpr uint16_t NotBegun = 0xffff;
 constexpr uint16_t LastFrame = 0xffff;
@@ -133,12 +135,12 @@ int SceneBattleProcessor::EndBattle() {
 // --- Time
 
 void SceneBattleProcessor::SetBattleBegin() {
-    constexpr uint16_t Latest = 900;  // after half a minute the clock runs anyway
+    constexpr uint16_t Latest = LookAroundSeconds * battle::FramesASecond;  // then the clock runs anyway
     if (m_beginFrame == NotBegun) m_beginFrame = std::min(m_frame, Latest);
 }
 
 int SceneBattleProcessor::GetBattleTimeMS() const {
-    constexpr int Waits = 30'000;
+    constexpr int Waits = LookAroundSeconds * 1'000;
     if (m_beginFrame == NotBegun) return std::max(int(m_time) - Waits, 0);
     return int(m_time) - int(battle::frameEnd(m_beginFrame));
 }

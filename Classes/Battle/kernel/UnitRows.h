@@ -24,7 +24,7 @@ inline bool holdsResources(const CBaseObject& unit) {
 inline bool flies(const CBaseObject& unit) { return unit.moveKind == InAir; }
 
 // From map units a second, as in tables, to hundredths of a map unit a frame.
-constexpr uint16_t speedOf(int perSecond) { return uint16_t(perSecond * 100 / 30); }
+constexpr uint16_t speedOf(int perSecond) { return uint16_t(perSecond * 100 / FramesASecond); }
 
 // Reads a building's combat values. The caller sets its HP, `favourite` and `targets`.
 inline void readRows(CBaseBuilding& building) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr float stepsASecond = 30, unitsOfSpeed = 100;
+constexpr float framesASecond = battle::FramesASecond, unitsOfSpeed = 100;
 
 ActionPlayer* player() { return ActionPlayer::GetInstance(); }
 
@@ -63,7 +63,7 @@ void BattleShow::on(const battle::Enters& e) {
     if (!node) return;
     m_figures[e.unit.primaryId] = node;
     if (const CBaseSoldier* soldier = walker(const_cast<CBaseObject*>(&e.unit))) {
-        node->needMoveState().baseSpeed = soldier->speed * stepsASecond / unitsOfSpeed;
+        node->needMoveState().baseSpeed = soldier->speed * framesASecond / unitsOfSpeed;
         player()->RegisterRole(node);
         player()->makeRoomFor(node);
     }

@@ -169,7 +169,7 @@ void BattleRecorder::on(const battle::Enters& e) {
     entry.id = e.unit.primaryId;
     entry.facing = e.unit.direction;
     entry.level = e.unit.level;
-    entry.typeAndCamp = uint8_t(int(e.unit.type) * 10 + e.unit.camp);
+    entry.typeAndCamp = Init::unitOf(e.unit.type, e.unit.camp);
     entry.staticId = e.unit.staticId;
     entry.x = word(e.unit.x), entry.y = word(e.unit.y);
     entry.maxHp = uint32_t(e.unit.maxHp);
@@ -179,16 +179,15 @@ void BattleRecorder::on(const battle::Enters& e) {
     if (e.unit.is(UnitType::Building)) {
         entry.skin = shown ? shown->GetSkinMarkID() : uint8_t(0);
         if (!e.boundHeroes) return;
+        // The format has them as two bytes, and once more as `value`.
         entry.heroId = e.boundHeroes & 0xff, entry.facing = uint8_t(e.boundHeroes >> 8);
         entry.value = e.boundHeroes;
     } else if (!e.unit.is(UnitType::Soldier)) {
         entry.heroId = e.unit.objectId;
         if (shown && shown->GetType() == ObjectHero) describe(entry, static_cast<const Hero&>(*shown));
-        // In the arena: the hero's road, and which point of it he has reached.
         const auto& hero = static_cast<const CBaseSoldier&>(e.unit);
         if (inArena())
-            entry.value =
-                hero.slot + (hero.origin == CBaseObject::Summoned ? 100u : 0u) + hero.pathCursor * 256u;
+            entry.value = Init::placeOf(hero.slot, hero.pathCursor, hero.origin == CBaseObject::Summoned);
     }
 }
 
@@ -312,7 +311,7 @@ void BattleRecorder::on(const battle::Casts& e) {
     } else if (e.unit.is(UnitType::Spell)) {
         Init& entry = currentFrame().inits.emplace_back();
         entry.id = e.unit.primaryId;
-        entry.typeAndCamp = uint8_t(int(UnitType::Spell) * 10 + e.unit.camp);
+        entry.typeAndCamp = Init::unitOf(UnitType::Spell, e.unit.camp);
         if (const Magic* magic = magicOf(e.unit))
             entry.staticId = magic->GetBaseID(), entry.level = uint8_t(magic->level);
         entry.x = word(e.unit.x), entry.y = word(e.unit.y);

@@ -9,6 +9,7 @@
 #include "Classes/Battle/kernel/SceneMagicManager.h"
 #include "Classes/Battle/kernel/UnitRows.h"
 #include "Classes/Battle/video/VideoFileManager.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Platform/device/StageHub.h"
@@ -101,7 +102,7 @@ CBaseObject* GameBattlePlayer::unit(uint16_t id) const {
 }
 
 CBaseObject* GameBattlePlayer::create(const Init& entry) {
-    const auto type = UnitType(entry.typeAndCamp / 10);
+    const UnitType type = entry.type();
     if (type == UnitType::Building && !isOnGrid(entry.x, entry.y)) return nullptr;
     if (type == UnitType::Building)
         return m_region.PushDefenderBuilding({.value = int32_t(entry.value),
@@ -146,12 +147,12 @@ void GameBattlePlayer::show(const Init& entry) {
     unit->kind =
         unit->is(UnitType::Building) ? int8_t(unit->row ? unit->row->Type : 0) : int8_t(-int(unit->type));
     unit->subType = unit->row ? unit->row->SubType : uint8_t(0);
-    unit->camp = entry.typeAndCamp % 10 == CampDefender ? CampDefender : CampAttacker;
+    unit->camp = entry.camp();
     unit->hp = unit->maxHp = unit->fullHp = int32_t(entry.maxHp);
     if (shows) unit->gameObject = shows(*unit, entry);
     if (unit->is(UnitType::Spell) && unit->gameObject)
         static_cast<PlayerSpell*>(unit)->node = unit->gameObject->GetNode();
-    constexpr uint32_t preparation = 30'000;
+    constexpr uint32_t preparation = LookAroundSeconds * 1'000;
     if (!inArena() && unit->camp == CampAttacker && battle::frameEnd(m_frame) < preparation)
         for (BattleScreen* screen : BattleHub::get().screens) screen->BattleReplayBegin();
     const bool bound = unit->is(UnitType::Building) && entry.heroId;
@@ -170,9 +171,9 @@ void GameBattlePlayer::show(const Init& entry) {
 
 void GameBattlePlayer::putOnRoad(CBaseSoldier& hero, uint32_t place) {
     const ArenaRoads& roads = SceneArenaRoad::Instance()->roads();
-    hero.slot = uint8_t(place % 256 % 100);
+    hero.slot = Init::roadOf(place);
     SceneArenaProcessor::RunWalk(hero, roads);
-    hero.pathCursor = std::min(uint8_t(place / 256), hero.pathLength);
+    hero.pathCursor = std::min(Init::pointOf(place), hero.pathLength);
     if (hero.pathLength) tell(battle::Walks{hero});
 }
 
@@ -374,7 +375,10 @@ void GameBattlePlayer::play(const Command& entry) {
 void GameBattlePlayer::walkTo(CBaseSoldier& unit, Point to) {
     const SceneStage& stage = m_region.stage;
     const Point from = stage.GetNodeCellPostion(unit);
-    m_walk.startSearch({uint8_t(from.x), uint8_t(from.y), uint8_t(to.x), uint8_t(to.y)}, true);
+    constexpr bool wallsAreDear = true;
+    m_walk.startSearch(
+        {.startX = uint8_t(from.x), .startY = uint8_t(from.y), .endX = uint8_t(to.x), .endY = uint8_t(to.y)},
+        wallsAreDear);
     for (const battle::GridPoint cell : m_walk.getPathList())
         unit.AddMovePoint(stage.GetMapPositionByCell(cell.x, cell.y, true));
     if (!unit.pathLength) unit.AddMovePoint(stage.GetMapPositionByCell(int(to.x), int(to.y), true));

@@ -13,6 +13,8 @@
 #include <utility>
 #include <vector>
 
+#include "Classes/Battle/kernel/Units.h"
+
 namespace video {
 
 struct Head {
@@ -64,16 +66,29 @@ struct Init {
         Fate60 = 0x20
     };
 
-    // `typeAndCamp` of a spell that is only seen falling, without a unit.
+    // `typeAndCamp`: the unit's type times 10, plus its camp.
+    static constexpr uint8_t unitOf(UnitType type, E_Game_Camp_State camp) {
+        return uint8_t(int(type) * 10 + camp);
+    }
+    UnitType type() const { return UnitType(typeAndCamp / 10); }
+    E_Game_Camp_State camp() const { return typeAndCamp % 10 == CampDefender ? CampDefender : CampAttacker; }
+    // A spell that is only seen falling, without a unit.
     static constexpr uint8_t FallingSpell = 52;
+
+    // `value` of a hero in the arena: his road, and which point of it he has reached.
+    static constexpr uint32_t placeOf(uint8_t road, uint8_t point, bool summoned) {
+        return road + (summoned ? 100u : 0u) + point * 256u;
+    }
+    static constexpr uint8_t roadOf(uint32_t place) { return uint8_t(place % 256 % 100); }
+    static constexpr uint8_t pointOf(uint32_t place) { return uint8_t(place / 256); }
 
     uint16_t id = 0, heroId = 0;
     uint8_t facing = 0, level = 0;
-    uint8_t typeAndCamp = 0;                        // the unit's type times 10, plus its camp
+    uint8_t typeAndCamp = 0;                        // see `unitOf`
     uint8_t skin = 0, heroFlags = 0, topLevel = 0;  // `topLevel`: the hero's peak level
     uint16_t staticId = 0, x = 0, y = 0;
     uint32_t maxHp = 0;
-    uint32_t value = 0;  // what a building stores, or who is bound to it; a hero's road in the arena
+    uint32_t value = 0;  // what a building stores, or who is bound to it; in the arena see `placeOf`
 };
 static_assert(sizeof(Init) == 24);
 

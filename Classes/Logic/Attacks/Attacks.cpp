@@ -29,15 +29,18 @@ enum : uint32_t { TextIsRaided = 1510, TextIsProtected = 1511, TextNobodyFound =
 }  // namespace
 
 void Player::AttackPlayer(int64_t user, int from, bool revives) {
-    Battles::Departure departure{BattlePlayer, ChoosePlayer::Instance(), {}, from};
+    Battles::Departure departure{
+        .type = BattlePlayer, .enemy = ChoosePlayer::Instance(), .backSeconds = {}, .entrance = from};
     if (user == Anybody) departure.type = BattleSearch, departure.backSeconds = Battles::SearchSeconds;
     if (user != GetUserId() && Battles::setOut(departure)) RequestBattlePlayer(user, revives);
 }
 
 void Player::VisitPlayer(int64_t user, int from) {
-    if (user == GetUserId() ||
-        !Battles::setOut({PeacefulVisit, ChoosePlayer::Instance(), Battles::NoWayBack, from}))
-        return;
+    const Battles::Departure departure{.type = PeacefulVisit,
+                                       .enemy = ChoosePlayer::Instance(),
+                                       .backSeconds = Battles::NoWayBack,
+                                       .entrance = from};
+    if (user == GetUserId() || !Battles::setOut(departure)) return;
     playerFriends->showGuildFlag(user);
     auto m = request<MSG_REQUEST_CHOOSEPLAYER>();
     m.user = user;

@@ -13,10 +13,10 @@ using Battles::Fought;
 
 namespace {
 
-// Returns the same value for modes whose results arrive in the same message: most share one. A new mode whose
-// result has a message of its own has to be added here.
+// Returns the same value for modes whose results arrive in the same message: most share one.
 uint8_t sharedKind(uint8_t type) {
-    switch (type) {
+    using Type = decltype(BattlePlayer);
+    switch (Type(type)) {
         case BattleSandTableMonster:
         case BattleSandTablePlayer:
         case BattleSandTableBoss: return BattleSandTableMonster;
@@ -31,8 +31,17 @@ uint8_t sharedKind(uint8_t type) {
         case BattleCampBoss:
         case BattleNight:
         case BattleInvasion: return type;
-        default: return BattlePlayer;
+        case BattleSearch:
+        case BattlePlayer:
+        case BattleDungeon:
+        case BattleGuildBoss:
+        case BattleLeague:
+        case BattleCampDungeon:
+        case BattleFriend:
+        case BattleFlame:
+        case PeacefulVisit: break;
     }
+    return BattlePlayer;
 }
 
 using ResultHandler = std::function<void(const Fought&)>;

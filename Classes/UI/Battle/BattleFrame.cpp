@@ -28,9 +28,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float PrepareSeconds = 30, BattleSeconds = 180;
 constexpr float Patience = 15;  // seconds to wait for a result, which the slowest player of a team delays
-constexpr int StepsASecond = 30;
 
 enum : uint32_t {
     TextPrepare = 1501,
@@ -60,23 +58,23 @@ LeaguePrize prize() {
 BattleFrame::BattleFrame(std::string layout)
     : PlayerInfoFrame(std::move(layout)),
       m_course({{.id = BattlePrepares,
-                 .seconds = PrepareSeconds,
+                 .seconds = LookAroundSeconds,
                  .tip = TextPrepare,
                  .then = [this] { SetStatus(BattleRuns); }},
                 {.id = BattleRuns,
-                 .seconds = BattleSeconds,
+                 .seconds = RaidSeconds,
                  .tip = Texts::FightEndsIn,
                  .fights = true,
                  .then = [this] { SetStatus(BattleFinishes); }},
                 {.id = BattleFinishes, .seconds = Patience, .timed = false},
                 {.id = ReplayWaits,
-                 .seconds = PrepareSeconds,
+                 .seconds = LookAroundSeconds,
                  .tip = TextPrepare,
                  .fights = true,
                  .lastSeconds = false,
                  .then = [this] { BattleReplayBegin(); }},
                 {.id = ReplayRuns,
-                 .seconds = BattleSeconds,
+                 .seconds = RaidSeconds,
                  .tip = Texts::FightEndsIn,
                  .fights = true,
                  .lastSeconds = false}}) {
@@ -148,7 +146,7 @@ void BattleFrame::_initData() {
     if (replay) return m_course.enter(ReplayWaits);
     SetStatus(BattlePrepares);
     if (look().beginsAtOnce) {
-        Stage::Instance()->SetBattleFrameCount(int(BattleSeconds) * StepsASecond);
+        Stage::Instance()->SetBattleFrameCount(RaidSeconds * battle::FramesASecond);
         show("CanvasMagic", false);
         return SetStatus(BattleRuns);
     }
@@ -281,12 +279,11 @@ void BattleFrame::endClick() {
 // Updates the button for another opponent. It shows the price in coins, or in the league how many searches
 // are left today.
 void BattleFrame::_updateReflashCanvas() {
-    constexpr int searchesADay = 5;
     const bool league = g_BattleType == BattleLeague;
     const int searches = prize().searches;
     m_next->setVisible(league ? searches > 0 : g_BattleType == BattleSearch);
     show("CanvasNext.ProduceImage", !league);
-    setText("CanvasNext.LabelNum", league ? formatText("%d/%d", searches, searchesADay)
+    setText("CanvasNext.LabelNum", league ? formatText("%d/%d", searches, LeagueSearchesADay)
                                           : std::to_string(GetMainPlayer()->GetFindBattleMoney()));
 }
 
