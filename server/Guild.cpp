@@ -1,5 +1,4 @@
-// Finding, founding and changing guilds. The server checks every request itself, whatever the client has
-// allowed.
+// Finding, founding and changing guilds. The server checks requests itself, whatever the client has allowed.
 #include <algorithm>
 #include <cstring>
 #include <functional>
@@ -117,7 +116,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // messag
     club.banner = request.banner;
     club.neededPower = std::clamp(request.neededPower, 0, MostNeededPower);
     club.asksFirst = true;
-    club.wealth = 20'000;  // enough for its first two buildings
+    club.wealth = 20'000;  // for its first buildings
     club.members.push_back({.userId = me.userId, .job = JobLeader});
     club.nextVisitor = now() + seconds(Minute);
     all.all.push_back(club);

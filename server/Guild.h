@@ -1,4 +1,5 @@
-// The guilds: members, jobs, wealth, votes and calls for members. The code and the screen call them clubs.
+// The guilds: members, jobs, wealth, votes and calls for members. On the screen and in most of this code they
+// are clubs.
 #pragma once
 
 #include <functional>
@@ -26,8 +27,8 @@ struct Club {
     bool asksFirst = false;  // applicants wait until a member accepts them
     std::vector<ClubMember> members;
     std::vector<int64_t> applicants;
-    double nextVisitor =
-        0;  // when a simulated player applies next, or a simulated leader accepts the applicants; 0: never
+    // When a simulated player applies next, or a simulated leader accepts the applicants; 0: never.
+    double nextVisitor = 0;
     // The call for members on the notice board. If it is `postUnchecked`, applicants needn't wait.
     double postEnds = 0;
     int32_t postCost = 0;  // wealth that was paid for it: the most expensive calls are listed first
@@ -63,7 +64,7 @@ enum PledgesFor { ThiefStopped = 10, NightHeld = 20, WarFought = 30 };
 
 Clubs& clubs(World& world);
 Club* clubOf(Account& me);
-// Called when a guild has lost its last member.
+// Adds a function that is called when a guild has lost its last member.
 void whenDissolved(std::function<void(World& world, int32_t club)> forget);
 // Deletes a feature's data about a guild together with the guild. It has to be in World::sharedData().
 template <class Kept, class T>
@@ -80,7 +81,7 @@ void earnPledges(Account& member, int pledges);
 int donationsOf(Account& me);  // how much he has ever donated to guilds
 // Adds news to the guild's chat, if they are of a kind that is told there.
 void storeNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);
-// Sends news to all members who are online. `fill` sets what differs from member to member.
+// Sends news to the members who are online. `fill` sets what differs from member to member.
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
               const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill = {});
 

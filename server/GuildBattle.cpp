@@ -408,7 +408,7 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT finishRaid(Account& me) {
 bool finish(Account& me, const BattleEnd&) {
     if (!me.get<Raid>().ofClubs) return false;
     me.send(finishRaid(me));
-    // Updates the season's window of all members, and with it the attacker's remaining attacks.
+    // Updates the season's window of all players in guilds, and with it the attacker's remaining attacks.
     for (Account* player : me.world.players())
         if (clubOf(*player)) sendInfo<MSG_RESP_CONSORTIA_BATTLE_INFO>(*player);
     return true;

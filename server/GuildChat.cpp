@@ -28,7 +28,7 @@ struct ClubTalk {  // in World::sharedData()
     auto fields() { return std::tie(byClub, last); }
 };
 
-// The kinds of news that are told in the chat; clients are sent all others only once.
+// The kinds of news that are stored as lines of the chat.
 struct ToldNews {
     int kind;                // a News::Kind or TerritoryNews
     uint32_t text;           // text id; `FortTaken` and `FortLost`: the first of three, for the smallest fort

@@ -115,7 +115,7 @@ Clubs::Clubs(Account&) {
     }
 }
 
-// Starts a vote about the leader. The votes of simulated members are divided between two candidates; players
+// Starts a vote about the leader. Simulated members vote at once, mostly for one of two candidates; players
 // vote themselves.
 void Club::beginVote(double ends) {
     voteEnds = ends;

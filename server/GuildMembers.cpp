@@ -14,7 +14,8 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr int MostApplicants = 5;
-constexpr int32_t PanLidChoir = 5;  // id of the smallest guild, which invites everybody
+// Id of a small guild. It invites players without a guild when they log in.
+constexpr int32_t PanLidChoir = 5;
 
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // message 2208
     Club* club = clubs(me.world).find(request.guildId);
@@ -232,7 +233,8 @@ void sendInvitation(const Club& club, Account& to) {  // message 2244
     to.send(letter);
 }
 
-// Guilds whose invitations the player hasn't answered. He is sent them again at each login.
+// Guilds whose invitations the player hasn't answered. While he has no guild, he is sent them again at each
+// login.
 struct ClubLetters {
     std::vector<int32_t> from;
     auto fields() { return std::tie(from); }
@@ -250,12 +252,12 @@ void invite(Account& me, const GuildUserRequest& request) {  // message 2254
                                                                                              : m.Sent;
     me.send(m);
     if (m.result != m.Sent) return;
-    if (isSimulated(other->userId)) {  // simulated players always apply
+    if (isSimulated(other->userId)) {  // a simulated player applies at once
         club->applicants.push_back(other->userId);
         return tellReviewers(me.world, *club);
     }
     if (!mayAsk(me, *other)) return;
-    // Players decide themselves, at their next login at the latest.
+    // Players decide themselves. If the player is offline, he is asked at his next login.
     auto& letters = other->get<ClubLetters>().from;
     if (std::ranges::find(letters, club->id) == letters.end()) letters.push_back(club->id);
     sendInvitation(*club, *other);

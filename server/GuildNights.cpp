@@ -28,8 +28,8 @@ struct NightTimes {  // in World::sharedData()
     auto fields() { return std::tie(byClub); }
 };
 
-// Nights that are being fought. Until such a night ends, only the client of the member who fights it is sent
-// the result; the other members can watch. In World::sharedData().
+// Nights that are being fought, which other members can watch. The result counts for the guild when the night
+// ends. In World::sharedData().
 struct NightsUnderWay {
     struct Night {
         uint16_t level = 0;

@@ -35,7 +35,7 @@ MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club);
 void sendOwn(Account& me);
 // Sends a player what everybody can see of a guild.
 void sendInfo(Account& me, const Club& club);
-// Calls `sendOwn` for all members.
+// Calls `sendOwn` for the members who are real players.
 void tellRecord(World& world, const Club& club);
 
 }  // namespace sample

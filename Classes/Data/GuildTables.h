@@ -54,9 +54,9 @@ struct T_ConsortiaBoss {
     // `Level`: the level that the guild needs. `Type`: 1 or 2, the tab of the boss; the guild can fight one
     // of each type a day. `RewardType`: 1 ribbons, 2 thanks.
     uint8_t ID = 0, Level = 0, Type = 0, RewardType = 0;
-    uint8_t FrontID = 0;  // the boss that has to be beaten before
-    uint16_t Pay = 0;     // pledges for a further attack
-    // `CostMoney`: the guild's wealth to call the boss. `Time`: seconds that it stays.
+    uint8_t FrontID = 0;  // the boss before this one in the list; isn't used
+    uint16_t Pay = 0;     // pledges for an attack without a pause
+    // `CostMoney`: the guild's wealth to call the boss. `Time`: seconds that it stays. `Honor` isn't used.
     int32_t CostMoney = 0, Time = 0, Honor = 0, NameID = 0, TextId = 0;
     int32_t HP = 0;                  // of all heroes together
     std::vector<int32_t> RankHonor;  // rewards by rank, from the first; further ranks get the last
@@ -94,7 +94,7 @@ struct GuildCosts {
     int32_t CreateMoney = 0, InviteMoney = 0, AdvConsumption = 0, Shard = 0;
 };
 
-// Each table is read when it is first needed.
+// Tables are read while the game loads, or before, if one is needed.
 class GuildTables {
 public:
     explicit GuildTables(TableRegistry& registry);
@@ -112,7 +112,7 @@ public:
     const std::vector<uint8_t>& guildSpells() const;  // spells for battles against guild bosses
     const std::vector<T_ConsortiaCheckInReward>& guildCheckInRewards() const;
 
-    uint16_t guildBattlesMax() const;  // per day
+    uint16_t guildBattlesMax() const;  // attacks that a player has in a season
     const FlameReward* GetFlameReward(uint8_t id) const;
     // Returns the id of the `FlameReward` for this percentage; 0: no reward.
     uint8_t GetFlameRewardIndex(uint16_t percent) const;
@@ -163,7 +163,7 @@ struct ConsortiaTerritorySchedule {
 
 struct TerritoryMonster {
     uint16_t hero = 0;
-    // `talent`: 0 for none; `position`: 11 to 19, from the front.
+    // `talent`: 0 for none; `position`: 11 to 19, as in `GetTerritoryBattlePos`.
     uint8_t level = 0, skillLevel = 0, talent = 0, position = 0;
 };
 
@@ -181,8 +181,7 @@ struct TerritoryFortLinkInfo {
 
 struct TerritoryFortInfo {
     // `Capacity`: a third of it is how many teams can guard the fort. `Point`: score for holding it; 0 for
-    // the guilds' camps. `NpcLineup`: a `TerritoryNpcLineup`; larger forts have stronger ones. `Type` isn't
-    // used.
+    // the guilds' camps. `NpcLineup`: the `TerritoryNpcLineup` that defends it at first. `Type` isn't used.
     int32_t Id = 0, Type = 0, Capacity = 0, Point = 0, NpcLineup = 0;
     std::vector<TerritoryFortLinkInfo> links;
 };

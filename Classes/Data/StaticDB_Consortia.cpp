@@ -121,6 +121,6 @@ uint32_t StaticDB_Consortia::GetHeroSkillUpgradeExp(uint16_t, uint8_t level) con
 }
 
 uint32_t StaticDB_Consortia::GetHeroMaxSkillExp(uint16_t) const {
-    // The last entry is 0, and isn't a level.
+    // The last entry is 0, since no level follows.
     return m_skillLevels.size() < 2 ? 0 : m_skillLevels[m_skillLevels.size() - 2];
 }

@@ -1,5 +1,5 @@
-// Tables that only the guild's domain uses: buildings, the growth of the guild's heroes, donations, and
-// rewards of the defence.
+// Tables of the guild's domain: buildings, the growth of the guild's heroes, donations, and rewards of the
+// defence.
 #pragma once
 
 #include "Classes/Data/Goods.h"
@@ -18,16 +18,16 @@ struct GuildDonateSingleConfig {
     TypeResInfo Demand;   // what the member pays
 };
 
-// What a hero of the guild needs for the next star. `NeedExp`: donations in all; `NeedLvl`: the hero's level,
-// by which the row is found.
+// What a hero of the guild needs for the next star. `NeedLvl`: the hero's level, by which the row is found.
+// `NeedExp`: star points; each donation of `Demand` adds `promotionExp`.
 struct GuildDonateHeroStarConfig {
     uint16_t NeedLvl = 0;
     int32_t NeedExp = 0;
     TypeResInfo Demand;
 };
 
-// A level of the guild's defence. `Reward`: for the first victory. `Everyday1`: for each day after the first
-// victory.
+// A level of the guild's defence. `Reward`: for the first victory. `Everyday1`: once a day, until the guild has
+// won the next level.
 struct ConsortiaDefend {
     uint16_t Id = 0;
     std::vector<TypeResInfo> Reward;
@@ -44,7 +44,7 @@ public:
     void InitBuildInfo() { load(Homes); }
     void Clear();
 
-    // Heroes of the guild and guild bosses. The rows belong to the table of heroes.
+    // Heroes of the guild. The rows belong to the table of heroes.
     void AddGuideHeroInfo(const T_HeroInfo* hero);
     const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;
     const std::map<uint16_t, const T_HeroInfo*>& guildHeroes() const { return m_guildHeroes; }
@@ -69,7 +69,8 @@ public:
     uint32_t GetHeroMaxSkillExp(uint16_t hero) const;
 
     // `donationLimit`: donations that a member can make in a row. `donationCooldown`: seconds from the first
-    // of them until he can make all of them again.
+    // of them until he can make all of them again. `promotionExp`, `promotionReward`: star points for a hero,
+    // and the member's reward, for a donation.
     int32_t donationLimit = 0, donationCooldown = 0, promotionExp = 0;
     TypeResInfo promotionReward;
     int32_t defendBattles = 0;  // battles per day; read from the guild's table

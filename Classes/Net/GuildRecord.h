@@ -1,4 +1,4 @@
-// A guild with all values that its members see. Each owner of a town has this record, for the flag over his
+// A guild with the values that its members see. Each owner of a town has this record, for the flag over his
 // guild house.
 #pragma once
 
@@ -17,7 +17,7 @@ struct MSG_RESP_CONSORTIAMYSELF {
     char notice[256];
     char leaderName[32];
     int32_t rankingPlace;  // among all guilds by wealth, from 1
-    int32_t wealth;        // the guild's pledges
+    int32_t wealth;        // what the guild can spend
     int32_t neededPower;   // battle power that new members need
     uint16_t members;
     uint16_t maxMembers;

@@ -106,7 +106,7 @@ struct MSG_RESP_GUILD_HERO_INFO_TEMP {
 };
 static_assert(sizeof(MSG_RESP_GUILD_HERO_INFO_TEMP) == 24);
 
-// News for all members of a guild. Features register for them in GuildNews.h.
+// News for the members of a guild. Features register for them in GuildNews.h.
 struct MSG_RESP_CONSORTIACHATBRO {
     enum Kind : uint8_t {
         Joined = 0,
@@ -134,7 +134,7 @@ struct MSG_RESP_CONSORTIACHATBRO {
     int32_t guildId;
     int64_t userId;    // the member whom the news is about; for `NewLeader` the old leader
     int64_t secondId;  // the new leader
-    char name[32];     // of `userId`; for `Renamed` the guild's new name
+    char name[32];     // of `userId`; for `Renamed` the guild's new name, for `BossOver` the best attacker's
     char secondName[32];
     char notice[256];
     int32_t amount;  // of a donation

@@ -117,7 +117,7 @@ TEST_F(GuildScreensTest, after_joining_a_guild_its_page_opens) {
     open();
     auto* clubs = list("CanvsRank.ConsortiaListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 0; }));
-    constexpr int letsIn = 1;  // the id of a guild that accepts everybody
+    constexpr int letsIn = 1;  // the id of a guild that players join without waiting
     int row = 0;
     while (row < clubs->Count() && clubs->Data(row)->Find("ItemCanvs")->getTag() != letsIn) ++row;
     ASSERT_LT(row, clubs->Count());

@@ -41,7 +41,7 @@ TEST_F(Valley, a_guild_goes_on_fighting_while_a_member_is_away) {
     EXPECT_EQ(bossOf(world, club).damage.size(), withHim - 1) << "all of them have helped";
     EXPECT_GT(chests(), 0);
 
-    // A player earns 20 chests a day at most.
+    // The number of chests a day is limited.
     earnPledges(me, 10'000);
     ask(AskForClubChests, DomainLongRequest{});
     const auto ring = last<MSG_RESP_DOMAIN_GUILDCHEST>(me);
@@ -148,7 +148,7 @@ TEST_F(Valley, the_ranking_of_guild_defences_shows_the_time_of_the_best_one) {
     EXPECT_FALSE(own());  // the defence hasn't ended yet
     ask(AskForOwnClub);
     ASSERT_TRUE(own());
-    // The last attackers enter after 50 seconds, and the defence ends after 180 at the latest.
+    // The last attackers enter after 42 seconds, and the defence ends after 180 at the latest.
     EXPECT_GT(own()->first, 50'000);
     EXPECT_LE(own()->first, 180'000);
     EXPECT_NE(own()->first, 61'000);
@@ -316,7 +316,7 @@ TEST_F(TwoPlayers, a_thief_is_stopped_by_one_member_and_all_are_rewarded) {
     EXPECT_EQ(stops(other), fights);
     // A thief can't get home during a fight.
     wait(2 * nearlyHome);
-    // Both members see at once how the flame has grown, and who has stopped the thief.
+    // The other member sees at once how the flame has grown, and who has stopped the thief.
     const int before = (ask(AskForFlame, MSG_REQUEST_FLAME_PLAIN{}), last<MSG_RESP_FLAME_INFO>(me).value);
     askAs(other, MSG_REQUEST_FLAME_DEFEND_RESULT{.won = 1});
     EXPECT_EQ(last<MSG_RESP_FLAME_INFO>(me).value, before + 1);

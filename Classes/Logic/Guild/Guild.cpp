@@ -149,7 +149,7 @@ void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
         guild.maxMembers = uint16_t(row->LeaguerNum);
 }
 
-// The text about the player's new rights.
+// The text about a new leader, or about the player's new office.
 std::string newPowers(const News& m, uint8_t before) {
     if (m.kind == News::JobChanged)
         return GetTextInfo(m.job == JobVice    ? TextIsVice
@@ -243,7 +243,7 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     if (!member && isMember()) leave();
     edit([&](auto& record) { record = guild; });
     m_joinWait = member ? 0.f : float(guild.leaderId);
-    if (!std::exchange(m_asked, {}).empty()) ownApplicationsChanged();  // they were accepted or refused
+    if (!std::exchange(m_asked, {}).empty()) ownApplicationsChanged();  // a guild has accepted or refused him
     if (!guild.voting) hasVoted = false;
     GuildNews::tellMembership(member);
     g_bDoCheckNotify = true;  // the guide to a first guild has waited for this
@@ -288,9 +288,10 @@ void Guild::Server_RespJoinConsortia(const Answer& m) {
     GuildNews::tellMembership(false);
 }
 
-// Deletes the guild's data and closes its screens. What the player has bought or achieved himself is kept.
+// Deletes the guild's data and the player's pledges, and closes the guild's screens. His buffs and the
+// rewards that he has had are kept.
 void Guild::leave() {
-    // A removed player is suddenly in his town: the message explains it.
+    // A removed player may suddenly be in his town: the message explains it.
     say(engine::formatText(GetTextInfo(TextNoMember), text(record().name)));
     change([](auto& guild) {
         guild.guildId = NoGuild;
@@ -377,8 +378,8 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     });
     if (m.kind == News::Donated && m.userId == me) m_donated += m.amount;
     if (m.kind == News::Left && m.userId == me) leave();
-    // If the player's rights have changed, the guild's screen closes, since it shows buttons for the old
-    // ones.
+    // If the guild has another leader, or the player another office, the guild's screen closes, since it may
+    // show buttons for the old rights.
     const bool ownOffice =
         m.kind == News::JobChanged && m.userId == me && (isOffice(before) || isOffice(m.job));
     if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {

@@ -15,12 +15,11 @@ namespace GuildNews {
 
 using Handler = std::function<void(const MSG_RESP_CONSORTIACHATBRO&)>;
 void on(MSG_RESP_CONSORTIACHATBRO::Kind kind, Handler handler);
-// Adds a function that is called for all kinds of news, after the handler of the kind. The chat and the
-// guild's announcements use it.
+// Adds a function that is called for all kinds of news, after the handler of the kind.
 void onEach(Handler handler);
 
-// Called when the player has joined a guild, or with false if he is in none: then the last guild's data have
-// to be deleted.
+// Called each time the server has sent the guild's record, when the player leaves his guild, and when he has
+// to wait before he may join one. `member`: whether he is in a guild.
 void onMembership(std::function<void(bool member)> changed);
 
 // The player has left his guild, or was removed from it.
@@ -29,10 +28,10 @@ inline Signal<> left;
 // The guild that the player has applied to last is full, whatever the lists show.
 inline Signal<> wasFull;
 
-// Called after each change of the guild's record.
+// Called after each change by `Guild::edit`.
 void onRecord(std::function<void()> changed);
 
-// --- Only for `Guild`: call the functions above
+// --- For `Guild`: these call the functions that were added above
 void tell(const MSG_RESP_CONSORTIACHATBRO& news);
 void tellMembership(bool member);
 void tellRecord();

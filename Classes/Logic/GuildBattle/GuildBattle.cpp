@@ -228,7 +228,7 @@ const MSG_RESP_CONSORTIA_BATTLE_RANK* GuildBattle::GetLastSeasonRankInfo(uint32_
 
 // --- Rewards and reports
 
-// Requests the player's prize. If its honor or score is 0, the server has already paid it.
+// Requests the player's prize. A prize has both honor and score: if one of them is 0, nothing is requested.
 void GuildBattle::MyRequestConsortiaBattleReward() {
     if (!m_time.honor || !m_time.score)
         m_time.honor = m_time.score = 0;
@@ -317,7 +317,7 @@ void GuildBattle::_handleCBError(int code) {
         case Refusal::NoAttackLeft: m_info.used = uint8_t(attacksMax()); return say(Texts::OftenEnough);
         case Refusal::TargetIsFought: return say(TextIsFought);
     }
-    // This device's data about the season are wrong.
+    // The reason is unknown: this device's data about the season may be wrong.
     closeScreens();
     MyRequestConsortiaBattleTime();
 }

@@ -21,8 +21,7 @@ public:
     bool IsConsortiaBattleInit() const;  // whether the server has sent the season's times
     bool IsConsortiaBattleStart() const { return IsConsortiaBattleInit() && m_time.runs && m_left > 0; }
     bool IsConsortiaBattleNotStart() const { return IsConsortiaBattleInit() && !m_time.runs && m_left > 0; }
-    // Whether the season, or the pause after it, has ended; also true while its times aren't known. The next
-    // season is requested some seconds later.
+    // Whether the season, or the pause after it, has ended; also true while its times aren't known.
     bool IsCBClientCoolTime() const { return m_left <= 0; }
     int64_t secondsLeft() const { return m_left > 0 ? int64_t(m_left) : 0; }
 
@@ -93,8 +92,8 @@ public:
     // Returns true if the player has got the prize.
     bool Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);
     void Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATTLE_REPORT& message);
-    // `code`: a GuildBattleRefusal::CB_ERROR. Shows its message, and closes the screens if they have nothing to
-    // show any more.
+    // `code`: a GuildBattleRefusal::CB_ERROR. Shows its message. If the guild is gone or the code is unknown,
+    // it also closes the season's screens.
     void _handleCBError(int code);
 
 private:
@@ -105,7 +104,7 @@ private:
     MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE m_last{};
     std::vector<MSG_RESP_CONSORTIA_BATTLE_RANK> m_lastRanks;
     float m_left = 0,  // seconds until the season, or the pause after it, ends; below 0: since its end
-        m_floor = 0;   // value of `m_left`, below 0, at which the next season is requested
+        m_floor = 0;   // value of `m_left`, below 0, at which `periodEnded` is sent
     uint32_t m_storage = 0;
     std::vector<ConsortiaBattleReport> m_reports;
     bool m_reportsBegin = false;  // the next part of the reports replaces the old ones

@@ -125,7 +125,7 @@ void GuildBoss::EnterConsortiaBoss(bool paid) {
 
 void GuildBoss::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& m) {
     if (!Battles::answered(BattleGuildBoss)) return;
-    // Other members have already beaten the boss.
+    // The boss was beaten meanwhile, or has left.
     if (!sumOf(m.hp, m.count, m.onlyHP)) {
         Battles::giveUp();
         Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) { guild.bossOpen = 0; });
@@ -159,7 +159,7 @@ void InstallGuildBoss() {
     Messages::on<MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX>([](auto& m) {
         if (m.result == m.SlotTaken) say(TextSlotTaken);
     });
-    // The guild's spells can be used once in each battle. Its buffs work in all modes that allow them.
+    // The guild's spells can be used once in each battle. `buffUsed` is also called in other modes.
     BattleHub::get().modes[StateGuildBoss].spells = {[] {
                                                          std::map<uint16_t, int> levels;
                                                          for (uint8_t spell : guildTables().guildSpells())

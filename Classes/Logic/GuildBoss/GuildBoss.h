@@ -31,7 +31,7 @@ public:
     // Times in seconds.
     int64_t fightLeft() const;
     int64_t restLeft() const;             // until the player may attack again without paying
-    int64_t openingRest(int type) const;  // until a boss may be started
+    int64_t openingRest(int type) const;  // until a boss of this type may be started
     static int64_t untilTomorrow();       // until midnight, when the bosses of today may be started again
 
     // Why the player can't start this boss: id of a text; 0 if he can.

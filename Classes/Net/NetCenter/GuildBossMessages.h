@@ -46,7 +46,7 @@ struct MSG_RESP_CONSORTIABOSSINFO_SELF {
     uint32_t damage, reward;  // of this player
     uint8_t count;
     uint8_t unused33[3];
-    uint32_t rewards[10];  // the reward for each rank
+    uint32_t rewards[10];  // for the first ranks
     uint8_t rewardKind;    // 1 ribbons, 2 thanks
     uint8_t unused77[3];
 };

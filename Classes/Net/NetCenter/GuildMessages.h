@@ -8,7 +8,7 @@
 
 // --- Requests
 
-struct MSG_REQUEST_CONSORTIA {  // 2202: requests the guild's notice; 2374: all about the guild
+struct MSG_REQUEST_CONSORTIA {  // 2202: requests the guild's notice; 2374: its values and last results
     Head<MSG_REQUEST_CONSORTIA, 2202, 2374> head;
     uint32_t sequence;
     int64_t userId;  // the player's own id; 0 in message 2202
@@ -357,7 +357,7 @@ struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO {
     Head<MSG_RESP_CONSORTIA_RECRUITMENT_INFO, 2373> head;
     uint8_t unused4[12];
     int32_t total;
-    int32_t seconds, spent;  // until the guild's own post ends, and the pledges spent on it
+    int32_t seconds, spent;  // until the guild's own post ends, and what the guild has paid for it
     int32_t page;
     uint8_t unchecked;
     uint8_t count;

@@ -67,7 +67,7 @@ E_ConsortiaActivityType ConsortiaActivityFrame::withReward() {
 void ConsortiaActivityFrame::_initUI() {
     FormBase::_initUI();
     onClick("DetailCanvas.CanvasEnter", [this] { enter(); });
-    // In the town, the welfare house only has an icon while something waits there; this button always works.
+    // The welfare house stands on the guild's hill. This button opens its window in the town, too.
     onClick("ChestImg", [this] {
         Close(false);
         Screens::show("ConsortiaWelfareHouseFrame");

@@ -38,7 +38,7 @@ struct GuildActivity {
         bool isAsleep = false;  // nothing happens until a member starts it
     };
     std::function<State()> state;
-    std::function<void()> ask;  // requests the state from the server; called when the window opens
+    std::function<void()> ask;  // requests the state from the server
     std::function<void(FormBase* list)> enter;
     std::function<void(BaseFrame* list)> help;  // shows the rules; none: the window has no button for them
 };
@@ -56,7 +56,7 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
     bool isShowing(E_ConsortiaActivityType type) const { return IsShow() && type == m_chosen; }
-    // Called when this activity has changed.
+    // Shows the activity's new state if the window is open on it.
     void Reflash(E_ConsortiaActivityType type);
     void Update();  // once a second
 

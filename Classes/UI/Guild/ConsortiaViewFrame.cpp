@@ -102,8 +102,7 @@ void ConsortiaViewFrame::RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& m) 
     }
 }
 
-// The lists of guilds are only open to players with a Club House, but this card is also opened from other
-// screens.
+// This card is also opened from other screens, such as the ranking, by players without a Club House.
 void ConsortiaViewFrame::join() {
     const Player* player = GetMainPlayer();
     if (Guild::record().guildId == NoGuild && !player->GetName().empty() &&

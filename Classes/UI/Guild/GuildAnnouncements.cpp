@@ -61,7 +61,7 @@ void followRecord() {
     const int32_t last = std::exchange(before->guild, guild.guildId);
     const bool sameGuild = last == guild.guildId;
     if (last == NoGuild && Guild::isMember() && !Guild::isLeader())
-        say(TextWelcome);  // his application was accepted
+        say(TextWelcome);  // the player has just become a member
     if (Guild::isNightOn()) before->night = guild.defendRecordLevel;
     if (!voted && before->voting) {
         before->leader = guild.leaderId;

@@ -38,7 +38,7 @@ enum : uint32_t {
 };
 
 constexpr int LongestPower = 16, LongestNotice = 85,
-              MostNoticeBytes = 255;  // `LongestNotice` is in letters, which have up to three bytes
+              MostNoticeBytes = 255;  // `LongestNotice` counts letters, most of which have up to three bytes
 constexpr int FirstBanner = 37;       // the banner that is chosen for a new guild
 constexpr char BannerCell[] = "ItemCanvs_%d";
 

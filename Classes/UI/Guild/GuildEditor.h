@@ -20,7 +20,8 @@ public:
     void openToEdit() { open(false); }
     void stop() { m_banner.stop(); }
 
-    // Called once the player has agreed to the price. Meanwhile he may have lost the right to do it.
+    // Send the form, after the player has agreed to its price, if any. Meanwhile he may have lost the right
+    // to change the guild.
     void DoCreateConsortia() const;
     void DoEditConsortia() const;
 

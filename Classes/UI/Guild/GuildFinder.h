@@ -1,4 +1,4 @@
-// The pages on which the player finds a guild to join: a list of the strongest, and a search by name.
+// The pages on which the player finds a guild to join: a list from the server, and a search by name.
 #pragma once
 
 #include <map>
@@ -18,7 +18,7 @@ public:
     void refresh();  // requests the list
     void openSearch();
     void markFull();            // marks the guild that the player has tried to join as full
-    void refreshJoinButtons();  // called when the player has applied to a guild, or was refused
+    void refreshJoinButtons();  // shows which guilds the player can join, or has applied to
 
     // The first answer has the list or the result of the search, as its `kind` says; the second has the
     // results of these guilds in battles.

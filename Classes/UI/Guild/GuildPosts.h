@@ -26,7 +26,8 @@ public:
     void hideTip() { m_tip.hide(); }
     void markFull();  // marks the guild that the player has tried to join as full
     void refreshJoinButtons() { showJoins(m_list, m_posts); }
-    // Requests the page again when the guild's own post has expired.
+    // Requests the page again after the guild's own post has expired; the page before if no other post was on
+    // it.
     void DoRequestConsortiaRecruiMentInfo();
 
     void AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);

@@ -31,8 +31,8 @@ namespace {
 
 using Announcement = MSG_RESP_CONSORTIACHATBRO;
 
-// Passes an answer to a page of the guild's window if it is open. The window requests everything when it
-// opens, so that answers aren't needed before.
+// Passes an answer to a page of the guild's window if it is open. The pages request their data when they
+// open, so that they don't need earlier answers.
 template <class Part, class Record>
 void onReply(Part MyConsortiaFrame::*part, void (Part::*show)(const Record&),
              const Signal<const Record&>* others = nullptr) {
@@ -142,8 +142,8 @@ void installQuestions() {
                     [](const PaidArgs&) { MyConsortiaFrame::Instance()->editor.DoEditConsortia(); });
 }
 
-// Shows icons over the player's Club House: for a vote or applications, and for rewards of the guild's
-// activities or a night that is being fought on its hill.
+// Shows icons over the player's Club House: for a vote or applications, and for rewards that wait or a night
+// that is being fought on the guild's hill.
 void installHomeNews() {
     using List = ConsortiaActivityFrame;
     HomeNews::on(
@@ -198,8 +198,8 @@ void InstallGuildScreens() {
     installQuestions();
     installHomeNews();
     InstallGuildAnnouncements();
-    // After a visit to a member, opens the guild's window again on the guild's hill. In the town, all screens
-    // are restored without this.
+    // After a visit to a member, opens the guild's window again on the guild's hill. In the town,
+    // GameStateScreens.cpp does this.
     GameStateMgr::onPop([](int left, int entered) {
         if (left == StateVisit && entered == StateGuildDomain && Guild::isMember() &&
             GetMainPlayer()->entrance == EntranceGuild)

@@ -9,7 +9,7 @@ struct MSG_RESP_CONSORTIAVOTEINFO;
 struct MSG_RESP_RANKCONSORTIA;
 struct MSG_RESP_RANKCONSORTIA_EX;
 
-// Sent for each answer, also to the ranking and to screens that invite players.
+// Sent for each of these answers, whichever screen has requested it.
 namespace GuildLists {
 inline Signal<const MSG_RESP_RANKCONSORTIA&> guilds;
 inline Signal<const MSG_RESP_RANKCONSORTIA_EX&> seasons;

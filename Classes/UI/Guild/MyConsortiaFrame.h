@@ -1,5 +1,5 @@
 // The window of the player's guild. Players without one find or found a guild here; members see it and its
-// members, and officers manage it. Each page has a class of its own.
+// members, and officers manage it. Most pages have a class of their own.
 #pragma once
 
 #include <vector>
@@ -45,7 +45,8 @@ public:
     void ShowFrame() override;
     void Close(bool animated = false) override;
 
-    // Updates what has changed. If the window is closed or covered, it does so when it is shown again.
+    // Updates what has changed. If the window is covered meanwhile, it requests the members again when it is
+    // shown, and updates the guild's own page.
     void Reflash(GuildRefresh what);
     void UpdateCheckIn();
     void showApplicantCount();  // the number of applications, at the members' tab

@@ -10,7 +10,7 @@ public:
     MyConsortiaRenameFrame() : GuildPopFrame("MyConsortiaRename.xml") {}
     static MyConsortiaRenameFrame* Instance() { return single<MyConsortiaRenameFrame>(); }
 
-    // Called when the name has changed.
+    // Closes the window, since the name has changed.
     void RespOK();
 
 protected:

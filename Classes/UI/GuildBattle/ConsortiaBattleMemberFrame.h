@@ -16,7 +16,7 @@ public:
     void Show(uint32_t guildId);
     void ShowFrame() override;
     void RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER& message);
-    void UpdateAddTimeBtn();  // shows whether the player can buy another attack
+    void UpdateAddTimeBtn();  // shows the button for a ticket if the player can use one
 
 protected:
     void _initUI() override;

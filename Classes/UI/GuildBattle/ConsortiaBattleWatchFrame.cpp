@@ -17,7 +17,7 @@ struct ShownHints {
 PerAccount<ShownHints> shownHints;
 
 // Whether a hero who can't take part is stronger than one who does: in these battles only heroes on a Hero
-// Porch fight, and in dungeons all.
+// Porch fight.
 bool strongerOnesStayAtHome() {
     const auto along = GetMainPlayer()->GetBattleHeroes();
     return std::ranges::any_of(GetMainPlayer()->GetHeroList(), [&](const auto& entry) {

@@ -1,5 +1,5 @@
-// The screen over an attack in the guild season. It is like any raid, but each storage holds points in place
-// of loot, and the attacker gets them with his stars.
+// The screen over an attack in the guild season. It is like any raid, but the town holds points in place of
+// loot, and the attacker's stars win a part of them.
 #pragma once
 
 #include "Classes/UI/Base/CountingLabel.h"

@@ -76,7 +76,8 @@ void handleAnswers(GuildBattle* battle) {
     });
     Messages::on<MSG_RESP_CONSORTIA_BATTLE_RESULT>([=](auto& m) {
         Battles::matchResult(BattleGuild, [=](const Battles::Fought& attack) {
-            // The server has sent the result without a request, or again: only the points are updated.
+            // The server has sent the result without a request, or again: only the season's values are
+            // updated.
             if (!attack.isAsked) return battle->MyRequestConsortiaBattleInfo();
             battle->Server_RespConsortiaBattleResult(m, attack);
             if (!attack.isLeft) ConsortiaBattleWatchFrame::Instance()->RespConsortiaBattleResult(m);

@@ -11,8 +11,8 @@ public:
     BossHeroSetting() : FormBase("BossHeroSetting.xml") {}
     static BossHeroSetting* Instance() { return single<BossHeroSetting>(); }
 
-    // `choice` is LocalGuildBoss or LocalWorldBoss. `caller` is shown again afterwards. With `fight`, the
-    // button also starts a battle with the chosen heroes.
+    // `choice`: the list in which the heroes are stored. `caller` is shown again afterwards. With `fight`,
+    // the button also starts a battle with the chosen heroes.
     void Show(E_UserLocalDataType choice, FormBase* caller, std::function<void()> fight = {});
     void UpdateData();
     void BackFrame() { closeToCaller(); }
