@@ -88,6 +88,9 @@ inline HouseKind kindOf(const T_BuildInfo& row) { return HouseKind(row.Type * 10
 
 // The mark of the set of skins (`T_BuildSkinTypeInfo::TypeMark`) that buildings have from the beginning.
 constexpr uint8_t PlainLook = 1;
+// Returns the level of the picture for a building of `level` with a skin of this set: each set has a hundred
+// levels of its own.
+constexpr int pictureLevel(int level, uint8_t mark) { return level + (mark - PlainLook) * 100; }
 
 // Whether buildings of this type take part in battles. Others are only shown.
 constexpr bool takesPart(HouseType house) {

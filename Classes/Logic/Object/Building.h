@@ -33,12 +33,11 @@ public:
     // Null for level 0 and for levels above the highest.
     const T_BuildLvlInfo* GetBuildLvlInfo() const { return m_levelRow; }
 
-    // Skins change the picture and add small bonuses. Mark 1 is the default picture.
+    // Skins change the picture and add small bonuses. Without one, the mark is `PlainLook`.
     uint8_t GetSkinMarkID() const override { return m_skinMark; }
-    void SetSkinMarkID(uint8_t mark) { m_skinMark = mark ? mark : 1; }
-    void SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin);  // null: removes the skin
-    // The picture's level: each skin has a hundred of its own.
-    int GetNodeLvl() const { return m_level + (m_skinMark - 1) * 100; }
+    void SetSkinMarkID(uint8_t mark) { m_skinMark = mark ? mark : PlainLook; }
+    void SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin);             // null: removes the skin
+    int GetNodeLvl() const { return pictureLevel(m_level, m_skinMark); }  // level of its picture
 
     // Seconds until the building is built, upgraded or removed. Only the server ends the work: until then,
     // the time stays at 0.
@@ -72,7 +71,7 @@ private:
     bool m_fresh = false;  // the server has just set the work time: the next step doesn't count
     bool m_idle = true;
     bool m_collectable = false;
-    uint8_t m_skinMark = 1;
+    uint8_t m_skinMark = PlainLook;
     const T_BuildInfo* m_row = nullptr;
     const T_BuildLvlInfo* m_levelRow = nullptr;
 };

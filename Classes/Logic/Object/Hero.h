@@ -46,7 +46,8 @@ enum HeroBonus {
     BonusHitDamage,
     BonusDodge,
     BonusRoquet,
-    BonusCritical
+    BonusCritical,
+    BonusSkillLevel,  // only from his fate
 };
 
 // A hero's inscriptions: lines of verses, or a rune, which replaces all four lines.
@@ -72,8 +73,9 @@ public:
     uint32_t GetSkillExp() const { return m_skillExp; }
     void SetSkillLvl(int32_t level);
     int32_t GetSkillLvl() const { return m_skillLevel; }
-    int32_t GetSkillLvlAll() const { return m_skillLevel + int32_t(m_fate[7]); }  // with levels from his fate
-    uint16_t GetSkillId() const { return m_skill; }                               // 0: none
+    // With the levels from his fate.
+    int32_t GetSkillLvlAll() const { return m_skillLevel + int32_t(m_fate[BonusSkillLevel]); }
+    uint16_t GetSkillId() const { return m_skill; }  // 0: none
     void SetTalentID(uint16_t id) { m_talent = id; }
     uint16_t GetTalentID() const { return m_talent; }
     uint16_t GetTalentSkillId() const;
@@ -174,6 +176,5 @@ private:
     uint16_t m_peakLevel = 0;
     std::vector<HeroSkinLvlInfo> m_skinLevels;
     uint32_t m_soulArmsBonus[7] = {}, m_skin[7] = {}, m_peak[7] = {};
-    uint32_t m_fate[8] = {};  // the eighth value: levels of his skill
-    uint32_t m_protector[8] = {};
+    uint32_t m_fate[8] = {}, m_protector[8] = {};
 };

@@ -5,13 +5,14 @@
 #include <vector>
 
 #include "Classes/Data/HomeTables.h"
+#include "Classes/Data/HouseKinds.h"
 
 struct UI_BuildSkinInfo {
     explicit UI_BuildSkinInfo(const T_BuildSkinInfo& skin);
     const T_BuildSkinInfo* skin;
     const T_BuildSkinLvlInfo* owned;  // null if the player doesn't have it; all players have plain skins
 
-    bool isPlain() const { return skin->type->TypeMark == 1; }
+    bool isPlain() const { return skin->type->TypeMark == PlainLook; }
     bool IsUsed() const;
     // The price of the first level, as screens show it.
     Goods price() const;
@@ -20,7 +21,7 @@ struct UI_BuildSkinInfo {
     // The level after `owned`, or the first one; null after the last one.
     const T_BuildSkinLvlInfo* next() const;
     // The level of the picture that shows this skin on a building of `level`.
-    int pictureLevel(int level) const { return level + (skin->type->TypeMark - 1) * 100; }
+    int pictureLevel(int level) const { return ::pictureLevel(level, skin->type->TypeMark); }
 };
 
 // The skins for one kind of building.
