@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr const char* buttons[] = {"CanvasReceive.NormalBtn", "CanvasReceive.MulripleBtn"};
+constexpr const char *TakeButton = "CanvasReceive.NormalBtn", *DoubleButton = "CanvasReceive.MulripleBtn";
 enum : uint32_t { TextContent = 125631 };
 
 std::string cellName(size_t i) { return engine::formatText("CanvasReceive.RewardCanvs%d", int(i + 1)); }
@@ -24,11 +24,12 @@ std::string cellName(size_t i) { return engine::formatText("CanvasReceive.Reward
 void CampDungeonDailyFrame::_initUI() {
     FormBase::_initUI();
     for (size_t i = 0; i < std::size(m_cells); ++i) m_cells[i] = get(cellName(i));
-    for (size_t i = 0; i < std::size(m_buttons); ++i) m_buttons[i] = get(buttons[i]);
+    m_takeButton = get(TakeButton);
+    m_doubleButton = get(DoubleButton);
     onClick(
         "CanvasFrame", [this] { Close(); }, Silent);
-    onClick(buttons[0], [this] { collect(Player_Camp::NoCard); });
-    onClick(buttons[1], [this] {
+    onClick(TakeButton, [this] { collect(Player_Camp::NoCard); });
+    onClick(DoubleButton, [this] {
         Close();
         if (playerItemUse->CanUseItem(DoubleStamp))
             AlertFrame::Instance()->Show(AlertUseDoubleStamp, {DoubleStamp});
@@ -59,9 +60,9 @@ void CampDungeonDailyFrame::_initData() {
     }
     std::vector<ItemInfo> cards;
     CItemMgr::Instance()->GetItemByItemType(DoubleStampKind, cards);
-    show(buttons[1], !cards.empty());
-    get(buttons[0])
-        ->setPositionX(cards.empty() ? (m_buttons[0].x() + m_buttons[1].x()) / 2 : m_buttons[0].x());
+    show(DoubleButton, !cards.empty());
+    const float between = (m_takeButton.x() + m_doubleButton.x()) / 2;
+    get(TakeButton)->setPositionX(cards.empty() ? between : m_takeButton.x());
     if (cards.empty()) return;
     if (const T_ItemInfo* card = itemTables().GetItemDBInfo(cards.front().id))
         setPicture("CanvasReceive.MulripleBtn.CostCanvas.ItemImg", card->IconPath);

@@ -17,5 +17,5 @@ protected:
 private:
     void collect(int card);
 
-    LayoutPosition m_cells[4], m_buttons[2];  // their positions in the layout
+    LayoutPosition m_cells[4], m_takeButton, m_doubleButton;  // their positions in the layout
 };

@@ -107,7 +107,7 @@ void FlameFrame::Show(E_FlameFrameTab page, FormBase* caller) {
     FormBase::Show();
     show("BackImg", m_caller);
     for (Pager* pager : {&m_guilds, &m_defence, &m_records}) pager->forget();
-    m_kind = 0;
+    m_onlyHigh = false;
     setText("GrabListCanvas.SwitchCanvs.Label", TextGenerous);
     RequestFlameInfo();
     open(page);
@@ -137,7 +137,7 @@ void FlameFrame::_initUI() {
     m_tabs.onChoose([this](int tab) { tap(tab); });
     m_banner.attach(get<D_Image>("BaseInfoCanvas.MarkImg"));
     m_guilds.attach(this, get<D_Canvas>("GrabListCanvas.PageCanvs"),
-                    [this](int page) { RequestFlameRank(uint16_t(page), m_kind); });
+                    [this](int page) { RequestFlameRank(uint16_t(page), m_onlyHigh); });
     m_defence.attach(this, get<D_Canvas>("DefendListCanvas.PageCanvs"),
                      [](int page) { RequestFlameDefendList(uint16_t(page)); });
     m_records.attach(this, get<D_Canvas>("RecordCanvas.PageCanvs"), [](int page) {
@@ -145,10 +145,10 @@ void FlameFrame::_initUI() {
         RequestFlameRecord(uint8_t(page));
     });
     onClick("GrabListCanvas.SwitchCanvs", [this] {
-        m_kind = !m_kind;
+        m_onlyHigh = !m_onlyHigh;
         get<D_ListBox>("GrabListCanvas.GrabListBox")->RemoveAll();
         show("GrabListCanvas.LabelLoading");
-        setText("GrabListCanvas.SwitchCanvs.Label", m_kind ? Texts::All : TextGenerous);
+        setText("GrabListCanvas.SwitchCanvs.Label", m_onlyHigh ? Texts::All : TextGenerous);
         m_guilds.forget();
         m_guilds.ask(0);
     });

@@ -63,7 +63,7 @@ private:
     TabStrip m_tabs;
     BannerView m_banner;
     Pager m_guilds, m_defence, m_records;
-    uint8_t m_kind = 0;  // 1: only guilds with high flames are listed; 0: all
+    bool m_onlyHigh = false;  // whether only guilds with high flames are listed
     MSG_RESP_FLAME_DEFEND_LIST m_thieves{};
     MSG_RESP_FLAME_GRAB_HERO m_travellers{};  // the player's heroes who are on the way
     uint32_t m_guild = 0;                     // the guild from whose flame the player wants to steal
