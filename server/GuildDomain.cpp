@@ -1,5 +1,5 @@
 // The domain of each guild: its buildings, buffs and shop. The guild's wealth pays for buildings and for
-// higher levels of buffs. Members pay with their pledges for goods, and to use a buff.
+// higher levels of buffs. To use a buff, members pay with pledges; goods can also cost points.
 #include "server/GuildDomain.h"
 
 #include <algorithm>
@@ -149,7 +149,7 @@ void sendHouses(Account& me, const DomainRequest&) {  // message 3501
     me.send(m);
 }
 
-// Whether a building can be placed there: where attackers can reach it, and not over another one.
+// Whether a building can be placed there: not at the map's edge, where attackers land, nor over another one.
 bool canStandAt(const Hill& hill, const HillHouse& house) {
     const auto inTown = [](const HillHouse& one) {
         return Building{.x = one.x, .y = one.y, .id = one.id, .baseId = uint8_t(one.baseId())};
@@ -179,7 +179,7 @@ void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // m
     if (const Club* club = guildLedBy(me)) move(me, *club, {&place, 1});
 }
 
-// Returns the highest level of a kind of building; 0: there is none.
+// Returns the highest level of a kind of building; 0: none is finished.
 int highest(const Hill& hill, int32_t baseId) {
     int level = 0;
     for (const HillHouse& house : hill.houses)

@@ -53,6 +53,6 @@ std::vector<int32_t> boughtBuffs(Account& me);     // the guild's buffs that `me
 // Fills in the fields about nights.
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
 void finishNight(Account& me);                           // ends the night that `me` has fought, and tells all
-std::string videoOfNight(World& world, uint32_t video);  // "": there is none
+std::string videoOfNight(World& world, uint32_t video);  // empty if there is none
 
 }  // namespace sample

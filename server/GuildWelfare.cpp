@@ -28,7 +28,7 @@ struct Welfare {
     int64_t day = 0;
     std::vector<int64_t> gifts;  // numbers of the gifts that he has taken today
     bool paid = false;
-    int32_t had = 0;  // chests that he got today, from all guilds
+    int32_t had = 0;  // chests that his guilds have earned today; above the daily limit he gets none
     auto fields() { return std::tie(chests, day, gifts, paid, had); }
 
     static Welfare& of(Account& me) {
@@ -39,7 +39,7 @@ struct Welfare {
     }
 };
 
-// The ring of a guild: whatever members do for the guild fills it. When it is full, each member gets a chest.
+// The ring of a guild, which fills as members earn pledges. When it is full, the members get a chest.
 struct Ring {
     int64_t day = 0;
     int32_t filled = 0;
@@ -216,8 +216,7 @@ void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 
 
 constexpr int32_t PayInThanks = 200;
 
-// The bonus on a member's daily pay: for each chest that the guild has earned today, and for his own help. It
-// grows until he takes the pay.
+// The bonus on a member's daily pay: for each chest that the guild has earned today, and for his own help.
 struct Extra {
     int club = 0, own = 0;  // percent
     int32_t pay() const { return PayInThanks * (100 + club + own) / 100; }
@@ -257,7 +256,7 @@ void paySalary(Account& me, const DomainRequest&) {  // message 2353
     me.send(m);
 }
 
-// Shows a member's client that pay, chests or gifts wait for him.
+// Shows a member's client that chests or gifts wait for him.
 void tellWaiting(Account& member) { member.send(answer(3529, 0)); }
 
 bool hasNewGift(Account& me) {

@@ -147,8 +147,8 @@ void sendBattleRanks(Account& me, const MSG_REQUEST_TERRITORY_RANK& request) {  
     me.send(m);
 }
 
-// Whether a guild takes part in a war. An enrolled guild does at the hour that it has chosen. Others do if a
-// simulated player leads them, or if it is the first war, since they couldn't enrol before it.
+// Whether a guild can take part in a war. An enrolled guild can at the hour that it has chosen. Others can if
+// a simulated player leads them, or if it is the first war, since they couldn't enrol before it.
 bool comesAlong(const War& war, Club& club, int slot) {
     const auto chosen = war.enrolled.find(club.id);
     if (chosen != war.enrolled.end()) return chosen->second == slot;
@@ -195,7 +195,7 @@ void rewardPlayers(World& world, const MSG_RESP_TERRITORY_RESULT& result) {
             }
 }
 
-// Reports the winner and each guild's own place in the guilds' chats.
+// Reports the winner and each guild's own place in the chats of guilds with players.
 void reportResult(World& world, const MSG_RESP_TERRITORY_RESULT& result) {
     MSG_RESP_CONSORTIACHATBRO news{};
     if (const Club* winner = clubs(world).find(int32_t(result.guilds[0].guildId)))
@@ -211,7 +211,7 @@ void reportResult(World& world, const MSG_RESP_TERRITORY_RESULT& result) {
         }
 }
 
-// Ranks all guilds by their points of all wars.
+// Ranks the guilds by their points of all wars. Those without points get no rank.
 void rankSeasons(World& world) {
     std::vector<GuildSeason*> seasons;
     for (Club& club : clubs(world).all) {
@@ -242,7 +242,8 @@ void endWar(World& world) {
     world.sharedData().get<LastWar>() = {current.turn, m};
 }
 
-// Sends the player the result of the last war, once. If he is offline, he gets it after his next login.
+// Sends the player the result of the last war, once, if his guild has fought in it. If he is offline, he gets
+// it after his next login.
 void tellEnd(Account& me) {
     const LastWar& last = me.world.sharedData().get<LastWar>();
     WarKnown& known = me.get<WarKnown>();

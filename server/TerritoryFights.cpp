@@ -23,7 +23,7 @@ struct FortBattle {
     auto fields() { return std::tie(video, skins); }
 };
 
-// The current battle for each fort. It is simulated when it begins, so its result is known from then on.
+// The latest battle for each fort. Its result is computed in advance, since players watch it like a video.
 struct Foreseen {
     struct Watcher {
         int64_t userId = 0;
@@ -132,7 +132,7 @@ void fightOn(World& world, int32_t id) {
     }
 }
 
-// Removes a defeated line-up. Its heroes stay dead until the next round.
+// Removes a player's defeated line-up. Its heroes stay dead until the next round.
 void removeLineup(World& world, LineupId troop) {
     if (!troop.userId || isSimulated(troop.userId)) return;
     Account& player = *world.find(troop.userId);
@@ -204,8 +204,8 @@ void endFight(World& world, int32_t id, Fort& fort) {
 }
 
 // Informs players who have watched a battle to its end, even if others still watch it. If it was the last
-// battle for the fort, they are sent its holder. Else the next battle begins once all of them have seen
-// the end.
+// battle for the fort, they are sent its holder. Else the next battle begins once all who watch have seen the
+// end.
 void tellWatchers(World& world, int32_t id, Fort& fort) {
     Foreseen::Fight& fight = simulateFight(world, id, fort);
     const auto hasSeen = [](const Foreseen::Watcher& watcher) { return watcher.until <= now(); };
@@ -249,8 +249,7 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY_FORT& request) {  // message
         const double seen = now() + fight.takes;
         std::erase_if(fight.watchers, [&](const auto& watcher) { return watcher.userId == me.userId; });
         fight.watchers.push_back({me.userId, seen});
-        // The fort changes hands only after this player has seen the end, unless he has begun to watch too
-        // late.
+        // Gives this player time to see the end, unless he has begun to watch too late.
         fight.ends = std::max(fight.ends, std::min(seen, fight.began + TimeToCome + fight.takes));
     }
     me.send(m);
@@ -281,8 +280,8 @@ void endSeenFight(World& world, int32_t id) {
     if (fort.began > 0 && simulateFight(world, id, fort).seen) endFight(world, id, war(world).forts[id]);
 }
 
-// Each 90 seconds a guild without players takes a free fort. Every third time one of them attacks a fort of a
-// guild with players instead.
+// About every 90 seconds, a guild without players takes a free fort beside its own. Every third time one of
+// them attacks a fort of a guild with players instead.
 void expand(World& world) {
     constexpr double every = ms(90);
     War& current = war(world);

@@ -1,7 +1,7 @@
-// The war of the guilds for territory. Four guilds begin in the corners of the map. Players send line-ups to
-// forts, where they fight for up to two minutes each; simulated guilds take a fort now and then. All accounts
-// share one war: each player's step advances it for all, and players who have the map open are sent the
-// changes.
+// The war of the guilds for territory. Up to four guilds begin in the corners of the map. Players send
+// line-ups to forts, where they fight for up to two minutes each; simulated guilds take a fort now and then.
+// All accounts share one war: each member's step advances it for all, and players who have the map open are
+// sent the changes.
 //
 // Territory.cpp has the timetable and the prizes, TerritoryMap.cpp what players do on the map, and
 // TerritoryFights.cpp the battles for forts.
@@ -81,11 +81,11 @@ std::vector<LineupId> lineupsAt(World& world, int32_t fort, int32_t club);
 
 TerritoryFort stateOf(int32_t id, const Fort& fort);
 void tellFort(World& world, int32_t id, const Fort& fort);
-// Gives the fort to a guild, and reports it in the chats of both guilds.
+// Gives the fort to a guild, and reports it in the guilds' chats.
 void giveFort(World& world, int32_t id, Fort& fort, int32_t club);
 void tellLineup(Account& me, int index);
 void sendLineupToMembers(Account& me, int index);  // sends a line-up to guild members who have the map open
-void showMemberLineups(Account& me);               // sends him the line-ups of the other members
+void showMemberLineups(Account& me);               // sends `me` the line-ups of the other members
 
 // --- TerritoryFights.cpp: advance the war to the present time
 

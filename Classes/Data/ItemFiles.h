@@ -54,10 +54,10 @@ struct T_Cash_Good_Info {
 };
 
 struct T_Consortia_Good_Info {
-    // The player pays with both: `pledges`, and `points`, which members get for teaching the guild's heroes.
+    // The player pays `pledges`, and `points`, which members get for teaching the guild's heroes; 0: none.
     // `limit`: how many a player can buy in a day.
     int32_t id = 0, pledges = 0, points = 0, limit = 0;
-    int32_t building = 0;  // the guild's building that sells it
+    int32_t building = 0;  // the level of the guild's shop from which it is sold
     ItemInfo item;
 };
 

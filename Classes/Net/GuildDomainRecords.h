@@ -13,15 +13,15 @@ struct MSG_RESP_DOMAIN_BUILDINFO_TEMP {
     uint16_t x, y;
     uint16_t id;
     uint8_t kind;
-    uint8_t level;   // counts from 0
-    uint16_t value;  // on a porch the hero's id; otherwise what is stored
+    uint8_t level;   // counts from 0; 255 during its first construction
+    uint16_t value;  // on a porch the id of its hero; otherwise the amount that the building stores
     uint8_t unused14[2];
 
     uint16_t baseId() const { return uint16_t(Before + kind); }
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BUILDINFO_TEMP) == 16);
 
-// What was done to buildings. Other operations only update their records.
+// What was done to buildings.
 enum DomainOperation : uint8_t { DomainMoved = 0, DomainUpgraded = 2, DomainHeroPlaced = 5 };
 
 struct MSG_RESP_DOMAIN_BUILDINFO {
@@ -89,7 +89,7 @@ struct MSG_RESP_DOMAIN_BUFFER_UPGRADE {
 
 struct MSG_RESP_DOMAIN_BATTLE_BUFFER {
     Head<MSG_RESP_DOMAIN_BATTLE_BUFFER, 3526> head;
-    uint32_t buffs[5];  // ids of the buffs that work in the player's current battle
+    uint32_t buffs[5];  // ids of the buffs that the player has in this battle
     int32_t count;
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BATTLE_BUFFER) == 28);
@@ -107,11 +107,11 @@ struct DomainChest {
 
 struct MSG_RESP_DOMAIN_GUILDCHEST {
     Head<MSG_RESP_DOMAIN_GUILDCHEST, 3518> head;
-    uint16_t chestsToday;  // how many chests each member got
+    uint16_t chestsToday;  // how many chests the guild has earned today
     uint16_t progress;     // activity towards the next chest
     uint8_t unused8[8];
     uint32_t coolDown;  // seconds until the player can work for the next chest
-    uint8_t level;      // kind of the next chest
+    uint8_t level;      // a row of `DomainWelfareChestsInfo`: the activity that the next chest needs
     uint8_t percent;    // of the activity that the next chest needs
     uint8_t count;
     uint8_t unused23;
@@ -283,7 +283,7 @@ struct MSG_RESP_GUILD_HERO_INFO {
 };
 static_assert(sizeof(MSG_RESP_GUILD_HERO_INFO) == 1024);
 
-// --- The defence: all data of a battle arrive before its start, and are stored unchanged in its video.
+// --- The defence. All data of a battle arrive before its start, and its video contains the same messages.
 
 struct MSG_RESP_GUILD_DEFEND {
     Head<MSG_RESP_GUILD_DEFEND, 3552> head;

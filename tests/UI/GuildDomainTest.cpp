@@ -753,7 +753,7 @@ TEST_F(GuildDomainTest, a_salary_taken_after_closing_the_window_is_no_news) {
 }
 
 TEST_F(GuildDomainTest, a_gift_can_be_taken_only_once) {
-    RequestConsortiaCheckIn();  // each member who checks in leaves a gift
+    RequestConsortiaCheckIn();  // the first members who check in each day leave a gift
     ASSERT_TRUE(until([] { return playerGuild->checkedIn(); }));
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);

@@ -128,8 +128,8 @@ TEST_F(TwoPlayers, a_guild_battle_without_a_star_uses_no_attempt) {
 //     |      |  /       \  |      |
 //     3 ---- 7 ----------- 8 ---- 4
 //
-// A line-up marches along a road for 10 seconds. The result of its battle is sent 40 seconds after it has
-// begun, or later if the battle takes longer.
+// A line-up marches along a road for 10 seconds. If no player watches its battle, the result is sent 40
+// seconds after it has begun, or later if the battle takes longer.
 constexpr double MarchEnds = 11, BattleEnds = 51;
 
 constexpr uint8_t AllFell = 9;  // the number of heroes left that is sent if none of a line-up has survived
@@ -281,7 +281,7 @@ TEST_F(TwoPlayers, a_guild_fights_at_the_hour_that_it_has_chosen) {
     const double today = midnight();
     const auto waitUntil = [&](double hour) {
         wait((today + ms(hour * Hour) - now()) / 1000);
-        for (int i = 0; i < 4; ++i) wait(1);  // each step brings the war on by one phase
+        for (int i = 0; i < 4; ++i) wait(1);  // a step brings the war on by one phase at most
     };
     const auto timeOf = [&](Account& who) {
         askAs(who, AskForTerritory, MSG_REQUEST_TERRITORY{});
@@ -308,8 +308,8 @@ TEST_F(TwoPlayers, a_guild_fights_at_the_hour_that_it_has_chosen) {
     EXPECT_NEAR(timeOf(me).seconds, 0.9 * Hour, 10);
 }
 
-// All guilds take part in the first war. In later ones a player's guild fights only if a member has enrolled
-// it, for an hour that hadn't begun yet.
+// In the first war a player's guild can fight without being enrolled. In later ones it fights only if a
+// member has enrolled it, for an hour that hadn't begun yet.
 TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
     const double today = midnight();
     const auto phaseAt = [&](double hour) {

@@ -27,7 +27,7 @@
 
 namespace {
 
-// Screens that close when the player leaves the domain.
+// Screens that close when the player returns to his town.
 constexpr const char* screens[] = {
     "CD_MainFrame",           "CD_BuildingFrame",           "ConsortiaResearchFrame",
     "ConsortiaActivityFrame", "CD_BuildingShopFrame",       "CD_GuildDefendFrame",
@@ -88,7 +88,7 @@ bool ConsortiaPlayer::OnEnterBackground() {
     return true;
 }
 
-// Loads everything at once, since the player returns from a battle to a domain that he has seen.
+// Loads everything at once, since the player returns to a domain that he has already seen.
 bool ConsortiaPlayer::OnEnterForeground() {
     if (m_state != InBackground) return false;
     constexpr int mostSteps = 100'000;
@@ -414,10 +414,10 @@ void InstallConsortiaPlayer() {
     });
     GameLogic::onSwitch([player](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state == StateGuildDomain) player->OnEnterForeground();
-        // A practice battle that began in the domain may end in the town.
+        // The player can also reach his town without `ReturnHome`.
         if (to.state == StateMainCity) Screens::close("CD_MainFrame", false);
     });
-    // If the player was removed from the guild during a battle, he returns to his town.
+    // If the player was removed from the guild meanwhile, he returns to his town.
     GameStateMgr::onPop([player](int, int entered) {
         if (entered == StateGuildDomain && !Guild::isMember()) player->ReturnHome();
     });

@@ -17,8 +17,10 @@ public:
     // --- Signals for the domain's screens
     static inline Signal<> opened, guildChanged, guildHeroChanged, sitesChanged;
     static inline Signal<int32_t> houseChanged;  // a building's work, level or position has changed
-    static inline Signal<bool> choiceChanged;    // true: another building is selected
-    static inline Signal<> ticked;               // once a second
+    // Another building is selected, or none any more, or the selected one has changed. True: the screen shows
+    // its buttons with an animation.
+    static inline Signal<bool> choiceChanged;
+    static inline Signal<> ticked;  // once a second
 
     // --- Entering and leaving
     enum LoaderState : uint8_t { Idle = 0, Loads = 1, Runs = 2, InBackground = 3 };
@@ -73,7 +75,7 @@ private:
     ConsortiaPlayer() : PlayerBase(OwnerKind::Guild) {}
     ConsortiaScene* scene() const;  // null outside the domain
 
-    // The steps of loading the domain, in this order, at most one in each frame.
+    // The steps of loading the domain, in this order.
     enum LoadSetup : uint8_t { Tables, Curtain, Houses, Screen, LoadEnds };
     void begin();
     bool load();

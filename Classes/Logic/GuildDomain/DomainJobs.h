@@ -1,4 +1,4 @@
-// Work on the guild's buildings, which the same windows pay for as work in the player's own town.
+// Work on the guild's buildings. It is paid for in the same windows as work in the player's own town.
 #pragma once
 
 #include <cstdint>

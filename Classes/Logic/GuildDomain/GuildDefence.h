@@ -1,6 +1,6 @@
 // The nights on which Grumbles attack the guild's domain. The server decides the result, and sends all that
-// is needed to show the battle: buildings, heroes and waves of monsters. Members watch it live, or later as a
-// video, which contains the same messages.
+// is needed to show the battle: buildings, heroes and waves of monsters. The member who has started it sees
+// it live, the others as a video, which contains the same messages.
 #pragma once
 
 #include <string>
@@ -28,8 +28,8 @@ public:
     void MyRequestGuildDefend(int level);
     void MyRequestGuildDefendVideo(FormBase* back);  // `back` opens again if the player cancels
     void ClearGuildDefendBattle();
-    void forget();      // called when the player has left the domain
-    void stopReplay();  // the player cancels the loading of a video
+    void forget();      // no longer waits for the answer to a request
+    void stopReplay();  // cancels the loading of a video
 
     // --- The battle that is shown
     uint32_t seed() const { return m_start.seed; }

@@ -28,7 +28,7 @@ enum : uint32_t { TextBought = 36126, TextNotBought = 115043 };
 
 void lower(float& timer, float seconds) { timer = std::max(timer - seconds, 0.f); }
 
-// Removes timers that run out, and returns whether there were any.
+// Lowers all timers, and removes those that have run out. Returns whether it has removed any.
 bool lower(std::map<int32_t, float>& timers, float seconds) {
     for (auto& [id, left] : timers) left -= seconds;
     return std::erase_if(timers, [](const auto& timer) { return timer.second <= 0; }) > 0;
@@ -36,8 +36,8 @@ bool lower(std::map<int32_t, float>& timers, float seconds) {
 
 int64_t whole(float seconds) { return int64_t(std::ceil(seconds)); }
 
-// Creates a building's record from a short one, which doesn't contain its remaining time and its hero: they
-// stay as they were.
+// Creates a building's record from a short one, which contains neither its remaining time nor its hero. Both
+// stay as they were in `known`; if the work `isDone`, no time remains.
 MSG_RESP_DOMAIN_BUILDINFO_TEMP recordOf(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST::Entry& entry,
                                         const GuildDomain::Buildings& known, bool isDone) {
     const auto before = std::ranges::find(known, uint16_t(entry.id), &MSG_RESP_DOMAIN_BUILDINFO_TEMP::id);

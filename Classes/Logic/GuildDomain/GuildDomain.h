@@ -30,7 +30,7 @@ public:
     static constexpr size_t MostBuffs = 2;
     const std::map<int32_t, float>& buffs() const { return m_buffs; }
     std::optional<float> GetDomainBuffSurplusTime(int32_t buff) const;
-    // The guild's buffs for the next battle.
+    // The guild's buffs for a battle, which the server sends at its beginning.
     std::vector<int32_t> battleBuffs() const;
     void _upgradeDomainBuff(int32_t buff);
 
@@ -48,9 +48,10 @@ public:
     bool salaryWaits() const { return m_salaryWaits; }
     bool hasNews() const { return m_news; }  // something can be collected in the welfare house
     void clearNews();
-    int defendRewardLevel() const { return m_defendReward; }  // the highest night whose first prize was taken
-    bool firstNightPays() const;  // whether the first prize of the next night can be taken
-    bool nightsPay() const;       // whether any prize for the guild's nights can be taken
+    // The last night whose prize for the first victory was taken.
+    int defendRewardLevel() const { return m_defendReward; }
+    bool firstNightPays() const;  // whether a prize for a first victory waits
+    bool nightsPay() const;       // whether any prize for the guild's nights waits
 
     // The player has ticked "Don't ask again" in the question before a building is paid for.
     bool buildsWithoutAsking = false;

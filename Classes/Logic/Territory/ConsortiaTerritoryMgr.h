@@ -44,13 +44,14 @@ public:
     bool IsTerritoryInit() const { return m_time.userId; }
     bool IsNeedReqTerritory() const;  // whether the timetable has to be requested
     const MSG_RESP_TERRITORY_TIME& time() const { return m_time; }
-    bool isEnrolled() const { return m_enrolled; }  // true from the server's confirmation until the fight
+    // Whether the server has confirmed it since the login; false again when the war has begun.
+    bool isEnrolled() const { return m_enrolled; }
     int64_t secondsLeft() const { return int64_t(m_phaseLeft); }
     int rankedGuilds() const { return m_ranked; }
     void MyRequestTerritoryTime();
     void MyRequestTerritoryEnroll(int slot);
     void MyRequestTerritoryReward();
-    void CheckConsortiaRank();                 // requests the ranking of guilds, once; see `rankedGuilds`
+    void CheckConsortiaRank();  // requests the ranking of guilds unless it is known; see `rankedGuilds`
     static bool IsHaveTyRallyQualification();  // whether the player may call the guild to a fort
 
     // --- Entering and leaving
@@ -63,7 +64,7 @@ public:
     int round() const { return m_round; }
     int roundSeconds() const { return int(m_roundLeft); }
 
-    // --- The map. `changes()` counts all changes, so that its screen knows when to update.
+    // --- The map. When `changes()` has risen, its forts and roads have to be drawn anew.
     int changes() const { return m_changes; }
     const Stronghold& map() const { return m_map; }
     const TerritoryFort* GetTerritoryFort(int fort) const;
@@ -112,7 +113,8 @@ public:
     static inline Signal<WatchNews> watchChanged;
     void MyRequestTerritoryWatch(int fort);
     void WatchTerritoryBattle();
-    void FinishTerritoryBattle();  // the video has ended: the next one follows, or the fort is decided
+    // The video has ended: continues with the next one, waits for it, or shows who has the fort.
+    void FinishTerritoryBattle();
     void ReturnHomeFromTyBattle();
     void LogWaitNextBattleTimeOver();  // the next battle hasn't arrived; the third time it tells the server
     const TerritoryBattleVideoEx* GetTyCurBattleVideo() const;  // null: there is none
@@ -195,7 +197,7 @@ private:
     MSG_RESP_TERRITORY_LINEUP_PETINFO m_pets{};
     MSG_RESP_TERRITORY_RESULT m_result{};
     std::map<int, TerritoryFort> m_forts;
-    std::map<uint32_t, TY_Flag> m_flags;         // by guild, in the order of the server's list
+    std::map<uint32_t, TY_Flag> m_flags;  // by guild; colours are given in the order of the server's list
     std::array<STATUS_TY_LINEUP, 4> m_status{};  // four, as in the server's messages
     std::array<double, 4> m_arrives{};           // time of arrival, by the engine's clock
     std::vector<MemberLineup> m_memberLineups;

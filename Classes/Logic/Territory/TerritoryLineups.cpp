@@ -41,9 +41,9 @@ std::vector<uint8_t> ConsortiaTerritoryMgr::deadHeroes() const {
     return {dead.begin(), dead.end()};
 }
 
-// Determines a line-up's status from the server's data. Once a line-up marches, its status and time of arrival
-// stay the same until it arrives. At a fort, it fights if another guild holds the fort, or if its own guild takes
-// part in a fight there and the line-up doesn't only pass through.
+// Determines a line-up's status from the server's data. If it was marching before and still marches, its
+// status and time of arrival stay as they are. At a fort, it fights if another guild holds the fort, or if
+// its own guild takes part in a fight there and the line-up doesn't only pass through.
 void ConsortiaTerritoryMgr::updateStatus(int index) {
     constexpr int sets = 1053, meets = 1054;  // sounds
     const TerritoryLineup& lineup = m_lineups.lineups[index];
@@ -240,7 +240,7 @@ void ConsortiaTerritoryMgr::CheckPets(int index) {
     if (now != known) MyRequestTySyncLineup(*lineup);
 }
 
-// --- Information about enemies' forts: shown for some seconds, or until a fight begins or ends there
+// --- The number of line-ups at the forts: shown for some seconds, or until a fight begins or ends there
 
 const TerritoryFortInfo3* ConsortiaTerritoryMgr::GetCheckFortInfo(int fort) const {
     const auto found = std::ranges::find(m_checked, fort, &TerritoryFortInfo3::fort);

@@ -70,7 +70,7 @@ struct MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE {
     uint8_t unused8[16];
     uint8_t kind;  // DomainMoved or DomainUpgraded
     uint8_t count;
-    uint8_t page, pages;  // from 1
+    uint8_t page, pages;  // `page` counts from 1
     DomainPlace buildings[60];
     uint8_t unused748[4];
 };

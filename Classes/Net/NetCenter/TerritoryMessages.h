@@ -27,7 +27,7 @@ struct TerritoryBattleVideoEx {
         uint16_t mp;
         int32_t hp;
     };
-    uint16_t number;  // number of the battle; later battles for the same fort have higher numbers
+    uint16_t number;  // counts the battles for the fort in this war, from 1
     uint8_t reserved[2];
     uint32_t seed;
     char attackerName[32], defenderName[32];
@@ -99,7 +99,7 @@ struct TerritoryPetLineup {
     Entry pets[6];
     uint8_t unused74[2];
 };
-struct TerritoryFortInfo3 {  // how many line-ups are at a fort
+struct TerritoryFortInfo3 {  // how many line-ups are at a fort; without any, `holders` counts its guards
     uint8_t fort, attackers, holders;
 };
 struct TerritoryConsortiaRanker {
@@ -123,8 +123,8 @@ enum TerritoryNews : uint8_t {
 };
 
 struct MSG_RESP_TERRITORY_TIME {
-    // The phases follow each other. `Waits`: the pause after a war. `Enrols`: guilds can enrol. `Closed`: it
-    // is too late to enrol, or this guild has enrolled. `Fights`: the war.
+    // The phases, in their order. `Waits`: the pause after a war, or a war without this guild. `Enrols`:
+    // guilds can enrol. `Closed`: it is too late to enrol, or this guild has enrolled. `Fights`: the war.
     enum Phase : uint8_t { Waits = 0, Enrols = 1, Closed = 2, Fights = 3 };
     Head<MSG_RESP_TERRITORY_TIME, 3201> head;
     uint8_t unused4[4];

@@ -307,8 +307,8 @@ void CD_HeroFrame::enableDonations(bool on) {
         enable(formatText("HeroDonateCanvs.%s.DonateCanvs", item), on);
 }
 
-// Whether the hero can use this donation, and the player can pay it. If not, tells him what is missing. If
-// the hero needs a star first, opens a question that leads to donations for it, or to his promotion.
+// Whether the hero can use this donation, and the player can pay it and take its reward. If not, tells him
+// why. If the hero needs a star first, opens a question that leads to donations for it, or to his promotion.
 bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
     const std::vector<int64_t> about{hero.GetID()};
     const bool promotes = ConsortiaPlayer::IsCanPromotion(hero);

@@ -59,5 +59,5 @@ private:
     PagedText m_skillText;
     Effects m_stars, m_glow, m_given;
     LayoutPosition m_timesAt;  // position of the label that shows how many times a donation counts
-    bool m_resting = false;    // the buttons are disabled for a moment after each tap
+    bool m_resting = false;    // the buttons for donations are disabled for a moment, after a tap
 };

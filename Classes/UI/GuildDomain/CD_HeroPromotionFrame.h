@@ -1,5 +1,5 @@
-// Shows what another star changes for a guild hero, and gives it to him. Members have already donated the
-// price.
+// Shows what another star changes for a guild hero. Once members have donated enough for it, it can be given
+// to him here.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"

@@ -1,4 +1,4 @@
-// Heroes whom the guild can recruit, one of each family. The guild's wealth pays for them.
+// The heroes for guilds, one of each family. The guild's wealth pays for those whom it doesn't have yet.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -21,7 +21,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    void Refresh() override;  // called when the guild's record has changed
+    void Refresh() override;  // shows the guild's record again
     void Update();            // once a second
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;

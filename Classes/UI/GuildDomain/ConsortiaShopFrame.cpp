@@ -115,7 +115,7 @@ void ConsortiaShopFrame::showBalance() {
     setText("TopCanvs.TaxItemCanvas.LabelNum", amountText(points()));
 }
 
-// Fills the list, with `Columns` goods in each row.
+// Fills the list, which has `Columns` cells in each row.
 void ConsortiaShopFrame::showGoods() {
     if (!GetConsortiaGoodInfo(m_good)) m_good = goods().empty() ? 0 : uint16_t(goods().begin()->first);
     auto* list = get<D_ListBox>("ListBoxItem");

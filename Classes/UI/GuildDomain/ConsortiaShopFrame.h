@@ -1,4 +1,4 @@
-// The shop on the guild's hill. Each good costs the player's pledges and his points together, is limited per
+// The shop on the guild's hill. Goods cost the player's pledges, and some also his points. Each is limited per
 // day, and may need a higher level of the shop's building.
 #pragma once
 
@@ -14,7 +14,7 @@ public:
     ConsortiaShopFrame() : FormBase("ConsortiaShop.xml") {}
     static ConsortiaShopFrame* Instance() { return single<ConsortiaShopFrame>(); }
 
-    void RespGuildShopBuy();  // called when the number of goods bought today has changed
+    void RespGuildShopBuy();  // shows how many goods the player has bought today
 
 protected:
     void _initUI() override;

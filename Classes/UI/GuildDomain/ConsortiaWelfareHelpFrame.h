@@ -9,7 +9,7 @@ public:
     ConsortiaWelfareHelpFrame() : FormBase("ConsortiaWelfareHelp.xml") {}
     static ConsortiaWelfareHelpFrame* Instance() { return single<ConsortiaWelfareHelpFrame>(); }
 
-    // `caller` is shown again afterwards. The tab is an E_ConsortiaWelfareHouseFrameTab.
+    // The button "back" leads to `caller`. The tab is an E_ConsortiaWelfareHouseFrameTab.
     void Show(FormBase* caller, int tab);
 
 protected:

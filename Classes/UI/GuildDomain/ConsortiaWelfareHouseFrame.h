@@ -48,5 +48,5 @@ private:
     int m_tab = 0;
 };
 
-// Writes a duration with its two largest units: 5,000 s are "1h23m".
+// Writes a duration with its two largest units: 5,000 s are "1h23m". Up to a minute, it writes seconds.
 std::string welfareTimeText(int64_t seconds);

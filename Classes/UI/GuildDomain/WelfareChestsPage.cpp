@@ -117,7 +117,7 @@ void WelfareChestsPage::showCoolDown() {
     m_info->SetText("BoxTitleLabel", left > 0 ? TextRests : TextPoints);
 }
 
-// Shows the three members who have done the most for the chests today; the ranking has all.
+// Shows up to three members, who have done the most for the chests today.
 void WelfareChestsPage::showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
     constexpr int most = 3;
     if (!m_house->IsShow() || m.page) return;

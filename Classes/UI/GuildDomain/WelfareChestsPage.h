@@ -1,5 +1,5 @@
-// The welfare house's page with chests. The guild gets one each time that its members have done enough
-// together, and each member can take them all.
+// The welfare house's page with chests, which members get when they have done enough together. Each
+// member collects his own.
 #pragma once
 
 #include <vector>

@@ -1,5 +1,5 @@
-// The welfare house's page about the daily pay of all members. It is raised by what the guild and the member
-// have done.
+// The welfare house's page about the members' daily pay. It is raised by what the guild and the member have
+// done.
 #pragma once
 
 #include "Classes/Net/GuildDomainRecords.h"

@@ -224,7 +224,7 @@ void TerritoryFormationFrame::showFigures() {
     for (const Place& place : team()) addFigure(place);
 }
 
-// Adds a copy of a hero to the map, since the hero himself has a figure in the town.
+// Adds a copy of a hero to the map, since the hero himself may have a figure in the town.
 void TerritoryFormationFrame::addFigure(const Place& place) {
     const Hero* hero = ownHero(place.hero);
     const CellTypeInfo* square = ground() ? ground()->GetCellTypeInfoByCamp(Own, place.cell) : nullptr;

@@ -20,7 +20,7 @@ class TerritoryFormationFrame : public BaseFrame {
 public:
     TerritoryFormationFrame() : BaseFrame("TerritoryFormation.xml") {}
     static TerritoryFormationFrame* Instance() { return single<TerritoryFormationFrame>(); }
-    // Whether a hero can fight for territory: he has level 100, or is awakened.
+    // Whether a hero can fight for territory: a fighting hero who has level 100 or more, or is awakened.
     static bool isEligible(const Hero& hero);
     static bool hasEligibleHero();  // whether the player has such a hero
 

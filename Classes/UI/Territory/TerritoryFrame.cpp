@@ -197,7 +197,7 @@ void TerritoryFrame::repositionSprite(float seconds) {
     for (Ty_UI_FortLine& line : m_lines) line.refresh();
 }
 
-// Draws the player's line-ups, beside each other in front of their fort.
+// Draws the player's line-ups: on the road, or beside each other in front of their fort.
 void TerritoryFrame::showTroops(float seconds) {
     constexpr int places[][3] = {{6, 0, 0}, {-22, 22, 0}, {-46, -4, 34}};
     for (int i = 0; i < War::Lineups; ++i) {
@@ -214,8 +214,8 @@ void TerritoryFrame::showTroops(float seconds) {
     }
 }
 
-// Draws the line-ups of other members: one in front of its fort if none of the player's is there, the others
-// at the fort's sides. Line-ups of the same member at a fort are drawn as one.
+// Draws the line-ups of other members. At a fort, the first one is in front if none of the player's is there;
+// the others are at the fort's sides. Line-ups of the same member at a fort are drawn as one.
 void TerritoryFrame::showMemberLineups(float seconds) {
     constexpr float aside = 96, nextRow = 52;
     std::map<int, std::vector<int64_t>> standing;  // the members at each fort
@@ -242,8 +242,8 @@ void TerritoryFrame::showMemberLineups(float seconds) {
     for (; shown < m_comrades.size(); ++shown) m_comrades[shown].hide();
 }
 
-// Returns a member's name; empty until the guild's list of members has arrived, which is requested once each
-// time the map opens.
+// Returns a member's name. If it isn't known yet, returns "", and requests the guild's list of members unless
+// the open map has already done so.
 std::string TerritoryFrame::nameOf(int64_t userId) {
     const auto known = m_names.find(userId);
     if (known != m_names.end()) return known->second;
@@ -372,7 +372,6 @@ void TerritoryFrame::_optTeamMenu(int lineup) {
     if (way.size() < 2) return;
     const int next = way[1];
     war().SetReservePath(lineup, std::move(way));
-    // A marching line-up follows the new path when it arrives, unless it only passes through the next fort:
-    // then it is sent at once.
+    // A marching line-up follows the new path when it arrives.
     if (war().GetLineupStatus(lineup) != War::Marches) war().MyRequestTerritoryMove(lineup, next);
 }

@@ -33,7 +33,7 @@ public:
     enum Operator_Error {
         NoError = 0,
         CannotEnter = 1,  // another guild fights for the fort
-        NoWay = 2,        // forts of other guilds block the path
+        NoWay = 2,        // no path leads there over the guild's own forts
         NotOffered = 3    // there is no such line-up, or it fights, is at the fort, or on its way to it
     };
     // Whether a line-up can be sent to the chosen fort. `way` gets its path there.

@@ -64,7 +64,7 @@ void TerritoryRankFrame::_initData() {
     m_members.forget();
     get<D_ListBox>("CanvasRankMain.MainListBox")->RemoveAll();
     m_guild = uint32_t(Guild::record().guildId);
-    // Without a caller the window was opened from the map, and shows the current war first.
+    // Without a caller, as when it is opened from the map, the window shows the current war first.
     _changeTab(m_caller ? Guilds : Battle);
     if (m_caller) m_members.requestOwnPage();
 }

@@ -14,7 +14,7 @@ public:
     static std::string ownPlace(const std::vector<ConsortiaTerritoryMgr::Ranked>& ranks);
     void onBackKey() override;
 
-    // Called when the timetable has arrived, which contains the reward, and when the player has taken it.
+    // Shows the reward, which arrives with the timetable, or that the player has taken it.
     void Refresh() override;
 
 protected:

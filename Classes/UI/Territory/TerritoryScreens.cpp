@@ -163,7 +163,7 @@ void handleResult(const MSG_RESP_TERRITORY_RESULT& m) {
 }
 
 // If the player's guild has begun to fight since the last timetable, or fights already when he logs in, he is
-// called to the war.
+// called to the war, unless he is there.
 void handleTime(const MSG_RESP_TERRITORY_TIME& m) {
     War& war = *War::Instance();
     const bool fought = war.IsTerritoryInit() && war.time().phase == War::Fights;

@@ -3,6 +3,6 @@
 
 class FormBase;
 
-// Takes the reward of the last war. If the bag is full, the player is told, and `caller` is shown again
-// afterwards.
+// Takes the reward of the last war. If the bag is full, tells the player so instead; `caller` is the window
+// from which he comes, or null.
 void takeTerritoryReward(FormBase* caller);

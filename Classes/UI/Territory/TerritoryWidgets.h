@@ -19,7 +19,7 @@ struct TerritoryLineup;
 
 class Ty_UI_Fort {
 public:
-    // Copies the layout's template for `fort.show`. Each `map` has pictures of its own.
+    // Copies the layout's template for `fort.show`. Map 2 has pictures of its own.
     Ty_UI_Fort(BaseFrame* frame, D_Canvas* place, const T_Ty_FortData& fort, int map);
     void refresh();
     D_Canvas* canvas() const { return m_canvas; }
