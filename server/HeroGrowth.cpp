@@ -70,7 +70,7 @@ void promote(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1508
     me.send(reply, reply.materials, 0);
 }
 
-// --- Talents. The number of a talent is its kind times ten, plus its level
+// --- Talents
 
 // Draws a talent for a hero; with `TalentKeep`, gives him the one that was drawn.
 void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
@@ -79,12 +79,12 @@ void drawTalent(Account& me, uint32_t kind, uint32_t id, bool strong = false) {
     const bool keeps = kind == TalentKeep;
     if (!owner || (keeps && !heroes.drawn)) return;
     ++heroes.chances;
-    // Strong tea never draws the two lowest levels.
-    const uint32_t level = strong ? 3 + heroes.chances % 3 : 1 + heroes.chances % 4;
     if (!keeps) {
-        uint32_t talent = 1 + heroes.chances * 3 % 8;
-        if (talent == owner->talent / 10u) talent = 1 + talent % 8;  // never the talent that he has
-        heroes.drawn = uint16_t(talent * 10 + level);
+        // Strong tea never draws the two lowest levels.
+        const uint32_t level = strong ? 3 + heroes.chances % 3 : 1 + heroes.chances % 4;
+        uint32_t talent = 1 + heroes.chances * 3 % TalentKinds;
+        if (talent == owner->talent / 10u) talent = 1 + talent % TalentKinds;  // never the talent that he has
+        heroes.drawn = talentOf(int(talent), int(level));
     }
     const uint16_t drawn = heroes.drawn;
     if (keeps && drawn) owner->talent = std::exchange(heroes.drawn, uint16_t(0));
@@ -99,7 +99,7 @@ void askForTalent(Account& me, const MSG_REQUEST_REFRESHHEROTALENT& m) {
         (m.kind == TalentFree && now() < free))
         return me.send(
             MSG_RESP_REFRESHHEROTALENT2{.result = MSG_RESP_REFRESHHEROTALENT2::Refused, .hero = m.hero});
-    if (m.kind == TalentFree) free = now() + ms(4 * Hour);
+    if (m.kind == TalentFree) free = now() + ms(FreeDrawPause);
     drawTalent(me, m.kind, m.hero);
     if (m.kind == TalentPaid || m.kind == TalentFree) did(me, Deed::Talent);
 }
@@ -116,7 +116,7 @@ void raiseTalent(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1542
 void learnSecondTalent(Account& me, const MSG_REQUEST_ACTIVATE_TALENT& m) {
     Hero* hero = me.get<Heroes>().find(m.hero);
     if (!hero) return;
-    if (m.kind == TalentOpenSecond && !hero->talent2 && ownsSkin(me, *hero)) hero->talent2 = 21;
+    if (m.kind == TalentOpenSecond && !hero->talent2 && ownsSkin(me, *hero)) hero->talent2 = talentOf(2);
     if (m.kind == TalentExchange && hero->talent2) std::swap(hero->talent, hero->talent2);
     using Answer = MSG_RESP_ACTIVATE_TALENT2;
     me.send(Answer{.hero = hero->id,

@@ -7,6 +7,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/UnitKinds.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "server/Bag.h"
@@ -17,16 +18,18 @@ namespace sample {
 
 namespace {
 
-constexpr int CardsEach = SeasonCards, SparksForTen = 900;  // prices of the season's offers
-constexpr int ReceiptsEach = 10, ReceiptsForTen = 150;
-constexpr int32_t TwoDays = 2 * Day;
+constexpr int ReceiptsEach = 10;  // for a hero who costs sparks
+// The season's two offers: heroes for calling cards, and the parade for sparks.
+constexpr int HeroesForCards = 3, CardsEach = SeasonCards;
+constexpr int HeroesOfParade = 10, SparksForParade = 900, ReceiptsForParade = 150;
+constexpr int32_t CardsSeconds = 2 * Day, ParadeSeconds = Day / 2;  // how long they last
 constexpr std::array<uint16_t, 10> heroKinds = {TamParcel,     WispCaraway,  OldBodkin, FennRushlight,
                                                 GrannyThistle, SomebodyElse, Burl,      AuntSixpence,
                                                 TheMayor,      MartaRye};
 
 uint16_t nextKind(Account& me) { return heroKinds[me.get<Heroes>().chances++ % heroKinds.size()]; }
 
-// Pays for new heroes: with sparks, with ribbons, or nothing every four hours. Only with sparks can several
+// Pays for new heroes: with sparks, with ribbons, or now and then with nothing. Only with sparks can several
 // be called at once.
 bool payForCall(Account& me, uint32_t way, int count) {
     Heroes& heroes = me.get<Heroes>();
@@ -41,13 +44,14 @@ bool payForCall(Account& me, uint32_t way, int count) {
         return true;
     }
     if (way != RecruitFree || now() < heroes.freeRecruit) return false;
-    heroes.freeRecruit = now() + ms(4 * Hour);
+    heroes.freeRecruit = now() + ms(FreeDrawPause);
     return true;
 }
 
 void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 1502, 1538
     const int count = std::clamp<int>(request.count, 1, 3);
-    const bool asItems = request.head.id == 1538;
+    constexpr uint16_t wantsItems = 1538;
+    const bool asItems = request.head.id == wantsItems;
     if ((!asItems && freePlaces(me) < count) || !payForCall(me, request.kind, count))
         return asItems ? me.send(MSG_RESP_CREATEHEROEX{.result = MSG_RESP_CREATEHEROEX::Refused})
                        : me.send(MSG_RESP_CREATEHERO{.result = MSG_RESP_CREATEHERO::Refused});
@@ -70,18 +74,18 @@ void recruit(Account& me, const MSG_REQUEST_CREATEHERO& request) {  // messages 
 
 void showOffers(Account& me) {  // message 6094
     MSG_RESP_HEROLOTTERY_INFO lottery{};
-    lottery.seconds = TwoDays / 4;
-    lottery.price = SparksForTen;
-    lottery.extra = ReceiptsForTen;
+    lottery.seconds = ParadeSeconds;
+    lottery.price = SparksForParade;
+    lottery.extra = ReceiptsForParade;
     setText(lottery.name, "Big parade");
     setText(lottery.title, "Ten in a row");
     lottery.currency = MSG_RESP_HEROLOTTERY_INFO::Credits;
     me.send(lottery);
     MSG_RESP_HEROAC_INFO limited{};
-    limited.seconds = TwoDays;
+    limited.seconds = CardsSeconds;
     setText(limited.name, "Autumn call");
     setText(limited.title, "Three at once");
-    limited.heroes = 3;
+    limited.heroes = HeroesForCards;
     limited.product = SeasonProduct;
     limited.price = 2;
     limited.cardsNeeded = CardsEach;
@@ -91,16 +95,19 @@ void showOffers(Account& me) {  // message 6094
     limited.picture = 1;
     for (uint16_t kind : heroKinds)
         limited.rewards[limited.rewardCount++] = {
-            1, kind, 0, RewardHero, uint8_t(tables().GetHeroInfo(kind)->Quality == QualityPurple)};
+            .amount = 1,
+            .id = kind,
+            .kind = RewardHero,
+            .mark = tables().GetHeroInfo(kind)->Quality == QualityPurple ? RareInPool : uint8_t(0)};
     me.send(limited);
 }
 
 void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // message 6096
     // An `E_HeroDraw`, plus 1 if the player wants keepsakes in place of heroes.
     const auto way = uint8_t(request.value);
-    const bool asItems = way % 2, ten = way >= DrawLottery;
+    const bool asItems = way % 2, isParade = way >= DrawLottery;
     const auto fill = [&](auto m, int count, auto pays) {
-        m.seconds = ten ? TwoDays / 4 : TwoDays;
+        m.seconds = isParade ? ParadeSeconds : CardsSeconds;
         m.result = !asItems && freePlaces(me) < count ? m.NoPlace : pays() ? m.Came : m.TooFewCards;
         for (int i = 0; m.result == m.Came && i < count; ++i) {
             const uint16_t kind = nextKind(me);
@@ -110,14 +117,15 @@ void draw(Account& me, const MSG_REQUEST_VALUE& request) {  // message 6096
             }
             const uint16_t keepsake = keepsakeOf(kind);
             put(me, keepsake);
-            m.rewards[i] = {1, keepsake, 0, AC_Reward_Info::Item, 0};
+            m.rewards[i] = {.amount = 1, .id = keepsake, .kind = AC_Reward_Info::Item};
         }
         me.send(m);
     };
-    if (!ten) return fill(MSG_RESP_HEROAC_GET{}, 3, [&] { return take(me, CallingCard, CardsEach); });
-    fill(MSG_RESP_HEROLOTTERY_GET{}, 10, [&] {
-        if (!pay(me, Sparks, SparksForTen)) return false;
-        earn(me, Receipts, ReceiptsForTen);
+    if (!isParade)
+        return fill(MSG_RESP_HEROAC_GET{}, HeroesForCards, [&] { return take(me, CallingCard, CardsEach); });
+    fill(MSG_RESP_HEROLOTTERY_GET{}, HeroesOfParade, [&] {
+        if (!pay(me, Sparks, SparksForParade)) return false;
+        earn(me, Receipts, ReceiptsForParade);
         return true;
     });
 }

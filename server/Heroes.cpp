@@ -107,7 +107,7 @@ const Hero& addHero(Account& me, uint16_t kind) {
     uint8_t id = 1;
     while (heroes.find(id)) ++id;
     did(me, Deed::NewHero);
-    return heroes.crew.emplace_back(Hero{.talent = uint16_t(11 + id % 8 * 10), .kind = kind, .id = id});
+    return heroes.crew.emplace_back(Hero{.talent = talentOf(1 + id % TalentKinds), .kind = kind, .id = id});
 }
 
 // The Calling Bell adds places. There can't be more than 255 heroes, since their ids are bytes.
@@ -158,15 +158,15 @@ static constexpr uint32_t expFor(uint32_t level) { return 50 * (level - 1) * lev
 
 Heroes::Heroes(Account& owner) {
     if (owner.userId == Newcomer) {
-        crew.push_back({.talent = 11, .kind = MartaRye, .id = 1});
+        crew.push_back({.talent = talentOf(1), .kind = MartaRye, .id = 1});
         crew.push_back({.kind = StrawFellow, .id = 2});
         return;
     }
     if (owner.userId == Learner) {  // one hero can get a star, and one can be used up to teach
-        crew.push_back({.exp = expFor(20), .talent = 11, .kind = MartaRye, .id = 1});
-        crew.push_back({.exp = expFor(9), .talent = 21, .kind = FennRushlight, .id = 2});
+        crew.push_back({.exp = expFor(20), .talent = talentOf(1), .kind = MartaRye, .id = 1});
+        crew.push_back({.exp = expFor(9), .talent = talentOf(2), .kind = FennRushlight, .id = 2});
         crew.push_back({.kind = StrawFellow, .id = 3});
-        crew.push_back({.exp = expFor(5), .talent = 31, .kind = Burl, .id = 4});
+        crew.push_back({.exp = expFor(5), .talent = talentOf(3), .kind = Burl, .id = 4});
         return;
     }
     // The higher the level at which the account starts, the more heroes it has, and the better. The first
@@ -180,14 +180,14 @@ Heroes::Heroes(Account& owner) {
         const auto id = uint8_t(crew.size() + 1);
         const bool fights = kind != StrawFellow && kind != GildedFellow;
         crew.push_back({.exp = id <= 5 ? expFor(level) : 0,
-                        .talent = uint16_t(fights ? 10 * id + 1 : 0),
+                        .talent = fights ? talentOf(id) : uint16_t(0),
                         .kind = kind,
                         .id = id});
     }
     if (level < 20) return;
     const auto grown = [this](uint16_t kind, uint32_t hisLevel) {
         crew.push_back({.exp = expFor(hisLevel),
-                        .talent = uint16_t(crew.size() % 8 * 10 + 11),
+                        .talent = talentOf(1 + int(crew.size()) % TalentKinds),
                         .kind = kind,
                         .id = uint8_t(crew.size() + 1)});
     };

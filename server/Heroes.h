@@ -8,6 +8,7 @@
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Net/HeroesRecords.h"
 #include "server/Account.h"
+#include "server/Clock.h"
 
 namespace sample {
 
@@ -77,8 +78,13 @@ constexpr uint16_t SkinOffset = 20'000;
 constexpr int familyOf(uint16_t kind) { return (kind % SkinOffset - 1) / 10 * 10 + 1; }
 // Returns the item that is a hero's keepsake. The player can turn it into the hero.
 constexpr uint16_t keepsakeOf(int kind) { return uint16_t(6'000 + kind); }
+// A talent's number: its kind times ten, plus its level.
+constexpr uint16_t talentOf(int kind, int level = 1) { return uint16_t(10 * kind + level); }
+constexpr int TalentKinds = 8;
 // The store's product for the season's offer, and how many calling cards it contains.
 constexpr int SeasonProduct = 100, SeasonCards = 2;
+
+constexpr int FreeDrawPause = 4 * Hour;  // until the next free recruit or talent
 
 // --- HeroGrowth.cpp
 

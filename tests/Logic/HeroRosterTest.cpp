@@ -16,7 +16,9 @@
 
 namespace {
 
-constexpr uint16_t Marta = 211, Fenn = 241;
+constexpr uint16_t Marta = 211, Fenn = 241;                                   // kinds
+constexpr uint16_t MartaWithFiveStars = Marta + 4, HighestMarta = Marta + 7;  // kinds
+constexpr uint8_t MartasId = 1, FennsId = 2, TamsId = 6, StrawsId = 7;        // the player's heroes
 constexpr uint16_t UnknownHero = 9999, SomebodyElse = 441;
 
 struct HeroRosterTest : GameTest {
@@ -48,28 +50,30 @@ TEST_F(HeroRosterTest, a_hero_of_an_unknown_kind_becomes_a_known_one) {
 }
 
 TEST_F(HeroRosterTest, a_hero_who_is_used_up_leaves_his_porch_and_all_lineups) {
-    Hero* marta = player->GetHeroById(1);
+    Hero* marta = player->GetHeroById(MartasId);
     Building* porch = player->GetBuilding(marta->site);
     ASSERT_TRUE(porch);
-    player->AddPreferenceHero(1);
-    player->AddPreferenceHero(2);
+    player->AddPreferenceHero(MartasId);
+    player->AddPreferenceHero(FennsId);
     EXPECT_FALSE(player->RemovePreferenceHero(99));
     std::vector<LocalData_Lineup> lineups(3);
-    lineups[1].heroes = {0, 1, 2};
+    lineups[1].heroes = {0, MartasId, FennsId};
     UserLocalData::Instance()->UpdateLocalLineup(LocalSandTable, lineups);
 
     receive(MSG_RESP_UPGRADEHERO{
-        .count = 1, .materials = {1}, .exp = 19'000, .skillExp = 400, .kind = Fenn, .hero = 2});
-    EXPECT_FALSE(player->GetHeroById(1));
-    EXPECT_EQ(player->GetHeroById(2)->GetSkillLvl(), 2);  // a purple hero reaches level 2 with 200 points
+        .count = 1, .materials = {MartasId}, .exp = 19'000, .skillExp = 400, .kind = Fenn, .hero = FennsId});
+    EXPECT_FALSE(player->GetHeroById(MartasId));
+    // A purple hero reaches level 2 with 200 points.
+    EXPECT_EQ(player->GetHeroById(FennsId)->GetSkillLvl(), 2);
     EXPECT_EQ(porch->GetStored(), -1);
-    EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroPreference), HeroIds{2});
+    EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroPreference), HeroIds{FennsId});
     EXPECT_EQ(UserLocalData::Instance()->GetLocalLineup(LocalSandTable, 1)->heroes[1], 0);
 }
 
 TEST_F(HeroRosterTest, two_heroes_of_a_family_cannot_have_the_same_kind_of_post) {
-    Hero *marta = player->GetHeroById(1), *fenn = player->GetHeroById(2), *tam = player->GetHeroById(6),
-         *straw = player->GetHeroById(7), *twin = add(101, Marta, 1);
+    Hero *marta = player->GetHeroById(MartasId), *fenn = player->GetHeroById(FennsId),
+         *tam = player->GetHeroById(TamsId), *straw = player->GetHeroById(StrawsId),
+         *twin = add(101, Marta, 1);
     EXPECT_FALSE(player->IsCanFightHero(straw, Player::PorchPlace, 0));
     EXPECT_TRUE(player->IsCanFightHero(tam, Player::PorchPlace, 0));
     // Marta is on a porch. Her twin can only get one in her place.
@@ -85,8 +89,8 @@ TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {
     Building* tower = first(HouseKind::SlingerTower);
     ASSERT_TRUE(tower);
     const int id = tower->GetID();
-    RequestBuildingBindHero(uint16_t(id), {6, 7});
-    ASSERT_TRUE(until([&] { return player->GetHeroById(6)->tower == id; }));
+    RequestBuildingBindHero(uint16_t(id), {TamsId, StrawsId});
+    ASSERT_TRUE(until([&] { return player->GetHeroById(TamsId)->tower == id; }));
     const auto exp = [&] {
         const auto& levels = player->GetBuildingBindHeroLevelInfo(id);
         return std::accumulate(levels.begin(), levels.end(), 0u,
@@ -94,11 +98,11 @@ TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {
     };
     const unsigned before = exp();
     EXPECT_GT(before, 0u);
-    receive(MSG_RESP_UPGRADE_HEROEXP{.hero = 6, .exp = 19'000});
+    receive(MSG_RESP_UPGRADE_HEROEXP{.hero = TamsId, .exp = 19'000});
     EXPECT_EQ(exp(), before + 19);  // he has risen by 19 levels
-    RequestBuildingBindHero(uint16_t(id), {7});
-    ASSERT_TRUE(until([&] { return player->GetHeroById(6)->tower == 0; }));
-    EXPECT_EQ(player->GetHeroById(7)->tower, id);
+    RequestBuildingBindHero(uint16_t(id), {StrawsId});
+    ASSERT_TRUE(until([&] { return player->GetHeroById(TamsId)->tower == 0; }));
+    EXPECT_EQ(player->GetHeroById(StrawsId)->tower, id);
 }
 
 TEST_F(HeroRosterTest, guardians_strengthen_heroes_who_were_there_before) {
@@ -119,9 +123,9 @@ TEST_F(HeroRosterTest, the_recovery_time_of_a_hero_depends_on_his_level) {
         float seconds;
     };
     for (Case c : {Case{39, 390}, Case{40, 600}}) {
-        Hero* hero = add(6, 215, c.level);
+        Hero* hero = add(TamsId, MartaWithFiveStars, c.level);
         ASSERT_EQ(int(hero->GetLvl()), c.level);
-        player->_recordBattleLostHero(6);
+        player->_recordBattleLostHero(TamsId);
         EXPECT_EQ(hero->reviveTime, 0);
         player->DeadBattleRecordLostHero(player->undecided.heroes);
         EXPECT_FLOAT_EQ(hero->reviveTime, c.seconds * altar * float(100 - snail) / 100);
@@ -136,7 +140,8 @@ TEST_F(HeroRosterTest, heroes_of_high_levels_are_reported_once_a_day) {
     told.clear();
     g_nLoginTime = 0;
     NC::AddListener(NC::HeroesGrown, [] { told.push_back(NC::GetCurrentArg<std::string>(1)); });
-    for (int i = 0; i < 5; ++i) add(uint8_t(110 + i), 218, std::array{99, 100, 129, 130, 200}[size_t(i)]);
+    for (int i = 0; i < 5; ++i)
+        add(uint8_t(110 + i), HighestMarta, std::array{99, 100, 129, 130, 200}[size_t(i)]);
     for (int i = 0; i < 2; ++i) {
         receive(MSG_RESP_MOSTERAWARDHEROEXP{});
         for (int tick = 0; tick < 4; ++tick) heroLevelStatistics->Update();
@@ -202,8 +207,9 @@ TEST_F(HeroRosterTest, requests_have_the_lengths_that_the_server_expects) {
                         })->bytes;
     // One byte each: the hero, the chips, the number of heroes, and the hero who is used up. Behind the list
     // of heroes, two bytes each: the item and its count.
-    EXPECT_EQ(awake.substr(8, 4), std::string("\1\1\1\4"));
-    EXPECT_EQ(awake.substr(22, 4), std::string("\xcb\0\5\0", 4));
+    constexpr size_t heroByte = 8, itemByte = 22;
+    EXPECT_EQ(awake.substr(heroByte, 4), std::string("\1\1\1\4"));
+    EXPECT_EQ(awake.substr(itemByte, 4), std::string("\xcb\0\5\0", 4));
     const int before = server.count(Requests::TeachHero);
     RequestUpgradeHero(1, {2, 3, 4, 5, 6, 7});  // too many
     frame(5);

@@ -79,9 +79,12 @@ struct HeroCollectionsTest : GameTest {
 };
 
 TEST_F(HeroCollectionsTest, a_valley_lists_fates_that_can_begin_then_the_strongest_then_missing_heroes) {
-    fates({{2, 0, OldBodkin, 5}, {2, 1, Burl, 9}, {2, 2, SomebodyElse, 9}});
+    constexpr uint8_t valley = 2;
+    fates({{.map = valley, .level = 0, .hero = OldBodkin, .value = 5},
+           {.map = valley, .level = 1, .hero = Burl, .value = 9},
+           {.map = valley, .level = 2, .hero = SomebodyElse, .value = 9}});
     HeroFateHomeFrame* home = HeroFateHomeFrame::Instance();
-    home->Show(2);
+    home->Show(valley);
     auto* list = control<D_ListBox>(home, "MainCanvas.BottomCanvas.InfoCanvas.HeroListBox");
     std::vector<int> marks;
     for (int i = 0; i < list->Count(); ++i) marks.push_back(list->Data(i)->Find("ItemCanvas")->getTag());
@@ -93,7 +96,9 @@ TEST_F(HeroCollectionsTest, a_valley_lists_fates_that_can_begin_then_the_stronge
 
 TEST_F(HeroCollectionsTest, chests_of_a_valley_open_in_their_order_whichever_is_tapped) {
     const uint8_t valley = heroFateTables().GetHeroFateInfo(OldBodkin)->Map;
-    fates({{valley, 0, OldBodkin, 5}, {valley, 1, Burl, 9}});  // enough for two of the three chests
+    // Two families are enough for two of the three chests.
+    fates({{.map = valley, .hero = OldBodkin, .value = 5},
+           {.map = valley, .level = 1, .hero = Burl, .value = 9}});
     const uint16_t first = heroFateTables().GetHeroFateMapInfo(valley)->chapters[0].GiveItem.id;
     HeroFateHomeFrame* home = HeroFateHomeFrame::Instance();
     home->Show(valley);
@@ -295,7 +300,8 @@ TEST_F(HeroCollectionsTest, the_manual_lists_obtainable_heroes_first) {
     ASSERT_FALSE(heroes.empty());
     EXPECT_EQ(heroes[0].hero->Id, OldBodkin);  // only he has enough pieces; otherwise higher ids come first
     EXPECT_TRUE(canExchangeAnyHero());
-    for (const UI_HeroManualInfo& purple : heroManual(2)) EXPECT_EQ(purple.hero->Quality, 2);
+    for (const UI_HeroManualInfo& purple : heroManual(QualityPurple))
+        EXPECT_EQ(purple.hero->Quality, QualityPurple);
 }
 
 TEST_F(HeroCollectionsTest, enough_pieces_are_exchanged_for_a_hero) {

@@ -8,13 +8,15 @@
 
 namespace {
 
+constexpr uint8_t OnlySlot = 1;  // of a Carved Post
+
 struct AtHome final : HeroPosts {
     PlayerBase& owner() override { return *GetMainPlayer(); }
     void station(const Building& place, const Hero* hero) override {
         if (place.isA(HouseKind::HeroPorch))
             GetMainPlayer()->SetHeroBase(place, hero);
         else
-            GetMainPlayer()->SetHeroTotemBase(place, hero, 1);
+            GetMainPlayer()->SetHeroTotemBase(place, hero, OnlySlot);
     }
     void setCrew(const Building& tower, const std::vector<uint8_t>& heroes) override {
         RequestBuildingBindHero(uint16_t(tower.GetID()), heroes);

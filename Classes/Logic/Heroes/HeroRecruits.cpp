@@ -32,8 +32,6 @@ namespace {
 constexpr int CameSound = 8;
 enum : uint32_t { TextNeedsCallingCards = 34974, TextBoughtPlace = 42006 };
 
-constexpr int UsualTab = 0;
-
 MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
     return {.talent = talent, .kind = uint16_t(kind), .id = uint8_t(id)};
 }
@@ -140,7 +138,7 @@ void respDraw(const Record& m, HeroRecruits::Offer& offer) {
     AudioManager::Instance()->PlayEffect(CameSound);
 }
 
-void opened(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
+void announce(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
     offer.open = !closed;
     offer.seconds = float(std::max(seconds, 0));
     if (offer.open && offer.mark == HeroRecruits::Offer::NotSeen) offer.mark = HeroRecruits::Offer::Marked;
@@ -234,22 +232,22 @@ void InstallHeroRecruits() {
     Messages::on<MSG_RESP_HEROAC_INFO>([=](auto& m) {
         player().KeepReply(m);
         recruits->CheckLimitedRecruit(itemsHeld(CallingCard));
-        opened(recruits->limited, m.seconds, m.closed);
+        announce(recruits->limited, m.seconds, m.closed);
     });
     Messages::on<MSG_RESP_HEROLOTTERY_INFO>([=](auto& m) {
         player().KeepReply(m);
-        opened(recruits->lottery, m.seconds, m.closed);
+        announce(recruits->lottery, m.seconds, m.closed);
     });
     Messages::on<MSG_RESP_HEROAC_GET>([=](auto& m) { respDraw(m, recruits->limited); });
     Messages::on<MSG_RESP_HEROLOTTERY_GET>([=](auto& m) { respDraw(m, recruits->lottery); });
 
-    const auto open = [](int tab) {
+    const auto open = [](RecruitTab tab) {
         return [=](Building*) { Screens::show("HeroFrame_Recruit", {.tab = tab}); };
     };
     const auto marked = [](const HeroRecruits::Offer& offer) {
         return [&offer] { return offer.mark == HeroRecruits::Offer::Marked; };
     };
-    HomeNews::on(News::Recruit, {[] { return player().IsHeroRecruitFree(); }, open(UsualTab)});
+    HomeNews::on(News::Recruit, {[] { return player().IsHeroRecruitFree(); }, open(CreditTab)});
     HomeNews::on(News::LimitedRecruit, {marked(recruits->limited), open(LimitedTab)});
     HomeNews::on(News::RecruitLottery, {marked(recruits->lottery), open(LotteryTab)});
     PaidActions::on(PayHeroFromChips, {.run = [=](uint16_t hero) { recruits->CreateHeroByHeroClip(hero); },

@@ -24,6 +24,7 @@ using engine::Point;
 
 namespace {
 constexpr int NoHero = -1;
+constexpr int Directions = 8;  // in which a figure can look
 
 INode* addFigure(NormalMap& map, Hero* hero, Point at) {
     auto* player = ActionPlayer::GetInstance();
@@ -31,7 +32,7 @@ INode* addFigure(NormalMap& map, Hero* hero, Point at) {
     if (!figure) return nullptr;
     const T_HeroInfo& row = *hero->GetHeroInfo();
     player->RegisterRole(figure);
-    player->PlayAction(figure, ActionStand, engine::randomInt() % 8);
+    player->PlayAction(figure, ActionStand, engine::randomInt() % Directions);
     figure->setPosition(at);
     map.AddNode(figure, hero, row.Move_Type, float(row.Move_Speed));
     return figure;

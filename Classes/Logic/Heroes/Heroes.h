@@ -11,6 +11,8 @@ struct MSG_RESP_EXTENDHEROINFOEX;
 
 constexpr int HeroRecovers = 2000;  // ids of reminders outside the game: this plus the hero's id
 
+constexpr uint32_t VersesNeedPower = 10'000;  // the battle power from which players can write verses
+
 // Bonuses from skins and guardians.
 void InstallHeroBonuses();
 // Experience, stars and talents.

@@ -40,8 +40,7 @@ uint16_t knownHero(uint32_t kind) {
 }
 
 bool isPrecious(const Hero& hero) {
-    constexpr int best = 2;
-    return hero.GetLvl() > 1 || hero.GetSkillLvl() > 1 || hero.GetHeroInfo()->Quality == best ||
+    return hero.GetLvl() > 1 || hero.GetSkillLvl() > 1 || hero.GetHeroInfo()->Quality == QualityPurple ||
            hero.GetBaseID() == GildedFellow;
 }
 

@@ -43,6 +43,7 @@ enum : uint32_t {
 };
 constexpr int GivenEffect = 251, Columns = 3;
 constexpr float RestSeconds = 1;
+constexpr uint16_t NoChoice = 0;  // for a star, there is only one kind of donation
 
 StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
@@ -53,6 +54,9 @@ void showBar(D_Canvas* canvas, const std::string& bar, int64_t value, int64_t ma
     progress->SetContentValue(int(std::clamp<int64_t>(value, 0, std::max<int64_t>(maximum, 1))));
     canvas->SetText(bar + "Label", formatText("%d/%d", value, maximum));
 }
+
+// For the picture: the amount is in a label of its own.
+Goods withoutAmount(const Goods& demand) { return {.type = demand.type, .id = demand.id}; }
 
 const T_SkillInfo* skillOf(const Hero& hero) { return skillTables().GetSkillInfo(hero.GetSkillId()); }
 
@@ -76,7 +80,7 @@ void CD_HeroFrame::_initUI() {
     m_skillText.attach(get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"), "CommentLabel",
                        "CommentText", "UpSignImg", "DownSignImg");
     m_timesAt = get("HeroDonateCanvs.InfoCanvs.CritLabel");
-    onClick("HeroDonateCanvs.StarCanvs.Item.DonateCanvs", [this] { _donateClick(0); });
+    onClick("HeroDonateCanvs.StarCanvs.Item.DonateCanvs", [this] { _donateClick(NoChoice); });
 }
 
 void CD_HeroFrame::_setText() {
@@ -269,7 +273,7 @@ void CD_HeroFrame::showChoices() {
         item->setVisible(choice);
         if (!choice) continue;
         item->Find("colorbkg")->SetBackground(ImgFile, grounds[std::clamp(choice->quality, 0, 2)]);
-        showReward(item->Find<D_Canvas>("ResItem"), {choice->Demand.type, choice->Demand.id, 0}, this);
+        showReward(item->Find<D_Canvas>("ResItem"), withoutAmount(choice->Demand), this);
         showPrice(item->Find<D_Canvas>("Price"), choice->Demand);
         item->SetText("IntegralAddNum", formatText("+%d", choice->Integral));
         item->SetText("ExpAddNum",
@@ -286,7 +290,7 @@ void CD_HeroFrame::showStar(const Hero& hero) {
     const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
     stars->Show("Item", config);
     if (!config) return;
-    showReward(stars->Find<D_Canvas>("Item.ResItem"), {config->Demand.type, config->Demand.id, 0}, this);
+    showReward(stars->Find<D_Canvas>("Item.ResItem"), withoutAmount(config->Demand), this);
     showPrice(stars->Find<D_Canvas>("Item.Price"), config->Demand);
     stars->SetText("Item.ExpAddNum", formatText("+%d", tables().promotionExp));
 }
@@ -310,22 +314,26 @@ void CD_HeroFrame::enableDonations(bool on) {
 // Whether the hero can use this donation, and the player can pay it and take its reward. If not, tells him
 // why. If the hero needs a star first, opens a question that leads to donations for it, or to his promotion.
 bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
-    const std::vector<int64_t> about{hero.GetID()};
-    const bool promotes = ConsortiaPlayer::IsCanPromotion(hero);
-    if (m_what != DonateSkill && promotes)
-        return AlertFrame::Instance()->Show(AlertGuildHeroNeedsLeader, about), false;
+    const auto refuse = [](uint32_t why) {
+        say(why);
+        return false;
+    };
+    const auto ask = [&](E_AlertType question) {
+        AlertFrame::Instance()->Show(question, {hero.GetID()});
+        return false;
+    };
+    if (m_what != DonateSkill && ConsortiaPlayer::IsCanPromotion(hero)) return ask(AlertGuildHeroNeedsLeader);
     if (m_what == DonateStar) {
         const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
-        if (!config || !IsPlayerTypeResEnough(&config->Demand)) return say(TextTooPoor), false;
+        if (!config || !IsPlayerTypeResEnough(&config->Demand)) return refuse(TextTooPoor);
         return hasRoomFor(tables().promotionReward);
     }
-    if (m_what == DonateSkill ? ConsortiaPlayer::IsSkillExpFull(hero) : ConsortiaPlayer::IsExpFull(hero))
-        return say(Texts::CantLearnMore), false;
-    if (m_what == DonateExp && ConsortiaPlayer::IsCanDonateStar(hero))
-        return AlertFrame::Instance()->Show(AlertGuildHeroNeedsStar, about), false;
+    const bool learnedAll =
+        m_what == DonateSkill ? ConsortiaPlayer::IsSkillExpFull(hero) : ConsortiaPlayer::IsExpFull(hero);
+    if (learnedAll) return refuse(Texts::CantLearnMore);
+    if (m_what == DonateExp && ConsortiaPlayer::IsCanDonateStar(hero)) return ask(AlertGuildHeroNeedsStar);
     const GuildDonateSingleConfig* gift = tables().GetGuildDonateSingleConfig(choice);
-    if (!gift || !IsPlayerTypeResEnough(&gift->Demand)) return say(TextTooPoor), false;
-    return true;
+    return gift && IsPlayerTypeResEnough(&gift->Demand) ? true : refuse(TextTooPoor);
 }
 
 // Whether the player can take the reward. If not, tells him what is full.
@@ -372,9 +380,8 @@ void CD_HeroFrame::RespGuildDonate(const MSG_RESP_GUILD_DONATE& m) {
     constexpr float seconds = 0.5f;
     times->setPosition(m_timesAt);
     times->SetText(timesText(m.times));
-    times->SetColor(m.times < 3   ? engine::Color3{178, 245, 46}
-                    : m.times < 6 ? engine::Color3{46, 219, 245}
-                                  : engine::Color3{253, 98, 245});
+    constexpr engine::Color3 few{178, 245, 46}, several{46, 219, 245}, many{253, 98, 245};
+    times->SetColor(m.times < 3 ? few : m.times < 6 ? several : many);
     times->FadeOut(seconds);
     times->run(engine::Sequence::create(
         {engine::MoveBy::create(seconds, {0, uiScaled(20)}),

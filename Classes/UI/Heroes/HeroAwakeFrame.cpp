@@ -250,7 +250,6 @@ void HeroAwakeFrame::initChooseHero_HeroList() {
     const auto add = [this](Option option, int id) {
         m_offered.emplace_back(option, id);
         auto* cell = m_list->Append()->Find<D_Canvas>("HeroCanvs");
-        cell->setTag(option * 100'000 + id);
         for (const char* part :
              {"HeadBkImg", "HeroImg", "AwakeImg", "StarImg", "TopLevelImg", "StarNumLabel"})
             cell->Show(part, option == Family);
@@ -363,11 +362,9 @@ void HeroAwakeFrame::_showPopUI() {
 }
 
 void HeroAwakeFrame::AwakeHero() {
-    constexpr size_t most = 10;
     m_refund.hide();
     if (!hero() || !row() || missing() > 0) return;
-    HeroAwakeMaterials materials{uint8_t(m_choice.keepsakes), m_choice.heroes, {}};
-    if (materials.heroes.size() > most) materials.heroes.resize(most);
+    HeroAwakeMaterials materials{.chips = uint8_t(m_choice.keepsakes), .heroes = m_choice.heroes};
     if (m_choice.cards) materials.item = {card(), uint16_t(m_choice.cards)};
     if (!m_lock.ask([&] { return RequestHeroAwake(uint8_t(m_hero), materials); })) return;
     m_choice = {};

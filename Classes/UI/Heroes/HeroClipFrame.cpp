@@ -125,14 +125,19 @@ void HeroClipFrame::_updateTag(int group) {
         get<D_Label>(button(i) + ".Txt")->SetColor(i == group ? Chosen : White);
         show(button(i) + ".Chosen", i == group);
     }
-    std::vector<std::pair<const T_HeroInfo*, bool>> heroes;  // with whether the hero is recommended
+    struct Offer {
+        const T_HeroInfo* hero;
+        bool recommended;
+    };
+    std::vector<Offer> heroes;
     if (const auto* offers = heroCampTables().GetHeroClipExChangeInfo(uint8_t(shelves[group].kind)))
         for (auto [kind, recommended] : offers->heroes)
             if (const T_HeroInfo* hero = heroTables().GetHeroInfo(kind))
-                heroes.emplace_back(hero, recommended);
+                heroes.push_back({hero, recommended});
     m_heroes->Build(int(heroes.size()));
     for (int i = 0; i < m_heroes->Count(); ++i) {
-        const T_HeroInfo& hero = *heroes[size_t(i)].first;
+        const auto& [offered, recommended] = heroes[size_t(i)];
+        const T_HeroInfo& hero = *offered;
         auto* card = m_heroes->Data(i)->Find<D_Canvas>("InfoCanvs");
         card->setTag(hero.Id);
         card->Show("BaseCanvs");
@@ -142,7 +147,7 @@ void HeroClipFrame::_updateTag(int group) {
         card->SetPicture("BaseCanvs.HeroImg", hero.Icon_a);
         PlayBreathingAnim(card->Find("BaseCanvs.HeroImg"));
         card->SetPicture("BkImg", GetHeroStageLightResourse(hero.Quality, hero.Awake));
-        card->Show("RecommendImg", IsVelmoraVersion() && heroes[size_t(i)].second);
+        card->Show("RecommendImg", IsVelmoraVersion() && recommended);
         if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(hero.Skill1), 1)) {
             card->SetText("SkillCanvs.NameLabel", uint32_t(skill->NameId));
             card->SetText("SkillCanvs.TxtLabel", uint32_t(skill->TextId));

@@ -104,7 +104,6 @@ void HeroFigurePanel::showPromotion(const Hero& hero) {
     const bool awakens = heroSkinTables().GetHeroAwarkInfo(kind.Id);
     const bool rises = int(hero.GetLvl()) == kind.MaxLvl && kind.NextID;
     button->setVisible(hero.IsCanPromotion() && (awakens || rises));
-    button->setTag(awakens);
     button->Find<D_Label>("Label")->SetTextId(awakens ? TextAwaken : Texts::Promote);
 }
 

@@ -5,6 +5,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Town/MissingHouse.h"
@@ -28,8 +29,6 @@
 namespace {
 
 enum : uint32_t { TextTitle = 990104, TextNoGoodHero = 34329, TextHero = 113005, TextNoFate = 123098 };
-constexpr uint32_t InscriptionPower = 10'000;  // the battle power that verses need
-constexpr Guide guidesOfList[] = {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake};
 
 // The pages about one hero, and the names of their tabs.
 constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
@@ -193,7 +192,7 @@ void HeroFrame::_tabBtnClick(D_Control* tab) {
         if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, E_HeroHandle(tab->getTag()), m_return);
         return;
     }
-    if (tab->getTag() == PageInscriptions && !GetMainPlayer()->CheckBattlePower(InscriptionPower)) return;
+    if (tab->getTag() == PageInscriptions && !GetMainPlayer()->CheckBattlePower(VersesNeedPower)) return;
     _HeroInfo_ChangeTab(Page(tab->getTag()));
 }
 
@@ -208,7 +207,7 @@ bool HeroFrame::open() {
     m_return = nullptr;
     layout() ? ShowFrame() : Show();
     const auto isRunning = [](Guide guide) { return StepManager::Instance()->IsRunning(guide); };
-    return IsShow() && std::ranges::none_of(guidesOfList, isRunning);
+    return IsShow() && std::ranges::none_of(HeroListPage::guides, isRunning);
 }
 
 void HeroFrame::ShowFor(const ScreenTarget& target) {
@@ -255,15 +254,20 @@ void HeroFrame::showPage(const Hero* hero, Page page) {
 bool HeroFrame::ShowHeroPosy() {
     constexpr int neededStars = 3;
     Player* player = GetMainPlayer();
-    if (!player->IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell)), false;
-    if (!player->CheckBattlePower(InscriptionPower)) return false;
+    if (!player->IsBuilt(Houses::CallingBell)) {
+        say(whyNoHouse(Houses::CallingBell));
+        return false;
+    }
+    if (!player->CheckBattlePower(VersesNeedPower)) return false;
     const Hero* best = nullptr;
     for (auto [id, hero] : player->GetHeroList())
         if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star > neededStars && (!best || SortHero(hero, best)))
             best = hero;
-    if (!best) return say(TextNoGoodHero), false;
-    ShowHeroPosy(best);
-    return true;
+    if (best)
+        ShowHeroPosy(best);
+    else
+        say(TextNoGoodHero);
+    return best;
 }
 
 // --- Everything about one hero: his picture on the left, and his pages
@@ -277,8 +281,8 @@ void HeroFrame::_showHeroInfo(bool keep) {
 
 void HeroFrame::_HeroInfo_ChangeTab(Page page) {
     m_page = page;
-    for (int i = 0; i < 4; ++i)
-        if (D_Control* canvas = optional(pages[i])) canvas->setVisible(i == page);
+    for (size_t i = 0; i < std::size(pages); ++i)
+        if (D_Control* canvas = optional(pages[i])) canvas->setVisible(i == size_t(page));
     if (page != PageInscriptions) m_posy.show(nullptr);
     showTabs();
     m_sources.hide();

@@ -371,7 +371,6 @@ void HeroHandleFrame::_refreshBottomUI() {
 void HeroHandleFrame::_refreshPromotionUI() {
     const bool ready = ShowHeroPrice(m_promotion, *hero()->GetHeroInfo());
     auto* button = m_promotion->Find<D_Canvas>("BtnPromotion");
-    button->setTag(ready ? 0 : -1);
     button->SetTouchEnable(true);
     button->Find<D_Image>("BkgImg")->SetGray(false);
     glowForPromotion(m_effects, m_view->Find("HeroCanvs.StarImg"));

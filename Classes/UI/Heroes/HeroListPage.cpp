@@ -126,8 +126,7 @@ void HeroListPage::show() {
     foldFilters();
     m_list->setVisible(true);
     if (!_initMainHeroListBox()) return say(TextNobody);
-    for (Guide guide : {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake})
-        StepManager::Instance()->CheckGuideByFormShow(guide);
+    for (Guide guide : guides) StepManager::Instance()->CheckGuideByFormShow(guide);
 }
 
 void HeroListPage::hide() {

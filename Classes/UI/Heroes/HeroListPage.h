@@ -7,6 +7,8 @@
 #include <functional>
 #include <vector>
 
+#include "Classes/Logic/Guide/Guides.h"
+
 class D_Canvas;
 class D_Control;
 class D_ListBox;
@@ -16,6 +18,9 @@ class Hero;
 
 class HeroListPage {
 public:
+    // Guides that begin when the list opens.
+    static constexpr Guide guides[] = {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake};
+
     void attach(FormBase* frame, Effects* effects);
     void onHero(std::function<void(uint32_t hero)> chosen) { m_chosen = std::move(chosen); }
 

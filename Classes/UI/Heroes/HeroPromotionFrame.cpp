@@ -87,10 +87,9 @@ void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     awakening->setVisible(next);
     awakening->SetImage(GetHeroAwakeResources(then.Awake));
 
-    const bool affordable = ShowHeroPrice(m_info->Find<D_Canvas>("TermCanvs"), now);
+    ShowHeroPrice(m_info->Find<D_Canvas>("TermCanvs"), now);
     const bool grown = level >= now.MaxLvl;
     enable(next && grown);
-    m_info->Find("TermCanvs.UpgradeCanvs")->setTag(affordable && grown ? 0 : -1);
     if (next && grown) glowForPromotion(m_effects, m_info->Find("AtrCanvs.StarCanvs.CurImg"));
 }
 

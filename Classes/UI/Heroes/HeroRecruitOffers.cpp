@@ -14,39 +14,51 @@ constexpr uint32_t TextTooFewCards = 34974, TextTooFewRibbons = 91004;
 constexpr const char *Sparks = "ui/res/cash.png.pvr.ccz", *Cards = "ui/res/hero_money.png",
                      *Ribbons = "ui/res/main/main_honor.png";
 
+RecruitOffer forSparks(int heroes, int64_t price) {
+    return {.heroes = heroes, .price = price, .held = GetMainPlayer()->GetCredit(), .coin = Sparks};
+}
+RecruitOffer forCards(int heroes, int64_t price) {
+    return {.heroes = heroes,
+            .price = price,
+            .held = itemsHeld(CallingCard),
+            .coin = Cards,
+            .tooLittle = TextTooFewCards};
+}
+
 }  // namespace
 
 RecruitOffer recruitOffer(RecruitDraw draw) {
     const HeroRecruits& recruits = *playerRecruits;
-    const int sparks = GetMainPlayer()->GetCredit(), cards = itemsHeld(CallingCard);
     RecruitOffer offer{};
     switch (draw) {
         case DrawOne:
-            offer = {1, HeroRecruits::creditPrice(1), sparks, Sparks};
+            offer = forSparks(1, HeroRecruits::creditPrice(1));
             offer.free = GetMainPlayer()->IsHeroRecruitFree();
             break;
-        case DrawThree: offer = {3, HeroRecruits::creditPrice(3), sparks, Sparks}; break;
+        case DrawThree: offer = forSparks(3, HeroRecruits::creditPrice(3)); break;
         case DrawTen: {
             const int64_t price = HeroRecruits::lotteryOffer().price;
-            if (HeroRecruits::lotteryTakesCards())
-                offer = {10, price, cards, Cards, TextTooFewCards};
-            else
-                offer = {10, price, sparks, Sparks};
+            offer = HeroRecruits::lotteryTakesCards() ? forCards(10, price) : forSparks(10, price);
             if (!recruits.lottery.open) offer.ended = Texts::Over;
             break;
         }
         case DrawForCards: {
             const auto limited = HeroRecruits::limitedOffer();
-            offer = {limited.heroes, limited.cardsNeeded, cards, Cards, TextTooFewCards};
+            offer = forCards(limited.heroes, limited.cardsNeeded);
             if (!recruits.limited.open) offer.ended = Texts::Over;
             break;
         }
         case DrawForRibbons: {
             const int price = recruits.honorPrice();
-            offer = {1, price, GetMainPlayer()->GetHonorPoint(), Ribbons, TextTooFewRibbons};
+            offer = {.heroes = 1,
+                     .price = price,
+                     .held = GetMainPlayer()->GetHonorPoint(),
+                     .coin = Ribbons,
+                     .tooLittle = TextTooFewRibbons};
             if (price >= 0) break;
             offer.price = heroCampTables().GetHeroDrawMaxHonor();
             offer.ended = Texts::NoMoreOfThis;
+            break;
         }
     }
     return offer;

@@ -4,6 +4,8 @@
 #include <cstdint>
 
 enum RecruitDraw { DrawOne, DrawThree, DrawTen, DrawForCards, DrawForRibbons };
+// Draws for sparks that are possible at any time.
+constexpr bool isUsual(RecruitDraw draw) { return draw == DrawOne || draw == DrawThree; }
 
 struct RecruitOffer {
     int heroes;  // how many are called
@@ -13,6 +15,7 @@ struct RecruitOffer {
     uint32_t ended = 0;      // text if the offer is over; 0: it isn't
     bool free = false;       // whether the next hero costs nothing
     bool isTooDear() const { return held < price && !free; }
+    bool costsSparks() const { return !tooLittle; }
 };
 
 RecruitOffer recruitOffer(RecruitDraw draw);

@@ -34,6 +34,7 @@ constexpr int JumpEffect = 2909;
 // follow.
 constexpr int StageLight = 2, StageGlitter = 27, BoardEffect = 241, TileLight = 237, TileGlitter = 240;
 enum : uint32_t { TextHonorCount = 36541, TextNextPrice = 91002, TextNewHero = 991498 };
+constexpr size_t Middle = 1;         // the place of a single hero on the stage
 constexpr float StandsAfter = 0.8f;  // seconds until the player sees which hero it is
 
 // The hero as he is shown: without a skin.
@@ -122,7 +123,7 @@ void HeroRecruitResults::showButton(D_Canvas& button, RecruitDraw draw) {
 void HeroRecruitResults::showButtons() {
     for (auto [draw, button] : m_buttons) showButton(*button, draw);
     // While a guide runs, these buttons wouldn't work.
-    const bool sparks = m_draw <= DrawThree && !StepManager::Instance()->IsRunning();
+    const bool sparks = isUsual(m_draw) && !StepManager::Instance()->IsRunning();
     m_buttons[DrawOne]->setVisible(sparks);
     m_buttons[DrawThree]->setVisible(sparks);
     m_buttons[DrawForCards]->setVisible(m_draw == DrawForCards);
@@ -151,7 +152,7 @@ void HeroRecruitResults::emptyStage() {
     light->setOpacity(0);
     for (D_Canvas* card : m_heroes) {
         card->stopActions();
-        card->setVisible(card == m_heroes[1]);
+        card->setVisible(card == m_heroes[Middle]);
         card->Find<D_Image>("BkImg")->SetImage("ui/res/soldier/soldier_img_bk.png");
         for (const char* part : {"HeroImg", "TitleCanvs", "NewCanvs", "SoulStoneCanvs"})
             card->Find(part)->setVisible(false);
@@ -210,7 +211,7 @@ void HeroRecruitResults::showOnStage(const std::vector<NewHero>& heroes) {
                                        m_stage->Show("RecruitCanvs", true);
                                        m_stage->Show("PorchCanvs", porch);
                                    }))}));
-    if (heroes.size() == 1) return showHero(1, heroes[0]);
+    if (heroes.size() == 1) return showHero(Middle, heroes[0]);
     std::vector<size_t> places(shown);
     std::iota(places.begin(), places.end(), 0);
     std::ranges::stable_sort(places, {}, [&](size_t place) {

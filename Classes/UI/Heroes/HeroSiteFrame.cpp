@@ -8,6 +8,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Say.h"
@@ -133,9 +134,8 @@ void HeroSiteFrame::_setHeroInfo() {
 
 void HeroSiteFrame::showVerses(const Hero& hero) {
     auto* panel = get<D_Canvas>("HeroCanvas");
-    constexpr uint32_t knowsInscriptions = 9999;  // verses are shown if the player's battle power is higher
     const T_EquipmentLvlInfo* inscription =
-        GetMainPlayer()->GetBattlePower() > knowsInscriptions ? hero.inscription() : nullptr;
+        GetMainPlayer()->GetBattlePower() >= VersesNeedPower ? hero.inscription() : nullptr;
     panel->Show("PosyImg", inscription);
     panel->Show("RunesBkg", inscription && hero.HasPosys() == RuneWritten);
     if (inscription) panel->SetPicture("PosyImg", formatText("icon/Posy/%d.png", inscription->Icon));
