@@ -31,9 +31,9 @@ void CampBattleReportFrame::_setText() {
     nameFallenLists(get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight"));
 }
 
-void CampBattleReportFrame::open(bool boss) {
+void CampBattleReportFrame::open(Kind kind) {
     Show();
-    for (const char* steps : {"CanvasLeft", "CanvasRight"}) show(steps, !boss);
+    for (const char* losses : {"CanvasLeft", "CanvasRight"}) show(losses, kind == OfFloor);
     for (const char* pane : {"CanvasWin", "CanvasBossWin", "CanvasLost"}) show(pane, false);
 }
 
@@ -48,7 +48,7 @@ D_Canvas* CampBattleReportFrame::end(const char* pane, const BattleFinale::Endin
 void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     constexpr int everything = 3;  // the stars of a complete victory
     const bool won = starsOf(result.result) == everything;
-    open(false);
+    open(OfFloor);
     setText("CanvasLost.LabelContent", engine::formatText(GetTextInfo(TextRazed), percentOf(result.result)));
     setText("CanvasWin.LabelContent", DungePlayer::Instance()->GetName());
     std::vector<Goods> gifts;
@@ -70,7 +70,7 @@ void CampBattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
 
 void CampBattleReportFrame::ShowBossBattleResult(const MSG_RESP_CAMP_BOSS_BATTLE_RESULT& result) {
     const bool paid = result.result == MSG_RESP_CAMP_BOSS_BATTLE_RESULT::Paid;
-    open(true);
+    open(OfBoss);
     const DungePlayer& boss = *DungePlayer::Instance();
     // Rounded up, so that any damage counts.
     const int64_t most = std::max(boss.GetBossMaxHP(), 1);

@@ -23,7 +23,8 @@ protected:
 
 private:
     using BaseFrame::Show;
-    void open(bool boss);  // shows the frame, still without a result
+    enum Kind { OfFloor, OfBoss };
+    void open(Kind kind);  // shows the frame, still without a result
     // Shows the pane of the result and the effects, and returns the pane.
     D_Canvas* end(const char* pane, const BattleFinale::Ending& ending);
     void leave();  // closes the report, and leaves the map

@@ -84,8 +84,8 @@ void DungenMainFrame::_initUI() {
     });
 
     onClick("BackImg", [this] { showDoors(valley() ? int(valley()->Group) : int(DungeonsNormal)); });
-    onClick("CanvasMain.CanvasTop", [this] { addAttempts(false); });
-    onClick("CanvasMain.CanvasTop.ImgAdd", [this] { addAttempts(false); });
+    onClick("CanvasMain.CanvasTop", [this] { addAttempts(StaysOpen); });
+    onClick("CanvasMain.CanvasTop.ImgAdd", [this] { addAttempts(StaysOpen); });
     onClick("CanvasSub.ButtomCanvas.CanvasAttack", [this] { _doAttack(); });
     onClick("CanvasSub.ButtomCanvas.CanvasClean", [this] { _cleanClick(); });
     onClick("CanvasSub.CanvasVideo", [this] {
@@ -225,11 +225,11 @@ void DungenMainFrame::_updateAttempts() {
 }
 
 // Offers more attempts, for a ticket or for sparks.
-void DungenMainFrame::addAttempts(bool leaves) {
+void DungenMainFrame::addAttempts(ForPurchase window) {
     if (GetMainPlayer()->GetEctypeNum() > 0) return;
     if (playerItemUse->CanUseItem(SweepTicket))
         return ItemUsePopFrame::Instance()->UseItem(UseForDungeons, SweepTicket);
-    if (leaves) Close();
+    if (window == Closes) Close();
     FunctionHelp::WantToDo(HelpDungeon, this);
 }
 
@@ -292,7 +292,7 @@ void DungenMainFrame::showSweepPrice(const T_DungenInfo& dungeon) {
 
 void DungenMainFrame::_doAttack() {
     const uint16_t dungeon = m_map.chosen();
-    if (!GetMainPlayer()->GetEctypeNum()) return addAttempts(true);
+    if (!GetMainPlayer()->GetEctypeNum()) return addAttempts(Closes);
     ReviveHeroFrame::Instance()->CheckRevive(this,
                                              [this, dungeon](bool revives) { setOut(dungeon, revives); });
 }
@@ -306,7 +306,7 @@ void DungenMainFrame::setOut(uint16_t dungeon, bool revives) {
 void DungenMainFrame::_cleanClick() {
     const T_DungenInfo* dungeon = dungeonTables().GetDungenInfo(m_map.chosen());
     if (!dungeon || playerDungeons->GetDungensStar(dungeon->ID) != Dungeons::MostStars) return;
-    if (!GetMainPlayer()->GetEctypeNum()) return addAttempts(true);
+    if (!GetMainPlayer()->GetEctypeNum()) return addAttempts(Closes);
     if (GetMainPlayer()->GetMoney() < Dungeons::sweepPrice(*dungeon)) return say(Texts::NotWithSparks);
     CleanHeroSetting::Instance()->Show(SweepsDungeon, dungeon->ID);
 }

@@ -50,8 +50,9 @@ private:
     void _doAttack();
     void setOut(uint16_t dungeon, bool revives);  // attacks; `revives`: dead heroes are revived first
     void _cleanClick();
-    // Offers a ticket or a purchase; `leaves`: the window closes before a purchase.
-    void addAttempts(bool leaves);
+    // Offers a ticket or a purchase. The window can close before the purchase.
+    enum ForPurchase { StaysOpen, Closes };
+    void addAttempts(ForPurchase window);
     void offerVideo(uint16_t dungeon);
 
     TabStrip m_tabs;
