@@ -6,7 +6,6 @@ namespace {
 
 // Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int hallowTable = 44, topLevelTable = 76, bindingTable = 16;
-constexpr int rowsOfStage = 6;  // rows of the table of peak levels that are a stage
 
 }  // namespace
 
@@ -59,7 +58,7 @@ bool HeroBonusTables::loadTopLevels(const Row& root) {
             {"Hit_DMG", &t.Hit_DMG}, {"Dodge", &t.Dodge}, {"Crit", &t.Crit}};
         for (auto [name, value] : attributes)
             if (row.has(name)) t.value = *value = row.i32(name);
-        if (t.ID % rowsOfStage == 0) {
+        if (t.ID % StepsOfPeak == 0) {
             t.StageAttack = t.Attack;
             t.StageHP = t.HP;
         }

@@ -9,6 +9,19 @@
 
 #include "Classes/Data/Goods.h"
 
+// What a hero gains besides his levels. Lists of bonuses are in this order; tables number them from 1.
+enum HeroBonus {
+    BonusHP,
+    BonusAttack,
+    BonusTenacity,
+    BonusHitDamage,
+    BonusDodge,
+    BonusRoquet,
+    BonusCritical,
+    BonusSkillLevel,  // only from his fate
+};
+constexpr int HeroBonusCount = BonusCritical + 1;  // without `BonusSkillLevel`
+
 // --- Awakening and skins
 
 // What it takes to awaken a hero.
@@ -32,10 +45,8 @@ struct T_HeroSkinInfo {
     std::string BigIcon, SmallIcon;
 };
 
-// The attributes, in the order of `kind` and of all sums: hit points, attack, tenacity, hit damage, dodge,
-// roquet, critical strike.
 struct T_HeroSkinAttribute {
-    int32_t kind = 0;  // 1 to 7
+    int32_t kind = 0;  // a `HeroBonus` + 1
     int32_t value = 0;
 };
 
@@ -77,8 +88,10 @@ struct T_HeroFateInfo {
 };
 
 struct T_HeroFateLvInfo {
-    // `Type`: what the level adds, in the order of `T_HeroSkinAttribute`; 8: skill levels. `HeroNO`: the
-    // hero's keepsake items that the next level takes.
+    static constexpr int SkillLevels = BonusSkillLevel + 1;
+
+    // `Type`: what the level adds: a `HeroBonus` + 1, or `SkillLevels`. `HeroNO`: the hero's keepsake items that
+    // the next level takes.
     uint8_t Lv = 0, Type = 0, HeroNO = 0;
     // `Data`: how much the level adds. `Fate`: points that all fates of the map together need for the next
     // level; 0: this is the last.
@@ -168,7 +181,9 @@ struct T_Hallow {
     std::map<uint8_t, HallowEquipment> equipment;  // its levels, by id
 };
 
-// A peak level, which heroes reach after their last normal one. Six rows are a stage.
+constexpr int StepsOfPeak = 6;
+
+// A peak level, which heroes reach after their last normal one. `StepsOfPeak` rows are a stage.
 struct TopLevelInfo {
     int32_t ID = 0, NeedExp = 0;
     int32_t Lv = 0;                  // the stage that this peak level belongs to

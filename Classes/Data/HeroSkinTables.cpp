@@ -75,15 +75,16 @@ bool HeroSkinTables::loadSkins(const Row& root) {
 }
 
 bool HeroSkinTables::loadSkinUps(const Row& root) {
-    // Numbered as `T_HeroSkinAttribute::kind`.
-    constexpr std::pair<const char*, int> kinds[] = {
-        {"Attack", 2}, {"Hp", 1}, {"Tenacity", 3}, {"Hit_DMG", 4}, {"Dodge", 5}, {"Roquet", 6}, {"Crit", 7}};
+    constexpr std::pair<const char*, HeroBonus> bonuses[] = {
+        {"Attack", BonusAttack},     {"Hp", BonusHP},       {"Tenacity", BonusTenacity},
+        {"Hit_DMG", BonusHitDamage}, {"Dodge", BonusDodge}, {"Roquet", BonusRoquet},
+        {"Crit", BonusCritical}};
     for (Row row : root) {
         T_HeroSkinUp up{row.u8("Id"), row.i32("Mark"), row.i32("SkinId"), numbers(row.text("Item")), {}};
         for (Row level : row) {
             T_HeroSkinUpLvl l{level.i32("Lv"), level.i32("GS"), {}, {}};
-            for (auto [name, kind] : kinds)
-                if (level.has(name)) l.attributes.push_back({kind, level.i32(name)});
+            for (auto [name, bonus] : bonuses)
+                if (level.has(name)) l.attributes.push_back({bonus + 1, level.i32(name)});
             l.costs = groups<2>(level.text("Resources"), Count::Exactly,
                                 [](const auto& n) { return T_ResourcesItem{.type = n[0], .amount = n[1]}; });
             up.Levels.push_back(std::move(l));

@@ -85,8 +85,7 @@ void Player_HeroFate::Server_RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE
     const auto* levels = hero ? heroFateTables().GetHeroFateLvVec(hero->Mark) : nullptr;
     const T_HeroFateLvInfo* level = levels ? levelRow(*levels, m.level) : nullptr;
     // A higher skill level of a hero also makes the tower with him stronger.
-    constexpr int OfSkill = 8;
-    if (m.result == m.Done && level && level->Type == OfSkill)
+    if (m.result == m.Done && level && level->Type == T_HeroFateLvInfo::SkillLevels)
         for (auto [id, owned] : GetMainPlayer()->GetHeroList())
             if (Building* tower = GetMainPlayer()->GetBuilding(owned->tower);
                 tower && owned->GetHeroInfo() && owned->GetHeroInfo()->Mark == hero->Mark)

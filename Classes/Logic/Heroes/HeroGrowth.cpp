@@ -126,12 +126,12 @@ void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
 }
 
 void climb(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
-    constexpr int stage = 6;  // levels
     if (Hero* hero = player().GetHeroById(m.hero)) {
         hero->peakExp = m.peakExp;
         hero->SetTopLevel(m.peakLevel);
     }
-    say(m.peakLevel && m.peakLevel % stage == 0 ? Texts::Done : TextNearerToPeak);
+    const bool atPeak = m.peakLevel && m.peakLevel % StepsOfPeak == 0;
+    say(atPeak ? Texts::Done : TextNearerToPeak);
     HeroNews::grown();
 }
 

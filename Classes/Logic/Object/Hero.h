@@ -38,18 +38,6 @@ enum Hero_Attr {
     AttrEnd = 38,
 };
 
-// Indices in the lists of bonuses.
-enum HeroBonus {
-    BonusHP,
-    BonusAttack,
-    BonusTenacity,
-    BonusHitDamage,
-    BonusDodge,
-    BonusRoquet,
-    BonusCritical,
-    BonusSkillLevel,  // only from his fate
-};
-
 // A hero's inscriptions: lines of verses, or a rune, which replaces all four lines.
 enum HeroPosys { NothingWritten = 0, LinesWritten = 1, RuneWritten = 2 };
 

@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Steps = 6, Signs = 5;  // steps of each peak, of which the last has no sign
+constexpr int Signs = StepsOfPeak - 1;  // the last step of a peak has none
 constexpr int SignEffect = 232, PanelEffect = 231, GroundEffect = 233;
 constexpr Color3 Rises{118, 235, 47}, Top{255, 100, 16};
 enum : uint32_t {
@@ -51,7 +51,7 @@ struct Attribute {
     uint32_t name;
     HeroBonus sum;
     int32_t TopLevelInfo::*gives;
-    const char* total;
+    const char* total;  // the canvas with the sum
 };
 constexpr Attribute attributes[] = {
     {Texts::Damage, BonusAttack, &TopLevelInfo::Attack, "AttrAtkCanvs"},
@@ -149,10 +149,11 @@ void HeroPeakLevelFrame::_initHeroListInfo() {
 void HeroPeakLevelFrame::Refresh() {
     if (!IsShow() || !hero() || !hero()->GetHeroInfo()) return;
     const int level = int(hero()->GetTopLevel());
-    const bool ready = next() && (isFed() || level % Steps == 0) && stateOfCosts(next()->Cost) == CostsMet;
+    const bool ready =
+        next() && (isFed() || level % StepsOfPeak == 0) && stateOfCosts(next()->Cost) == CostsMet;
     enable("CanvsStar.RightInfoCanvs.UpgradeCanvs", ready && !m_lock.isTaken());
     setText("CanvsStar.RightInfoCanvs.UpgradeCanvs.Label",
-            (level + 1) % Steps == 0 && isFed() ? Texts::Upgrade : TextStep);
+            (level + 1) % StepsOfPeak == 0 && isFed() ? Texts::Upgrade : TextStep);
     show("CanvsStar.SelectNameLabel", next());
     _initTopLevelInfo();
     _SetAttrTitle();
@@ -163,7 +164,7 @@ void HeroPeakLevelFrame::Refresh() {
 // --- The current peak
 
 void HeroPeakLevelFrame::_initTopLevelInfo() {
-    const int level = int(hero()->GetTopLevel()), step = level % Steps;
+    const int level = int(hero()->GetTopLevel()), step = level % StepsOfPeak;
     const TopLevelInfo* row = next();
     const auto peak = heroBonusTables().GetVecTopLevelByLvl(!row ? level - 1 : step ? level : level + 1);
     auto* info = get<D_Canvas>("CanvsStar.InfoCanvs");
@@ -171,7 +172,7 @@ void HeroPeakLevelFrame::_initTopLevelInfo() {
         auto* sign = info->Find<D_Canvas>(formatText("TypeCanvas%d", i));
         sign->SetPicture("IconImage", "icon/topLevel/" + peak[size_t(i)].Icon);
         sign->Find<D_Image>("IconImage")->SetGray(row && (step == 0 || peak[size_t(i)].ID > level));
-        sign->Show("TypeSel", row && i == step && isFed() && (level + 1) % Steps != 0);
+        sign->Show("TypeSel", row && i == step && isFed() && (level + 1) % StepsOfPeak != 0);
     }
     showRing();
 
@@ -195,18 +196,21 @@ void HeroPeakLevelFrame::_initTopLevelInfo() {
 
 // Fills the ring by the hero's steps and by what he has read for the next one, with a light at its tip.
 void HeroPeakLevelFrame::showRing() {
-    const int step = int(hero()->GetTopLevel()) % Steps;
+    const int step = int(hero()->GetTopLevel()) % StepsOfPeak;
     const TopLevelInfo* row = next();
     const int64_t need = row ? row->NeedExp : 0, read = std::min<int64_t>(hero()->peakExp, need);
-    const int percent = !row ? 100 : need > 0 && step ? (step - 1) * 20 + int(read * 14 / need) : 0;
+    // In percent of the ring. The parts between two signs belong to what the hero reads.
+    constexpr int start = 3, eachSign = 20, betweenSigns = 14;
+    int filled = start;
+    if (!row) filled += 100;
+    if (need > 0 && step) filled += (step - 1) * eachSign + int(read * betweenSigns / need);
     auto* ring = get<D_TimerImage>("CanvsStar.InfoCanvs.RingImg");
-    ring->setPercentage(float(std::min(percent + 3, 100)));
+    ring->setPercentage(float(std::min(filled, 100)));
     D_Control* light = get("CanvsStar.InfoCanvs.lightImg");
     light->setVisible(read > 0 && read != need);
     const Point middle =
         ring->getPosition() + Point{ring->getContentSize().width, ring->getContentSize().height} * 0.5f;
-    const float radius = ring->getContentSize().width * 0.46f,
-                angle = float(percent + 3) * 3.6f * 3.14159f / 180;
+    const float radius = ring->getContentSize().width * 0.46f, angle = float(filled) * 3.6f * 3.14159f / 180;
     light->setPosition(middle.x + radius * std::sin(angle) - light->getContentSize().width / 2,
                        middle.y + radius * std::cos(angle) - light->getContentSize().height / 2);
 }
@@ -214,7 +218,8 @@ void HeroPeakLevelFrame::showRing() {
 void HeroPeakLevelFrame::_SetAttrTitle() {
     const int level = int(hero()->GetTopLevel());
     const TopLevelInfo* row = next();
-    uint32_t sums[7];
+    constexpr int rows = 2;  // for attributes, below the row for the level
+    uint32_t sums[HeroBonusCount];
     heroBonusTables().GetHeroTopLevelAttr(sums, uint16_t(level));
     for (const Attribute& attribute : attributes)
         setText(std::string("AtrCanvs.") + attribute.total + ".CurNum", std::to_string(sums[attribute.sum]));
@@ -233,11 +238,11 @@ void HeroPeakLevelFrame::_SetAttrTitle() {
     int shown = 1;
     for (const Attribute& attribute : attributes) {
         const int32_t more = row ? row->*attribute.gives : 0;
-        if (shown > 2 || (row && more <= 0) || (!row && !sums[attribute.sum])) continue;
+        if (shown > rows || (row && more <= 0) || (!row && !sums[attribute.sum])) continue;
         line(shown++, GetTextInfo(attribute.name), std::to_string(sums[attribute.sum]),
              std::to_string(int64_t(sums[attribute.sum]) + more));
     }
-    while (shown <= 2) line(shown++, "", "", "");
+    while (shown <= rows) line(shown++, "", "", "");
 }
 
 void HeroPeakLevelFrame::_refreshHeroCanvas() {
@@ -262,7 +267,7 @@ void HeroPeakLevelFrame::upgrade() {
     if (stateOfCosts(next()->Cost) != CostsMet) return say(TextTooLittle);
     if (!m_lock.ask([this] { return RequestHeroTopLvUpgrade(m_hero); })) return;
     const int level = int(hero()->GetTopLevel());
-    if ((level + 1) % Steps || !level) return;
+    if ((level + 1) % StepsOfPeak || !level) return;
     m_effects.stop();
     for (int i = 0; i < Signs; ++i)
         m_effects.add(SignEffect, get(formatText("CanvsStar.InfoCanvs.TypeCanvas%d", i)));

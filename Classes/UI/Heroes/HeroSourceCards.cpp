@@ -41,7 +41,6 @@ enum : uint32_t {
     TextHasNoFate = 123098,
     TextWakeGuardianFirst = 125668
 };
-constexpr int Purple = 2;      // quality
 constexpr int FirstVerse = 4;  // a hero needs this many stars to learn verses
 
 Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
@@ -73,7 +72,7 @@ void take(Values& to, const uint32_t (&from)[N]) {
 }
 
 Card peak(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight || kind.Quality < Purple) return closed(TextOnlyPurpleClimb);
+    if (kind.UnFight || kind.Quality < QualityPurple) return closed(TextOnlyPurpleClimb);
     if (!hero.IsCanPeakLevel()) return closed(TextPeakClosed);
     int last = 0;
     while (heroBonusTables().GetTopLevelInfoByLvl(last + 1)) ++last;
@@ -93,7 +92,7 @@ Card guardian(const Hero& hero, const T_HeroInfo& kind) {
     const int level = player().GetProtectorLvl(kind.Race), last = int(camp->Levels.size());
     Card card{.level = levelOf(level, last), .canRaise = level < last};
     take(card.now, hero.protectorBonuses());
-    uint32_t most[8];
+    uint32_t most[HeroBonusCount + 1];
     heroCampTables().GetHeroProtectorAttrValue(most, kind.Race, uint8_t(last));
     take(card.most, most);
     return open(card, KeepsLevel);
@@ -108,7 +107,7 @@ Card fate(const Hero& hero, const T_HeroInfo& kind) {
     const uint8_t last = Player_HeroFate::GetMaxLv(kind.Mark);
     Card card{.level = levelOf(hero.GetFateLvl(), last), .canRaise = hero.GetFateLvl() < last};
     take(card.now, hero.fateBonuses());
-    uint32_t most[8];
+    uint32_t most[HeroBonusCount + 1];
     Player_HeroFate::Instance()->GetHeroFateAttr(most, kind.Mark, last);
     take(card.most, most);
     return open(card);
@@ -128,7 +127,7 @@ const SoulArmsInfoNode* armsOf(const Hero& hero) {
 }
 
 Card refining(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight || kind.Quality < Purple) return closed(TextOnlyAwakenedRefine);
+    if (kind.UnFight || kind.Quality < QualityPurple) return closed(TextOnlyAwakenedRefine);
     if (!kind.Awake) return closed(TextNothingRefined);
     const SoulArmsInfoNode* arms = armsOf(hero);
     if (!arms) return closed(TextWearsNoHeirloom);
@@ -143,7 +142,7 @@ Card refining(const Hero& hero, const T_HeroInfo& kind) {
 }
 
 Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
-    if (kind.UnFight || kind.Quality < Purple) return closed(TextHasNoHeirloom);
+    if (kind.UnFight || kind.Quality < QualityPurple) return closed(TextHasNoHeirloom);
     if (!kind.Awake) return closed(TextAwakenFirst);
     const SoulArmsInfoNode* arms = armsOf(hero);
     if (!arms) return closed(TextWearsNoHeirloom);

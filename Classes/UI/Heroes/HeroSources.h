@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "Classes/Data/HeroGrowth.h"
+
 class BaseFrame;
 class D_Canvas;
 class D_ListBox;
@@ -35,7 +37,7 @@ struct HeroSourceCard {
     std::string level;  // current and highest level
     bool canRaise = false;
     Values values = OfMost;
-    static constexpr size_t Bonuses = 7;
+    static constexpr size_t Bonuses = HeroBonusCount;
     uint32_t now[Bonuses] = {}, most[Bonuses] = {};
 };
 HeroSourceCard heroSource(const Hero& hero, HeroSource source);
