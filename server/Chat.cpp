@@ -46,7 +46,8 @@ void tellTeam(World& world, const TeamRoom& room, const Chat& m, const SOCIAL_HE
     });
 }
 
-// Sends a line to everybody in the team's room, including the sender. A simulated player replies.
+// Sends a line to everybody in the team's room, including the sender. If simulated players are there, one of
+// them replies.
 void sayInRoom(Account& me, const Chat& m) {
     const TeamRoom* room = teamRoomOf(me, m.channel == Chat::TeamDefend);
     if (!room) return;

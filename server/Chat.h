@@ -12,7 +12,8 @@ namespace sample {
 struct Club;
 
 using Chat = MSG_REQUEST_SOCIAL_CHAT;
-constexpr size_t KeptLines = 30;  // in each channel
+// The most lines that are stored in each public channel, for each guild, and for each player who is offline.
+constexpr size_t KeptLines = 30;
 
 // How far the player has read, and the replies of simulated players that are due.
 struct Talks {
@@ -34,9 +35,9 @@ struct Talks {
 void sayToAll(Account& me, const Chat& m);   // PublicChat.cpp
 void sayInClub(Account& me, const Chat& m);  // GuildChat.cpp
 
-// Sends a line to the members of a guild, and keeps it for those who are offline.
+// Sends a line to the members of a guild, and stores it for those who are offline.
 void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero = {});
-// Sends the lines that the member hasn't received.
+// Sends the lines of the last day that the member hasn't received.
 void sendGuildLines(Account& member, const Club& club);
 
 // --- Heroes that are shown with a line

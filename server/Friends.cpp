@@ -153,7 +153,7 @@ void befriend(Account& me, Account& other) {
     }
 }
 
-// Ends a friendship, and tells both clients.
+// Ends a friendship, and tells both clients. If there was none, only the player's own client gets an answer.
 void part(Account& me, Account& other) {
     for (auto [one, from] : {std::pair(&me, &other), {&other, &me}}) {
         MSG_RESP_ADDFRIENDEX m{};

@@ -18,11 +18,12 @@ struct Friends {
     std::vector<Visit> hearts;          // hearts that he is sent at `when`
     // Hearts of today. Those in `waiting` are kept over midnight.
     std::vector<int64_t> sentTo, waiting, collectedFrom;
-    int64_t day = 0;                   // day of these hearts, and of `rerolls`
-    uint8_t points = 0,                // points from hearts, which pay for turns of the Friendship Dial
-        rerolls = 0,                   // how often the dial's prizes were replaced today
-        turns = 0;                     // all turns of the dial so far
-    std::map<int64_t, int32_t> flags;  // banners of friends' guilds, as last sent to the client
+    int64_t day = 0;     // day of these hearts, and of `rerolls`
+    uint8_t points = 0,  // points from hearts, which pay for turns of the Friendship Dial
+        rerolls = 0,     // how often the dial's prizes were replaced today
+        turns = 0;       // all turns of the dial so far
+    // The friends' guilds and banners, as last sent to the client; see `flagOf`.
+    std::map<int64_t, int32_t> flags;
     auto fields() {
         return std::tie(friends, blocked, applicants, pendingAnswers, hearts, sentTo, waiting, collectedFrom,
                         day, points, rerolls, turns);

@@ -1,5 +1,5 @@
-// Reports, parcels, and the videos of raids. `InstallMail` at the end lists the requests. A page of reports
-// waits until `remember` has simulated its raids.
+// Reports, parcels, and the videos of raids. `InstallMail` at the end lists the requests. Before reports are
+// sent, `remember` simulates their raids.
 #include "server/Mail.h"
 
 #include <algorithm>
@@ -28,7 +28,8 @@ using Parcel = MSG_RESP_GOODSEMAILINFO_TEMP;
 
 constexpr int32_t FirstParcel = 1'000'000'000;  // newer ones have lower ids: the game shows the lowest first
 
-// Puts goods into an empty parcel. False if parcels can't contain them. `goodsOf` is the reverse.
+// Puts goods into an empty parcel. False if they are neither an item nor one of `ResourceTypes`. `goodsOf` is
+// the reverse.
 bool pack(Parcel& parcel, const Goods& goods) {
     if (goods.type == RewardItem) {
         parcel.kind = Parcel::Item;
@@ -62,7 +63,7 @@ MailReward rewardOf(const Parcel& parcel) {
     return {goods.amount, uint16_t(goods.id), uint8_t(goods.type), 0};
 }
 
-// Accounts that begin at level 20 or above already have reports of raids. When the player opens his mail,
+// Accounts that begin at level 20 or above already have reports of raids. When the game requests the reports,
 // these raids are simulated, some frames in each step. The pages with the reports are sent after that.
 struct Memories {
     std::vector<MSG_REQUEST_VALUE> asked;  // requests for pages that wait
@@ -240,7 +241,7 @@ void sendParcels(Account& to, const std::string& comment, const std::vector<Good
     }
 }
 
-// The id of a report's video, which is unique among all players.
+// The id of a report's video. Each real player has ids of his own.
 static uint32_t videoOf(const Account& owner, int32_t report) {
     return uint32_t(owner.userId % 1'000 * 1'000'000 + report);
 }
@@ -252,7 +253,8 @@ void sendReport(Account& to, Account& from, Report report, Mail::Fight fight) {
     if (!report.video) report.video = videoOf(to, report.id);
     report.userId = from.userId;
     setText(report.name, from.get<Profile>().name);
-    // Deletes older reports of raids in which the same real player has destroyed and robbed nothing.
+    // If the same real player has destroyed and robbed nothing in an older raid of this kind, deletes its
+    // report.
     std::erase_if(mail.reports, [&](const Report& old) {
         return !isSimulated(from.userId) && old.userId == from.userId && old.kind == report.kind &&
                !old.result && !old.money && !old.crystal;
@@ -343,7 +345,7 @@ void keepVideo(World& world, uint32_t number, std::string video) {
 }
 
 // Stores an uploaded video, if its id was given for a battle and has none yet. False if the id is unknown:
-// the game then keeps its video.
+// the game then sends it again later.
 static bool acceptUpload(World& world, uint32_t number, const std::string& video) {
     auto& videos = world.sharedData().get<Films>().videos;
     const auto place = videos.find(number);

@@ -32,7 +32,7 @@ struct Walls {
     Wall& of(int32_t channel) { return channel == Chat::World ? world : board; }
 };
 
-struct ShownHeroes {  // in World::sharedData(): share ids are unique among all players
+struct ShownHeroes {  // in World::sharedData(), since the heroes of all players are numbered together
     uint16_t last = 0;
 };
 

@@ -10,7 +10,7 @@
 
 namespace sample {
 
-// Sets the language of all texts that follow, by its id in the language list.
+// Sets the language of the texts that follow, by its id in the language list.
 void useLanguage(uint32_t language);
 uint8_t ownCurrency();                         // currency of that language's players, an `E_Currency`
 void useLanguage(std::string_view shortName);  // "de"
@@ -28,7 +28,7 @@ private:
 std::string_view translationOf(std::string_view english);
 // Whether `name` is this English name or its translation: simulated players and guilds can be found by both.
 bool isCalled(std::string_view english, std::string_view name);
-// Translates each line of an HTML page, but not its tags.
+// Translates the texts between the tags of an HTML or XML page, line by line.
 std::string translatedPage(std::string_view page);
 
 template <size_t N>

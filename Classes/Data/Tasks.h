@@ -14,18 +14,19 @@ struct TaskLevelInfo {
     int16_t ItemID = 0, ItemNum = 0;  // reward
     // `RewardType`: 1 credits, 2 red ink, 3 blue ink, 4 ribbons, 5 keepsakes, 6 and 7 items, 8 thanks.
     int32_t RewardNum = 0, RewardType = 4;
-    // What has to be reached. One of `BuildLevel` (of building `BuildID`), `Fighting_Power` and `Num` is set.
-    // `SkillID` is a hero who is the reward.
+    // What has to be reached: `BuildLevel` of the building `BuildID`, or else `Num`. For a goal of battle
+    // power, `Fighting_Power` is set, too. `SkillID` is a hero who is the reward.
     int32_t BuildLevel = 0, BuildID = 0, Fighting_Power = 0, Num = 0, SkillID = 0;
     int32_t TextId = 0, TextId2 = 0;
-    int32_t Exploit = 0;  // above 0: the reward waits while the player's thanks are full
+    int32_t Exploit = 0;  // above 0: a reward of thanks waits while the player's thanks are full
 };
 
 struct ExtendTaskInfo {
     int32_t KindID = 0;  // the task's id
     int32_t NameID = 0;
-    uint8_t OrderID = 0, Hide = 0;  // position in the list; `Hide` 1: only in the list of cash rewards
-    bool ShareID = false;           // not used
+    // `Hide` 1: the task is listed with the small rewards instead, sorted by `OrderID`.
+    uint8_t OrderID = 0, Hide = 0;
+    bool ShareID = false;  // not used
     std::string ImageIcon;
     std::vector<TaskLevelInfo> Levels;
 };

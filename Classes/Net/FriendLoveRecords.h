@@ -14,7 +14,7 @@ struct DialReward {
 struct MSG_RESP_FRDLOVE_DIAL_INFO {
     Head<MSG_RESP_FRDLOVE_DIAL_INFO, 1235> head;
     uint16_t rerolls;  // used today
-    // `points`: hearts to spend; `collected`: hearts collected today; `turns`: turns of the dial today.
+    // `points`: hearts to spend; `collected`: hearts collected today; `turns`: turns of the dial.
     uint8_t points, collected, turns, rewardCount;
     DialReward rewards[10];
 };
@@ -35,7 +35,7 @@ struct MSG_RESP_FRIEND_LOVE_OPERATE {
     uint8_t points, collected;
     uint8_t spare8[8];
     int64_t users[30];    // the friends for whom the operation succeeded
-    uint8_t count, code;  // `code` 0: it succeeded for all friends in the request
+    uint8_t count, code;  // `code` 1: some friends in the request got no heart
 };
 static_assert(offsetof(MSG_RESP_FRIEND_LOVE_OPERATE, code) == 257);
 

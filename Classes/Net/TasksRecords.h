@@ -101,7 +101,7 @@ struct MSG_RESP_GAINTARGETTASKAWARD {
     uint8_t spare[3];
 };
 
-// --- Attempts of each mode: left today, but `bestOfThree`, `teamDungeons` and `teamDefence` count used ones
+// --- Attempts that are left in each mode. `bestOfThree`, `teamDungeons` and `teamDefence` count used ones
 
 struct MSG_RESP_PLAYERBATTLENUMINFO {
     Head<MSG_RESP_PLAYERBATTLENUMINFO, 1055> head;

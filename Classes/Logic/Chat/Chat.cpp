@@ -24,7 +24,7 @@ std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)>& listener() {
 void RespChat(const MSG_REQUEST_SOCIAL_CHAT& m) {
     if (m.channel == m.Private) return playerContacts->Server_RespChat(m);
     if (listener()) listener()(m);
-    // The call was from the player's own guild, which has paid for it.
+    // If the player's own guild has called for members, it has paid for the call.
     if (m.channel != m.GuildSeeksMembers || m.guild != Guild::record().guildId) return;
     Guild::edit([](MSG_RESP_CONSORTIAMYSELF& guild) {
         guild.wealth = std::max(0, guild.wealth - guildTables().guildCosts().InviteMoney);

@@ -1,4 +1,4 @@
-// The chat, except private messages. Its screen listens here.
+// Passes messages of the chat to its screen. Private ones are in `Contacts`.
 #pragma once
 
 #include <functional>
@@ -7,8 +7,8 @@
 
 namespace Chat {
 
-// Sets the function that is called for each chat message that isn't private: to all players, the guild or a
-// team, including a guild's calls for members.
+// Sets the function that gets messages 1121 that aren't private: lines of the guild's chat, and guilds' calls
+// for members.
 void onGuildLine(std::function<void(const MSG_REQUEST_SOCIAL_CHAT&)> said);
 
 }  // namespace Chat

@@ -15,7 +15,7 @@ struct MSG_RESP_RECENTCONTACT;
 struct UserChat {
     static constexpr int NoVoice = -1;
 
-    int32_t index = 0;  // numbers all messages since the login, from 1
+    int32_t index = 0;  // see `nextIndex`
     bool own = false;
     uint32_t time = 0;  // the server's time
     ChatContent kind = ChatContent::Words;
@@ -30,7 +30,7 @@ struct UserChatData {
     int64_t userId = 0;
     std::string name;
     int32_t battlePower = PowerNotKnown;
-    uint32_t lastTime = 0;  // 0: they have never talked
+    uint32_t lastTime = 0;  // 0: no message is known
     int unread = 0;
     std::deque<UserChat> entries;
 
@@ -64,7 +64,7 @@ public:
     void Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& message);
     // Adds an entry for a voice clip, and returns its index. `name` is used for new contacts.
     int32_t addVoice(int64_t userId, const std::string& name, bool own, int seconds);
-    // A number for the next message, private or public.
+    // Returns a new number, from 1 after a login. Private messages and all voice clips are numbered.
     int32_t nextIndex() { return ++m_index; }
 
     // Registers a function that is called after private messages or contacts have changed.

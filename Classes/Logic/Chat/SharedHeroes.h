@@ -1,4 +1,5 @@
-// Heroes whom players share in the chat. The servers send their values in another message than the chat line.
+// Heroes whom players share in private, with their guild or with all players. Their values arrive in another
+// message than the chat line.
 #pragma once
 
 #include <deque>
@@ -18,7 +19,8 @@ public:
     void Server_RespSocialChatHeroInfo(const MSG_RESP_SOCIAL_CHAT_HEROINFO& m);
     void Server_RespWorldChatHeroInfo(const MSG_RESP_GETWORLDCHAT_HEROINFO& message);
 
-    // The hero of the private message that has just arrived. If it has none, the returned `hero` is 0.
+    // Returns the hero of a private message to the player `owner`, and removes him from this list. If the
+    // message has none, the returned `hero` is 0.
     SOCIAL_HEROINFO takePrivate(int64_t owner, uint16_t shareId);
     // A hero from the guild's chat. Null if he is unknown, or was shared too long ago.
     const SOCIAL_HEROINFO* GetSocialChatHeroInfo(int64_t owner, uint16_t shareId) const;

@@ -1,5 +1,5 @@
-// Voice clips of the chat. They are sent in pieces, also several clips at the same time. A complete clip is
-// saved as a file, which the device can play.
+// Voice clips of the chat. They are sent in pieces, also several clips at the same time. When its last piece
+// has arrived, a clip is saved as a file, which the device can play.
 #pragma once
 
 #include <functional>
@@ -33,7 +33,7 @@ public:
 
     // Sends a recorded clip in pieces, and adds it to the player's own chat.
     Refusal SendVoiceChat(const std::vector<uint8_t>& clip, int seconds, VoiceTarget target);
-    // Path of a clip's file. Empty while pieces are missing.
+    // Path of a clip's file. Empty until the clip's last piece has arrived.
     std::string GetVoiceFile(int32_t index) const;
     int seconds(int32_t index) const;
     void forget(int32_t index);
@@ -44,7 +44,8 @@ public:
     // are added to `Contacts`.
     static void onClip(std::function<void(const VoiceClip&)> begun);
 
-    // Players whose clips are ignored until the program ends.
+    // Players whom the player has muted. Their voice clips are ignored, and their lines in the world chat and
+    // on the notice board. The list isn't saved.
     static std::set<int64_t>& muted();
 
 private:

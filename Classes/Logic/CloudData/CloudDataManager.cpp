@@ -113,7 +113,7 @@ void CloudDataManager::_downloadComplete(const CurlResponse& response) {
         entries = LocalFileManager::LoadFile(file);
         engine::removeFile(file);
     }
-    // The file may only contain layouts of another account.
+    // The file is damaged, or has no layouts of this account.
     auto mine = entries.find(ownId());
     if (mine == entries.end()) return end(false, TextDamaged);
 

@@ -18,8 +18,8 @@ public:
     static inline Signal<> changed;  // `GetCurState()` has changed
     static inline Signal<> done;     // a transfer has succeeded
 
-    // Start a transfer. False if there are no layouts to send, if the service's address is missing, or if a
-    // transfer is running.
+    // Start a transfer. False if they can't, for instance since there are no layouts to send, the service's
+    // address is missing, or another transfer is running.
     bool RequestUpload();
     bool RequestDownload();
     // Requests the time of the last backup, once a login. The window shows it when the server has answered.

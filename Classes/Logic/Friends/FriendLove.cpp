@@ -196,7 +196,8 @@ void FriendLove::Server_RespFriendLoveOperate(const MSG_RESP_FRIEND_LOVE_OPERATE
 // Merges what the server and this device have stored about today.
 void FriendLove::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
     if (m.result != 0) return;
-    // The list may only contain the player's chat contacts: the status of all other friends is kept.
+    // The message may describe some players alone, such as his chat contacts. What is known about the other
+    // friends is kept.
     const auto told = Message::entries(m.friends, m.count);
     std::erase_if(m_friends, [&](const FriendStatus& known) {
         return !playerFriends->GetFriendChatUserInfo(known.userId) ||

@@ -25,8 +25,8 @@ public:
     // Whether the player's rank is high enough. If not, a message says so.
     static bool CheckFLNeedNobility();
 
-    // --- Hearts. What the player has done today is also saved on this device, and counts before the server's
-    // answer
+    // --- Hearts. What the player has done today is also saved on this device, and counts even if the server
+    // doesn't know it
     const FriendStatus* GetFriendStatus(int64_t userId) const;
     // Values of FriendStatus::Sent and FriendStatus::Received; -1 for unknown players.
     int GetFrdSendLoveStatus(int64_t userId) const;
@@ -34,14 +34,15 @@ public:
     int GetCanReceiveFrdLoveNum() const;
     void MyRequestFriendLoveOperate(int64_t userId, FriendLoveOperate operation);
 
-    // --- The dial. A turn returns false if points or cells in the bag are missing
+    // --- The dial. A turn returns false if it can't be requested, for instance since points or cells in the
+    // bag are missing
     bool MyRequestFriendLoveTurnDial();
     void reroll();
     void askDial();
     void UpdateDialBuilding() const;
 
     void RefreshDailyData();
-    // Registers a function that is called after each answer about the dial, and when a new day begins.
+    // Registers a function that is called with the news about the dial and its points.
     static void onDial(std::function<void(DialNews)> changed);
     // Registers a function that is called after hearts were sent or collected.
     static void onOperate(std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)> done);

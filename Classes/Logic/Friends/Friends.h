@@ -14,7 +14,7 @@ class Friends {
 public:
     static constexpr size_t Most = 30, MostBlocked = 30;
 
-    // Sorted: players who are online come first.
+    // Players who are online come first. The order is updated when the server sends who is online.
     const std::vector<FriendChatUserInfo>& list() const { return m_friends; }
     const std::vector<MSG_RESP_RECENTCONTACT_TEMP>& blackList() const { return m_blocked; }
     const std::map<int64_t, FriendApplication>& applications() const { return m_applications; }

@@ -14,14 +14,14 @@ struct MSG_RESP_ROLEINFO;
 
 class Mail {
 public:
-    static constexpr int MostGoods = 40;  // the most parcels that the server stores
+    static constexpr int MostGoods = 40;  // with this many parcels the mail box counts as full
 
     static inline Signal<> cleared, countsChanged;
     static inline Signal<> reportsBegin;  // the reports are requested again from the first page
     static inline Signal<const MSG_RESP_EMAILINFO_TEMP&> reportCame;
     static inline Signal<int32_t> parcelTaken;  // sent before it is removed from the list
     static inline Signal<int32_t> parcelGone;
-    static inline Signal<const std::vector<MailReward>&> unpacked;  // the contents of several parcels
+    static inline Signal<const std::vector<MailReward>&> unpacked;  // the contents of parcels taken together
 
     // Reports in the order of their arrival.
     const std::vector<MSG_RESP_EMAILINFO_TEMP>& battles() const { return m_battles; }
@@ -37,8 +37,8 @@ public:
     using Goods = std::map<int32_t, MSG_RESP_GOODSEMAILINFO_TEMP>;
     const Goods& goods() const { return m_goods; }
     int goodsCount() const { return m_goodsCount; }  // on the server; the list may arrive later
-    // Whether the server can store another parcel. If not, a message says so. Check it before a purchase that
-    // arrives by mail.
+    // Whether there is room for another parcel. If not, tells the player so, and opens the mail box. Check it
+    // before a purchase that arrives by mail.
     bool ChecktGoodsEmailCount() const;
     static void openFullMail();  // the mail box is full: tells the player, and opens it
 
@@ -71,7 +71,7 @@ private:
     bool m_noReports = false, m_reads = true;
     int32_t m_newCount = 0, m_goodsCount = 0;
     MSG_RESP_BATTLEEMAILNOTICE m_attacks{};
-    double m_grown = 0;  // time to which the ages refer
+    double m_grown = 0;  // the time to which the ages refer, in milliseconds
     std::deque<MSG_RESP_NOTICEEMAIL_TEMP> m_notices;
     Goods m_goods;
 };

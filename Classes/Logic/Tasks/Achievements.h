@@ -11,7 +11,7 @@
 
 struct MSG_RESP_DELETEACHIEVEMENT;
 
-// Kinds of daily tasks that the client handles itself.
+// Kinds of daily tasks that the client treats differently from the others.
 enum E_ActiveTaskKind : uint8_t {
     TaskReportedByClient = 1,  // see RequesCompleteActiveTask
     TaskWithoutReward = 10,
@@ -45,7 +45,7 @@ public:
     void Server_RespRebateachievementInfo(const MSG_RESP_REBATEACHIEVEMENT_INFO& message);
 
     static inline Signal<uint8_t> reached;  // a goal was reached, and a message about it is shown
-    // For screens that show goals: called after each change.
+    // Registers a function for screens that show goals. It is called when a message has changed them.
     static void onChange(std::function<void()> refresh);
 
 private:

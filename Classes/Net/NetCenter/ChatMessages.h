@@ -28,7 +28,7 @@ enum class ChatContent : uint8_t {
 
 struct MSG_REQUEST_SOCIAL_CHAT {  // message 1121, in both directions
     enum Channel : uint8_t {
-        Board = 0,  // the text is the number of a text of the game
+        Board = 0,  // the text is a post, as BoardComposer.h describes
         Private = 1,
         OwnGuild = 2,
         GuildSeeksMembers = 3,
@@ -90,14 +90,14 @@ struct MSG_RESP_CHAT_STATUS {
     uint8_t isBanned;  // 1: the player may not write in the world chat and on the board
 };
 
-struct MSG_RESP_BLOCKCHATUSER {  // all lines of these players are removed
+struct MSG_RESP_BLOCKCHATUSER {  // the world chat removes the lines of these players
     Head<MSG_RESP_BLOCKCHATUSER, 1135> head;
     uint16_t channel, count;
     int64_t users[127];
 };
 static_assert(sizeof(MSG_RESP_BLOCKCHATUSER) == 1024);
 
-struct MSG_RESP_CONSORTIA_CHATINFO {  // a line of the guild's chat that is longer than usual
+struct MSG_RESP_CONSORTIA_CHATINFO {  // a line of the guild's chat, with space for more text
     Head<MSG_RESP_CONSORTIA_CHATINFO, 1063> head;
     uint8_t spare4[4];
     int64_t sender;

@@ -15,7 +15,7 @@ void list(Request& m, const std::vector<int64_t>& users) {
     std::copy_n(users.begin(), m.count, m.users);
 }
 
-// A request that contains only its number, but has to be `Length` bytes long.
+// A request without contents that has to be `Length` bytes long.
 template <size_t Length>
 struct MSG_REQUEST_LONG {
     MsgHead head;

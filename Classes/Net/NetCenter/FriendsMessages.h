@@ -54,7 +54,7 @@ struct FriendStatus {
     static constexpr uint8_t Offline = 255;
 
     int64_t userId;
-    uint8_t online, spare9, sent, received;  // `sent`, `received`: hearts of today
+    uint8_t online, spare9, sent, received;  // the hearts: a `Sent` and a `Received`
     uint32_t time;                           // when the friend was last online
 };
 struct MSG_RESP_FRIENDSTATUS {
@@ -154,7 +154,7 @@ struct MSG_RESP_PLAYERFRIEND {
     uint32_t reportId;
 };
 
-// Requests which players are online: all friends, or for StatusOfListed the players in `users`.
+// Requests who is online: of all friends, or for `StatusOfListed` of the players in `users`.
 void RequestFriendStatus(int32_t mode, const std::vector<int64_t>& users = {});
 void RequestAddfriend(FriendOperation operation, int64_t userId);
 void RequestDealAddFriendEXAuth(bool refuse, int64_t userId);

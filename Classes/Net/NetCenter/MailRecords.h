@@ -123,7 +123,7 @@ struct MSG_RESP_AUTO_EMAILGOODS {
     int32_t taken[60];  // ids of the parcels
     MailReward rewards[60];
     uint8_t rewardCount, takenCount;
-    uint8_t result;  // 0: taken
+    uint8_t result;  // not 0: none could be taken
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_AUTO_EMAILGOODS) == 727);

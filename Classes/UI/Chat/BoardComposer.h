@@ -20,7 +20,7 @@ int categoryOf(const std::string& post);  // 0: not a post
 class BoardComposer {
 public:
     void attach(D_Label* label) { m_label = label; }
-    // Chooses a random text of the category, other than the last one.
+    // Chooses a random text of the category, if possible another than the last one.
     void choose(BoardCategory category);
     void reset();
     const std::string& post() const { return m_post; }

@@ -34,7 +34,8 @@ float fitText(D_Label* label, const std::string& text, float room) {
     return std::min(width, room);
 }
 
-// The number of an emoji; 0 if there is none with this number, which another player has sent.
+// Returns the number of the emoji that a bubble shows. 0 if it shows none, or if another player has sent a
+// number that this game doesn't have.
 int emojiOf(const ChatBubble& bubble) {
     if (bubble.kind != ChatContent::Emoji) return 0;
     const int64_t number = parseNumber(bubble.text.c_str());

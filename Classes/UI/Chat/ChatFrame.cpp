@@ -133,7 +133,7 @@ void ChatFrame::Close(bool animated) {
     m_panel->stopActions();
     m_unread[ChatRoom] = 0;
     m_expanded = false;
-    // Closes the questions that the chat has opened, since nothing would follow an answer.
+    // Closes questions that the chat may have opened, since nothing would follow an answer.
     if (PayItemAlertFrame::Instance()->IsShow()) PayItemAlertFrame::Instance()->Close();
     if (AlertFrame::Instance()->IsShow() && AlertFrame::Instance()->kind() == AlertMegaphone)
         AlertFrame::Instance()->Close();

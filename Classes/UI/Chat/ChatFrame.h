@@ -46,7 +46,7 @@ public:
     void link();             // opens the settings, where he can link it
     bool CheckSend();
     void SendWorldChat();
-    void DoSendChatCompleted();  // a message was sent: the player has to wait before the next
+    void DoSendChatCompleted();  // a message was sent: shows its page, and starts the wait for the next one
     void ClearSocialLabelText() { m_composer.reset(); }
 
     // --- Messages that arrive

@@ -1,4 +1,4 @@
-// Shows a hero whom another player has sent in the chat: his abilities, and what makes him stronger.
+// Shows a hero whom a player has sent in the chat: his abilities, and what makes him stronger.
 #pragma once
 
 #include "Classes/Net/NetCenter/ChatMessages.h"

@@ -96,8 +96,8 @@ void ChatLines::fill(D_Canvas* item, const ChatLine& line) {
     onTap(row->Find("ImgMsg"), m_frame, [=, this] { toggleMute(row, line.sender); });
 }
 
-// Mutes a sender, or stops muting him. If another row has changed this and this button still shows the old
-// state, a tap only updates it.
+// Mutes a sender, or stops muting him. If he was muted in another row and this button doesn't show it yet, a
+// tap only updates the button.
 void ChatLines::toggleMute(D_Canvas* row, int64_t sender) {
     const bool isMuted = VoiceClips::muted().contains(sender);
     if (!isMuted) VoiceClips::muted().insert(sender);

@@ -125,7 +125,7 @@ void ChatFrame::sendPost() {
 
 void ChatFrame::DoSendChatCompleted() {
     m_cooling[size_t(m_tab)] = {coolDownOf(m_tab), 0};
-    // On the guild's page, an unfinished text stays when the player sends an emoji.
+    // On the pages of the guild and the room, an unfinished text stays when the player sends an emoji.
     if (m_tab == ChatBoard) m_composer.reset();
     if (m_tab == ChatWorld) edit(ChatWorld)->SetText("");
     if (m_paused) setPaused(false);  // so that the player sees his message
@@ -142,8 +142,8 @@ void ChatFrame::refreshSend(float seconds) {
     const int left = m_cooling[size_t(m_tab)].left();
     m_bar->Enable("CanvasSend", left < 1);
     m_bar->Enable("BtnEmoji", left < 1);
-    // If the player may not write, a button to link his town covers the input. Voice clips are allowed for
-    // all.
+    // If the player may not write, a button to link his town covers the input. He may still record voice
+    // clips.
     m_bar->Show("CanvasLink", !mayWrite() && !m_bar->Find("CanvasRecord")->isVisible());
     m_bar->SetText("CanvasSend.Label", left > 0 ? secondsText(left) : GetTextInfo(TextSend));
     m_bar->SetText("CanvasTrumpet.LabelNum", std::to_string(CItemMgr::Instance()->GetItemNumByID(Megaphone)));

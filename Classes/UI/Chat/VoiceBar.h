@@ -31,7 +31,7 @@ public:
     void setMode(Mode mode);
     // Greys the switch to voice clips where they aren't allowed.
     void enableVoice(bool on);
-    // Ends the recording without sending it. The microphone is never on without the tip.
+    // If this bar records, ends the recording without sending it.
     void cancel();
 
     // Called by the device.
@@ -51,7 +51,7 @@ private:
 
 namespace VoicePlayer {
 
-// Plays a clip, unless parts of it are missing. The button pulses meanwhile.
+// Plays a clip if its last piece has arrived. The button pulses meanwhile.
 void play(int32_t clip, D_Control* button);
 void stop();
 void ended();

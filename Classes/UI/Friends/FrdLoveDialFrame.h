@@ -70,6 +70,6 @@ private:
     float m_countdown = 0;
     // The prizes and points must be requested: a new day has begun, or a spin isn't answered yet.
     bool m_needsInfo = false;
-    int m_sound = -1;  // handle of the sound of the spin; -1: none plays
+    int m_sound = -1;  // handle of the sound of the spin; -1: it was stopped
     Effects m_effects;
 };

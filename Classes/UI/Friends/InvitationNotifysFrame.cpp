@@ -152,7 +152,7 @@ void InvitationNotifysFrame::Reflash() {
         case TabBlocked: showBlocked(); break;
         case TabInvitations: showInvitations(); break;
     }
-    constexpr uint32_t nobodyYet = 991921;  // a text for each tab
+    constexpr uint32_t nobodyYet = 991921;  // for the first tab; the others' texts follow it
     setText("EmptyLabel.Label", nobodyYet + uint32_t(m_tab));
     show("EmptyLabel",
          !(m_tab == TabTalk && m_partner) &&

@@ -1,4 +1,5 @@
-// Lists all invitations: to team rooms and guilds, and applications of players who want to be friends.
+// Lists invitations to teams, to battles for two and to guilds, and applications of players who want to be
+// friends.
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
@@ -105,8 +106,8 @@ std::vector<InvitationNotifysFrame::Invitation> InvitationNotifysFrame::allInvit
 
 void InvitationNotifysFrame::showInvitations() {
     const std::vector<Invitation> all = allInvitations();
-    // This runs whenever a friend logs in or out. If no invitation has changed, the rows stay, since the
-    // player may be about to tap one.
+    // This also runs when the list of friends has changed. If no invitation has changed, the rows stay, since
+    // the player may be about to tap one.
     std::string what;
     for (const Invitation& one : all)
         what +=

@@ -1,4 +1,4 @@
-// The menu that opens at another player's row in any list, with what the player can do with him: visit him,
+// The menu that opens at another player's row in a list, with what the player can do with him: visit him,
 // talk to him, befriend him and so on.
 //
 //     <Canvas Name="PersonMenu" W="380" H="300" Background="{1,ui/base/panel.png}"

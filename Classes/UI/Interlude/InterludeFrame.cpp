@@ -239,7 +239,7 @@ void InterludeFrame::Update(float seconds) {
 }
 
 void InterludeFrame::SetTimeDown(float seconds) {
-    if (!IsShow()) return;  // without this screen nobody waits for the battle
+    if (!IsShow()) return;  // without this screen the player doesn't wait for a battle
     m_countTotal = seconds;
     m_countTime = 0;
     m_countShown = 0;

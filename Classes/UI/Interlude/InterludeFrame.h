@@ -18,14 +18,14 @@ public:
     InterludeFrame() : BaseFrame("interlude_new.xml") {}
     static InterludeFrame* Instance() { return single<InterludeFrame>(); }
 
-    // Shows the screen; does nothing if it is shown already. The button that leads back works after
-    // `backSeconds` (0: only once no answer is expected any more), and shows `back` again.
+    // Shows the screen; does nothing if it is shown already and isn't fading out. The button that leads back
+    // works after `backSeconds` (0: only once no answer is expected any more), and shows `back` again.
     void PlayStart(int backSeconds = 0, FormBase* back = nullptr, bool fadeIn = true);
     void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);
     // Fades the screen out, if it is shown.
     void PlayEnd();
     void Close(bool animated = false) override;
-    // Called when a battle for two can't start. If the player has turned back from a battle that he had
+    // For a battle for two that can't start. If the player has turned back from a battle that he had
     // requested, closes this screen, clears the preparations, leads him home, and returns true.
     bool CheckIsBack();
     // Called in each frame until the screen begins to fade out.

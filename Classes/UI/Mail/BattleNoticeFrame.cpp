@@ -33,8 +33,8 @@ void BattleNoticeFrame::Show() {
         FormBase::Show();
 }
 
-// If the game closes the window, as before a battle, the list is shown again at home. Only if the player
-// closes it, it is forgotten.
+// If the player leaves the town, or all windows close together, the list is kept and can open again.
+// Otherwise it is forgotten.
 void BattleNoticeFrame::Close(bool animated) {
     m_effects.stop();
     if (IsShow() && isAtHome() && !FrameManager::Instance()->IsClosingAll()) playerMail->forgetAttacks();

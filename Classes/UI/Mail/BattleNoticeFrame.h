@@ -1,5 +1,4 @@
-// Lists the players who have raided the town while the player was away. It opens once he is at home, and is
-// shown until he closes it.
+// Lists the players who have raided the town while the player was away. It opens when he is in his town.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
@@ -15,8 +14,8 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    // Adds each battle's result and the losses, which arrive a moment later with the reports. The reports
-    // still count as unread.
+    // Adds the result and the losses of each battle whose report has arrived. The reports are requested when
+    // the window opens, and arrive a moment later.
     void showReports();
 
 protected:

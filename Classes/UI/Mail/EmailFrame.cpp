@@ -99,8 +99,8 @@ void EmailFrame::_initData() {
     showParcelsFirst();
 }
 
-// Opens the page of parcels if the server can't store any more, or if there are parcels and no reports. If
-// the player has chosen a page since the window opened, it stays.
+// Opens the page of parcels if the mail box is full, or if there are parcels and no reports. If the player
+// has chosen a page since the window opened, it stays.
 void EmailFrame::showParcelsFirst() {
     const bool noReports = playerMail->hasNoReports() && !playerMail->newCount();
     const int parcels = playerMail->goodsCount();

@@ -1,4 +1,4 @@
-// Shows what was in all parcels together.
+// Shows what was in the parcels that the player has taken together.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// Shows announcements, one after the other. The server deletes each once it was shown.
+// Shows announcements, one after the other. As soon as one is shown, the server is asked to delete it.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -14,7 +14,7 @@ class ParcelPage {
 public:
     void attach(EmailFrame* frame);
     void setText();
-    // Requests the parcels, once per login. Returns false if it has already done so.
+    // Requests the parcels if there are any, once per login. Returns false if it was called before.
     bool load();
     void reset();  // called before a new login
 
