@@ -115,9 +115,7 @@ void HeroFrame_Recruit::_initData() {
     m_wasFree = player().IsHeroRecruitFree();
     // The bell's guide shows how a hero arrives, and not an item.
     if (StepManager::Instance()->IsRunning(Guide::HeroAltar)) player().heroesAsItems = 0;
-    const std::vector<RecruitTab> open = tabs();
-    if (std::find(open.begin(), open.end(), m_wanted) != open.end())
-        m_tab = std::exchange(m_wanted, CreditTab);
+    openWantedTab();
     _updateCreateMethodBtn();
     showMenu();
     RequestHeroACInfo();
@@ -216,11 +214,16 @@ std::vector<RecruitTab> HeroFrame_Recruit::tabs() const {
     return tabs;
 }
 
+// Chooses the tab for which the player has opened the window. A special offer's tab may appear only later.
+void HeroFrame_Recruit::openWantedTab() {
+    const std::vector<RecruitTab> open = tabs();
+    if (m_wanted == CreditTab || !std::ranges::count(open, m_wanted)) return;
+    m_tab = std::exchange(m_wanted, CreditTab);
+}
+
 void HeroFrame_Recruit::InitTabAndMenu() {
     if (!IsShow() || m_results.isOpen()) return;
-    const std::vector<RecruitTab> open = tabs();
-    if (std::find(open.begin(), open.end(), m_wanted) != open.end() && m_wanted != CreditTab)
-        m_tab = std::exchange(m_wanted, CreditTab);
+    openWantedTab();
     _updateRecruitTabImg();
     showBalance();
     GuideFrameHeroAltar::Instance()->RefreshHeroRecruitMenu();
@@ -229,7 +232,7 @@ void HeroFrame_Recruit::InitTabAndMenu() {
 void HeroFrame_Recruit::_updateRecruitTabImg() {
     const std::vector<RecruitTab> open = tabs();
     // The offer of the open tab may have ended.
-    if (std::find(open.begin(), open.end(), m_tab) == open.end()) m_tab = CreditTab;
+    if (!std::ranges::count(open, m_tab)) m_tab = CreditTab;
     m_tabs->Build(int(open.size()));
     for (int i = 0; i < m_tabs->Count(); ++i) {
         const RecruitTab tab = open[size_t(i)];
@@ -260,7 +263,7 @@ void HeroFrame_Recruit::_updateRecruitTabImg() {
 void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
     if (m_lock.isTaken()) return;
     m_tab = RecruitTab(tab->getTag());
-    m_wanted = CreditTab;  // forgets the tab for which the player had opened the window
+    m_wanted = CreditTab;
     for (int i = 0; i < m_tabs->Count(); ++i) {
         auto* item = m_tabs->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->Find("BkSelImg")->setVisible(item->getTag() == m_tab);
@@ -274,63 +277,78 @@ std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
     const auto picture = [](const char* name, const std::string& more = "") {
         return formatText("ui/res/hero/hero_%s_%d%s.png", name, int(asItems()), more);
     };
-    const auto text = [](uint32_t id) { return GetTextInfo(id); };
     switch (m_tab) {
         case LimitedTab: {
             const auto offer = HeroRecruits::limitedOffer();
-            return {{picture("limit", formatText("_%d", offer.picture)), ::text(offer.name),
-                     ::text(offer.title), DrawForCards}};
+            return {{.picture = picture("limit", formatText("_%d", offer.picture)),
+                     .name = text(offer.name),
+                     .title = text(offer.title),
+                     .draw = DrawForCards}};
         }
         case LotteryTab: {
             const auto offer = HeroRecruits::lotteryOffer();
-            return {{picture("lottery"), ::text(offer.name), ::text(offer.title), DrawTen}};
+            return {{.picture = picture("lottery"),
+                     .name = text(offer.name),
+                     .title = text(offer.title),
+                     .draw = DrawTen}};
         }
         case CreditTab:
-            return {{picture("once"), text(TextOneHero), text(asItems() ? TextRingOnceWrapped : TextRingOnce),
-                     DrawOne},
-                    {picture("mul"), text(TextThreeHeroes),
-                     text(asItems() ? TextRingThreeTimesWrapped : TextRingThreeTimes), DrawThree}};
-        case ChipTab: return {{picture("clip"), "", text(TextKeepsakes)}};
-        case ManualTab: return {{picture("card"), "", text(TextManual)}};
-        case HonorTab: return {{picture("honor"), "", text(TextRibbons), DrawForRibbons}};
+            return {{.picture = picture("once"),
+                     .name = GetTextInfo(TextOneHero),
+                     .title = GetTextInfo(asItems() ? TextRingOnceWrapped : TextRingOnce),
+                     .draw = DrawOne},
+                    {.picture = picture("mul"),
+                     .name = GetTextInfo(TextThreeHeroes),
+                     .title = GetTextInfo(asItems() ? TextRingThreeTimesWrapped : TextRingThreeTimes),
+                     .draw = DrawThree}};
+        case ChipTab: return {{.picture = picture("clip"), .title = GetTextInfo(TextKeepsakes)}};
+        case ManualTab: return {{.picture = picture("card"), .title = GetTextInfo(TextManual)}};
+        case HonorTab:
+            return {{.picture = picture("honor"), .title = GetTextInfo(TextRibbons), .draw = DrawForRibbons}};
     }
     return {};
 }
 
 void HeroFrame_Recruit::_updateRecruitMenuImg() {
     const std::vector<Card> all = cards();
-    m_cards->Build(2);
-    placeFromStart(m_cards, all.size() > 1 ? -28 : 166);  // a single card is centred
+    constexpr int mostCards = 2;
+    constexpr float startOfTwo = -28, startOfOne = 166;  // a single card is centred
+    m_cards->Build(mostCards);
+    placeFromStart(m_cards, all.size() > 1 ? startOfTwo : startOfOne);
     for (int i = 0; i < m_cards->Count(); ++i) {
         auto* item = m_cards->Data(i)->Find<D_Canvas>("ItemCanvas");
         item->setVisible(size_t(i) < all.size());
         if (size_t(i) >= all.size()) continue;
-        const Card& card = all[size_t(i)];
         onClick(item, &HeroFrame_Recruit::_cardClick);
         item->setTag(i);
         item->Show("BestImg", i > 0);
-        item->Find<D_Image>("ImgCanvs.Img")->SetImage(card.picture);
-        item->Find<D_Label>("ImgCanvs.GainsLabel")->SetText(card.name);
-        item->Find<D_Label>("TitleCanvs.Label")->SetText(card.title);
-        item->Show("CashCanvs", card.draw.has_value());
-        if (card.draw) {
-            const RecruitOffer offer = recruitOffer(*card.draw);
-            auto* price = item->Find<D_Canvas>("CashCanvs");
-            price->SetText("Label", std::to_string(offer.price));
-            price->Find<D_Label>("Label")->SetColor(offer.held < offer.price ? Red : White);
-            price->SetPicture("CashImg", offer.coin);
-        }
-        item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(Texts::Free);
-        item->Find("BtnFreeCanvs")->setVisible(false);
-        item->Show("GoCanvs", !card.draw);
-        item->SetText("GoCanvs.NoteLabel", m_tab == ChipTab ? GetTextInfo(TextForKeepsakes) : "");
-        item->SetText("GoCanvs.Button.Label", Texts::LetsGo);
-        item->Find<D_Label>("FreeTimeLabel")->SetText("");
-        D_Control* info = item->Find("InfoImg");
-        info->setVisible(m_tab < CreditTab);
-        onClick(info, &HeroFrame_Recruit::_infoClick);
+        showCard(item, all[size_t(i)]);
     }
     showTimes();
+}
+
+void HeroFrame_Recruit::showCard(D_Canvas* item, const Card& card) {
+    item->Find<D_Image>("ImgCanvs.Img")->SetImage(card.picture);
+    item->Find<D_Label>("ImgCanvs.GainsLabel")->SetText(card.name);
+    item->Find<D_Label>("TitleCanvs.Label")->SetText(card.title);
+    item->Show("CashCanvs", card.draw.has_value());
+    if (card.draw) {
+        const RecruitOffer offer = recruitOffer(*card.draw);
+        auto* price = item->Find<D_Canvas>("CashCanvs");
+        price->SetText("Label", std::to_string(offer.price));
+        price->Find<D_Label>("Label")->SetColor(offer.held < offer.price ? Red : White);
+        price->SetPicture("CashImg", offer.coin);
+    }
+    item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(Texts::Free);
+    item->Find("BtnFreeCanvs")->setVisible(false);
+    item->Show("GoCanvs", !card.draw);
+    item->SetText("GoCanvs.NoteLabel", m_tab == ChipTab ? GetTextInfo(TextForKeepsakes) : "");
+    item->SetText("GoCanvs.Button.Label", Texts::LetsGo);
+    item->Find<D_Label>("FreeTimeLabel")->SetText("");
+    const bool isSpecialOffer = m_tab == LimitedTab || m_tab == LotteryTab;
+    D_Control* info = item->Find("InfoImg");
+    info->setVisible(isSpecialOffer);
+    onClick(info, &HeroFrame_Recruit::_infoClick);
 }
 
 void HeroFrame_Recruit::_cardClick(D_Control* item) {

@@ -62,6 +62,7 @@ private:
 
     // --- Tabs and cards
     std::vector<RecruitTab> tabs() const;
+    void openWantedTab();
     void _updateRecruitTabImg();
     void _updateRecruitMenuImg();
     void _TabEvt(D_Control* tab);
@@ -70,6 +71,7 @@ private:
         std::optional<RecruitDraw> draw = {};  // none: the card opens another window
     };
     std::vector<Card> cards() const;
+    void showCard(D_Canvas* item, const Card& card);
     void _cardClick(D_Control* item);
     void showTimes();
     void showBalance();
