@@ -52,7 +52,7 @@ void tellTime(Account& me) {
     me.send(MSG_RESP_ACTIVE{.clock2 = clock, .clock = clock});
 }
 
-// The last day of which the client was told. It is told of each new day at midnight, or at the next login.
+// The last day of which the client was told. It is told of a new day at midnight, or at the next login.
 struct Calendar {
     int64_t day = 0;
 };

@@ -1,6 +1,6 @@
 // A player's account on the servers. Each feature stores its data about the player in a struct of its own,
-// which `get` returns. Its first values depend on how the account starts (see People.cpp); from then on it is
-// saved.
+// which `get` returns. Its first values can depend on how the account starts (see People.cpp); from then on
+// it is saved.
 #pragma once
 
 #include <algorithm>
@@ -33,7 +33,7 @@ public:
     const PlayerStart& begins;  // the account's first level, money and town
 
     // Returns a feature's data about the player. The first call makes it: from this account if `T` has such a
-    // constructor, else empty. Saved data then replaces these first values.
+    // constructor, else with the initial values of `T`. Saved data then replaces these first values.
     template <class T>
     T& get();
 
@@ -118,12 +118,12 @@ struct Profile {
     uint32_t battlePower() const { return uint32_t(level * 1'025 + more); }
     auto fields() { return std::tie(name, device, level, promised); }
 };
-// Each file that calls `get<T>()` compiles how a `T` is saved, which takes long. For structs that many files
-// use, it is compiled only once, in the struct's own file.
+// Each file that calls `get<T>()` compiles how a `T` is saved, which takes long. With this line it is
+// compiled only once, in the struct's own file.
 extern template Profile& Account::get();
 
-// Returns the player's access key, which the login server requires. Only his own device gets it. It ends with
-// his user id.
+// Returns the player's access key, which the login server requires. Only his own device gets it, and those
+// with the linked account of another service. It ends with his user id.
 const std::string& accessKeyOf(Account& owner);
 // Makes the old access key and the linked account of another service useless, since the town gets a new
 // owner.

@@ -20,7 +20,7 @@ struct Clock {            // in World::sharedData()
 
 double longestWait = 5;
 
-// The calendar only has whole seconds, so engine::Time::now() counts the milliseconds from its start.
+// The calendar only has whole seconds, so the milliseconds come from engine::Time::now().
 double now() {
     static const double ahead = ms(double(engine::Time::calendar())) - engine::Time::now();
     return engine::Time::now() + ahead;

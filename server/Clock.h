@@ -41,10 +41,10 @@ struct RateLimit {
     auto fields() { return std::tie(); }  // isn't saved
 };
 
-// Sets the servers' calendar; has to be called before anything reads the time. `device` is the device's time
-// in seconds since 1970; the calendar is ahead of it by at least `ahead` seconds. Returns by how many seconds
-// it is ahead. The calendar never returns to a time before the last stop, even if the device's clock was set
-// back: else the player would wait for that time twice.
+// Sets the servers' calendar; has to be called before the first `now`. `device` is the device's time in
+// seconds since 1970; the calendar is ahead of it by at least `ahead` seconds. Returns by how many seconds it
+// is ahead. The calendar doesn't go back behind the last minute in which a player was online, even if the
+// device's clock was set back: else the player would wait for that time twice.
 int64_t wakeClock(World& world, int64_t device, int64_t ahead);
 
 }  // namespace sample

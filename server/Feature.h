@@ -87,9 +87,9 @@ void onlyWhile(bool (*isSo)(Account& me), std::initializer_list<uint16_t> reques
 void whileAway(void (*happen)(Account& me));
 // Called at login: sends the client what it needs of the feature.
 void atLogin(void (*send)(Account& me));
-// Sends a part of a town: to its owner at login, and to each player who visits it.
+// Sends a part of a town: to its owner at login, and to each player who visits or attacks it.
 void ofTown(void (*send)(Account& owner, Account& reader));
-// Fills in the feature's fields of the record that is sent with each login and each visited town.
+// Fills in the feature's fields of the record that is sent with each login and each town.
 void inRoleInfo(void (*fill)(Account& owner, MSG_RESP_ROLEINFO& m));
 // Called many times a second while the player is online, and once at login: for whatever ends by itself.
 void eachStep(void (*work)(Account& me));

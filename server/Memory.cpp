@@ -4,8 +4,8 @@
 
 namespace sample {
 
-// Data that begins with these bytes has the length of each struct before it. Older data never begins so:
-// there, the bytes would be the length of a list, and no list was that long.
+// Data that begins with these bytes has the length of each struct with `fields` before it. Older data never
+// begins so: there, the bytes would be a length, and nothing was that long.
 static constexpr std::string_view Lengths = "\xff\xff\xff\xff";
 
 Memory::Memory() : bytes(Lengths) {}

@@ -51,7 +51,7 @@ std::string pageAt(World& world, const std::string& url, const std::string& form
     if (page == pages.end()) return {};
     Query query = queryOf(url);
     if (!form.empty()) readForm(form, query);
-    if (query["video"].size() > video::LargestFile) return {};  // no answer: the upload has failed
+    if (query["video"].size() > video::LargestFile) return {};  // an empty page: the upload has failed
     return page->second(world, query);
 }
 

@@ -8,7 +8,7 @@
 
 namespace sample {
 
-// The currency of a type of reward; none for items, heroes and pets.
+// The currency of a type of reward; none if it isn't a currency, such as an item.
 std::optional<Money> moneyOf(int rewardType);
 bool has(Account& me, const Goods& cost);
 // Takes the cost. If there isn't enough, it takes nothing and returns false.

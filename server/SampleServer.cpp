@@ -29,14 +29,14 @@ int64_t createTicket(sample::Account& account, const std::string& device) {
     return account.userId;
 }
 
-// How many bytes are read from a client at most before they are handled: for an HTTP request, which may
-// contain a video; for its head; and for a game's messages. `RequestsATurn` limits how many messages of a
-// client are handled in a step, so that the others don't wait.
+// About how many bytes of a client are read before they are handled: for an HTTP request, which may contain a
+// video; for its head; and for a game's messages. `RequestsATurn` limits how many messages of a client are
+// handled in a step, so that the others don't wait.
 constexpr size_t LargestPage = 1'000'000, LargestHead = 16'384, MostWaiting = 65'536;
 constexpr int RequestsATurn = 16;
 
-// Limits a player's requests: 3,000 at once, and one each 5 ms in the long run. No game sends more, and what
-// a player does is also sent to others.
+// Limits a player's requests: 3,000 at once, and one each 5 ms in the long run. Much of what a player does is
+// also sent to others.
 struct Questions : sample::RateLimit {};
 bool allowsQuestion(sample::Account& player) {
     constexpr double aQuestion = 5;
@@ -96,7 +96,7 @@ void SampleServer::writeConfiguration(const std::string& assets, const std::stri
     const std::string shipped = "http://127.0.0.1:" + std::to_string(shippedPorts().http);
     for (const auto& file : std::filesystem::directory_iterator(assets)) {
         const std::string name = "/" + file.path().filename().string();
-        // There is a configuration file for each language.
+        // A language can have a configuration file of its own.
         if (!name.starts_with("/config") && name != "/build.json") continue;
         std::string text = engine::readFile(assets + name).value_or("");
         for (size_t at = 0; (at = text.find(shipped, at)) != std::string::npos;)
@@ -147,7 +147,7 @@ void SampleServer::step() {
         acceptConnections(listener, clients);
         for (auto& client : clients) {
             client->peer->receive(MostWaiting);
-            const bool hasGone = client->peer->isOver();  // deleted in this step: handle all it has sent
+            const bool hasGone = client->peer->isOver();  // its requests can't wait for the next step
             for (int i = 0; (hasGone || i < RequestsATurn) && !client->peer->in.empty(); ++i) {
                 if (client->account && !allowsQuestion(*client->account)) break;
                 const std::string bytes = cut(*client->peer);
@@ -276,7 +276,7 @@ int64_t SampleServer::guestOf(const std::string& device) {
 std::string SampleServer::document(const std::string& url, const std::string& form) {
     const std::string path = url.substr(0, url.find('?'));
     if (auto given = documents.find(path); given != documents.end()) return given->second;
-    // Contains all values, since the game doesn't change those that are missing.
+    // Contains these values even if they are 0, since the game keeps its earlier ones if they are missing.
     if (path == "/server.cfg" || path.ends_with("/server_config_test"))
         return "<Config><Update><GemShowFlag>1</GemShowFlag><isMaintain>0</isMaintain><isUpdate>0</isUpdate>"
                "<version>0</version><version_prompt>0</version_prompt><VEKIDWhiteList>none</VEKIDWhiteList>" +

@@ -1,6 +1,6 @@
 // The sample servers, on loopback: configuration and accounts over HTTP, a login server, and a game server
-// for all players. One loop calls `step`, and no call blocks. The handlers of the game server's requests are
-// in the features' files; see Feature.h.
+// for all players. One loop calls `step`, which doesn't wait for clients. The handlers of the game server's
+// requests are in the features' files; see Feature.h.
 #pragma once
 
 #include <deque>
@@ -57,11 +57,11 @@ public:
     std::function<void()> loginRefused;            // called when the login server has refused a player
     uint8_t gameLoginResult = 0;                   // the game server's answer; 0: accepted
     std::string connectionKey;                     // begins each login's 12-byte key; random bytes follow
-    size_t bytesAStep = ~size_t(0);                // most bytes that are sent to a client in a step
+    size_t bytesAStep = ~size_t(0);                // most bytes that a game is sent in a step
     std::map<std::string, int> failing;            // HTTP status to fail with, by path
     std::map<std::string, std::string> documents;  // bodies in place of its own, by path
 
-    // Called after each message, with the original if `replaceMessage` has replaced it.
+    // Called after each message to a logged-in player, with the original if `replaceMessage` has replaced it.
     std::function<void(const std::string& message)> sent;
     // Returns the messages to send in place of `message`, if any.
     std::function<std::vector<std::string>(const std::string& message)> replaceMessage;
@@ -92,7 +92,7 @@ public:
         return found;
     }
 
-    // --- For all clients that are logged in to the game server
+    // --- For all clients of the game server; `send` leaves out those that haven't logged in
     void send(const std::string& message);
     void hangUp();
 
@@ -104,7 +104,7 @@ private:
     struct Client {
         std::unique_ptr<Peer> peer;
         Langh cipher;
-        sample::Account* account = nullptr;  // null until the client has logged in to the game server
+        sample::Account* account = nullptr;  // null if the client isn't logged in to the game server
     };
     using Clients = std::vector<std::unique_ptr<Client>>;
 

@@ -45,7 +45,7 @@ SandTable::FieldHolder firstHolder(int cell) {
             .counted = now() - ms(Hour) / 3};
 }
 
-// Puts something on each field that the player's level has unlocked.
+// Fills the fields that the player's level has unlocked: with ink, an owner, a find or guards.
 void fillFields(Account& me) {
     SandTable& table = me.get<SandTable>();
     // When its time is over, the chest is removed, and its field is free again.
@@ -59,7 +59,7 @@ void fillFields(Account& me) {
             table.patches[cell] = {.stored = firstInk, .counted = now()};
         if (plot->Type == Shared && !table.rivals.contains(cell)) table.rivals[cell] = firstHolder(cell);
         SandTable::Meeting& meeting = table.meetings[cell];
-        // Nothing new appears on a field with an event, or where the hero stands.
+        // Nothing returns to a field with an event, or to where the hero stands.
         const bool returns = meeting.over && now() >= meeting.returns && cell != table.surprise &&
                              cell != table.chest.cell && cell != table.cell;
         if ((plot->Type == Find || plot->Type == Guards) && (!meeting.id || returns))
@@ -85,7 +85,7 @@ void sendPatches(Account& me) {
     me.send(m);
 }
 
-// Writes the finds or the guards on the table to a list of a message. Returns how many they are.
+// Writes the finds or the guards on the table to a list of a message. Returns how many it has written.
 template <size_t N>
 int16_t listMeetings(Account& me, FieldKind kind, MSG_RESP_SANDTABLEVENT_TEMP (&list)[N]) {
     size_t count = 0;

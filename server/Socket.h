@@ -12,7 +12,7 @@ public:
     ~Peer();
     Peer(const Peer&) = delete;
 
-    // Appends received bytes to `in`, until it has `most` bytes. The rest stays with the sender.
+    // Appends received bytes to `in`, until it has `most` bytes or a few more. The next call reads the rest.
     void receive(size_t most);
     void send(std::string_view bytes);
     // Sends as much as the socket accepts, at most `most` bytes.

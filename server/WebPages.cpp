@@ -1,4 +1,4 @@
-// The web pages that the game opens.
+// Web pages that the game opens.
 #include "server/Feature.h"
 #include "server/Pages.h"
 

@@ -23,7 +23,7 @@ struct PlayerStart {
 };
 
 enum : int64_t {
-    Tilda = 1001,  // level 24, with all features open: for the first player on a new device
+    Tilda = 1001,  // level 24, with a large town: for the first player on a new device
     Pim = 1002,    // her cousin, for a second device
     Newcomer = 1003,
     Learner = 1004,  // level 9, after the first hour of play: the guides of later features are still to come
@@ -47,10 +47,9 @@ public:
     static constexpr int64_t Villagers = 80, Rivals = 14;
     // The simulated players whose towns were designed by hand, from the smallest town to the largest.
     static std::span<const PlayerStart> simulatedPlayers();
-    // All saved accounts, and those that have been used since the start.
+    // All saved accounts, those that have been used since the start, and the shared data.
     std::map<int64_t, std::unique_ptr<Account>>& accounts() { return m_accounts; }
-    // The accounts of real players. An event that concerns all of them is handled for all at once, in the
-    // step of any player.
+    // The accounts of real players.
     std::vector<Account*> players();
 
 private:

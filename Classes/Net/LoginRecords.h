@@ -15,7 +15,7 @@ struct MSG_REQUEST_LOGIN {
     uint32_t sequence;
     int64_t userId;
     char accessKey[128];  // from the account service
-    int32_t version;      // of the installed files
+    int32_t version;      // of the game
     uint8_t spare[332];
 };
 static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
@@ -59,11 +59,11 @@ static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAME
 
 struct MSG_RESP_GAMESERVERLOGIN {
     Head<MSG_RESP_GAMESERVERLOGIN, 505> head;
-    // 0: accepted, 2: the server is busy, 8: the client is refused; other values: tries again.
+    // 0: accepted, 2: the server is busy, 8: the client is refused; other values: the player may try again.
     uint8_t result;
     uint8_t spare5[3];
     int64_t userId;
-    char connectionKey[12];  // the key for all later requests
+    char connectionKey[12];  // encrypts later requests, and proves who resumes the connection
 };
 static_assert(offsetof(MSG_RESP_GAMESERVERLOGIN, connectionKey) == 16);
 

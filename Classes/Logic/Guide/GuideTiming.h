@@ -12,7 +12,8 @@ void waitWhile(std::function<bool()> urgent);
 // For `seconds` seconds, windows don't begin their guides when they open, since the player has opened them
 // for another reason.
 void keepQuietFor(double seconds);
-// Whether a guide goes on after the player has closed its window: the first guides build on each other.
+// Whether windows stay open during this guide, even if the player taps their close button: the first guides
+// build on each other.
 bool survivesClosing(Guide guide);
 
 }  // namespace GuideTiming

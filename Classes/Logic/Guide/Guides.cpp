@@ -1,6 +1,6 @@
 #include "Classes/Logic/Guide/Guides.h"
 
-// Returns the guide's part of the name; empty for guides without a screen.
+// Returns the guide's part of its screen's name; empty for values that aren't guides.
 static std::string nameOf(Guide guide) {
     switch (guide) {
         case Guide::Training: return "Training";

@@ -1,4 +1,4 @@
-// The guides that each player sees once, by their bit in the mask that the server stores.
+// Guides, numbered by their bits in the mask of finished guides that the server stores.
 //
 // When a feature is installed, it adds the screen of its guide by name, like any other:
 //     Screens::add("GuideFrameBarracks", [] { return GuideFrameBarracks::Instance(); });
@@ -27,7 +27,7 @@ enum class Guide : uint8_t {
     BuildingCamp,
     HeroClip,
     Battle,
-    SpellFirecracker,  // these three have no screen: the bit says that the spell's notice was shown
+    SpellFirecracker,  // these three are no guides: the bit says that the player was told about the spell
     SpellHail,
     SpellKettle,
     MainTask,
@@ -68,10 +68,10 @@ enum class Guide : uint8_t {
     HeroPromotion,
     HeroAwake,
     HeroTopLevel,
-    // Later guides are named by their features in GuideSteps.h, so that a new one doesn't recompile all users
-    // of this file.
-    Count = 63,   // as many as the mask has bits
-    None = 0xFF,  // help screens
+    // Features declare later guides themselves, as GuideSteps.h explains, so that a new one doesn't recompile
+    // all users of this file.
+    Count = 63,   // the highest bit of the mask is its sign, and no guide has it
+    None = 0xFF,  // captions and messages that are drawn like guides
 };
 
 constexpr int64_t guideBit(Guide guide) { return guide == Guide::None ? 0 : int64_t(1) << int(guide); }
@@ -82,15 +82,16 @@ public:
     virtual ~GuidePlay() = default;
     virtual Guide guide() const = 0;
     virtual bool IsShow() const = 0;
-    // Begins the guide if its time has come, and returns whether it has. Finishes it if there is nothing to
-    // teach.
+    // Begins the guide if it is time for it, and returns whether it has begun. If there is nothing to teach,
+    // marks the guide as finished.
     virtual bool CheckBegin() = 0;
     // Called after changes in the game: the current step may be done.
     virtual void CheckStep() = 0;
     virtual bool IsFinish() = 0;
-    // Closes the guide. It starts again from the beginning later.
+    // Closes the guide before its end. Most guides start anew later; those that are shown only once count as
+    // finished.
     virtual void Pause() = 0;
-    // If the guide points at a window's close button, closes the window as a tap would.
+    // If the guide points at a window's close button, continues as after a tap on it.
     virtual void tapCloseButton() {}
     // Sets the building that the guide is about, if there are several of its kind.
     virtual void SetBuilding(Building*) {}

@@ -21,16 +21,16 @@
 
 namespace {
 
-// The guides of the first hours, in their order.
+// Guides that begin without being offered or queued, in the order in which they are tried.
 const std::vector<Guide> openingGuides = {Guide::Cartoon,     Guide::FirstBattle, Guide::FirstBattleEnd,
                                           Guide::HeroAltar,   Guide::HeroSite,    Guide::Barracks,
                                           Guide::DungenSub,   Guide::Name,        Guide::SevenDay,
                                           Guide::BuildingPet, Guide::SoulArms};
 
-// Guides to new buildings wait until the player has had some minutes without a guide.
+// Whether the guide waits until the player has had some minutes without one.
 constexpr bool canWait(Guide guide) { return guide == Guide::BuildingPet || guide == Guide::SoulArms; }
 
-// Game states in which a guide can't be interrupted.
+// Game states in which `StepManager::Pause` does nothing.
 constexpr int uninterruptedStates[] = {StateLoading,     StateRaid,         StateDungeon,
                                        StateGuildBoss,   StateArena,        StateLeague,
                                        StateDungeonHard, StateDungeonElite, StateUnchartedBoss,
@@ -39,7 +39,7 @@ constexpr int uninterruptedStates[] = {StateLoading,     StateRaid,         Stat
 // Levels of the Great Lamp from which guides lead to the Club House and the Carved Post.
 constexpr int ClubFromLevel = 6, PostFromLevel = 16;
 
-// Guides to modes. They are queued when the player's battle power has opened the mode.
+// Guides to modes that open with battle power; see `UpdatePlayPower`.
 constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
     {FeatureRacing, Guide::Racing},
     {FeatureDefensiveBattle, Guide::DefensiveBattle},
@@ -110,14 +110,14 @@ void StepManager::ResetAll() {
     SetGuide(-1, -1);
 }
 
-// Queues the guides for existing buildings. The buildings arrive after the mask, so this is called until both
-// have arrived.
+// Once after each login, queues the guides for existing buildings. Does nothing until the mask and the
+// buildings have arrived and the game is loaded.
 void StepManager::queueTownGuides() {
     Player& player = *GetMainPlayer();
     const Building* centre = player.GetCityCenter();
     if (m_townGuidesQueued || !isMaskKnown() || !centre || gameState() <= StateLoading) return;
     m_townGuidesQueued = true;
-    // Without a hero porch, the guide that builds it has to run again.
+    // If the lamp still has its first level, or there is no hero porch, the guide to both has to run again.
     if (centre->GetLvl() < 2 || !player.GetBuildingByBaseId(Houses::HeroPorch))
         ResetGuideSubStep(guideBit(Guide::HeroSite));
     std::vector<Building*> usable;
@@ -176,8 +176,8 @@ bool StepManager::isMainCity() { return gameState() == StateMainCity && !Screens
 
 bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isMaskKnown(); }
 
-// Whether the player is busy: screens open again with the town, or a window is open. A guide that a window
-// offers only waits for `keepQuietFor`.
+// Whether the player is busy: screens open again with the town, a window is open, or something urgent waits
+// (`waitWhile`). A guide that a window offers only waits for `keepQuietFor`.
 bool StepManager::isLookingElsewhere() const {
     if (m_offered) return engine::Time::now() < quietUntil;
     return restoresScreens() || (isMainCity() && Screens::isWindowOpen()) ||
@@ -193,7 +193,8 @@ bool StepManager::begin(Guide guide) {
     return true;
 }
 
-// Uses an index, since `begin` can add guides to the list, or begin another one.
+// Uses an index, since `begin` can add guides to the list. It can also begin a different guide, which sets
+// `m_current`.
 bool StepManager::beginFirst(const std::vector<Guide>& guides) {
     for (size_t i = 0; i < guides.size(); ++i) {
         if (isResting() && canWait(guides[i])) continue;
@@ -284,7 +285,7 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
             break;
         case Houses::CarvedPost: offerForBuilding(Guide::HeroTotem); break;
         case Houses::EggLoft:
-            // The guide that built the Egg Loft is followed by the one that explains it, without a pause.
+            // If a guide has built the Egg Loft, the one that explains it follows without a pause.
             if (!quiet) m_rested.reset();
             PushGuideDelayCheck(Guide::PetEgg);
             PushGuideDelayCheck(Guide::Pet);

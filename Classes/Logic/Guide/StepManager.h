@@ -27,7 +27,7 @@ public:
     void Init() {}
 
     // Sets the server's mask of finished guides. `older` is its earlier 32-bit form. -1: the mask isn't known
-    // yet, and no guide begins before it is.
+    // yet, and guides don't begin by themselves.
     void SetGuide(int64_t finished, int32_t older);
     void ResetAll();
     void FinishGuide(int64_t guides);
@@ -42,7 +42,8 @@ public:
     int64_t GetCurGuideSub() const;
     bool IsRunning() const { return m_current != nullptr; }
     bool IsRunning(Guide guide) const { return m_current && m_current == Guides::find(guide); }
-    // Closes the running guide, which starts again later. Returns false in battles, where it continues.
+    // Closes the running guide, as `GuidePlay::Pause` explains. Returns false in game states where it has to
+    // continue, such as raids.
     bool Pause();
     static bool mayPause();
     // For three minutes after a guide, less urgent guides wait.
@@ -50,9 +51,8 @@ public:
     void rest();
     bool IsPause() const;
 
-    // Called after changes in the game: the running guide checks whether its step is done. If no guide is
-    // running, the next of the first guides may begin. `mayLookAtQueue`: if no guide begins, the next frame
-    // looks at the queue.
+    // For changes in the game: the running guide checks whether its step is done. If no guide is running, the
+    // next of the first guides may begin. `mayLookAtQueue`: if no guide begins, the queue is looked at soon.
     void checkStep(bool mayLookAtQueue);
     // Begins the first queued guide whose time has come, if the player does nothing else in the town.
     void checkDelayStep();
@@ -61,9 +61,10 @@ public:
     // True while a screen offers its guide: the guide then begins over this open window.
     bool isOffered() const { return m_offered; }
     void PushGuideDelayCheck(Guide guide, bool beforeOthers = false);
-    // Queues the guides that a new level of a building opens. Unless `quiet`, one may begin at once.
+    // Queues the guides that a building opens with its level, and announces new spells. Unless `quiet`, a
+    // guide may begin at once.
     void BuildCompleted(Building* building, bool quiet);
-    void UpdatePlayPower();  // queues the guides to modes that the player's battle power has opened
+    void UpdatePlayPower();  // offers the guides to modes that the player's battle power has opened
 
     // --- For the guides themselves
     void begins(GuidePlay* guide) { m_current = guide; }

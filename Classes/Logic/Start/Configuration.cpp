@@ -1,5 +1,5 @@
-// Reads the two configurations: the file that ships with the game for each language, and the document that
-// the client requests before a login.
+// Reads the two configurations: the file that ships with the game, of which a language can have its own, and
+// the document with the login servers, which the client requests.
 #include <tinyxml2.h>
 
 #include "Classes/Data/ShortTexts.h"
@@ -135,7 +135,8 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
 
 // --- Server
 
-// Tries the next source: each address in turn, then the copy that was saved last time.
+// Tries the next source: each address in turn, then a stored copy. After the last one, shows that there is no
+// connection.
 void GameLogic::_requestSrvInfo() {
     if (m_state == StateUpdate) return;
     const auto& addresses = clientConfig().serverConfigs;
@@ -146,7 +147,7 @@ void GameLogic::_requestSrvInfo() {
         url = UrlAddQueryParam(url, "rnd_t", std::to_string(randomBetweenInt(100'000, 0)));
         engine::fetch({url, ConnectSeconds, ReadSeconds},
                       [this, login = m_login](const engine::HttpResponse& response) {
-                          // Another login has begun meanwhile.
+                          // An answer is ignored if another login has begun meanwhile.
                           if (login == m_login) _urlComplete(response.ok(), response.body);
                       });
     } else if (attempt == addresses.size()) {
@@ -179,7 +180,7 @@ GameLogic::ConfigResult GameLogic::_loadServerConfig(const std::string& document
     if (config.loginServers.empty()) return ConfigUnusable;
     InitPackageUrl("", "");
 
-    // An announcement ends the login; its buttons begin the next one.
+    // An announcement ends the login; some of its buttons begin a new one.
     auto announce = [this](E_AnnounceType type, const std::string& text) {
         SetConSrvStep(ConnectNone);
         StartNews::announced(type, text);

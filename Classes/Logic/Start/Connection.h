@@ -3,6 +3,6 @@
 
 void InstallConnection();
 
-// Called when the connection is closed, or the server doesn't answer any more. If the server has allowed it,
-// the connection waits to be resumed, else a new login is necessary.
+// Handles a connection that was closed, or on which the server doesn't answer any more. If the game server
+// allows it, the session waits to be resumed, else a new login is necessary.
 void RespConnectClose();

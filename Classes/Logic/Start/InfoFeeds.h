@@ -20,31 +20,33 @@ public:
     static InfoFeeds* Instance();
     static inline Signal<> productsKnown, promotionKnown;
 
-    // Requests the products, at most once a minute: after a login, and when the shop opens.
+    // Requests the products of the shop, at most once a minute unless the configuration has changed.
     void CheckShopInfoInfo();
-    // Requests activities and promotion when the game server is connected, at most every 5 seconds.
+    // Requests the activities, at most every 5 seconds, and the promotion once until the game ends.
     void _requestConfigInfo();
-    // The address from which the promotion is requested, and to which the client reports that it was seen.
+    // The address from which the promotion is requested, and to which the client reports that the player has
+    // closed it.
     static std::string promotionAddress();
-    // Called after a new client configuration, which may contain another shop.
+    // Allows the next request for products at once, since a new client configuration may contain another
+    // shop.
     void ShopChanged() { m_shopAsked = Never; }
 
     // Values of the activity feed.
     uint32_t activitiesStart = 0, activitiesEnd = 0;
     bool activitiesOpen = false;
-    // Whether the page of events has to open now. It returns true once per feed.
+    // Whether the page of events has to open now. It returns true at most once for each answer.
     bool TakeEventPage();
     AppPromotion promotion;
-    bool promotionNotice = false;  // the player hasn't seen it today
+    bool promotionNotice = false;  // whether it may open by itself
 
-    // Handle an answer. An invalid document changes nothing.
+    // Handle an answer. A document that can't be parsed changes nothing.
     void _completeShopInfo(const std::string& body);
     void _completeActivityInfo(const std::string& body);
     void _completeActivityInfoEx(const std::string& body);
     void _completeAppPromotion(const std::string& body);
 
 private:
-    bool m_promotionAsked = false;  // requested once until the game ends
+    bool m_promotionAsked = false;  // it is requested once until the game ends
     static constexpr double Never = -1e9;
     double m_shopAsked = Never, m_activitiesAsked = Never;  // ms
     int m_zone = 0, m_skew = 0;                             // hours

@@ -68,7 +68,7 @@ void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
     if (m_state == StateLoading || m_state == StateLogin)
         return m_loadQueue.add(stage, std::move(loader), total);
 
-    // The city is already shown, so that data which arrive late are loaded at once.
+    // The game is already loaded, so that data which arrive late are loaded at once.
     constexpr int enoughSteps = 10'000;
     int32_t counter = 0;
     for (int i = 0; i < enoughSteps && !loader(counter); ++i) {
@@ -85,8 +85,8 @@ void GameLogic::loadHomeMap(int map) {
 }
 
 bool GameLogic::LoadGame() {
-    // `LoadEnd` can be reached before the player's buildings arrive, and the map is only loaded with them.
-    // The city is never shown without its map.
+    // `LoadEnd` can be reached before the player's buildings arrive, and the map is only loaded with them. So
+    // this waits for them for some time.
     if (m_loadQueue.atEnd() && !m_loadQueue.finished(LoadHomeMap)) {
         if (++m_waitedForBase < PatienceForBase) return false;
         engine::log("loading: no buildings have come, the home map is shown without them");

@@ -77,8 +77,8 @@ void GameLogic::SetConSrvStep(int step, bool reset) {
 void GameLogic::_doConnectLoginSrv(bool skipVersionCheck) {
     const auto& servers = m_serverConfig.loginServers;
     if (servers.empty()) return SetConSrvStep(ConnectNone);
-    // The first server is chosen at random, to spread the players. After a failure follows the next one in
-    // the list.
+    // The first server is chosen at random, to spread the players. As long as the list stays, each further
+    // login takes the next one.
     m_server = m_server == NoServer ? size_t(randomBetweenInt(int(servers.size()), 0))
                                     : (m_server + 1) % servers.size();
     _connectLoginSrv(servers[m_server], skipVersionCheck);
@@ -87,7 +87,8 @@ void GameLogic::_doConnectLoginSrv(bool skipVersionCheck) {
 void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionCheck) {
     if (!skipVersionCheck &&
         (isOutdated(m_serverConfig.version) || isOutdated(m_serverConfig.versionPrompt))) {
-        // The announcement of the update is open, and its buttons begin a new login.
+        // A version that is too old logs in only after the player has answered the announcement of the
+        // update.
         return SetConSrvStep(ConnectNone);
     }
     tip(ConnectingLogin);

@@ -1,4 +1,4 @@
-// Handles the message with all values of a player: of the main player after a login, of another player before
+// Handles the message with the values of a player: of the main player after a login, of another player before
 // a visit or an attack.
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/TextTables.h"
@@ -108,7 +108,7 @@ void Player::Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     leagueAttempts = role.leagueAttempts;
     leaguePoints = role.leaguePoints;
     racingNum = std::max(RacingsPerDay - role.racingUsed, 0);
-    noticeVersion = role.agreement;  // version of the user agreement
+    noticeVersion = role.agreement;
 
     GameLogic::Instance()->RegisterLoad(LoadEnd, {}, 0);
     SetLogined(true);

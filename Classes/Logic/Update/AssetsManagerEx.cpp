@@ -148,8 +148,8 @@ bool AssetsManagerEx::downLoad() {
     long status = 0;
     const long long begun = sizeOf(m_file);
     bool good = transfer(begun, status);
-    // The server can't continue from there, since the file has changed or is already complete. So this begins
-    // anew.
+    // The server can't continue from there: the file has changed, for example, or is already complete. So
+    // this begins anew.
     if (!good && !m_stop && begun > 0 && (status == 200 || status == 416)) good = transfer(0, status);
     if (!good && !m_stop && status >= 0) post([](Delegate& d) { d.onError(Delegate::Network); });
     return good;

@@ -1,6 +1,6 @@
 // Downloads a package of resources and unpacks it, on a thread of its own. An interrupted download continues
-// where it stopped. Unpacked files replace those that shipped with the game, since the search paths find them
-// first.
+// where it stopped, if the server can do that. Unpacked files replace those that shipped with the game, since
+// the search paths find them first.
 #pragma once
 
 #include <atomic>
@@ -11,7 +11,7 @@
 
 #include "engine/base/Ref.h"
 
-// Gets the progress on the main thread, one call per frame.
+// Gets the progress on the main thread, at most one call per frame.
 class AssetsManagerExDelegateProtocol {
 public:
     enum ErrorCode { CreateFile = 0, Network = 1, Uncompress = 3 };
@@ -31,11 +31,11 @@ public:
     ~AssetsManagerEx() override;
 
     void setPackage(const std::string& address, const std::string& version);
-    // Starts the update. Does nothing while one is running, or if the package isn't a zip.
+    // Starts the update. Does nothing while one is running, or if the address doesn't name a zip.
     void update();
     int GetPercent() const;
 
-    // The version of the installed package; empty: none.
+    // The version of the installed package, or of the shipped files if there is none; empty: not known yet.
     static std::string getVersion();
     static void setVersion(const std::string& version);
     static void deleteVersion() { setVersion({}); }

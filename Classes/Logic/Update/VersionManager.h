@@ -35,7 +35,8 @@ public:
     void RespVersionValid(const MSG_RESP_VERSION_VALID& message);
     // Does nothing unless an update is offered.
     void RequestDownload();
-    // Copies one file; true when there is none left. The stage calls it every half second.
+    // Copies one file, and returns false while more may follow. During an update, the stage calls it every
+    // half second.
     bool UpdateFile();
 
 private:

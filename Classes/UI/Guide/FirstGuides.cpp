@@ -151,7 +151,7 @@ GuideFrameBarracks::GuideFrameBarracks()
                    {.name = Trains,
                     .act =
                         [] {
-                            // The only kind of soldier at this time.
+                            // The first kind of soldier.
                             BarracksFrame::Instance()->_createSoldierClick(Panhead);
                             return GuideTurn::stay();
                         }},
@@ -194,8 +194,7 @@ void GuideFrameBarracks::CheckStep() {
     // The server has accepted the order.
     if (isNext(Trains) && Screens::isShown(Yard) && isTraining())
         return goTo(control(Yard, YardSpeed)() ? PointsAtHurry : Hurries);
-    // The guide only ends once the payment is closed and the yard's window no longer shows the button that
-    // speeds up.
+    // Ends the guide if there is neither a payment to accept nor a button that speeds up the training.
     if (isNext(Hurries) && soldiersInTraining() > enough && !Screens::isShown("PayAlertFrame") &&
         !control(Yard, YardSpeed)())
         Close(true);

@@ -1,4 +1,4 @@
-// The guides of the first hour: build the Calling Bell and summon a hero, train soldiers, and win the first
+// Guides of the first hour: build the Calling Bell and summon a hero, train soldiers, and enter the first
 // dungeon.
 #pragma once
 
@@ -9,7 +9,7 @@ public:
     GuideFrameHeroAltar();
     static GuideFrameHeroAltar* Instance() { return single<GuideFrameHeroAltar>(); }
     void CheckStep() override;
-    // Called when the recruit screen has rebuilt the list at which the hand points.
+    // Points at the list of the recruit screen again, after that screen has rebuilt it.
     void RefreshHeroRecruitMenu();
 
 protected:

@@ -33,7 +33,7 @@ void FreeSpace::read(Node* node, Rect window) {
     const Transform inWindow = node->toWorldTransform();
     const Rect place = inWindow.apply(Rect({}, node->getContentSize())).intersection(window);
     if (dynamic_cast<D_ListBox*>(node) || dynamic_cast<ScrollCanvas*>(node)) window = place;
-    // The list will be filled soon, and read then.
+    // An empty list may still be filled.
     if (auto* list = dynamic_cast<D_ListBox*>(node); list && !list->Count())
         m_things.push_back({place, onItsWay});
     if (auto* label = dynamic_cast<D_Label*>(node); label && !label->GetText().empty()) {

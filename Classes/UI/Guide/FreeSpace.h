@@ -1,4 +1,4 @@
-// Finds space for a guide's text where it doesn't cover what the player wants to read.
+// Finds a place for a guide's text where it covers little of what the player may want to read.
 #pragma once
 
 #include <vector>
@@ -11,12 +11,11 @@ class Node;
 
 class FreeSpace {
 public:
-    // `target` is what the guide points at, in the window; it should stay visible. Without a size, only texts
-    // and pictures are avoided.
+    // `target` is what the guide points at, in the window; it should stay visible. Without a size, there is
+    // no target.
     explicit FreeSpace(engine::Rect target);
 
-    // Reserves space for a panel of this size, as near to `wanted` as possible. Returns its lower left
-    // corner.
+    // Reserves space for a panel of this size near `wanted`. Returns its lower left corner.
     engine::Point take(engine::Size size, engine::Point wanted);
 
 private:

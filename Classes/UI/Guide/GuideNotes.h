@@ -1,4 +1,5 @@
-// Messages beside the guides: captions over a screen, a new spell, the end of the main tasks.
+// Messages beside the guides: captions over a screen, a new spell, and the main tasks of the partner's
+// edition.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -30,7 +30,7 @@ void centreOn(const INode* node) {
     lockHomeMap(true);
 }
 
-bool isAway = false;  // whether the camera was last moved to something other than a building
+bool isAway = false;  // whether the camera was moved to a figure that isn't a building, and not back yet
 
 D_Control* inRow(const D_Canvas* row, const std::string& paths, const std::function<bool(int)>& isWanted) {
     std::istringstream rest(paths);

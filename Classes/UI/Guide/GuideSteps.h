@@ -1,5 +1,5 @@
-// Building blocks for the steps of guides: what they point at, say and do. Everything is found by name or id
-// when its step begins, since buildings are removed, lists rebuilt and screens closed.
+// Building blocks for the steps of guides: what they point at, say and do. Targets are found by name or id
+// when their step begins, since buildings are removed, lists rebuilt and screens closed.
 #pragma once
 
 #include "Classes/Logic/scene/HillSigns.h"
@@ -13,8 +13,8 @@ namespace guide {
 // --- What to point at
 // A control of a screen that is shown: control("GameFrame", "AttackCanvas.AttackImg").
 GuideTarget control(std::string screen, std::string path);
-// A control inside a row of a list: in the first row whose control has the tag, or the first row at all. The
-// list scrolls to it. Several paths, separated by '|', are tried in turn.
+// A control inside a row of a list: in the first row where it is visible and has the tag. The list scrolls to
+// it. Several paths, separated by '|', are tried in turn.
 constexpr int AnyTag = INT_MIN;
 GuideTarget row(std::string screen, std::string list, std::string control, int tag = AnyTag);
 GuideTarget row(std::string screen, std::string list, std::string control,
@@ -41,7 +41,7 @@ GuideStep named(int name, GuideStep step);
 
 // --- What to do
 GuideAction open(const char* screen);
-// Taps a control, mostly the one that the previous step has pointed at.
+// Taps a control, mostly the one that the previous step has pointed at. If it isn't there, the guide ends.
 GuideAction press(std::string screen, std::string path);
 GuideAction press(GuideTarget target);
 GuideAction choose(uint16_t building);  // selects a building, which shows its buttons
@@ -114,9 +114,10 @@ struct PlainGuide {
     std::vector<GuideStep> steps;
     std::function<GuideBegin()> begins;
     // Called after changes in the game, since players do steps by themselves: returns the name of the step
-    // with which to go on, or 0. The guide never goes back. `reached` is what `IGuideFrame::reached` returns.
+    // with which to go on, or 0. A step that the guide has already reached changes nothing. `reached` is what
+    // `IGuideFrame::reached` returns.
     std::function<int(int reached)> follow = {};
-    bool onlyOnce = false;  // the guide never returns, even if the player closes it early
+    bool onlyOnce = false;  // the guide is finished even if the player closes it early
 };
 void add(PlainGuide guide);
 void offerAtHome(Guide guide, bool beforeOthers = false);

@@ -87,7 +87,7 @@ bool IGuideFrame::CheckBegin() {
 }
 
 void IGuideFrame::Show() {
-    // If a window offers its own guide, it stays open below the guide; other windows close.
+    // A window that offers its own guide stays open below it; otherwise the open window closes.
     FrameManager& frames = *FrameManager::Instance();
     if (!StepManager::Instance()->isOffered() && frames.IsShowPop())
         if (BaseFrame* window = frames.GetCurPopFrame(); window && window != this) window->Close(false);
@@ -260,7 +260,7 @@ void IGuideFrame::awaitTarget(float dt) {
 }
 
 // Finds the target again if it has vanished, since lists are rebuilt, windows close and buildings are
-// removed. If there is none any more, the guide pauses, as the player couldn't go on.
+// removed. If there is none any more, the guide pauses where it may, as the player couldn't go on.
 void IGuideFrame::checkTarget(float dt) {
     constexpr float patience = 0.5f;
     m_lostSeconds = m_target && isSeen(*m_target) ? 0 : m_lostSeconds + dt;
@@ -269,7 +269,7 @@ void IGuideFrame::checkTarget(float dt) {
     const GuideStep* step = shownStep();
     if (const Node* again = step && step->target ? step->target() : nullptr; again && isSeen(*again))
         return show(*step);
-    // In another game state the target had to vanish; in the same one, the guide has a fault.
+    // In another game state the target had to vanish; in the same one, the guide may have a fault.
     if (gameState() == m_pointsIn)
         engine::log("%s: what step %d points at is gone", Guides::screenName(m_guide).c_str(), m_step - 1);
     StepManager::Instance()->Pause();
@@ -299,7 +299,8 @@ void IGuideFrame::tapCloseButton() {
         _doStep();
 }
 
-// Closes the window in front, and with it the guide, which has most likely explained that window.
+// Closes the window in front, and with it the guide, which has most likely explained that window. Returns
+// false if both stay open.
 bool IGuideFrame::closeFront() {
     StepManager& steps = *StepManager::Instance();
     if (!crossInFront() || GuideTiming::survivesClosing(guide()) || !steps.Pause()) return false;
@@ -350,8 +351,7 @@ void IGuideFrame::_closeAll() {
 void IGuideFrame::addHand(Point place) {
     INode* hand = NodeManager::GetInstance()->GetNode(Hand);
     if (!hand) return;
-    // The finger tip is above and left of the picture's middle. On screens the hand is half as large as on
-    // maps.
+    // The finger tip is above and left of the picture's middle.
     constexpr Point tip{-22, 20};
     const float size = uiScaled(1.1f);
     hand->setAnchor({0, 0});

@@ -17,8 +17,8 @@
 //         return isQuietCity() ? GuideBegin::Now : GuideBegin::Later;
 //     }
 //
-// Touches never reach the screens below. If a step points at a button, the next step's `act` does what the
-// button would do. GuideSteps.h has what steps need.
+// While a guide is shown, touches don't reach the screens below, except a dialog with a question. If a step
+// points at a button, the next step's `act` does what the button would do. GuideSteps.h has what steps need.
 #pragma once
 
 #include <functional>
@@ -37,7 +37,7 @@ struct GuideTurn {
     static GuideTurn show() { return {}; }        // shows the step's own text and hand
     static GuideTurn stay() { return {Stay}; }    // waits until the game has moved on; a touch tries again
     static GuideTurn leave() { return {Leave}; }  // as `stay`, but the guide is hidden meanwhile
-    static GuideTurn end() { return {End}; }      // finished
+    static GuideTurn end() { return {End}; }      // closes the guide
     static GuideTurn to(int name) { return {Jump, name}; }  // goes on with the step that has this name
 };
 
@@ -59,7 +59,8 @@ private:
     std::function<GuideTurn()> m_act;
 };
 
-// Called when its step begins. If it returns null, the guide waits for a moment, and then ends.
+// Called when its step begins, and again if the target is missing later. If it returns null, the guide waits
+// for a moment, and then ends.
 using GuideTarget = std::function<engine::Node*()>;
 
 // The portrait beside a text. `GuideNpcSame`: that of the last step stays.
@@ -74,12 +75,13 @@ struct GuideStep {
     int text = 0;                     // id of a text; 0: none
     GuideTarget target = {};
     std::function<engine::Point()> spot = {};  // a hand at this position of the window; any touch goes on
-    bool hand = false;  // for a text: adds a hand on the target, which must be touched. Without a text always
+    // With a text: adds a hand on the target, which must be touched. Without a text, any target has one.
+    bool hand = false;
     bool circle = false;    // whether the bright part is round, for steps without a text
     bool anywhere = false;  // a touch beside the target goes on, too
     GuidePanel panel = GuidePanel::Main;
     GUIDE_NPC_TYPE npc = GuideNpcAunt;
-    float later = 0;  // seconds until the step is shown, in which the player sees what he has won
+    float later = 0;  // seconds until the step is shown, in which the player sees what has just happened
 };
 
 enum class GuideBegin {
@@ -113,7 +115,7 @@ protected:
     IGuideFrame(Guide guide, std::vector<GuideStep> steps, std::string layout = "GuideFrame.xml");
 
     virtual GuideBegin begins() { return GuideBegin::Later; }
-    // Whether the guide is finished once it closes. If not, it begins again after another login.
+    // Whether the guide is finished once it closes. If not, it may begin again after another login.
     virtual bool isLearned() { return true; }
     // Removes what the guide leaves in the game besides its panels and hand. Called however it ends.
     virtual void tidyUp() {}
@@ -166,5 +168,5 @@ private:
     float m_touchLock = 0;
     float m_pauseSeconds = 0;  // seconds until the step is shown (`later`)
     float m_awaitSeconds = 0;  // seconds left to wait for a target that is missing
-    int m_waitingTaps = 0;     // touches while the step waits
+    int m_waitingTaps = 0;     // how often the current step was tried while it waits
 };

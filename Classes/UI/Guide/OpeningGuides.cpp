@@ -37,7 +37,7 @@ enum : uint32_t {
     TextPotIsHome = 45241
 };
 
-// These guides are only for players whose Great Lamp still has its first level.
+// Whether the Great Lamp still has its first level: other players don't see the story and the first battle.
 bool isNewcomer() {
     const Building* centre = GetMainPlayer()->GetCityCenter();
     return centre && centre->GetLvl() < 2;
@@ -65,7 +65,7 @@ class GuideFrameCartoon : public IGuideFrame {
 public:
     GuideFrameCartoon();
     static GuideFrameCartoon* Instance() { return single<GuideFrameCartoon>(); }
-    // If the player breaks the story off, it is finished, and never shown again.
+    // A story that the player breaks off counts as finished.
     void Pause() override;
 
 protected:

@@ -16,7 +16,7 @@ class PlayerGuide : public engine::Sprite, public engine::TouchDelegate {
 public:
     static PlayerGuide* Instance();
 
-    // Called once, after the layer of the screens was created.
+    // Adds the layers to the scene, above that of the screens.
     static void Init(engine::Node* scene);
     engine::Layer* touchLayer() const { return m_touchLayer; }
     bool init();
@@ -24,7 +24,7 @@ public:
     void SetVisible(bool shown, bool skip);  // `skip`: with the button that skips the guide
     // Whether a dialog with a question is open. Until it is answered, guides are hidden and take no touches.
     static bool isQuestionOpen();
-    void hideOverlay(bool aside);  // hides all guides, or shows them again
+    void hideOverlay(bool aside);  // hides the layers of the guides, or shows them again
     bool isShown() const { return m_shown; }
     // Sets the part that stays bright, by its bottom left corner: a rectangle, or a circle with the shorter
     // side as its diameter.
@@ -32,7 +32,7 @@ public:
     // Sets the part that stays bright by its middle, and makes it a little smaller. Without a size, nothing
     // is dimmed.
     void onSetSpriteAndPosition(float width, float height, engine::Point middle, bool circle);
-    // False: steps that show what the player has just won don't dim the screen.
+    // Steps that are shown after a pause (`GuideStep::later`) don't dim the screen.
     void setDimming(bool dims) { m_dims = dims; }
     bool hasFocus() const { return m_focusSize.width != 0 && m_focusSize.height != 0; }
     engine::Rect focus() const { return hasFocus() ? m_focus->boundingBox() : engine::Rect{}; }
@@ -59,8 +59,8 @@ private:
     Effects m_pulse;
 };
 
-// The first child of the guides' layer. While the screen given to `SetTouchEvt` is shown, its handler gets
-// all touches.
+// The first child of the guides' layer. While the screen given to `SetTouchEvt` is shown, touches go to its
+// handler.
 class GuideTouchNode : public engine::Node, public engine::TouchDelegate {
 public:
     static GuideTouchNode* Instance();

@@ -12,8 +12,8 @@ public:
     static AppPromotionFrame* Instance() { return single<AppPromotionFrame>(); }
 
     void Show() override;
-    // Shows it once per start of the game, to players who are no beginners and have nothing else to look at.
-    // Returns whether it was shown.
+    // Shows it in the town, to players who are no beginners, unless it was already open since the start of
+    // the game. Returns whether it was shown.
     bool AutoShow();
     void SetAutoShow(bool shown) { m_bAutoShown = shown; }
     // Downloads the picture, once the promotion is known.

@@ -28,7 +28,7 @@ void LoginFrame::_initUI() {
         m_languages.show();
     });
 
-    // The field for an account and its button are only for tests.
+    // The field for an account and its button aren't shown to players.
     m_account->setVisible(false);
     play->setVisible(false);
     for (const char* name : {"TumletCanvas", "KXCanvas"})

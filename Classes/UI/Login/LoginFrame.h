@@ -22,7 +22,7 @@ public:
     void Close(bool = false) override {}
     void CloseEx() { BaseFrame::Close(); }
 
-    // Updates its texts: the player changes the language on this screen.
+    // Updates its texts, since the player can change the language on this screen.
     void takeLanguage();
 
     // --- The partner's edition (PartnerLogin.cpp): two buttons, one for each of the partner's apps
@@ -33,7 +33,7 @@ public:
     void Login_Velmora(const std::vector<std::string>& account, int kind);
     // Logs in with the account that was given last.
     void VelmoraLogin();
-    // Called in each frame.
+    // Logs in with the account that an app has returned, and asks the player if another one was chosen there.
     void CheckVelmora();
 
 protected:

@@ -1,5 +1,5 @@
-// The login of the partner's edition: players have an account of his messenger or of his chat app, and each
-// kind of account has its own login server.
+// The login of the partner's edition: players have an account of his messenger or of his chat app. The kind
+// of account decides which login server they use.
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Start/Start.h"

@@ -1,5 +1,5 @@
-// Downloads and unpacks a package of resources, then restarts the game with it. It is never started, since
-// no server offers such a package: `g_nResVersion` stays 0, and the package's address empty.
+// Downloads and unpacks a package of resources, then logs in again with the new files. It isn't used now,
+// since no server offers such a package: `g_nResVersion` stays 0, and the package's address empty.
 #pragma once
 
 #include "Classes/Logic/Update/AssetsManagerEx.h"
