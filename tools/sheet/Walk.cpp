@@ -107,6 +107,8 @@ private:
             until([] { return !Screens::isShown("InterludeFrame"); });
             fight(120);  // until all units have landed, and the battle's name has disappeared
             look(std::to_string(++m_visits[mode.name]));
+            // The camera follows once a second, so that a button can cover a walking hero for a moment.
+            if (!hiddenFighters().empty()) fight(60);
             for (const std::string& fault : hiddenFighters()) say(fault);
             return home();
         }
