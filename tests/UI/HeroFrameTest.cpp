@@ -449,8 +449,9 @@ TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
     ASSERT_TRUE(until([&] { return !player->IsHeroRefreshTalentFree(); }));
     tap(talents, "TalentCanvs.ReplaceCanvs.RefreshOptionCanvs");
     RefreshOptionFrame::Instance()->Close();
-    talents->SetRefreshOption(0);     // pays with sparks
-    talents->Confirmed(false, true);  // asks no more questions
+    talents->SetRefreshOption(TalentForCredits);
+    constexpr bool dontAskAgain = true;
+    talents->Confirmed(PayTalent, dontAskAgain);
     ASSERT_TRUE(until([this] { return server.count(Requests::DrawTalent) == 2; }));
     const auto drawTwice = [&] {
         seconds(3);

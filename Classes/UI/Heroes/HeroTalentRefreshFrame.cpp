@@ -60,7 +60,7 @@ std::string nameOf(uint16_t item) {
     const T_ItemInfo* row = itemTables().GetItemDBInfo(item);
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
-uint16_t teaOf(int option) { return option == TalentForTea ? TalentTea : StrongTea; }
+uint16_t teaOf(E_RefreshHeroTalentOption option) { return option == TalentForTea ? TalentTea : StrongTea; }
 
 }  // namespace
 
@@ -104,9 +104,8 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     selectValid(hero);
     if (tab == TalentUpgradeTab && !m_hero) return HeroFrame::Instance()->Show();
     m_lock.release();
-    if (tab == TalentRefreshTab) {
+    if (tab == TalentRefreshTab)
         m_option = playerItemUse->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
-    }
     IsShow() ? _initData() : FormBase::Show();
     if (!IsShow()) return;
     constexpr int before = 4;  // heroes that are visible before the chosen one
@@ -128,18 +127,20 @@ void HeroTalentRefreshFrame::_initData() {
     if (!draws) return showUpgrade();
     showTalent("NewCanvs", m_pending);
     UpdateRefreshBtn();
+    showButtonsLater();
+}
 
-    // The buttons are disabled for a moment, so that the player neither replaces a good talent by tapping on,
-    // nor keeps one that he hasn't read.
-    const bool good = hasDrawnGood();
+// Disables the buttons for a moment, so that the player neither replaces a good talent by tapping on, nor keeps
+// one that he hasn't read.
+void HeroTalentRefreshFrame::showButtonsLater() {
     m_talents->stopActions();
-    enable("ReplaceCanvs.OKCanvs", "Img", false);
-    enable("ReplaceCanvs.RefreshCanvs", "Img", !good);
+    enableButton("ReplaceCanvs.OKCanvs", false);
+    enableButton("ReplaceCanvs.RefreshCanvs", !hasDrawnGood());
     m_talents->run(Sequence::create(
         {Delay::create(1),
-         Call::create(bind(this, [this] { enable("ReplaceCanvs.OKCanvs", "Img", hero() && m_pending); })),
+         Call::create(bind(this, [this] { enableButton("ReplaceCanvs.OKCanvs", hero() && m_pending); })),
          Delay::create(1),
-         Call::create(bind(this, [this] { enable("ReplaceCanvs.RefreshCanvs", "Img", true); }))}));
+         Call::create(bind(this, [this] { enableButton("ReplaceCanvs.RefreshCanvs", true); }))}));
 }
 
 void HeroTalentRefreshFrame::_doClose() {
@@ -210,7 +211,7 @@ void HeroTalentRefreshFrame::_refreshHeroInfo() {
     ShowHeroStars(canvas, shown);
     layout()->GetRoot()->Find<D_Label>("HeroNameLabel")->SetTextId(uint32_t(shown->GetHeroInfo()->NameID));
     const T_SkillInfo* talent = skillOfTalent(shown->GetTalentID());
-    enable("UpgradeCanvs.ShopCanvs", "Img", !talent || talent->Lvl <= HighestInShop);
+    enableButton("UpgradeCanvs.ShopCanvs", !talent || talent->Lvl <= HighestInShop);
 }
 
 // --- Talents
@@ -226,10 +227,10 @@ void HeroTalentRefreshFrame::showTalent(const char* name, uint16_t talent) {
     canvas->Find<D_Label>("SkillLvl")->SetText(skill ? formatText("%d/%d", skill->Lvl, most) : "");
 }
 
-void HeroTalentRefreshFrame::enable(const char* name, const char* image, bool on) {
+void HeroTalentRefreshFrame::enableButton(const char* name, bool on) {
     auto* button = m_talents->Find<D_Canvas>(name);
     button->SetTouchEnable(on);
-    button->Find<D_Image>(image)->SetGray(!on);
+    button->Find<D_Image>("Img")->SetGray(!on);
 }
 
 // If the chosen item is used up, chooses the next one, and sparks at last.
@@ -273,10 +274,10 @@ void HeroTalentRefreshFrame::_optionEvt(D_Control*) {
     m_optionsFirst = false;
     RefreshOptionFrame::Instance()->Show(
         {{{.price = talentTables().talentPrice()}, {.item = TalentTea}, {.item = StrongTea}}}, m_option,
-        [this](int option) { SetRefreshOption(option); });
+        [this](int option) { SetRefreshOption(E_RefreshHeroTalentOption(option)); });
 }
 
-void HeroTalentRefreshFrame::SetRefreshOption(int option) {
+void HeroTalentRefreshFrame::SetRefreshOption(E_RefreshHeroTalentOption option) {
     m_option = option;
     UpdateRefreshBtn();
 }
@@ -291,7 +292,7 @@ void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
 }
 
 HeroTalentRefreshFrame::REFRESH_COST HeroTalentRefreshFrame::costOfOption() const {
-    switch (E_RefreshHeroTalentOption(m_option)) {
+    switch (m_option) {
         case TalentForCredits: return m_askCredits.asks ? AskCredits : Credits;
         case TalentForTea: return m_askTea ? AskTea : Tea;
         case TalentForStrongTea: return AskStrongTea;
@@ -299,13 +300,10 @@ HeroTalentRefreshFrame::REFRESH_COST HeroTalentRefreshFrame::costOfOption() cons
     return AskStrongTea;
 }
 
-void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
+void HeroTalentRefreshFrame::DoReqRefreshTalent(REFRESH_COST cost) {
     const int target = int(m_hero);
-    if (player().IsHeroRefreshTalentFree()) {
-        draw();
-        return;
-    }
-    switch (REFRESH_COST(cost)) {
+    if (player().IsHeroRefreshTalentFree()) return void(draw());
+    switch (cost) {
         case AskTea: m_askTea = false; return FunctionHelp::WantToDo(HelpUseItem, {target, TalentTea}, this);
         case Tea: return FunctionHelp::useAtOnce(TalentTea, nullptr, target);
         case AskStrongTea: return FunctionHelp::WantToDo(HelpUseItem, {target, StrongTea}, this);
@@ -322,8 +320,8 @@ void HeroTalentRefreshFrame::DoReqRefreshTalent(int cost) {
     if (draw()) PayAlertFrame::StatisticPayCredit(talents, price);
 }
 
-void HeroTalentRefreshFrame::Confirmed(bool full, bool dontAskAgain) {
-    (full ? m_warnFull : m_askCredits).answered(dontAskAgain);
+void HeroTalentRefreshFrame::Confirmed(E_PayAlertType question, bool dontAskAgain) {
+    (question == PayTalentFull ? m_warnFull : m_askCredits).answered(dontAskAgain);
     draw();
 }
 
@@ -343,7 +341,7 @@ void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
 
 void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
     if (m_lock.ask([this] { return RequestRefreshHeroTalent(m_hero, TalentKeep); }))
-        enable("ReplaceCanvs.OKCanvs", "Img", false);
+        enableButton("ReplaceCanvs.OKCanvs", false);
 }
 
 void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, bool kept) {
@@ -365,7 +363,7 @@ void HeroTalentRefreshFrame::answered() {
 void HeroTalentRefreshFrame::showUpgrade() {
     const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());
     showTalent("NewCanvs", upgrade ? upgrade->NextId : 0);
-    enable("UpgradeCanvs.UpgradeCanvs", "Img", upgrade);
+    enableButton("UpgradeCanvs.UpgradeCanvs", upgrade);
     auto* button = m_talents->Find<D_Canvas>("UpgradeCanvs.UpgradeCanvs");
     for (const char* part : {"NeedNum", "CanvasItem", "Txt"}) button->Find(part)->setVisible(upgrade);
     button->Find("MaxTxt")->setVisible(!upgrade);
@@ -391,7 +389,7 @@ void HeroTalentRefreshFrame::_upgradeEvt(D_Control*) {
 
 void HeroTalentRefreshFrame::DoReqUpgradeHeroTalent() {
     if (m_lock.ask([this] { return RequestUpgradeHeroTalent(uint8_t(m_hero)); }))
-        enable("UpgradeCanvs.UpgradeCanvs", "Img", false);
+        enableButton("UpgradeCanvs.UpgradeCanvs", false);
 }
 
 void HeroTalentRefreshFrame::RespUpgradeTalent(bool learned) {

@@ -14,6 +14,7 @@
 class D_ListBox;
 class Hero;
 
+// What the player pays with for another talent.
 enum E_RefreshHeroTalentOption { TalentForCredits = 0, TalentForTea = 1, TalentForStrongTea = 2 };
 
 class HeroTalentRefreshFrame : public FormBase, public Refreshable {
@@ -25,8 +26,8 @@ public:
     void ShowFor(const ScreenTarget& target) override;
     // If `hero` is unknown or can't use the tab, shows the best hero who can.
     void Show(uint32_t hero, E_HeroTalentFrameTab tab);
-    void SetRefreshOption(int option);  // an `E_RefreshHeroTalentOption`
-    void UpdateRefreshBtn();            // updates the price
+    void SetRefreshOption(E_RefreshHeroTalentOption option);
+    void UpdateRefreshBtn();  // updates the price
     void Refresh() override { UpdateRefreshBtn(); }
     void Update();                                          // once a second
     void InitFirstData();                                   // called before each login
@@ -36,12 +37,15 @@ public:
     // How a draw is paid. For those with `Ask`, the player is asked before.
     enum REFRESH_COST { AskTea = 1, AskCredits = 2, Tea = 3, Credits = 4, AskStrongTea = 5 };
     REFRESH_COST costOfOption() const;
-    void DoReqRefreshTalent(int cost);  // a `REFRESH_COST`
+    void DoReqRefreshTalent(REFRESH_COST cost);
     void DoReqRePlaceTalent();
     void DoReqUpgradeHeroTalent();
-    // The player has agreed to spend sparks. `full`: though he has no room for more receipts.
-    void Confirmed(bool full, bool dontAskAgain);
-    bool isTicked(bool full) const { return (full ? m_warnFull : m_askCredits).ticked; }
+    // The player has agreed to spend sparks. `question` is `PayTalent`, or `PayTalentFull` if he has no room
+    // for more receipts.
+    void Confirmed(E_PayAlertType question, bool dontAskAgain);
+    bool isTicked(E_PayAlertType question) const {
+        return (question == PayTalentFull ? m_warnFull : m_askCredits).ticked;
+    }
     void Asked() { m_lock.take(); }  // an item has requested a draw: the buttons wait
 
     // --- Answers
@@ -72,7 +76,8 @@ private:
     void _shopEvt(D_Control*);
     void _backEvt(D_Control*);
     void answered();
-    void enable(const char* button, const char* image, bool on);
+    void showButtonsLater();
+    void enableButton(const char* button, bool on);
     void play(int effect, const char* canvas);
     void celebrate();  // a talent was kept or raised
     void stopEffects();
@@ -80,12 +85,12 @@ private:
     E_HeroTalentFrameTab m_tab = TalentRefreshTab;
     uint32_t m_hero = 0;
     uint16_t m_pending = 0;  // the talent that was drawn, and isn't kept yet
-    int m_option = TalentForCredits;
+    E_RefreshHeroTalentOption m_option = TalentForCredits;
     bool m_optionsFirst = true;  // whether the first tap opens the ways to pay
-    bool m_askTea = true;
+    bool m_askTea = true;        // whether the player is asked before tea is used
     // Locked while a draw, keeping a talent, or an upgrade is requested.
     RequestLock m_lock{[this] { answered(); }, RequestLock::Pays};
-    SkippableQuestion m_askCredits, m_warnFull;
+    SkippableQuestion m_askCredits, m_warnFull;  // before sparks are spent; `m_warnFull`: for `PayTalentFull`
     Effects m_effects;
     D_Canvas* m_talents = nullptr;
     D_ListBox* m_list = nullptr;

@@ -95,10 +95,10 @@ void installTalents() {
         HeroFrame::Instance()->RespActiveTalent(second.hero, second.asked,
                                                 second.answer == HeroNews::Answer::Done);
     });
-    for (const bool full : {false, true})
-        PaidActions::on(full ? PayTalentFull : PayTalent,
-                        {.run = [=](const PaidArgs& a) { Talents::Instance()->Confirmed(full, a.ticked); },
-                         .ticked = [=](const PaidArgs&) { return Talents::Instance()->isTicked(full); }});
+    for (const E_PayAlertType question : {PayTalent, PayTalentFull})
+        PaidActions::on(
+            question, {.run = [=](const PaidArgs& a) { Talents::Instance()->Confirmed(question, a.ticked); },
+                       .ticked = [=](const PaidArgs&) { return Talents::Instance()->isTicked(question); }});
     // When the player has agreed to an alert, shows the talents' window again before `act` runs.
     const auto on = [](int alert, AlertAction act) {
         Alerts::ok(alert, [act](const AlertArgs& a) {
@@ -106,8 +106,8 @@ void installTalents() {
             act(a);
         });
     };
-    on(AlertDrawnTalentGood, [](int cost) { Talents::Instance()->DoReqRefreshTalent(cost); });
-    on(AlertDrawnTalentGoodFull, [](int cost) { Talents::Instance()->DoReqRefreshTalent(cost); });
+    for (const E_AlertType question : {AlertDrawnTalentGood, AlertDrawnTalentGoodFull})
+        on(question, [](Talents::REFRESH_COST cost) { Talents::Instance()->DoReqRefreshTalent(cost); });
     on(AlertKeepTalent, [](const AlertArgs&) { Talents::Instance()->DoReqRePlaceTalent(); });
     on(AlertRaiseTalent, [](const AlertArgs&) { Talents::Instance()->DoReqUpgradeHeroTalent(); });
     for (int tea : {TalentTea, StrongTea}) ItemUse::onUsed(tea, [] { Talents::Instance()->Asked(); });
