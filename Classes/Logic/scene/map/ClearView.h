@@ -23,8 +23,8 @@ struct ClearView {
     // returns it, though others may be smaller.
     float air(const MapView& view, const std::vector<engine::Rect>& things, float enough = -1e9f) const;
     // Finds the largest zoom at which all things fit, and puts them in the middle of the window, or a little
-    // aside if that leaves more space around them. If they fit at no zoom, it returns the view in which the
-    // least is covered.
+    // aside if that leaves more space around them. If they fit at no zoom, it returns the view that comes
+    // closest to that.
     MapView find(const std::vector<engine::Rect>& things) const;
     // Whether nothing is covered in this view.
     bool isClear(const MapView& view, const std::vector<engine::Rect>& things) const {

@@ -18,7 +18,7 @@ public:
     };
 
     void reset(int columns, int rows);
-    // Changes the size of the map. What is on it stays.
+    // Changes the size of the map. Cells that are on both keep their values.
     void resize(int columns, int rows);
     int columns() const { return m_columns; }
     int rows() const { return m_rows; }

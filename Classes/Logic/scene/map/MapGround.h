@@ -17,8 +17,8 @@ public:
     // The pictures become children of `parent`, which has to live longer than this object.
     explicit MapGround(engine::Node& parent) : m_parent(parent) {}
 
-    // Removes all children of the parent, and frees the pictures of blocks, since they are large and no other
-    // map shows them.
+    // Removes all children of the parent. The pictures of blocks are large, so that they are freed if nothing
+    // else uses them.
     void clear();
 
     // Each of these reads the elements of a map's description. Call `clear` before.
@@ -30,7 +30,7 @@ public:
     // Loads up to `count` more of the planned pictures. Returns how many are loaded now.
     int load(int count, engine::Rect view);
 
-    // These change only blocks, not tiles.
+    // These change only the pictures that `planBlocks` has listed.
     void tint(engine::Color3 light);
     void hideBeyond(engine::Rect view);
 

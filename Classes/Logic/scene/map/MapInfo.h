@@ -15,10 +15,10 @@ struct MapInfo {
 };
 
 // When a map loads the pictures of its ground. With `ByLoadMap`, the caller has to load them with
-// NormalMap::LoadMap.
+// NormalMap::LoadMap. Maps of the kind `Images` load them at once in any case.
 enum class GroundLoading { AtOnce, ByLoadMap };
 
-// The id of the area that every map has: the town or the battlefield. The others are around signs.
+// The id of the area that every map has, such as the town or the battlefield.
 constexpr int MainArea = 0;
 
 // An area of cells. The area and its cells are diamonds. Positions and sizes are in map units.

@@ -24,8 +24,7 @@ public:
     // Returns the map of a town with this skin; the usual map for 0 and for skins that this version doesn't
     // have.
     int mapOfSkin(int skin) const;
-    // Returns the map on which a game state is played: `map`, or one with the same cells that lists this
-    // state.
+    // Returns the map on which a game state is played: the one that lists this state, else `map`.
     int mapInState(int map, int state) const;
     // Makes a map. Null if its id is unknown or its description can't be shown.
     template <class Map = NormalMap>

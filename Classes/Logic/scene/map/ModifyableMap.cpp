@@ -171,7 +171,8 @@ void ModifyableMap::showFits(bool fits) {
     m_fits = fits;
     m_plate->SetBaseEnable(fits);
     if (!fits) return ResetNodeLayer(m_node, LayerAbove);
-    // Flat nodes are drawn behind all others, except while they are held.
+    // Flat nodes are ordered by the top corner of their cells, so that others are drawn over them. While they
+    // are held, the middle counts.
     const NodeBaseInfo base = m_node->footprint();
     if (base.baseWidth == 0)
         m_node->drawOrder +=

@@ -34,19 +34,21 @@ public:
 
     // --- Events for the scene
     using FitsEvent = engine::Callback<void(INode* node, bool fits)>;
+    // Called when a finger lifts the selected node from the ground.
     void SetMoveNodeBeginEvent(const engine::Callback<void(INode*)>& event) { m_lifted = event; }
     // Called after each step in which an existing node is dragged.
     void SetNodeMovingEvent(const FitsEvent& event) { m_dragged = event; }
     // Called after each step in which a node that is tried out is dragged.
     void SetTestAddNodeEvent(const FitsEvent& event) { m_tried = event; }
-    // Called when the node was dropped, or, with `finished`, deselected. `changed`: whether this
-    // places the node on cells, which may be its old ones. After a drop, the scene can set it to false to
-    // refuse the cells.
+    // Called after each drag, except of a node that is tried out without `keep`; and by `MoveNodeEnd`, then
+    // with `finished`. `changed`: whether this places the node on cells, which may be its old ones. After a
+    // drag, the scene can set it to false to refuse the cells.
     using MoveEndEvent = engine::Callback<void(INode* node, bool finished, bool& changed)>;
     void SetMoveNodeEndEvent(const MoveEndEvent& event) { m_dropped = event; }
-    // Called when a finger moves, with its position on the map.
+    // Called when the first finger on the map moves, with its position there.
     void SetTouchMoveEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchMoved = event; }
-    // Called when a finger is lifted, with its position in the window.
+    // Called when this finger is lifted, with its position in the window, except while a node is tried out
+    // without `keep`.
     void SetTouchUpEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchUp = event; }
 
     bool RemoveNode(INode* node) override;

@@ -31,7 +31,8 @@ public:
     // nothing changes.
     bool SetMap(const MapInfo& map, const DataFile* description,
                 GroundLoading loading = GroundLoading::AtOnce);
-    // As `SetMap`, but all nodes stay on their cells. Also false if the map is already shown.
+    // As `SetMap`, but puts the nodes that were on cells back on them, and moves all others with the main
+    // area. Also false if the map is already shown.
     bool ChangeMap(const MapInfo& map, const DataFile* description,
                    GroundLoading loading = GroundLoading::AtOnce);
     int GetMapId() const { return m_map.id; }  // -1: none
@@ -44,10 +45,10 @@ public:
     // returns how many are loaded.
     int GetMapCount() const;
     int LoadMap(int count);
-    // Tints the ground, but not the nodes on it.
+    // Tints the ground's blocks and the plates under buildings, but not the nodes.
     void SetGroundLight(engine::Color3 light);
 
-    // --- Nodes. While each frame updates all nodes, additions and removals wait until that has ended
+    // --- Nodes. While a frame updates them, additions and removals wait, except those of `LayerUnderGround`
 
     // Adds a node at its present position. A speed above 0 becomes its base speed, in map units a second.
     void AddNode(INode* node, NodeData* data = nullptr, int layer = LayerByPosition, float speed = 0);
@@ -107,15 +108,15 @@ public:
     // `cell` to that cell, and `area` to its area. Outside of all areas, `cell` becomes the point itself, and
     // `area` -1.
     INode* GetNodeByPoint(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
-    // Finds the node whose picture hides the ground at a point, and sets the first cell and the area of the
-    // node.
+    // Finds a node on cells whose box hides the ground at a point, and sets the first cell and the area of
+    // the node.
     INode* GetNodeByNodeSize(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
 
     // Returns the node that contains all that scrolls.
     engine::Node* GetContentNode() const;
     // Returns the plates under an area's buildings; null for an unknown area.
     AreaBase* ShowArea(int area);
-    // Shows a node on the ground, with its origin in the middle of the first area. It replaces the node that
+    // Shows a node on the ground, with its origin in the middle of the main area. It replaces the node that
     // was shown by an earlier call.
     void AddAreaBase(engine::Node* node);
     void RemoveAreaBase();
@@ -137,7 +138,7 @@ public:
     void SetOffsetStatus(bool locked);
     engine::Point ScenePointToMapPoint(engine::Point window) const;
     engine::Point MapPointToScenePoint(engine::Point map) const;
-    // Returns the position of a cell of the first area in the window.
+    // Returns the position of a cell of the main area in the window.
     engine::Point GetScenePoint(int column, int row) const;
 
     // Called for taps. On some maps a finger that is held taps again and again.
@@ -191,6 +192,7 @@ protected:
 private:
     struct HeldTouch {
         float live = 0;  // seconds until a held finger taps by itself; 0: never
+        // Seconds between its taps, and until they come twice as fast.
         float interval = 0, untilTwiceAsFast = 0;
     };
     // Hides blocks of the ground outside of the window, which needn't be drawn.

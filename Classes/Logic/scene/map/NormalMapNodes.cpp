@@ -136,7 +136,7 @@ bool NormalMap::standAt(int area, int column, int row, INode* node) {
     if (!info) return false;
     const NodeBaseInfo base = node->footprint();
     const Point corner = m_grid.GetMapPositionByCell(area, column, row, CellPoint::TopCorner);
-    // Buildings are drawn over nodes behind their middle; flat nodes are drawn behind all others.
+    // Buildings are drawn over nodes behind their middle, and flat nodes over those behind their top corner.
     const float ground = base.baseWidth == 0 ? corner.y + info->CellHeight * base.roadRows - 1
                                              : corner.y - info->CellHeight * base.baseWidth * 0.5f;
     node->drawOrder = orderAt({corner.x, float(int(ground))});

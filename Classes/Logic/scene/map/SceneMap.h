@@ -36,7 +36,7 @@ class SceneMap {
 public:
     static SceneMap* Instance();
 
-    // Null for unknown maps, sides and slots.
+    // Null or empty if there is none, and for maps that aren't of `MapKind::Blocks`.
     const CBaseAreaInfo* GetAreaInfo(int map) { return of(map) ? &of(map)->area : nullptr; }
     const std::vector<CBaseArenaBuildInfo>* GetBuildInfo(int map, MapSide side);
     const CBaseArenaBuildInfo* GetArenaBuildInfo(int map, MapSide side);

@@ -1,5 +1,5 @@
-// Shows the sides of a battle: each fighter has a ring in the colour of his side instead of a shadow, and
-// heroes also an outline, red for enemies and pale for the player's side.
+// Shows the sides of a battle: fighters have a ring in the colour of their side instead of the usual shadow.
+// Heroes also have an outline, red for enemies and pale for the player's side.
 #pragma once
 
 #include "Classes/Logic/scene/node/Outline.h"

@@ -16,7 +16,7 @@ public:
     }
 
 protected:
-    // Sets `m_entry` to the entry of a status. False if there is none; then nothing is shown.
+    // Sets `m_entry` to the entry of a status. False if there is none, or if it can't be shown.
     bool choose(int status);
     void makeHead(int status);
     // Makes a head whose size doesn't depend on the scale of this node.

@@ -34,7 +34,7 @@ private:
     void showPicture(const NodeStatus& status);
 
     // The steps of the list, in EffectNodeSteps.cpp. Each of the five functions plays some kinds, and returns
-    // false for others.
+    // false if it can't play the step.
     struct Step;
     void runStep(const EffectStepsEntry::Step& row);
     bool fades(const Step& step);

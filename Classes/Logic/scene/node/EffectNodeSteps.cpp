@@ -13,8 +13,8 @@ namespace {
 
 // The parameters of each kind are listed beside it. Times are in seconds, width and height are factors of the
 // picture's size, distances are in map units (except the height of hops, which is in the picture's pixels),
-// opacity is up to 255. One of the functions below plays each kind; `runStep` logs a kind that none of them
-// knows.
+// opacity is up to 255. The functions below play some kinds each; `runStep` logs steps that none of them can
+// play.
 enum StepKind {
     FadesForEver = 1,  // time, low, high: starts high. If the fifth value is 1: time, from, high, low
     GrowsForEver = Animator::GrowsForEver,    // time, width, height; then again from the start
@@ -37,17 +37,17 @@ enum StepKind {
     FadesOut = 64,           // time, delay
     FadesIn = 65,            // time
     HasAngle = 66,           // degrees
-    ScalesTwice = 67,        // time, width, height, twice; not 0: for ever, and the first time also fades
-    TurnsTo = 68,            // time, degrees for the x axis, for the y axis, delay
-    Hops = 69,               // time of each move, height, factor for the next hop, delay, 1: on one spot
-    Wanders = 70,            // number of points, up to 3; for each: time, x, y
-    Tints = 71,              // time, delay; to its present colour
-    HasAnchor = 72,          // x, y
-    Sounds = 73,             // id of the sound
-    IsTurnedAway = 74,       // degrees around its vertical axis
-    HasOpacity = 75,         // opacity
-    FadesOnce = 100,         // time, low, high: starts high
-    HasScale = 101,          // width, height, not 0: only the picture
+    ScalesTwice = 67,   // time, width, height; the same again; not 0: for ever, and the first half also fades
+    TurnsTo = 68,       // time, degrees for the x axis, for the y axis, delay
+    Hops = 69,          // time of each move, height, factor for the next hop, delay, 1: on one spot
+    Wanders = 70,       // number of points, up to 3; for each: time, x, y
+    Tints = 71,         // time, delay; to its present colour
+    HasAnchor = 72,     // x, y
+    Sounds = 73,        // id of the sound
+    IsTurnedAway = 74,  // degrees around its vertical axis
+    HasOpacity = 75,    // opacity
+    FadesOnce = 100,    // time, low, high: starts high
+    HasScale = 101,     // width, height, not 0: only the picture
 };
 
 uint8_t byteOf(float value) { return uint8_t(std::clamp(int(value), 0, 255)); }

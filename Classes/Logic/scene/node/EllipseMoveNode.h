@@ -13,20 +13,21 @@ public:
         float pick() const;
     };
     struct Settings {
-        int node = 0;   // the node whose first picture they show
-        Spread period;  // seconds for one round
-        float newInterval = 0, trailInterval = 0;
-        Spread trailLife, trailRise, trailDrift;  // seconds, and units a second
-        float rotationSpeed = 0;                  // degrees a second
-        float height = 0;                         // of the ellipse, above and below its middle
+        int node = 0;                              // the node whose first picture they show
+        Spread period;                             // seconds for one round
+        float newInterval = 0, trailInterval = 0;  // seconds between two lights, and two pieces of a trail
+        Spread trailLife, trailRise, trailDrift;   // seconds, and units a second
+        float rotationSpeed = 0;                   // degrees a second
+        float height = 0;                          // of the ellipse, above and below its middle
         Spread scale;
         engine::Color4 color{0, 0, 0, 0}, colorReach{0, 0, 0, 0};
     };
     static EllipseMoveNode* create(const Settings& settings);
     ~EllipseMoveNode() override { Stop(); }
 
-    // Sets the colour with which the next light begins; others begin with a random one. Each time a light
-    // passes behind the control, it gets a new random colour.
+    // The first call sets the colour with which the first light begins, the next one that of the second, and
+    // so on. Further lights begin with a random colour. Each time a light passes behind the control, it gets
+    // a new random one.
     void AddColor(engine::Color3 color) { m_colors.push_back(color); }
     void PlayWhitTarget(engine::Node* target, int count, float scaleX, float scaleY);
     void Stop();
@@ -42,7 +43,7 @@ private:
     struct Trail {
         engine::Ptr<engine::Sprite> sprite;
         engine::Point speed;
-        float opacity, fading, shrinking;  // per second
+        float opacity, fading, shrinking;  // `fading` and `shrinking`: per second
     };
     void _OnFrame(float dt);
     void CreateNode();

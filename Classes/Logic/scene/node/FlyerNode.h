@@ -38,7 +38,7 @@ private:
     float m_wait = 0;
 };
 
-// A beam of equal pieces, which appears at once and stays for a while.
+// A beam made of copies of another node, which appears at once and stays for a while.
 class LineNode : public INode {
 public:
     LineNode();
@@ -52,7 +52,7 @@ private:
     float m_left = 0;
 };
 
-// The base of beams that grow until they reach the target.
+// The base of beams that stretch to their target.
 class GrowingNode : public INode {
 public:
     GrowingNode() { flightMode = FlightToTarget; }

@@ -10,7 +10,7 @@ public:
     using INode::addChild;
     void addChild(engine::Node* child) override;  // adds it as a part
     void removePart(engine::Node* child);
-    // Replaces a part. The new one plays as the others do.
+    // Replaces a part by another node, which the caller has to play.
     void replacePart(INode* old, INode* part);
     void CustomAddNode(engine::Node* node, int z, int tag) override { engine::Node::addChild(node, z, tag); }
     engine::Size getContentSize() const override;
@@ -62,7 +62,7 @@ private:
     std::map<int, Point16> m_points;
 };
 
-// A node that shows another kind of node for each status.
+// A node whose statuses can be shown by nodes of different types.
 class DataNode : public INode {
 public:
     void Play(int status) override;
@@ -86,10 +86,10 @@ private:
 
     INode* m_current = nullptr;
     std::vector<INode*> m_shown;                // contains only `m_current`, for the animator
-    std::map<int, engine::Ptr<INode>> m_inner;  // by kind, to be used again
+    std::map<int, engine::Ptr<INode>> m_inner;  // by `NodeType`, to be used again
 };
 
-// Shows several nodes at random points around its position: one at once, and all others a little later.
+// Shows several nodes at random points around its position: one at once, and the others after a delay.
 class MixActionNode : public INode {
 public:
     void Play(int status) override { Play(status, 0, true); }

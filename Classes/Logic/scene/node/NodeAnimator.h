@@ -1,5 +1,5 @@
-// Plays the animations of all nodes. Maps and screens call `UpdateNodeFrame` for each of their nodes, each
-// frame.
+// Plays the animations of nodes. `UpdateNodeFrame` has to be called for each node in each frame. Maps do this
+// for their nodes. A node elsewhere can do it itself: see INode::PlayWithoutMap.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
@@ -26,12 +26,12 @@ namespace QZ_SAME_NAME {
 
 class ActionManager : public engine::Ref {
 public:
-    // Preloads the pictures of all animations of a node, which will soon need them.
+    // Preloads the pictures of a node that will soon need them. Missiles load theirs when they are shown.
     static void preloadPictures(const NodeInfo& info);
     static ActionManager* GetInstance();
 
-    // In a battle at 2 or 4 times the speed, all delays are divided by that, also those of running
-    // animations.
+    // The speed of a battle: divides the delays between frames, also in running animations. An animation that
+    // starts with a given duration takes that time, whatever the speed is then.
     void SetSpeedUp(float speed);
     float GetDelayFactor() const { return m_delayFactor; }
     float GetSpeedUp() const { return 1 / m_delayFactor; }
@@ -50,8 +50,9 @@ public:
     // Returns the picture of a status with a single one.
     engine::Texture* GetTexture(const NodeStatus& status);
 
-    // --- Actions that follow the battle's speed
-    // Moves a node to a point; how it turns and rises depends on the status. `arrival` runs at the end.
+    // --- Actions
+    // Moves a node to a point; how it turns and rises depends on the status. `seconds` is set to the
+    // duration, which follows the battle's speed. `arrival` runs at the end.
     engine::FiniteAction* GetFlyAction(engine::Node* node, const NodeStatus& fly, int x, int y,
                                        float& seconds, engine::FiniteAction* arrival);
     // Returns an endless action; null for other types. The parameters are those of the `StepKind` with the same

@@ -65,15 +65,15 @@ struct NodeStatus {
     static constexpr uint8_t Flying = 255;
 
     uint8_t id = 0;
-    // The `NodeType` by which a DataNode shows this status. `Picture` also means that the first of `offsets`
-    // is the position of a still picture.
+    // The `NodeType` by which a DataNode shows this status, or `Flying` for missiles. `Picture` also means
+    // that the first of `offsets` is the position of a still picture.
     uint8_t kind = 0;
     int frameCount = 0;
     std::string pattern;  // the pictures' file name, with a placeholder for the frame's number
     float delay = 0;      // seconds per frame
     int32_t speed = 0;    // map units a second
     int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;  // of flights, in degrees and map units
-    std::vector<Point16> offsets;                            // one for each frame, or empty
+    std::vector<Point16> offsets;  // of the frames. With `Composite`, the last one is the picture's position
 
     mutable bool expected = false;  // the pictures were preloaded
     // Filled when they are first shown, and used by all nodes with this description.
@@ -137,7 +137,7 @@ struct EffectStepsEntry {  // steps with kind and parameters, for `EffectNode`
     };
     std::vector<Step> steps;
 };
-struct SwarmEntry {  // several nodes around a point: one at once, the others later
+struct SwarmEntry {  // several nodes around a point: one at once, the others after a delay
     int32_t NodeId = 0, NodeNum = 0, w = 0, h = 0;  // they appear up to `w` and `h` from the point
     float Interval = 0, IntervalVar = 0;            // seconds until the others appear, and how far it varies
 };
@@ -156,9 +156,12 @@ struct LineEntry {
 };
 struct ParticleEntry {                  // explosions, fountains, comets and simple particles
     int32_t node = 0, removeDelay = 0;  // the node that flies; milliseconds for which its trail stays
-    int32_t count = 0, length = 0;      // for comets: `count` in the first entry, `length` in the others
-    int16_t least = 0, most = 0, dx = 0, dy = 0;      // limits for fountains; the end of a line of bursts
-    float Interval = 0, DelayTime = 0;                // seconds between bursts, and before the first
+    // `count`: number of particles. `length`: how far a `CometNode4` flies. In entries after the first, a
+    // `CometNode` reads the number from `length`.
+    int32_t count = 0, length = 0;
+    int16_t least = 0, most = 0, dx = 0, dy = 0;  // limits for fountains; the end of a line of bursts
+    // Seconds between bursts, and before the first. `DelayTime` below 0: a random time up to that.
+    float Interval = 0, DelayTime = 0;
     enum : uint8_t { OnOneSpot = 0, AlongLine = 1 };  // the line to (dx, dy), with a burst each `Dis`
     uint8_t NodeType = OnOneSpot, Dis = 0;
     std::vector<ParticleSettings> settings;

@@ -23,7 +23,7 @@ namespace {
 
 NodeManager* shared = nullptr;
 
-constexpr int MostLevels = 200;  // the most that fit into a key
+constexpr int MostLevels = 200;  // their keys fit into an int
 
 // Returns the id to try if an id is missing: the first id of the same family. ActionPlayer::GetRealHoroId
 // shows how the ids of figures are made.

@@ -23,14 +23,16 @@ public:
     // `level` to it; null and -1 if there is none.
     const NodeInfo* GetNodeInfo(int id, int& level);
 
-    // Change a node to another level or another id. It stays where it is.
+    // Change a node to another level or another id. It stays where it is. False if nothing has changed.
+    // `old`: compared with the new description instead of the node's present one.
     bool UpdateNodeLevel(INode* node, int id, int level, const NodeInfo* old = nullptr);
     bool UpdateNodeId(INode* node, int id, int level);
 
     // If an animation is longer than `seconds`, it is made faster, for all nodes with the same id and level.
     void FitStatus(const INode* node, int status, float seconds);
 
-    // Reads the next `count` descriptions while the game loads; false when all were read.
+    // Goes on to the next `count` descriptions while the game loads, and reads them, except those of nodes
+    // that are rarely shown. False when none is left.
     bool CheckNodeTest2(int count);
     int CheckCount() const { return int(m_infos.size()); }
     // Returns all ids with their levels, as `GetNode` takes them.

@@ -23,7 +23,7 @@ void readMoveType(NodeInfo& info, const Row& row, const char* name) {
     if (row.has(name)) info.moveType = row.i32(name);
 }
 
-// Reads what nodes of all types may have.
+// Reads what can follow the list of any type: footprint, attack points, blending and way of flight.
 void readCommon(NodeInfo& info, const Row& root) {
     if (Row base = root.child("base")) {
         NodeBaseInfo& b = info.base;

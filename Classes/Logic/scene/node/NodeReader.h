@@ -1,5 +1,5 @@
-// Reads the description files of nodes. `NodeManager` has a table of which type is read by which function. If a
-// file is missing or broken, the description has no statuses.
+// Reads the description files of nodes. `NodeManager` has a table of which type is read by which function.
+// What a missing or broken file should contain is missing in the description.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeInfo.h"

@@ -1,4 +1,4 @@
-// A node that ignores requested durations, and always plays at its own speed.
+// A node that ignores requested durations, and plays at its own speed.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"

@@ -124,7 +124,7 @@ void SimpleParticleNode::repeat(float dt) {
 
 bool SimpleParticleNode::burstEnded(ParticleTool* tool) {
     if (m_entry->Interval > 0)
-        tool->remove();  // more bursts follow, so the play never ends
+        tool->remove();  // a series never reports its end
     else
         reportPlayStop();
     return true;

@@ -29,7 +29,7 @@ bool RevolveNode::isMirrored() { return GetTextureBase()->getScaleX() < 0; }
 
 float RevolveNode::MoveTo(float, float x, float y) { return turn(x, y, true), 0; }
 
-// Shows a frame of the whole turn, and returns the animation, which callers change to turn further.
+// Shows a frame of the whole turn, and returns the animation, which callers can change to turn further.
 NodePlayState& RevolveNode::startTurning(int frame) {
     Animator* animator = Animator::GetInstance();
     const NodeStatus& status = *m_info->status(0);
