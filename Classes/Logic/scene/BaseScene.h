@@ -30,8 +30,9 @@ public:
     // beside them, or separated.
     void AddDefenseInfo(INode* node, const Building* building);
     void RemoveDefenseInfo(INode* node, const Building* building);
-    // Show where no troops may land: `ShowDefenseView` in red, `ShowOwnDefenseView` in white, in the player's
-    // own town. The marks vanish after `seconds`; with 0, red ones stay until `HideDefenseView`.
+    // Show where no troops may land: `ShowDefenseView` in red, for attackers; `ShowOwnDefenseView` in white,
+    // for the town's owner. The marks fade in, unless they are already shown, and out, each in `seconds`.
+    // With 0, red ones stay until `HideDefenseView`.
     void ShowDefenseView(float seconds) { showDefence(seconds, false); }
     void HideDefenseView(float seconds);
     void ShowOwnDefenseView(float seconds) { showDefence(seconds, true); }
@@ -50,7 +51,7 @@ public:
     void deselect();
     INode* selected() const { return m_selected; }
     void PlaySelectedAction(INode* node);
-    // Shows a mark on a cell, such as where a finger has tapped; column -1: in the middle of the map.
+    // Shows a node on a cell, such as a hand that points at it; column -1: in the middle of the map.
     void AddPointAction(int node, int column, int row, float scale);
     void RemovePoint();
     void TargetTo(INode* node) override;

@@ -1,5 +1,5 @@
-// The map of battles on a town, and of visits: another player's town, or one of monsters. The player taps it
-// to send soldiers there.
+// The map of battles on a town, and of visits to other towns. In a battle, the player taps it to send
+// soldiers there.
 #pragma once
 
 #include "Classes/Logic/scene/BaseScene.h"

@@ -14,7 +14,7 @@ constexpr int CanvasTag = 10005;                 // tag of the flag among the ho
 constexpr int Glow[] = {22, 23};                 // effects that let a banner glow
 constexpr float Large = 2.8f, LargeName = 3.8f;  // large enough to be read with the whole town in view
 constexpr float Width = 125 * 0.5f * Large, Height = 121 * 0.5f * Large, NameWidth = 250 * LargeName;
-constexpr float Above = 60;  // height above the middle of the roof
+constexpr float Above = 60;  // height above the middle of the house
 constexpr float BossWidth = 151 * 0.5f * 1.5f * Large, BossHeight = 132 * 0.5f * 1.5f * Large;
 constexpr int PictureOrder = 10, NameOrder = 11;
 
@@ -86,7 +86,7 @@ void GuildBanner::showBanner(const T_CorpsBannerInfo& banner) {
     stopGlow();
     picture->SetImage(banner.ImageIcon);
     m_banner = banner.ID;
-    // Banners that cost money glow.
+    // Banners that have a price glow.
     if (banner.Cash < 1) return;
     for (size_t i = 0; i < std::size(Glow); ++i)
         m_glow[i] = UIEffectPlayer::GetInstance()->PlayEffect(Glow[i], picture, {}, {.onMap = true});

@@ -10,8 +10,8 @@ struct T_CorpsBannerInfo;
 
 class GuildBanner {
 public:
-    // Updates the flag on the house's node. Only members of the guild see the boss. Returns whether the boss
-    // is shown.
+    // Updates the flag on the house's node. `mine`: the house is in the player's own town. The boss is shown
+    // only there; returns whether it is shown.
     bool update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine);
 
 private:

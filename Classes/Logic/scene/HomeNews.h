@@ -52,8 +52,7 @@ std::string picture(News news);
 // Returns the news that no feature has added.
 std::vector<std::string> missing();
 
-// `refreshSigns` updates the pictures of the notice board, the dial and the tent, by functions that their
-// features have added.
+// `refreshSigns` updates the pictures of the dial and the tent, by functions that their features have added.
 void onRefreshSigns(std::function<void()> refresh);
 void refreshSigns();
 

@@ -1,5 +1,5 @@
-// A scene is a map with its rules: how it is shown, which nodes are on it, and what touches do. Each mode has
-// its own.
+// A scene is a map with its rules: how it is shown, which nodes are on it, and what touches do. Several modes
+// may share one.
 #pragma once
 
 #include <array>
@@ -11,7 +11,7 @@ class IScene : public engine::Ref {
 public:
     ~IScene() override;
 
-    // Sets the map, which is never replaced, and the first view.
+    // Sets the map. Most scenes also choose the first view here.
     virtual void SetMap(engine::Ptr<NormalMap> map);
     // The map, or null if there is none yet.
     NormalMap* GetMapLayer() const { return m_map; }
@@ -19,24 +19,24 @@ public:
     // `step` is called each frame, to show a battle.
     void SetEnterFrameCallback(const engine::Callback<void(float)>& step) { m_step = step; }
 
-    // Removes all nodes from the map.
+    // Removes all nodes from the map. Some scenes then show the map's own ones again.
     virtual void ResetAll();
     // Called for a tap, with the area or -1, a point of the map, and the node there or null.
     virtual void MapTouched(int /*area*/, int /*x*/, int /*y*/, INode* /*node*/) {}
     virtual void SetNodePosiont(INode* node, float x, float y, int facing);
-    // Called when a building is destroyed: units can walk over its cells.
+    // Called when a unit dies or a building is destroyed. Units can then walk over the building's cells.
     virtual void RemoveBase(INode* /*node*/) {}
     // Shows a mark on the node that is attacked.
     virtual void TargetTo(INode* /*node*/) {}
 
-    // Shows a building. False if its cells aren't free; then it isn't shown.
+    // Shows a building. False if it can't be shown, as on most maps when its cells aren't free.
     virtual bool AddBuilding(Building*, bool /*withEffect*/ = false) { return false; }
     // Updates the picture of a building that shows how full it is.
     virtual void UpdateCapacity(Building*) {}
     // Shows marks on a tower for its three heroes: their levels, 0 for none.
     virtual void SetAdvancedStatus(Building*, const std::array<uint8_t, 3>&) {}
-    virtual void Reshow() {}  // called when the map is shown again
-    // Returns the zoom in relation to the first view, which fingers can change.
+    virtual void Reshow() {}  // updates signs and marks on the ground
+    // Returns the present zoom in relation to that of the first view.
     float relativeZoom() const;
 
 protected:

@@ -84,7 +84,7 @@ void keepSize(Node* part, float size) {
     part->schedule(bind(part, follow));
 }
 
-// Makes an outer canvas, which bounces, and an inner one, which shrinks while it is touched.
+// Makes an outer canvas, which bubbles let bounce, and an inner one, which shrinks while it is touched.
 D_Canvas* makeTip(INode* node, Tip kind) {
     const Look look = lookOf(kind);
     const float width = look.width * display(), height = look.height * display();

@@ -63,7 +63,7 @@ void showScaffold(INode* node);
 // Shows that soldiers are trained there.
 void showDrill(INode* node);
 
-// Shows a number on a stone.
+// Shows a number on a stone; 0 hides it.
 void showCount(INode* node, Tip tip, int count);
 
 // Texts and pictures that rise from the node and fade.

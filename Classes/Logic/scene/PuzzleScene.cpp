@@ -14,7 +14,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int WithStatus = -1;  // the piece drawn over a block whose status isn't 0
+constexpr int WithStatus = -1;  // the piece that `GetPuzzle` draws over a block whose status isn't 0
 constexpr int PathDot = 2014, FieldDone = 20157;
 constexpr int EffectTag = -99;
 
@@ -328,7 +328,7 @@ void PuzzleScene::SetDrawPathStartCellId(int block) {
     m_pathStart = block;
 }
 
-// Draws a dot on each cell of the path.
+// Draws a dot on each cell of a straight line, except its first one.
 void PuzzleScene::DrawPath(int block) {
     const MapGrid& grid = GetMapLayer()->grid();
     const Point from = GetCellPosition(m_pathStart), to = GetCellPosition(block);

@@ -109,8 +109,8 @@ private:
     std::vector<Standing> m_standing;
 
     bool m_appears = false;  // whether new things appear one after the other
-    // `m_step`: seconds between two nodes that appear. `m_clock`: seconds until the next node that is added
-    // appears.
+    // `m_step`: seconds between two things that appear; the pieces of a block appear together. `m_clock`:
+    // seconds until the next thing that is added appears.
     float m_step = 0, m_clock = 0;
     // Effects with which new things appear: `m_pieceEffect` for the pieces of a block, `m_lastPieceEffect`
     // for the last one of them, `m_fieldEffect` for nodes with status 0, `m_statusEffect` for nodes with

@@ -1,5 +1,4 @@
-// Connects the maps with the screens and owners of their modes, which install themselves here. Without them,
-// touches do nothing.
+// Connects the maps with the screens and owners of their modes, which install themselves here.
 #pragma once
 
 #include <functional>
@@ -25,7 +24,7 @@ public:
     // --- The layout
     // Called when the player has selected a building; null: he has deselected it.
     virtual void SetSelBuilding(Building* /*building*/) {}
-    // Called after a building was moved.
+    // Called when a building was put down, perhaps on its old cells.
     virtual void NodeOnMoveEnd() {}
 };
 
@@ -35,9 +34,10 @@ struct SceneHub {
     // Called for taps on maps with squares for heroes, with the point on the map and the square. Taps beside
     // all squares (null) are only reported in the championship's line-up.
     std::map<E_Game_State, std::function<void(engine::Point at, const CellTypeInfo* square)>> squares;
-    // Called for taps on the sand table and in the uncharted lands, with the number of the block.
+    // Called for taps on the sand table and in the uncharted lands, with the number of the block; -1 outside
+    // of the map.
     std::map<E_Game_State, std::function<void(int block)>> fields;
-    // Called for taps on an enemy's map during an attack.
+    // Called for taps on the map of a battle on a town.
     std::function<void(NormalMap& map, engine::Point at)> battlefield = [](NormalMap&, engine::Point) {};
     // The state of buildings in the town, which their marks and bubbles show.
     struct Houses {
@@ -46,7 +46,7 @@ struct SceneHub {
         Question wantsSpells = [](const Building&) { return false; };  // if the Spell Kitchen has room
         // Seconds that a goblin needs in his tent; 0 for other buildings.
         std::function<int(const Building&)> tentSeconds = [](const Building&) { return 0; };
-        // Called when the building's bubble is tapped.
+        // Called when the bubble of a Penny Mill or Dew Press is tapped.
         std::function<void(Building*)> gather = [](Building*) {};
     } houses;
     static inline TeamDefendScreen nobody;

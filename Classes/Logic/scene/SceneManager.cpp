@@ -23,12 +23,12 @@ namespace {
 
 using engine::Ptr;
 
-// On a modifiable map, buildings can be dragged. On a plain one, a finger that is held taps again and again,
-// which sends troops.
+// On a modifiable map, buildings can be dragged. On a plain one, a held finger can tap again and again, to
+// send troops.
 enum class Form : uint8_t { Plain, Modifiable };
 
 // A row with this `map` uses the map of the player's scene skin, unless the caller of `GetScene` passes
-// another one, as most modes do.
+// another one.
 constexpr int OwnSkin = 0;
 
 struct SceneRow {

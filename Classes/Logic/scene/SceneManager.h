@@ -1,4 +1,4 @@
-// Has one scene of each kind, made when it is first needed.
+// Has at most one scene of each kind, made when it is needed.
 #pragma once
 
 #include <array>
@@ -19,16 +19,15 @@ public:
     Scene* GetScene(SceneKind kind, int map = 0) {
         return static_cast<Scene*>(get(kind, map));
     }
-    // Returns the scene, or null if it wasn't made.
+    // Returns the scene, or null if there is none now.
     template <class Scene = IScene>
     Scene* FindScene(SceneKind kind) const {
         return static_cast<Scene*>(m_scenes[size_t(kind)].get());
     }
     void DeleteScene(SceneKind kind);
-    // Call this when another map is shown. Scenes to which the player returns after a battle are kept, all
-    // others deleted.
+    // Deletes a scene that the player leaves, unless he returns to it after a battle on another map.
     void LeaveScene(SceneKind kind);
-    // Deletes all scenes except the town, when the player returns there.
+    // Deletes all scenes except the player's town.
     void DeleteModes();
 
     // Returns the scene of the current game state. Null for a battle or a layout editor that wasn't set up
@@ -37,7 +36,7 @@ public:
     NormalMap* GetCurMap();
     // Prepares the display of actions for the current map.
     void InitCurScene();
-    // False if there is a scene for fights between heroes on a map of their own.
+    // False if one of the scenes `Arena`, `HeroBattle`, `SandTable` and `Territory` exists.
     bool NotInArenaScene() const;
 
 private:

@@ -20,6 +20,7 @@ public:
     int Init(int map);
     void SetMap(engine::Ptr<NormalMap> map) override;
     ModifyableMap* map() const { return static_cast<ModifyableMap*>(GetMapLayer()); }
+    // Loads some more pieces of the ground. Sets `step` to how many are loaded; true when all are.
     bool LoadMap(int32_t& step);
     // Changes to another skin of the town. Returns the number of pieces of its ground, which `LoadMap` has to
     // load unless `loading` is `AtOnce`; 0 if the map stays.
@@ -31,7 +32,7 @@ public:
     // --- Adding, changing and removing buildings
     bool AddBuilding(Building* building, bool withEffect = false) override;
     void RemoveBuilding(Building* building);
-    // Makes a new node for a building that has changed its level or kind, at the position of the old one.
+    // Makes a new node for a building that has changed its level or kind, and removes the old one.
     void ReplaceBuilding(Building* building, INode* old);
     void ReplaceBatchBuilding(const std::vector<Building*>& buildings);
     // Moves a building's node to the cell of its record.
@@ -43,9 +44,9 @@ public:
     // by two buttons. Column -1: in the middle of the view; for new players on any free cells. Returns
     // whether it fits there
     bool TestAddBuilding(int building, int column = -1, int row = -1);
-    void DoBuildingCreate();  // called by the buttons
+    void DoBuildingCreate();  // orders the building that is being placed
     void CancelTestAddBuilding();
-    static inline Signal<> placingEnded;  // sent when no building was placed
+    static inline Signal<> placingEnded;  // sent when placing was cancelled
     INode* GetTestAddNode() const { return map()->trial(); }
     D_Canvas* placingForm() const { return m_form; }
     // Lets the player place the next wall piece or trap beside the one that was just built.

@@ -49,8 +49,8 @@ bool isFull(const Building& barracks) {
            spaceTaken(barracks) >= barracks.GetBuildLvlInfo()->Soldiers_Total_Number;
 }
 
-// Whether a barracks has no soldiers and trains none. If soldiers were lost in the last battle, it has a
-// bubble for that instead of the mark.
+// Whether a barracks has no soldiers and trains none. If lost soldiers can be replaced, it has a bubble for
+// that instead of the mark.
 bool hasNoSoldiers(const Building& barracks) {
     return !HomeNews::waits(News::LostSoldiers) && !spaceTaken(barracks) &&
            !SceneHub::get().houses.trains(barracks);
@@ -147,8 +147,7 @@ void moveOffLamp(INode* house) {
     bubble->setPositionX(house->GetTipPoint().x + (isInFront ? bubble->getContentSize().width * aside : 0));
 }
 
-// Updates the bubble of the guild house. Rewards are shown before applicants, who wait nearly every day and
-// would hide them.
+// Updates the bubble of the guild house. Rewards are shown before votes and applicants.
 void showGuildBubble(const Building& house) {
     if (!isIn(InCity)) return;
     const News news = HomeNews::waits(News::GuildRewards) ? News::GuildRewards : News::GuildNotices;
@@ -271,7 +270,7 @@ void SelfScene::UpdatePetHouse() {
     if (!node || !isIn(InCity)) return;
     const bool hatched = HomeNews::waits(News::PetHatched), eggs = HomeNews::waits(News::PetEggs);
     node->Play(hatched ? 1 : 0);
-    // A hatched pet is shown before new eggs, which there are every day.
+    // A hatched pet is shown before new eggs.
     showNews(node, Tip::Gather, hatched ? News::PetHatched : News::PetEggs,
              building->IsIdle() && (eggs || hatched),
              hatched ? NodeTips::Icon{.picture = "ui/res/main/pet_openEgg.png", .width = 90}
@@ -332,7 +331,7 @@ bool isChosen(const INode* hero) {
            int32_t(static_cast<const Building*>(picked)->GetStored()) == data->GetID();
 }
 
-// Shows a bar with the hero's recovery and the time left. The selected hero's bar is larger than the others'.
+// Shows a bar with the hero's recovery and the time left. It is larger while the hero's building is selected.
 void showRecovery(INode* hero, float maximum, float current, float width) {
     constexpr float aboveHat = 94, small = 0.7f;
     NodeTips::showBar(hero, Tip::Health,

@@ -19,7 +19,7 @@ enum : uint32_t { TextHeroBattle = 34281, TextNightOnHedge = 34476, TextSandTabl
 struct Choice {
     HillChoice node;
     uint32_t name;
-    Point place;  // offset from the middle of the signpost's area
+    Point place;  // offset from about the middle of the signpost's area
 };
 struct Signpost {
     HillArea area;

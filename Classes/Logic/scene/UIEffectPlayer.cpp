@@ -15,8 +15,8 @@ using namespace engine;
 
 namespace {
 
-// Indices of an effect's values, by its type; the top of UIEffect.xml explains them. The first value is
-// always its node.
+// Indices of an effect's values, by its type. The first value is always its node. For `PlayAt`, see also the
+// top of UIEffect.xml.
 constexpr size_t NodeAt = 0;
 namespace PlayAt {
 enum : size_t { X = 1, Y, Size, Z, InTheMiddle, Until, Seconds, Fits };

@@ -10,8 +10,8 @@
 
 // Options for playing an effect.
 struct EffectOptions {
-    // For trails: contains the effect, which still follows `parent`'s outline. For things that fly: they
-    // start from the middle of `holder`.
+    // Contains trails, which still follow `parent`'s outline, and things that cross `parent`. Things that fly
+    // start from its middle.
     engine::Node* holder = nullptr;
     engine::Node* anchor = nullptr;  // the effect is placed in its middle, or flies to it
     int status = 0;
@@ -27,16 +27,18 @@ public:
     explicit UIEffectPlayer(const DataFile* effects);
 
     using Ended = std::function<void(int handle)>;
-    // Plays an effect and returns its handle; -1 if it doesn't exist. Then `ended` is never called.
+    // Plays an effect and returns its handle. -1 if it can't be played; then `ended` isn't called.
     int PlayEffect(int effect, engine::Node* parent, const Ended& ended = {},
                    const EffectOptions& around = {});
     // Stops an effect; with `quiet`, `ended` isn't called. Unknown handles are ignored.
     void StopEffect(int handle, bool quiet = false);
-    // Called with the id of each effect that doesn't exist, for tests of screens.
+    // For tests of screens: called with the id of an effect that doesn't exist.
     static inline std::function<void(int effect)> missing;
     bool IsPlaying(int handle) const { return m_running.contains(handle); }
 
     // --- Changing a running effect
+    // Plays another status of the effect. `played` is called when that has ended, or after the effect's own
+    // seconds; for an effect without seconds it isn't called.
     void ChageEffectStatus(int handle, int status, const std::function<void()>& played = {});
     // Replaces one of its parts by another node.
     void ChangeTexture(int handle, int part, int node, int status);
@@ -49,10 +51,11 @@ public:
     // arrives, the control with the last trail flashes.
     int MoveEffect(int effect, engine::Point from, engine::Point to, engine::Node* parent);
     // Turns its parts around its middle. With `radial` they come nearer to the middle above and below it.
-    // False if they are already turning.
+    // False if that isn't possible, as when they are already turning.
     bool RotateEffect(int handle, float degrees, float seconds, const Ended& ended = {}, float radial = 0);
     // Moves each part to the position of another one, `steps` further in its group; negative steps go back.
-    // Parts with tags 100 to 199 are one group. False if they are already moving.
+    // Parts with tags 100 to 199 are one group. False if that isn't possible, as when they are already
+    // moving.
     bool ExchangeLocation(int handle, int steps, float seconds, const Ended& ended = {});
 
 private:
@@ -72,7 +75,7 @@ private:
     struct UIEffectData {
         Type type{};
         float width = 0, height = 0;  // size of the window for which it was made; 0: any
-        std::array<float, 25> p{};    // the top of UIEffect.xml explains them
+        std::array<float, 25> p{};    // UIEffectPlayer.cpp lists them at its top
     };
     struct RunningData {
         const UIEffectData* effect;
@@ -128,7 +131,7 @@ private:
     std::map<int, EffectCallbackInfo> m_callbacks;
     std::map<int, RotationInfo> m_rotations;
     std::map<int, ExchangeLocationInfo> m_exchanges;
-    int m_handles = 0, m_last = -1;
+    int m_handles = 0, m_last = -1;  // `m_last`: the effect that `PlayEffect` has started last
 
     // The last trail around a control, for the flash when `MoveEffect` arrives.
     engine::Weak<engine::Node> m_trailHolder, m_flash;

@@ -1,5 +1,4 @@
-// The map on which the player arranges the town that the world boss will attack. Buildings that he drops on
-// it are added by `TestAddNode`.
+// The map on which the player arranges the town that the world boss will attack.
 #pragma once
 
 #include "Classes/Logic/scene/EditScene.h"

@@ -16,7 +16,8 @@ bool isThere(const INode* node) {
 
 }  // namespace
 
-// Turns the unit to the record's target and plays its attack. Returns the facing; 0 for a turret.
+// Plays the unit's attack in the direction `facing`; -1: towards the record's target. Returns the facing; 0
+// for a turret.
 int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
     if (node->flightMode == FlightTurret) {
         node->MoveTo(0, record.at.x, record.at.y);

@@ -30,7 +30,7 @@ struct ActionData {
     bool isSkill = false;
     int damage = 0, plunder = 0, style = HitNormal;  // of a plain blow
     int look = 0;                                    // the skill's `Mark`
-    int serial = 0;                                  // serial number that `LaunchSkill` has returned; 0: none
+    int serial = 0;                                  // the skill's serial number; 0: none
 
     int level = 0;  // which status of the effect's node is played
 

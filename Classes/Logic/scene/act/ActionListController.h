@@ -1,7 +1,7 @@
 // Plays action lists: the effects that are shown when a unit attacks, casts a skill, is hurt, dies or
 // collects. A list has some tracks, which play at the same time. Each is a row of steps: show a node until it
-// has arrived or has played to its end, wait, or shake the map. One step marks the moment when the attack
-// hits.
+// has arrived or has played to its end, wait, or play an effect of the whole map. One step marks the moment
+// when the attack hits.
 #pragma once
 
 #include <map>

@@ -28,7 +28,7 @@ public:
     // Shows everything on the map 1, 2 or 4 times as fast.
     void SetSpeedUp(int factor);
     int GetSpeedUp() const { return int(m_speed); }
-    // Deletes all running actions and all data about units, after a battle.
+    // Deletes all running actions and all data about units.
     void ClearActionList();
     // Called each frame, before the nodes move.
     void OnSchedule(float dt);
@@ -38,7 +38,7 @@ public:
     static constexpr int SoldierFigures = 5000;  // added to a soldier's kind: the node id of his figure
     // Returns the node id of a hero's figure, and sets `level` to the node's level.
     static int GetRealHoroId(int hero, int& level);
-    // `WithGlow` adds the glow of the hero's quality, at his feet and around him.
+    // `WithGlow` adds the glow of the hero's quality.
     static constexpr bool WithGlow = true;
     INode* GetHeroNode(const Hero* hero, bool glow = false);
     INode* GetHeroNodeByHeroBaseId(int hero, bool glow = false);
@@ -46,7 +46,7 @@ public:
     // Preload pictures before they are needed.
     static void preloadHero(int hero);
     static void preloadSoldier(int kind, bool own);
-    static void preloadCast();  // the effect that most skills have when they are cast
+    static void preloadCast();  // the effect of casts that have none of their own
     // Shows to which side a unit belongs: by the ring at its feet, soldiers also by their clothes, heroes by
     // an outline.
     void ShowSide(INode* node, bool own);
@@ -61,7 +61,7 @@ public:
     void makeRoomFor(INode* node) { m_spacing.join(node); }
     void aim(const INode* node, INode* target) { m_spacing.aim(node, target); }
 
-    // --- Attacks. The attacker's animation is played, something may fly, and only then is the damage shown
+    // --- Attacks. The attacker's animation is played, something may fly, and then the damage is shown
     struct Blow {
         int damage = 0;
         int style = HitNormal;
@@ -152,7 +152,7 @@ private:
 
     // Blows
     void AddToActionList(INode* node, const ActionDataPtr& record);
-    void DoNodeAction(INode* node);  // the attacker's animation has ended: shows its blows and skills
+    void DoNodeAction(INode* node);  // shows the node's blows and skills that have waited
     void OnACLPlayEndEvent(const ActionDataPtr& record);
     void ShowActinResult(const ActionDataPtr& record);
     void showImpact(INode* node, const ActionData& record);

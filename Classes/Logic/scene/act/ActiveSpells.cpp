@@ -24,8 +24,8 @@ void ActiveSpell::addCompanion(NormalMap& map, int id, int level, Point at, int 
 
 namespace {
 
-// Each class lists its values in `p` first. Intervals (`Every`) and pictures are in seconds, speeds are for a
-// fully tilted device.
+// Each class lists its values in `p` first. Intervals (`Every`) and pictures are in seconds. Speeds of tilted
+// spells are for a fully tilted device.
 
 // Walks along a path that the player draws.
 class Walker : public ActiveSpell {
@@ -68,7 +68,7 @@ public:
     }
 
 protected:
-    // Called when the spell's speed changes. `speed` is a part of the highest one; 0: the spell stops.
+    // Called with the spell's new speed, as a part of the highest one; 0: the spell stops.
     virtual void setPace(float /*speed*/) {}
     // Moves it, but not off the map. True if it has moved.
     bool fly(NormalMap& map, float dt) {

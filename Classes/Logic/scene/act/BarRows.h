@@ -17,7 +17,8 @@ public:
     // Called each frame, with all fighters.
     void step(NormalMap& map, const std::vector<INode*>& fighters, float dt);
     void clear();
-    // The areas of the map that numbers must not cover: the bars of heroes and buildings, and heroes' faces.
+    // The areas of the map that numbers should leave free: the bars of heroes and buildings, and heroes'
+    // faces.
     const std::vector<engine::Rect>& taken() const { return m_taken; }
     // A layer over all figures and effects.
     LateLayer* layer() const { return m_layer; }
@@ -26,7 +27,7 @@ private:
     void layOver(NormalMap& map);
 
     std::vector<engine::Rect> m_taken;
-    std::vector<engine::Weak<INode>> m_houses;  // buildings that were hit
+    std::vector<engine::Weak<INode>> m_houses;  // buildings that have a bar
     engine::Weak<LateLayer> m_layer;
     float m_time = 0;
 };

@@ -15,7 +15,7 @@ public:
 
     // `node` is the unit that is thrown off the map; other effects don't need it.
     void Play(INode* node, int effect);
-    // Ends the effect that covers the edges. Until then, playing it again does nothing.
+    // Ends an effect that covers the edges. While it is shown, playing it again does nothing.
     void RemoveEffect(int effect);
     void Clear();
 

@@ -18,7 +18,7 @@ public:
     void join(INode* fighter);
     // Sets the fighter's next target.
     void aim(const INode* fighter, INode* target);
-    // All fighters are drawn at their positions again, in their usual size.
+    // Draws all fighters at their positions and in their usual size again, and forgets them.
     void clear();
     // Draws a hit: the fighter is pushed a little, and comes back.
     void push(const INode* fighter, engine::Point way);
@@ -38,7 +38,7 @@ private:
         void go(float far);  // moves `stands` by at most `far` towards `aside`
     };
     Fighter* find(const INode* fighter);
-    // Called ten times a second: chooses where each fighter will be drawn.
+    // Called about ten times a second: chooses where each fighter will be drawn.
     void arrange(const NormalMap& map);
     std::vector<Fighter*> byRank();
     static void takePlace(Fighter& fighter, Places& places, bool looksAround);

@@ -6,7 +6,7 @@
 class D_ProgressEx;
 class Hero;
 
-// The controls come from a pool, and are returned when this object is deleted.
+// The bars come from a pool, and are returned when this object is deleted.
 class HealthBar {
 public:
     struct Look {
@@ -31,8 +31,7 @@ public:
     void setRage(int rage);
     void show(bool visible);
 
-    // Tags: of the group, which is a child of the unit, and of the controls in it. Only heroes have a level
-    // and stars.
+    // Tags: of the group, which is a child of the unit, and of the controls in it. Only heroes have a level.
     enum Tag { GroupTag = 200, HealthTag = 10, LevelTag = 11, RageTag = 20 };
 
 private:

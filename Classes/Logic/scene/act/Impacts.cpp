@@ -11,8 +11,8 @@ namespace {
 
 constexpr int Crumbs = 21023;
 constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;
-// When the light of a hit has faded, the unit isn't lit again for `Rests` times as long as the light lasted,
-// since otherwise it would stay white.
+// When the light of a hit has faded, a unit that doesn't shake isn't lit again for `Rests` times as long as
+// the light lasted, since otherwise it would stay white.
 constexpr float Rests = 3;
 constexpr size_t Most = 20;  // most hits shown at the same time
 

@@ -1,4 +1,5 @@
-// Shows hits on a unit: it lights up for a moment. Buildings also shake, and crumbs fall from them.
+// Shows hits on a unit: it lights up for a moment. Crumbs fall from buildings, which also shake, except
+// turrets.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// Draws the bars of units over all figures and effects, although they are children of their units.
+// Draws bars and outlines of units over all figures and effects, although they are parts of their units.
 #pragma once
 
 #include <vector>

@@ -22,7 +22,8 @@ public:
     INode* AddMagicNodeForReplay(int spell, int level, engine::Point at);
 
     // --- Steering
-    // Adds a point to the path of a spell that walks. Other spells fly to the point in `seconds`.
+    // Adds a point to the path of a spell that walks. Spells that the player steers by tilting fly to the
+    // point in `seconds`.
     void MoveMagicNode(INode* node, float seconds, engine::Point to);
     // Touching a spell that walks begins to draw its path.
     bool OnTouchDown(int x, int y);
@@ -35,10 +36,10 @@ public:
 
     // Called for the battle and its screen.
     struct Listeners {
-        std::function<void(int spell, int level, engine::Point at)> falls;
-        std::function<void(int spell, int level)> begins;
-        std::function<void(INode*node, int skill)> lands, ends;
-        std::function<void()> allOver;
+        std::function<void(int spell, int level, engine::Point at)> falls;  // the player casts a spell
+        std::function<void(int spell, int level)> begins;                   // a spell appears on the map
+        std::function<void(INode*node, int skill)> lands, ends;  // its effect on the battle begins or ends
+        std::function<void()> allOver;                           // no spell is playing any more
     };
     static inline Listeners listeners;
 

@@ -30,7 +30,7 @@ public:
     }
     void erase(const INode* node) { m_entries.erase(node); }
     void clear() { m_entries.clear(); }
-    // Calls `f` for each value. `f` must not change the table or delete nodes.
+    // Calls `f` for each value. `f` must not change the table.
     template <class F>
     void each(F&& f) {
         for (auto& [key, entry] : m_entries)

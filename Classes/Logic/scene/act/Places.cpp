@@ -78,7 +78,7 @@ float Places::acrossWalls(Point home, Point at) const {
     return 0;
 }
 
-// Returns the best free place within `reach`, or nothing if all are taken.
+// Returns the best free place that it finds within `reach`, or nothing.
 std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, float reach, float room) const {
     constexpr float pi = std::numbers::pi_v<float>;
     // For soldiers a place near their own position counts more; heroes may stand further away from each

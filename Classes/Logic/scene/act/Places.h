@@ -20,11 +20,11 @@ public:
     explicit Places(const NormalMap& map) : m_map(map) {}
 
     struct Wish {
-        engine::Point home;   // the position in the battle: the place should be near to it,
-        engine::Point drawn;  // and near to where the fighter is drawn now
-        engine::Point had;    // the fighter's last place
-        bool keeps;           // keep the last place while it is free
-        bool looksAround = true;
+        engine::Point home;       // the position in the battle: the place should be near to it,
+        engine::Point drawn;      // and near to where the fighter is drawn now
+        engine::Point had;        // the fighter's last place
+        bool keeps;               // keep the last place if it is still free and near enough
+        bool looksAround = true;  // false: a soldier also keeps a crowded place
     };
     // Chooses a place that earlier calls have left free; in a dense crowd, places may overlap. Call it for
     // the most important fighters first.

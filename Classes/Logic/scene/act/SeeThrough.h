@@ -1,5 +1,5 @@
-// Makes buildings a little transparent while they hide a fight. A hero behind any building is drawn over it
-// as an outline in his side's colour. The Great Lamp never becomes transparent, since it lights the whole
+// Makes buildings a little transparent while they hide a fight. A hero behind a building is drawn over it as
+// an outline in his side's colour. The Great Lamp never becomes transparent, since it lights the whole
 // picture.
 #pragma once
 
@@ -16,8 +16,8 @@ public:
         INode* node;
         bool strikes;
     };
-    // Called ten times a second: finds the buildings that hide fighters. Outlines of hidden heroes are drawn
-    // in `layer`.
+    // Called about ten times a second: finds the buildings that hide fighters. Outlines of hidden heroes are
+    // drawn in `layer`.
     void look(NormalMap& map, const std::vector<Fighter>& fighters, LateLayer* layer);
     // Called each frame.
     void step(float dt);

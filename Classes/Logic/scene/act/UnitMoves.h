@@ -23,8 +23,8 @@ public:
     void RegisterRole(INode* node);
 
     // --- Paths. A point with negative coordinates is jumped to instead of walked to
-    // Adds a point to the queue; the unit starts at once if it isn't moving. With 120 points in the queue,
-    // the oldest one is dropped.
+    // Adds a point to the queue; the unit starts at once if it neither moves nor waits. With 120 points in
+    // the queue, the oldest one is dropped.
     void AddMovePoint(INode* node, float x, float y, float speedBonus = 0);
     void ClearPath(INode* node);
     void MoveTo(INode* node, float x, float y);

@@ -51,8 +51,8 @@ void addGlow(INode* node, const T_HeroInfo& row) {
 }  // namespace
 
 // Returns the id of a hero's figure, and sets `level` to the figure's level. Most heroes have the figure with
-// their own number. Heroes in other clothes have ids that are 20000 higher, and the same figure at level 2.
-// Pets have ids above 40000.
+// their own number. Ids from 10001 to 29999 are heroes in other clothes, who have the hero's figure at level
+// 2. Pets have ids above 40000.
 int ActionPlayer::GetRealHoroId(int hero, int& level) {
     level = 1;
     if (hero > 40000) return HeroFigures + hero + 20000;

@@ -1,4 +1,4 @@
-// The 21 kinds of steps that effect scripts are made of.
+// The kinds of steps that effect scripts are made of.
 #include <algorithm>
 #include <array>
 #include <cmath>

@@ -135,7 +135,8 @@ void GameAIManager::autoWalkAI() {
             const bool inside = map->NodesIsOverlapped(node, home);
             if (movedNode) {
                 // Soldiers whose barracks was moved get a new path, unless they already stand in it. So do
-                // soldiers who are outside of their barracks, since the moved building may block their path.
+                // soldiers who are outside of other barracks, since the moved building may block their path;
+                // but not those on its cells.
                 const bool own = moved == barracks;
                 if (own ? inside && !node->IsMoving() : inside || map->NodesIsOverlapped(node, movedNode))
                     continue;
@@ -225,8 +226,8 @@ void GameAIManager::PetWalk() {
 
 namespace {
 
-// Returns one end of the goblin's path beside the town. The path is visible when the town opens, on every
-// screen: clear of the buttons, and of a camera cut-out at the left.
+// Returns one end of the goblin's path beside the town. When the town opens, the path should be visible:
+// clear of the buttons, and of a camera cut-out at the left.
 Point goblinsEnd(const MapGrid& grid, bool far) {
     constexpr int column = 8, nearRow = 38, farRow = 52;
     return grid.GetMapPositionByCell(MainArea, column, far ? farRow : nearRow, CellPoint::Centre);

@@ -19,7 +19,7 @@ public:
 
     // Sets whose town is updated; null: none.
     void setCurrHome(PlayerBase* owner);
-    // Call this after the owner's map or the game state has changed.
+    // Finds the owner's map, and starts a battle there if the game state is one.
     void setCurrMap();
     void terminateAI();
     // Called about five times a second. People are moved at every third call.

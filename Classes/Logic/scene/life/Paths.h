@@ -13,7 +13,7 @@ public:
     // Reads which cells are covered now.
     void read(BaseScene* scene);
 
-    // Sends a unit to a point. False if no path leads there; then it stays.
+    // Sends a unit to a point. False if no path leads there.
     bool appendPath(INode* who, engine::Point to, float speedBonus = 0);
     // Sends a unit to a random point of a cell. Flying units go straight.
     bool walkToCell(INode* who, engine::Point cell);

@@ -12,7 +12,7 @@ class PlayerBase;
 
 class TownWalkers {
 public:
-    // Sets the town whose houses they visit: all but walls and traps.
+    // Sets the town whose houses they visit: all but walls, traps and the city centre.
     void setTown(PlayerBase* owner, BaseScene* scene);
     // Adds the first people: at most one for every fifth house, and at most eight.
     void begin();
