@@ -13,8 +13,6 @@ namespace sample {
 
 namespace {
 
-constexpr int March = 10;  // seconds from one fort to the next
-
 void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // message 3204
     const War& current = war(me.world);
     const Club* own = fightsFor(me);
@@ -114,8 +112,8 @@ void move(Account& me, const MSG_REQUEST_TERRITORY_MOVE& request) {  // message 
         return me.send(Answer{.result = Answer::Outdated, .lineup = request.lineup, .fort = request.fort});
     lineup.target = uint8_t(target);
     lineup.mark = request.transit > 0;
-    lineup.moveTime = March;
-    army.arrives[index] = now() + seconds(March);
+    lineup.moveTime = TerritoryRules::MarchSeconds;
+    army.arrives[index] = now() + seconds(TerritoryRules::MarchSeconds);
     me.send(Answer{.result = Answer::Marches, .lineup = request.lineup, .fort = request.fort});
     sendLineupToMembers(me, index);
 }

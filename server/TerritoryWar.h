@@ -3,8 +3,8 @@
 // All accounts share one war: each member's step advances it for all, and players who have the map open are
 // sent the changes.
 //
-// Territory.cpp has the timetable and the prizes, TerritoryMap.cpp what players do on the map, and
-// TerritoryFights.cpp the battles for forts.
+// Territory.cpp has the timetable and the prizes, TerritoryMap.cpp what players do on the map,
+// TerritoryFights.cpp the battles for forts, and TerritoryWar.cpp what they all need.
 #pragma once
 
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
@@ -15,7 +15,9 @@ struct TerritoryFortInfo;
 
 namespace sample {
 
-constexpr int Lineups = 3;
+using TerritoryRules::Lineups;
+constexpr double WarLasts = ms(TerritoryRules::Rounds * TerritoryRules::RoundSeconds);
+constexpr size_t MostGuilds = 4;  // in a war
 // `Closed` is the last minute before a war.
 using Phase = MSG_RESP_TERRITORY_TIME::Phase;
 using enum MSG_RESP_TERRITORY_TIME::Phase;
@@ -41,7 +43,7 @@ struct War {  // in World::sharedData()
     std::map<int32_t, Fort> forts;
     std::map<int32_t, int32_t> rally;     // fort where a guild gathers, by guild
     std::map<int32_t, int32_t> won;       // points of all wars, by guild
-    std::map<int32_t, uint8_t> enrolled;  // number of the chosen hour, by guild
+    std::map<int32_t, uint8_t> enrolled;  // the chosen war of the day, from 1, by guild
     int32_t turn = 0;                     // number of wars so far
     auto fields() { return std::tie(phase, ends, nextMove, clubs, forts, rally, won, enrolled, turn); }
 };

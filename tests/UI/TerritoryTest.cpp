@@ -1,6 +1,7 @@
 // The war for territory: paths between forts, the rounds, and line-ups that march on by themselves.
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Territory/ConsortiaTerritoryMgr.h"
@@ -29,12 +30,22 @@ namespace {
 
 using War = ConsortiaTerritoryMgr;
 
+// Forts of the sample map. The first four are on the shortest path from the guild's camp to the castle.
+enum : uint8_t {
+    OwnCamp = 1,
+    OnTheWay = 5,
+    BeforeCastle = 11,
+    Castle = 15,
+    BehindCastle = 14,
+    Elsewhere = 6
+};
+
 //   1 - 2
 //   |   |
 //   3 - 4   5
 Stronghold square() {
     Stronghold map;
-    for (uint8_t id : {1, 2, 3, 4, 5}) map.forts.push_back({id, 2, 2, {}});
+    for (uint8_t id : {1, 2, 3, 4, 5}) map.forts.push_back({.id = id});
     map.lines = {{1, 2, {}}, {1, 3, {}}, {2, 4, {}}, {3, 4, {}}};
     return map;
 }
@@ -76,35 +87,33 @@ struct TerritoryTest : GameTest {
     }
     ~TerritoryTest() override { war.Clear(); }
 
-    void stand(uint8_t fort, uint8_t lineup = 0, uint16_t moves = 0, uint8_t target = 0,
-               bool passes = false) {
+    // The first line-up has arrived at a fort. `passes`: it only passes through.
+    void stand(uint8_t fort, bool passes = false) {
         MSG_RESP_TERRITORY_UPDATE_LINEUP m{};
-        m.lineup.index = lineup;
         m.lineup.fort = fort;
-        m.lineup.target = target;
-        m.lineup.moveTime = moves;
         m.lineup.mark = passes;
         m.lineup.count = 1;
-        m.lineup.heroes[0].hero = 9;
+        m.lineup.heroes[0].hero = itsHero;
         m.lineup.heroes[0].cell = 1;
         receive(m);
     }
-    void hold(uint8_t fort, uint32_t guild, bool fought = false, uint32_t attacker = 0) {
+    // A guild holds a fort (0: none), and another one may attack it.
+    void hold(uint8_t fort, uint32_t guild, uint32_t attacker = 0) {
         MSG_RESP_TERRITORY_UPDATE_FORT m{};
-        m.fort = {fort, fought, {}, attacker, guild};
+        m.fort = {.fort = fort, .isFought = attacker != 0, .attacker = attacker, .holder = guild};
         receive(m);
     }
-    // Sends the video of a battle for fort 5. If `number` is 0, there is no battle yet.
-    void video(uint16_t number, uint8_t last) {
+    // Sends the video of a battle for the fort `OnTheWay`. If `number` is 0, there is no battle yet.
+    void video(uint16_t number, bool last = true) {
         MSG_RESP_TERRITORY_WATCHEX m{};
         m.attacker = own;
-        m.fort = 5;
+        m.fort = OnTheWay;
         m.count = number > 0;
         m.last = last;
         m.video.number = number;
         m.video.lineup = 1;
         m.video.attackerCount = 1;
-        m.video.attackers[0].kind = 211;
+        m.video.attackers[0].kind = MartaRye;
         m.video.attackers[0].level = 20;
         m.video.attackers[0].position = 1;
         receive(m);
@@ -112,15 +121,13 @@ struct TerritoryTest : GameTest {
     // Returns how many marching orders were sent, and the target of the last one.
     std::pair<int, int> ordered() {
         frame(3);
-        int target = 0;
-        for (const auto& request : server.requests)
-            if (request.id == Requests::March) target = uint8_t(request.bytes[21]);
-        return {int(server.count(Requests::March)), target};
+        return {server.count(Requests::March), server.last<MSG_REQUEST_TERRITORY_MOVE>().fort};
     }
 
     War& war = *War::Instance();
     TerritoryFrame* map = TerritoryFrame::Instance();
     uint32_t own = 0;
+    static constexpr uint8_t itsHero = 9;  // the hero of the first line-up
 };
 
 TEST_F(TerritoryTest, friends_can_be_invited_again_after_leaving_the_war) {
@@ -148,37 +155,38 @@ TEST_F(TerritoryTest, friends_can_be_invited_again_after_leaving_the_war) {
 }
 
 TEST_F(TerritoryTest, one_tap_sends_a_lineup_over_several_forts) {
-    for (uint8_t fort : {1, 5, 11}) hold(fort, own);
-    stand(1);
-    map->_fortClick(15);  // a fort without an owner, behind the others
+    for (uint8_t fort : {OwnCamp, OnTheWay, BeforeCastle}) hold(fort, own);
+    stand(OwnCamp);
+    map->_fortClick(Castle);  // it has no owner
     std::vector<uint8_t> way;
     EXPECT_EQ(map->_reconfirmOperatorTeamStatus(0, way), TerritoryFrame::NoError);
-    EXPECT_EQ(way, (std::vector<uint8_t>{1, 5, 11, 15}));
+    EXPECT_EQ(way, (std::vector<uint8_t>{OwnCamp, OnTheWay, BeforeCastle, Castle}));
     war.SetReservePath(0, way);
-    war.MyRequestTerritoryMove(0, 5);
-    receive(MSG_RESP_TERRITORY_MOVE{.fort = 5});
+    war.MyRequestTerritoryMove(0, OnTheWay);
+    receive(MSG_RESP_TERRITORY_MOVE{.fort = OnTheWay});
     EXPECT_TRUE(war.IsTerritoryLineupMoving(0));
-    EXPECT_EQ(war.GetReservePath(0), (std::vector<uint8_t>{5, 11, 15}));
-    stand(5);  // the line-up marches on by itself
-    map->_fortClick(14);
+    EXPECT_EQ(war.GetReservePath(0), (std::vector<uint8_t>{OnTheWay, BeforeCastle, Castle}));
+    stand(OnTheWay);  // the line-up marches on by itself
+    map->_fortClick(BehindCastle);
     EXPECT_EQ(map->_reconfirmOperatorTeamStatus(0, way), TerritoryFrame::NoWay);
-    EXPECT_EQ(ordered(), std::pair(2, 11));
+    EXPECT_EQ(ordered(), std::pair(2, int(BeforeCastle)));
 
     // A line-up that only passes a fort of its guild marches on even during a battle there. Otherwise it
     // stays to defend the fort.
-    hold(11, own, true, 77);
+    constexpr uint32_t others = 77;
+    hold(BeforeCastle, own, others);
     for (bool passes : {true, false}) {
-        war.SetReservePath(0, {11, 15});
-        stand(11, 0, 0, 0, passes);
+        war.SetReservePath(0, {BeforeCastle, Castle});
+        stand(BeforeCastle, passes);
         EXPECT_EQ(war.GetReservePath(0).empty(), !passes);
-        EXPECT_EQ(ordered(), std::pair(3, 15));
+        EXPECT_EQ(ordered(), std::pair(3, int(Castle)));
     }
 
     // After the refusal "not now" the path is kept, since the line-up can march on later.
     constexpr uint8_t notNow = 1, isOld = MSG_RESP_TERRITORY_MOVE::Outdated;
     for (uint8_t refusal : {notNow, isOld}) {
-        war.SetReservePath(0, {11, 15});
-        receive(MSG_RESP_TERRITORY_MOVE{.result = refusal, .fort = 15});
+        war.SetReservePath(0, {BeforeCastle, Castle});
+        receive(MSG_RESP_TERRITORY_MOVE{.result = refusal, .fort = Castle});
         EXPECT_EQ(war.GetReservePath(0).empty(), refusal == isOld);
     }
 }
@@ -192,14 +200,14 @@ TEST_F(TerritoryTest, a_lineup_that_arrives_during_another_battle_causes_a_messa
         frame(2);
         return textOf(toasts, "MsgInfoCanvas2.Label") == GetTextInfo(War::TextOthersFight);
     };
-    for (uint8_t fort : {1, 5}) hold(fort, own);
-    EXPECT_FALSE(isTold([this] { stand(5); }));
+    for (uint8_t fort : {OwnCamp, OnTheWay}) hold(fort, own);
+    EXPECT_FALSE(isTold([this] { stand(OnTheWay); }));
     // First the line-up arrives at a fort where other guilds fight, then at the fort before it on its path.
-    hold(11, others, true, third);
-    EXPECT_TRUE(isTold([this] { stand(11); }));
+    hold(BeforeCastle, others, third);
+    EXPECT_TRUE(isTold([this] { stand(BeforeCastle); }));
     EXPECT_TRUE(isTold([this] {
-        war.SetReservePath(0, {5, 11});
-        stand(5);
+        war.SetReservePath(0, {OnTheWay, BeforeCastle});
+        stand(OnTheWay);
     }));
     EXPECT_TRUE(war.GetReservePath(0).empty());
 }
@@ -215,30 +223,31 @@ TEST_F(TerritoryTest, dead_heroes_return_in_the_next_round) {
         war.GotoTerritoryWorld();
         return until([this] { return war.world() == War::OnMap; });
     };
+    using TerritoryRules::RoundSeconds;
     constexpr int moments = 20;  // seconds: more than it takes to enter
-    ASSERT_TRUE(enterWith(2'399 + moments));
+    ASSERT_TRUE(enterWith(2 * RoundSeconds - 1 + moments));
     EXPECT_EQ(war.round(), 1);
     war.Update(moments);
     EXPECT_EQ(war.round(), 2);
-    EXPECT_NEAR(war.roundSeconds(), 1'199, moments);
-    stand(1);
+    EXPECT_NEAR(war.roundSeconds(), RoundSeconds - 1, moments);
+    stand(OwnCamp);
     MSG_RESP_TERRITORY_UPDATE_LINEUP m{};
     receive(m);  // the line-up has lost its heroes
-    EXPECT_EQ(war.deadHeroes(), (std::vector<uint8_t>{9}));
-    war.Update(1'200);
+    EXPECT_EQ(war.deadHeroes(), (std::vector<uint8_t>{itsHero}));
+    war.Update(RoundSeconds);
     EXPECT_EQ(war.round(), 3);
     EXPECT_TRUE(war.deadHeroes().empty());
 }
 
 TEST_F(TerritoryTest, of_two_waiting_battles_the_newer_one_is_shown) {
-    hold(5, 0, true, own);
-    war.MyRequestTerritoryWatch(6);
-    video(1, 1);  // for fort 5, while the player waits for a battle for fort 6
+    hold(OnTheWay, 0, own);
+    war.MyRequestTerritoryWatch(Elsewhere);
+    video(1);  // for another fort than the player wants to watch
     frame(5);
     EXPECT_NE(game->GetState(), StateTerritoryWatch);
-    war.MyRequestTerritoryWatch(5);
-    video(1, 0);
-    video(2, 1);
+    war.MyRequestTerritoryWatch(OnTheWay);
+    video(1, false);
+    video(2);
     auto* watch = TerritoryBattleWatchFrame::Instance();
     ASSERT_TRUE(until([=] { return watch->IsShow(); }));
     EXPECT_EQ(game->GetState(), StateTerritoryWatch);
@@ -256,15 +265,15 @@ TEST_F(TerritoryTest, of_two_waiting_battles_the_newer_one_is_shown) {
 }
 
 TEST_F(TerritoryTest, no_battle_opens_over_another_screen) {
-    hold(5, 0, true, own);
-    stand(1);
-    war.MyRequestTerritoryWatch(5);
+    hold(OnTheWay, 0, own);
+    stand(OwnCamp);
+    war.MyRequestTerritoryWatch(OnTheWay);
     tap(map, "RankCanvas");
-    video(1, 1);
+    video(1);
     frame(5);
     EXPECT_TRUE(TerritoryRankFrame::Instance()->IsShow());
     tap(TerritoryRankFrame::Instance(), "CloseImg");
-    video(2, 1);
+    video(2);
     ASSERT_TRUE(until([this] { return game->GetState() == StateTerritoryWatch; }));
     TerritoryBattleWatchFrame::Instance()->ChangeStatus(TerritoryBattleWatchFrame::Fights);
     TerritoryBattleWatchFrame::Instance()->FinishAttack();
@@ -273,32 +282,32 @@ TEST_F(TerritoryTest, no_battle_opens_over_another_screen) {
     war.ReturnHomeFromTyBattle();
     frame(3);
 
-    war.MyRequestTerritoryWatch(5);
+    war.MyRequestTerritoryWatch(OnTheWay);
     war.GotoTerritoryFormation();
     frame(3);
-    video(3, 1);
+    video(3);
     frame(5);
     EXPECT_EQ(game->GetState(), StateTerritory);
     TerritoryFormationFrame::Instance()->Close();
 }
 
 TEST_F(TerritoryTest, no_battle_is_shown_after_the_player_has_gone_home) {
-    hold(5, 0, true, own);
-    war.MyRequestTerritoryWatch(5);
-    video(0, 1);  // there is no battle
+    hold(OnTheWay, 0, own);
+    war.MyRequestTerritoryWatch(OnTheWay);
+    video(0);  // there is no battle
     tap(map, "HomeCanvas");
     frame(3);
     war.Update(11);
-    video(1, 1);
+    video(1);
     frame(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_FALSE(map->IsShow());
 }
 
 TEST_F(TerritoryTest, the_menu_of_a_fort_closes_when_its_owner_changes) {
-    hold(5, 0, true, own);
+    hold(OnTheWay, 0, own);
     frame(3);
-    map->_fortClick(5);
+    map->_fortClick(OnTheWay);
     frame(15);
     auto* ground = control<D_ScrollView>(map, "MapCanvas")->content();
     const D_Control* menu = ground->Find("CanvasOperate");
@@ -309,10 +318,10 @@ TEST_F(TerritoryTest, the_menu_of_a_fort_closes_when_its_owner_changes) {
     };
     EXPECT_NEAR(middle(menu), middle(ground->Find("CanvasFort.5_Fort")), 1);  // the menu surrounds the fort
     EXPECT_TRUE(isHidden(map, "HomeCanvas"));
-    hold(7, 0);  // another fort
+    hold(Elsewhere, 0);
     frame(15);
     EXPECT_TRUE(menu->IsVisibleEx());
-    hold(5, own);
+    hold(OnTheWay, own);
     frame(15);
     EXPECT_FALSE(menu->isVisible());
     EXPECT_TRUE(isShown(map, "HomeCanvas"));
@@ -324,7 +333,7 @@ TEST_F(TerritoryTest, the_menu_of_each_fort_is_completely_on_the_screen) {
     for (const T_Ty_FortData& fort : war.map().forts) {
         SCOPED_TRACE(int(fort.id));
         if (fort.type == T_Ty_FortData::Camp) continue;
-        hold(fort.id, 0, true, own);
+        hold(fort.id, 0, own);
         frame(3);
         map->_fortClick(fort.id);
         frame(15);
@@ -408,7 +417,13 @@ TEST_F(TerritoryTest, the_end_of_the_war_shows_the_ranking_and_the_reward) {
     MSG_RESP_TERRITORY_RESULT m{};
     m.userId = player->GetUserId();
     m.count = 3;
-    for (uint32_t i = 0; i < 3; ++i) m.guilds[i] = {i + 1, "Club", 10, i ? 50u : 20u, 30, 1};
+    for (uint32_t i = 0; i < 3; ++i)
+        m.guilds[i] = {.guildId = i + 1,
+                       .name = "Club",
+                       .battlePower = 10,
+                       .forts = i ? 50u : 20u,
+                       .score = 30,
+                       .banner = 1};
     receive(m);
     std::vector<int> ranks;
     for (const War::Ranked& row : War::SortBattleRank({war.result().guilds, 3})) ranks.push_back(row.rank);

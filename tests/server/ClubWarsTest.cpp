@@ -9,6 +9,8 @@
 namespace sample {
 namespace {
 
+enum : int32_t { SoupClub = 1, UmbrellaSociety = 3, MothAndCandle = 4, PanLidChoir = 5 };  // ids of guilds
+
 constexpr auto level = [](const Hero& hero) { return levelOf(hero); };
 
 const Hero& strongest(Account& player) {
@@ -16,14 +18,15 @@ const Hero& strongest(Account& player) {
 }
 // A line-up for the war for territory, with a single hero.
 MSG_REQUEST_TERRITORY_SET_LINEUP alone(const Hero& hero) {
+    constexpr uint8_t middle = 5;
     MSG_REQUEST_TERRITORY_SET_LINEUP lineup{.count = 1};
     lineup.heroes[0].hero = hero.id;
-    lineup.heroes[0].cell = 5;
+    lineup.heroes[0].cell = middle;
     return lineup;
 }
 
 TEST_F(Valley, the_guilds_window_shows_the_score_of_the_running_battle) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     for (int quarter = 0; quarter < 8; ++quarter) {
         wait(15 * Minute);
         ask(AskForBattleScore);
@@ -34,7 +37,7 @@ TEST_F(Valley, the_guilds_window_shows_the_score_of_the_running_battle) {
 }
 
 TEST_F(Valley, the_end_of_a_guild_battle_is_sent_at_once) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(1);
     ask(AskForClubBattle);
     const auto before = last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me);
@@ -43,7 +46,7 @@ TEST_F(Valley, the_end_of_a_guild_battle_is_sent_at_once) {
 }
 
 TEST_F(Valley, a_guild_battle_runs_every_evening) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(1);
     for (int days : {1, 1, 1, 9}) {
         SCOPED_TRACE(days);
@@ -57,7 +60,7 @@ TEST_F(Valley, a_guild_battle_runs_every_evening) {
 }
 
 TEST_F(Valley, reports_stay_new_until_the_player_opens_them) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(6 * Hour);
     const auto fresh = [this] {
         ask(AskForClubReports);
@@ -74,7 +77,7 @@ TEST_F(Valley, reports_stay_new_until_the_player_opens_them) {
 }
 
 TEST_F(TwoPlayers, points_stay_with_the_guild_for_which_they_were_won) {
-    join(me, 3);
+    join(me, UmbrellaSociety);
     wait(0);
     const auto pointsOf = [&](int32_t id) {
         join(other, id);
@@ -85,16 +88,16 @@ TEST_F(TwoPlayers, points_stay_with_the_guild_for_which_they_were_won) {
         ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstSimulated + 3});
         begins ? fightThere() : ask(MSG_REQUEST_FINISHBATTLE{});
     };
-    const uint32_t ours = pointsOf(3), theirs = pointsOf(1);
+    const uint32_t ours = pointsOf(UmbrellaSociety), theirs = pointsOf(SoupClub);
     attack(false);  // a battle without a fight
-    EXPECT_EQ(pointsOf(1), theirs);
+    EXPECT_EQ(pointsOf(SoupClub), theirs);
     attack(true);
-    const uint32_t won = pointsOf(3);
+    const uint32_t won = pointsOf(UmbrellaSociety);
     EXPECT_GT(won, ours);
-    const uint32_t before = pointsOf(5);
-    join(me, 5);
-    EXPECT_EQ(pointsOf(3), won);
-    EXPECT_EQ(pointsOf(5), before);
+    const uint32_t before = pointsOf(PanLidChoir);
+    join(me, PanLidChoir);
+    EXPECT_EQ(pointsOf(UmbrellaSociety), won);
+    EXPECT_EQ(pointsOf(PanLidChoir), before);
     // The player keeps the honour that he has won for his former guild.
     ask(AskForClubBattle);
     wait(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).seconds + 1);
@@ -103,7 +106,7 @@ TEST_F(TwoPlayers, points_stay_with_the_guild_for_which_they_were_won) {
 }
 
 TEST_F(TwoPlayers, a_guild_battle_without_a_star_uses_no_attempt) {
-    join(me, 1);
+    join(me, SoupClub);
     wait(0);
     for (bool calledAway : {false, true}) {
         ask(MSG_REQUEST_CONSORTIA_BATTLE{.target = FirstSimulated + 7});
@@ -128,6 +131,17 @@ TEST_F(TwoPlayers, a_guild_battle_without_a_star_uses_no_attempt) {
 //     |      |  /       \  |      |
 //     3 ---- 7 ----------- 8 ---- 4
 //
+enum : uint8_t {
+    FirstCamp = 1,
+    NorthWest = 5,
+    NorthEast = 6,
+    West = 9,
+    East = 10,
+    North = 11,
+    EastOfCastle = 14,
+    Castle = 15
+};
+
 // A line-up marches along a road for 10 seconds. If no player watches its battle, the result is sent 40
 // seconds after it has begun, or later if the battle takes longer.
 constexpr double MarchEnds = 11, BattleEnds = 51;
@@ -136,23 +150,23 @@ constexpr uint8_t AllFell = 9;  // the number of heroes left that is sent if non
 
 // A single strong hero can take a fort near the camp, but not the castle in the middle.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(1);
     const auto hero =
         std::ranges::find_if(me.get<Heroes>().crew, [](const auto& h) { return levelOf(h) == 100; });
     ASSERT_NE(hero, me.get<Heroes>().crew.end());
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     ask(SetLineup, alone(*hero));
-    enum : uint8_t { ours = 5, fort = 11, castle = 15, lost = 0, won = 1 };
+    enum : uint8_t { lost = 0, won = 1 };
     const auto march = [&](uint8_t target) {
         ask(MSG_REQUEST_TERRITORY_MOVE{.fort = target});
         wait(MarchEnds);
         wait(BattleEnds);
         return last<MSG_RESP_TERRITORY_SELFARMYSTATUS>(me).won;
     };
-    march(ours);
-    EXPECT_EQ(march(fort), won);
-    EXPECT_EQ(march(castle), lost);
+    march(NorthWest);  // a fort of his guild
+    EXPECT_EQ(march(North), won);
+    EXPECT_EQ(march(Castle), lost);
 
     // The hero stays dead until the next round, even if the player leaves the map and comes back.
     const auto fallen = [&] {
@@ -170,7 +184,7 @@ TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
 // The result of a fight is sent with a delay, in which others can come and watch. A player who has watched it
 // to the end gets it at once, and can march on.
 TEST_F(Valley, a_player_who_has_watched_a_fight_gets_its_result_first) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(1);
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     const Hero& hero = strongest(me);
@@ -178,7 +192,8 @@ TEST_F(Valley, a_player_who_has_watched_a_fight_gets_its_result_first) {
     const int learned = specOf(me, hero).skillLevel;
     EXPECT_GT(learned, 1);
     ask(SetLineup, alone(hero));
-    enum : uint8_t { ours = 5, large = 11, small = 6 };
+    enum : uint8_t { ours = NorthWest, large = North, small = NorthEast };
+    constexpr double seen = 36;  // until the battle was watched to its end
     const auto march = [&](uint8_t target) {
         ask(MSG_REQUEST_TERRITORY_MOVE{.fort = target});
         wait(MarchEnds);
@@ -190,19 +205,19 @@ TEST_F(Valley, a_player_who_has_watched_a_fight_gets_its_result_first) {
             ask(Watch, MSG_REQUEST_TERRITORY_FORT{.fort = fort});
             EXPECT_EQ(last<MSG_RESP_TERRITORY_WATCHEX>(me).video.attackers[0].skillLevel, learned);
         }
-        wait(36);
+        wait(seen);
         const auto told = last<MSG_RESP_TERRITORY_UPDATE_FORT>(me).fort;
-        EXPECT_EQ(told.fort == fort && !told.isFought && told.holder == 1, isWatched);
+        EXPECT_EQ(told.fort == fort && !told.isFought && told.holder == SoupClub, isWatched);
         ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours});
         EXPECT_EQ(last<MSG_RESP_TERRITORY_SELFARMYSTATUS>(me).head.length > 0, isWatched);
-        wait(15);
+        wait(BattleEnds - seen);
     }
 }
 
 // Two guilds attack the same fort, and both watch while the first one still fights its guards.
 TEST_F(TwoPlayers, watching_a_fight_does_not_hide_the_players_own_next_fight) {
-    enum : uint8_t { mine = 5, theirs = 10, beside = 14, between = 6 };
-    join(me, 1), join(other, 4);
+    enum : uint8_t { mine = NorthWest, theirs = East, beside = EastOfCastle, between = NorthEast };
+    join(me, SoupClub), join(other, MothAndCandle);
     wait(1);
     for (Account* player : {&me, &other}) {
         askAs(*player, MSG_REQUEST_TERRITORY_ENTER{});
@@ -212,7 +227,7 @@ TEST_F(TwoPlayers, watching_a_fight_does_not_hide_the_players_own_next_fight) {
         askAs(who, MSG_REQUEST_TERRITORY_MOVE{.fort = fort});
     };
     march(me, mine), march(other, theirs), wait(MarchEnds);
-    march(other, beside), wait(MarchEnds), wait(120);
+    march(other, beside), wait(MarchEnds), wait(2 * Minute);  // until he holds it
     march(me, between), march(other, between), wait(MarchEnds);
 
     wait(38);  // two seconds before the result is sent to players who don't watch
@@ -227,16 +242,16 @@ TEST_F(TwoPlayers, watching_a_fight_does_not_hide_the_players_own_next_fight) {
 }
 
 TEST_F(TwoPlayers, members_of_a_guild_see_each_others_lineups_on_the_map) {
-    join(me, 1), join(other, 1);
+    join(me, SoupClub), join(other, SoupClub);
     wait(1);
-    enum : uint8_t { camp = 1, ours = 5 };
+    constexpr uint8_t ours = NorthWest;
     const auto seen = [](Account& who) { return last<MSG_RESP_TERRITORY_UPDATE_LINEUP>(who); };
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     ask(SetLineup, alone(me.get<Heroes>().crew.front()));
     askAs(other, MSG_REQUEST_TERRITORY_ENTER{});
     const auto standing = seen(other);
     EXPECT_EQ(standing.userId, me.userId);
-    EXPECT_EQ(standing.lineup.fort, camp);
+    EXPECT_EQ(standing.lineup.fort, FirstCamp);
     ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours});
     EXPECT_EQ(seen(other).lineup.target, ours);
     wait(MarchEnds);
@@ -245,8 +260,8 @@ TEST_F(TwoPlayers, members_of_a_guild_see_each_others_lineups_on_the_map) {
 }
 
 TEST_F(TwoPlayers, the_result_of_a_war_is_sent_once_to_each_member) {
-    join(me, 1), join(other, 1);
-    const int32_t before = club(1).season.territoryScore;
+    join(me, SoupClub), join(other, SoupClub);
+    const int32_t before = club(SoupClub).season.territoryScore;
     EXPECT_GT(before, 0);
     wait(1);
     other.online = false;
@@ -254,8 +269,8 @@ TEST_F(TwoPlayers, the_result_of_a_war_is_sent_once_to_each_member) {
     const auto result = last<MSG_RESP_TERRITORY_RESULT>(me);
     EXPECT_EQ(result.userId, me.userId);
     for (const auto& row : Message::entries(result.guilds, result.count))
-        if (row.guildId == 1) {
-            EXPECT_EQ(club(1).season.territoryScore, before + int32_t(row.score));
+        if (row.guildId == SoupClub) {
+            EXPECT_EQ(club(SoupClub).season.territoryScore, before + int32_t(row.score));
         }
     other.online = true;
     for (const bool isNew : {true, false}) {
@@ -288,12 +303,12 @@ TEST_F(TwoPlayers, a_guild_fights_at_the_hour_that_it_has_chosen) {
         return last<MSG_RESP_TERRITORY_TIME>(who);
     };
     waitUntil(1);
-    join(me, 1), join(other, 4);
+    join(me, SoupClub), join(other, MothAndCandle);
     waitUntil(1.5);
     EXPECT_EQ(timeOf(me).phase, Fights);
     waitUntil(2.5);
     waitUntil(3);
-    club(1).find(me.userId)->job = JobLeader;
+    club(SoupClub).find(me.userId)->job = JobLeader;
     MSG_REQUEST_TERRITORY_ENROLL enrol{};
     enrol.slot = 2;
     ask(enrol);
@@ -319,8 +334,8 @@ TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
         return last<MSG_RESP_TERRITORY_TIME>(me).phase;
     };
     wait((today - now()) / 1000 + Hour);
-    join(me, 1);
-    makeLeader(club(1), Tilda);
+    join(me, SoupClub);
+    makeLeader(club(SoupClub), Tilda);
     EXPECT_EQ(phaseAt(1.5), Fights);
     EXPECT_NE(phaseAt(3), Fights);
     EXPECT_EQ(phaseAt(12.5), Waits);
@@ -330,9 +345,9 @@ TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
 }
 
 TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(1);
-    constexpr uint8_t ours = 9;  // a fort beside another guild's camp
+    constexpr uint8_t ours = West;  // beside the camps of two guilds
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     const auto station = [&](int wanted) {
         ask(SetLineup, alone(*std::ranges::find(me.get<Heroes>().crew, wanted, level)));
@@ -358,7 +373,7 @@ TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
 
 // A weak hero marches to a fort of his guild that is under attack.
 TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(1);
     ask(MSG_REQUEST_TERRITORY_ENTER{});
     ask(SetLineup, alone(*std::ranges::min_element(me.get<Heroes>().crew, {}, level)));
@@ -367,7 +382,8 @@ TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
         wait(5);
         for (const Message& m : sentTo(me))
             if (m.id() == numberOf<MSG_RESP_TERRITORY_UPDATE_FORT>)
-                if (const TerritoryFort fort = m.as<MSG_RESP_TERRITORY_UPDATE_FORT>().fort; fort.holder == 1)
+                if (const TerritoryFort fort = m.as<MSG_RESP_TERRITORY_UPDATE_FORT>().fort;
+                    fort.holder == SoupClub)
                     attacked = fort;
     }
     ASSERT_TRUE(attacked.isFought);
@@ -384,8 +400,14 @@ TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
 }
 
 TEST_F(TwoPlayers, lineups_can_pass_through_an_attacked_fort_of_their_guild) {
-    enum : uint8_t { ours = 5, between = 6, theirs = 10, beside = 14, beyond = 11 };
-    join(me, 1), join(other, 4);
+    enum : uint8_t {
+        ours = NorthWest,
+        between = NorthEast,
+        theirs = East,
+        beside = EastOfCastle,
+        beyond = North
+    };
+    join(me, SoupClub), join(other, MothAndCandle);
     wait(1);
     for (Account* player : {&me, &other}) {
         askAs(*player, MSG_REQUEST_TERRITORY_ENTER{});
@@ -408,9 +430,9 @@ TEST_F(TwoPlayers, lineups_can_pass_through_an_attacked_fort_of_their_guild) {
 
 // Only one player's account is updated, but the server computes the war for all.
 TEST_F(TwoPlayers, all_players_see_the_same_war_for_territory) {
-    enum : uint8_t { mine = 5, between = 6, theirs = 10, beside = 14 };
+    enum : uint8_t { mine = NorthWest, between = NorthEast, theirs = East, beside = EastOfCastle };
     Account& atHome = *world.find(Climber);
-    join(me, 1), join(other, 4), join(atHome, 4);
+    join(me, SoupClub), join(other, MothAndCandle), join(atHome, MothAndCandle);
     wait(1);
     MSG_RESP_TERRITORY_ENTER maps[2];
     for (Account* player : {&me, &other}) {

@@ -97,9 +97,9 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryReward() {
 }
 
 void ConsortiaTerritoryMgr::Server_RespTerritoryReward(const MSG_RESP_TERRITORY_REWARD& m) {
-    const uint8_t result = m.result;
+    constexpr uint8_t lastKnown = 3;  // higher results show no message
     m_time.reward = 0;
-    if (result <= 3) say(result ? Texts::NotNow : Texts::PlaceHasPaid);
+    if (m.result <= lastKnown) say(m.result == m.Given ? Texts::PlaceHasPaid : Texts::NotNow);
 }
 
 void ConsortiaTerritoryMgr::CheckConsortiaRank() {
@@ -126,22 +126,19 @@ void ConsortiaTerritoryMgr::Update(float seconds) {
     else if (m_roundLeft > seconds)
         m_roundLeft -= seconds;
     else if (m_round < Rounds)
-        enterRound(m_round + 1, RoundSeconds);
+        enterRound(m_round + 1, TerritoryRules::RoundSeconds);
     else {
         m_round = Rounds + 1;
         m_roundLeft = m_phaseLeft = 0;
         m_world = Over;
     }
     checkForts(seconds);
-    if (m_untilPoll > 0 && (m_untilPoll -= seconds) <= 0) {
-        constexpr float interval = 10;
-        m_untilPoll = interval;
-        checkWatching();
-    }
+    poll(seconds);
 }
 
 // Computes the round: each lasts 20 minutes, and the phase as long as all of them.
 void ConsortiaTerritoryMgr::readRound() {
+    using TerritoryRules::RoundSeconds;
     const int seconds = int(m_phaseLeft);
     const int round = std::clamp(Rounds - seconds / RoundSeconds, 1, Rounds);
     const float left = float(seconds % RoundSeconds);
@@ -289,7 +286,7 @@ void ConsortiaTerritoryMgr::build() {
     m_round = 0;
     readRound();
     m_forts.clear();
-    for (const T_Ty_FortData& fort : m_map.forts) m_forts[fort.id] = {fort.id, 0, {}, 0, 0};
+    for (const T_Ty_FortData& fort : m_map.forts) m_forts[fort.id] = {.fort = fort.id};
     for (const TerritoryFort& fort : Message::entries(m_enter.forts, m_enter.fortCount))
         if (m_forts.contains(fort.fort)) m_forts[fort.fort] = fort;
     m_flags.clear();

@@ -16,8 +16,7 @@
 
 class ConsortiaTerritoryMgr : public engine::Ref {
 public:
-    static constexpr int Lineups = 3, Rounds = 3, RoundSeconds = 1'200;
-    static constexpr int MarchSeconds = 10;  // from one fort to the next
+    static constexpr int Lineups = TerritoryRules::Lineups, Rounds = TerritoryRules::Rounds;
     // Other guilds fight at the fort where the player wants to go.
     static constexpr uint32_t TextOthersFight = 101023;
     using enum MSG_RESP_TERRITORY_TIME::Phase;
@@ -122,7 +121,8 @@ public:
     int watchedFort() const { return m_watchedFort; }
     uint32_t watchedAttacker() const { return m_attacker; }
     uint32_t watchedDefender() const { return m_defender; }
-    // The guild that holds the fort after the fight; -1 while it goes on.
+    // The guild that holds the fort after the fight; `NotDecided` while it goes on.
+    static constexpr int64_t NotDecided = -1;
     int64_t watchedWinner() const { return m_winner; }
 
     // --- The end of the war. Ranks begin at 0, and equal guilds share one.
@@ -152,6 +152,9 @@ public:
     void RespTerritoryHeroAddAttr(const MSG_RESP_TERRITORY_WATCH_HEROADDATTR& m);
 
 private:
+    // Line-ups in the server's messages. A player has fewer: `Lineups`.
+    static constexpr int MostLineups = std::size(MSG_RESP_TERRITORY_LINEUP{}.lineups);
+
     static uint32_t ownGuild();  // id of the player's guild; 0: none
     bool fights() const { return m_round >= 1 && m_round <= Rounds; }
     bool isOnMap() const { return m_world >= OnMap; }
@@ -177,6 +180,7 @@ private:
     void clearWatching();
     void askForVideos();
     void checkWatching();
+    void poll(float seconds);  // requests new battles now and then
     void tellWatcher(WatchNews news);
 
     MSG_RESP_TERRITORY_TIME m_time{};
@@ -198,10 +202,10 @@ private:
     MSG_RESP_TERRITORY_RESULT m_result{};
     std::map<int, TerritoryFort> m_forts;
     std::map<uint32_t, TY_Flag> m_flags;  // by guild; colours are given in the order of the server's list
-    std::array<STATUS_TY_LINEUP, 4> m_status{};  // four, as in the server's messages
-    std::array<double, 4> m_arrives{};           // time of arrival, by the engine's clock
+    std::array<STATUS_TY_LINEUP, MostLineups> m_status{};
+    std::array<double, MostLineups> m_arrives{};  // time of arrival, by the engine's clock
     std::vector<MemberLineup> m_memberLineups;
-    std::array<std::vector<uint8_t>, 4> m_paths;
+    std::array<std::vector<uint8_t>, MostLineups> m_paths;
     // How many line-ups are at forts; deleted after `m_checkLeft` seconds.
     std::vector<TerritoryFortInfo3> m_checked;
     float m_checkLeft = 0;
@@ -210,7 +214,7 @@ private:
     bool m_nextIsAwaited = false;  // the player watches an empty map until the next battle arrives
     int m_watchedFort = 0;
     uint32_t m_attacker = 0, m_defender = 0;
-    int64_t m_winner = -1;
+    int64_t m_winner = NotDecided;
     std::vector<TerritoryBattleVideoEx> m_videos;  // still to be watched
     TerritoryBattleVideoEx m_video{};              // watched last
     std::vector<TerritoryBattleVideoHeroAddAttr> m_skins;

@@ -17,12 +17,19 @@ Stronghold Stronghold::read(int number) {
     if (!file) return {};
     const Row root(file);
     const Row size = root.child("Map");
-    Stronghold map{number, size.u8("width"), size.u8("height"), size.text("FileName"), {}, {}};
+    Stronghold map{.number = number,
+                   .width = size.u8("width"),
+                   .height = size.u8("height"),
+                   .tileFile = size.text("FileName"),
+                   .forts = {},
+                   .lines = {}};
     for (Row row : root.child("Block"))
-        map.forts.push_back(
-            {row.u8("ID"), row.i32("Type"), row.i32("Show"), {float(row.i32("X")), float(row.i32("Y"))}});
+        map.forts.push_back({.id = row.u8("ID"),
+                             .type = row.i32("Type"),
+                             .show = row.i32("Show"),
+                             .at = {float(row.i32("X")), float(row.i32("Y"))}});
     for (Row row : root.child("Line")) {
-        T_Ty_FortLineData line{row.u8("Id0"), row.u8("Id1"), {}};
+        T_Ty_FortLineData line{.from = row.u8("Id0"), .to = row.u8("Id1"), .points = {}};
         for (Row point : row) line.points.push_back({float(point.i32("XX")), float(point.i32("YY"))});
         // Leaves out roads to forts that don't exist.
         if (map.fort(line.from) && map.fort(line.to)) map.lines.push_back(std::move(line));
@@ -62,12 +69,10 @@ void GraphRegion::setFort(int fort, bool open) {
 }
 
 void GraphRegion::setLine(int a, int b, bool open) {
-    const auto first = m_index.find(a), second = m_index.find(b);
-    if (first == m_index.end() || second == m_index.end()) return;
+    const auto one = m_index.find(a), other = m_index.find(b);
+    if (one == m_index.end() || other == m_index.end()) return;
     for (Line& line : m_lines)
-        if ((line.a == first->second && line.b == second->second) ||
-            (line.a == second->second && line.b == first->second))
-            line.open = open;
+        if (line.joins(one->second, other->second)) line.open = open;
 }
 
 std::vector<size_t> GraphRegion::neighbours(size_t node) const {
@@ -85,19 +90,19 @@ std::vector<size_t> GraphRegion::neighbours(size_t node) const {
 // nearer.
 void GraphRegion::StartSearch(int from, int to) {
     m_path.clear();
-    const auto first = m_index.find(from), last = m_index.find(to);
-    if (first == m_index.end() || last == m_index.end()) return;
+    const auto start = m_index.find(from), target = m_index.find(to);
+    if (start == m_index.end() || target == m_index.end()) return;
     constexpr int unknown = -1;
     std::vector<int> distance(m_forts.size(), unknown);
-    std::vector<size_t> reached{last->second};
-    distance[last->second] = 0;
+    std::vector<size_t> reached{target->second};
+    distance[target->second] = 0;
     for (size_t i = 0; i < reached.size(); ++i)
         for (size_t next : neighbours(reached[i]))
             if (distance[next] == unknown) {
                 distance[next] = distance[reached[i]] + 1;
                 reached.push_back(next);
             }
-    size_t at = first->second;
+    size_t at = start->second;
     if (distance[at] == unknown) return;
     m_path.push_back(m_forts[at]);
     while (distance[at]) {

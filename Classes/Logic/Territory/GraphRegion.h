@@ -54,9 +54,13 @@ public:
     const std::vector<uint8_t>& GetPathList() const { return m_path; }
 
 private:
-    struct Line {
+    struct Line {  // a road between two forts, by their indexes
         size_t a, b;
         bool open;
+
+        bool joins(size_t one, size_t other) const {
+            return (a == one && b == other) || (a == other && b == one);
+        }
     };
     void setFort(int fort, bool open);
     void setLine(int a, int b, bool open);

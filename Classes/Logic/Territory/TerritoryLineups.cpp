@@ -13,12 +13,11 @@
 namespace {
 
 enum : uint32_t { TextIsFighting = 101024 };
-constexpr int Slots = 4;  // number of line-ups in a message; a player has fewer: `Lineups`
 
 }  // namespace
 
 const TerritoryLineup* ConsortiaTerritoryMgr::GetTerritoryLineup(int index) const {
-    const bool there = index >= 0 && index < Slots && m_lineups.lineups[index].count;
+    const bool there = index >= 0 && index < MostLineups && m_lineups.lineups[index].count;
     return there ? &m_lineups.lineups[index] : nullptr;
 }
 
@@ -102,7 +101,8 @@ void ConsortiaTerritoryMgr::MyRequestTerritoryMove(int index, int fort) {
     const TerritoryFort* target = GetTerritoryFort(fort);
     if (!fights() || !lineup || !target || !m_map.line(lineup->fort, fort) || !IsNeighbourFortCanGoTo(fort))
         return;
-    const bool passes = GetReservePath(index).size() != 2 && target->isFought && isOwn(fort);
+    const bool endsThere = GetReservePath(index).size() == 2;
+    const bool passes = !endsThere && target->isFought && isOwn(fort);
     RequestTerritoryMove(uint8_t(index), uint8_t(fort), passes);
 }
 
@@ -120,10 +120,10 @@ void ConsortiaTerritoryMgr::askAgain(int index) {
 void ConsortiaTerritoryMgr::RespTerritoryLineUp(const MSG_RESP_TERRITORY_LINEUP& m) {
     m_lineups = {};
     m_lineups.userId = m.userId;
-    m_lineups.count = Slots;
-    for (uint8_t i = 0; i < Slots; ++i) m_lineups.lineups[i].index = i;
+    m_lineups.count = MostLineups;
+    for (uint8_t i = 0; i < MostLineups; ++i) m_lineups.lineups[i].index = i;
     for (const TerritoryLineup& lineup : Message::entries(m.lineups, m.count))
-        if (lineup.index < Slots) m_lineups.lineups[lineup.index] = lineup;
+        if (lineup.index < MostLineups) m_lineups.lineups[lineup.index] = lineup;
     m_status = {};
     m_lineups.deadCount = uint8_t(std::min<size_t>(m.deadCount, std::size(m.dead)));
     std::copy_n(m.dead, m_lineups.deadCount, m_lineups.dead);
@@ -132,11 +132,11 @@ void ConsortiaTerritoryMgr::RespTerritoryLineUp(const MSG_RESP_TERRITORY_LINEUP&
 
 void ConsortiaTerritoryMgr::RespTerritoryLineupPetinfo(const MSG_RESP_TERRITORY_LINEUP_PETINFO& m) {
     for (const TerritoryPetLineup& pets : Message::entries(m.lineups, m.count))
-        if (pets.index < Slots) m_pets.lineups[pets.index] = pets;
+        if (pets.index < MostLineups) m_pets.lineups[pets.index] = pets;
 }
 
 void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_LINEUP& m) {
-    if (!isOnMap() || m.index >= Slots) return;
+    if (!isOnMap() || m.index >= MostLineups) return;
     if (m.result >= m.Outdated && m.result <= m.LastOutdated) askAgain(m.index);
     if (m.result == m.IsFighting) say(TextIsFighting);
     if (m.result) return;
@@ -152,7 +152,7 @@ void ConsortiaTerritoryMgr::RespTerritorySetLineUp(const MSG_RESP_TERRITORY_SET_
 
 void ConsortiaTerritoryMgr::RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m) {
     const int index = m.lineup, target = m.fort;
-    if (!isOnMap() || index >= Slots) return;
+    if (!isOnMap() || index >= MostLineups) return;
     if (m.isOutdated()) {
         // Clears the path, or the server's answer would make the line-up march there again.
         if (!IsTerritoryLineupMoving(index)) m_paths[size_t(index)].clear();
@@ -161,7 +161,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m) 
     if (m.result) return;
     TerritoryLineup& lineup = m_lineups.lineups[index];
     lineup.target = uint8_t(target);
-    lineup.moveTime = MarchSeconds;
+    lineup.moveTime = TerritoryRules::MarchSeconds;
     updateStatus(index);
     if (!m_map.line(lineup.fort, target)) return askAgain(index);
     // Removes the fort that the line-up leaves.
@@ -177,7 +177,7 @@ void ConsortiaTerritoryMgr::RespTerritoryMove(const MSG_RESP_TERRITORY_MOVE& m) 
 void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_UPDATE_LINEUP& m) {
     const int index = m.lineup.index;
     if (m.userId && m.userId != ownId()) return updateMemberLineup(m);
-    if (!isOnMap() || index >= Slots) return;
+    if (!isOnMap() || index >= MostLineups) return;
     TerritoryLineup& lineup = m_lineups.lineups[index];
     // Heroes who are missing now have died.
     const auto now = Message::entries(m.lineup.heroes, m.lineup.count);

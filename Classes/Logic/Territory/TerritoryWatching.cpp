@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr float PollEvery = 10;
+constexpr float PollEvery = 10;  // seconds
 
 bool isWatching() { return GameLogic::Instance()->GetState() == StateTerritoryWatch; }
 
@@ -31,7 +31,7 @@ void ConsortiaTerritoryMgr::clearWatching() {
     m_watching = NotWatching;
     m_watchedFort = 0;
     m_attacker = m_defender = 0;
-    m_winner = -1;
+    m_winner = NotDecided;
     m_videos.clear();
     m_video = {};
     m_skins.clear();
@@ -75,7 +75,7 @@ void ConsortiaTerritoryMgr::RespTerritoryWatch(const MSG_RESP_TERRITORY_WATCHEX&
         // The battle doesn't open over a window. When the window is closed, the next answer opens the battle.
         const bool isFree = isWatching() ? m_nextIsAwaited : !Screens::isWindowOpen();
         if (m.last && isFree) WatchTerritoryBattle();
-    } else if (m_winner != -1) {
+    } else if (m_winner != NotDecided) {
         m_untilPoll = 0;
         m_watching = Stopped;
         if (m_nextIsAwaited) tellWatcher(FortDecided);
@@ -129,6 +129,14 @@ void ConsortiaTerritoryMgr::checkWatching() {
     if (m_watching == Stopped && m_videos.empty()) return;
     m_watching = m_videos.empty() ? WaitsForVideos : HasVideos;
     if (m_videos.size() < enough) askForVideos();
+}
+
+void ConsortiaTerritoryMgr::poll(float seconds) {
+    if (m_untilPoll <= 0) return;
+    m_untilPoll -= seconds;
+    if (m_untilPoll > 0) return;
+    m_untilPoll = PollEvery;
+    checkWatching();
 }
 
 void ConsortiaTerritoryMgr::ReturnHomeFromTyBattle() {

@@ -8,6 +8,14 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
+// Rules of the war that the game and the servers share.
+namespace TerritoryRules {
+constexpr int WarsADay = 3;                      // a guild enrols for one of them
+constexpr int Rounds = 3, RoundSeconds = 1'200;  // each round revives the dead heroes
+constexpr int Lineups = 3;                       // how many line-ups a player has
+constexpr int MarchSeconds = 10;                 // from one fort to the next
+}  // namespace TerritoryRules
+
 // The video of a battle for a fort.
 struct TerritoryBattleVideoEx {
     struct HeroEntry {
@@ -132,8 +140,8 @@ struct MSG_RESP_TERRITORY_TIME {
     uint32_t seconds;  // until the next phase
     uint8_t phase;
     uint8_t unused21;
-    uint16_t reward;       // how many prizes the player can collect
-    uint16_t enrolled[3];  // number of guilds, for each hour at which a war can begin
+    uint16_t reward;                              // how many prizes the player can collect
+    uint16_t enrolled[TerritoryRules::WarsADay];  // number of guilds, for each war of the day
     uint8_t unused30[2];
 };
 struct MSG_RESP_TERRITORY_ENROLL {
@@ -346,7 +354,7 @@ struct MSG_REQUEST_TERRITORY_ENROLL {
     uint32_t sequence;
     int64_t userId;
     uint8_t unused16[81];
-    uint8_t slot;  // the chosen hour of the timetable, from 1 to 3
+    uint8_t slot;  // the chosen war of the day, from 1 to `TerritoryRules::WarsADay`
     uint8_t unused98[6];
 };
 struct MSG_REQUEST_TERRITORY_ENTER {

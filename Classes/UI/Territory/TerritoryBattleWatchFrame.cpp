@@ -23,7 +23,7 @@ namespace {
 enum : uint32_t {
     TextDefenders = 101012,
     TextNobody = 101013,
-    TextSmallFort = 101014,
+    TextSmallFort = 101014,  // the texts of larger forts follow it
     TextEnough = 101020,
     TextWaiting = 101021
 };
@@ -133,28 +133,41 @@ void TerritoryBattleWatchFrame::fight() {
 void TerritoryBattleWatchFrame::showSides() {
     const TerritoryBattleVideoEx* video = war().GetTyCurBattleVideo();
     if (!video) return;
-    const BattleWatchPlayer& watched = *GetBattleWatchPlayer();
-    const auto fill = [this](const char* side, const std::string& player, uint32_t guildId,
-                             const std::string& otherwise, int32_t power, int left) {
-        auto* canvas = get<D_Canvas>(side);
-        const TerritoryConsortia* guild = war().GetTyConsortiaByID(guildId);
-        canvas->SetText("PowerLabel", std::to_string(power));
-        canvas->SetText("NameLabel", player);
-        canvas->SetText("ConsortiaLabel", guild ? text(guild->name) : otherwise);
-        canvas->SetPicture("FlagImg", war().GetTyConsoritiaFlagRes(guildId));
-        // `left` also counts the line-up that fights now.
-        canvas->SetText("LeftNumLab", std::to_string(std::max(left - 1, 0)));
+    struct Side {
+        const char* canvas;
+        std::string player;
+        uint32_t guildId;
+        std::string withoutGuild;  // shown in place of the guild's name
+        int32_t power;
+        int lineupsLeft;  // with the one that fights now
     };
+    const auto fill = [this](const Side& side) {
+        auto* canvas = get<D_Canvas>(side.canvas);
+        const TerritoryConsortia* guild = war().GetTyConsortiaByID(side.guildId);
+        canvas->SetText("PowerLabel", std::to_string(side.power));
+        canvas->SetText("NameLabel", side.player);
+        canvas->SetText("ConsortiaLabel", guild ? text(guild->name) : side.withoutGuild);
+        canvas->SetPicture("FlagImg", war().GetTyConsoritiaFlagRes(side.guildId));
+        canvas->SetText("LeftNumLab", std::to_string(std::max(side.lineupsLeft - 1, 0)));
+    };
+    const BattleWatchPlayer& watched = *GetBattleWatchPlayer();
+    fill({.canvas = "AttUserCanvs",
+          .player = text(video->attackerName),
+          .guildId = war().watchedAttacker(),
+          .withoutGuild = "",
+          .power = watched.power(CampAttacker),
+          .lineupsLeft = video->attackersLeft});
     const T_Ty_FortData* fort = war().map().fort(war().watchedFort());
-    const int size = fort ? std::clamp(fort->show, 2, 4) - 2 : 0;
-    fill("AttUserCanvs", text(video->attackerName), war().watchedAttacker(), "", watched.power(CampAttacker),
-         video->attackersLeft);
-    fill("DefUserCanvs",
-         !war().watchedDefender() ? GetTextInfo(TextNobody)
-         : video->lineup          ? GetTextInfo(TextDefenders)
-                                  : text(video->defenderName),
-         war().watchedDefender(), GetTextInfo(TextSmallFort + uint32_t(size)), watched.power(CampDefender),
-         video->defendersLeft);
+    constexpr int smallest = 2, largest = 4;  // of `T_Ty_FortData::show`, without camps
+    const int size = fort ? std::clamp(fort->show, smallest, largest) - smallest : 0;
+    fill({.canvas = "DefUserCanvs",
+          .player = !war().watchedDefender() ? GetTextInfo(TextNobody)
+                    : video->lineup          ? GetTextInfo(TextDefenders)
+                                             : text(video->defenderName),
+          .guildId = war().watchedDefender(),
+          .withoutGuild = GetTextInfo(TextSmallFort + uint32_t(size)),
+          .power = watched.power(CampDefender),
+          .lineupsLeft = video->defendersLeft});
 }
 
 void TerritoryBattleWatchFrame::Update(float seconds) {

@@ -11,7 +11,7 @@ using engine::formatText;
 
 namespace {
 constexpr uint32_t TextEnrol = 101001, TextGuilds = 992752, TextBeginsIn = 992768, TextRunsNow = 992769;
-constexpr int Slots = 3;
+using TerritoryRules::WarsADay;
 std::string slotPath(int slot) { return formatText("CheckCanvs_%d", slot); }
 
 // Returns the seconds until the war at this hour begins; 0 while it lasts.
@@ -25,7 +25,7 @@ int secondsUntil(const ConsortiaTerritorySchedule& hour) {
 
 void TerritoryEnrollFrame::_initUI() {
     GuildPopFrame::_initUI();
-    for (int slot = 1; slot <= Slots; ++slot) onClick(slotPath(slot), [this, slot] { choose(slot); });
+    for (int slot = 1; slot <= WarsADay; ++slot) onClick(slotPath(slot), [this, slot] { choose(slot); });
     onClick("OKCanvs", [this] {
         ConsortiaTerritoryMgr::Instance()->MyRequestTerritoryEnroll(m_slot);
         closeToCaller();
@@ -36,7 +36,7 @@ void TerritoryEnrollFrame::_setText() {
     GuildPopFrame::_setText();
     SetTitle(GetTextInfo(TextEnrol));
     setText("OKCanvs.Label", TextEnrol);
-    for (int slot = 1; slot <= Slots; ++slot)
+    for (int slot = 1; slot <= WarsADay; ++slot)
         if (const ConsortiaTerritorySchedule* row = territoryTables().GetTerritorySchedule(uint16_t(slot)))
             setText(slotPath(slot) + ".TimeLabel",
                     formatText("%02d:00–%02d:00", row->StartTime, row->EndTime));
@@ -44,7 +44,7 @@ void TerritoryEnrollFrame::_setText() {
 
 void TerritoryEnrollFrame::_initData() {
     GuildPopFrame::_initData();
-    for (int slot = 1; slot <= Slots; ++slot)
+    for (int slot = 1; slot <= WarsADay; ++slot)
         setText(slotPath(slot) + ".JoinTxt",
                 formatText(GetTextInfo(TextGuilds),
                            ConsortiaTerritoryMgr::Instance()->time().enrolled[slot - 1]));
@@ -53,7 +53,7 @@ void TerritoryEnrollFrame::_initData() {
 }
 
 void TerritoryEnrollFrame::showWhen() {
-    for (int slot = 1; slot <= Slots; ++slot) {
+    for (int slot = 1; slot <= WarsADay; ++slot) {
         const ConsortiaTerritorySchedule* row = territoryTables().GetTerritorySchedule(uint16_t(slot));
         const int seconds = row ? secondsUntil(*row) : 0;
         setText(slotPath(slot) + ".WhenLabel",
@@ -64,7 +64,7 @@ void TerritoryEnrollFrame::showWhen() {
 
 void TerritoryEnrollFrame::choose(int chosen) {
     m_slot = chosen;
-    for (int slot = 1; slot <= Slots; ++slot) show(slotPath(slot) + ".ImgChk", slot == m_slot);
+    for (int slot = 1; slot <= WarsADay; ++slot) show(slotPath(slot) + ".ImgChk", slot == m_slot);
 }
 
 void TerritoryEnrollFrame::Close(bool animated) {

@@ -17,5 +17,5 @@ protected:
 private:
     void choose(int slot);
     void showWhen();
-    int m_slot = 1;
+    int m_slot = 1;  // the chosen war of the day, from 1
 };

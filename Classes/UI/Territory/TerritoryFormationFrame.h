@@ -37,7 +37,8 @@ protected:
     void _initData() override;
 
 private:
-    static constexpr size_t Most = 6;  // heroes in a line-up
+    // How many heroes fit into a line-up.
+    static constexpr size_t Most = std::size(MSG_REQUEST_TERRITORY_SET_LINEUP{}.heroes);
     using Place = ConsortiaTerritoryMgr::Place;
     using Places = std::vector<Place>;
     Places& team() { return m_teams[size_t(m_team)]; }

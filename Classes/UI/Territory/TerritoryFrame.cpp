@@ -199,7 +199,8 @@ void TerritoryFrame::repositionSprite(float seconds) {
 
 // Draws the player's line-ups: on the road, or beside each other in front of their fort.
 void TerritoryFrame::showTroops(float seconds) {
-    constexpr int places[][3] = {{6, 0, 0}, {-22, 22, 0}, {-46, -4, 34}};
+    // How far each line-up is aside, if there are one, two or three at the fort.
+    constexpr int places[][War::Lineups] = {{6}, {-22, 22}, {-46, -4, 34}};
     for (int i = 0; i < War::Lineups; ++i) {
         const TerritoryLineup* troop = war().GetTerritoryLineup(i);
         if (!troop || !troop->fort) {
@@ -209,7 +210,7 @@ void TerritoryFrame::showTroops(float seconds) {
         int before = 0, all = 0;
         for (int other = 0; other < War::Lineups; ++other)
             if (standsAt(other, troop->fort)) before += other < i, ++all;
-        const auto x = float(places[std::clamp(all, 1, 3) - 1][std::clamp(before, 0, 2)]);
+        const auto x = float(places[std::max(all, 1) - 1][before]);
         m_troops[size_t(i)].update(seconds, *troop, war().GetTeamMoveTime(i), {x, InFront}, m_forts, m_lines);
     }
 }

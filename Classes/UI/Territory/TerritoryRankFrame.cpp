@@ -16,9 +16,8 @@ using War = ConsortiaTerritoryMgr;
 namespace {
 
 enum : uint32_t { TextBattle = 101011 };
-constexpr int RowsPerPage = 10;
 
-int rowsOf(int total, int page) { return std::clamp(total - page * RowsPerPage, 0, RowsPerPage); }
+int rowsOf(int total, int page) { return std::clamp(total - page * Pager::RowsAPage, 0, Pager::RowsAPage); }
 
 }  // namespace
 
@@ -90,7 +89,7 @@ void TerritoryRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_TERRITORY_CON
     auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
     list->Build(rowsOf(m.total, m.page));
     for (int i = 0; i < list->Count(); ++i) {
-        const int rank = m.page * RowsPerPage + i + 1;
+        const int rank = m_guilds.rank(i);
         fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), m.guilds[i], rank);
         if (m.guilds[i].guildId != uint32_t(Guild::record().guildId)) continue;
         show("CanvasRankMain.ConsortiaInfoCanvs");
@@ -127,6 +126,10 @@ void TerritoryRankFrame::showBattle() {
         row->RemoveAllEvent();
         onTap(row, this, [this, id = uint32_t(guild.guildId)] { chooseGuild(id); });
     }
+    showMembers();
+}
+
+void TerritoryRankFrame::showMembers() {
     auto* members = get<D_ListBox>("CanvasRankBattle.MemberListBox");
     members->Build(rowsOf(m_battle.total, m_battle.page));
     for (int i = 0; i < members->Count(); ++i) {

@@ -29,7 +29,8 @@ private:
     enum E_TerritoryRankTab { Guilds = 0, Battle = 1 };
     void _changeTab(int tab);
     void fill(D_Canvas* row, const TerritoryConsortiaRanker& guild, int rank);
-    void showBattle();
+    void showBattle();  // the guilds of this war, and the members of the chosen one
+    void showMembers();
     void showChosen();
     void chooseGuild(uint32_t guildId);
 

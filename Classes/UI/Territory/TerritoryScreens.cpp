@@ -44,7 +44,7 @@ namespace {
 enum : uint32_t {
     TextEnrol = 101001,
     TextTooEarly = 101002,
-    TextFirstPhase = 101006,
+    TextFirstPhase = 101006,  // the texts of the other phases follow it
     TextNotAllowed = 101018,
     TextEnrolled = 101019,
     TextBegins = 992762,
@@ -256,6 +256,51 @@ void followWar() {
     });
 }
 
+// A player without a hero who can fight for territory is invited to watch. On the map, the question leads him
+// to his heroes.
+void askToFight() {
+    Alerts::text(AlertTerritoryWar, [](const AlertArgs&) {
+        return GetTextInfo(TerritoryFormationFrame::hasEligibleHero() ? TextCall
+                           : TerritoryFrame::Instance()->IsShow()     ? TextNobodyMarches
+                                                                      : TextWatch);
+    });
+    Alerts::ok(AlertTerritoryWar, [](const AlertArgs&) {
+        if (!TerritoryFrame::Instance()->IsShow()) return War::Instance()->GotoTerritoryWorld();
+        tapOn(TerritoryFrame::Instance()->get("HomeCanvas"));
+        if (GameLogic::Instance()->GetState() != StateMainCity)
+            GameLogic::Instance()->SetGameState(StateMainCity);
+        constexpr double aLook = 60;
+        GuideTiming::keepQuietFor(aLook);
+        Screens::show("HeroFrame");
+    });
+}
+
+void updateScreens() {
+    PlayerHub::on(PlayerHub::Tick::Territory, [war = War::Instance()](float seconds) {
+        const int round = war->round();
+        war->Update(seconds);
+        TerritoryFrame::Instance()->Update(seconds);
+        TerritoryBattleWatchFrame::Instance()->Update(seconds);
+        // In a new round, dead heroes live again.
+        if (round && war->round() > round) TerritoryFormationFrame::Instance()->ReviveDeadHeros();
+    });
+    engine::Scheduler::schedule(engine::bind(TerritoryFrame::Instance(), &TerritoryFrame::repositionSprite));
+}
+
+void addToActivities() {
+    War* war = War::Instance();
+    ConsortiaActivityFrame::add(
+        GuildActivityTerritory,
+        {.state = [=] { return stateOf(*war); },
+         .ask =
+             [=] {
+                 if (war->IsNeedReqTerritory()) war->MyRequestTerritoryTime();
+                 war->CheckConsortiaRank();
+             },
+         .enter = [=](FormBase*) { war->GotoTerritoryWorld(); },
+         .help = [](BaseFrame* caller) { EventHelpFrame::Instance()->Show(caller, EventHelpTerritory); }});
+}
+
 }  // namespace
 
 void takeTerritoryReward(FormBase* caller) {
@@ -272,47 +317,13 @@ void InstallTerritoryScreens() {
     followWar();
     Notices::on(Notices::ClubWar, [] { return showResult() || callToWar(); });
     GuideTiming::waitWhile(isUrgent);
-    // A player without a hero who can fight for territory is invited to watch. On the map, the question leads
-    // him to his heroes.
-    Alerts::text(AlertTerritoryWar, [](const AlertArgs&) {
-        return GetTextInfo(TerritoryFormationFrame::hasEligibleHero() ? TextCall
-                           : TerritoryFrame::Instance()->IsShow()     ? TextNobodyMarches
-                                                                      : TextWatch);
-    });
-    Alerts::ok(AlertTerritoryWar, [](const AlertArgs&) {
-        if (!TerritoryFrame::Instance()->IsShow()) return War::Instance()->GotoTerritoryWorld();
-        tapOn(TerritoryFrame::Instance()->get("HomeCanvas"));
-        if (GameLogic::Instance()->GetState() != StateMainCity)
-            GameLogic::Instance()->SetGameState(StateMainCity);
-        constexpr double aLook = 60;
-        GuideTiming::keepQuietFor(aLook);
-        Screens::show("HeroFrame");
-    });
-    War* war = War::Instance();
-    PlayerHub::on(PlayerHub::Tick::Territory, [=](float seconds) {
-        const int round = war->round();
-        war->Update(seconds);
-        TerritoryFrame::Instance()->Update(seconds);
-        TerritoryBattleWatchFrame::Instance()->Update(seconds);
-        // In a new round, dead heroes live again.
-        if (round && war->round() > round) TerritoryFormationFrame::Instance()->ReviveDeadHeros();
-    });
-    engine::Scheduler::schedule(engine::bind(TerritoryFrame::Instance(), &TerritoryFrame::repositionSprite));
+    askToFight();
+    updateScreens();
     SceneHub::get().squares[StateTerritory] = [](engine::Point, const CellTypeInfo* square) {
         TerritoryFormationFrame::Instance()->SendHero(square);
     };
     BattleHub::get().modes[StateTerritoryWatch].finishAttack = [] {
         TerritoryBattleWatchFrame::Instance()->FinishAttack();
     };
-
-    ConsortiaActivityFrame::add(
-        GuildActivityTerritory,
-        {.state = [=] { return stateOf(*war); },
-         .ask =
-             [=] {
-                 if (war->IsNeedReqTerritory()) war->MyRequestTerritoryTime();
-                 war->CheckConsortiaRank();
-             },
-         .enter = [=](FormBase*) { war->GotoTerritoryWorld(); },
-         .help = [](BaseFrame* caller) { EventHelpFrame::Instance()->Show(caller, EventHelpTerritory); }});
+    addToActivities();
 }

@@ -27,7 +27,7 @@ void placeByFoot(D_Control* control, Point foot) {
 
 // Returns which part of the road is covered, from 0 to 1.
 float coveredPart(float secondsLeft) {
-    return std::clamp(1 - secondsLeft / ConsortiaTerritoryMgr::MarchSeconds, 0.f, 1.f);
+    return std::clamp(1 - secondsLeft / TerritoryRules::MarchSeconds, 0.f, 1.f);
 }
 
 }  // namespace
