@@ -45,7 +45,7 @@ TEST_F(TrainingTest, a_queue_waits_for_the_server_after_each_soldier) {
     ASSERT_GT(each, 0);
     answer(Queued, Panhead, 3 * each);  // a count of 0 changes nothing
     EXPECT_EQ(first().seconds, 0);
-    training.take(yard, Panhead, 0, true);
+    training.take(yard, Panhead, 0, Training::StartsAnew);
     EXPECT_EQ(first().seconds, 3 * each);
 
     training.update(float(each) / 2);

@@ -1,4 +1,5 @@
 // Packs for a limited time: each is announced once, sold once, and removed in time.
+#include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Notice/Notices.h"
@@ -71,7 +72,10 @@ TEST_F(LimitedPackTest, no_pack_is_announced_over_the_report_of_a_defence_or_swe
     auto* popUp = LimPackAlertFrame::Instance();
     auto* night = DefensiveBattleReportFrame::Instance();
     const std::pair<const char*, std::function<void()>> results[] = {
-        {"a night", [&] { night->Show(night->Won, 100, 100, 0, 0); }},
+        {"a night",
+         [&] {
+             night->Show(night->Won, {{NightExperience, 100}, {NightCoins, 100}});
+         }},
         {"a sweep of nights",
          [this] {
              DefensiveBattleFrame::Instance()->requestClean(1);

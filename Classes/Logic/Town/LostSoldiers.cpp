@@ -35,7 +35,8 @@ void queued(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& en
 }
 
 void finished(const SoldierBatchCreate& batch, const SoldierBatchCreate::Entry& entry) {
-    for (int i = 0; i < entry.count; ++i) playerTraining->take(batch.barracks, entry.soldier, 1, true);
+    for (int i = 0; i < entry.count; ++i)
+        playerTraining->take(batch.barracks, entry.soldier, 1, Training::StartsAnew);
     player().AddTrainedSoldiers(batch.barracks, entry.soldier, entry.count);
     playTrainedSound(entry.soldier);
 }

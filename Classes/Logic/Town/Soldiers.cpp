@@ -125,7 +125,8 @@ void Player::Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
         if (added) {
             AddTrainedSoldiers(m.barracks, entry.soldier, entry.count);
             playTrainedSound(entry.soldier);
-            for (int i = 0; i < entry.count; ++i) playerTraining->take(m.barracks, entry.soldier, 1, true);
+            for (int i = 0; i < entry.count; ++i)
+                playerTraining->take(m.barracks, entry.soldier, 1, Training::StartsAnew);
         } else {
             m_trained[m.barracks][entry.soldier] = entry.count;
         }

@@ -129,14 +129,14 @@ void Training::_reflashSingleBuildTime(int32_t barracks) {
     }
 }
 
-void Training::take(int32_t barracks, uint16_t soldier, int count, bool fromAnew) {
+void Training::take(int32_t barracks, uint16_t soldier, int count, NextSoldier next) {
     auto queue = m_queues.find(barracks);
     if (queue == m_queues.end()) return;
     auto entry = std::find_if(queue->second.begin(), queue->second.end(),
                               [=](const BuildSoldier& e) { return e.soldier == soldier; });
     if (entry == queue->second.end()) return;
     // The time for which the current soldier has already been trained.
-    int done = fromAnew ? 0 : int(float(entry->count * entry->each) - entry->seconds);
+    int done = next == StartsAnew ? 0 : int(float(entry->count * entry->each) - entry->seconds);
     if (done < 0 || done >= entry->each) done = 0;
     entry->count -= count;
     entry->seconds = float(entry->each * entry->count - done);
@@ -161,12 +161,12 @@ void Training::Server_RespCreateSoldier(const MSG_RESP_SOLDIER& m) {
 }
 
 void Training::Server_RespCancelSoldier(const MSG_RESP_SOLDIER& m) {
-    take(m.barracks, uint16_t(m.soldier), 1, false);
+    take(m.barracks, uint16_t(m.soldier), 1, KeepsTime);
     report(m.barracks);
 }
 
 void Training::Server_RespSoldierCompleted(const MSG_RESP_SOLDIER& m) {
-    take(m.barracks, uint16_t(m.soldier), 1, true);
+    take(m.barracks, uint16_t(m.soldier), 1, StartsAnew);
     GetMainPlayer()->AddTrainedSoldiers(m.barracks, uint16_t(m.soldier), 1);
     playTrainedSound(uint16_t(m.soldier));
     report(m.barracks);

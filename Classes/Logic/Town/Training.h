@@ -52,9 +52,10 @@ public:
     void Server_RespSoldierCompleted(const MSG_RESP_SOLDIER& message);
     void Server_RespBuildSoldierInfo(const MSG_RESP_BUILDSOLDIERINFO& message);
     void Server_RespDeleteSoldier(const MSG_RESP_SOLDIER& message);
-    // Removes soldiers from a queue. `fromAnew`: the next one of this kind starts from the beginning; else he
-    // keeps the time for which the current one was trained.
-    void take(int32_t barracks, uint16_t soldier, int count, bool fromAnew);
+    // Removes soldiers from a queue. The next one of this kind starts from the beginning, or keeps the time
+    // for which the current one was trained.
+    enum NextSoldier { StartsAnew, KeepsTime };
+    void take(int32_t barracks, uint16_t soldier, int count, NextSoldier next);
 
 private:
     int32_t secondsEach(int32_t barracks, uint16_t soldier) const;

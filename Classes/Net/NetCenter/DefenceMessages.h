@@ -93,14 +93,6 @@ struct MSG_RESP_INSTANCE_RANK {
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_RANK) == 984 && offsetof(MSG_RESP_INSTANCE_RANK, entries) == 24);
 
-// --- Requests
-
-void ResquestInstanceInfo(uint16_t battle, bool continued);
-void RequestInstanceStart(uint16_t battle);
-void RequestInstanceReward(uint8_t box);
-void RequestInstanceRank(uint8_t type, uint16_t battle);
-void RequestInstanceClean(uint16_t battle, const std::vector<int32_t>& heroes);
-
 struct MSG_RESP_INSTANCE_START {
     Head<MSG_RESP_INSTANCE_START, 1853> head;
     uint8_t refused;
@@ -148,3 +140,11 @@ struct MSG_RESP_HERO_INVADE_HERO {
         uint16_t talent;
     } entries[101];
 };
+
+// --- Requests
+
+void ResquestInstanceInfo(uint16_t battle, bool continued);
+void RequestInstanceStart(uint16_t battle);
+void RequestInstanceReward(uint8_t box);
+void RequestInstanceRank(uint8_t type, uint16_t battle);
+void RequestInstanceClean(uint16_t battle, const std::vector<int32_t>& heroes);

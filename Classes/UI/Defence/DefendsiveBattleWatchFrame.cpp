@@ -50,7 +50,7 @@ void DefendsiveBattleWatchFrame::RequestFinishBattle() {
 void DefendsiveBattleWatchFrame::RespInstanceStatus(const MSG_RESP_INSTANCE_STATUS& m) {
     enum : uint8_t { lost = 0, won = 1 };
     if (!isPlaying() || status() != WatchWaitingStatus) return;
-    if (m.won == lost) return report(true);
+    if (m.won == lost) return report(Result::Lost);
     if (m.won != won) return;
     m_continued = true;
     if (m.box != 1) return SetStatus(WatchBattleDelay);
@@ -97,7 +97,7 @@ void DefendsiveBattleWatchFrame::flip(const std::string& side, const std::string
 
 void DefendsiveBattleWatchFrame::ShowRewardDone() {
     show("CanvasBox", false);
-    playerDefence->battle == Defence::lastNight() ? report(false) : TryStartNextBattle();
+    playerDefence->battle == Defence::lastNight() ? report(Result::Won) : TryStartNextBattle();
 }
 
 // --- The next night
@@ -105,14 +105,14 @@ void DefendsiveBattleWatchFrame::ShowRewardDone() {
 void DefendsiveBattleWatchFrame::TryStartNextBattle() {
     const uint16_t night = playerDefence->battle;
     const T_DefensiveBattleInfo* level = defenceTables().GetDefensiveBattleInfoByBattleID(night);
-    if (!level || night >= level->EndID) return report(false);
+    if (!level || night >= level->EndID) return report(Result::Won);
     playerDefence->battle = uint16_t(night + 1);
     prepare();
 }
 
-void DefendsiveBattleWatchFrame::report(bool lost) {
+void DefendsiveBattleWatchFrame::report(Result result) {
     finish();
     DefensiveBattleReportFrame::Instance()->Show(
-        lost ? DefensiveBattleReportFrame::Lost : DefensiveBattleReportFrame::Won, m_totals[NightExperience],
-        m_totals[NightCoins], m_totals[NightDew], m_totals[NightKeepsakes]);
+        result == Result::Lost ? DefensiveBattleReportFrame::Lost : DefensiveBattleReportFrame::Won,
+        m_totals);
 }

@@ -33,12 +33,13 @@ protected:
 private:
     void TryStartNextBattle();
     void ShowReward();
-    void report(bool lost);
+    enum class Result { Won, Lost };
+    void report(Result result);
     void flip(const std::string& side, const std::string& other);  // turns a box from one side to the other
 
     static constexpr int Nothing = -1;
     bool m_continued = false;            // the first night of this run is won
     int m_pace = 1;                      // the speed that the player has chosen for the last night
-    int m_kind = Nothing, m_amount = 0;  // what was in the last box
-    std::map<int, int> m_totals;         // what this run has brought, by kind
+    int m_kind = Nothing, m_amount = 0;  // what was in the last box: `m_kind` is an `E_NightReward`
+    std::map<int, int> m_totals;         // what this run has brought, by `E_NightReward`
 };

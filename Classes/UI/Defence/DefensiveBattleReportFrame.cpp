@@ -55,10 +55,11 @@ void DefensiveBattleReportFrame::_setText() {
     setText("CleanCanvs.CleanBtn.Label", TextAgain);
 }
 
-void DefensiveBattleReportFrame::Show(Mode mode, int experience, int money, int crystal, int keepsakes) {
+void DefensiveBattleReportFrame::Show(Mode mode, const std::map<int, int>& found) {
     m_mode = mode;
-    m_rewards = {
-        {NightExperience, experience}, {NightCoins, money}, {NightDew, crystal}, {NightKeepsakes, keepsakes}};
+    m_rewards.clear();
+    for (int kind : {NightExperience, NightCoins, NightDew, NightKeepsakes})
+        if (const auto amount = found.find(kind); amount != found.end()) m_rewards.insert(*amount);
     IsShow() ? _initData() : Show();
 }
 
@@ -128,7 +129,7 @@ void DefensiveBattleReportFrame::ShowInstanceCleanInfo(const MSG_RESP_INSTANCE_C
     GameFrame::Instance()->Close();
     Screens::close("DefensiveBattleFrame", false);
     Screens::close("CleanHeroSetting", false);
-    Show(Swept, sums[NightExperience], sums[NightCoins], sums[NightDew], sums[NightKeepsakes]);
+    Show(Swept, sums);
 }
 
 void DefensiveBattleReportFrame::Close(bool animated) {

@@ -17,7 +17,8 @@ public:
     DefensiveBattleReportFrame() : BaseFrame("DefensiveBattleReport.xml") {}
     static DefensiveBattleReportFrame* Instance() { return single<DefensiveBattleReportFrame>(); }
 
-    void Show(Mode mode, int experience, int money, int crystal, int keepsakes);
+    // `found`: amounts by `E_NightReward`. Experience, coins, dew and keepsakes are shown.
+    void Show(Mode mode, const std::map<int, int>& found);
     void ShowInstanceCleanInfo(const MSG_RESP_INSTANCE_CLEAN& message);
     void Close(bool animated = false) override;
     bool isSweepShown() const { return IsShow() && m_mode == Swept; }
@@ -34,7 +35,7 @@ private:
     void _cleanInstance();
 
     Mode m_mode = Won;
-    std::map<int, int> m_rewards;  // amounts by their kinds
+    std::map<int, int> m_rewards;  // amounts by `E_NightReward`
     HeroGains m_gains;
     Effects m_result;
 };

@@ -1,5 +1,6 @@
 // Reports of battles, and the world boss.
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Player.h"
@@ -76,8 +77,9 @@ Samples battlesSamples() {
         {"CampBattleReportFrame", [] { CampBattleReportFrame::Instance()->Show(fought(100, 0, 0)); }},
         {"DefensiveBattleReportFrame",
          [] {
-             DefensiveBattleReportFrame::Instance()->Show(DefensiveBattleReportFrame::Won, 300, 16'000, 600,
-                                                          4);
+             DefensiveBattleReportFrame::Instance()->Show(
+                 DefensiveBattleReportFrame::Won,
+                 {{NightExperience, 300}, {NightCoins, 16'000}, {NightDew, 600}, {NightKeepsakes, 4}});
          }},
         {"ConsortiaBattleReportFrame",
          [] {
@@ -107,8 +109,6 @@ Pages battlesPages() {
         {"BattleReportFrame", {"lost", [] { showBattle(12, 340, -15); }}},
         {"DefensiveBattleReportFrame",
          {"lost",
-          [] {
-              DefensiveBattleReportFrame::Instance()->Show(DefensiveBattleReportFrame::Lost, 0, 0, 0, 0);
-          }}},
+          [] { DefensiveBattleReportFrame::Instance()->Show(DefensiveBattleReportFrame::Lost, {}); }}},
     };
 }
