@@ -1,4 +1,4 @@
-// Ranks by battle power: a daily box with rewards, and a basket for each rank that can be bought once.
+// Ranks by battle power: a daily box with rewards, and baskets, which some ranks can buy once.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "server/Feature.h"
@@ -10,7 +10,7 @@ namespace {
 
 struct Rank {
     double nextBox = 0;
-    uint64_t bought = 0;  // bit n: the basket of rank n
+    uint64_t bought = 0;  // bit n: the basket of rank n, from 1
     auto fields() { return std::tie(nextBox, bought); }
 };
 

@@ -15,13 +15,13 @@ struct T_EquipmentLvlInfo {
     // `Position`: the line of the verse, 1 to 4; 0 for runes, which take all four.
     uint8_t Position = 0, Lvl = 0;
     uint16_t SkillId[2] = {};  // taught by a whole verse, or by the rune
-    // `Essence`: red ink to make this level. `Icon`: the same for all lines of one verse. `Def` and `TxtID`
-    // aren't used.
+    // `Essence`: red ink to make a line of this level, or to make a better rune out of runes of this level.
+    // `Icon`: the same for all lines of one verse. `Def` and `TxtID` aren't used.
     int32_t Attack = 0, Hp = 0, Def = 0, Essence = 0, Icon = 0, TxtID = 0;
     // Only for runes. `RuneNum`: how many runes of this level make one of the next level. `ItemId`,
     // `ItemCount`: the item that the player needs besides these runes; `ItemId` 0: none.
     int32_t RuneNum = 0, ItemId = 0, ItemCount = 0;
-    // Ids of the runes that are exchanged for one rune of this level, an entry for each rune; {0}: there is
+    // Ids of the lines that are exchanged for one rune of this level, an entry for each line; {0}: there is
     // no such exchange.
     std::vector<int32_t> FormulaID;
 };
@@ -39,8 +39,8 @@ struct T_InscriptionLvlInfo {
     uint8_t Lvl = 0;
     // `Attack`, `Hp`: what the hero gains. `Crystal`, `Essence`: dew and blue ink for this level.
     int32_t Attack = 0, Hp = 0, Crystal = 0, Essence = 0;
-    // `LvlMax`: the highest level of lines that he can carry; 0: he can't carry any. `StarNeed`: stars that
-    // he needs.
+    // `LvlMax`: the highest level of lines and runes that he can carry; 0: he can't carry any. `StarNeed`:
+    // stars that he needs.
     uint16_t LvlMax = 0, StarNeed = 0;
 };
 

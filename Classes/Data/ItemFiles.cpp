@@ -53,7 +53,7 @@ ItemShopFile readShops() {
                                          row.i32("DayMax"), row.text("Icon")};
     for (Row group : root.child("Consortia"))
         for (Row row : group) {
-            // Unless the attribute has exactly two numbers, the item's id is 0 and nothing is sold.
+            // Unless the attribute has exactly two numbers, the item's id is 0.
             const auto [item, count] = exactly<2>(row.text("Item"));
             shops.guildShop[row.i32("Id")] = {row.i32("Id"),         row.i32("UnitPrice"),
                                               row.i32("UnitPrice1"), row.i32("limited"),

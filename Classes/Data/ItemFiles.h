@@ -28,7 +28,8 @@ struct T_GiftInfo {
 
 struct T_Gift {
     bool Whether = false;  // whether several can be opened at once
-    // Cells that are needed in the bag: `Unchanged` for the first gift, `Change` for each further gift.
+    // How many cells gifts take in the bag at most: `Unchanged` for the first gift, `Change` for each further
+    // gift.
     int32_t Unchanged = 0, Change = 0;
     int32_t Herospace = 0, Eggspace = 0;  // room needed for heroes and pet eggs, for each gift
     bool Openbag = false;                 // whether the player can see the contents before he opens it
@@ -40,19 +41,20 @@ struct T_Gift {
 const T_Gift* GetGiftInfo(uint16_t gift);
 const T_Gift* giftIn(const T_ItemInfo& item);  // null if the item isn't a parcel
 
-// An article of the shop that sells for receipts.
+// An article of the shop for thanks, or of the one for receipts.
 struct T_Goods_Info {
     uint8_t count = 1;  // per purchase
     int32_t price = 0;  // for one piece
 };
 
+// An article for credits.
 struct T_Cash_Good_Info {
-    // An article for credits. `DayMax`: how many a player can buy in a day.
     int32_t price = 0, NameId = 0, TextId = 0;
-    int32_t DayMax = 0;
+    int32_t DayMax = 0;  // how many a player can buy in a day
     std::string Icon;
 };
 
+// An article of the guild's shop.
 struct T_Consortia_Good_Info {
     // The player pays `pledges`, and `points`, which members get for teaching the guild's heroes; 0: none.
     // `limit`: how many a player can buy in a day.
@@ -72,5 +74,5 @@ const ItemShopFile& itemShopFile();
 const T_Cash_Good_Info* GetCashGoodInfo(uint16_t id);
 const T_Consortia_Good_Info* GetConsortiaGoodInfo(int32_t id);
 
-// The item that stands for each hero, by the hero's id.
+// Items that stand for heroes, by the hero's kind.
 const std::map<uint16_t, uint16_t>& heroProps();

@@ -8,7 +8,8 @@
 struct T_HeroInfo;
 struct T_ItemInfo;
 
-// Items that the code, the sample servers or the tests name. assets/tables/items.xml has all items.
+// Items that the code, the sample servers or the tests name. The tables of items are written in items.xml,
+// gear.xml and heroes.xml of assets/tables.
 enum E_Item : uint16_t {
     Hourglass5 = 16,  // shortens a building's work by 5 minutes
     Hourglass15 = 17,
@@ -71,7 +72,7 @@ enum E_Item : uint16_t {
 // Inscriptions with ids up to this one are lines of verses, higher ids are runes.
 constexpr uint16_t LastLine = 4000;
 
-// Values of T_ItemInfo::ItemType that the code uses.
+// Values of T_ItemInfo::ItemType. Shortcuts.cpp names more, for items whose button opens a screen.
 enum E_ItemKind : int32_t {
     LevelBookKind = 0,
     SkillBookKind = 1,

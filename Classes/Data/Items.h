@@ -10,7 +10,7 @@
 struct T_ItemInfo {
     uint16_t Id = 0;
     uint8_t GroupType = 0;  // an `E_ItemGroup`
-    int32_t ItemType = -1;  // an `E_ItemKind`, or the item's own number if no code depends on it
+    int32_t ItemType = -1;  // an `E_ItemKind`, or another number, mostly the item's id; -1: none
     // `SType`: the shelf within the group, for filters in the bag. `SellType`: the resource that it is sold
     // for: 1 coins, 2 dew, 3 ribbons, 4 keepsakes, 5 red ink, 6 blue ink. `shop_unsing_limit`: its button in
     // the bag: 0 none, 1 uses it, 2 goes where it is used. `Only` isn't used.
@@ -18,7 +18,7 @@ struct T_ItemInfo {
     // `StackNum`: how many a player can have. `GiftId`: its contents, if it is a parcel.
     uint16_t StackNum = 0, GiftId = 0;
     // `SellValue`: what the player gets for one piece; 0: the item can't be sold. `ShopNum`, `ShopValue`:
-    // pieces and price in the shop for receipts.
+    // pieces and price in the shop for thanks.
     int32_t SellValue = 0, ShopNum = 0, ShopValue = 0;
     int32_t Data = 0;  // for the feature that uses the item
     // `TextId2`: a second text, such as the building that takes the item; 0: none.
@@ -56,7 +56,7 @@ struct T_NobilityInfo {
     uint8_t index = 0;  // from 0
     int32_t Might = 0;  // battle power that the rank needs
     // `RankId`: its name. `Might_Rank`: what it counts in arenas, where the higher rank's difference is an
-    // advantage. `Num` is shown beside it, in percent.
+    // advantage. `Num`: the percentage that the list of ranks shows for it.
     int32_t RankId = 0, Num = 0, Might_Rank = 0;
     // Credits, ribbons and keepsakes that the rank pays each day.
     int32_t Cash = 0, Honor = 0, Shard = 0;

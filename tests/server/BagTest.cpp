@@ -121,7 +121,7 @@ TEST_F(Valley, every_usable_item_can_be_used) {
     constexpr uint16_t aRaid = 10301, another = 10302;
     EXPECT_TRUE(use(DoneStamp, aRaid));
     EXPECT_FALSE(use(DoneStamp, another));
-    // A slip ends the pause between two boards, once a day.
+    // A slip ends the pause between two boards. Without a pause it can't be used.
     EXPECT_FALSE(use(NewTaskSlip));
     wait(8 * Hour + Minute);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(use(NewTaskSlip), i == 0);

@@ -38,16 +38,15 @@ public:
     void Clear();
     void fill(const MSG_RESP_ROLEINFO& role);
 
-    // --- Contents. Each entry takes a cell, even one with a count of 0, which the list at a login may
-    // contain.
+    // --- Contents. Each entry takes a cell, even one with a count of 0.
     using Items = std::map<uint16_t, ItemInfo>;
     void InitAllItem(const MSG_RESP_INITALLITEM& message);
     void InitRunes(const MSG_RESP_INITRUNES& message);
-    // Sets the count of an item. `refresh`: notifies the screens; false if more changes follow.
+    // Sets the count of an item. `refresh`: whether the screens are notified.
     void UpdateOneItem(ItemInfo item, bool refresh);
     // Takes one item before the server does, since the calling screen shows the count at once.
     void takeOne(uint16_t id);
-    // Registers a function that is called when the count of an item changes.
+    // Registers a function that `UpdateOneItem` calls if `refresh` is true.
     static void onCountChanged(std::function<void(ItemInfo)> refresh);
     const Items& GetItems() const { return m_items; }
     const ItemInfo* GetItemByID(uint16_t id) const { return find(m_items, id); }
@@ -66,10 +65,10 @@ public:
     int GetEmptyItemGridNum() const { return std::max(GetItemGridNum() - int(m_items.size()), 0); }
     bool IsBagItemOverFlow() const { return GetItemGridNum() < int(m_items.size()); }
     static int maxCells();                           // the free cells, and all that can be bought
-    int GetUnlockedItemGridCost() const;             // price of the next cell, in credits
-    void ReqUnLockItemGrid(FormBase* screen) const;  // asks the player whether he buys a cell
+    int GetUnlockedItemGridCost() const;             // price of the next cells, in credits
+    void ReqUnLockItemGrid(FormBase* screen) const;  // asks the player whether he buys more cells
     void RespAddItemGrid(const MSG_RESP_ADDITEMGRID& message);
-    // Without the Luggage Room nothing fits into the bag. If it isn't built, a message says so.
+    // Whether the Luggage Room is built. If it isn't, a message says so.
     static bool IsPropsHouseBuilt();
 
     // --- Does it fit?
@@ -79,7 +78,8 @@ public:
     ADDITEM_ERROR CheckAddBunchItemToBagValid(const std::vector<ItemInfo>& items) const;
     ADDITEM_ERROR CheckAddBunchRuneToRuneBagValid(const std::vector<ItemInfo>& runes) const;
     void ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const;
-    // These return true if something doesn't fit. Then they show why, or offer more cells.
+    // These return true if something doesn't fit. Except for unknown items, they then show why, or offer more
+    // room.
     bool CheckItemIsFull(uint16_t id, int count, FormBase* screen) const;
     bool CheckBunchItemsIsFull(const std::vector<ItemInfo>& items, FormBase* screen) const;
     bool CheckBagGridIsFull(int cells, FormBase* screen) const;
@@ -98,6 +98,6 @@ private:
     bool heroPropsFull(const std::vector<uint16_t>& items, int count, FormBase* screen) const;
 
     Items m_items, m_runes;
-    Items m_new;  // marked as new until the player has looked at them
+    Items m_new;  // items that screens mark as new
     int16_t m_boughtCells = 0;
 };

@@ -3,5 +3,6 @@
 
 #include <cstdint>
 
-// Whether the player has what the next level of an item costs, and room for the improved item.
+// Whether an item has a next level, and the player has the other items that it takes, and room for the
+// improved one. Doesn't check the ink, nor whether there are enough lines.
 bool canUpgradeGear(uint16_t id);

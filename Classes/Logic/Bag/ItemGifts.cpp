@@ -79,7 +79,7 @@ ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t gift, int count) const {
         newItems += !bag().GetItemByID(content.id);
     }
     if (items && bag().IsBagItemOverFlow()) return GiftBagTooFull;
-    // If a gift gives only some of its contents, `Unchanged` and `Change` limit how many cells it takes.
+    // A gift may give only some of its contents: `Unchanged` and `Change` limit how many cells it takes.
     const int cells = std::max(std::min(newItems, row.Unchanged + row.Change * (count - 1)), 0);
     if (bag().GetEmptyItemGridNum() >= cells) return GiftOpens;
     return bag().GetItemGridNum() < CItemMgr::maxCells() ? GiftNoCell : GiftNoCellEver;
@@ -134,7 +134,7 @@ void ItemGifts::RespGetGiftItem(const MSG_RESP_GETITEMGIFT& m) {
     ItemNews::giftOpened(m, false);
 }
 
-// Adds all contents. The message has the added amounts, not the new totals.
+// Adds the contents, except resources. The message has the added amounts, not the new totals.
 void ItemGifts::RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& m) {
     Player* player = GetMainPlayer();
     Player_Pet* eggs = Player_Pet::Instance();

@@ -30,12 +30,12 @@ public:
     // Shows why the parcels can't be opened; nothing for `GiftOpens`, `GiftNone` and `GiftNotSeveral`.
     static void ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error);
     static constexpr int MostAtOnce = 10;
-    int CheckBatchOpenGift(uint16_t id) const;  // how many can be opened at once; -1: none
+    int CheckBatchOpenGift(uint16_t id) const;  // how many can be opened at once, at least 2; -1: not several
     ERROR_MULT_OPENGIFT BatchOpenGift(uint16_t id, uint16_t count) const;
-    void RespGetGiftItem(const MSG_RESP_GETITEMGIFT& message);    // a single parcel
-    void RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& message);  // several at once
+    void RespGetGiftItem(const MSG_RESP_GETITEMGIFT& message);    // adds only the heroes
+    void RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& message);  // adds all contents except resources
 
-    // --- Opening parcels one batch after the other, until the player stops it
+    // --- Opening parcels one batch after the other
     bool AutoOpenGift(uint16_t id, uint16_t count);
     bool autoOpening = false;   // whether parcels are being opened one batch after the other
     uint16_t openedAtOnce = 0;  // how many parcels the last request has opened

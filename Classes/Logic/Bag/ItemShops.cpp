@@ -87,7 +87,7 @@ void ItemShops::buy(int shop, int index, int count, int total) {
     pay(shop, total);
 }
 
-// The balance that the server has sent contains all orders, so that no price is paid back.
+// After a new balance from the server, the prices of earlier orders aren't paid back any more.
 void ItemShops::settled(int shop) {
     for (Order& order : m_orders)
         if (order.shop == shop) order.total = 0;
@@ -107,7 +107,7 @@ void ItemShops::mark(const Order& order, bool bought) {
         if (good.index == order.index) good.bought = bought && IsShopPropsNumLimit(order.shop);
 }
 
-// Only the server renews the offers of the other shops.
+// The player can't renew the offers of the other shops.
 void ItemShops::ReqRefreshShopItem(int shop) const {
     if (shop == PropsShop) RequestRefreshShopItem();
 }

@@ -24,7 +24,8 @@ public:
     const ShopItem* GetShopItemByIndex(int shop, int index) const;
     int GetShopItemIndexByID(int shop, uint16_t id) const;  // -1: not on offer
     // Buys an item: takes the price and marks a limited item as sold before the server answers. If no item
-    // arrives, both are undone.
+    // arrives, the mark is removed, and the price is paid back unless the server has sent a new balance
+    // since.
     void buy(int shop, int index, int count, int total);
     int GetRefreshCreditNum(int shop) const;  // how many refreshes were paid today
     void ReqRefreshShopItem(int shop) const;
@@ -36,8 +37,8 @@ public:
     // --- Goods
     const T_Goods_Info* GetGoodsDBInfo(int shop, uint16_t id);
     bool IsShopPropsNumLimit(int shop) const;       // whether each good can be bought only once
-    int GetCashGoodBought(uint16_t id) const;       // how often the player has bought it today
-    void SetCashGoodInfo(uint16_t id, int bought);  // sets how often the player has bought it today
+    int GetCashGoodBought(uint16_t id) const;       // how many the player has bought today
+    void SetCashGoodInfo(uint16_t id, int bought);  // sets how many the player has bought today
     void RespBuyShopItemEx(const MSG_RESP_BUYSHOPITEMEX& message);
 
     // --- Draws. Their times in seconds; -1: none is known

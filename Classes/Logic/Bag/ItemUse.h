@@ -58,8 +58,8 @@ public:
     static int ResourceOfUse(const T_ItemInfo& item);
     // Whether the player can't hold more of the resource that an item gives. False for essences.
     static bool IsItemResourceFull(uint16_t id);
-    // Whether more items can be opened than when the player last looked into his bag: parcels, and items that
-    // give a resource which isn't full.
+    // Whether the bag has more items to open than the player has seen there: parcels, and items that give a
+    // resource which isn't full.
     bool waitToBeOpened();
     void bagIsSeen() { m_seen = toOpen(); }
 
@@ -80,10 +80,10 @@ public:
     void RespUseItemInfo(const MSG_RESP_USEITEMINFO& message);
 
     // --- Several at once
-    int CheckBatchUseItem(uint16_t id) const;  // how many can be used at once; -1: none
+    int CheckBatchUseItem(uint16_t id) const;  // how many can be used at once; -1: not several
     void BatchUseItem(uint16_t id, uint16_t count) const;
-    // Returns how many items that give `each` it takes to fill `room`. The server calculates with the same
-    // type.
+    // Returns how many items that give `each` it takes to fill `room`. It has to stay a division of `float`s,
+    // as all devices do the same.
     static int itemsToFill(int64_t room, int32_t each) { return int(std::ceil(float(room) / float(each))); }
 
 private:

@@ -29,7 +29,7 @@ void showGift(const MSG_RESP_GETITEMGIFT& gift, bool byItself) {
 }
 
 void installQuestions() {
-    // The OK button shows how often the player can use the item that helps.
+    // The OK button shows how many the player has of the item that helps.
     const auto showUses = [=](int question, uint16_t item, uint32_t label) {
         Alerts::shown(question, [=](const AlertArgs&) {
             if (int uses = playerItemUse->CanUseItem(item))

@@ -83,7 +83,7 @@ void backToBag() {
     if (GameLogic::Instance()->GetState() == StateMainCity) BagFrame::Instance()->newShow();
 }
 
-// Requests another draw, or ten. With too few sparks, it offers to get more and returns false.
+// Requests another draw, or ten. Returns false if it has requested nothing, for example with too few sparks.
 bool drawAgain(bool ten) {
     if (CItemMgr::Instance()->CheckBagGridIsFull(1, nullptr)) return false;
     if (ownCredit() < itemTables().drawPrice(ten)) {

@@ -22,7 +22,7 @@ struct Won {
     std::vector<Goods> rewards;  // at most ten are shown
     std::string box = "ui/res/bag/box.png", opened = "ui/res/bag/box_open.png";
     bool bigBox = false;
-    std::function<void()> after = {};  // called when the player closes the window
+    std::function<void()> after = {};  // called when the player leaves, unless more rewards follow
     // A second button, mostly to draw or open more: its text, its price in sparks, and what it does. `again`
     // returns false if it has requested nothing; then the button can be tapped again.
     std::string more = {};
@@ -37,11 +37,11 @@ public:
     static GetRewardFrame* Instance();
 
     void Show(Won won);
-    // Opens parcels that have just come into the bag, and shows the contents of all together. Parcels with a
-    // hero, who needs a free place, are shown closed: the player opens them with a button.
+    // Opens parcels that have just come into the bag, and shows their contents. Parcels with a hero, who
+    // needs a free place, and those that can't be opened now are shown closed, with a button to open them.
     void ShowParcels(std::vector<ItemInfo> parcels);
-    // Opens a parcel that is in the bag, without showing the bag. False if it can't be opened. A message then
-    // says why, unless parcels of this kind can never be opened here.
+    // Opens parcels that are in the bag, without showing the bag. Returns false if they can't be opened;
+    // mostly a message says why.
     bool open(ItemInfo parcel);
     void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);         // a parcel was opened
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);  // one or ten draws, with a button for more

@@ -32,7 +32,7 @@ enum : uint32_t {
     TextSoldForRedInk = 42126,
     TextSnackLost = 122001
 };
-// The texts after a sale, by the resource that the item is sold for.
+// The texts after a sale, by `T_ItemInfo::SellType`.
 constexpr uint32_t sold[] = {0,
                              TextSoldForCoins,
                              TextSoldForDew,

@@ -1,5 +1,5 @@
-// Describes an item, with its price if it is for sale, or lists the contents of a gift. Opens by a tap on a
-// picture of the item.
+// Describes an item, with its price if it is for sale, or lists rewards. Usually opens by a tap on a picture
+// of the item.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// Lists the contents of gifts as `Goods`, which all screens can show.
+// Lists the contents of gifts as `Goods` with an `E_RewardType`.
 #pragma once
 
 #include <vector>

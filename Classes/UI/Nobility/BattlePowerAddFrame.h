@@ -18,8 +18,8 @@ public:
     BattlePowerAddFrame();
     static BattlePowerAddFrame* Instance() { return single<BattlePowerAddFrame>(); }
 
-    // Shows that the battle power has just risen by `gain`. Outside the town and the Sand Table, the message
-    // waits until the player returns.
+    // Shows that the battle power has just risen by `gain`. In other modes than the town and the Sand Table,
+    // and while a window is open, the message waits until the player sees the town.
     void SetBattlePower(int gain);
     static bool mayShow();
     void ShowMsg(const std::string& text);

@@ -3,7 +3,7 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-// The skin is swapped for paint, forever, or for one other item, for some days.
+// The skin is swapped for its `SkinPrice`, forever, or for its `SkinTimes`, for some days.
 enum E_BuySkinFrameType { BuySkinWithPaint = 1, BuySkinForOne = 2 };
 
 class BuySkinFrame : public FormBase {

@@ -93,7 +93,7 @@ void ItemShopFrame::ChangeTab(int tab) {
     showBalance();
     const bool limited = playerItemShops->IsShopPropsNumLimit(shop());
     show("SubCanvas.SeparateCanvs", limited);
-    // The goods of the other shop change only over night.
+    // The player can't renew the goods of the other shop.
     show("SubCanvas.BottomCanvas.refreshCanvas", limited && shop() == PropsShop);
     enable("SubCanvas.BottomCanvas.refreshCanvas",
            playerItemShops->GetRefreshCreditNum(shop()) <

@@ -237,7 +237,7 @@ void PayAlertFrame::_initData() {
     if (action.opened) action.opened(args);
 }
 
-// If the player's stores can't hold as much as the price, tells him: he can never save enough.
+// If the player's stores can't hold as much as the price, tells him, since he can't save enough.
 void PayAlertFrame::sayIfStoreTooSmall() {
     const Player* player = GetMainPlayer();
     const bool money = m_kind == PayMoney;

@@ -1,6 +1,6 @@
 // The window through which most screens spend money. If the player has enough coins or dew for an action, it
-// usually runs at once; before he spends anything else, he is asked. `PaidActions` defines the actions and
-// their questions.
+// usually runs at once; before he spends sparks, he is asked. `PaidActions` defines the actions and their
+// questions.
 #pragma once
 
 #include <map>
@@ -24,8 +24,7 @@ public:
                BaseFrame* caller = nullptr, bool mutex = true);
     // Replaces the question that is shown.
     void SetTip(const std::string& text);
-    // Reports sparks that are spent without this window. `content` is a paid action, or another number for
-    // the statistics.
+    // Reports spent sparks for the statistics. `content` is a paid action, or another number.
     static void StatisticPayCredit(int content, int credits);
 
     int GetPayAction() const { return m_action; }
