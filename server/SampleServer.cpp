@@ -307,7 +307,7 @@ void SampleServer::handleLogin(Client& client, const Request& request) {
     sample::Account* player = sample::isSimulated(login.userId) ? nullptr : world.find(login.userId);
     if (!knowsAccount || login.userId <= 0 || !player ||
         text(login.accessKey) != sample::accessKeyOf(*player)) {
-        reply(*client.peer, MSG_RESP_CLIENTLOGIN{{}, 1});
+        reply(*client.peer, MSG_RESP_CLIENTLOGIN{.result = MSG_RESP_CLIENTLOGIN::UnknownAccount});
         if (loginRefused) loginRefused();
         return;
     }
@@ -340,15 +340,15 @@ void SampleServer::logIn(Client& client, int64_t userId) {
 }
 
 void SampleServer::enter(Client& client, const MSG_REQUEST_GAMELOGIN& login) {
-    constexpr uint8_t refused = 1;
     const auto ticket = m_tickets.find(login.userId);
     const bool known = ticket != m_tickets.end() && text(login.ticket) == ticket->second;
-    MSG_RESP_GAMESERVERLOGIN m{{}, known ? gameLoginResult : refused};
+    MSG_RESP_GAMESERVERLOGIN m{.result = known ? gameLoginResult
+                                               : uint8_t(MSG_RESP_GAMESERVERLOGIN::UnknownTicket)};
     std::string key =
         (connectionKey + sample::secret(sizeof m.connectionKey)).substr(0, sizeof m.connectionKey);
     key.copy(m.connectionKey, sizeof m.connectionKey);
     reply(*client.peer, m);
-    if (m.result) return;
+    if (m.result != m.Accepted) return;
     // Games use the key up to its first zero byte, and pad it with zeros.
     key = key.c_str();
     key.resize(sizeof m.connectionKey);

@@ -55,7 +55,7 @@ public:
     bool mayResume = true;                         // whether games may resume after a lost connection
     bool knowsAccount = true;                      // false: the login server refuses all players
     std::function<void()> loginRefused;            // called when the login server has refused a player
-    uint8_t gameLoginResult = 0;                   // the game server's answer; 0: accepted
+    uint8_t gameLoginResult = 0;                   // a `MSG_RESP_GAMESERVERLOGIN::Result`
     std::string connectionKey;                     // begins each login's 12-byte key; random bytes follow
     size_t bytesAStep = ~size_t(0);                // most bytes that a game is sent in a step
     std::map<std::string, int> failing;            // HTTP status to fail with, by path

@@ -20,7 +20,9 @@ struct MSG_REQUEST_LOGIN {
 };
 static_assert(sizeof(MSG_REQUEST_LOGIN) == 480);
 
-struct MSG_RESP_CLIENTLOGIN {  // the login was refused; 1: the account is unknown
+struct MSG_RESP_CLIENTLOGIN {  // the login was refused
+    enum Result : int32_t { UnknownAccount = 1 };
+
     Head<MSG_RESP_CLIENTLOGIN, 533> head;
     int32_t result;
 };
@@ -58,9 +60,10 @@ struct MSG_REQUEST_GAMELOGIN {
 static_assert(sizeof(MSG_REQUEST_GAMELOGIN) == 1024 && offsetof(MSG_REQUEST_GAMELOGIN, version) == 172);
 
 struct MSG_RESP_GAMESERVERLOGIN {
+    enum Result : uint8_t { Accepted = 0, UnknownTicket = 1, Busy = 2, ClientRefused = 8 };
+
     Head<MSG_RESP_GAMESERVERLOGIN, 505> head;
-    // 0: accepted, 2: the server is busy, 8: the client is refused; other values: the player may try again.
-    uint8_t result;
+    uint8_t result;  // a `Result`; other numbers: the player may try again
     uint8_t spare5[3];
     int64_t userId;
     char connectionKey[12];  // encrypts later requests, and proves who resumes the connection

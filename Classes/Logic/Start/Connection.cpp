@@ -6,6 +6,7 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetClient.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
@@ -16,9 +17,9 @@
 
 namespace {
 
-constexpr int SilentRetries = 3;
-constexpr int MostRefusals = 4;
-constexpr uint8_t WaitSeconds = 5;
+constexpr int SilentRetries = 3;    // new logins that begin without an alert
+constexpr int MostRefusals = 4;     // of the game server, before the player has to wait
+constexpr uint8_t WaitSeconds = 5;  // until the player may try again
 
 void DoConnectClose() {
     StepManager::Instance()->ResetAll();
@@ -66,11 +67,10 @@ void accept(const MSG_RESP_GAMESERVERLOGIN& m) {
 }
 
 void RespGameServerLoginResp(const MSG_RESP_GAMESERVERLOGIN& m) {
-    enum : uint8_t { Accepted = 0, Busy = 2, WrongClient = 8 };
     static int refusals = 0;
-    if (m.result == Accepted) return accept(m);
-    if (m.result == WrongClient) return Alerts::ask(AlertClientRefused);
-    if (m.result != Busy && refusals < MostRefusals) {
+    if (m.result == m.Accepted) return accept(m);
+    if (m.result == m.ClientRefused) return Alerts::ask(AlertClientRefused);
+    if (m.result != m.Busy && refusals < MostRefusals) {
         ++refusals;
         return Alerts::ask(AlertNoAnswer, {m.result});
     }
@@ -93,7 +93,7 @@ void RespConnectClose() {
 }
 
 void InstallConnection() {
-    Messages::on(11, [] { RespConnectClose(); });
+    Messages::on(CNetClient::ConnectionClosed, [] { RespConnectClose(); });
     Messages::on<MSG_RESP_LOGINSERVERVALIDATE>(RespLoginServerValidate);
     Messages::on<MSG_RESP_GAMESERVERLOGIN>(RespGameServerLoginResp);
     Messages::on<MSG_RESP_CLIENTLOGIN>(

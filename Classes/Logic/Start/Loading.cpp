@@ -18,6 +18,7 @@
 
 namespace {
 
+constexpr uint16_t GameIsLoaded = 1016;  // request
 constexpr int32_t ScreenStages = 6;
 // How many frames `LoadGame` waits for the player's buildings before it shows the map without them.
 constexpr int PatienceForBase = 300;
@@ -95,7 +96,7 @@ bool GameLogic::LoadGame() {
     const bool finished = m_loadQueue.step();
     StartNews::loaded(int(m_loadQueue.progress()));
     if (!finished) return false;
-    send(request(1016));
+    send(request(GameIsLoaded));
     SetGameState(StateMainCity);
     return true;
 }

@@ -42,6 +42,23 @@ Record loginRequest() {
     return m;
 }
 
+MSG_REQUEST_GAMELOGIN gameLogin() {
+    auto m = loginRequest<MSG_REQUEST_GAMELOGIN>();
+    std::memcpy(m.ticket, NetMessage::Instance()->gameServer.ticket, sizeof m.ticket);
+    m.gameId = g_GameID;
+    m.clientSign = clientConfig().clientSign;
+    m.clientSign2 = clientConfig().clientSign2;
+    if (IsVelmoraVersion()) {
+        const PartnerAccount& partner = GetMainPlayer()->partner;
+        setText(m.openId, partner.openId);
+        setText(m.accessToken, partner.accessToken);
+        setText(m.payToken, partner.payToken);
+        setText(m.pf, partner.pf);
+        setText(m.pfKey, partner.pfKey);
+    }
+    return m;
+}
+
 }  // namespace
 
 bool GameLogic::isOutdated(const std::string& version) {
@@ -109,8 +126,7 @@ void GameLogic::_connectLoginSrv(const LoginServer& server, bool skipVersionChec
 }
 
 void GameLogic::RespClientLogin(const MSG_RESP_CLIENTLOGIN& message) {
-    constexpr int32_t unknownAccount = 1;
-    if (message.result != unknownAccount) return;
+    if (message.result != message.UnknownAccount) return;
     GetMainPlayer()->SetUserId(0);
     AuthManager::Instance()->Forget();
     // Closes the connection before the server does, which would begin another login.
@@ -145,20 +161,7 @@ void GameLogic::tryGameServer(int attempt) {
         // In the partner's edition the server's answer contains the user id.
         if (GetMainPlayer()->GetUserId() <= 0 && !IsVelmoraVersion()) return;
         tip(GameConnected);
-        auto m = loginRequest<MSG_REQUEST_GAMELOGIN>();
-        std::memcpy(m.ticket, NetMessage::Instance()->gameServer.ticket, sizeof m.ticket);
-        m.gameId = g_GameID;
-        m.clientSign = clientConfig().clientSign;
-        m.clientSign2 = clientConfig().clientSign2;
-        if (IsVelmoraVersion()) {
-            const PartnerAccount& partner = GetMainPlayer()->partner;
-            setText(m.openId, partner.openId);
-            setText(m.accessToken, partner.accessToken);
-            setText(m.payToken, partner.payToken);
-            setText(m.pf, partner.pf);
-            setText(m.pfKey, partner.pfKey);
-        }
-        send(m);
+        send(gameLogin());
         Stage::Instance()->SetConnected(true);
     });
 }

@@ -16,6 +16,14 @@ namespace {
 
 constexpr uint32_t TextBadName = 71, TextNameTaken = 552, TextNameTooLong = 553, TextFineName = 34751;
 
+// Messages whose records don't say their number.
+enum : uint16_t {
+    ToTeamDungeon = 2616,  // a `RoomInvitation`
+    ToTeamDefence = 2717,  // likewise
+    PartnerCurrency = 4002,
+    PartnerGifts = 5056,
+};
+
 void RespRoleInfo(const MSG_RESP_ROLEINFO& role) {
     // Shorter messages lack the id of the player that they describe.
     if (role.head.length >= offsetof(MSG_RESP_ROLEINFO, spare16)) GetMainPlayer()->Server_RespRoleInfo(role);
@@ -28,20 +36,20 @@ void setName(const std::string& name) {
 }
 
 void RespCreateRole(const MSG_RESP_CREATEROLE& m) {
-    if (m.result) {
-        const uint32_t why = m.result == NameTooLong ? TextNameTooLong
-                             : m.result == NameTaken ? TextNameTaken
-                                                     : TextBadName;
-        return say(why);
+    switch (m.result) {
+        case NameAccepted: return setName(text(m.name));
+        case NameTooLong: return say(TextNameTooLong);
+        case NameTaken: return say(TextNameTaken);
+        default: return say(TextBadName);
     }
-    setName(text(m.name));
 }
 
 void RespRename(const MSG_RESP_RENAME& m) {
     constexpr uint8_t lastResult = 6;
     if (m.result > lastResult) return;
-    if (m.result == NameAccepted) setName(text(m.name));
-    say(m.result ? TextBadName : TextFineName);
+    if (m.result != NameAccepted) return say(TextBadName);
+    setName(text(m.name));
+    say(TextFineName);
 }
 
 void RespUpdateMoney(const MSG_RESP_UPDATEMONEY& m) {
@@ -77,13 +85,12 @@ void InstallPlayerReplies() {
     Messages::on<MSG_RESP_UPDATEMONEY>(RespUpdateMoney);
     Messages::on<MSG_RESP_RENAME>(RespRename);
 
-    // The partner's currency and gifts, which this edition doesn't show.
-    for (uint16_t id : {4002, 5056}) Messages::on(id, [] {});
+    for (uint16_t notShown : {PartnerCurrency, PartnerGifts}) Messages::on(notShown, [] {});
 
     Player* player = GetMainPlayer();
     Messages::on(*player, &Player::Server_RespInitdailyData);
-    Messages::on(2616, *invitations, &Invitations::Server_RespTeamDungeonInvitetation);
-    Messages::on(2717, *invitations, &Invitations::Server_RespTeamDefendInvitation);
+    Messages::on(ToTeamDungeon, *invitations, &Invitations::Server_RespTeamDungeonInvitetation);
+    Messages::on(ToTeamDefence, *invitations, &Invitations::Server_RespTeamDefendInvitation);
     Messages::on(*invitations, &Invitations::Server_MultiPve_RespInvation);
     Messages::on<MSG_RESP_SCENESKININFO>([=](auto& message) {
         const auto m = message;
