@@ -6,6 +6,7 @@ namespace {
 // Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int bossTable = 48, eventTable = 49, rewardTable = 50;
 constexpr uint8_t quizEvent = 4;  // `EventId` of the questions
+constexpr size_t donationSteps = 4;
 // The ranking whose players get the rewards of all bands that they have reached.
 constexpr int ladderOfSums = 3;
 }  // namespace
@@ -46,13 +47,15 @@ bool WorldTables::loadEvent(const Row& root) {
     Row steps = donations.child();
     auto pairs = [&](const char* name) {
         auto found = groups<2>(steps.text(name), Count::AtLeast, [](const auto& n) { return n; });
-        found.resize(4);
+        found.resize(donationSteps);
         return found;
     };
     auto rates = pairs("ExchangePercent"), sections = pairs("Section");
-    for (uint8_t i = 0; steps && i < 4; ++i)
-        m_donations.add(uint8_t(i + 1), {{sections[i][0], sections[i][1]},
-                                         rates[i][1] ? float(rates[i][0]) / float(rates[i][1]) : 0});
+    for (size_t i = 0; steps && i < donationSteps; ++i) {
+        const auto [points, units] = rates[i];
+        m_donations.add(uint8_t(i + 1), {.section = {sections[i][0], sections[i][1]},
+                                         .rate = units ? float(points) / float(units) : 0});
+    }
 
     for (uint8_t spell : numbers<uint8_t>(leaders.text("MagicId"))) m_spells.push_back(spell);
     for (Row row : leaders) {
@@ -75,13 +78,15 @@ bool WorldTables::loadEvent(const Row& root) {
 
 bool WorldTables::loadRewards(const Row& root) {
     for (Row ladder : root) {
-        T_WorldRewardInfo info{ladder.u8("Id"), 0, {}};
+        T_WorldRewardInfo info{.Id = ladder.u8("Id")};
         size_t sum = 0, most = 0;
         for (Row row : ladder)
             for (const auto& ranks :
                  groups<2>(row.text("Ranking"), Count::Exactly, [](const auto& n) { return n; })) {
                 info.bands.push_back(
-                    {ranks[0], ranks[1], groups<2>(row.text("RewardItem"), Count::Exactly, [](const auto& n) {
+                    {.from = ranks[0],
+                     .to = ranks[1],
+                     .items = groups<2>(row.text("RewardItem"), Count::Exactly, [](const auto& n) {
                          return T_WorldRewardItem{.id = n[0], .count = n[1]};
                      })});
                 sum += info.bands.back().items.size();
