@@ -13,17 +13,23 @@ constexpr int64_t bits(std::initializer_list<Guide> guides) {
     return mask;
 }
 using enum Guide;
-// `FirstHour`: the guides that `Learner` has finished at the start. `LastOnes`: those that `Climber` hasn't.
+constexpr int64_t AllGuides = INT64_MAX;
 constexpr int64_t FirstHour = bits({HeroAltar, HeroSite, DungenSub, Battle, SpellFirecracker, SpellHail,
                                     SpellKettle, Cartoon, FirstBattle, FirstBattleEnd, Barracks, Name});
 constexpr int64_t LastOnes = bits({CampActive, CampDungeon, BuildingCamp, TowerEvolution, SoulArms, SandTable,
                                    HeroPosy, BuildingTotem, HeroAwake});
 
-struct Guides {
-    explicit Guides(Account& owner) : finished(owner.userId == Newcomer ? 0 : INT64_MAX) {
-        if (owner.userId == Learner) finished = FirstHour;
-        if (owner.userId == Climber) finished &= ~LastOnes;
+int64_t finishedAtStart(int64_t userId) {
+    switch (userId) {
+        case Newcomer: return 0;
+        case Learner: return FirstHour;
+        case Climber: return AllGuides & ~LastOnes;
+        default: return AllGuides;
     }
+}
+
+struct Guides {
+    explicit Guides(Account& owner) : finished(finishedAtStart(owner.userId)) {}
     int64_t finished;  // a bit for each guide that the player has finished
 };
 

@@ -1,5 +1,5 @@
-// The heroes and soldiers that the code, the sample servers or the tests name, by their ids in
-// assets/tables/heroes.xml and soldiers.xml. Each further star raises a hero's id by 1.
+// The heroes, soldiers and spells that the code, the sample servers or the tests name, by their ids in
+// assets/tables/heroes.xml, soldiers.xml and spells.xml. Each further star raises a hero's id by 1.
 #pragma once
 
 #include <cstdint>
@@ -26,3 +26,5 @@ enum E_HeroKind : uint16_t {
 };
 
 enum E_SoldierKind : uint8_t { Panhead = 1, Pebbler = 2, RamTeam = 3, BigLadle = 5 };
+
+enum E_SpellKind : uint16_t { Firecracker = 3, HailOfPeas = 6, RunawayKettle = 8 };

@@ -16,4 +16,7 @@ void keepQuietFor(double seconds);
 // build on each other.
 bool survivesClosing(Guide guide);
 
+// The levels of the Great Lamp from which guides lead to these buildings.
+constexpr int ClubHouseFromLevel = 6, CarvedPostFromLevel = 16;
+
 }  // namespace GuideTiming

@@ -6,6 +6,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/MagicTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Guide/GuideTiming.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -36,9 +37,6 @@ constexpr int uninterruptedStates[] = {StateLoading,     StateRaid,         Stat
                                        StateDungeonHard, StateDungeonElite, StateUnchartedBoss,
                                        StateCampDungeon, StateFriendBattle, StateCampBoss};
 
-// Levels of the Great Lamp from which guides lead to the Club House and the Carved Post.
-constexpr int ClubFromLevel = 6, PostFromLevel = 16;
-
 // Guides to modes that open with battle power; see `UpdatePlayPower`.
 constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
     {FeatureRacing, Guide::Racing},
@@ -54,9 +52,12 @@ constexpr std::pair<GameFeatureType, Guide> featureGuides[] = {
     {FeatureSandTable, Guide::SandTable},
 };
 
-// Spells, by their id, and the bit that says that the player has been told about them.
+// Spells, and the bit that says that the player has been told about them.
 constexpr std::pair<uint16_t, Guide> spellNotices[] = {
-    {3, Guide::SpellFirecracker}, {6, Guide::SpellHail}, {8, Guide::SpellKettle}};
+    {Firecracker, Guide::SpellFirecracker},
+    {HailOfPeas, Guide::SpellHail},
+    {RunawayKettle, Guide::SpellKettle},
+};
 
 double quietUntil = 0;  // see `keepQuietFor`; in milliseconds
 
@@ -91,14 +92,17 @@ StepManager::StepManager() {
 void StepManager::SetGuide(int64_t finished, int32_t older) {
     m_finished = finished;
     m_townGuidesQueued = false;
-    if (finished == -1) {
+    if (finished == UnknownMask) {
         m_queue.clear();
         m_givenUp.clear();
         if (GuidePlay* guide = std::exchange(m_current, nullptr)) guide->Pause();
         return;
     }
-    if (finished == 0 && older > 0) RequesUpdateGuide(m_finished = older);
-    if (!isMaskKnown()) RequesUpdateGuide(m_finished = 0);
+    const bool isOlderForm = finished == 0 && older > 0;
+    if (isOlderForm || !isMaskKnown()) {
+        m_finished = isOlderForm ? older : 0;
+        RequesUpdateGuide(m_finished);
+    }
     queueTownGuides();
     UpdatePlayPower();
 }
@@ -107,7 +111,7 @@ void StepManager::ResetAll() {
     m_pausing = false;
     m_rested.reset();
     quietUntil = 0;
-    SetGuide(-1, -1);
+    SetGuide(UnknownMask, 0);
 }
 
 // Once after each login, queues the guides for existing buildings. Does nothing until the mask and the
@@ -129,7 +133,8 @@ void StepManager::queueTownGuides() {
 void StepManager::FinishGuide(int64_t guides) {
     if (isMaskKnown()) {
         if (IsGuideFinish(guides)) return;
-        RequesUpdateGuide(m_finished |= guides);
+        m_finished |= guides;
+        RequesUpdateGuide(m_finished);
     }
     if (m_current && GetCurGuideSub() == guides) m_current = nullptr;
     checkStep(true);
@@ -218,9 +223,8 @@ void StepManager::checkStep(bool mayLookAtQueue) {
 }
 
 void StepManager::checkDelayStep() {
-    if (!mayCheck() || m_current || Screens::isWindowOpen() || !isMainCity() ||
-        GetMainPlayer()->GetBattleRequest())
-        return;
+    const bool isTownIdle = isMainCity() && !Screens::isWindowOpen() && !GetMainPlayer()->GetBattleRequest();
+    if (!mayCheck() || m_current || !isTownIdle) return;
     for (const char* screen : {"InterludeFrame", "InterludeBattleFrame", "InterludeCloudFrame"})
         if (Screens::isShown(screen)) return;
     beginFirst(m_queue);
@@ -267,8 +271,10 @@ void StepManager::BuildCompleted(Building* building, bool quiet) {
     };
     switch (building->GetBaseID()) {
         case Houses::GreatLamp:
-            if (wants(ClubFromLevel, Houses::ClubHouse)) PushGuideDelayCheck(Guide::BuildingConsortia);
-            if (wants(PostFromLevel, Houses::CarvedPost)) PushGuideDelayCheck(Guide::BuildingTotem);
+            if (wants(GuideTiming::ClubHouseFromLevel, Houses::ClubHouse))
+                PushGuideDelayCheck(Guide::BuildingConsortia);
+            if (wants(GuideTiming::CarvedPostFromLevel, Houses::CarvedPost))
+                PushGuideDelayCheck(Guide::BuildingTotem);
             break;
         case Houses::SlingerTower:
             if (IsGuideFinish(Guide::TowerEvolution) || !player.CheckChangeBuilding(*building)) break;
@@ -300,6 +306,9 @@ void StepManager::UpdatePlayPower() {
     if (!isMaskKnown()) return;
     for (auto [feature, guide] : featureGuides) {
         if (IsGuideFinish(guide) || !Player_Power::Instance()->IsFeatureOpen(feature)) continue;
-        feature == FeatureChampionship ? due(guide) : PushGuideDelayCheck(guide);
+        if (feature == FeatureChampionship)
+            due(guide);  // depends on the season's phase, too
+        else
+            PushGuideDelayCheck(guide);
     }
 }

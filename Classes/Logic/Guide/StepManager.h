@@ -26,8 +26,8 @@ public:
     virtual ~StepManager() = default;
     void Init() {}
 
-    // Sets the server's mask of finished guides. `older` is its earlier 32-bit form. -1: the mask isn't known
-    // yet, and guides don't begin by themselves.
+    static constexpr int64_t UnknownMask = -1;  // until it is known, guides don't begin by themselves
+    // Sets the server's mask of finished guides. `older` is its earlier 32-bit form.
     void SetGuide(int64_t finished, int32_t older);
     void ResetAll();
     void FinishGuide(int64_t guides);
@@ -88,7 +88,7 @@ private:
     void offerForBuilding(Guide guide);
     void unlockSpells(const Building& kitchen);
 
-    int64_t m_finished = -1;
+    int64_t m_finished = UnknownMask;
     GuidePlay* m_current = nullptr;
     std::vector<Guide> m_queue;  // guides that wait until the player does nothing else in the town
     std::set<Guide> m_givenUp;

@@ -249,7 +249,7 @@ GuideFrameDungenSub::GuideFrameDungenSub()
 
 GuideBegin GuideFrameDungenSub::begins() {
     if (hasWon(FirstDungeon)) return GuideBegin::Learned;
-    return isQuietCity() && player().CheckBattle() ? GuideBegin::Now : GuideBegin::Later;
+    return nowIf(isQuietCity() && player().CheckBattle());
 }
 
 void InstallFirstGuides() {

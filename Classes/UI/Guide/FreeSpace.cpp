@@ -27,21 +27,22 @@ FreeSpace::FreeSpace(Rect target) : m_target(target), m_window({}, Director::win
 }
 
 void FreeSpace::read(Node* node, Rect window) {
-    constexpr float picture = 0.02f, onItsWay = 0.3f,
-                    scenery = 0.25f;  // larger pictures are background, and may be covered
+    constexpr float pictureWeight = 0.02f, emptyListWeight = 0.3f;
+    // Part of the window: larger pictures are background, and may be covered.
+    constexpr float scenery = 0.25f;
     if (!node->isVisible()) return;
     const Transform inWindow = node->toWorldTransform();
     const Rect place = inWindow.apply(Rect({}, node->getContentSize())).intersection(window);
     if (dynamic_cast<D_ListBox*>(node) || dynamic_cast<ScrollCanvas*>(node)) window = place;
     // An empty list may still be filled.
     if (auto* list = dynamic_cast<D_ListBox*>(node); list && !list->Count())
-        m_things.push_back({place, onItsWay});
+        m_things.push_back({place, emptyListWeight});
     if (auto* label = dynamic_cast<D_Label*>(node); label && !label->GetText().empty()) {
         label->getFontContentSize();  // computes the size of a label that was never drawn
         m_things.push_back({inWindow.apply(label->textRect()).intersection(window)});
     } else if (auto* image = dynamic_cast<D_Image*>(node)) {
         if (!image->GetImage().empty() && areaOf(place) < scenery * areaOf(m_window))
-            m_things.push_back({place, picture});
+            m_things.push_back({place, pictureWeight});
     } else if (auto* control = dynamic_cast<D_Control*>(node);
                control && control->GetBackgroundFile().find("base/pill") != std::string::npos) {
         m_things.push_back({place});
@@ -56,25 +57,28 @@ float FreeSpace::covered(Rect place) const {
 }
 
 Point FreeSpace::take(Size size, Point wanted) {
-    constexpr int steps = 24;
+    constexpr int steps = 24;  // of the grid of positions that are tried
     // What a position costs for each unit of distance from `wanted`, and for each unit of the target's area
     // that it covers.
-    constexpr float distance = 3, onTarget = 5;
-    const float air = uiScaled(12);  // distance to the window's edge
-    const Size room{std::max(m_window.size.width - size.width - 2 * air, 0.f),
-                    std::max(m_window.size.height - size.height - 2 * air, 0.f)};
+    constexpr float perDistance = 3, perTargetArea = 5;
+    const float margin = uiScaled(12);  // distance to the window's edge
+    const Size room{std::max(m_window.size.width - size.width - 2 * margin, 0.f),
+                    std::max(m_window.size.height - size.height - 2 * margin, 0.f)};
     const auto cost = [&](Point at) {
         const Rect place{at, size};
-        return covered(place) + onTarget * areaOf(place.intersection(m_target)) +
-               distance * uiScaled(std::hypot(at.x - wanted.x, at.y - wanted.y));
+        return covered(place) + perTargetArea * areaOf(place.intersection(m_target)) +
+               perDistance * uiScaled(std::hypot(at.x - wanted.x, at.y - wanted.y));
     };
     Point best = wanted;
     float least = cost(best);
     for (int x = 0; x <= steps; ++x)
         for (int y = 0; y <= steps; ++y) {
-            const Point at{std::round(air + room.width * float(x) / steps),
-                           std::round(air + room.height * float(y) / steps)};
-            if (const float price = cost(at); price < least) best = at, least = price;
+            const Point at{std::round(margin + room.width * float(x) / steps),
+                           std::round(margin + room.height * float(y) / steps)};
+            const float price = cost(at);
+            if (price >= least) continue;
+            best = at;
+            least = price;
         }
     m_things.push_back({{best, size}});
     return best;

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -73,7 +74,7 @@ void GuideFrameStaticHelp::_setText() {
 }
 
 void GuideFrameStaticHelp::start() {
-    PlayerGuide::Instance()->SetVisible(true, false);
+    PlayerGuide::Instance()->showDimming();
     for (const HelpPage& page : helpPages)
         if (D_Control* canvas = optional(page.canvas)) canvas->setVisible(&page == &helpPages[m_page]);
     m_clock->run(Sequence::create(
@@ -101,18 +102,19 @@ void GuideFrameMagicUnLock::_setText() {
 void GuideFrameMagicUnLock::ShowFor(const ScreenTarget& target) { Show(target.id); }
 
 void GuideFrameMagicUnLock::Show(int spell) {
-    constexpr int firecracker = 3, peas = 6, kettle = 8;  // the player throws the first two by hand
     constexpr uint32_t textThrown = 34061, textKettle = 34062;
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     if (!row) return;
     FormBase::Show();
     D_Canvas* content = nullptr;
     find(content, "CanvasMain.ContentCanvs");
-    if (spell == firecracker || spell == peas || spell == kettle) {
-        content->Find("ImgInfo_1")->setVisible(spell != kettle);
-        content->Find("ImgInfo_2")->setVisible(spell == kettle);
-        content->Find("ImgMagic_8")->setVisible(spell == kettle);
-        content->Find<D_Label>("ContentLabel")->SetTextId(spell == kettle ? textKettle : textThrown);
+    // The player throws these two by hand.
+    const bool isThrown = spell == Firecracker || spell == HailOfPeas, isKettle = spell == RunawayKettle;
+    if (isThrown || isKettle) {
+        content->Find("ImgInfo_1")->setVisible(isThrown);
+        content->Find("ImgInfo_2")->setVisible(isKettle);
+        content->Find("ImgMagic_8")->setVisible(isKettle);
+        content->Find<D_Label>("ContentLabel")->SetTextId(isKettle ? textKettle : textThrown);
     }
     content->Find<D_Label>("TitleLabel")
         ->SetTextId(uint32_t(row->Levels.empty() ? 0 : row->Levels[0].NameID));
@@ -133,9 +135,7 @@ GuideFrameMainTask::GuideFrameMainTask()
                                     }}}) {}
 
 GuideBegin GuideFrameMainTask::begins() {
-    return guide::isQuietCity() && StepManager::Instance()->IsGuideFinish(Guide::DungenSub)
-               ? GuideBegin::Now
-               : GuideBegin::Later;
+    return guide::nowIf(guide::isQuietCity() && StepManager::Instance()->IsGuideFinish(Guide::DungenSub));
 }
 
 void InstallGuideNotes() {

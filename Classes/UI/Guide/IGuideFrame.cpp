@@ -63,6 +63,13 @@ void lockMap(bool locked) {
         home->SetOffsetStatus(locked);
 }
 
+// Dims the screen, except this part of it.
+void lightUp(Rect bright, bool isCircle) {
+    PlayerGuide& guide = *PlayerGuide::Instance();
+    guide.showDimming();
+    guide.onSetSpriteAndPositionEx(bright.size.width, bright.size.height, bright.origin, isCircle);
+}
+
 const char* _getNpcImgRes(GUIDE_NPC_TYPE npc) {
     return npc == GuideNpcMayor ? "icon/fate/521.png" : "icon/fate/1081.png";
 }
@@ -326,11 +333,16 @@ void IGuideFrame::onTouchClick(Touch* touch) {
 // --- What is shown
 
 D_Canvas* IGuideFrame::panel(GuidePanel panel) const {
-    return panel == GuidePanel::Left ? m_left : panel == GuidePanel::Right ? m_right : m_main;
+    switch (panel) {
+        case GuidePanel::Main: return m_main;
+        case GuidePanel::Left: return m_left;
+        case GuidePanel::Right: return m_right;
+    }
+    return m_main;
 }
 
 void IGuideFrame::_closeAll() {
-    PlayerGuide::Instance()->SetVisible(false, true);
+    PlayerGuide::Instance()->hideDimming();
     m_touchLock = 0;
     m_target = nullptr;
     m_wantsTarget = false;
@@ -366,15 +378,13 @@ void IGuideFrame::_setHand(Node* target, bool circle) {
     _closeAll();
     if (!target) return;
     const Place place(*target);
-    PlayerGuide::Instance()->SetVisible(true, false);
     Rect bright = place.grown(place.isSpot ? SpotMargin : 0);
     circle = circle || place.isSpot;
     if (circle) {  // a circle around the hand, whatever the target's shape
         const float width = std::min(bright.size.width, bright.size.height);
         bright = {place.middle.x - width / 2, place.middle.y - width / 2, width, width};
     }
-    PlayerGuide::Instance()->onSetSpriteAndPositionEx(bright.size.width, bright.size.height, bright.origin,
-                                                      circle);
+    lightUp(bright, circle);
     addHand(place.middle);
     m_target = target;
     m_wantsTarget = true;
@@ -418,15 +428,13 @@ void IGuideFrame::placeBeside(GuidePanel wanted, Node* target, bool hand) {
     }
     const Place place(*target);
     const Rect bright = place.grown(place.isSpot ? SpotMargin : 0);
-    PlayerGuide::Instance()->SetVisible(true, false);
-    PlayerGuide::Instance()->onSetSpriteAndPositionEx(bright.size.width, bright.size.height, bright.origin,
-                                                      false);
+    lightUp(bright, false);
     const bool onTheRight = place.middle.x > window.width / 2 + 1;
     if (wanted != GuidePanel::Main) m_shown = onTheRight ? m_right : m_left;
     const Size size = m_shown->getContentSize();
-    const float x = wanted == GuidePanel::Main ? middleX()
-                    : onTheRight               ? window.width - size.width - uiScaled(SideDistance)
-                                               : uiScaled(SideDistance);
+    const float side = uiScaled(SideDistance);
+    float x = middleX();
+    if (wanted != GuidePanel::Main) x = onTheRight ? window.width - size.width - side : side;
     const bool high = place.middle.y > window.height / 2 + 1;
     const float half = place.size.height / 2;
     const float y = high ? std::max(place.middle.y - half - size.height - uiScaled(Below), 0.f)

@@ -2,6 +2,7 @@
 // building.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Logic/Guide/GuideTiming.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -57,7 +58,7 @@ const NewHouse newHouses[] = {
     {.guide = Guide::BuildingConsortia,
      .kind = ClubHouse,
      .text = TextNeedsClubHouse,
-     .isTime = [] { return lampLevel() > 5 && hasDew(ClubHouse); }},
+     .isTime = [] { return lampLevel() >= GuideTiming::ClubHouseFromLevel && hasDew(ClubHouse); }},
     {.guide = Guide::BuildingTotem,
      .kind = CarvedPost,
      .text = TextNeedsCarvedPost,
@@ -77,7 +78,7 @@ protected:
     GuideBegin begins() override {
         if (!isMainCity()) return GuideBegin::Later;
         if (buildingOf(m_house.kind)) return GuideBegin::Learned;
-        return isQuietCity() && m_house.isTime() ? GuideBegin::Now : GuideBegin::Later;
+        return nowIf(isQuietCity() && m_house.isTime());
     }
 
 private:

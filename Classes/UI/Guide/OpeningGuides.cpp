@@ -129,7 +129,7 @@ GuideFrameCartoon::GuideFrameCartoon() : IGuideFrame(Guide::Cartoon, {}, "GuideC
 
 GuideBegin GuideFrameCartoon::begins() {
     if (!isMainCity()) return GuideBegin::Later;
-    return isNewcomer() ? GuideBegin::Now : knowsTown() ? GuideBegin::Learned : GuideBegin::Later;
+    return knowsTown() ? GuideBegin::Learned : nowIf(isNewcomer());
 }
 
 void GuideFrameCartoon::_initUI() {
@@ -244,7 +244,7 @@ GuideFrameFirstBattle::GuideFrameFirstBattle()
 
 GuideBegin GuideFrameFirstBattle::begins() {
     if (knowsTown()) return GuideBegin::Learned;
-    return isQuietCity() && isNewcomer() ? GuideBegin::Now : GuideBegin::Later;
+    return nowIf(isQuietCity() && isNewcomer());
 }
 
 // Starts the first dungeon with heroes who are lent to the player for it.
@@ -284,11 +284,11 @@ GuideFrameFirstBattleEnd::GuideFrameFirstBattleEnd()
                     .npc = GuideNpcMayor}}) {}
 
 GuideBegin GuideFrameFirstBattleEnd::begins() {
-    const bool fought = isIn(StateDungeon) && Screens::isShown(Report);
+    const bool isAtReport = isIn(StateDungeon) && Screens::isShown(Report);
     if (!isMainCity() && !isIn(StateDungeon)) return GuideBegin::Later;
     if (knowsTown()) return GuideBegin::Learned;
-    const bool hasFought = fought || StepManager::Instance()->IsGuideFinish(Guide::FirstBattle);
-    return isNewcomer() && hasFought && (fought || isQuietCity()) ? GuideBegin::Now : GuideBegin::Later;
+    const bool hasFought = isAtReport || StepManager::Instance()->IsGuideFinish(Guide::FirstBattle);
+    return nowIf(isNewcomer() && hasFought && (isAtReport || isQuietCity()));
 }
 
 // Draws the guide over the battle's report, but under windows that open later.

@@ -48,7 +48,7 @@ void PlayerGuide::Init(Node* scene) {
     guide.m_touchLayer->addChild(GuideTouchNode::Instance());
     scene->addChild(guide.m_touchLayer, TouchZ);
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo& to) {
-        if (to.state == StateLogin) Instance()->SetVisible(false, true);
+        if (to.state == StateLogin) Instance()->hideDimming();
     });
 }
 
@@ -140,7 +140,7 @@ void PlayerGuide::_btnSkipClick(D_Control*) {
     if (Screens::isShown("GuideFrameCartoon")) return;
     if (NormalMap* home = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer())
         home->SetOffsetStatus(false);
-    SetVisible(false, true);
+    hideDimming();
 }
 
 // Only called while no guide's screen takes the touch.

@@ -22,6 +22,8 @@ public:
     bool init();
 
     void SetVisible(bool shown, bool skip);  // `skip`: with the button that skips the guide
+    void showDimming() { SetVisible(true, false); }
+    void hideDimming() { SetVisible(false, true); }
     // Whether a dialog with a question is open. Until it is answered, guides are hidden and take no touches.
     static bool isQuestionOpen();
     void hideOverlay(bool aside);  // hides the layers of the guides, or shows them again

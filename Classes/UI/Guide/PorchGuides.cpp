@@ -56,11 +56,17 @@ GuideTurn upgradeLamp() {
     return GuideTurn::stay();
 }
 
+// The step that fits to the porch.
+PorchSteps porchStep() {
+    const Building* porch = buildingOf(HeroPorch);
+    if (!porch) return WantsPorch;
+    return porch->GetLvl() > 0 ? PorchStands : HurriesPorch;
+}
+
 GuideTurn lookForPorch() {
     deselectBuilding()();
-    if (const Building* porch = buildingOf(HeroPorch))
-        return GuideTurn::to(porch->GetLvl() > 0 ? PorchStands : HurriesPorch);
-    return GuideTurn::show();
+    const PorchSteps step = porchStep();
+    return step == WantsPorch ? GuideTurn::show() : GuideTurn::to(step);
 }
 
 // Posts the first hero of the list on the porch.
@@ -170,9 +176,7 @@ bool GuideFrameHeroSite::isLearned() { return lampLevel() > 2 || isHeroOnPorch()
 void GuideFrameHeroSite::CheckStep() {
     if (isNext(LeavesPorch) && !Screens::isShown(PorchScreen) && isLearned()) return Close(true);
     if (lampLevel() == 1 && isWorkedOn(GreatLamp)) return goTo(HurriesLamp);
-    if (lampLevel() < 2) return;
-    const Building* porch = buildingOf(HeroPorch);
-    goTo(!porch ? WantsPorch : porch->GetLvl() > 0 ? PorchStands : HurriesPorch);
+    if (lampLevel() >= 2) goTo(porchStep());
 }
 
 // --- A name
@@ -186,8 +190,7 @@ GuideFrameName::GuideFrameName()
 GuideBegin GuideFrameName::begins() {
     if (!isMainCity()) return GuideBegin::Later;
     if (!player().GetName().empty()) return GuideBegin::Learned;
-    return isQuietCity() && StepManager::Instance()->IsGuideFinish(Guide::Battle) ? GuideBegin::Now
-                                                                                  : GuideBegin::Later;
+    return nowIf(isQuietCity() && StepManager::Instance()->IsGuideFinish(Guide::Battle));
 }
 
 void InstallPorchGuides() {
