@@ -29,6 +29,41 @@ constexpr const char* FormatVersion = "3";
 constexpr double ConnectSeconds = 3, ReadSeconds = 4;
 constexpr const char* CacheName = "server.cfg";
 
+struct Address {
+    const char* name;
+    std::string ClientConfig::*field;
+};
+constexpr Address addresses[] = {
+    {"LivechatSupport", &ClientConfig::liveChat},
+    {"TermsofServiceUrl", &ClientConfig::terms},
+    {"PrivacyPolicyUrl", &ClientConfig::privacy},
+    {"CashShopUrl", &ClientConfig::cashShop},
+    {"Forum", &ClientConfig::forum},
+    {"SubmitBug", &ClientConfig::submitBug},
+    {"PayLivechatSupport", &ClientConfig::payLiveChat},
+    {"OnlineEvt", &ClientConfig::onlineEvent},
+    {"EventUrl", &ClientConfig::events},
+    {"GMMail", &ClientConfig::gmMail},
+    {"WPshopUrl", &ClientConfig::webShop},
+};
+// These keep their values if the file of a new language doesn't contain them.
+constexpr Address lastingAddresses[] = {
+    {"HandsShopUrl", &ClientConfig::handsShop},
+    {"InstagramUrl", &ClientConfig::instagram},
+    {"GameVideoPushUrl", &ClientConfig::videoPush},
+    {"GameVideoPullUrl", &ClientConfig::videoPull},
+    {"CloudDataPushUrl", &ClientConfig::cloudPush},
+    {"CloudDataPullUrl", &ClientConfig::cloudPull},
+    {"UrlPara", &ClientConfig::urlParameters},
+    {"IPv6DomainName", &ClientConfig::ipv6Domain},
+    {"ForumVk", &ClientConfig::forumVk},
+    {"HPUrl", &ClientConfig::homePage},
+    {"EventUrlEx", &ClientConfig::eventsEx},
+    {"GiftBagUrl", &ClientConfig::giftBag},
+    {"ShareawardsUrl", &ClientConfig::shareAwards},
+    {"FackBookUrl", &ClientConfig::facebook},
+};
+
 std::string fileOfLanguage() {
     static const std::map<int, const char*> files = {{Language::French, "fr"},  {Language::German, "de"},
                                                      {Language::Russian, "ru"}, {Language::Japanese, "jp"},
@@ -60,41 +95,15 @@ static std::string textOf(const tinyxml2::XMLElement& e, const char* name) {
 }
 
 static void readAddresses(const tinyxml2::XMLElement& e, ClientConfig& config) {
-    for (auto [name, field] : std::initializer_list<std::pair<const char*, std::string*>>{
-             {"LivechatSupport", &config.liveChat},
-             {"TermsofServiceUrl", &config.terms},
-             {"PrivacyPolicyUrl", &config.privacy},
-             {"CashShopUrl", &config.cashShop},
-             {"Forum", &config.forum},
-             {"SubmitBug", &config.submitBug},
-             {"PayLivechatSupport", &config.payLiveChat},
-             {"OnlineEvt", &config.onlineEvent},
-             {"EventUrl", &config.events},
-             {"GMMail", &config.gmMail},
-             {"WPshopUrl", &config.webShop}})
-        *field = textOf(e, name);
-    // These keep their values if the file of a new language doesn't contain them.
-    for (auto [name, field] :
-         std::initializer_list<std::pair<const char*, std::string*>>{{"HandsShopUrl", &config.handsShop},
-                                                                     {"InstagramUrl", &config.instagram},
-                                                                     {"GameVideoPushUrl", &config.videoPush},
-                                                                     {"GameVideoPullUrl", &config.videoPull},
-                                                                     {"CloudDataPushUrl", &config.cloudPush},
-                                                                     {"CloudDataPullUrl", &config.cloudPull},
-                                                                     {"UrlPara", &config.urlParameters},
-                                                                     {"IPv6DomainName", &config.ipv6Domain},
-                                                                     {"ForumVk", &config.forumVk},
-                                                                     {"HPUrl", &config.homePage},
-                                                                     {"EventUrlEx", &config.eventsEx},
-                                                                     {"GiftBagUrl", &config.giftBag},
-                                                                     {"ShareawardsUrl", &config.shareAwards},
-                                                                     {"FackBookUrl", &config.facebook}})
-        if (e.Attribute(name)) *field = textOf(e, name);
+    for (const Address& address : addresses) config.*address.field = textOf(e, address.name);
+    for (const Address& address : lastingAddresses)
+        if (e.Attribute(address.name)) config.*address.field = textOf(e, address.name);
 }
 
 static void useTestServers(ClientConfig& config) {
     const std::string service = buildText("testConfigService"), events = buildText("testEventService");
-    config.serverConfigs.assign(3, service + "/appconf/4071183305/server_config_test");
+    constexpr size_t attempts = 3;  // each address is tried once
+    config.serverConfigs.assign(attempts, service + "/appconf/4071183305/server_config_test");
     config.events = service + "/appconf/4071183305/event_config_test";
     config.eventsEx = service + "/appconf/4071183305/promotion_event_config_test";
     config.giftBag = events + "/api/get_promotion_giftbag_config_test.php?g_id=4071283305&vekid=%s";

@@ -86,7 +86,7 @@ uint32_t timeOf(const std::string& date, int64_t shift) {
     int64_t time = 0;
     return !date.empty() && API_StringToTimeEX(date, time) == 0 ? uint32_t(time + shift) : 0;
 }
-int64_t seconds(int zone, int skew) { return -int64_t(zone + skew) * 3600; }
+int64_t secondsToUtc(int zone, int skew) { return -int64_t(zone + skew) * 3600; }
 
 // Calls `read` with the root's first child, which contains the whole feed. False if there is none.
 template <class Read>
@@ -194,7 +194,7 @@ std::string InfoFeeds::promotionAddress() {
 }
 
 bool InfoFeeds::TakeEventPage() {
-    const int64_t shift = seconds(m_zone, m_skew), now = GetMainPlayer()->GetServerTime();
+    const int64_t shift = secondsToUtc(m_zone, m_skew), now = GetMainPlayer()->GetServerTime();
     const int64_t start = activitiesStart + shift, end = activitiesEnd + shift;
     const bool due = activitiesOpen && (start <= 0 || end <= 0 || (start <= now && now <= end));
     if (due) activitiesOpen = false;
@@ -227,7 +227,7 @@ void InfoFeeds::_completeActivityInfo(const std::string& body) {
             if (!strcmp(e->Name(), "endtime") && value && !API_StringToTimeEX(value, time))
                 activitiesEnd = uint32_t(time);
         }
-        const int64_t shift = seconds(m_zone, m_skew);
+        const int64_t shift = secondsToUtc(m_zone, m_skew);
         readActivities(feed, [&](const XMLElement& e) {
             T_ActivityInfo& info = activities.emplace_back();
             info.Index = int32_t(activities.size()) - 1;
@@ -252,7 +252,7 @@ void InfoFeeds::_completeActivityInfoEx(const std::string& body) {
     std::vector<T_ActivityInfoEx> activities;
     const bool read = readFeed(body, [&](const XMLElement& feed) {
         if (const std::string zone = text(feed, "Timezone"); !zone.empty()) m_zone = std::atoi(zone.c_str());
-        const int64_t shift = seconds(m_zone, m_skew);
+        const int64_t shift = secondsToUtc(m_zone, m_skew);
         readActivities(feed, [&](const XMLElement& e) {
             T_ActivityInfoEx& info = activities.emplace_back();
             info.Index = int32_t(activities.size()) - 1;
@@ -276,7 +276,7 @@ void InfoFeeds::_completeAppPromotion(const std::string& body) {
     Json::Value reply;
     if (body.size() < ShortestPromotion || !CreateJsonValue(body, reply) || !reply.isObject()) return;
     promotion.state = int32_t(jsonAnyInt(reply, "error", -1));
-    if (promotion.state != 0) return;
+    if (!promotion.isOffered()) return;
     const Json::Value& result = reply["result"];
     promotion.id = jsonAnyText(result, "id");
     promotion.title = jsonAnyText(result, "title");

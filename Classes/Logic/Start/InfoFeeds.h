@@ -13,6 +13,7 @@ struct AppPromotion {
     int32_t points = 0;
     int32_t state = Asked;  // `Asked`, then the service's error code; 0: there is a promotion
     static constexpr int32_t Asked = -2;
+    bool isOffered() const { return state == 0; }
 };
 
 class InfoFeeds {

@@ -25,6 +25,11 @@ constexpr const char* Source = "qz-downloaded-source";  // the partly downloaded
 constexpr long Stalled = 5;  // seconds without data until a download fails
 constexpr size_t PieceSize = 8'192;
 
+// Statuses of an HTTP server.
+constexpr long WholeFile = 200, PartOfFile = 206, NoSuchPart = 416;
+// The status with which the server sends the file from this byte on.
+long statusFrom(long long byte) { return byte > 0 ? PartOfFile : WholeFile; }
+
 long long sizeOf(const std::string& file) { return std::max<int64_t>(0, engine::fileSize(file)); }
 
 // Writes the zip's current entry to a new file, which replaces the old one if its checksum is right.
@@ -150,7 +155,8 @@ bool AssetsManagerEx::downLoad() {
     bool good = transfer(begun, status);
     // The server can't continue from there: the file has changed, for example, or is already complete. So
     // this begins anew.
-    if (!good && !m_stop && begun > 0 && (status == 200 || status == 416)) good = transfer(0, status);
+    if (!good && !m_stop && begun > 0 && (status == WholeFile || status == NoSuchPart))
+        good = transfer(0, status);
     if (!good && !m_stop && status >= 0) post([](Delegate& d) { d.onError(Delegate::Network); });
     return good;
 }
@@ -165,7 +171,7 @@ struct AssetsManagerEx::Download {
     bool isPackage() const {
         long status = 0;
         curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
-        return status == (from > 0 ? 206 : 200);
+        return status == statusFrom(from);
     }
 
     static size_t write(char* bytes, size_t size, size_t count, void* self) {
@@ -218,7 +224,7 @@ bool AssetsManagerEx::transfer(long long from, long& status) {
     curl_easy_cleanup(curl);
     const bool written = std::fclose(file) == 0;
     if (result != CURLE_OK) engine::log("package: %s (status %ld)", curl_easy_strerror(result), status);
-    return result == CURLE_OK && written && status == (from > 0 ? 206 : 200);
+    return result == CURLE_OK && written && status == statusFrom(from);
 }
 
 bool AssetsManagerEx::uncompress() {

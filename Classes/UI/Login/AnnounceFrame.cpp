@@ -127,6 +127,7 @@ void AnnounceFrame::_clickEvt(D_Control* control) {
 bool AnnounceFrame::act(const D_Control* button) {
     GameLogic* game = GameLogic::Instance();
     const ClientConfig& config = clientConfig();
+    constexpr bool skipVersionCheck = true;
     switch (m_eType) {
         case AnnounceMaintenance:
             if (button == m_pFuncBtn2) {
@@ -135,22 +136,25 @@ bool AnnounceFrame::act(const D_Control* button) {
                 game->Exit();
             } else {
                 game->SetConSrvStep(ConnectNone, true);
-                game->ConnectLoginSrv(false);
+                game->ConnectLoginSrv();
             }
-            return true;
+            break;
         case AnnounceUpdate:
-            if (button == m_pFuncBtn2) return openUpdate(), true;
+            if (button == m_pFuncBtn2) {
+                openUpdate();
+                break;
+            }
             if (g_nResVersion > Version_StrToInt(AssetsManagerEx::getVersion())) {
                 game->SetGameState(StateUpdate);
                 return false;
             }
-            game->SetConSrvStep(ConnectNone, false);
-            game->ConnectLoginSrv(true);
-            return true;
-        case AnnounceMustUpdate: return openUpdate(), true;
-        case AnnounceBulletin: return StepManager::Instance()->checkStep(true), true;
+            game->SetConSrvStep(ConnectNone);
+            game->ConnectLoginSrv(skipVersionCheck);
+            break;
+        case AnnounceMustUpdate: openUpdate(); break;
+        case AnnounceBulletin: StepManager::Instance()->checkStep(true); break;
         case AnnounceUntitled:
-        case AnnounceNone: return true;
+        case AnnounceNone: break;
     }
     return true;
 }

@@ -16,7 +16,6 @@ namespace {
 constexpr uint32_t PowerOfBeginners = 299;  // battle power
 
 AppPromotion& promotion() { return InfoFeeds::Instance()->promotion; }
-bool isOffered() { return promotion().state == 0; }
 bool hasPicture() { return !promotion().picture.empty() && engine::exists(promotion().picture); }
 
 }  // namespace
@@ -32,7 +31,7 @@ void AppPromotionFrame::_initUI() {
 void AppPromotionFrame::DownImg() {
     AppPromotion& offer = promotion();
     const bool isFile = offer.image.find('.', offer.image.rfind('/') + 1) != std::string::npos;
-    if (!isOffered() || !isFile) return;
+    if (!offer.isOffered() || !isFile) return;
     offer.picture = m_pictures.fileOf(offer.image);
     m_pictures.get(offer.image);
 }
@@ -49,10 +48,11 @@ void AppPromotionFrame::Show() {
 }
 
 bool AppPromotionFrame::AutoShow() {
-    if (m_bAutoShown || m_pFrame || StepManager::Instance()->IsRunning() ||
-        GameLogic::Instance()->GetState() != StateMainCity || ownBattlePower() <= PowerOfBeginners ||
-        !isOffered() || !hasPicture())
-        return false;
+    const bool wasOpen = m_bAutoShown || m_pFrame;
+    const bool isBusy =
+        StepManager::Instance()->IsRunning() || GameLogic::Instance()->GetState() != StateMainCity;
+    const bool isBeginner = ownBattlePower() <= PowerOfBeginners;
+    if (wasOpen || isBusy || isBeginner || !promotion().isOffered() || !hasPicture()) return false;
     FormBase::Show();
     showPicture();
     return true;

@@ -19,6 +19,7 @@
 namespace {
 
 constexpr int OnlyShowButtons = 255, Kinds = 6;
+constexpr size_t ValuesOfAccount = 5;
 constexpr const char *ChatLogin = "TumletCanvas", *MessengerLogin = "KXCanvas";
 
 // The build settings have "partnerLoginServers": {"1": "host:port", …}
@@ -56,8 +57,13 @@ void LoginFrame::_partnerClick(D_Control* control) {
 
 void LoginFrame::Login_Velmora(const std::vector<std::string>& account, int kind) {
     if (kind == OnlyShowButtons) return ShowVelmoraBtn(true);
-    if (kind < 1 || kind > Kinds || account.size() != 5) return;
-    GetMainPlayer()->partner = {kind, account[0], account[1], account[2], account[3], account[4]};
+    if (kind < 1 || kind > Kinds || account.size() != ValuesOfAccount) return;
+    GetMainPlayer()->partner = {.kind = kind,
+                                .openId = account[0],
+                                .accessToken = account[1],
+                                .pf = account[2],
+                                .pfKey = account[3],
+                                .payToken = account[4]};
     m_partnerReady = true;
 }
 

@@ -20,6 +20,7 @@ namespace {
 
 enum : uint32_t { TextDownloading = 556, TextUnpacking = 557 };
 constexpr int Pictures = 5;
+constexpr double DownloadShare = 0.7, UnpackShare = 0.3;  // of the progress bar
 
 std::string packageFolder() { return engine::writablePath() + "QZ_Res_Dir/"; }
 
@@ -95,13 +96,14 @@ void UpdateFrame::onProgress(int percent) {
     if (IsShow()) draw();
 }
 
-// Downloading takes the first 70 % of the bar, unpacking the rest.
 void UpdateFrame::draw() {
     const double part = m_percent / 100.0;
-    const double whole = std::min(m_phase == Downloading ? 0.7 * part : 0.7 + 0.3 * part, 1.0);
+    const double whole =
+        std::min(m_phase == Downloading ? DownloadShare * part : DownloadShare + UnpackShare * part, 1.0);
     m_progress->SetRatio(whole, 1);
     m_percentLabel->SetText(engine::formatText("%d%%", int(whole * 100 + 0.5)));
-    const std::string picture = std::to_string(std::min(int(whole * 100) / 20 + 1, Pictures)) + ".jpg";
+    const std::string picture =
+        std::to_string(std::min(int(whole * 100) / (100 / Pictures) + 1, Pictures)) + ".jpg";
     const bool translated = engine::exists(m_backgrounds + picture);
     m_background->SetImage((translated ? m_backgrounds : "ui/res/load_bk/2/") + picture);
 }

@@ -14,10 +14,9 @@ enum : uint32_t {
     TextVersionError = 994323,
     TextDownloading = 994324,
     TextDownloadError = 994325,
-    TextVersionVerify = 994326
+    TextVersionVerify = 994326,
+    TextCopying = 994327
 };
-
-constexpr uint32_t TextCopying = 994327;
 
 uint32_t tipOf(VersionManager::State state) {
     switch (state) {
