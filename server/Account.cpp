@@ -47,6 +47,7 @@ void rename(Account& me, const Request& m) {
     me.send(reply);
 }
 
+constexpr uint16_t KeepAlive = 1003;
 void tellTime(Account& me) {
     const auto clock = uint32_t(engine::Time::calendar());
     me.send(MSG_RESP_ACTIVE{.clock2 = clock, .clock = clock});
@@ -100,8 +101,6 @@ void fillRole(Account& owner, MSG_RESP_ROLEINFO& m) {
     m.battlePower = profile.battlePower();
     m.flags = RecordsBattles | ReplaysRaids | ReplaysRaces;
     m.plunderScale = uint16_t(lootShareIn(owner));
-    m.dungeonAttempts = 10;
-    m.leagueAttempts = 5;
     m.clock = m.clock2 = uint32_t(engine::Time::calendar());
 }
 
@@ -164,7 +163,7 @@ void InstallAccount() {
     onPage("/public/CheckHasBind", isLinked);
     on(rename<MSG_REQUEST_CREATEROLE, MSG_RESP_CREATEROLE>);
     on(rename<MSG_REQUEST_RENAME, MSG_RESP_RENAME>);
-    on(1003, tellTime);
+    on(KeepAlive, tellTime);
     inRoleInfo(fillRole);
     atLogin(tellNewDay);
     atLogin([](Account& me) { me.get<Profile>().promised = 0; });

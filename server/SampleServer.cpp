@@ -23,7 +23,8 @@ void reply(Peer& peer, const Record& record) {
     peer.send(std::string(reinterpret_cast<const char*>(&record), sizeof record));
 }
 
-int64_t createTicket(sample::Account& account, const std::string& device) {
+// Gives the town to the device, and returns the id of its player.
+int64_t giveTown(sample::Account& account, const std::string& device) {
     auto& town = account.get<sample::Profile>();
     if (std::exchange(town.device, device).empty() || town.promised) town.promised = sample::now();
     return account.userId;
@@ -43,6 +44,7 @@ bool allowsQuestion(sample::Account& player) {
     return player.get<Questions>().allows(aQuestion, 3'000);
 }
 
+// Reads a number of a `MsgHead`.
 uint16_t number(const std::string& bytes, size_t at) {
     return uint16_t(uint8_t(bytes[at]) | uint8_t(bytes[at + 1]) << 8);
 }
@@ -65,7 +67,7 @@ std::string_view fieldIn(std::string_view head, const std::string& name) {
 std::string cut(Peer& peer) {
     std::string& in = peer.in;
     if (in.size() < sizeof(MsgHead)) return {};
-    const size_t length = number(in, 0);
+    const size_t length = number(in, offsetof(MsgHead, length));
     if (length < sizeof(MsgHead) || length > MaxMessage) {
         in.clear();
         peer.hangUp();
@@ -152,7 +154,7 @@ void SampleServer::step() {
                 if (client->account && !allowsQuestion(*client->account)) break;
                 const std::string bytes = cut(*client->peer);
                 if (bytes.empty()) break;
-                (this->*handle)(*client, {number(bytes, 2), bytes});
+                (this->*handle)(*client, {.id = number(bytes, offsetof(MsgHead, id)), .bytes = bytes});
             }
         }
     };
@@ -241,9 +243,12 @@ void SampleServer::serveHttp(Client& browser) {
     urls.push_back(url);
     m_changed = true;
 
+    constexpr int found = 200, notFound = 404;
     const auto failure = failing.find(path);
-    const std::string body = failure == failing.end() ? document(url, form) : "";
-    const int status = failure != failing.end() ? failure->second : body.empty() ? 404 : 200;
+    const bool fails = failure != failing.end();
+    const std::string body = fails ? "" : document(url, form);
+    int status = body.empty() ? notFound : found;
+    if (fails) status = failure->second;
     peer.send("HTTP/1.1 " + std::to_string(status) + " \r\nContent-Length: " + std::to_string(body.size()) +
               "\r\nConnection: close\r\n\r\n" + body);
     peer.hangUp();
@@ -256,21 +261,21 @@ int64_t SampleServer::guestOf(const std::string& device) {
     using namespace sample;
     if (device.empty()) return 0;
     constexpr double patience = ms(10 * Minute);
-    Account *free = nullptr, *left = nullptr;
+    Account *free = nullptr, *neverEntered = nullptr;
     const int64_t towns[] = {guest, Pim, Tilda, Newcomer, Learner, Climber};
     static_assert(std::size(towns) == 1 + PlayerStarts);  // `guest` is one of the others
     for (int64_t id : towns) {
         Account& account = *world.find(id);
         const Profile& town = account.get<Profile>();
-        if (town.device == device && !account.online) return createTicket(account, device);
+        if (town.device == device && !account.online) return giveTown(account, device);
         if (town.device.empty() && !free) free = &account;
-        if (town.promised && !account.online && now() > town.promised + patience) left = &account;
+        if (town.promised && !account.online && now() > town.promised + patience) neverEntered = &account;
     }
-    if (free) return createTicket(*free, device);
-    if (!left) return 0;
-    resetAccess(*left);
-    m_tickets.erase(left->userId);
-    return createTicket(*left, device);
+    if (free) return giveTown(*free, device);
+    if (!neverEntered) return 0;
+    resetAccess(*neverEntered);
+    m_tickets.erase(neverEntered->userId);
+    return giveTown(*neverEntered, device);
 }
 
 std::string SampleServer::document(const std::string& url, const std::string& form) {
@@ -377,7 +382,8 @@ bool SampleServer::isHome(const Client& client) {
 
 void SampleServer::handleGame(Client& client, Request request) {
     if (client.account)
-        client.cipher.Decrypt(reinterpret_cast<uint8_t*>(request.bytes.data()) + 4, request.bytes.size() - 4);
+        client.cipher.Decrypt(reinterpret_cast<uint8_t*>(request.bytes.data()) + sizeof(MsgHead),
+                              request.bytes.size() - sizeof(MsgHead));
     requests.push_back(request);
     const Message message = messageOf(request);
     if (request.id == numberOf<MSG_REQUEST_GAMELOGIN>)

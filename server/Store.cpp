@@ -93,6 +93,10 @@ void Store::forget(const std::string& file) {
     for (const char* part : {"", "-wal", "-shm"}) std::filesystem::remove(file + part, error);
 }
 
+static void expectWritten(bool written) {
+    if (!written) throw std::runtime_error("the valley's memory can't be written");
+}
+
 void Store::save(World& world) {
     Statement row;
     for (const auto& [user, account] : world.accounts()) {
@@ -100,21 +104,20 @@ void Store::save(World& world) {
             std::string& saved = m_saved[user][name];
             if (saved == bytes) continue;
             if (!row) {
-                if (!run("BEGIN")) throw std::runtime_error("the valley's memory can't be written");
+                expectWritten(run("BEGIN"));
                 row = prepare("INSERT OR REPLACE INTO kept VALUES (?, ?, ?)");
             }
             sqlite3_bind_int64(row.get(), 1, user);
             sqlite3_bind_text(row.get(), 2, name.c_str(), -1, SQLITE_TRANSIENT);
             sqlite3_bind_blob(row.get(), 3, bytes.data(), int(bytes.size()), SQLITE_TRANSIENT);
-            if (sqlite3_step(row.get()) != SQLITE_DONE)
-                throw std::runtime_error("the valley's memory can't be written");
+            expectWritten(sqlite3_step(row.get()) == SQLITE_DONE);
             sqlite3_reset(row.get());
             saved = std::move(bytes);
         }
     }
     if (!row) return;
     row.reset();
-    if (!run("COMMIT")) throw std::runtime_error("the valley's memory can't be written");
+    expectWritten(run("COMMIT"));
 }
 
 }  // namespace sample
