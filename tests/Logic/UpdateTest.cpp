@@ -46,7 +46,8 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
     std::string address;
 
     std::vector<int> percents;
-    int ended = -1;  // the error's number, 100 for success
+    static constexpr int Running = -1, Installed = 100;
+    int ended = Running;  // then `Installed`, or an `ErrorCode`
 
     UpdateTest() {
         textTables()._initLang();
@@ -81,18 +82,18 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
     }
 
     void onError(ErrorCode code) override { ended = code; }
-    void onSuccess() override { ended = 100; }
+    void onSuccess() override { ended = Installed; }
     void onProgress(int percent) override { percents.push_back(percent); }
 
     int install(const std::string& version) {
         auto manager = engine::Ptr<AssetsManagerEx>::adopt(new AssetsManagerEx(root, this));
         manager->setPackage(address, version);
-        ended = -1;
+        ended = Running;
         percents.clear();
         ranges.clear();
         manager->update();
         manager->update();  // ignored: the download runs already
-        until([this] { return ended >= 0; });
+        until([this] { return ended != Running; });
         return ended;
     }
     std::string installed(const std::string& name) { return engine::readFile(root + name).value_or(""); }
@@ -104,7 +105,7 @@ TEST_F(UpdateTest, a_package_is_unpacked_and_remembered) {
         zipped(root + "made.zip", {{"ui/", ""}, {"ui/a.txt", "new"}, {"b.txt", std::string(100'000, 'b')}});
     engine::makeFolder(root + "ui");
     engine::writeFile(root + "ui/a.txt", "old");
-    EXPECT_EQ(install("1.2.0"), 100);
+    EXPECT_EQ(install("1.2.0"), Installed);
     EXPECT_EQ(installed("ui/a.txt"), "new");
     EXPECT_EQ(installed("b.txt").size(), 100'000u);
     EXPECT_EQ(AssetsManagerEx::getVersion(), "1.2.0");
@@ -120,7 +121,7 @@ TEST_F(UpdateTest, a_download_goes_on_where_it_broke_off_but_only_with_the_same_
     EXPECT_EQ(install("1.2.0"), Network);
     EXPECT_EQ(partSize(), breaksOffAt);
     breaksOffAt = ~size_t(0);
-    EXPECT_EQ(install("1.2.0"), 100);
+    EXPECT_EQ(install("1.2.0"), Installed);
     EXPECT_EQ(ranges, (std::vector<std::string>{"bytes=" + std::to_string(package.size() * 4 / 10) + "-"}));
     EXPECT_GE(percents.front(), 39);
     EXPECT_EQ(installed("noise"), noise);
@@ -128,7 +129,7 @@ TEST_F(UpdateTest, a_download_goes_on_where_it_broke_off_but_only_with_the_same_
     breaksOffAt = package.size() / 2;
     EXPECT_EQ(install("1.3.0"), Network);
     breaksOffAt = ~size_t(0);
-    EXPECT_EQ(install("1.4.0"), 100);
+    EXPECT_EQ(install("1.4.0"), Installed);
     EXPECT_EQ(ranges, (std::vector<std::string>{""}));
 }
 

@@ -370,7 +370,8 @@ TEST_F(TourTest, the_porch_guide_ends_even_if_the_answer_is_late) {
     for (auto [id, hero] : player->GetHeroList()) hero->site = 0;
     only(Guide::HeroSite);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroSite));
-    for (int taps = 0; taps < 10 && running() && running()->step() < 17; ++taps) followHand();
+    constexpr int heroIsPosted = 17;  // step
+    for (int taps = 0; taps < 10 && running() && running()->step() < heroIsPosted; ++taps) followHand();
     ASSERT_TRUE(running());
     frame(10);
     for (auto [id, hero] : player->GetHeroList()) hero->site = 0;  // as if the answer hadn't arrived yet

@@ -41,7 +41,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int16_t GuideReport = 1021;  // request
+constexpr int16_t GuideReport = 1021;  // the request with the mask of finished guides
+constexpr size_t MaskInReport = 16;    // byte at which the mask begins
 constexpr uint32_t SomeText = 45249;
 constexpr Guide Added{62};           // a guide of the tests, with the highest id that fits into the mask
 constexpr Point ShopButton{60, 60};  // in the town
@@ -87,7 +88,7 @@ struct GuidesTest : GameTest {
         for (const auto& request : server.requests)
             if (request.id == GuideReport) {
                 masks.emplace_back();
-                std::memcpy(&masks.back(), request.bytes.data() + 16, sizeof masks.back());
+                std::memcpy(&masks.back(), request.bytes.data() + MaskInReport, sizeof masks.back());
             }
         return masks;
     }

@@ -23,6 +23,8 @@
 
 namespace {
 
+constexpr size_t NameInRequest = 16;  // byte at which a player's new name begins
+
 struct LoginScreensTest : GameTest {
     static std::string label(BaseFrame* screen, const std::string& path) {
         auto* found = control<D_Label>(screen, path);
@@ -88,18 +90,20 @@ TEST_F(LoginScreensTest, the_language_can_be_chosen_at_the_login) {
     EXPECT_TRUE(isHidden(screen, "LanguagesCanvas"));
     EXPECT_EQ(label(screen, "ChatCanvas.Label"), "Aide");
     ASSERT_TRUE(until(isInTown));
-    EXPECT_EQ(GetTextInfo(1701), "Réglages");
+    constexpr uint32_t settings = 1701;  // text
+    EXPECT_EQ(GetTextInfo(settings), "Réglages");
 
     game->LangChange(before);
     ASSERT_TRUE(until(isInTown));
 }
 
 TEST_F(LoginScreensTest, an_optional_update_can_be_postponed) {
+    constexpr uint32_t update = 9;  // text
     AnnounceFrame* news = AnnounceFrame::Instance();
     server.update = "<version>1.3.0</version><content>A new hill.</content>";
     login();
     ASSERT_TRUE(until([&] { return news->IsShow(); }));
-    EXPECT_EQ(label(news, "FrameCanvs.FuncBtn_2.TxtLabel"), GetTextInfo(9));
+    EXPECT_EQ(label(news, "FrameCanvs.FuncBtn_2.TxtLabel"), GetTextInfo(update));
     EXPECT_TRUE(isHidden(news, "FrameCanvs.FuncBtn"));
     tap(news, "CanvasBkg");
     EXPECT_TRUE(news->IsShow());
@@ -152,7 +156,7 @@ TEST_F(LoginScreensTest, a_long_name_is_cut_after_a_whole_character) {
     for (int quick = 0; quick < 2; ++quick) tap(window, "CanvasMain.CanvsOK");
     const std::string request = last(Requests::CreatePlayer);
     ASSERT_EQ(request.size(), 56u);
-    EXPECT_EQ(request.substr(16, 40), name + std::string(40 - name.size(), '\0'));
+    EXPECT_EQ(request.substr(NameInRequest, 40), name + std::string(40 - name.size(), '\0'));
     EXPECT_TRUE(until([&] { return player->GetName() == name; }));
     EXPECT_EQ(server.count(Requests::CreatePlayer), 1);  // a second request would find the name taken
     EXPECT_FALSE(window->IsShow());
@@ -161,7 +165,8 @@ TEST_F(LoginScreensTest, a_long_name_is_cut_after_a_whole_character) {
     std::string longer;
     for (int i = 0; i < 20; ++i) longer += "ü";
     window->ReqChangeName(longer);
-    EXPECT_EQ(last(Requests::RenamePlayer).substr(16, 32), longer.substr(0, 30) + std::string(2, '\0'));
+    EXPECT_EQ(last(Requests::RenamePlayer).substr(NameInRequest, 32),
+              longer.substr(0, 30) + std::string(2, '\0'));
 }
 
 TEST_F(LoginScreensTest, changing_a_name_needs_a_confirmation) {
@@ -181,7 +186,7 @@ TEST_F(LoginScreensTest, changing_a_name_needs_a_confirmation) {
     pressOk();
     const std::string request = last(Requests::RenamePlayer);
     ASSERT_EQ(request.size(), 80u);
-    EXPECT_STREQ(request.c_str() + 16, "Matilda");
+    EXPECT_STREQ(request.c_str() + NameInRequest, "Matilda");
     EXPECT_TRUE(until([this] { return player->GetName() == "Matilda"; }));
 
     // The change has used up the only Name Plate.
@@ -194,8 +199,9 @@ TEST_F(LoginScreensTest, changing_a_name_needs_a_confirmation) {
 TEST_F(LoginScreensTest, the_user_agreement_is_accepted_once) {
     enterMainCity();
     NoticeVersionFrame* notice = NoticeVersionFrame::Instance();
-    for (auto [flag, text] : {std::pair{1, 558u}, {2, 559u}}) {
-        player->noticeVersion = uint8_t(flag);
+    constexpr uint32_t agreementChanged = 558, agreementIsNew = 559;  // texts
+    for (auto [version, text] : {std::pair{1, agreementChanged}, {2, agreementIsNew}}) {
+        player->noticeVersion = uint8_t(version);
         notice->Show();
         EXPECT_EQ(label(notice, "CanvasInfo.CanvasMain.LabelContent"), GetTextInfo(text));
         notice->Close();

@@ -69,7 +69,10 @@ struct All {
 }  // namespace after
 
 TEST(Memory, new_fields_have_their_defaults_and_old_ones_keep_their_values) {
-    before::All kept{{1, 2}, {{3, 4}, {5, 6}}, {{"Pan"}, {"Lid"}}, 11};
+    before::All kept{.plain = {.when = 1, .kind = 2},
+                     .plains = {{.when = 3, .kind = 4}, {.when = 5, .kind = 6}},
+                     .named = {{"Pan"}, {"Lid"}},
+                     .last = 11};
     Memory written;
     written.keep(kept);
     after::All grown{.plains = {{.more = 99}}};

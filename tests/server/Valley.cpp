@@ -81,7 +81,7 @@ void Valley::layTownOut(std::initializer_list<WBBuildingPosInfo> more) {
     MSG_REQUEST_WORLDBOSS_BUILDINGPOSINFO m{.part = 1, .parts = 1};
     for (const Building& house : me.get<Town>().buildings)
         if (tables().worldBosses().contains(house.baseId))
-            m.buildings[m.count++] = {house.id, uint8_t(house.x), uint8_t(house.y)};
+            m.buildings[m.count++] = {.building = house.id, .x = uint8_t(house.x), .y = uint8_t(house.y)};
     for (const WBBuildingPosInfo& one : more) m.buildings[m.count++] = one;
     ask(m);
 }
@@ -107,7 +107,7 @@ void Valley::beginFirstNight(const Club& club) {
 void TwoPlayers::join(Account& who, int32_t id) {
     if (Club* before = clubOf(who))
         std::erase_if(before->members, [&](const ClubMember& m) { return m.userId == who.userId; });
-    club(id).members.push_back({who.userId, 0, JobNone, 0});
+    club(id).members.push_back({.userId = who.userId, .job = JobNone});
 }
 
 }  // namespace sample
