@@ -32,9 +32,10 @@ struct Moor {
     int32_t floor = 1;
     uint16_t sp = 60;  // stamina, which steps and battles take
     double nextSp = 0;
-    int cell = 0;                 // where the player is
-    std::vector<int32_t> beaten;  // cells where he has won
-    uint8_t resets = FreeResets, passes = 3;
+    int cell = 0;                       // where the player is
+    std::vector<int32_t> beaten;        // cells where he has won
+    uint8_t resets = FreeResets;        // how often he may still begin a floor anew for free
+    uint8_t passes = 3;                 // how many lost battles he may still win on this floor by paying
     uint32_t score = 0, lastScore = 0;  // `lastScore`: of the last season, until its reward is collected
     int64_t season = 0;
     bool bossRewarded = false;
@@ -44,9 +45,12 @@ struct Moor {
     }
 };
 
+// What fights on a cell.
+enum class Foes { None, Monsters, Boss };
+
 struct MoorBattle {
     bool runs = false;
-    uint8_t kind = 0;  // `Result::Boss`, or else monsters
+    Foes foes = Foes::None;
     int cell = 0;
     auto fields() { return std::tie(); }  // not saved
 };
@@ -80,10 +84,11 @@ std::vector<int> monsterCells(const Moor& moor) {
 bool isBeaten(const Moor& moor, int cell) {
     return std::find(moor.beaten.begin(), moor.beaten.end(), cell) != moor.beaten.end();
 }
-// Whether there are still monsters on this cell, or the boss if `boss` is set.
-bool waitsAt(const Moor& moor, int cell, bool boss) {
+// Returns who is still on this cell.
+Foes foesAt(const Moor& moor, int cell) {
     const std::vector<int> cells = monsterCells(moor);
-    return std::ranges::count(cells, cell) && !isBeaten(moor, cell) && boss == (cell == cells.back());
+    if (!std::ranges::count(cells, cell) || isBeaten(moor, cell)) return Foes::None;
+    return cell == cells.back() ? Foes::Boss : Foes::Monsters;
 }
 
 UnchartedMap mapRecord(const Moor& moor) {
@@ -96,27 +101,27 @@ UnchartedMap mapRecord(const Moor& moor) {
     map.bossCell = NoCell;
     map.noBoss = 1;
     map.bossRewardTaken = moor.bossRewarded;
-    const std::vector<int> cells = monsterCells(moor);
-    for (int cell : cells) {
-        if (isBeaten(moor, cell)) continue;
-        if (cell == cells.back()) {
+    for (int cell : monsterCells(moor)) {
+        const Foes foes = foesAt(moor, cell);
+        if (foes == Foes::Boss) {
             map.bossCell = uint8_t(cell);
             map.noBoss = 0;
-            continue;
+        } else if (foes == Foes::Monsters) {
+            UnchartedMonster& monster = map.monsters[map.monsterCount++];
+            setText(monster.name, names[size_t(cell) % std::size(names)]);
+            monster.cell = uint8_t(cell);
         }
-        UnchartedMonster& monster = map.monsters[map.monsterCount++];
-        setText(monster.name, names[size_t(cell) % std::size(names)]);
-        monster.cell = uint8_t(cell);
     }
     return map;
 }
 
+int64_t presentSeason() { return engine::Time::calendar() / Week; }
 uint32_t seasonLeft() { return uint32_t(Week - engine::Time::calendar() % Week); }
 
 // If a new week has begun, starts a new season: the player returns to the first floor, and his score to 0.
 // The old score is stored, so that he can collect its reward.
 void turnSeason(Moor& moor) {
-    const int64_t season = engine::Time::calendar() / Week;
+    const int64_t season = presentSeason();
     if (moor.season == season) return;
     const uint32_t lastScore = moor.season ? moor.score : 0;
     moor = {.sp = moor.sp, .nextSp = moor.nextSp, .lastScore = lastScore, .season = season};
@@ -124,10 +129,11 @@ void turnSeason(Moor& moor) {
 
 // Whether the player's season has ended. If so, he can't move or fight until his game requests the map again,
 // which starts the new season.
-bool hasEnded(Moor& moor) {
-    const int64_t season = engine::Time::calendar() / Week;
-    if (!moor.season) moor.season = season;
-    return moor.season != season;
+bool hasEnded(const Moor& moor) { return moor.season != presentSeason(); }
+
+// A player who moves or fights without having requested the map takes part in the present season.
+void joinSeason(Moor& moor) {
+    if (!moor.season) moor.season = presentSeason();
 }
 
 void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // message 3800
@@ -194,6 +200,7 @@ bool changeFloor(Account& me, uint8_t kind) {
 
 void move(Account& me, const MSG_REQUEST_UNCHARTED_MOVE& request) {  // message 3802
     Moor& moor = me.get<Moor>();
+    joinSeason(moor);
     const bool walks = request.kind == UnchartedWalks, ended = hasEnded(moor);
     const auto walk = [&] {
         return unchartedTables().GetMap(mapOf(moor))->contains(request.cell) &&
@@ -219,9 +226,9 @@ uint16_t scoreForMonsters(const Moor& moor) { return uint16_t(10 * moor.floor); 
 
 UnchartedMonsters monstersAt(const Moor& moor, int cell) {
     constexpr uint16_t kinds[] = {OldBodkin, SomebodyElse, TamParcel, MartaRye, GrannyThistle};
-    constexpr int length = 704, most = 5;  // `length`: bytes of the message
+    constexpr int bytes = 704, most = 5;
     UnchartedMonsters m{};
-    m.head.length = length;
+    m.head.length = bytes;
     m.isThere = 1;
     m.score = scoreForMonsters(moor);
     m.sp = MonstersSp;
@@ -268,41 +275,42 @@ Lair lairOn(const Moor& moor) {
     return lair;
 }
 
+// Puts a hero at a position of the battle's map. If there is no such position, he is left out.
+void stand(std::vector<HeroSpec>& side, HeroSpec hero, const SceneStage& stage, int position) {
+    const T_Positon* cell = unchartedTables().GetBattlePosition(uint8_t(position));
+    if (!cell) return;
+    const battle::Point at = stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), true);
+    hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
+    side.push_back(hero);
+}
+std::vector<HeroSpec> ownSide(Account& me, const SceneStage& stage) {
+    std::vector<HeroSpec> side;
+    const std::array<uint8_t, 9>& lineup = unchartedLineup(me);
+    for (size_t i = 0; i < lineup.size(); ++i)
+        if (const Hero* hero = me.get<Heroes>().find(lineup[i]))
+            stand(side, specOf(me, *hero), stage, int(i + 1));
+    return side;
+}
+std::vector<HeroSpec> monsterSide(const UnchartedMonsters& monsters, const SceneStage& stage) {
+    std::vector<HeroSpec> side;
+    for (const auto& monster : Message::entries(monsters.monsters, monsters.count)) {
+        HeroSpec hero = HeroSpec::of(monster);
+        hero.skillLevel = monster.skillLevel;
+        stand(side, hero, stage, monster.position + StaticDB_Uncharted::MonsterPositions);
+    }
+    return side;
+}
+
 // Simulates the battle, and returns the monsters that die in it. Players can't do anything during it, so the
 // result is known from the start.
 std::set<int32_t> beatenMonsters(Account& me, const UnchartedMonsters& monsters) {
-    constexpr int longest = 181;    // seconds
-    constexpr int othersFrom = 10;  // the monsters' places have higher numbers than the player's
-    const auto stand = [](std::vector<HeroSpec>& side, HeroSpec hero, const SceneStage& stage, int place) {
-        const T_Positon* cell = unchartedTables().GetBattlePosition(uint8_t(place));
-        if (!cell) return;
-        const battle::Point at = stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), true);
-        hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
-        side.push_back(hero);
-    };
-    const auto own = [&](const SceneStage& stage) {
-        std::vector<HeroSpec> side;
-        const std::array<uint8_t, 9>& lineup = unchartedLineup(me);
-        for (size_t i = 0; i < lineup.size(); ++i)
-            if (const Hero* hero = me.get<Heroes>().find(lineup[i]))
-                stand(side, specOf(me, *hero), stage, int(i + 1));
-        return side;
-    };
-    const auto others = [&](const SceneStage& stage) {
-        std::vector<HeroSpec> side;
-        for (const auto& monster : Message::entries(monsters.monsters, monsters.count)) {
-            HeroSpec hero = HeroSpec::of(monster);
-            hero.skillLevel = monster.skillLevel;
-            stand(side, hero, stage, monster.position + othersFrom);
-        }
-        return side;
-    };
+    constexpr int longest = 181;  // seconds
     const Moor& moor = me.get<Moor>();
     return UnseenFight{.mode = StateUnchartedMonster,
                        .seed = me.get<Raid>().seed,
                        .seconds = longest,
-                       .attackers = own,
-                       .defenders = others,
+                       .attackers = [&](const SceneStage& stage) { return ownSide(me, stage); },
+                       .defenders = [&](const SceneStage& stage) { return monsterSide(monsters, stage); },
                        .attackersLook = Facing::UpLeft,
                        .othersLook = Facing::DownRight,
                        .defendersHP = grown(moor, rules().AddHp),
@@ -311,52 +319,62 @@ std::set<int32_t> beatenMonsters(Account& me, const UnchartedMonsters& monsters)
         .fallen;
 }
 
+void beginBossFight(Account& me, int cell) {
+    startBattle(me, {.practice = true});
+    me.get<MoorBattle>() = {.runs = true, .foes = Foes::Boss, .cell = cell};
+    const Lair lair = lairOn(me.get<Moor>());
+    for (const Lair::Boss& boss : lair.bosses) me.get<Raid>().foes[boss.hero.id] = true;
+    sendChosenHeroes(me);
+    attackLair(me, lair, StateUnchartedBoss, {});
+}
+
+void beginMonsterFight(Account& me, int cell) {
+    startWatchedBattle(me);
+    me.get<MoorBattle>() = {.runs = true, .foes = Foes::Monsters, .cell = cell};
+    const UnchartedMonsters monsters = monstersAt(me.get<Moor>(), cell);
+    const std::set<int32_t> canFall = beatenMonsters(me, monsters);
+    for (int foe = 1; foe <= monsters.count; ++foe) me.get<Raid>().foes[foe] = canFall.contains(foe);
+}
+
 void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // message 3809
     using Answer = MSG_RESP_UNCHARTED_BATTLE;
     Moor& moor = me.get<Moor>();
+    joinSeason(moor);
     const bool boss = request.kind == Answer::Boss;
-    const bool isThere = moor.cell == request.cell && waitsAt(moor, request.cell, boss);
-    Answer m{.result = hasEnded(moor) ? UnchartedOver : UnchartedRefused,
-             .kind = boss ? Answer::Boss : Answer::Monsters};
-    if (!hasEnded(moor) && isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
+    const bool isThere =
+        moor.cell == request.cell && foesAt(moor, request.cell) == (boss ? Foes::Boss : Foes::Monsters);
+    Answer m{.result = UnchartedRefused, .kind = boss ? Answer::Boss : Answer::Monsters};
+    if (hasEnded(moor)) {
+        m.result = UnchartedOver;
+    } else if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = UnchartedDone;
-        if (boss)
-            startBattle(me, {.practice = true});
-        else
-            startWatchedBattle(me);
-        me.get<MoorBattle>() = {.runs = true, .kind = request.kind, .cell = request.cell};
-        auto& foes = me.get<Raid>().foes;
-        if (boss) {
-            const Lair lair = lairOn(moor);
-            for (const Lair::Boss& one : lair.bosses) foes[one.hero.id] = true;
-            sendChosenHeroes(me);
-            attackLair(me, lair, StateUnchartedBoss, {});
-        } else {
-            const UnchartedMonsters monsters = monstersAt(moor, request.cell);
-            const std::set<int32_t> canFall = beatenMonsters(me, monsters);
-            for (int foe = 1; foe <= monsters.count; ++foe) foes[foe] = canFall.contains(foe);
-        }
+        boss ? beginBossFight(me, request.cell) : beginMonsterFight(me, request.cell);
     }
     m.sp = moor.sp;
     me.send(m);
 }
 
-Result win(Account& me, int cell, bool boss) {
+// Gives what a victory brings, and returns the result that the game shows.
+Result win(Account& me, int cell, Foes foes) {
     Moor& moor = me.get<Moor>();
     Result m{};
     m.won = 1;
-    m.kind = boss;
-    m.score =
-        boss ? uint16_t(unchartedTables().GetGroupInfo(groupOf(moor))->BossInt) : scoreForMonsters(moor);
-    m.sp = boss ? 0 : MonstersSp;
+    if (foes == Foes::Boss) {
+        m.kind = Result::Boss;
+        m.score = unchartedTables().GetGroupInfo(groupOf(moor))->BossInt;
+    } else {
+        m.score = scoreForMonsters(moor);
+        m.sp = MonstersSp;
+    }
     moor.score += m.score * (100 + habitOf(me, PetsUncharted)) / 100;
     moor.sp = uint16_t(moor.sp + m.sp);
     moor.beaten.push_back(cell);
-    const ItemInfo* prize = unchartedTables().GetBossReward(groupOf(moor), uint16_t(moor.floor));
-    if (boss && prize && !std::exchange(moor.bossRewarded, true)) {
-        m.item = prize->id;
-        m.count = prize->count;
-        put(me, prize->id, prize->count);
+    if (foes != Foes::Boss) return m;
+    const ItemInfo* gift = unchartedTables().GetBossReward(groupOf(moor), uint16_t(moor.floor));
+    if (gift && !std::exchange(moor.bossRewarded, true)) {
+        m.item = gift->id;
+        m.count = gift->count;
+        put(me, gift->id, gift->count);
     }
     return m;
 }
@@ -364,25 +382,28 @@ Result win(Account& me, int cell, bool boss) {
 bool finish(Account& me, const BattleEnd&) {
     MoorBattle& battle = me.get<MoorBattle>();
     if (!std::exchange(battle.runs, false)) return false;
-    const bool boss = battle.kind == Result::Boss;
     // Monsters that the player has paid to pass during the battle aren't there any more.
-    const bool won = waitsAt(me.get<Moor>(), battle.cell, boss) && me.get<Raid>().foes.empty();
-    Result m{};
-    m.kind = battle.kind;
-    if (won) m = win(me, battle.cell, boss);
-    me.send(m);
-    if (won) sync(me, Sync::Changed);
+    const bool isThere = foesAt(me.get<Moor>(), battle.cell) == battle.foes;
+    if (isThere && me.get<Raid>().foes.empty()) {
+        me.send(win(me, battle.cell, battle.foes));
+        sync(me, Sync::Changed);
+    } else {
+        Result lost{};
+        if (battle.foes == Foes::Boss) lost.kind = Result::Boss;
+        me.send(lost);
+    }
     return true;
 }
 
 void pass(Account& me) {  // message 3811: wins against the monsters of the last battle, for sparks
     Moor& moor = me.get<Moor>();
+    joinSeason(moor);
     const int cell = me.get<MoorBattle>().cell;
     MSG_RESP_UNCHARTED_BATTLE_FORCE m{.result = UnchartedRefused};
-    if (!hasEnded(moor) && moor.passes && waitsAt(moor, cell, false) &&
+    if (!hasEnded(moor) && moor.passes && foesAt(moor, cell) == Foes::Monsters &&
         pay(me, Sparks, unchartedTables().GetGroupInfo(groupOf(moor))->KillGem)) {
         --moor.passes;
-        const Result won = win(me, cell, false);
+        const Result won = win(me, cell, Foes::Monsters);
         m.result = UnchartedDone;
         m.score = won.score;
         m.sp = won.sp;
@@ -409,9 +430,10 @@ void sendReward(Account& me, const MSG_REQUEST_UNCHARTED_SEASON_REWARD&) {  // m
 
 std::vector<Points> ranks(Account& me) {
     std::vector<Points> all{{me.userId, int32_t(me.get<Moor>().score)}};
+    constexpr int32_t ahead = 170;  // how much better each simulated player is than the one before
     int32_t score = 0;
     for (const PlayerStart& simulated : World::simulatedPlayers())
-        all.push_back({simulated.userId, score += 170});
+        all.push_back({simulated.userId, score += ahead});
     return all;
 }
 

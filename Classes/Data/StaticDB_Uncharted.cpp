@@ -34,8 +34,9 @@ bool StaticDB_Uncharted::loadMaps(const Row& root) {
         auto [place, isNew] = m_maps.try_emplace(map.u16("MapId"));
         if (!isNew) continue;
         for (Row row : map)
-            place->second.try_emplace(row.u16("Id"),
-                                      T_UNC_PLOT{row.u16("Id"), row.u8("Type"), row.i32("ImgId")});
+            place->second.try_emplace(
+                row.u16("Id"),
+                T_UNC_PLOT{.Id = row.u16("Id"), .Type = row.u8("Type"), .ImgId = row.i32("ImgId")});
     }
     return true;
 }
@@ -61,17 +62,23 @@ bool StaticDB_Uncharted::loadTreasure(const Row& root) {
 
     Row groupList = root.child(), bossList = groupList.next();
     for (Row row : groupList) {
-        auto level = exactly<2>(row.text("BossLvl"));
+        const auto [heroLevel, skillLevel] = exactly<2>(row.text("BossLvl"));
         m_groups.add(row.u8("Id"),
-                     {row.u8("Id"), uint8_t(level[0]), uint8_t(level[1]), row.u16("KillGem"),
-                      row.u16("BossInt"), groups<2>(row.text("BossItem"), Count::AtLeast, [](const auto& n) {
-                          return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
+                     {.Id = row.u8("Id"),
+                      .heroLevel = uint8_t(heroLevel),
+                      .skillLevel = uint8_t(skillLevel),
+                      .KillGem = row.u16("KillGem"),
+                      .BossInt = row.u16("BossInt"),
+                      .BossItem = groups<2>(row.text("BossItem"), Count::AtLeast, [](const auto& n) {
+                          return ItemInfo{.id = uint16_t(n[0]), .count = uint16_t(n[1])};
                       })});
     }
     for (Row row : bossList)
         m_bosses.add(row.u8("BossId"),
-                     {row.u8("BossId"), row.i32("NameId"), row.i32("TextId"),
-                      groups<4>(row.text("Hero"), Count::AtLeast, [](const auto& n) {
+                     {.BossId = row.u8("BossId"),
+                      .NameId = row.i32("NameId"),
+                      .TextId = row.i32("TextId"),
+                      .heroes = groups<4>(row.text("Hero"), Count::AtLeast, [](const auto& n) {
                           return T_UNC_BOSS_HERO{
                               .hero = uint16_t(n[0]), .talent = uint8_t(n[1]), .x = n[2], .y = n[3]};
                       })});

@@ -7,32 +7,36 @@
 #include "Classes/Data/Table.h"
 #include "Classes/Data/TableRegistry.h"
 
-enum UnchartedPlot : uint8_t { PlainPlot = 1, ExitPlot = 3 };  // values of `T_UNC_PLOT::Type`
+enum UnchartedPlot : uint8_t { NoPlot = 0, PlainPlot = 1, SpecialPlot = 2, ExitPlot = 3 };
 
 struct T_UNC_PLOT {
     uint16_t Id = 0;
-    uint8_t Type = 0;   // 0 nothing, 1 plain, 2 something special, 3 the exit
-    int32_t ImgId = 0;  // the ground; 0: no field
+    uint8_t Type = NoPlot;  // an `UnchartedPlot`
+    int32_t ImgId = 0;      // the ground; 0: no field
 };
 
 struct UnchartedSettings {
-    // `MightLim`: the battle power that the lands need. `PayRefreshPrice`: credits to begin anew. `AfLim`:
-    // the stamina at which it stops growing. `MovAf`, `AccAf`, `AccBossAf`: stamina for a step, an attack,
-    // and an attack on a boss. `KilledAf` isn't used.
-    int32_t MightLim = 0, PayRefreshPrice = 0, AfLim = 40, MovAf = 0, AccAf = 0, KilledAf = 0, AccBossAf = 0;
-    // `NumHero`: heroes in a line-up. `MaxNum`: the last floor. `SpikeMax`: how many battles on a floor the
-    // player can win by paying credits. The others: how much stronger monsters and bosses get with each
-    // floor, in 1/10000.
-    int32_t NumHero = 0, MaxNum = 0, SpikeMax = 0, AddAtt = 0, AddHp = 0, AddAttBoss = 0, AddHpBoss = 0;
+    int32_t MightLim = 0;         // the battle power that the lands need
+    int32_t PayRefreshPrice = 0;  // credits to begin a floor anew
+    int32_t AfLim = 40;           // the stamina at which it stops growing
+    int32_t MovAf = 0;            // stamina for a step
+    int32_t AccAf = 0;            // stamina for an attack on monsters
+    int32_t AccBossAf = 0;        // stamina for an attack on a boss
+    int32_t KilledAf = 0;         // not used
+    int32_t NumHero = 0;          // the most heroes in a line-up
+    int32_t MaxNum = 0;           // the last floor
+    int32_t SpikeMax = 0;         // how many battles on a floor the player can win by paying credits
+    // How much stronger monsters and bosses get with each floor, in 1/10000.
+    int32_t AddAtt = 0, AddHp = 0, AddAttBoss = 0, AddHpBoss = 0;
 };
 
 // Values for players of one group, which the server chooses.
 struct T_UNC_GROUP {
-    // The levels of bosses and of their skills.
-    uint8_t Id = 0, heroLevel = 0, skillLevel = 0;
-    // `KillGem`: credits to win a battle at once. `BossInt`: score for a boss.
-    uint16_t KillGem = 0, BossInt = 0;
-    std::vector<ItemInfo> BossItem;  // the boss's gift on each floor, from the first
+    uint8_t Id = 0;
+    uint8_t heroLevel = 0, skillLevel = 0;  // levels of bosses and of their skills
+    uint16_t KillGem = 0;                   // credits to win a lost battle after all
+    uint16_t BossInt = 0;                   // score for a boss
+    std::vector<ItemInfo> BossItem;         // the boss's gift on each floor, from the first
 };
 
 struct T_UNC_BOSS_HERO {
@@ -85,7 +89,10 @@ public:
     // Returns `BossItem` number `index`, from 1, or the last one for any other number. Null if the group has
     // none.
     const ItemInfo* GetBossReward(uint8_t group, uint16_t index) const;
+    // Returns the map cell where a hero stands in battles against monsters. `id`: for the player's heroes the
+    // place in the line-up, from 1; for monsters their place plus `MonsterPositions`.
     const T_Positon* GetBattlePosition(uint8_t id) const { return m_positions.find(id); }
+    static constexpr int MonsterPositions = 10;
 
 private:
     enum { Maps, Treasure, Positions };

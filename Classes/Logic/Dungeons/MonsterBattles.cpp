@@ -132,7 +132,6 @@ void DungePlayer::Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& m)
 void DungePlayer::unchartedMonsters() {
     if (!uncharted.monsters) return;
     clearField(StateUnchartedMonster);
-    constexpr int OthersFrom = 10;
     const auto placeAt = [](int position) -> std::optional<battle::Point> {
         const T_Positon* cell = StaticDB_Uncharted::Instance()->GetBattlePosition(uint8_t(position));
         if (!cell) return {};
@@ -140,7 +139,7 @@ void DungePlayer::unchartedMonsters() {
         return stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), true);
     };
     for (const auto& entry : Message::entries(uncharted.monsters->monsters, uncharted.monsters->count)) {
-        const auto at = placeAt(entry.position + OthersFrom);
+        const auto at = placeAt(entry.position + StaticDB_Uncharted::MonsterPositions);
         if (!at) continue;
         HeroSpec spec = HeroSpec::of(entry);
         spec.skillLevel = entry.skillLevel;

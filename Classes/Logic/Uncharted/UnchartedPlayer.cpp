@@ -23,7 +23,6 @@ namespace {
 
 constexpr int MonsterLook = 1849, MonsterLooks = 3, BossLook = 1841, BossGlow = 20159, ExitLook = 20619;
 constexpr int Waits = 11;  // the status in which monsters and bosses are shown
-enum PlotType { PlotSpecial = 2, PlotExit = 3 };
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 StaticDB_Uncharted& tables() { return *StaticDB_Uncharted::Instance(); }
@@ -40,9 +39,9 @@ PuzzleScene* map() {
 UnchartedField::UnchartedField(int cell) : GridField(ObjectUnchartedField, cell) {
     const T_UNC_PLOT* plot = lands().GetPlotInfo(cell);
     if (!plot || !plot->Type || !plot->ImgId) return;
-    m_kind = plot->Type == PlotSpecial                          ? Special
-             : plot->Type == PlotExit && !lands().isLastFloor() ? Exit
-                                                                : Plain;
+    m_kind = Plain;
+    if (plot->Type == SpecialPlot) m_kind = Special;
+    if (plot->Type == ExitPlot && !lands().isLastFloor()) m_kind = Exit;
 }
 
 void UnchartedField::SetCanReach(bool reachable) {
@@ -54,15 +53,19 @@ void UnchartedField::show(int node, int status) {
     if (map()) map()->AddBuilding({.block = cell(), .node = node, .status = status, .record = this}, false);
 }
 
+UnchartedField::Kind UnchartedField::currentKind() const {
+    if (lands().GetMonster(cell())) return Monster;
+    if (lands().hasBoss(cell())) return Boss;
+    return m_kind == Monster || m_kind == Boss ? Plain : m_kind;
+}
+
 void UnchartedField::SyncUnchartedFieldMonster() {
-    const Kind now = lands().GetMonster(cell())            ? Monster
-                     : lands().hasBoss(cell())             ? Boss
-                     : m_kind == Monster || m_kind == Boss ? Plain
-                                                           : m_kind;
-    if (now == m_kind && (GetNode() || (now != Monster && now != Boss))) return;
+    const Kind now = currentKind();
+    const bool needsPicture = now == Monster || now == Boss;
+    if (now == m_kind && (GetNode() || !needsPicture)) return;
     if (now == Plain) {
         for (const char* screen : {"UNC_MonsterFrame", "UNC_BossFrame"}) Screens::close(screen, false);
-        if (UnchartedPlayer::Instance()->GetPickedObject() == this) UnchartedPlayer::left();
+        if (UnchartedPlayer::Instance()->GetPickedObject() == this) UnchartedPlayer::foesGone();
     }
     remove();
     m_kind = now;

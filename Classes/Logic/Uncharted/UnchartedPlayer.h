@@ -26,6 +26,7 @@ public:
     void remove();
 
 private:
+    Kind currentKind() const;
     void show(int node, int status);
 
     Kind m_kind = Inactive;
@@ -37,7 +38,7 @@ public:
 
     static inline Signal<> infoChanged;    // stamina, score or floor have changed
     static inline Signal<> offersChanged;  // the buttons for the selected field have to change
-    static inline Signal<> left;           // the monsters or the boss on the selected field are gone
+    static inline Signal<> foesGone;       // the monsters or the boss on the selected field
     static inline Signal<> exitReached, seasonRewarded;
 
     void OnEnterForeground();
@@ -74,8 +75,8 @@ private:
     void readPlace();
 
     std::map<int, std::unique_ptr<UnchartedField>> m_fields;
-    int m_step = LoadEnds;
-    int32_t m_table = 0;
-    bool m_plotsCome = false;
-    int m_sp = 0;
+    int m_step = LoadEnds;     // the present `LoadSetup`; `LoadEnds`: the floor is loaded
+    int32_t m_table = 0;       // the next table to read
+    bool m_plotsCome = false;  // the fields are still appearing
+    int m_sp = 0;              // the stamina that is shown; during a walk it falls with each step
 };

@@ -68,7 +68,7 @@ struct MSG_RESP_UNCHARTED_BATTLE_RESULT {
     uint16_t sp, score;  // that were won
     uint8_t spare8[8];
     uint16_t item, count;
-    uint8_t won, kind;
+    uint8_t won, kind;  // `kind`: `Boss` after a battle against a boss
     static constexpr uint8_t Boss = 1;
     uint16_t spare22;
 };

@@ -77,7 +77,8 @@ void UNC_BattleReportFrame::shine() {
 void UNC_BattleReportFrame::showRewards() {
     const bool hasItem = m_result.kind == m_result.Boss && itemTables().GetItemDBInfo(m_result.item);
     show("Pane.RewardCanvas.PropRewardCanvas", hasItem);
-    centerPrizes(get<D_Canvas>("Pane.RewardCanvas"), 336);
+    constexpr float bothResources = 336;  // width of the score and the stamina
+    centerPrizes(get<D_Canvas>("Pane.RewardCanvas"), bothResources);
     if (hasItem) {
         const Goods item{RewardItem, m_result.item, m_result.count};
         showReward(get<D_Canvas>("Pane.RewardCanvas.PropRewardCanvas.Reward"), item, this);
@@ -85,12 +86,12 @@ void UNC_BattleReportFrame::showRewards() {
                 formatText("%s x%d", rewardName(item), item.amount));
         m_shine.add(Given, get("Pane.RewardCanvas.PropRewardCanvas"));
     }
-    const uint16_t amounts[] = {m_result.score, m_result.sp};
-    for (int i = 0; i < 2; ++i) {
-        const std::string cell = formatText("Pane.RewardCanvas.ResourceRewardCanvas.CanvasReward_%d", i);
-        show(cell, amounts[i]);
-        setText(cell + ".LabelNum", i ? std::to_string(amounts[i]) : scoreText(amounts[i]));
-    }
+    const std::string score = "Pane.RewardCanvas.ResourceRewardCanvas.CanvasReward_0",
+                      stamina = "Pane.RewardCanvas.ResourceRewardCanvas.CanvasReward_1";
+    show(score, m_result.score);
+    setText(score + ".LabelNum", scoreText(m_result.score));
+    show(stamina, m_result.sp);
+    setText(stamina + ".LabelNum", std::to_string(m_result.sp));
 }
 
 void UNC_BattleReportFrame::showPass() {

@@ -23,7 +23,8 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Shine = 66, Places = 9;
+constexpr int Shine = 66;  // effect
+constexpr int Places = 9;
 
 Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 int cost() { return StaticDB_Uncharted::Instance()->GetMightLim()->AccAf; }
@@ -74,42 +75,52 @@ void UNC_MonsterFrame::_initData() {
 void UNC_MonsterFrame::Refresh() {
     if (!IsShow()) return;
     const UnchartedMonster* group = lands().GetMonster(m_cell);
-    const auto& monsters = lands().GetMonsterLineUp();
+    const auto& known = lands().GetMonsterLineUp();
     SetTitle(group ? text(group->name) : "");
-    for (int place = 0; place < Places; ++place)
-        showGuard(get<D_Canvas>(formatText("HeroTeamCanvas.CellCanvas.Cell%d", place)), 0, 0);
-    int power = 0;
-    const T_HeroInfo* leader = nullptr;
-    if (monsters && monsters->count) leader = heroTables().GetHeroInfo(monsters->monsters[0].kind);
-    show("InfoCanvas.HeroCanvs", leader);
-    if (leader) {
-        setPicture("InfoCanvas.HeroCanvs.HeroImg", leader->Icon_s);
-        setText("InfoCanvas.HeroCanvs.LvlLabel", levelText(monsters->monsters[0].level));
-    }
-    if (monsters)
-        for (const auto& monster :
-             Message::entries(monsters->monsters, std::min<int>(monsters->count, Places))) {
-            power += powerOf(monster);
-            if (monster.position < 1 || monster.position > Places) continue;
-            auto* cell = get<D_Canvas>(formatText("HeroTeamCanvas.CellCanvas.Cell%d", monster.position - 1));
-            showGuard(cell, monster.kind, monster.level);
-            constexpr float companionSize = 0.4f;
-            if (monster.pet) showFigure(cell->Find("ImgHero"), monster.pet, companionSize, {60, 40});
-        }
-    setText("LabelBattlePower", std::to_string(power));
-    setText("RewardCanvs.SpLabel", std::to_string(monsters ? monsters->sp : 0));
-    setText("RewardCanvs.ExpLabel", monsters ? scoreText(monsters->score) : "0");
-    enable("BtnCanvas.BtnAttack", monsters.has_value());
+    const Monsters monsters =
+        known ? Message::entries(known->monsters, std::min<int>(known->count, Places)) : Monsters();
+    showLineup(monsters);
+    showLeader(monsters);
+    setText("RewardCanvs.SpLabel", std::to_string(known ? known->sp : 0));
+    setText("RewardCanvs.ExpLabel", known ? scoreText(known->score) : "0");
+    enable("BtnCanvas.BtnAttack", known.has_value());
     auto* price = get<D_Label>("BtnCanvas.BtnAttack.CostCanvas.NumLabel");
     price->SetText(std::to_string(cost()));
     price->SetColor(UnchartedPlayer::Instance()->GetSp() < cost() ? Red : White);
 }
 
+void UNC_MonsterFrame::showLeader(Monsters monsters) {
+    const T_HeroInfo* leader = monsters.empty() ? nullptr : heroTables().GetHeroInfo(monsters.front().kind);
+    show("InfoCanvas.HeroCanvs", leader);
+    if (!leader) return;
+    setPicture("InfoCanvas.HeroCanvs.HeroImg", leader->Icon_s);
+    setText("InfoCanvas.HeroCanvs.LvlLabel", levelText(monsters.front().level));
+}
+
+void UNC_MonsterFrame::showLineup(Monsters monsters) {
+    const auto cellAt = [this](int place) {
+        return get<D_Canvas>(formatText("HeroTeamCanvas.CellCanvas.Cell%d", place));
+    };
+    constexpr int nobody = 0;
+    for (int place = 0; place < Places; ++place) showGuard(cellAt(place), nobody, 0);
+    int power = 0;
+    for (const auto& monster : monsters) {
+        power += powerOf(monster);
+        if (monster.position < 1 || monster.position > Places) continue;
+        D_Canvas* cell = cellAt(monster.position - 1);
+        showGuard(cell, monster.kind, monster.level);
+        constexpr float petSize = 0.4f;
+        constexpr engine::Point besideHero{60, 40};
+        if (monster.pet) showFigure(cell->Find("ImgHero"), monster.pet, petSize, besideHero);
+    }
+    setText("LabelBattlePower", std::to_string(power));
+}
+
 void UNC_MonsterFrame::attack() {
-    const bool nobody = CHeroTeamMgr::Instance()->IsUNCHomeTeamEmpty();
-    if (nobody) say(Texts::NoLineup);
+    const bool isEmpty = CHeroTeamMgr::Instance()->IsUNCHomeTeamEmpty();
+    if (isEmpty) say(Texts::NoLineup);
     Close();
-    if (nobody) return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamUncharted, this);
+    if (isEmpty) return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamUncharted, this);
     if (UnchartedPlayer::Instance()->GetSp() < cost()) return lands().BuySp();
     UnchartedBattles::AttackUnchartedMonster(m_cell);
 }

@@ -1,6 +1,9 @@
 // The window of the monsters on a field of the uncharted lands. Their line-up is requested when it opens.
 #pragma once
 
+#include <span>
+
+#include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
@@ -21,6 +24,9 @@ protected:
     void _doClose() override;
 
 private:
+    using Monsters = std::span<const UnchartedMonsters::Monster>;
+    void showLeader(Monsters monsters);
+    void showLineup(Monsters monsters);
     void attack();
 
     int m_cell = 0;

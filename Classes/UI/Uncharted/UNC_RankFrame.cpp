@@ -4,7 +4,6 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Uncharted/Player_Uncharted.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Common/RankRow.h"
 #include "Classes/UI/Uncharted/SeasonRewards.h"
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -13,7 +12,7 @@ void UNC_RankFrame::_initUI() {
     FormBase::_initUI();
     m_pager.attach(this, get<D_Canvas>("PageCanvs"), [this](int page) {
         show("LabelLoading");
-        RequestPlayerRank(std::exchange(m_first, false) ? -1 : page, RankUncharted);
+        RequestPlayerRank(page, RankUncharted);
     });
     m_pager.keepArrowsEnabled();
 }
@@ -26,12 +25,11 @@ void UNC_RankFrame::_setText() {
 void UNC_RankFrame::_initData() {
     FormBase::_initData();
     get<D_ListBox>("MainListBox")->RemoveAll();
-    m_first = true;
     m_ownRank = 0;
     m_ownScore = Player_Uncharted::Instance()->info().score;
     showOwn();
     m_pager.forget();
-    m_pager.ask(0);
+    m_pager.requestOwnPage();
 }
 
 void UNC_RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
@@ -44,24 +42,25 @@ void UNC_RankFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     list->Build(int(entries.size()));
     for (int i = 0; i < int(entries.size()); ++i) {
         const auto& entry = entries[size_t(i)];
-        const bool isOwn = entry.user == ownId();
-        const int rank = page.rank(i);
-        if (isOwn) own = i, m_ownRank = rank, m_ownScore = uint32_t(entry.first);
-        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), rank, text(entry.name), uint32_t(entry.first),
-             isOwn);
+        const RankRow row{.rank = page.rank(i),
+                          .name = text(entry.name),
+                          .points = uint32_t(entry.first),
+                          .isOwn = entry.user == ownId()};
+        if (row.isOwn) own = i, m_ownRank = row.rank, m_ownScore = uint32_t(entry.first);
+        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), row);
     }
     showOwn();
     show("SelfInfoCanvs");
     makeRoomForOwn(get("SelfInfoCanvs"), list, own);
 }
 
-void UNC_RankFrame::fill(D_Canvas* row, int rank, const std::string& name, uint32_t score, bool isOwn) {
-    showRank(row, {rank, name, score, isOwn});
-    showSeasonRewards(row, StaticDB_Uncharted::Instance()->GetSectionReward(score), this);
+void UNC_RankFrame::fill(D_Canvas* canvas, const RankRow& row) {
+    showRank(canvas, row);
+    showSeasonRewards(canvas, StaticDB_Uncharted::Instance()->GetSectionReward(uint32_t(row.points)), this);
 }
 
 void UNC_RankFrame::showOwn() {
     auto* own = get<D_Canvas>("SelfInfoCanvs");
-    fill(own, m_ownRank, ownName(), m_ownScore, true);
+    fill(own, {.rank = m_ownRank, .name = ownName(), .points = m_ownScore, .isOwn = true});
     own->Show("RankLabel", m_ownRank > 0);
 }

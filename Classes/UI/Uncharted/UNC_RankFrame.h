@@ -4,6 +4,7 @@
 #include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Pager.h"
+#include "Classes/UI/Common/RankRow.h"
 
 class UNC_RankFrame : public FormBase {
 public:
@@ -18,11 +19,10 @@ protected:
     void _initData() override;
 
 private:
-    void fill(D_Canvas* row, int rank, const std::string& name, uint32_t score, bool isOwn);
+    void fill(D_Canvas* canvas, const RankRow& row);
     void showOwn();
 
     Pager m_pager;
-    bool m_first = true;  // the first request is for the page on which the player is
-    int m_ownRank = 0;
+    int m_ownRank = 0;  // 0: not known yet, or none
     uint32_t m_ownScore = 0;
 };

@@ -42,7 +42,7 @@ void listen() {
     Player_Uncharted::monstersKnown.listen([] { UNC_MonsterFrame::Instance()->Refresh(); });
     UnchartedPlayer::infoChanged.listen([] { UNC_MainFrame::Instance()->UpdateInfo(); });
     UnchartedPlayer::offersChanged.listen([] { UNC_MainFrame::Instance()->RefreshTipBtn(true); });
-    UnchartedPlayer::left.listen([] { UNC_MainFrame::Instance()->ResetControl(); });
+    UnchartedPlayer::foesGone.listen([] { UNC_MainFrame::Instance()->ResetControl(); });
     UnchartedPlayer::exitReached.listen([] { UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::NextFloor); });
     UnchartedPlayer::seasonRewarded.listen(
         [] { UNC_AlertFrame::Instance()->Show(UNC_AlertFrame::SeasonReward); });
