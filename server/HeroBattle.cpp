@@ -24,30 +24,41 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = 30 * Minute, FreeAgain = 12 * Hour, RefreshPrice = 20, Levels = 24;
-constexpr uint16_t MostAttempts = 6, FreeRefreshes = 3;
+constexpr int FreeAgain = 12 * Hour;  // seconds until the free refreshes are back
+constexpr uint16_t FreeRefreshes = 3;
+constexpr int Offered = int(std::size(HeroInvadeData().heroes));  // opponents from whom the player chooses
 constexpr uint16_t roster[] = {OldBodkin,     WispCaraway, GrannyThistle,
                                FennRushlight, Burl,        MartaRye};  // hero kinds
 
+const DefenceTables::Limits& limits() { return tables().heroBattleLimits(); }
+uint16_t mostAttempts() { return uint16_t(limits().DungenNum); }
+
 struct Invaders {
-    uint16_t attempts = MostAttempts, cleared = 0, refreshes = FreeRefreshes;
+    uint16_t attempts = mostAttempts(), cleared = 0, refreshes = FreeRefreshes;
     double nextAttempt = 0, nextRefresh = 0;
     // Where the three opponents begin in `roster`, and where the three stronger ones begin.
     uint32_t first[2] = {0, 2};
     uint8_t beaten[2] = {};        // a bit for each beaten hero: of the three, and of the stronger three
     uint16_t hero = 0, level = 0;  // the opponent who is being fought; 0: none
     uint16_t beatenHero = 0, beatenAt = 0;  // opponent whose reward waits, and his level
-    std::map<uint32_t, uint32_t> times;     // best times by 100 * hero + level, in milliseconds
+    std::map<uint32_t, uint32_t> times;     // best times in milliseconds, by `timeKey`
     auto fields() {
         return std::tie(attempts, cleared, refreshes, nextAttempt, nextRefresh, first[0], first[1], beaten[0],
                         beaten[1], times);
     }
+    static uint32_t timeKey(uint16_t hero, uint16_t level) { return hero * 100u + level; }
     uint16_t who(bool hard, int place) const {
         return roster[(first[hard] + uint32_t(place)) % std::size(roster)];
     }
+    // Returns the place of an opponent who is offered and not beaten yet; -1: there is none.
+    int placeOf(bool hard, uint16_t hero) const {
+        for (int place = 0; place < Offered; ++place)
+            if (who(hard, place) == hero) return beaten[hard] >> place & 1 ? -1 : place;
+        return -1;
+    }
     HeroInvadeData three(bool hard) const {
         HeroInvadeData data{};
-        for (int place = 0; place < 3; ++place) {
+        for (int place = 0; place < Offered; ++place) {
             data.heroes[place] = who(hard, place);
             data.beaten[place] = beaten[hard] >> place & 1;
         }
@@ -59,7 +70,7 @@ void tell(Account& me) {
     const Invaders& waiting = me.get<Invaders>();
     MSG_RESP_HERO_INVADE_INFO m{};
     m.attempts = waiting.attempts;
-    m.seconds = uint32_t(waiting.attempts < MostAttempts ? secondsUntil(waiting.nextAttempt) : 0);
+    m.seconds = uint32_t(waiting.attempts < mostAttempts() ? secondsUntil(waiting.nextAttempt) : 0);
     m.cleared = waiting.cleared;
     m.refreshes = waiting.refreshes;
     m.refreshSeconds = uint32_t(waiting.refreshes < FreeRefreshes ? secondsUntil(waiting.nextRefresh) : 0);
@@ -69,7 +80,7 @@ void tell(Account& me) {
 
 void rest(Account& me) {
     Invaders& waiting = me.get<Invaders>();
-    bool changed = regain(waiting.attempts, MostAttempts, waiting.nextAttempt, Refill);
+    bool changed = regain(waiting.attempts, mostAttempts(), waiting.nextAttempt, limits().CD);
     if (waiting.refreshes < FreeRefreshes && now() >= waiting.nextRefresh) {
         waiting.refreshes = FreeRefreshes;
         changed = true;
@@ -79,14 +90,13 @@ void rest(Account& me) {
 
 void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // message 1842
     Invaders& waiting = me.get<Invaders>();
-    const bool hard = ::HeroBattle::isHard(request.level);
-    int place = 0;
-    while (place < 3 && waiting.who(hard, place) != request.hero) ++place;
+    const int lastOpen = std::min(waiting.cleared + 1, int(tables().heroBattles().size()));
+    const bool isOpen = request.level >= 1 && request.level <= lastOpen;
+    const bool isOffered = waiting.placeOf(::HeroBattle::isHard(request.level), request.hero) >= 0;
     MSG_RESP_HERO_INVADE_START m{.level = request.level, .hero = request.hero};
-    m.refused = !waiting.attempts || place == 3 || waiting.beaten[hard] >> place & 1 || !request.level ||
-                request.level > std::min(waiting.cleared + 1, Levels);
+    m.refused = !waiting.attempts || !isOpen || !isOffered;
     if (!m.refused) {
-        if (waiting.attempts-- == MostAttempts) waiting.nextAttempt = now() + seconds(Refill);
+        if (waiting.attempts-- == mostAttempts()) waiting.nextAttempt = now() + seconds(limits().CD);
         defendHome(me, StateHeroInvasion);
         waiting.hero = request.hero;
         waiting.level = request.level;
@@ -126,10 +136,10 @@ bool finish(Account& me, const BattleEnd& how) {
     if (!waiting.hero) return false;
     const bool won = me.get<Siege>().isOver(), hard = ::HeroBattle::isHard(waiting.level);
     if (won) {
-        for (int place = 0; place < 3; ++place)
+        for (int place = 0; place < Offered; ++place)
             if (waiting.who(hard, place) == waiting.hero) waiting.beaten[hard] |= uint8_t(1 << place);
         waiting.cleared = std::max(waiting.cleared, waiting.level);
-        uint32_t& best = waiting.times[waiting.hero * 100u + waiting.level];
+        uint32_t& best = waiting.times[Invaders::timeKey(waiting.hero, waiting.level)];
         best = best ? std::min(best, how.milliseconds) : how.milliseconds;
         waiting.beatenHero = waiting.hero;
         waiting.beatenAt = waiting.level;
@@ -176,13 +186,13 @@ void reward(Account& me) {  // message 1849
 void refresh(Account& me, const MSG_REQUEST_HERO_INVADE_REFRESH& request) {  // message 1861
     using Answer = MSG_RESP_HERO_INVADE_REFRESH;
     Invaders& waiting = me.get<Invaders>();
-    const bool may = request.paid ? pay(me, Sparks, RefreshPrice) : waiting.refreshes > 0;
+    const bool may = request.paid ? pay(me, Sparks, limits().Refresh) : waiting.refreshes > 0;
     me.send(Answer{{}, may ? Answer::Done : Answer::Refused});
     if (!may) return;
     if (!request.paid && waiting.refreshes-- == FreeRefreshes)
         waiting.nextRefresh = now() + seconds(FreeAgain);
     const bool hard = request.hard;
-    waiting.first[hard] += 3;
+    waiting.first[hard] += Offered;
     waiting.beaten[hard] = 0;
     tell(me);
 }
@@ -197,7 +207,7 @@ void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // m
         places.push_back({uint32_t(34'210 + 4'130 * i + 700 * request.level),
                           FirstVillager + (request.hero + 7 * i) % World::Villagers});
     const auto& own = me.get<Invaders>().times;
-    if (const auto time = own.find(request.hero * 100u + request.level); time != own.end())
+    if (const auto time = own.find(Invaders::timeKey(request.hero, request.level)); time != own.end())
         places.push_back({time->second, me.userId});
     std::sort(places.begin(), places.end(), [](const Place& a, const Place& b) { return a.time < b.time; });
     MSG_RESP_HERO_INVADE_RANK m{};
