@@ -5,20 +5,25 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/Heroes.h"
+#include "Classes/Data/HomeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/Town/TownNews.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Shortcuts.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FlipCard.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/InfoHelpFrame.h"
+#include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Image.h"
@@ -48,11 +53,27 @@ enum : uint32_t {
     TextRedeem = 992549
 };
 
-// Names of the filters, from `ManualAll` on.
-constexpr uint32_t filterNames[] = {TextAllHeroes, TextPurple, TextBlue, Texts::Normal};
+// A list of heroes: all, or those of a grade. The filter before the tabs offers these lists.
+struct HeroFilter {
+    E_HeroManualFrameSubTab_Main tab;
+    int quality;              // a `HeroQuality` or `AnyQuality`
+    const char* choice;       // the button in "HeroCanvasTab.ListCanvas"
+    uint32_t name, listName;  // texts of this button, and of the filter while the list is open
+};
+constexpr int AnyQuality = -1;
+constexpr HeroFilter filters[] = {{ManualAll, AnyQuality, "TitleItem", Texts::All, TextAllHeroes},
+                                  {ManualPurple, QualityPurple, "Item_0", TextPurple, TextPurple},
+                                  {ManualBlue, QualityBlue, "Item_1", TextBlue, TextBlue},
+                                  {ManualGreen, QualityGreen, "Item_2", Texts::Normal, Texts::Normal}};
+
+// Null if the tab doesn't list heroes.
+const HeroFilter* filterOf(E_HeroManualFrameSubTab_Main tab) {
+    const auto* found = std::ranges::find(filters, tab, &HeroFilter::tab);
+    return found == std::end(filters) ? nullptr : found;
+}
 
 // The tabs after the filter, from "CanvasTab_1" on. In the list they open its other pages, and for a single
-// hero the pages about him.
+// hero the pages about him, in the order of `InfoTab`.
 struct Tab {
     E_HeroManualFrameSubTab_Main list;
     uint32_t listName, heroName;  // 0: the tab is hidden
@@ -63,11 +84,11 @@ constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},
                         {ManualSkins, TextSkins, 0},
                         {ManualHouseSkins, TextHouseSkins, 0}};
 
-int qualityOf(E_HeroManualFrameSubTab_Main tab) {
-    return tab >= ManualPurple && tab <= ManualGreen ? ManualGreen - tab : -1;
+// Whether the page has something that the player can buy now. Its tab then has a red dot.
+bool hasOffer(E_HeroManualFrameSubTab_Main page) {
+    if (page == ManualSkins) return canBuyAnySkin();
+    return page == ManualHouseSkins && CanBuyBuildSkin();
 }
-
-bool isHeroList(int tab) { return tab >= ManualAll && tab <= ManualGreen; }
 
 }  // namespace
 
@@ -95,8 +116,8 @@ void HeroManualFrame::ShowHero(int mark) {
 
 void HeroManualFrame::ShowHeroSkin(int32_t id) {
     const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(id);
-    for (const auto& [first, row] : heroSkinTables().GetHeroSkins())
-        if (!skin) skin = row;
+    const auto& all = heroSkinTables().GetHeroSkins();
+    if (!skin && !all.empty()) skin = (*all.begin()).row;
     if (skin) ShowHeroSkinByMark(skin->Mark, id);
 }
 
@@ -124,12 +145,10 @@ void HeroManualFrame::_initUI() {
                    "DownSignImg");
     onClick("BackImg", [this] { showList(); });
     onClick("FormInfoImg", [this] { InfoHelpFrame::Instance()->Show(this, HelpHeroManual); });
-    onClick("HeroCanvasTab.SelCanvas",
-            [this] { isHeroList(m_tab) ? openFilter(true) : chooseTab(ManualAll); });
-    constexpr const char* filters[] = {"TitleItem", "Item_0", "Item_1", "Item_2"};
-    for (int i = 0; i < 4; ++i)
-        onClick(std::string("HeroCanvasTab.ListCanvas.") + filters[i],
-                [this, i] { chooseTab(E_HeroManualFrameSubTab_Main(i + 1)); });
+    onClick("HeroCanvasTab.SelCanvas", [this] { filterOf(m_tab) ? openFilter(true) : chooseTab(ManualAll); });
+    for (const HeroFilter& filter : filters)
+        onClick(std::string("HeroCanvasTab.ListCanvas.") + filter.choice,
+                [this, tab = filter.tab] { chooseTab(tab); });
     onClick(
         "HeroMainCanvs.ImgBkg", [this] { openFilter(false); }, Silent);
     for (int i = 0; i < int(std::size(tabs)); ++i)
@@ -142,19 +161,19 @@ void HeroManualFrame::_initUI() {
         m_awakened = !m_awakened;
         _updateHeroLeft();
     });
-    const auto level = [this](int step) {
+    const auto turnLevel = [this](int step) {
         m_skillLevel += step;
         _updateHeroSkill();
     };
     onClick("HeroInfoCanvs.SkillCanvs.FateTipImg", [] { say(Texts::FateHelps); });
-    onClick("HeroInfoCanvs.SkillCanvs.BtnPre", [=] { level(-1); });
-    onClick("HeroInfoCanvs.SkillCanvs.BtnNext", [=] { level(1); });
-    const auto values = [this](bool more) {
+    onClick("HeroInfoCanvs.SkillCanvs.BtnPre", [=] { turnLevel(-1); });
+    onClick("HeroInfoCanvs.SkillCanvs.BtnNext", [=] { turnLevel(1); });
+    const auto showMoreValues = [this](bool more) {
         show("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs", !more);
         show("HeroInfoCanvs.AtrCanvs.MoreAtrCanvs", more);
     };
-    onClick("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.BtnToMore", [=] { values(true); });
-    onClick("HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase", [=] { values(false); });
+    onClick("HeroInfoCanvs.AtrCanvs.BaseAtrCanvs.BtnToMore", [=] { showMoreValues(true); });
+    onClick("HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase", [=] { showMoreValues(false); });
 }
 
 void HeroManualFrame::_setText() {
@@ -172,12 +191,10 @@ void HeroManualFrame::_setText() {
         {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.Roquet", Texts::Parry},
         {"HeroInfoCanvs.AtrCanvs.MoreAtrCanvs.BtnToBase.Label", TextBack},
         {"HeroInfoCanvs.SkillCanvs.BtnPre.Label", Texts::Previous},
-        {"HeroInfoCanvs.SkillCanvs.BtnNext.Label", Texts::Next},
-        {"HeroCanvasTab.ListCanvas.TitleItem.Label", Texts::All},
-        {"HeroCanvasTab.ListCanvas.Item_0.Label", TextPurple},
-        {"HeroCanvasTab.ListCanvas.Item_1.Label", TextBlue},
-        {"HeroCanvasTab.ListCanvas.Item_2.Label", Texts::Normal}};
+        {"HeroInfoCanvs.SkillCanvs.BtnNext.Label", Texts::Next}};
     for (auto [label, text] : texts) setText(label, text);
+    for (const HeroFilter& filter : filters)
+        setText(formatText("HeroCanvasTab.ListCanvas.%s.Label", filter.choice), filter.name);
     m_skinPage.setText();
     m_talents.setText();
     m_houses.setText();
@@ -198,11 +215,12 @@ void HeroManualFrame::_doClose() {
 
 void HeroManualFrame::refresh() {
     if (!IsShow()) return;
-    m_manual = heroManual(qualityOf(m_tab));
+    const HeroFilter* filter = filterOf(m_tab);
+    m_manual = heroManual(filter ? filter->quality : AnyQuality);
     showTabs();
-    if (m_hero && m_info == InfoSkins) return m_skinPage.refresh();
+    if (showsSkinsOfHero()) return m_skinPage.refresh();
     if (m_hero) return _updateHeroLeft();
-    if (isHeroList(m_tab)) updateHeroManuallistBox();
+    if (filter) updateHeroManuallistBox();
     if (m_tab == ManualSkins) updateSkinList();
     if (m_tab == ManualHouseSkins) m_houses.refresh();
 }
@@ -211,7 +229,7 @@ void HeroManualFrame::refresh() {
 void HeroManualFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!IsShow()) return;
-    if (m_hero && m_info == InfoSkins) m_skinPage.showAgain();
+    if (showsSkinsOfHero()) m_skinPage.showAgain();
     if (!m_hero && m_tab == ManualTalents) m_talents.showAgain();
     if (!m_hero && m_tab == ManualHouseSkins) m_houses.show();
     refresh();
@@ -234,21 +252,24 @@ void HeroManualFrame::Update() {
 
 void HeroManualFrame::showTabs() {
     // The title is only shown where there are no tabs.
-    SetTitle(m_hero && m_info == InfoSkins ? GetTextInfo(TextSkins) : "");
+    SetTitle(showsSkinsOfHero() ? GetTextInfo(TextSkins) : "");
     auto* filter = get<D_Canvas>("HeroCanvasTab");
+    const HeroFilter* chosen = filterOf(m_tab);
     filter->setVisible(!m_hero);
-    showTab(filter->Find<D_Canvas>("SelCanvas"), isHeroList(m_tab));
-    filter->SetText("SelCanvas.Label", filterNames[isHeroList(m_tab) ? m_tab - 1 : 0]);
+    showTab(filter->Find<D_Canvas>("SelCanvas"), chosen);
+    filter->SetText("SelCanvas.Label", chosen ? chosen->listName : TextAllHeroes);
     // While heroes are listed by grade, the filter has no red dot.
-    filter->Show("SelCanvas.RedCanvas", (m_tab == ManualAll || !isHeroList(m_tab)) && canExchangeAnyHero());
+    const bool byGrade = chosen && chosen->quality != AnyQuality;
+    filter->Show("SelCanvas.RedCanvas", !byGrade && canExchangeAnyHero());
     for (int i = 0; i < int(std::size(tabs)); ++i) {
-        auto* tab = get<D_Canvas>("CanvasTab_" + std::to_string(i + 1));
-        const uint32_t name = !m_hero ? tabs[i].listName : m_info == InfoSkins ? 0 : tabs[i].heroName;
-        tab->setVisible(name);
-        tab->SetText("Label", name);
-        showTab(tab, m_hero ? m_info == i : m_tab == tabs[i].list);
-        tab->Show("RedCanvas", !m_hero && ((tabs[i].list == ManualSkins && canBuyAnySkin()) ||
-                                           (tabs[i].list == ManualHouseSkins && CanBuyBuildSkin())));
+        const Tab& tab = tabs[i];
+        uint32_t name = tab.listName;
+        if (m_hero) name = showsSkinsOfHero() ? 0 : tab.heroName;
+        auto* canvas = get<D_Canvas>("CanvasTab_" + std::to_string(i + 1));
+        canvas->setVisible(name);
+        canvas->SetText("Label", name);
+        showTab(canvas, m_hero ? m_info == i : m_tab == tab.list);
+        canvas->Show("RedCanvas", !m_hero && hasOffer(tab.list));
     }
 }
 
@@ -278,9 +299,9 @@ void HeroManualFrame::showList() {
     show("BackImg", false);
     show("FormInfoImg");
     show("HeroMainCanvs");
-    m_heroes->setVisible(isHeroList(m_tab));
+    m_heroes->setVisible(filterOf(m_tab));
     m_skins->setVisible(m_tab == ManualSkins);
-    show("HeroMainCanvs.LabelTip", isHeroList(m_tab) || m_tab == ManualSkins);
+    show("HeroMainCanvs.LabelTip", filterOf(m_tab) || m_tab == ManualSkins);
     setText("HeroMainCanvs.LabelTip", m_tab == ManualSkins ? TextSkinTip : TextTip);
     m_tab == ManualTalents ? m_talents.show() : m_talents.hide();
     m_tab == ManualHouseSkins ? m_houses.show() : m_houses.hide();
@@ -327,7 +348,6 @@ void HeroManualFrame::updateHeroManuallistBox() {
     }
 }
 
-// Turns a card over: the front shows the hero, the back where he can be found.
 void HeroManualFrame::flip(D_Canvas* row, bool toSource) const {
     D_Control *front = row->Find(toSource ? "BaseCanvs" : "SourceCanvs"),
               *back = row->Find(toSource ? "SourceCanvs" : "BaseCanvs");
@@ -381,4 +401,30 @@ void HeroManualFrame::updateSkinList() {
         bottom->Enable("ExchangeCanvs", skin.CanExchange() || skin.CanTry());
     }
     Update();
+}
+
+void InstallHeroManualScreens() {
+    Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
+    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
+    Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
+    PlayerHub::on(PlayerHub::Tick::HeroSkins, [](float seconds) {
+        GetMainPlayer()->_updateHeroSkin(seconds);
+        HeroManualFrame::Instance()->Update();
+    });
+    HeroNews::skinsChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
+    HeroNews::ownedSkinsChanged.listen([] {
+        HeroManualFrame::Instance()->refresh();
+        City::refresh();
+    });
+    HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->refresh(); });
+    // In the bag, items for skins have a button that opens the page on which they are used.
+    Shortcuts::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
+        HeroManualFrame::Instance()->ShowHeroSkin(target.id);
+        return HeroManualFrame::Instance()->IsShow();
+    });
+    Shortcuts::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
+        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(target.id);
+        if (skin) BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(*skin);
+        return skin != nullptr;
+    });
 }

@@ -26,8 +26,9 @@ public:
     void Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void ShowHero(int mark);
+    // Opens the first skin if there is none with this id.
     void ShowHeroSkin(int32_t skin);
-    // `skin` -1: the one that the hero wears.
+    // `skin` can also be `HeroSkinPage::Worn` or `OwnLook`.
     void ShowHeroSkinByMark(int mark, int32_t skin);
 
     void ShowFrame() override;
@@ -46,6 +47,7 @@ private:
     enum InfoTab { InfoValues = 0, InfoStory = 1, InfoSkins = 2 };
 
     using FormBase::Show;
+    bool showsSkinsOfHero() const { return m_hero && m_info == InfoSkins; }
 
     // --- The list
     void showList();

@@ -4,22 +4,11 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Heroes/HeroNews.h"
-#include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/PlayerHub.h"
-#include "Classes/Logic/Town/TownNews.h"
-#include "Classes/Platform/base/City.h"
-#include "Classes/Platform/base/Screens.h"
-#include "Classes/Platform/base/Shortcuts.h"
-#include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
-#include "Classes/UI/HeroManual/HeroSkinChangeFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
-#include "Classes/UI/Town/BuildUpgradeFrame.h"
 #include "Classes/Widgets/D_Image.h"
 
 using namespace engine;
@@ -127,30 +116,4 @@ void HeroManualFrame::_updateHeroSkill() {
     canvas->Show("FateTipImg", m_skillLevel > heroTables().GetHeroSkillLevel(
                                                   hero.Id, heroTables().GetHeroMaxSkillExp(hero.Id)));
     m_skill.SetText(GetTextInfo(uint32_t(skill->TextId)));
-}
-
-void InstallHeroManualScreens() {
-    Screens::add("HeroManualFrame", [] { return HeroManualFrame::Instance(); });
-    TownNews::paintChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
-    Screens::add("HeroSkinChangeFrame", [] { return HeroSkinChangeFrame::Instance(); });
-    PlayerHub::on(PlayerHub::Tick::HeroSkins, [](float seconds) {
-        GetMainPlayer()->_updateHeroSkin(seconds);
-        HeroManualFrame::Instance()->Update();
-    });
-    HeroNews::skinsChanged.listen([] { HeroManualFrame::Instance()->refresh(); });
-    HeroNews::ownedSkinsChanged.listen([] {
-        HeroManualFrame::Instance()->refresh();
-        City::refresh();
-    });
-    HeroNews::manualExchanged.listen([] { HeroManualFrame::Instance()->refresh(); });
-    // In the bag, items for skins have a button that opens the page on which they are used.
-    Shortcuts::on("HeroManualFrame::ShowHeroSkin", [](const ScreenTarget& target) {
-        HeroManualFrame::Instance()->ShowHeroSkin(target.id);
-        return HeroManualFrame::Instance()->IsShow();
-    });
-    Shortcuts::on("BuildUpgradeFrame::ShowByBuildSkinInfo", [](const ScreenTarget& target) {
-        const T_BuildSkinInfo* skin = homeTables().GetBuildSkinInfo(target.id);
-        if (skin) BuildUpgradeFrame::Instance()->ShowByBuildSkinInfo(*skin);
-        return skin != nullptr;
-    });
 }

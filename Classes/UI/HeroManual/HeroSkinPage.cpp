@@ -52,7 +52,7 @@ enum : uint32_t {
     TextLastLevel = 119022,
     TextBack = 34669
 };
-// Names of the values that a skin adds, by type from 1 on.
+// Names of the values that a skin adds, by `T_HeroSkinAttribute::kind` from 1 on.
 constexpr uint32_t attributeNames[] = {Texts::HitPoints, Texts::Damage, Texts::Tenacity,  Texts::Force,
                                        Texts::Dodge,     Texts::Parry,  Texts::LuckyBlows};
 
@@ -209,10 +209,14 @@ void HeroSkinPage::update() {
     }
 }
 
+const T_HeroSkinInfo* HeroSkinPage::chosen() const {
+    return m_skin > OwnLook ? heroSkinTables().GetHeroSkinInfo(m_skin) : nullptr;
+}
+
 void HeroSkinPage::updateHeroSkinLeft() {
     const T_HeroInfo* kind = hero();
     if (!kind) return;
-    const T_HeroSkinInfo* row = m_skin > OwnLook ? heroSkinTables().GetHeroSkinInfo(m_skin) : nullptr;
+    const T_HeroSkinInfo* row = chosen();
     auto* figure = m_left->Find<D_Image>("HeroImg");
     ShowHeroOnStage(figure, m_left->Find<D_Image>("BkImage"), *kind, m_glow);
     m_left->SetText("NameCanvs.NameLabel", uint32_t(kind->NameID));
@@ -220,35 +224,38 @@ void HeroSkinPage::updateHeroSkinLeft() {
     const std::vector<int> families = marks();
     m_left->Show("PreImg", !families.empty() && families.front() != m_mark);
     m_left->Show("NextImg", !families.empty() && families.back() != m_mark);
+    if (row) figure->SetImage(row->BigIcon);
+    m_left->SetText("SkinLabel", row ? uint32_t(row->Text1) : TextOwnLook);
+    m_left->Show("BottomCanvs", row);
+    if (row) showItem(*row);
+    showButton(row);
+}
 
-    auto* button = m_infoPage->Find<D_Canvas>("ExchangeCanvs");
+// Shows the item that pays for a skin, and how many of it the player has.
+void HeroSkinPage::showItem(const T_HeroSkinInfo& row) {
+    const UI_HeroSkinInfo skin = heroSkin(row);
     auto* counter = m_left->Find<D_Canvas>("BottomCanvs");
-    counter->setVisible(row);
-    if (!row) {
-        m_left->SetText("SkinLabel", TextOwnLook);
-        button->setVisible(!wearsOwnLook());
-        button->SetText("Label", Texts::Use);
-        button->SetTouchEnable(true);
-        button->SetGray(false);
-        return;
-    }
-    const UI_HeroSkinInfo skin = heroSkin(*row);
-    figure->SetImage(row->BigIcon);
-    m_left->SetText("SkinLabel", uint32_t(row->Text1));
     auto* item = counter->Find<D_ItemCanvas>("CanvasItem");
-    item->SetItem(uint16_t(row->Item), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    item->SetItem(uint16_t(row.Item), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     item->RemoveAllEvent();
-    onTap(item, m_frame, [this, id = uint16_t(row->Item)] {
+    onTap(item, m_frame, [this, id = uint16_t(row.Item)] {
         m_frame->SetPopFrame(ItemInfoPopFrame::Instance());
         ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id, 0, {});
     });
     counter->SetText("NumLabel", skin.owned ? std::to_string(skin.ownItems)
-                                            : formatText("%d/%d", skin.ownItems, row->ItemNum));
-    const bool can = skin.owned || skin.CanExchange() || skin.CanTry();
-    button->setVisible(!skin.isWorn());
-    button->SetText("Label", skin.owned                             ? Texts::Use
-                             : !skin.CanExchange() && skin.CanTry() ? TextTry
-                                                                    : Texts::Swap);
+                                            : formatText("%d/%d", skin.ownItems, row.ItemNum));
+}
+
+// Shows what `press` does: the heroes wear the skin, or the player can get it. Null: the heroes' own look.
+void HeroSkinPage::showButton(const T_HeroSkinInfo* row) {
+    const UI_HeroSkinInfo skin = row ? heroSkin(*row) : UI_HeroSkinInfo();
+    const bool owned = !row || skin.owned;
+    const bool can = owned || skin.CanExchange() || skin.CanTry();
+    uint32_t text = Texts::Use;
+    if (!owned) text = !skin.CanExchange() && skin.CanTry() ? TextTry : Texts::Swap;
+    auto* button = m_infoPage->Find<D_Canvas>("ExchangeCanvs");
+    button->setVisible(!(row ? skin.isWorn() : wearsOwnLook()));
+    button->SetText("Label", text);
     button->SetTouchEnable(can);
     button->SetGray(!can);
 }
@@ -278,7 +285,7 @@ void HeroSkinPage::buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame) {
 
 void HeroSkinPage::updateHeroSkinInfo() {
     Sums sums;
-    const T_HeroSkinInfo* row = m_skin > OwnLook ? heroSkinTables().GetHeroSkinInfo(m_skin) : nullptr;
+    const T_HeroSkinInfo* row = chosen();
     m_infoPage->Show("Info", row);
     m_infoPage->Show("TipLabel", row);
     if (row) {
@@ -288,9 +295,10 @@ void HeroSkinPage::updateHeroSkinInfo() {
         m_infoPage->SetText("TitleLabel", skin.owned ? formatText(GetTextInfo(TextGives), skin.level, last)
                                                      : GetTextInfo(TextWouldGive));
         const bool lent = skin.owned && skin.owned->lent == 1;
-        const bool room = !lent && (skin.owned || !GetMainPlayer()->GetHeroSkinLvlInfo(m_mark).empty());
-        m_infoPage->SetText("TipLabel", lent ? TextLent : room ? TextForGood : TextNotYet);
-        m_infoPage->Find<D_Label>("TipLabel")->SetColor(room ? Green : Red);
+        const bool keepsValues =
+            !lent && (skin.owned || !GetMainPlayer()->GetHeroSkinLvlInfo(m_mark).empty());
+        m_infoPage->SetText("TipLabel", lent ? TextLent : keepsValues ? TextForGood : TextNotYet);
+        m_infoPage->Find<D_Label>("TipLabel")->SetColor(keepsValues ? Green : Red);
     } else {
         heroSkinTables().GetHeroSkinUpgradeAttrValue(sums, GetMainPlayer()->GetHeroSkinLvlInfo(m_mark));
         m_infoPage->SetText("TitleLabel", TextAllTogether);

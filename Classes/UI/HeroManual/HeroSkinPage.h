@@ -33,11 +33,14 @@ private:
     enum Page { InfoPage = 1, UpgradePage = 2 };
 
     const T_HeroInfo* hero() const { return GetHeroInfoFromHeroManualByMark(m_mark); }
+    const T_HeroSkinInfo* chosen() const;  // null for the heroes' own look
     bool wearsOwnLook() const;
     void turnPage(Page page);
     void showSkins();
     void placeButtons();
     void updateHeroSkinLeft();
+    void showItem(const T_HeroSkinInfo& row);
+    void showButton(const T_HeroSkinInfo* row);
     void updateHeroSkinInfo();
     void ReflashSkinUp();
     void press();
