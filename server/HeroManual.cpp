@@ -12,6 +12,8 @@ namespace sample {
 
 namespace {
 
+constexpr uint16_t MartasSkin = 2111;
+
 struct Skin {
     uint8_t level = 0, worn = 0;  // level 0: not bought
     double until = 0;             // when a lent skin ends
@@ -22,7 +24,7 @@ struct HeroManual {
         if (owner.userId == Newcomer) return;
         chips = {{MartaRye, 74},    {FennRushlight, 120}, {Burl, 210},
                  {WispCaraway, 96}, {TheMayor, 35},       {AuntSixpence, 204}};
-        skins = {{2111, {2, 0}}};
+        skins = {{MartasSkin, {.level = 2}}};
     }
     std::map<uint16_t, uint16_t> chips;  // pieces of keepsakes, by hero family
     std::map<uint16_t, Skin> skins;      // by id
@@ -58,7 +60,7 @@ void dress(Account& me) {
                        kind = dressed.contains(familyOf(plain)) ? uint16_t(plain + SkinOffset) : plain;
         if (kind == hero.kind || m.count >= std::size(m.heroes)) continue;
         hero.kind = kind;
-        m.heroes[m.count++] = {uint16_t(hero.id), kind};
+        m.heroes[m.count++] = {.hero = hero.id, .kind = kind};
     }
     if (m.count) me.send(m, m.heroes, m.count);
 }
@@ -77,14 +79,15 @@ void greet(Account& me) {
     HeroManual& manual = me.get<HeroManual>();
     MSG_RESP_HEROMANUALINFO chips{};
     for (auto [hero, count] : manual.chips)
-        if (size_t(chips.count) < std::size(chips.chips)) chips.chips[chips.count++] = {hero, count};
+        if (size_t(chips.count) < std::size(chips.chips))
+            chips.chips[chips.count++] = {.hero = hero, .count = count};
     me.send(chips, chips.chips, chips.count);
     MSG_RESP_HEROSKIN_INFO skins{};
     MSG_RESP_NEW_HEROSKINUP_INFO levels{.last = 1, .userId = me.userId};
     for (auto [id, skin] : manual.skins) {
         if (!isOwned(skin)) continue;
         skins.skins[skins.count++] = record(id, skin);
-        levels.skins[levels.count++] = {id, skin.level, 0};
+        levels.skins[levels.count++] = {.skin = id, .level = skin.level};
     }
     me.send(skins, skins.skins, skins.count);
     me.send(levels, levels.skins, levels.count);
@@ -99,26 +102,28 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
     if (enough) {
         chips->second = uint16_t(chips->second - row->ExchangeNum);
         put(me, keepsakeOf(hero));
-        me.send(MSG_RESP_UPDATE_HEROMANUAL{{}, {hero, chips->second}});
+        me.send(MSG_RESP_UPDATE_HEROMANUAL{.chips = {.hero = hero, .count = chips->second}});
     }
     using Answer = MSG_RESP_HEROMANUAL_EXCHANGE;
-    me.send(Answer{{}, enough ? Answer::Done : Answer::NoRoom});
+    me.send(Answer{.result = enough ? Answer::Done : Answer::NoRoom});
 }
 
 // Sells a skin for items: for the kind that skins share, or for the skin's own kind.
 void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
     const uint16_t id = m.skin;
     const bool withOwnItem = m.payment;
-    const T_HeroSkinInfo* row = rowOf(id);
-    const int price = !row ? 0 : withOwnItem ? row->ItemNum : row->ComItemNum;
-    const auto item = uint16_t(!row ? 0 : withOwnItem ? row->Item : tables().GetHeroSkinComItemId());
-    const bool bought = price && !me.get<HeroManual>().skins[id].level && take(me, item, price);
+    int32_t item = 0, price = 0;
+    if (const T_HeroSkinInfo* row = rowOf(id)) {
+        item = withOwnItem ? row->Item : tables().GetHeroSkinComItemId();
+        price = withOwnItem ? row->ItemNum : row->ComItemNum;
+    }
+    const bool bought = price && !me.get<HeroManual>().skins[id].level && take(me, uint16_t(item), price);
     if (bought) {
         me.get<HeroManual>().skins[id].level = 1;
         tell(me, id);
     }
     using Answer = MSG_RESP_HEROSKIN_EXCHANGE;
-    me.send(Answer{{}, {}, bought ? Answer::Bought : Answer::TooPoor});
+    me.send(Answer{.result = bought ? Answer::Bought : Answer::TooPoor});
 }
 
 bool lend(Account& me, uint16_t item, uint16_t family) {
