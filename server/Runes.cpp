@@ -15,15 +15,17 @@ namespace sample {
 
 namespace {
 
-constexpr int HighestLetter = 5;  // lines of this level are the best that two lines melt into
+constexpr int HighestMelted = 5;  // lines of this level are the best that two lines melt into
 constexpr int LinesForBetterOne = 4;
+constexpr uint32_t MostAtOnce = 9999;  // runes that a request can make
 
 bool isRune(uint16_t item) { return item > LastLine; }
 
 struct Writings {
     explicit Writings(Account& owner) {
+        constexpr uint8_t strongHeroes[] = {9, 10};  // their ids
         if (owner.userId == Tilda)
-            for (uint8_t hero : {9, 10}) byHero[hero] = {.level = 6};
+            for (uint8_t hero : strongHeroes) byHero[hero] = {.level = 6};
     }
     std::map<uint8_t, Verse> byHero;
     uint32_t melted = 0;  // how often the player has melted lines
@@ -66,20 +68,24 @@ void inlay(Account& me, const MSG_REQUEST_INLAYHEROPOSY& m) {
     Verse& verse = verseOf(me, uint8_t(m.hero));
     uint16_t& place = verse.places[size_t(m.position) - 1];
     const bool done = m.operation == InlayRemove ? remove(me, place, item) : insert(me, verse, place, item);
-    me.send(MSG_RESP_INLAYHEROPOSY{
-        .operation = m.operation, .hero = m.hero, .item = item, .position = m.position, .result = !done});
+    using Answer = MSG_RESP_INLAYHEROPOSY;
+    me.send(Answer{.operation = m.operation,
+                   .hero = m.hero,
+                   .item = item,
+                   .position = m.position,
+                   .result = done ? Answer::Done : Answer::BagIsFull});
 }
 
 void raiseLevel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1533
     const Hero* hero = me.get<Heroes>().find(uint32_t(m.value));
     if (!hero) return;
-    Verse& letters = verseOf(me, hero->id);
-    const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(letters.level + 1));
+    Verse& verse = verseOf(me, hero->id);
+    const T_InscriptionLvlInfo* row = tables().GetInscriptionLvlInfo(uint8_t(verse.level + 1));
     const T_HeroInfo* kind = tables().GetHeroInfo(hero->kind);
     if (row && kind && kind->Star >= row->StarNeed && me.get<Purse>()[Dew] >= row->Crystal &&
         pay(me, BlueInk, row->Essence) && pay(me, Dew, row->Crystal))
-        ++letters.level;
-    me.send(MSG_RESP_UPGRADEPOSY{.hero = uint32_t(m.value), .level = letters.level});
+        ++verse.level;
+    me.send(MSG_RESP_UPGRADEPOSY{.hero = uint32_t(m.value), .level = verse.level});
 }
 
 void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531: makes lines of the next level
@@ -89,7 +95,8 @@ void compose(Account& me, const MSG_REQUEST_PAIR& m) {  // message 1531: makes l
                       pay(me, RedInk, int64_t(made->Essence) * count) &&
                       take(me, item, LinesForBetterOne * count);
     if (done) put(me, made->Id, count);
-    me.send(MSG_RESP_COMPOSEHEROPOSY{{}, !done});
+    using Answer = MSG_RESP_COMPOSEHEROPOSY;
+    me.send(Answer{.result = done ? Answer::Made : Answer::NoRoom});
 }
 
 void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536: makes any line of the same level
@@ -97,7 +104,7 @@ void melt(Account& me, const MSG_REQUEST_PAIR& request) {  // message 1536: make
     const T_EquipmentLvlInfo *first = tables().GetEquipmentLvlInfo(a),
                              *second = tables().GetEquipmentLvlInfo(b);
     MSG_RESP_MELTINGHEROPOSY m{.result = MSG_RESP_MELTINGHEROPOSY::Refused};
-    const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= HighestLetter &&
+    const bool has = first && second && first->Lvl == second->Lvl && first->Lvl <= HighestMelted &&
                      countOf(me, a) >= 1 + (a == b) && countOf(me, b) >= 1;
     if (has && pay(me, BlueInk, tables().GetHeroPosyMeltingBlueEssence(first->Lvl)) && take(me, a) &&
         take(me, b)) {
@@ -120,7 +127,7 @@ void answer(Account& me, Number<MSG_RESP_RUNES> id, MSG_RESP_RUNES::Result resul
 }
 
 void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
-    const auto count = int(std::min(m.count, 9999u));
+    const auto count = int(std::min(m.count, MostAtOnce));
     std::vector<int32_t> formula;
     for (uint16_t id : m.items)
         if (id) formula.push_back(id);
@@ -139,7 +146,7 @@ void exchange(Account& me, const MSG_REQUEST_EXCHANGERUNES& m) {
 
 void upgrade(Account& me, const MSG_REQUEST_UPGRADERUNES& m) {
     const auto id = uint16_t(m.rune);
-    const auto count = int(std::min(m.count, 9999u));
+    const auto count = int(std::min(m.count, MostAtOnce));
     const T_EquipmentLvlInfo *row = tables().GetRunesLvlInfoById(id), *made = next(id);
     if (!row || !made || count < 1 || countOf(me, id) < row->RuneNum * count ||
         countOf(me, uint16_t(row->ItemId)) < row->ItemCount * count ||
@@ -157,9 +164,9 @@ Verse& verseOf(Account& owner, uint8_t hero) { return owner.get<Writings>().byHe
 
 void InstallRunes() {
     inHeroSpec([](Account& owner, const Hero& hero, HeroSpec& spec) {
-        const Verse letters = verseOf(owner, hero.id);
-        spec.posyLevel = letters.level;
-        spec.posys = letters.places;
+        const Verse verse = verseOf(owner, hero.id);
+        spec.posyLevel = verse.level;
+        spec.posys = verse.places;
     });
     whenHeroRemoved([](Account& me, uint8_t hero) { me.get<Writings>().byHero.erase(hero); });
     on(inlay);

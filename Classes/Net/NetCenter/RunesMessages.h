@@ -65,6 +65,7 @@ struct MSG_RESP_UPGRADEPOSY {
 };
 
 struct MSG_RESP_COMPOSEHEROPOSY {
+    enum Result : uint32_t { Made = 0, NoRoom = 1 };  // all other values mean `NoRoom`, too
     Head<MSG_RESP_COMPOSEHEROPOSY, 1532> head;
     uint32_t result;
 };

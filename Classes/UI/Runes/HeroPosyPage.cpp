@@ -8,6 +8,7 @@
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TextTables.h"
@@ -36,7 +37,6 @@ namespace {
 
 constexpr int NeededStars = 3;
 constexpr char Cell[] = "ItemCanvas_%d";
-constexpr uint32_t NeededPower = 10'000;
 enum : uint32_t {
     TextTeaches = 44375,
     TextNothing = 34332,
@@ -50,7 +50,7 @@ enum : uint32_t {
     TextFewStars = 44370,
     TextLocked = 44371,
     TextNeedsLevel = 44374,
-    TextHasRune = 44412,
+    TextVerseOrRune = 44412,
     TextCompose = 34406,
     TextNextLevelCosts = 44415,
     TextRunes = 44419,
@@ -85,7 +85,7 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
     m_tabs.setText(Rune, TextRunesTab);
     m_tabs.onChoose([this](int tab) {
         m_tab = SubTab(tab);
-        m_slot = -1;
+        m_slot = NoSlot;
         _showPosyInfo();
     });
     m_menu.attach(frame, root + "CanvasItemMenu", root + "MenuShade");
@@ -97,7 +97,7 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
               [this, slot] { _posyItemClickEvt(slot); });
     onTap(page->Find("RunesItem"), frame, [this] { _posyItemClickEvt(0); });
     onTap(page->Find("PosyListCanvs.CloseImg"), frame, [this] {
-        m_slot = -1;
+        m_slot = NoSlot;
         _showPosyInfo();
     });
     onTap(page->Find("MeltigCanvs"), frame, [this] { _goMelting(); });
@@ -109,8 +109,8 @@ void HeroPosyPage::attach(BaseFrame* frame, D_Canvas* page) {
 
     attachMenus();
     attachInfo();
-    constexpr int crystal = 2, blueEssence = 7;
-    for (auto [icon, resource] : {std::pair("CanvasEssence", blueEssence), {"CanvasCrystal", crystal}})
+    for (auto [icon, resource] :
+         {std::pair("CanvasEssence", Resource::BlueInk), {"CanvasCrystal", Resource::Dew}})
         onTap(page->Find(formatText("UpgradePosyPopCanvs.%s.ImagePro", icon)), frame,
               [this, resource = resource] {
                   m_frame->SetPopFrame(ResTipInfoPopFrame::Instance());
@@ -155,8 +155,14 @@ const Hero* HeroPosyPage::hero() const { return player().GetHeroById(m_hero); }
 
 void HeroPosyPage::show(const Hero* hero) {
     m_page->setVisible(hero && hero->GetHeroInfo());
-    if (!m_page->isVisible()) return m_upgrade.hide(), hidePops();
-    if (m_hero != uint32_t(hero->GetID())) m_slot = -1, m_verse = 0;
+    if (!m_page->isVisible()) {
+        m_upgrade.hide();
+        return hidePops();
+    }
+    if (m_hero != uint32_t(hero->GetID())) {
+        m_slot = NoSlot;
+        m_verse = 0;
+    }
     m_hero = uint32_t(hero->GetID());
     _showPosyInfo();
     if (canWrite(*hero) && player().GetBattlePower() >= NeededPower)
@@ -242,7 +248,7 @@ void HeroPosyPage::showLines(bool locked) {
     showSums(attack, hp,
              whole    ? teaches(*lowest)
              : locked ? lockedTip(hero)
-                      : GetTextInfo(hero.HasPosys() == RuneWritten ? TextHasRune : TextNothing));
+                      : GetTextInfo(hero.HasPosys() == RuneWritten ? TextVerseOrRune : TextNothing));
 }
 
 void HeroPosyPage::showRune(bool locked) {
@@ -261,7 +267,7 @@ void HeroPosyPage::showRune(bool locked) {
     showSums(row ? row->Attack : 0, row ? row->Hp : 0,
              row      ? teaches(*row)
              : locked ? lockedTip(hero)
-                      : GetTextInfo(hero.HasPosys() == LinesWritten ? TextHasRune : TextNothing));
+                      : GetTextInfo(hero.HasPosys() == LinesWritten ? TextVerseOrRune : TextNothing));
 }
 
 uint16_t HeroPosyPage::itemIn(int slot) const {

@@ -18,6 +18,8 @@ struct T_InscriptionLvlInfo;
 
 class HeroPosyPage {
 public:
+    static constexpr uint32_t NeededPower = 10'000;  // the battle power that verses need
+
     void attach(BaseFrame* frame, D_Canvas* page);
     // Null hides the page.
     void show(const Hero* hero);
@@ -26,6 +28,7 @@ public:
 private:
     enum SubTab { Lines = 0, Rune = 1 };
     static constexpr int Slots = 4;
+    static constexpr int NoSlot = -1;
     static std::string teaches(const T_EquipmentLvlInfo& row);
     static std::string lockedTip(const Hero& hero);
     static bool canWrite(const Hero& hero);
@@ -69,7 +72,7 @@ private:
     TabStrip m_tabs;
     SubTab m_tab = Lines;
     uint32_t m_hero = 0;
-    int m_slot = -1;      // the chosen slot; -1: none
+    int m_slot = NoSlot;  // the chosen slot
     int m_verse = 0;      // the verse whose lines are listed first
     uint16_t m_item = 0;  // the item whose details are open
     InnerPop m_menu, m_runeMenu, m_info, m_upgrade;

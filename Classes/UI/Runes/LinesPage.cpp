@@ -59,7 +59,10 @@ void LinesPage::showMaking() {
 // Returns how many lines can be made from the player's lines and ink, and fit into the bag. If none, shows
 // why.
 int LinesPage::_ReflashMaxNum_PosyUpgrade() const {
-    const auto refuse = [](uint32_t why) { return say(why), 0; };
+    const auto refuse = [](uint32_t why) {
+        say(why);
+        return 0;
+    };
     const T_EquipmentLvlInfo* result = composed();
     if (!result) return refuse(TextTop);
     int most = itemsHeld(m_line) / Needed;

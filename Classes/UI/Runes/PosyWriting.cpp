@@ -83,7 +83,7 @@ void HeroPosyPage::inlay() {
     const Hero* hero = this->hero();
     const T_EquipmentLvlInfo* row = gearTables().GetConsumeItemInfo(m_item);
     const T_InscriptionLvlInfo* level = hero ? levelOf(*hero) : nullptr;
-    if (!row || !level || m_slot < 0) return;
+    if (!row || !level || m_slot == NoSlot) return;
     if (level->LvlMax < row->Lvl) {
         const T_InscriptionLvlInfo* needed = gearTables().GetInscriptionLvlInfoByLvlMax(row->Lvl);
         if (needed) say(formatText(GetTextInfo(TextNeedsLevel), int(needed->Lvl)));
@@ -158,7 +158,7 @@ void HeroPosyPage::RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
     if (const T_EquipmentLvlInfo* row =
             gearTables().GetEquipmentLvlInfo(hero()->GetPosyIdByIndex(uint8_t(m.position - 1))))
         m_verse = row->Icon;
-    m_slot = -1;
+    m_slot = NoSlot;
     _showPosyInfo();
     const T_InscriptionLvlInfo* level = levelOf(*hero());
     if (m_tab != Lines || !level || !level->LvlMax) return;

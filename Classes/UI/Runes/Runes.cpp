@@ -13,27 +13,37 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Runes/ComposeHeroPosyFrame.h"
+#include "Classes/UI/Runes/PosyCells.h"
 #include "Classes/UI/Runes/RunesFrame.h"
 
 namespace {
-constexpr uint32_t TextMade = 34977, TextFailed = 34979, TextTooLittle = 34336;
+enum : uint32_t {
+    TextTooLittle = 34336,
+    TextLinesMade = 34337,
+    TextNoRoomToMelt = 34409,
+    TextRunesMade = 34977,
+    TextFailed = 34979,
+    TextNoRoomForOld = 42058,
+    TextNoRoomForLines = 44376,
+    TextNowRune = 44425,
+    TextNowLines = 44426
+};
 
 ComposeHeroPosyFrame& workshop() { return *ComposeHeroPosyFrame::Instance(); }
 
 void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& m) {
-    constexpr uint32_t noRoom = 42058, nowLines = 44426, nowRune = 44425;
     Hero* hero = ownHero(uint32_t(m.hero));
     if (!hero) return;
-    if (m.result == m.BagIsFull) return say(noRoom);
+    if (m.result == m.BagIsFull) return say(TextNoRoomForOld);
     if (m.result != m.Done) return;
-    if (m.position < 1 || m.position > 4) return;
+    if (m.position < 1 || m.position > int(hero->GetPosys().size())) return;
     const int before = hero->HasPosys();
     if (m.operation == InlayRemove)
         hero->UnInlayPosyId(uint8_t(m.position - 1));
     else
         hero->InlayPosyId(uint8_t(m.position - 1), m.item);
     if (m.operation == InlayInPlace && before && before != hero->HasPosys())
-        say(before == RuneWritten ? nowLines : nowRune);
+        say(before == RuneWritten ? TextNowLines : TextNowRune);
     HeroFrame::Instance()->RespInlayHeroPosy(m);
 }
 
@@ -46,24 +56,22 @@ void RespUpgradePosy(const MSG_RESP_UPGRADEPOSY& m) {
 }
 
 void RespComposeHeroPosy(const MSG_RESP_COMPOSEHEROPOSY& message) {
-    constexpr uint32_t made = 34337, noRoom = 44376;
-    if (message.result) return say(noRoom);
-    say(made);
+    if (message.result != message.Made) return say(TextNoRoomForLines);
+    say(TextLinesMade);
     workshop().itemsChanged();
 }
 
 void RespMeltingHeroPosy(const MSG_RESP_MELTINGHEROPOSY& m) {
-    constexpr int madeSound = 8;
-    constexpr uint32_t noRoom = 34409;
-    if (m.result == m.BagFull) say(noRoom);
-    if (m.result) return;
-    AudioManager::Instance()->PlayEffect(madeSound);
+    if (m.result == m.BagFull) say(TextNoRoomToMelt);
+    if (m.result != m.Made) return;
+    AudioManager::Instance()->PlayEffect(WorkSound);
     workshop().MeltingRefresh(m.made);
 }
 
 void RespExchangeRunes(const MSG_RESP_RUNES& message) {
-    say(message.result ? TextFailed : TextMade);
-    if (!message.result) workshop().itemsChanged();
+    const bool made = message.result == message.Done;
+    say(made ? TextRunesMade : TextFailed);
+    if (made) workshop().itemsChanged();
 }
 
 void RespUpgradeRunes(const MSG_RESP_RUNES& message) {

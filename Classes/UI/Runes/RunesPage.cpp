@@ -113,7 +113,10 @@ void RunesPage::showMaking() {
 // Returns how many runes can be made from the player's runes, items and ink, and fit into the bag. If ink or
 // room is missing, says so.
 int RunesPage::_ReflashMaxNum_RunesUpgrade() const {
-    const auto refuse = [](uint32_t why) { return say(why), 0; };
+    const auto refuse = [](uint32_t why) {
+        say(why);
+        return 0;
+    };
     const T_EquipmentLvlInfo *row = rune(m_rune), *next = nextLevel(row);
     if (!next) return 0;
     int most = INT32_MAX;

@@ -53,7 +53,6 @@ GuideStep workshopStep(int text, const char* tab) {
 }
 
 void addVersesGuide() {
-    constexpr uint32_t neededPower = 10'000;
     constexpr int atWorkshop = 1;
     add({.guide = Guide::HeroPosy,
          .steps = {{.text = TextWriteOnHeroes},
@@ -75,8 +74,9 @@ void addVersesGuide() {
                  if (!isMainCity()) return GuideBegin::Later;
                  for (auto [id, hero] : ownHeroes())
                      if (hero->GetPosyLvl() || hero->HasPosys()) return GuideBegin::Learned;
-                 return Screens::isShown(Heroes) && ownBattlePower() >= neededPower ? GuideBegin::Now
-                                                                                    : GuideBegin::Later;
+                 return Screens::isShown(Heroes) && ownBattlePower() >= HeroPosyPage::NeededPower
+                            ? GuideBegin::Now
+                            : GuideBegin::Later;
              },
          .follow = [](int) { return Screens::isShown(Workshop) ? atWorkshop : 0; },
          .onlyOnce = true});
