@@ -64,15 +64,14 @@ const SoulArmsBaseInfo* kindOf(uint16_t id) {
 }
 const T_HeroInfo* kindOf(const Hero& hero) { return tables().GetHeroInfo(hero.kind); }
 
-// `kind`: what has changed, such as `SoulArmsPoints`.
-void tell(Account& me, int kind, const SoulArmsInfoNode& arms = {}) {
+void tell(Account& me, E_SoulArmsUpdate change, const SoulArmsInfoNode& arms = {}) {
     const Smithy& smithy = me.get<Smithy>();
     MSG_UPDATE_SOULARMS_INFO m{};
     m.points = smithy.points;
     m.arms = arms;
     m.candidate = smithy.candidate;
     m.devoured = smithy.devoured;
-    m.kind = uint8_t(kind);
+    m.kind = change;
     me.send(m);
 }
 
@@ -90,7 +89,7 @@ void tellAll(Account& owner, Account& reader) {
 
 void sendResult(Account& me, Number<MSG_RESP_SOULARMS_RESULT> id, bool done, uint8_t taken = 0) {
     auto m = blank<MSG_RESP_SOULARMS_RESULT>(id);
-    m.result = !done;
+    m.result = done ? m.Done : m.Refused;
     m.taken = taken;
     me.send(m);
 }
@@ -151,34 +150,38 @@ void drawValues(Smithy& smithy, SoulArmsInfoNode& arms, std::span<const uint8_t>
                 1 + std::min(smithy.draw(RefineRows), RefineRows - 1u - uint32_t(luck)) + uint32_t(luck));
 }
 
-void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
-    Smithy& smithy = me.get<Smithy>();
-    Heroes& heroes = me.get<Heroes>();
-    SoulArmsInfoNode* arms = smithy.find(m.id);
-    const SoulArmsBaseInfo* kind = arms ? kindOf(m.id) : nullptr;
-    MSG_RESP_ADVANCE_SOULARMS reply{};
-    enum : uint8_t { isDone = 0, isRefused = 1 };
-    reply.result = isRefused;
+// Whether a request to complete an heirloom names enough heroes of the right families. Keepsakes and
+// substitutes count as heroes.
+bool namesEnough(Account& me, const SoulArmsBaseInfo& kind, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     const auto people = Message::entries(m.heroes, m.heroCount);
     const auto cards = Message::entries(m.cards, m.cardCount);
     int given = m.replaced + int(people.size());
     for (const ItemInfo& card : cards) given += card.count;
-    const auto belongs = [&](int family) { return std::ranges::count(kind->Heroneed, family) > 0; };
-    const bool fit =
-        kind && arms->level >= SoulArmsTopLevel && !arms->advanced && given >= kind->Num &&
-        areOwn(me, people) &&
-        std::ranges::all_of(cards, [&](const ItemInfo& card) { return belongs(familyIn(card.id)); }) &&
-        std::ranges::all_of(people, [&](uint8_t id) {
-            const T_HeroInfo* hero = kindOf(*heroes.find(id));
-            return hero && belongs(hero->Mark);
-        });
-    if (!fit) return me.send(reply);
+    if (given < kind.Num || !areOwn(me, people)) return false;
+    const auto belongs = [&](int family) { return std::ranges::count(kind.Heroneed, family) > 0; };
+    const auto isCardOfFamily = [&](const ItemInfo& card) { return belongs(familyIn(card.id)); };
+    const auto isOfFamily = [&](uint8_t id) {
+        const T_HeroInfo* hero = kindOf(*me.get<Heroes>().find(id));
+        return hero && belongs(hero->Mark);
+    };
+    return std::ranges::all_of(cards, isCardOfFamily) && std::ranges::all_of(people, isOfFamily);
+}
+
+void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
+    Smithy& smithy = me.get<Smithy>();
+    SoulArmsInfoNode* arms = smithy.find(m.id);
+    const SoulArmsBaseInfo* kind = arms ? kindOf(m.id) : nullptr;
+    MSG_RESP_ADVANCE_SOULARMS reply{};
+    reply.result = reply.Refused;
+    const bool isReady = kind && arms->level >= SoulArmsTopLevel && !arms->advanced;
+    if (!isReady || !namesEnough(me, *kind, m)) return me.send(reply);
     std::vector<Goods> costs{{CostItem, kind->ItemNeed.id, m.replaced * kind->ItemNeed.count}};
-    for (const ItemInfo& card : cards) costs.push_back({CostItem, card.id, card.count});
+    for (const ItemInfo& card : Message::entries(m.cards, m.cardCount))
+        costs.push_back({CostItem, card.id, card.count});
     if (!kind->BaseItem.empty())
         costs.push_back({CostItem, kind->BaseItem.front().id, kind->BaseItem.front().count});
     if (!payAll(me, costs)) return me.send(reply);
-    for (uint8_t id : people) {
+    for (uint8_t id : Message::entries(m.heroes, m.heroCount)) {
         reply.heroes[reply.count++] = id;
         removeHero(me, id);
     }
@@ -187,7 +190,7 @@ void finish(Account& me, const MSG_REQUEST_ADVANCE_SOULARMS& m) {
     constexpr int noLuck = 0;
     drawValues(smithy, *arms, {}, noLuck);
     tell(me, SoulArmsChanged, *arms);
-    reply.result = isDone;
+    reply.result = reply.Done;
     reply.arms = *arms;
     me.send(reply);
 }

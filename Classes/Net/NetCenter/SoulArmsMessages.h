@@ -40,6 +40,7 @@ static_assert(sizeof(MSG_UPDATE_SOULARMS_INFO) == 52);
 // 3754: activated; 3756: equipped; 3758: upgraded; 3764: a skill was drawn or accepted. The changed values
 // arrive before it, in message 3752.
 struct MSG_RESP_SOULARMS_RESULT {
+    enum Result : uint8_t { Done = 0, Refused = 1 };  // all other values are refusals, too
     Head<MSG_RESP_SOULARMS_RESULT, 3754, 3756, 3758, 3764> head;
     SoulArmsInfoNode arms;
     uint8_t result;
@@ -48,6 +49,7 @@ struct MSG_RESP_SOULARMS_RESULT {
 static_assert(sizeof(MSG_RESP_SOULARMS_RESULT) == 36);
 
 struct MSG_RESP_ADVANCE_SOULARMS {
+    enum Result : uint8_t { Done = 0, Refused = 1 };  // all other values are refusals, too
     Head<MSG_RESP_ADVANCE_SOULARMS, 3760> head;
     SoulArmsInfoNode arms;
     uint16_t spare34;

@@ -46,19 +46,19 @@ void RespUpdateSoulArmsInfo(const MSG_UPDATE_SOULARMS_INFO& message) {
 void onResult(Number<MSG_RESP_SOULARMS_RESULT> id,
               std::function<void(const MSG_RESP_SOULARMS_RESULT&)> done) {
     Messages::on<MSG_RESP_SOULARMS_RESULT>(id, [done = std::move(done)](auto& m) {
-        if (!m.result) done(m);
+        if (m.result == m.Done) done(m);
     });
 }
 
 void RespAdvanceSoulArms(const MSG_RESP_ADVANCE_SOULARMS& m) {
-    if (m.result) return;
+    if (m.result != m.Done) return;
     for (uint32_t hero : Message::entries(m.heroes, m.count)) GetMainPlayer()->RemoveHeroByID(hero);
     if (GameLogic::Instance()->GetState() == StateMainCity)  // the answer may come late
         SoulArmsPromotionEffectFrame::Instance()->RespAdvanceSuccess(m.arms);
 }
 
 void RespSoulArmsResetSkill(const MSG_RESP_SOULARMS_RESULT& m) {
-    SoulArmsSkillFrame::Instance()->RespSoulArmsResetSkill(!m.result, m.taken);
+    SoulArmsSkillFrame::Instance()->RespSoulArmsResetSkill(m.result == m.Done, m.taken);
 }
 
 void installMessages() {
@@ -66,7 +66,7 @@ void installMessages() {
     Messages::on<MSG_UPDATE_SOULARMS_INFO>(RespUpdateSoulArmsInfo);
     Messages::on<MSG_RESP_SOULARMS_RESULT>(3754, [](auto& message) {  // answers the request for a soul arm
         SoulArmsHallFrame::Instance()->Answered();
-        if (message.result) return;
+        if (message.result != message.Done) return;
         say(TextHasWaited);
         SoulArmsHallFrame::Instance()->SetShowIndexFun(0);
         SoulArmsHallFrame::Instance()->Refresh();

@@ -45,7 +45,8 @@ enum : uint32_t {
     TextTop = 994316
 };
 
-const std::string part = "SoulArmsInfoCanvs.";
+// The canvas of the first two tabs.
+const std::string InfoCanvas = "SoulArmsInfoCanvs.";
 
 }  // namespace
 
@@ -57,18 +58,18 @@ void SoulArmsInfoFrame::_initUI() {
         Close();
         SoulArmsHallFrame::Instance()->Show();
     });
-    onClick(part + "PreImg", [this] { turn(-1); });
-    onClick(part + "NextImg", [this] { turn(1); });
-    m_skillText.attach(get<D_Canvas>(part + "RigthCanvs"), "ContentLabel", "ScrollLabContent", "UpSignImg",
-                       "DownSignImg");
-    onClick(part + "RigthCanvs.SkillHelpImg",
+    onClick(InfoCanvas + "PreImg", [this] { turn(-1); });
+    onClick(InfoCanvas + "NextImg", [this] { turn(1); });
+    m_skillText.attach(get<D_Canvas>(InfoCanvas + "RigthCanvs"), "ContentLabel", "ScrollLabContent",
+                       "UpSignImg", "DownSignImg");
+    onClick(InfoCanvas + "RigthCanvs.SkillHelpImg",
             [this] { SoulArmsSkillFrame::Instance()->ShowType(true, kind()); });
-    onClick(part + "RigthCanvs.ChangeBtnCanvs",
+    onClick(InfoCanvas + "RigthCanvs.ChangeBtnCanvs",
             [this] { SoulArmsSkillFrame::Instance()->ShowType(false, kind()); });
-    onClick(part + "UpgradeCanvs.UpgradeBtnCanvs", [this] { upgradeClick(); });
-    onClick(part + "UpgradeCanvs.AdvancedBtnCanvs",
+    onClick(InfoCanvas + "UpgradeCanvs.UpgradeBtnCanvs", [this] { upgradeClick(); });
+    onClick(InfoCanvas + "UpgradeCanvs.AdvancedBtnCanvs",
             [this] { SoulArmsPromotionFrame::Instance()->Show(kind()); });
-    onClick(part + "UpgradeCanvs.UpResCanvs.BtnUse",
+    onClick(InfoCanvas + "UpgradeCanvs.UpResCanvs.BtnUse",
             [this] { SoulArmsDevourFrame::Instance()->ShowDevour(this); });
     initRefining();
 }
@@ -76,7 +77,7 @@ void SoulArmsInfoFrame::_initUI() {
 void SoulArmsInfoFrame::_setText() {
     FormBase::_setText();
     constexpr uint32_t tabs[] = {Texts::Values, TextRaise, TextRefining};
-    for (int i = 0; i < 3; ++i) m_tabs.setText(i, tabs[i]);
+    for (int tab = 0; tab < m_tabs.count(); ++tab) m_tabs.setText(tab, tabs[tab]);
     const std::pair<const char*, uint32_t> texts[] = {
         {"RigthCanvs.TipNullLabel", TextNeedsFinishedHeirloom},
         {"RigthCanvs.ChangeBtnCanvs.Label", Texts::Change},
@@ -95,7 +96,7 @@ void SoulArmsInfoFrame::_setText() {
         {"UpgradeCanvs.UpLabelCanvs.HpLabelName", Texts::HitPoints},
         {"UpgradeCanvs.UpgradeBtnCanvs.Label", TextRaise},
         {"UpgradeCanvs.AdvancedBtnCanvs.Label", TextFinishIt}};
-    for (auto [label, text] : texts) setText(part + label, text);
+    for (auto [label, text] : texts) setText(InfoCanvas + label, text);
     setText("RefiningCanvs.NullCanvs.TipNullLabel", TextNothingRefined);
     setText("RefiningCanvs.InfoCanvs.AttriLabel", TextRefinedValues);
     setText("RefiningCanvs.InfoCanvs.AttriLabel1", TextLockWhatStays);
@@ -149,8 +150,8 @@ void SoulArmsInfoFrame::showTab() {
     clearRefining();
     m_tabs.select(m_tab);
     show("SoulArmsInfoCanvs", m_tab != SoulArmsTabRefine);
-    show(part + "RigthCanvs", m_tab == SoulArmsTabInfo);
-    show(part + "UpgradeCanvs", m_tab == SoulArmsTabUpgrade);
+    show(InfoCanvas + "RigthCanvs", m_tab == SoulArmsTabInfo);
+    show(InfoCanvas + "UpgradeCanvs", m_tab == SoulArmsTabUpgrade);
     show("RefiningCanvs", m_tab == SoulArmsTabRefine);
     _initSoulArmsInfo();
 }
@@ -160,17 +161,17 @@ void SoulArmsInfoFrame::showTab() {
 void SoulArmsInfoFrame::_initSoulArmsInfo() {
     if (!kind()) return;
     const std::vector<const SoulArmsBaseInfo*> owned = Player_SoulArms::Instance()->owned();
-    show(part + "PreImg", !owned.empty() && owned.front() != kind());
-    show(part + "NextImg", !owned.empty() && owned.back() != kind());
+    show(InfoCanvas + "PreImg", !owned.empty() && owned.front() != kind());
+    show(InfoCanvas + "NextImg", !owned.empty() && owned.back() != kind());
     const SoulArmsInfoNode* arms = this->arms();
-    auto* left = get<D_Canvas>(part + "LeftCanvs");
+    auto* left = get<D_Canvas>(InfoCanvas + "LeftCanvs");
     showSoulArms(left, *kind());
     left->SetText("TitleLabel", uint32_t(kind()->NameId));
     left->SetText("LvlLabel", formatText("%d/%d", arms ? int(arms->level) : 0, int(kind()->AdvanceLV)));
 
     uint32_t sums[7] = {};
     if (arms) Player_SoulArms::Instance()->GetSoulArmsAttrAdd(*arms, sums);
-    auto* right = get<D_Canvas>(part + "RigthCanvs");
+    auto* right = get<D_Canvas>(InfoCanvas + "RigthCanvs");
     for (int i = 0; i < 7; ++i) right->SetText(formatText("AttCanvs.Label%d", i), std::to_string(sums[i]));
     const SoulArmsSkillInfo* skill = arms ? soulArmsSkill(arms->skill) : nullptr;
     m_skillText.SetText(showSoulArmsSkill(right, skill));
@@ -180,7 +181,7 @@ void SoulArmsInfoFrame::_initSoulArmsInfo() {
 
     _initSoulArmsUpgradeInfo();
     if (m_tab == SoulArmsTabRefine) _updateRefineCanvas();
-    ShowHeroGray(get<D_Canvas>(part + "LeftButtomCanvs.HeroCanvs"), *kind());
+    ShowHeroGray(get<D_Canvas>(InfoCanvas + "LeftButtomCanvs.HeroCanvs"), *kind());
 }
 
 void SoulArmsInfoFrame::turn(int step) {
@@ -197,7 +198,7 @@ void SoulArmsInfoFrame::turn(int step) {
 // --- Upgrades
 
 void SoulArmsInfoFrame::_initSoulArmsUpgradeInfo() {
-    auto* page = get<D_Canvas>(part + "UpgradeCanvs");
+    auto* page = get<D_Canvas>(InfoCanvas + "UpgradeCanvs");
     const int level = arms() ? arms()->level : 0;
     const bool top = level >= SoulArmsTopLevel, finished = arms() && arms()->advanced;
     page->Show("UpgradeBtnCanvs", !top);
@@ -234,6 +235,6 @@ void SoulArmsInfoFrame::upgradeClick() {
 
 void SoulArmsInfoFrame::ShowUpgradeEffect() {
     if (!IsShow()) return;
-    get(part + "UpgradeCanvs")->markAsNew();  // a double tap doesn't pay for the next level
-    m_upgraded.play(UpgradeEffect, get(part + "LeftCanvs.IconFrame"));
+    get(InfoCanvas + "UpgradeCanvs")->markAsNew();  // a double tap doesn't pay for the next level
+    m_upgraded.play(UpgradeEffect, get(InfoCanvas + "LeftCanvs.IconFrame"));
 }

@@ -47,6 +47,8 @@ enum : uint32_t {
 bool canUse(uint16_t item) { return playerItemUse->CanUseItem(item) > 0; }
 uint16_t itemOf(int option) { return option == SkillForPolish ? FinePolish : OldPolish; }
 int price() { return soulArmsTables().soulArmsRules().Cash; }
+// Skills are numbered type by type, from 1 on.
+int typeOf(uint16_t skill) { return (skill - 1) / TopLevel + 1; }
 
 std::vector<const SoulArmsBaseInfo*> finished() {
     std::vector<const SoulArmsBaseInfo*> kinds = Player_SoulArms::Instance()->owned();
@@ -159,7 +161,7 @@ void SoulArmsSkillFrame::_initSoulArmsSkill() {
     if (types.empty()) return;
     const SoulArmsInfoNode* own = ownSoulArms(m_id);
     const SoulArmsSkillInfo* skill = own ? soulArmsSkill(own->skill) : nullptr;
-    _ShowTip(skill ? (own->skill - 1) / TopLevel + 1 : types.front(), skill ? skill->Lvl : 1);
+    _ShowTip(skill ? typeOf(own->skill) : types.front(), skill ? skill->Lvl : 1);
 }
 
 void SoulArmsSkillFrame::_ShowTip(int type, int level) {
