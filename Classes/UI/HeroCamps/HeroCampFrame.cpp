@@ -29,16 +29,14 @@ using namespace engine;
 
 namespace {
 
-constexpr int Camps = 3;
+constexpr int CostCells = 2;
 enum : uint32_t { TextTip = 125509, TextCost = 117726, TextHeroes = 125507, TextLast = 125522 };
-
-std::string lv(int level) { return levelTextApart(level); }
 
 }  // namespace
 
 void HeroCampFrame::_initUI() {
     FormBase::_initUI();
-    for (int i = 1; i <= Camps; ++i) {
+    for (int i = 1; i <= RaceCount; ++i) {
         const std::string item = "MainCanvs.ItemCanvs_" + std::to_string(i);
         onClick(item, [this, i] { _setCurHeroCampId(uint16_t(i)); });
         onClick(item + ".BtnCanvs", [this, i] { wake(uint16_t(i)); });
@@ -64,7 +62,7 @@ void HeroCampFrame::_setText() {
     setText("UpGradeCanvs.BottomCanvs.UpGradeBtn.Label", Texts::Upgrade);
     setText("UpGradeCanvs.BottomCanvs.CostLabel", TextCost);
     m_tabs.setText(1, TextHeroes);
-    for (int i = 1; i <= Camps; ++i)
+    for (int i = 1; i <= RaceCount; ++i)
         setText("MainCanvs.ItemCanvs_" + std::to_string(i) + ".BtnCanvs.Label", Texts::WakeUp);
     for (int i = CampStrength; i <= CampSkill; ++i)
         setText(formatText("BaseCanvs.InfoCanvas.Info_%d.TitleLabel", i), CampPanels::titleOf(CampPanel(i)));
@@ -105,7 +103,9 @@ void HeroCampFrame::_setCurHeroCampId(uint16_t camp) {
     ChangeTab(InfoTab);
 }
 
-void HeroCampFrame::turn(int step) { _setCurHeroCampId(uint16_t((m_camp - 1 + step + Camps) % Camps + 1)); }
+void HeroCampFrame::turn(int step) {
+    _setCurHeroCampId(uint16_t((m_camp - 1 + step + RaceCount) % RaceCount + 1));
+}
 
 void HeroCampFrame::wake(uint16_t camp) const { RequestProtectorActivate(uint8_t(camp)); }
 
@@ -142,7 +142,7 @@ void HeroCampFrame::Refresh() {
 }
 
 void HeroCampFrame::_updateCampList() {
-    for (int i = 1; i <= Camps; ++i) {
+    for (int i = 1; i <= RaceCount; ++i) {
         const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(i));
         auto* item = get<D_Canvas>("MainCanvs.ItemCanvs_" + std::to_string(i));
         item->setVisible(camp);
@@ -175,7 +175,7 @@ void HeroCampFrame::_updateInfo() {
     m_panels.fill(*row);
     for (int i = CampStrength; i <= CampSkill; ++i)
         setText(formatText("BaseCanvs.SkillCanvs.Canvs_%d.Lvl", i),
-                lv(CampPanels::levelOf(*row, CampPanel(i))));
+                levelTextApart(CampPanels::levelOf(*row, CampPanel(i))));
     if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(row->CaSkill.skill)))
         setPicture("BaseCanvs.SkillCanvs.Canvs_3.Bkg", skill->Icon);
     showPanel(m_panel);
@@ -237,11 +237,11 @@ void HeroCampFrame::_updateUpGrade() {
         found |= rises;
         canvas->Show("up", rises);
         canvas->Show("Lvl", !rises);
-        canvas->SetText("Lvl", lv(after));
-        canvas->SetText("up.Lvl_1", lv(before));
-        canvas->SetText("up.Lvl_2", lv(after));
+        canvas->SetText("Lvl", levelTextApart(after));
+        canvas->SetText("up.Lvl_1", levelTextApart(before));
+        canvas->SetText("up.Lvl_2", levelTextApart(after));
     }
-    for (size_t i = 0; i < 2; ++i)
+    for (size_t i = 0; i < CostCells; ++i)
         showHeroCost(get<D_Canvas>("UpGradeCanvs.BottomCanvs.CostCanvs" + std::to_string(i + 1)),
                      i < now.Resources.size() ? &now.Resources[i] : nullptr, this);
     auto* button = get<D_Canvas>("UpGradeCanvs.BottomCanvs.UpGradeBtn");

@@ -49,8 +49,8 @@ void addGuardianGuide() {
                         [=] {
                             if (!Screens::isShown(moot)) return GuideTurn::end();
                             if (!Player_Camp::IsCampProtectorActive()) return GuideTurn::stay();
-                            // Opens the page of the guardian to whom the guide has pointed.
-                            HeroCampFrame::Instance()->_setCurHeroCampId(1);
+                            constexpr uint16_t firstCamp = 1;
+                            HeroCampFrame::Instance()->_setCurHeroCampId(firstCamp);
                             return GuideTurn::show();
                         },
                     .text = TextHeroesGain,
