@@ -89,18 +89,20 @@ void meet(Account& me) {
     }
 }
 
+// Takes what the next level costs. Returns false if something is missing; then nothing is taken.
 bool payFor(Account& me, uint16_t mark, const T_HeroFateLvInfo& level,
             const MSG_REQUEST_HEROFATE_UPGRADE& m) {
     const T_HeroFateInfo& family = *tables().GetHeroFateInfo(mark);
-    int value = 0;
+    int valueOfMap = 0;
     for (auto [other, its] : me.get<HeroFates>().levels)
-        if (const SingleHeroFateInfo fate = record(me, other); fate.map == family.Map) value += fate.value;
+        if (const SingleHeroFateInfo fate = record(me, other); fate.map == family.Map)
+            valueOfMap += fate.value;
     const uint16_t card = keepsakeOf(mark);
-    const int portraits = m.substitutes * family.ItemNeed.count;
-    if (value < level.Fate || m.substitutes + m.cards < level.HeroNO || countOf(me, card) < m.cards ||
-        countOf(me, family.ItemNeed.id) < portraits || !payAll(me, level.costs))
-        return false;
-    if (portraits) take(me, family.ItemNeed.id, portraits);
+    const int substitutes = m.substitutes * family.ItemNeed.count;
+    const bool givesEnough = m.substitutes + m.cards >= level.HeroNO;
+    const bool hasThem = countOf(me, card) >= m.cards && countOf(me, family.ItemNeed.id) >= substitutes;
+    if (valueOfMap < level.Fate || !givesEnough || !hasThem || !payAll(me, level.costs)) return false;
+    if (substitutes) take(me, family.ItemNeed.id, substitutes);
     if (m.cards) take(me, card, m.cards);
     return true;
 }

@@ -179,9 +179,11 @@ void HeroFateHomeFrame::_updateHeroFateList() {
     std::vector<uint16_t> marks;
     if (const auto* families = heroFateTables().GetHeroFateByMap(m_map))
         for (const auto& [mark, family] : *families) marks.push_back(mark);
+    enum Group { CanBegin, Begun, NotMet };
     const auto rank = [](uint16_t mark) {
         const SingleHeroFateInfo* fate = fates().GetSingleHeroFateInfo(mark);
-        return std::tuple(!fate ? 2 : fate->level ? 1 : 0, fate ? -int(fate->value) : 0, -int(mark));
+        if (!fate) return std::tuple(NotMet, 0, -int(mark));
+        return std::tuple(fate->level ? Begun : CanBegin, -int(fate->value), -int(mark));
     };
     std::sort(marks.begin(), marks.end(), [&](uint16_t a, uint16_t b) { return rank(a) < rank(b); });
     buildInPlace(m_heroes, int(marks.size()));
