@@ -30,6 +30,7 @@ using namespace engine;
 namespace {
 
 constexpr int HitDamage = 4;  // number of a value that this panel hides
+constexpr int CostCells = 2;
 enum : uint32_t {
     TextRaise = 117727,
     TextCondition = 123088,
@@ -256,10 +257,18 @@ void FateUpgradePanel::_refreshBottomCanvas() {
     m_bottom->Show("FateNeedCanvs", row->Fate);
     showHaveAndNeed(m_bottom->Find<D_Canvas>("FateNeedCanvs"), fates().GetMapTotleHeroFate(family()->Map),
                     row->Fate);
-    m_bottom->Show("CostLabel", !row->costs.empty());
-    for (size_t i = 0; i < 2; ++i) {
+    showCosts(row->costs);
+    if (!row->HeroNO && m_tab == ChoiceTab) return _changeTab(AttributesTab);
+    showNeededHeroes(row->HeroNO);
+    _enableUpgradeBtn(getUpgradeCostStatus());
+}
+
+// Shows resources and items. A tap on an item that is sold opens the shop.
+void FateUpgradePanel::showCosts(const std::vector<Goods>& costs) {
+    m_bottom->Show("CostLabel", !costs.empty());
+    for (size_t i = 0; i < CostCells; ++i) {
         auto* cell = m_bottom->Find<D_Canvas>("CostCanvs" + std::to_string(i + 1));
-        const Goods* cost = i < row->costs.size() ? &row->costs[i] : nullptr;
+        const Goods* cost = i < costs.size() ? &costs[i] : nullptr;
         showHeroCost(cell, cost, m_host);
         if (!cost || cost->type != CostItem) continue;
         const bool sold = playerItemShops->GetGoodsDBInfo(Best3Shop, uint16_t(cost->id));
@@ -272,16 +281,17 @@ void FateUpgradePanel::_refreshBottomCanvas() {
             });
         }
     }
-    if (!row->HeroNO && m_tab == ChoiceTab) return _changeTab(AttributesTab);
+}
+
+void FateUpgradePanel::showNeededHeroes(int needed) {
     auto* heroes = m_bottom->Find<D_Canvas>("HeroCanvs");
-    heroes->setVisible(row->HeroNO);
-    showHaveAndNeed(heroes, chosen(), row->HeroNO);
+    heroes->setVisible(needed);
+    showHaveAndNeed(heroes, chosen(), needed);
     const T_ItemInfo* card = cards() ? itemTables().GetItemDBInfo(cards()->item) : nullptr;
     if (card)
         heroes->SetPicture("HeadImg", card->IconPath);
     else
         heroes->Find<D_Image>("HeadImg")->ClearImage();
-    _enableUpgradeBtn(getUpgradeCostStatus());
 }
 
 FateUpgradePanel::ERROR_FATE_UPGRADE FateUpgradePanel::getUpgradeCostStatus() const {

@@ -80,6 +80,8 @@ private:
     void _refreshAttrCanvas();
     void spreadValues(bool wholePage);
     void _refreshBottomCanvas();
+    void showCosts(const std::vector<Goods>& costs);
+    void showNeededHeroes(int needed);
     ERROR_FATE_UPGRADE getUpgradeCostStatus() const;
     void _enableUpgradeBtn(ERROR_FATE_UPGRADE status);
     void upgrade();

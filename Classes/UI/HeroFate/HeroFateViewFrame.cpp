@@ -162,33 +162,39 @@ void HeroFateViewFrame::updateAttrList() {
     std::vector<Source> offered;
     for (const Source& source : sources)
         if (isOffered(*hero, source.type)) offered.push_back(source);
-    list->Build(int(offered.size()) + 1);
-    Player_HeroFate* fates = Player_HeroFate::Instance();
+    list->Build(int(offered.size()) + 1);  // the first row is for the sum
     for (int i = 0; i < list->Count(); ++i) {
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvas");
-        const bool head = i == 0;
+        const bool isSum = i == 0;
         row->Show("bkg", i % 2 == 0);
-        for (const char* part : {"HeroLabel", "TotleLabel", "TotleMaxLabel"}) row->Show(part, head);
-        for (const char* part : {"Title", "FateLabel", "FateMaxLabel", "ImgUpgrade"}) row->Show(part, !head);
-        if (head) {
-            row->SetText("HeroLabel", uint32_t(hero->GetHeroInfo()->NameID));
-            row->SetText("TotleLabel", formatText("+%d", entry()->score));
-            row->SetText("TotleMaxLabel",
-                         formatText(GetTextInfo(TextSum), fates->GetHeroAttrTotleMaxFate(hero)));
-            placeBehind(row->Find<D_Label>("TotleLabel"), row->Find("TotleMaxLabel"), 12);
-            continue;
-        }
-        const Source source = offered[size_t(i) - 1];
-        const int32_t score = fates->CalcHeroFateByType(hero, source.type),
-                      most = fates->GetHeroAttrMaxFate(hero, source.type);
-        row->SetText("Title", source.name);
-        row->SetText("FateLabel", formatText("+%d", score));
-        row->SetText("FateMaxLabel", mostText(std::to_string(most)));
-        auto* more = row->Find("ImgUpgrade");
-        more->RemoveAllEvent();
-        onTap(more, this, [this, source] { openGrowth(source.type); });
-        row->Enable("ImgUpgrade", score < most);
+        for (const char* part : {"HeroLabel", "TotleLabel", "TotleMaxLabel"}) row->Show(part, isSum);
+        for (const char* part : {"Title", "FateLabel", "FateMaxLabel", "ImgUpgrade"}) row->Show(part, !isSum);
+        if (isSum)
+            showSum(row, *hero);
+        else
+            showSource(row, *hero, offered[size_t(i) - 1].type, offered[size_t(i) - 1].name);
     }
+}
+
+void HeroFateViewFrame::showSum(D_Canvas* row, const Hero& hero) {
+    const int32_t most = Player_HeroFate::Instance()->GetHeroAttrTotleMaxFate(&hero);
+    row->SetText("HeroLabel", uint32_t(hero.GetHeroInfo()->NameID));
+    row->SetText("TotleLabel", formatText("+%d", entry()->score));
+    row->SetText("TotleMaxLabel", formatText(GetTextInfo(TextSum), most));
+    placeBehind(row->Find<D_Label>("TotleLabel"), row->Find("TotleMaxLabel"), 12);
+}
+
+void HeroFateViewFrame::showSource(D_Canvas* row, const Hero& hero, HFCalcType source, uint32_t name) {
+    Player_HeroFate* fates = Player_HeroFate::Instance();
+    const int32_t score = fates->CalcHeroFateByType(&hero, source),
+                  most = fates->GetHeroAttrMaxFate(&hero, source);
+    row->SetText("Title", name);
+    row->SetText("FateLabel", formatText("+%d", score));
+    row->SetText("FateMaxLabel", mostText(std::to_string(most)));
+    auto* more = row->Find("ImgUpgrade");
+    more->RemoveAllEvent();
+    onTap(more, this, [this, source] { openGrowth(source); });
+    row->Enable("ImgUpgrade", score < most);
 }
 
 // Opens the screen where the hero gets more points of this kind.

@@ -33,6 +33,8 @@ private:
     void initListData();
     void updateHeroList();
     void updateAttrList();
+    void showSum(D_Canvas* row, const Hero& hero);
+    void showSource(D_Canvas* row, const Hero& hero, HFCalcType source, uint32_t name);
     const HeroFateView_UIData* entry() const;
     void openGrowth(HFCalcType type);
 
