@@ -31,14 +31,14 @@ bool HeroBonusTables::loadHallows(const Row& root) {
                   {"UIIcon", &hallow.UIIcon}});
         uint8_t step = 0;
         for (Row part : row)
-            hallow.equipment[part.u8("Id")] = {part.u8("Id"),
-                                               part.u8("NextId"),
-                                               ++step,
-                                               part.i32("Merit"),
-                                               part.i32("BattlePower"),
-                                               part.i32("Desc"),
-                                               numbers<uint16_t>(part.text("SkillId")),
-                                               &hallow};
+            hallow.equipment[part.u8("Id")] = {.Id = part.u8("Id"),
+                                               .NextId = part.u8("NextId"),
+                                               .step = ++step,
+                                               .Merit = part.i32("Merit"),
+                                               .BattlePower = part.i32("BattlePower"),
+                                               .Desc = part.i32("Desc"),
+                                               .SkillId = numbers<uint16_t>(part.text("SkillId")),
+                                               .hallow = &hallow};
     }
     return true;
 }
@@ -70,7 +70,7 @@ bool HeroBonusTables::loadTopLevels(const Row& root) {
 
 bool HeroBonusTables::loadBindings(const Row& root) {
     for (Row group : root) {
-        T_BuildingBindHeroInfo binding{group.u8("Type1"), group.u8("Type2"), {}};
+        T_BuildingBindHeroInfo binding{.Type1 = group.u8("Type1"), .Type2 = group.u8("Type2")};
         for (Row row : group) {
             T_BuildingBindHeroLevelInfo l;
             l.Type2 = binding.Type2;

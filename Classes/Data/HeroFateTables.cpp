@@ -24,12 +24,13 @@ bool HeroFateTables::loadFates(const Row& root) {
         fate.read({{"Maxlv", &highest}});
         for (Row row = fate.child("Hero"); row; row = row.next("Hero")) {
             auto [item, count] = exactly<2>(row.text("ItemNeed"));
-            m_fates[row.u8("Map")][row.u16("HeroMark")] = {type,
-                                                           row.u8("Map"),
-                                                           row.u16("HeroMark"),
-                                                           row.text("Image_A"),
-                                                           row.text("Image_B"),
-                                                           {uint16_t(item), uint16_t(count)}};
+            m_fates[row.u8("Map")][row.u16("HeroMark")] = {
+                .Type = type,
+                .Map = row.u8("Map"),
+                .HeroMark = row.u16("HeroMark"),
+                .Image_A = row.text("Image_A"),
+                .Image_B = row.text("Image_B"),
+                .ItemNeed = {.id = uint16_t(item), .count = uint16_t(count)}};
         }
         std::vector<T_HeroFateLvInfo> levels;
         T_HeroFateLvInfo l;
@@ -55,14 +56,15 @@ bool HeroFateTables::loadMaps(const Row& root) {
     m_maps.clear();
     for (uint8_t map : numbers<uint8_t>(root.text("Mapopen"))) m_openMaps.insert(map);
     for (Row row : root) {
-        T_HeroFateMapInfo map{row.u8("ID"), row.i32("NameId"), row.text("Image"), {}};
+        T_HeroFateMapInfo map{.ID = row.u8("ID"), .NameId = row.i32("NameId"), .Image = row.text("Image")};
         std::vector<int32_t> needs = numbers(row.text("NeedNo")), stories = numbers(row.text("StoryId"));
         auto items = groups<2>(row.text("GiveItem"), Count::AtLeast, [](const auto& n) {
             return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
         });
         stories.resize(needs.size());
         items.resize(needs.size());
-        for (size_t i = 0; i < needs.size(); ++i) map.chapters.push_back({needs[i], stories[i], items[i]});
+        for (size_t i = 0; i < needs.size(); ++i)
+            map.chapters.push_back({.NeedNo = needs[i], .StoryId = stories[i], .GiveItem = items[i]});
         m_maps.add(map.ID, std::move(map));
     }
     return true;

@@ -31,7 +31,10 @@ bool TalentTables::loadTalents(const Row& root) {
         m_talents.add(t.Id, t);
     }
     for (Row row = root.child("LevelUp"); row; row = row.next("LevelUp"))
-        m_upgrades.add(row.u16("Id"), {row.u16("Id"), row.u16("NextId"), row.u16("Item"), row.u16("Need")});
+        m_upgrades.add(row.u16("Id"), {.Id = row.u16("Id"),
+                                       .NextId = row.u16("NextId"),
+                                       .Item = row.u16("Item"),
+                                       .Need = row.u16("Need")});
     return true;
 }
 
@@ -40,13 +43,16 @@ bool TalentTables::loadManual(const Row& root) {
     m_manual.clear();
     uint16_t current = 0;
     for (Row row : root) {
-        TalentManualInfo entry{row.i32("SkillID"), row.i32("EquipmentTips"), row.i32("RunesTips"),
-                               row.i32("TalentTips"), row.i32("Order")};
+        TalentManualInfo entry{.SkillID = row.i32("SkillID"),
+                               .EquipmentTips = row.i32("EquipmentTips"),
+                               .RunesTips = row.i32("RunesTips"),
+                               .TalentTips = row.i32("TalentTips"),
+                               .Order = row.i32("Order")};
         const T_SkillInfo* skill = StaticDB::Instance()->GetSkillInfo(uint16_t(entry.SkillID));
         uint16_t family = skill ? skill->Mark : uint16_t(0);
         // Only consecutive entries of the same family are put into one group.
         if (m_manual.empty() || family != current) {
-            m_groups[family] = {entry.SkillID, {}};
+            m_groups[family] = {.SkillID = entry.SkillID, .entries = {}};
             m_manual.push_back(entry);
             current = family;
         }
