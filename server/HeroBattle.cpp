@@ -113,7 +113,7 @@ void sendInvaders(Account& me) {  // message 1846
     if (m.refused) return me.send(m, m.entries, m.count);
     constexpr uint16_t followers[] = {SomebodyElse, TamParcel, AuntSixpence};
     constexpr uint8_t firstHero = 201;
-    const int count = 2 + (waiting.level > 6) + (waiting.level > 12);
+    const int count = 2 + (waiting.level > 6) + (waiting.level > 12);  // as in HeroInvade.xml
     Siege& siege = me.get<Siege>();
     siege.begin();
     for (int i = 0; i < count; ++i) {
@@ -203,7 +203,8 @@ void sendRanks(Account& me, const MSG_REQUEST_HERO_INVADE_RANK& request) {  // m
         int64_t user;
     };
     std::vector<Place> places;
-    for (int i = 0; i < 8; ++i)
+    constexpr int others = 8;  // simulated players, whose times are invented
+    for (int i = 0; i < others; ++i)
         places.push_back({uint32_t(34'210 + 4'130 * i + 700 * request.level),
                           FirstVillager + (request.hero + 7 * i) % World::Villagers});
     const auto& own = me.get<Invaders>().times;

@@ -46,10 +46,9 @@ void equip(Account& me, const MSG_REQUEST_HALLOW_EQUIP& m) {
         const T_HeroInfo* kind = tables().GetHeroInfo(me.get<Heroes>().find(id)->kind);
         return kind && kind->Awake;
     };
-    if (!std::ranges::count(hallows.owned, m.equipment) || !relic ||
-        heroes.size() > relic->MaxEquippedNumber || !areOwn(me, heroes) ||
-        !std::ranges::all_of(heroes, isAwake))
-        return;
+    const bool isOwned = relic && std::ranges::count(hallows.owned, m.equipment);
+    if (!isOwned || heroes.size() > relic->MaxEquippedNumber) return;
+    if (!areOwn(me, heroes) || !std::ranges::all_of(heroes, isAwake)) return;
     std::erase_if(hallows.carried, [&](const auto& entry) { return entry.second == m.equipment; });
     MSG_RESP_HALLOW_EQUIP answer{.equipment = m.equipment};
     for (uint8_t hero : heroes) {
@@ -71,7 +70,7 @@ void raise(Account& me, const MSG_REQUEST_VALUE& m) {
             if (carried == equipment) carried = row->NextId;
     }
     using Answer = MSG_RESP_HALLOW_CHANGE;
-    me.send(Answer{{2905}, raised ? Answer::Done : Answer::Refused, equipment});
+    me.send(Answer{.head = {2905}, .result = raised ? Answer::Done : Answer::Refused, .id = equipment});
 }
 
 bool isEarned(Account& me, const T_Hallow& relic) {
@@ -95,7 +94,8 @@ void unlock(Account& me, const MSG_REQUEST_VALUE& m) {
         std::ranges::none_of(owned, [&](uint8_t id) { return relic->equipment.contains(id); });
     if (unlocks) owned.push_back(relic->equipment.begin()->first);
     using Answer = MSG_RESP_HALLOW_CHANGE;
-    me.send(Answer{{2907}, unlocks ? Answer::Done : Answer::Refused, uint8_t(m.value)});
+    me.send(
+        Answer{.head = {2907}, .result = unlocks ? Answer::Done : Answer::Refused, .id = uint8_t(m.value)});
 }
 
 // Returns the thanks that the player has spent on his relics.
