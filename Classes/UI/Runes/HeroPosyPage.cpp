@@ -16,6 +16,7 @@
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/Guide/StepManager.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/RunesMessages.h"
 #include "Classes/Platform/base/Say.h"
@@ -165,7 +166,7 @@ void HeroPosyPage::show(const Hero* hero) {
     }
     m_hero = uint32_t(hero->GetID());
     _showPosyInfo();
-    if (canWrite(*hero) && player().GetBattlePower() >= NeededPower)
+    if (canWrite(*hero) && player().GetBattlePower() >= VersesNeedPower)
         StepManager::Instance()->CheckGuideByFormShow(Guide::HeroPosy);
 }
 
@@ -349,7 +350,7 @@ void HeroPosyPage::fillCell(D_Canvas* cell, const T_EquipmentLvlInfo& row) {
 // --- The workshop
 
 void HeroPosyPage::_goMelting() {
-    if (!player().CheckBattlePower(NeededPower)) return;
+    if (!player().CheckBattlePower(VersesNeedPower)) return;
     ComposeHeroPosyFrame* workshop = ComposeHeroPosyFrame::Instance();
     workshop->Show(dynamic_cast<FormBase*>(m_frame));
     workshop->ChangeTab(m_tab == Rune ? ComposeTabRunes : ComposeTabLines);

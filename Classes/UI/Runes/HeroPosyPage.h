@@ -18,8 +18,6 @@ struct T_InscriptionLvlInfo;
 
 class HeroPosyPage {
 public:
-    static constexpr uint32_t NeededPower = 10'000;  // the battle power that verses need
-
     void attach(BaseFrame* frame, D_Canvas* page);
     // Null hides the page.
     void show(const Hero* hero);

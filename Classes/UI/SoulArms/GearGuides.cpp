@@ -1,5 +1,6 @@
 // The guides to the Heirloom Smithy, and to verses and runes.
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/Hero.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/SoulArms/Player_SoulArms.h"
@@ -74,9 +75,8 @@ void addVersesGuide() {
                  if (!isMainCity()) return GuideBegin::Later;
                  for (auto [id, hero] : ownHeroes())
                      if (hero->GetPosyLvl() || hero->HasPosys()) return GuideBegin::Learned;
-                 return Screens::isShown(Heroes) && ownBattlePower() >= HeroPosyPage::NeededPower
-                            ? GuideBegin::Now
-                            : GuideBegin::Later;
+                 return Screens::isShown(Heroes) && ownBattlePower() >= VersesNeedPower ? GuideBegin::Now
+                                                                                        : GuideBegin::Later;
              },
          .follow = [](int) { return Screens::isShown(Workshop) ? atWorkshop : 0; },
          .onlyOnce = true});
