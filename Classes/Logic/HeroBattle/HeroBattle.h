@@ -14,8 +14,11 @@ public:
     int32_t freeRefreshes = 0;
     uint16_t hero = 0, level = 0;  // the current invader and his level
 
+    // The first page has the levels of the normal heroes, the second those of the hard ones. Levels after
+    // `LastOpen` can't be played yet.
     static constexpr int LevelsAPage = 12, LastOpen = 21;
     static bool isHard(int level) { return level > LevelsAPage; }
+    bool isHardOpen() const { return cleared >= LevelsAPage; }  // the player may fight the hard heroes
     static int shown(int level) { return (level - 1) % LevelsAPage + 1; }  // the level's number on its page
     static int levels();  // the number of levels in the table
     bool isOpen(int level) const { return level <= LastOpen && (level == 1 || level <= cleared + 1); }

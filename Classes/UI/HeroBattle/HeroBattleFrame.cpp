@@ -13,7 +13,6 @@
 #include "Classes/Logic/Defence/Defence.h"
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Marketing/Marketing.h"
-#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
@@ -35,10 +34,8 @@ using namespace engine;
 namespace {
 
 // `ShownAttempts` is shown as the limit behind the attempts that are left, whatever limit the table has.
-// `HardFrom`: the player must have won more levels than this to fight the stronger heroes.
-constexpr int ShownAttempts = 6, HardFrom = 11, RewardCells = 5;
+constexpr int ShownAttempts = 6, RewardCells = 5;
 enum : uint32_t {
-    TextNumber = 994319,
     TextBattleLevel = 994320,
     TextNextFree = 1922,
     TextOthersCame = 1923,
@@ -52,8 +49,7 @@ enum : uint32_t {
     TextFree = 36529,
     TextVideo = 38902,
     TextNormal = 992302,
-    TextNotRefreshed = 992300,
-    TextPlaceAndName = 992301
+    TextNotRefreshed = 992300
 };
 
 // The pages. `LevelsPage` is for the chosen invader.
@@ -79,16 +75,12 @@ void HeroBattleFrame::_initUI() {
     FormBase::_initUI();
     find(m_offers, InvadersPage + ".ListBoxBattleHero");
     find(m_levels, LevelsPage + ".ListBoxEntrance");
-    find(m_roster, RankingPage + ".ListBoxHero");
-    find(m_rankLevels, RankingPage + ".ListBoxBattleLevel");
-    find(m_ranks, RankingPage + ".InfoBkgCanvs.ListBoxRank");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3"});
     m_tabs.onChoose([this](int tab) { _setFrameTab(tab); });
-    m_menu.attach(this, RankingPage + ".CanvasMenu", RankingPage + ".MenuShade", EntranceInvasion,
-                  [this] { Close(); });
+    m_ranking.attach(this, RankingPage);
     onClick("HelpCanvas", [this] { EventHelpFrame::Instance()->Show(this, EventHelpHeroBattle); });
-    onClick("BackImg", [this] { turnTo(InvadersPage); });
-    onClick(LevelsPage + ".ButtonStart", [this] { start(); });
+    onClick("BackImg", [this] { showPage(InvadersPage); });
+    onClick(LevelsPage + ".ButtonStart", [this] { startClick(); });
     onClick(InvadersPage + ".ButtonAllHero",
             [this] { HeroBattleShowHeroFrame::Instance()->Show(this, isHard()); });
     onClick(InvadersPage + ".ButtonRefresh", [this] { refreshOffer(); });
@@ -119,25 +111,25 @@ void HeroBattleFrame::_initData() {
     FormBase::_initData();
     m_refreshing = false;
     m_hero = 0;
-    touchable(true);
+    enableButtons(true);
     const int64_t user = GetMainPlayer()->GetUserId();
     if (std::exchange(m_user, user) != user) {
         m_lock.release();
         m_paysSilently = false;
         m_level = 1;
     }
-    _initPage2();
+    m_ranking._initPage2();
     if (!GetMainPlayer()->heroBattleAttempts) RequestHeroBattleInfo();
     setText(InvadersPage + ".ButtonRefresh.NumLabel",
             std::to_string(defenceTables().heroBattleLimits().Refresh));
     show(InvadersPage + ".TapJoyCanvas", IsTapJoyPlacementContentVideoOfferOpen());
-    _setFrameTab(playerHeroBattle->cleared > HardFrom ? Hard : Normal);
+    _setFrameTab(playerHeroBattle->isHardOpen() ? Hard : Normal);
     Update();
 }
 
 void HeroBattleFrame::Refresh() {
     if (!IsShow()) return;
-    touchable(true);
+    enableButtons(true);
     showInvaders();
 }
 
@@ -148,7 +140,7 @@ void HeroBattleFrame::showInvaders() {
         // The chosen hero isn't offered any more, or is beaten.
         if (m_hero && !playerHeroBattle->waits(m_hero, isHard())) {
             m_hero = 0;
-            turnTo(InvadersPage);
+            showPage(InvadersPage);
         }
     }
     Update();
@@ -156,27 +148,27 @@ void HeroBattleFrame::showInvaders() {
 
 void HeroBattleFrame::_doClose() {
     FormBase::_doClose();
-    m_menu.hide();
+    m_ranking.hideMenu();
 }
 
-void HeroBattleFrame::turnTo(const std::string& page) {
-    for (const std::string& one : {InvadersPage, LevelsPage, RankingPage}) show(one, one == page);
+void HeroBattleFrame::showPage(const std::string& page) {
+    for (const std::string& each : {InvadersPage, LevelsPage, RankingPage}) show(each, each == page);
     show("BackImg", page == LevelsPage);
     show("HelpCanvas", page != LevelsPage);
-    m_menu.hide();
+    m_ranking.hideMenu();
 }
 
 void HeroBattleFrame::_setFrameTab(int tab) {
-    if (tab == Hard && playerHeroBattle->cleared <= HardFrom) return say(TextNotYetHard);
+    if (tab == Hard && !playerHeroBattle->isHardOpen()) return say(TextNotYetHard);
     m_tabs.select(tab);
     if (tab == Ranking) {
-        turnTo(RankingPage);
-        return askRanking();
+        showPage(RankingPage);
+        return m_ranking.requestRanks();
     }
-    turnTo(InvadersPage);
+    showPage(InvadersPage);
     m_hero = 0;
-    m_level =
-        std::min(playerHeroBattle->cleared + 1, tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage);
+    const int lastLevel = tab == Hard ? HeroBattle::LastOpen : HeroBattle::LevelsAPage;
+    m_level = std::min(playerHeroBattle->cleared + 1, lastLevel);
     _refreshListBoxBattle();
     const bool onThisPage = HeroBattle::isHard(m_level) == isHard();
     scrollTo(m_levels, onThisPage ? HeroBattle::shown(m_level) - 1 : 0);
@@ -188,7 +180,8 @@ void HeroBattleFrame::_setFrameTab(int tab) {
 void HeroBattleFrame::_initListBoxBattleHero() {
     m_offers->RemoveAll();
     const HeroInvadeData* offer = playerHeroBattle->offer(isHard());
-    for (int i = 0; offer && i < 3; ++i) {
+    if (!offer) return;
+    for (size_t i = 0; i < std::size(offer->heroes); ++i) {
         const uint16_t id = offer->heroes[i];
         const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
         if (!hero) continue;
@@ -205,7 +198,7 @@ void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
     if (!hero) return;
     if (playerHeroBattle->isBeaten(id, isHard())) return say(TextBeaten);
     m_hero = id;
-    turnTo(LevelsPage);
+    showPage(LevelsPage);
     showInvader(get<D_Canvas>(LevelsPage + ".HeroCanvasInfo"), *hero, isHard(), false);
     _refreshListBoxBattle();
     _initRewardInfo();
@@ -214,16 +207,20 @@ void HeroBattleFrame::_clickBattleHeroListEvt(uint16_t id) {
 // --- Levels of the chosen invader, and their rewards
 
 void HeroBattleFrame::_refreshListBoxBattle() {
-    enum { Closed, Open, Chosen };
+    enum Look : size_t { Closed, Open, Chosen };
     constexpr const char* looks[] = {"CloseBattleCanvas", "OpenBattleCanvas", "SelectBattleCanvas"};
+    const auto lookOf = [this](int level) {
+        if (level == m_level) return Chosen;
+        return playerHeroBattle->isOpen(level) ? Open : Closed;
+    };
     buildInPlace(m_levels, HeroBattle::LevelsAPage);
     for (int i = 0; i < m_levels->Count(); ++i) {
         const int level = i + 1 + (isHard() ? HeroBattle::LevelsAPage : 0);
         auto* item = m_levels->Data(i)->Find<D_Canvas>("CanvasItem");
-        const int look = level == m_level ? Chosen : playerHeroBattle->isOpen(level) ? Open : Closed;
-        for (int j = 0; j < 3; ++j) {
-            item->Show(looks[j], j == look);
-            item->SetText(std::string(looks[j]) + ".LabelName",
+        const Look look = lookOf(level);
+        for (const char* canvas : looks) {
+            item->Show(canvas, canvas == looks[look]);
+            item->SetText(std::string(canvas) + ".LabelName",
                           formatText(GetTextInfo(TextBattleLevel), HeroBattle::shown(level)));
         }
         item->Show("NotOpen", level > HeroBattle::LastOpen);
@@ -244,20 +241,18 @@ void HeroBattleFrame::_initRewardInfo() {
         LevelsPage + ".HeroNumLabel",
         formatText(GetTextInfo(TextFollowers), defenceTables().GetHeroBattleHeroNumByHero(m_hero, m_level)));
     int cell = 0;
-    // `first`, `last`: the range of the amount. For `NightHero` and `NightThing`, `first` is the id instead.
-    const auto add = [&](int kind, int id, int first, int last) {
+    const auto add = [&](const T_HeroBattleRewardInfo& reward, const std::string& count) {
         if (cell == RewardCells) return;
         auto* canvas = get<D_Canvas>(LevelsPage + formatText(".ItemCanvas%d", cell++));
-        showNightReward(canvas, kind, id, first, this);
-        const bool single = kind == NightHero || kind == NightThing;
-        canvas->SetText("Num", single ? "1" : formatText("%d–%d", first, last));
+        showNightReward(canvas, reward.type, reward.id, reward.amount, this);
+        canvas->SetText("Num", count);
     };
     for (const auto& [kind, group] : defenceTables().GetHeroBattleHeroRewardByHero(m_hero, m_level)) {
-        const T_HeroBattleRewardInfo &first = group.rewards.front(), &last = group.rewards.back();
-        if (kind != NightThing)
-            add(kind, first.id, first.amount, last.amount);
+        const T_HeroBattleRewardInfo &least = group.rewards.front(), &most = group.rewards.back();
+        if (kind == NightThing)
+            for (const auto& [item, amount] : group.values) add({.type = kind, .amount = item}, "1");
         else
-            for (const auto& [item, amount] : group.values) add(kind, 0, item, item);
+            add(least, kind == NightHero ? "1" : formatText("%d–%d", least.amount, most.amount));
     }
     for (; cell < RewardCells; ++cell) show(LevelsPage + formatText(".ItemCanvas%d", cell), false);
 }
@@ -274,8 +269,8 @@ void HeroBattleFrame::showAttempts() {
     const int attempts = GetMainPlayer()->heroBattleAttempts;
     const int most = defenceTables().heroBattleLimits().DungenNum;
     const bool ticket = playerItemUse->CanUseItem(HeroBattleTicket);
-    get(LevelsPage + ".ButtonStart")
-        ->SetGray(!attempts && !ticket);  // a tap tells the player why he can't start
+    // Without attempts the button is only grey, not disabled: a tap tells the player why he can't start.
+    get(LevelsPage + ".ButtonStart")->SetGray(!attempts && !ticket);
     show(InvadersPage + ".LabelTimeNum", attempts < most);
     setText(InvadersPage + ".LabelTimeNum",
             FormateTime(int64_t(playerHeroBattle->nextAttempt), FormateSeconds));
@@ -334,13 +329,13 @@ void HeroBattleFrame::ResetTapJoyStatus() {
 // --- Starting the battle
 
 // Enables or disables the buttons that start a battle, lead back and open help.
-void HeroBattleFrame::touchable(bool on) {
+void HeroBattleFrame::enableButtons(bool on) {
     for (const std::string& control :
          {LevelsPage + ".ButtonStart", std::string("BackImg"), std::string("HelpCanvas")})
         get(control)->SetTouchEnable(on);
 }
 
-void HeroBattleFrame::start() {
+void HeroBattleFrame::startClick() {
     const bool ticket = playerItemUse->CanUseItem(HeroBattleTicket);
     if (!GetMainPlayer()->heroBattleAttempts && !ticket) return say(Texts::OftenEnough);
     const int32_t needed = defenceTables().GetHeroBattleNeedPower(m_level);
@@ -352,9 +347,8 @@ void HeroBattleFrame::start() {
 }
 
 void HeroBattleFrame::DoStartFight() {
-    if (!m_hero || !playerHeroBattle->isOpen(m_level) || m_lock.isTaken() ||
-        !Battles::setOut({BattleInvasion, nullptr, {}}))
-        return;
+    if (!m_hero || !playerHeroBattle->isOpen(m_level) || m_lock.isTaken()) return;
+    if (!Battles::setOut({.type = BattleInvasion, .enemy = nullptr, .backSeconds = {}})) return;
     m_lock.take();
     RequestStartHeroBattle(uint16_t(m_level), m_hero);
     if (!layout()) return;
@@ -370,75 +364,4 @@ void HeroBattleFrame::RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& mess
     playerHeroBattle->hero = message.hero;
     playerHeroBattle->level = message.level;
     CreateDefensiveBattle(StateHeroInvasion);
-}
-
-// --- Ranking of the fastest defenders
-
-void HeroBattleFrame::_initPage2() {
-    showRoster();
-    showRankLevels();
-}
-
-void HeroBattleFrame::chooseRanking(uint16_t hero, int level) {
-    m_rankHero = hero;
-    m_rankLevel = level;
-    _initPage2();
-    askRanking();
-}
-
-void HeroBattleFrame::showRoster() {
-    const std::vector<uint16_t> heroes = HeroBattle::roster(false);
-    if (!m_rankHero && !heroes.empty()) m_rankHero = heroes.front();
-    buildInPlace(m_roster, int(heroes.size()));
-    for (int i = 0; i < m_roster->Count(); ++i) {
-        const uint16_t id = heroes[size_t(i)];
-        D_Canvas* item = m_roster->Data(i);
-        const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
-        if (!hero) continue;
-        constexpr const char* grounds[] = {"green", "blue", "purple"};
-        item->SetText("LabelHeroId", formatText(GetTextInfo(TextNumber), i + 1));
-        item->SetText("LabelHeroName", uint32_t(hero->NameID));
-        item->SetPicture("BaseCanvs.ImgHero", hero->Icon_s);
-        if (hero->Awake || hero->Quality < std::size(grounds))
-            item->SetPicture("HeroBkg", formatText("ui/res/hero/hero_bk_%s.png",
-                                                   hero->Awake ? "org" : grounds[hero->Quality]));
-        item->Show("SelectFrame", id == m_rankHero);
-        item->RemoveAllEvent();
-        onTap(item, this, [this, id] { chooseRanking(id, m_rankLevel); });
-    }
-}
-
-void HeroBattleFrame::showRankLevels() {
-    buildInPlace(m_rankLevels, HeroBattle::levels());
-    for (int i = 0; i < m_rankLevels->Count(); ++i) {
-        D_Canvas* item = m_rankLevels->Data(i);
-        item->SetText("LabelBattleLevel", formatText(GetTextInfo(TextBattleLevel), i + 1));
-        item->Show("SelectFrame", i + 1 == m_rankLevel);
-        item->RemoveAllEvent();
-        onTap(item, this, [this, level = i + 1] { chooseRanking(m_rankHero, level); });
-    }
-}
-
-void HeroBattleFrame::askRanking() { RequestHeroBattleRank(m_rankHero, uint16_t(m_rankLevel)); }
-
-void HeroBattleFrame::RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& m) {
-    if (m.refused || !IsShow()) return;
-    const std::vector<uint16_t> heroes = HeroBattle::roster(false);
-    const auto number = std::find(heroes.begin(), heroes.end(), m.hero) - heroes.begin() + 1;
-    setText(RankingPage + ".InfoBkgCanvs.LabelTop", formatText(GetTextInfo(TextNumber), int(number)));
-    m_ranks->RemoveAll();
-    int place = 0;
-    for (const auto& entry : Message::entries(m.entries, m.count)) {
-        D_Canvas* row = m_ranks->Append(true);
-        const Person person{entry.userId, text(entry.name)};
-        const uint32_t time = entry.milliseconds;
-        row->SetText("LabelPlayeName", formatText(GetTextInfo(TextPlaceAndName), ++place, person.name));
-        row->SetText("LabelTime", formatText("%02d:%02d.%03d", time / 60'000, time / 1000 % 60, time % 1000));
-        row->RemoveAllEvent();
-        onTap(row, this, [this, row, person] {
-            if (person.userId > 0 && person.userId != GetMainPlayer()->GetUserId())
-                m_menu.open(row, person, {PersonVisit});
-        });
-    }
-    m_ranks->AdjustViewAtIndex(0);
 }

@@ -8,7 +8,7 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
 #include "Classes/UI/Base/TabStrip.h"
-#include "Classes/UI/Friends/PersonMenu.h"
+#include "Classes/UI/HeroBattle/HeroBattleRanking.h"
 
 class D_ListBox;
 
@@ -26,7 +26,9 @@ public:
     void RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message);
     // If the server has refused, the player can try again.
     void RespHeroBattleStart(const MSG_RESP_HERO_INVADE_START& message);
-    void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message);
+    void RespHeroBattleRank(const MSG_RESP_HERO_INVADE_RANK& message) {
+        m_ranking.RespHeroBattleRank(message);
+    }
     void RespHeroInvadeRefresh(const MSG_RESP_HERO_INVADE_REFRESH& answer);
     void DoStartFight();
     void DoRequestHeroInvadeRefresh(bool paid, bool hard);  // `hard`: replaces the stronger invaders
@@ -45,33 +47,25 @@ private:
 
     void _setFrameTab(int tab);
     bool isHard() const { return m_tabs.selected() == Hard; }
-    void turnTo(const std::string& page);
+    void showPage(const std::string& page);
     void _initListBoxBattleHero();
     void _refreshListBoxBattle();
     void _initRewardInfo();
     void showAttempts();
     void showRefresh();
     void showInvaders();
-    void start();
+    void startClick();  // starts the battle, or tells the player what he lacks
     void refreshOffer();
-    void touchable(bool on);
-    void _initPage2();  // the page with the ranking
-    void showRoster();
-    void showRankLevels();
-    void chooseRanking(uint16_t hero, int level);
-    void askRanking();
+    void enableButtons(bool on);
 
     TabStrip m_tabs;
-    PersonMenu m_menu;
-    D_ListBox *m_offers = nullptr, *m_levels = nullptr, *m_roster = nullptr, *m_rankLevels = nullptr,
-              *m_ranks = nullptr;
-    int m_level = 1;          // the chosen level
-    uint16_t m_hero = 0;      // the chosen invader
-    uint16_t m_rankHero = 0;  // the invader whose ranking for `m_rankLevel` is shown
-    int m_rankLevel = 1;
-    int64_t m_user = 0;  // the player for whom the window was opened last
+    HeroBattleRanking m_ranking;
+    D_ListBox *m_offers = nullptr, *m_levels = nullptr;
+    int m_level = 1;      // the chosen level
+    uint16_t m_hero = 0;  // the chosen invader; 0: none
+    int64_t m_user = 0;   // the player for whom the window was opened last
     RequestLock m_lock{[this] {
-        if (layout()) touchable(!m_lock.isTaken());
+        if (layout()) enableButtons(!m_lock.isTaken());
     }};                           // locked while a battle is requested
     bool m_refreshing = false;    // other invaders were requested
     bool m_paysSilently = false;  // the player has paid for other invaders before, and isn't asked again
