@@ -22,7 +22,7 @@ struct HeroTeams {
 };
 
 void setHome(Account& me, const MSG_REQUEST_SETHEROLINEUP& m) {
-    MSG_RESP_SETHEROLINEUP answer{.team = 1};
+    MSG_RESP_SETHEROLINEUP answer{.team = HomeTeam};
     std::array<uint8_t, 9>& home = me.get<HeroTeams>().home;
     home = {};
     std::set<int> families;

@@ -3,6 +3,8 @@
 
 #include "Classes/Net/Message.h"
 
+constexpr uint8_t HomeTeam = 1;  // the number of the line-up that the server stores
+
 struct LineupPlace {
     uint8_t hero;
     uint8_t position;  // from 0
@@ -12,15 +14,16 @@ struct LineupPlace {
 struct MSG_REQUEST_SETHEROLINEUP {
     Head<MSG_REQUEST_SETHEROLINEUP, 1526> head;
     uint32_t sequence;
-    uint8_t team, count;  // `team` is always 1
+    uint8_t team, count;  // `team`: `HomeTeam`
     LineupPlace places[20];
     uint16_t spare90;
 };
 static_assert(sizeof(MSG_REQUEST_SETHEROLINEUP) == 92);
 
 struct MSG_RESP_SETHEROLINEUP {
+    enum Result : uint8_t { Saved = 0 };  // all other values are refusals
     Head<MSG_RESP_SETHEROLINEUP, 1527> head;
-    uint8_t result;  // 0: success
+    uint8_t result;
     uint8_t team, count, spare;
     LineupPlace places[20];
 };

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int32_t Marta = 1, Fenn = 2, Burl = 3, Straw = 7;  // their ids
-constexpr size_t asked = offsetof(MSG_REQUEST_SETHEROLINEUP, places);
+constexpr uint8_t Refused = 1;                               // a result that isn't `Saved`
 
 struct HeroTeamsTest : GameTest {
     HeroTeamsTest() {
@@ -39,7 +39,7 @@ struct HeroTeamsTest : GameTest {
     }
     bool asks() { return FormationAlertFrame::Instance()->IsShow(); }
     static MSG_RESP_SETHEROLINEUP answer(uint8_t result, std::initializer_list<LineupPlace> places) {
-        MSG_RESP_SETHEROLINEUP m{{}, result, 1, uint8_t(places.size()), 0, {}};
+        MSG_RESP_SETHEROLINEUP m{.result = result, .team = HomeTeam, .count = uint8_t(places.size())};
         std::copy(places.begin(), places.end(), m.places);
         return m;
     }
@@ -56,24 +56,26 @@ TEST_F(HeroTeamsTest, after_quick_changes_the_server_has_the_newest_lineup) {
     ASSERT_TRUE(until([&] { return sent(Requests::SetHeroLineup) == 2; }));
     const auto last = std::find_if(server.requests.rbegin(), server.requests.rend(),
                                    [](const auto& request) { return request.id == Requests::SetHeroLineup; });
-    EXPECT_EQ(last->bytes[asked], char(Burl));
-    ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(1))[1] == Burl; }));
+    constexpr size_t firstHero = offsetof(MSG_REQUEST_SETHEROLINEUP, places);
+    EXPECT_EQ(last->bytes[firstHero], char(Burl));
+    ASSERT_TRUE(until([&] { return (*teams->GetHeroTeamInfo(HomeTeam))[1] == Burl; }));
     EXPECT_EQ(sent(Requests::SetHeroLineup), 2);  // the second line-up wasn't sent
-    EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), 1);
+    EXPECT_EQ(player->GetHeroById(Burl)->GetHeroTeamId(), HomeTeam);
     EXPECT_EQ(player->GetHeroById(Marta)->GetHeroTeamId(), 0);
 }
 
 TEST_F(HeroTeamsTest, a_refused_lineup_leaves_the_present_one) {
-    receive(answer(0, {{Marta, 4, 0}}));
+    receive(answer(MSG_RESP_SETHEROLINEUP::Saved, {{.hero = Marta, .position = 4}}));
     teams->RequestUpdateHeroTeam(3, CHeroTeamMgr::homeRequest({Fenn}), LineupSavedSilently);
-    receive(answer(1, {}));
+    receive(answer(Refused, {}));
     EXPECT_EQ(teams->GetEnableTeamId(TeamSandTable), 3);
     EXPECT_EQ((*teams->GetSandTableHomeTeam(3))[4], Marta);
 }
 
 TEST_F(HeroTeamsTest, saved_lineups_lose_heroes_that_no_longer_exist) {
     std::vector<LocalData_Lineup> saved(3);
-    saved[1].heroes = {Marta, 99, Straw, 0, Fenn};  // 99 doesn't exist, and Straw never fights
+    constexpr int32_t unknown = 99;
+    saved[1].heroes = {Marta, unknown, Straw, 0, Fenn};  // Straw never fights
     for (auto kind : {LocalSandTable, LocalTeamDungeon, LocalUncharted})
         UserLocalData::Instance()->UpdateLocalLineup(kind, saved);
     teams->Clear();
@@ -89,8 +91,9 @@ TEST_F(HeroTeamsTest, saved_lineups_lose_heroes_that_no_longer_exist) {
 
 TEST_F(HeroTeamsTest, a_team_for_the_moor_has_no_two_heroes_of_a_family) {
     const uint16_t kind = player->GetHeroById(Marta)->GetBaseID();
-    player->SetHeroListData({.kind = kind, .id = 90});
-    teams->UpdateTeam(TeamUncharted, {HeroLineup{Marta}, HeroLineup{Marta, 90}, HeroLineup{Fenn}}, false);
+    constexpr uint8_t twin = 90;
+    player->SetHeroListData({.kind = kind, .id = twin});
+    teams->UpdateTeam(TeamUncharted, {HeroLineup{Marta}, HeroLineup{Marta, twin}, HeroLineup{Fenn}}, false);
     teams->SetUNCHomeTeamActive(1);
     teams->RequestActiveUNCTeam(2);
     EXPECT_EQ(teams->GetEnableTeamId(TeamUncharted), 1);
@@ -172,16 +175,17 @@ TEST_F(HeroTeamsTest, a_lineup_has_at_most_five_heroes) {
     tap(editor, "BtnCanvas.BtnReset");
     auto* list = control<D_ListBox>(editor, "ListBoxHero");
     const auto hero = [&](int i) { return list->Data(i)->Find<D_Canvas>("ItemCanvas"); };
-    ASSERT_GE(list->Count(), 6);
-    for (int i = 0; i < 5; ++i) {
+    constexpr int most = 5;
+    ASSERT_GT(list->Count(), most);
+    for (int i = 0; i < most; ++i) {
         tap(hero(i));
         cell(i);
         EXPECT_FALSE(hero(i)->IsTouchEnable());
     }
-    tap(hero(5));
+    tap(hero(most));
     cell(8);  // moves the hero who was placed last
     const HeroLineup& team = editor->GetHeroTeamInfo();
-    EXPECT_EQ(std::count(team.begin(), team.end(), 0), 4);
+    EXPECT_EQ(std::count(team.begin(), team.end(), 0), int(team.size()) - most);
 }
 
 }  // namespace

@@ -16,8 +16,7 @@
 
 namespace {
 
-constexpr uint8_t HomeTeam = 1;  // the number of the line-up that the server stores
-constexpr int MostInTeam = 6;
+constexpr int MostInTeam = 6;  // a request names no more heroes
 
 bool isPreset(int index) { return index >= 1 && size_t(index) <= std::tuple_size_v<HeroLineups>; }
 bool hasPresets(EType_Team kind) { return kind >= TeamSandTable && kind <= TeamUncharted; }
@@ -71,25 +70,25 @@ MSG_REQUEST_SETHEROLINEUP CHeroTeamMgr::homeRequest(const HeroLineup& team) {
     MSG_REQUEST_SETHEROLINEUP m{};
     m.team = HomeTeam;
     for (size_t i = 0; i < team.size() && m.count < MostInTeam; ++i)
-        if (team[i] > 0) m.places[m.count++] = {uint8_t(team[i]), uint8_t(i), 0};
+        if (team[i] > 0) m.places[m.count++] = {.hero = uint8_t(team[i]), .position = uint8_t(i)};
     return m;
 }
 
 void CHeroTeamMgr::RequestUpdateHeroTeam(int team, const MSG_REQUEST_SETHEROLINEUP& request,
                                          EReqWay_UpdateTeam way) {
     if (!isPreset(team)) return;
-    m_waiting = {{{way, team}, request}};
+    m_waiting = Waiting{{.way = way, .team = team}, request};
     if (!m_asked.isTaken()) sendWaiting();
 }
 
 void CHeroTeamMgr::sendWaiting() {
-    for (const Waiting& next : std::exchange(m_waiting, {})) {
-        m_asked.take();
-        m_sent = next;
-        MSG_REQUEST_SETHEROLINEUP m = next.request;
-        m.sequence = nextSequence();
-        send(m);
-    }
+    const std::optional<Waiting> next = std::exchange(m_waiting, std::nullopt);
+    if (!next) return;
+    m_asked.take();
+    m_sent = *next;
+    MSG_REQUEST_SETHEROLINEUP m = next->request;
+    m.sequence = nextSequence();
+    send(m);
 }
 
 void CHeroTeamMgr::ClearReqUpdateTeamWays() {
@@ -104,7 +103,7 @@ void CHeroTeamMgr::RequestActiveHeroTeam(int team, EReqWay_UpdateTeam way) {
 
 void CHeroTeamMgr::Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& m) {
     const ReqSetHeroTeam asked = std::exchange(m_sent, {});
-    if (m.result != 0) {
+    if (m.result != m.Saved) {
         say(Texts::PlanRefused);
     } else {
         if (asked.way == LineupSavedAloud) say(Texts::LineupInUse);
@@ -122,7 +121,7 @@ void CHeroTeamMgr::Server_RespSetHeroLineup(const MSG_RESP_SETHEROLINEUP& m) {
         }
     }
     // If a newer line-up is about to be sent, the screen already shows that one.
-    const bool more = !m_waiting.empty();
+    const bool more = m_waiting.has_value();
     m_asked.release();
     if (more) return;
     activateHomeTeam(asked.team);
@@ -172,7 +171,7 @@ void CHeroTeamMgr::save(EType_Team kind) {
     if (!m_presets[kind].loaded) return;
     std::vector<LocalData_Lineup> lineups;
     for (const HeroLineup& team : m_presets[kind].teams)
-        lineups.push_back({team, {0, 1, 2, 3, 4, 5, 6, 7, 8}});
+        lineups.push_back({.heroes = team, .positions = {0, 1, 2, 3, 4, 5, 6, 7, 8}});
     UserLocalData::Instance()->UpdateLocalLineup(fileOf(kind), lineups);
     UserLocalData::Instance()->FlushData(fileOf(kind));
 }
@@ -259,7 +258,7 @@ void CHeroTeamMgr::Clear() {
     m_home = {};
     m_presets = {};
     m_sent = {};
-    m_waiting.clear();
+    m_waiting.reset();
     m_asked.release();
     m_championship = {};
     m_uncharted = {};
@@ -278,7 +277,7 @@ HeroLineup CHeroTeamMgr::unchartedLineup() const {
 MSG_REQUEST_UNCHARTED_SAVE_LINEUP CHeroTeamMgr::unchartedRequest(const HeroLineup& team) {
     MSG_REQUEST_UNCHARTED_SAVE_LINEUP m{};
     for (size_t i = 0; i < team.size(); ++i)
-        if (team[i] > 0) m.places[m.count++] = {uint16_t(team[i]), uint16_t(i + 1)};
+        if (team[i] > 0) m.places[m.count++] = {.hero = uint16_t(team[i]), .position = uint16_t(i + 1)};
     return m;
 }
 
@@ -322,7 +321,7 @@ void CHeroTeamMgr::GotoHeroChampionshipEdit() {
 }
 
 void CHeroTeamMgr::EmptyHeroChampionshipEdit() {
-    m_championship = {GetMainPlayer()->GetUserId(), modes.championshipVersion(), 0, {}};
+    m_championship = {.userId = GetMainPlayer()->GetUserId(), .version = modes.championshipVersion()};
 }
 
 const T_ChampionshipTeamInfo& CHeroTeamMgr::GetHeroChampionshipEdit() {

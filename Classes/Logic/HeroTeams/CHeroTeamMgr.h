@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -61,7 +62,7 @@ public:
     static inline Signal<EType_Team> changed;
 
     // --- Look-ups. Line-ups are numbered from 1; null for other numbers
-    const HeroLineup* GetHeroTeamInfo(int team) const { return team == 1 ? &m_home : nullptr; }
+    const HeroLineup* GetHeroTeamInfo(int team) const { return team == HomeTeam ? &m_home : nullptr; }
     const HeroLineup* GetSandTableHomeTeam(int index) { return preset(TeamSandTable, index); }
     const HeroLineup* GetTeamDungeonTeam(int index) { return preset(TeamInDungeon, index); }
     const HeroLineup* GetUnchartedHeroTeam(int index);
@@ -138,7 +139,7 @@ private:
     RequestLock m_asked{[this] {
         if (!m_asked.isTaken()) sendWaiting();
     }};
-    std::vector<Waiting> m_waiting;  // the line-up that is sent next; empty: none
+    std::optional<Waiting> m_waiting;  // the line-up that is sent next
     T_ChampionshipTeamInfo m_championship;
     MSG_RESP_UNCHARTED_SYNC_LINEUP m_uncharted{};
 };

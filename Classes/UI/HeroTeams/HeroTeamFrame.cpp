@@ -142,7 +142,8 @@ void HeroTeamFrame::ChangeTab() {
 void HeroTeamFrame::loadTeams() {
     markChanged(false);
     m_unsent = {};
-    m_active = m_edited = size_t(std::clamp(manager().GetEnableTeamId(kind()), 1, 3)) - 1;
+    const int active = std::clamp(manager().GetEnableTeamId(kind()), 1, int(m_teams.size()));
+    m_active = m_edited = size_t(active) - 1;
     for (size_t i = 0; i < m_teams.size(); ++i) m_teams[i] = *manager().GetTeam(kind(), int(i) + 1);
     if (const uint32_t wanted = std::exchange(m_wanted, 0))
         for (size_t i = m_teams.size(); i-- > 0;)
@@ -215,7 +216,7 @@ void HeroTeamFrame::showFriend() {
     int64_t power = 0;
     for (const auto& hero : team) {
         const auto place = size_t(hero->GetHeroTeamPosId());
-        if (hero->GetHeroTeamId() != 1 || place >= places.size() || places[place]) continue;
+        if (hero->GetHeroTeamId() != HomeTeam || place >= places.size() || places[place]) continue;
         places[place] = hero.get();
         heroes.push_back(hero.get());
         power += hero->GetPower();

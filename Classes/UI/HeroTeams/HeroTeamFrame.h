@@ -71,9 +71,10 @@ private:
     int64_t m_friend = 0;
     uint32_t m_wanted = 0;  // the hero whose line-up opens first
     HeroLineups m_teams{};
-    std::array<bool, 3> m_unsent{};  // which line-ups were edited since they were last saved
-    size_t m_active = 0, m_edited = 0;
-    uint32_t m_chosenHero = 0;  // the hero who is about to be placed
+    // Which line-ups were edited since they were last saved.
+    std::array<bool, std::tuple_size_v<HeroLineups>> m_unsent{};
+    size_t m_active = 0, m_edited = 0;  // indices in `m_teams`: the one in use, and the one that is shown
+    uint32_t m_chosenHero = 0;          // the hero who is about to be placed
     Leaving m_leaving = Back;
 
     LineupGrid m_grid;
