@@ -51,7 +51,7 @@ private:
     Fighters fighters() const;
     void showFigure(Cell& cell, const Hero& hero);
     void tapped(int cell);
-    void sink(int cell, float back);
+    void sink(int cell, float back);  // lets a cell sink by 20 points, and rise again by `back`
     void arrived(int cell);
 
     std::array<Cell, 9> m_cells;
