@@ -12,6 +12,7 @@
 #include "Classes/Logic/Racing/Racing.h"
 #include "Classes/Logic/scene/life/GameAIManager.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
+#include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
@@ -20,6 +21,7 @@
 #include "Classes/UI/Battle/BattleReportFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 #include "engine/base/Thumb.h"
@@ -103,7 +105,15 @@ void BattleFrame::_initUI() {
     find(crystal, "CanvasRightTop.CrystalCanvas.LabelNum");
     m_defenderMoney.attach(money);
     m_defenderCrystal.attach(crystal);
-    findStrips();
+    D_ListBox *units = nullptr, *spells = nullptr;
+    find(units, "CanvasSoldier.ListBoxSoldier");
+    find(spells, "CanvasMagic.ListBoxMagic");
+    m_strips->attach(units, spells, [this] {
+        float x = 0, y = 0;
+        SendSoldier(x, y);
+    });
+    NC::AddListener(NC::HealthBegins, this, &BattleFrame::InitHeroHp);
+    NC::AddListener(NC::HealthChanges, this, &BattleFrame::ModifyHeroHp);
 }
 
 void BattleFrame::_setText() {
@@ -142,7 +152,7 @@ void BattleFrame::_initData() {
     for (int type : {MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged})
         UpdatePlayerInfoData(type, false);
     _initRightTop();
-    clearStrips();
+    clearArmy();
     if (replay) return m_course.enter(ReplayWaits);
     SetStatus(BattlePrepares);
     if (look().beginsAtOnce) {

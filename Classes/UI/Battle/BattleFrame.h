@@ -1,6 +1,10 @@
 // The screen over battles on bases: the clock, the damage, and what can be won; below, what the player can
-// still send. He may look around for 30 s, then the battle lasts 180 s. BattleStrips.cpp shows the strips of
-// soldiers, heroes and spells, and BattleLanding.cpp brings them onto the map.
+// still send. He may look around for 30 s, then the battle lasts 180 s.
+//
+//     BattleFrame.cpp     the course of the battle, and the defender's resources
+//     BattleArmy.cpp      what the player can send
+//     BattleLanding.cpp   brings it onto the map
+//     BattleExtras.cpp    bosses, the guild's buffs, and spells that modes give
 #pragma once
 
 #include <map>
@@ -9,13 +13,11 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PlayerInfoFrame.h"
 #include "Classes/UI/Battle/BattleCourse.h"
+#include "Classes/UI/Battle/BattleStrips.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 
-class D_ListBox;
 class Hero;
 class PlayerBase;
-
-enum E_BattleFrame_SelecteType { SelectSoldier = 0, SelectHero = 1, SelectMagic = 2, SelectBossMagic = 3 };
 
 class BattleFrame : public PlayerInfoFrame, public BattleScreen {
 public:
@@ -51,9 +53,10 @@ public:
     Loot leftBehind() const { return m_leftBehind; }
 
     // --- The strips of units and spells
+    // Shows these heroes in place of the player's own units.
     void InitBattleHero(const std::vector<Hero*>& heroes);
-    // Sends the chosen unit or spell to a point; `x` and `y` keep their values. Returns what was
-    // sent, as an `E_BattleFrame_SelecteType`; -1: nothing.
+    // Sends the chosen unit or spell to a point; `x` and `y` keep their values. Returns what was sent, as an
+    // `E_BattleFrame_SelecteType`; -1: nothing.
     int SendSoldier(float& x, float& y);
     bool Deploy(battle::Point& at) override;
     void SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) override;
@@ -95,34 +98,11 @@ private:
     void _playBossMagic(int spell, int level);
     void _cleanBossMagicPlay();
 
-    // --- BattleStrips.cpp
-    struct Choice {
-        engine::Weak<D_Canvas> item;
-        E_BattleFrame_SelecteType kind = SelectSoldier;
-        int id = 0;  // kind of soldier, object id of a hero, or spell
-    };
-    void findStrips();
-    void clearStrips();
-    void _initSoldier();
+    // --- BattleArmy.cpp
+    void clearArmy();
+    void _initSoldier();  // adds the player's heroes and soldiers to the strips
     void _initBattleHero(const std::vector<Hero*>& heroes);
     void _initMagic();
-    D_Canvas* addItem(int id, E_BattleFrame_SelecteType kind, const std::string& portrait);
-    void showFallen(D_Canvas* item);
-    void _fillListBoxSoldier();
-    void _autoSelectNext();
-    void bringIntoView(int index);
-    void SelectItem(D_Canvas* item);
-    void clearSelection();
-    void _stripClick(D_Control* control);
-    static bool isBarred(D_Canvas* item);
-    void spend(D_Canvas* item);  // marks the item as used, and deselects it
-    void spendSpell(D_Canvas* item);
-    D_Canvas* heroItem(uint32_t hero) const;
-    D_Canvas* spellItem(uint16_t skill) const;  // the item of the spell with this skill
-    // After the spell `except` was cast, the others of its group have to wait. Until it begins to work,
-    // `runs` is false, and their clocks stand still.
-    void coolDown(int group, int except, float seconds, bool runs);
-    void _coolDownCallBack(D_Control* timer);
     void InitHeroHp(uint32_t hero, int hp);
     void ModifyHeroHp(uint32_t hero, int maximum, int current);
 
@@ -139,9 +119,6 @@ private:
     bool sendBossMagic(uint16_t spell);
     void castMagic(uint16_t spell, engine::Point at);  // casts it, and marks it as used
     void castAgain(uint16_t skill, engine::Point at);
-    // Why the mode doesn't allow a hero: `HeroRefusal` bits. Only the league and the World Boss check this.
-    static int whyNot(uint32_t hero);
-    bool checkSendHero(uint32_t hero);  // if the hero may not go, a message says why
     // Reports to the server which soldiers were sent since the last report: every ten seconds, or at once if
     // `force` is set.
     void CheckBattle(bool force);
@@ -160,8 +137,8 @@ private:
     D_Label* m_damageLabel = nullptr;
     CountingLabel m_defenderMoney, m_defenderCrystal;
 
-    D_ListBox *m_soldierList = nullptr, *m_magicList = nullptr;
-    Choice m_choice;
+    engine::Ptr<BattleStrips> m_strips = engine::Ptr<BattleStrips>::adopt(new BattleStrips);
+    // What the player can still send.
     std::map<uint16_t, int> m_soldiersLeft;
     std::map<uint16_t, uint16_t> m_deployed;  // soldiers sent since the last report
     std::vector<uint32_t> m_heroesLeft;

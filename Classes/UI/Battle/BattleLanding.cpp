@@ -1,10 +1,11 @@
 // Brings the units and spells of the strips into the battle, when the player taps the map, or when a recorded
 // battle is repeated. If something isn't allowed, a message says why.
+#include <algorithm>
+
 #include "Classes/Battle/BattleNodes.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
-#include "Classes/Data/ShortTexts.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Soldier.h"
@@ -17,8 +18,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
-#include "Classes/Widgets/D_Canvas.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/base/Random.h"
 #include "engine/base/Thumb.h"
 
@@ -28,7 +27,7 @@ namespace {
 
 constexpr float ReportEvery = 10;    // seconds of battle
 constexpr float OverlaySeconds = 2;  // shows where no unit may land
-constexpr uint32_t TextNotHere = 34058, TextFamily = 44210, TextEnough = 44211;
+constexpr uint32_t TextNotHere = 34058;
 
 BattleScene* scene() { return SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle); }
 
@@ -47,21 +46,18 @@ bool BattleFrame::Deploy(battle::Point& at) {
 int BattleFrame::SendSoldier(float& x, float& y) {
     constexpr int nobody = -1;
     const bool over = GetStatus() != BattlePrepares && GetStatus() != BattleRuns;
-    D_Canvas* item = m_choice.item;
-    if (isReplay() || over || m_percent == 100 || !item || !scene() || !scene()->map()) return nobody;
+    const BattleStrips::Choice chosen = m_strips->choice();
+    if (isReplay() || over || m_percent == 100 || !chosen.item || !scene() || !scene()->map()) return nobody;
     scene()->RemovePoint();
-    const E_BattleFrame_SelecteType kind = m_choice.kind;
-    const int id = m_choice.id;
-    Point at{x, y};
+    const Point at{x, y};
     bool sent = false;
-    switch (kind) {
-        case SelectSoldier: sent = sendSoldier(uint16_t(id), at); break;
-        case SelectHero: sent = sendHero(uint32_t(id), at); break;
-        case SelectMagic: sent = sendMagic(uint16_t(id), at); break;
-        case SelectBossMagic: sent = sendBossMagic(uint16_t(id)); break;
+    switch (chosen.kind) {
+        case SelectSoldier: sent = sendSoldier(uint16_t(chosen.id), at); break;
+        case SelectHero: sent = sendHero(uint32_t(chosen.id), at); break;
+        case SelectMagic: sent = sendMagic(uint16_t(chosen.id), at); break;
+        case SelectBossMagic: sent = sendBossMagic(uint16_t(chosen.id)); break;
     }
-    x = at.x, y = at.y;
-    return sent ? kind : nobody;
+    return sent ? chosen.kind : nobody;
 }
 
 // Begins the fight, if the player is still looking around. The server has to know of the fight before units
@@ -86,14 +82,13 @@ bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     if (left < 1 || !mayLand(at) || !land(kind, at)) return false;
     --left;
     ++m_deployed[kind];
-    D_Canvas* item = m_choice.item;
-    item->Find<D_Label>("LabelNum")->SetText(timesText(left));
+    m_strips->showCount(left);
     if (left > 0) return true;
-    spend(item);
-    _autoSelectNext();
+    m_strips->spend();
+    m_strips->_autoSelectNext();
     // Players who tap once for each soldier don't count them. The taps after the last soldier mustn't send
     // the next unit, above all not a hero, who can be sent only once.
-    scene()->ignoreTaps(m_choice.kind == SelectHero ? ReactionTime : DoubleTap);
+    scene()->ignoreTaps(m_strips->choice().kind == SelectHero ? ReactionTime : DoubleTap);
     return true;
 }
 
@@ -105,28 +100,17 @@ bool BattleFrame::land(uint16_t kind, Point at) {
     return node && SceneBattleInterface::Instance()->AddAttackerSoldier(node, soldier);
 }
 
-int BattleFrame::whyNot(uint32_t hero) {
-    const auto& check = BattleHub::get().heroCheck;
-    return look().freshHeroes && check ? check(hero) : MayGo;
-}
-
-bool BattleFrame::checkSendHero(uint32_t hero) {
-    const int why = whyNot(hero);
-    if (why) say(why == EnoughHaveGone ? TextEnough : TextFamily);
-    return !why;
-}
-
 const Hero* BattleFrame::waitingHero(uint32_t id) const {
     const bool waits = std::ranges::find(m_heroesLeft, id) != m_heroesLeft.end();
     return waits ? LentHeroes::findFighter(id) : nullptr;
 }
 
 bool BattleFrame::sendHero(uint32_t id, Point at) {
-    if (!checkSendHero(id)) return false;
+    if (!BattleStrips::checkSendHero(id)) return false;
     const Hero* hero = waitingHero(id);
     if (!hero || !mayLand(at) || !land(*hero, at)) return false;
-    spend(m_choice.item);
-    _autoSelectNext();
+    m_strips->spend();
+    m_strips->_autoSelectNext();
     return true;
 }
 
@@ -173,14 +157,14 @@ bool BattleFrame::sendBossMagic(uint16_t spell) {
 
 void BattleFrame::castMagic(uint16_t spell, Point at) {
     const int level = m_magicLeft.extract(spell).mapped();
-    if (D_Canvas* item = m_choice.item) spendSpell(item);
+    m_strips->spend();
     // The other spells of the group have to wait from now on. How long is shown once this spell begins to
     // work.
-    if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) coolDown(row->Coexist, spell, 0, false);
+    if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) m_strips->coolDown(*row);
     MagicPlayer::GetInstance()->AddMagic(spell, level, at);
     if (!m_magicLeft.empty()) return;
     show("CanvasMagic", false);
-    _autoSelectNext();
+    m_strips->_autoSelectNext();
 }
 
 // --- Repeating a recorded battle
@@ -198,11 +182,14 @@ void BattleFrame::SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) 
 // Casts a recorded spell. The guild's buffs have no item in the strip, since they work from the start of this
 // battle, too.
 void BattleFrame::castAgain(uint16_t skill, Point at) {
-    D_Canvas* item = spellItem(skill);
-    if (!item) return;
-    SelectItem(item);
-    const auto spell = uint16_t(m_choice.id);
-    m_choice.kind == SelectMagic ? sendMagic(spell, at) : sendBossMagic(spell);
+    const auto found = std::ranges::find_if(m_magicLeft, [=](const auto& entry) {
+        const auto [spell, level] = entry;
+        const T_MagicLvlInfo* row = magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(level));
+        return row && row->SkillID == skill;
+    });
+    if (found == m_magicLeft.end() || !m_strips->chooseSpell(found->first)) return;
+    const uint16_t spell = found->first;
+    m_strips->choice().kind == SelectMagic ? sendMagic(spell, at) : sendBossMagic(spell);
 }
 
 // --- Reports to the server
