@@ -19,8 +19,6 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr int32_t MostNeededPower = 300'000;  // battle power that a guild can require
-
 std::vector<Club*> strongestFirst(World& world) {
     std::vector<Club*> all;
     for (Club& club : clubs(world).all) all.push_back(&club);
@@ -114,7 +112,7 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // messag
     club.name = name;
     club.notice = typed(request.notice);
     club.banner = request.banner;
-    club.neededPower = std::clamp(request.neededPower, 0, MostNeededPower);
+    club.neededPower = std::clamp(request.neededPower, 0, ::Guild::MostNeededPower);
     club.asksFirst = true;
     club.wealth = 20'000;  // for its first buildings
     club.members.push_back({.userId = me.userId, .job = JobLeader});
@@ -141,7 +139,7 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2
     // A guild that has a paid banner already gets all others free of charge.
     const bool hasFreeBanner = priceOf(club->banner) == 0;
     if (hasFreeBanner && !pay(me, Sparks, sparks)) return me.send(GuildResult{{2211}, Result::TooPoor});
-    club->neededPower = std::clamp(request.neededPower, 0, MostNeededPower);
+    club->neededPower = std::clamp(request.neededPower, 0, ::Guild::MostNeededPower);
     club->banner = request.banner;
     club->notice = typed(request.notice);
     News news{};

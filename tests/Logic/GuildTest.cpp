@@ -133,9 +133,9 @@ TEST_F(GuildTest, a_player_who_leaves_a_guild_keeps_his_own_buffs_and_rewards) {
 }
 
 TEST_F(GuildTest, a_guild_can_be_joined_left_founded_and_led) {
-    EXPECT_FALSE(Guild::join(3, 20, 20, 0));         // full
-    EXPECT_FALSE(Guild::join(2, 3, 20, 1'000'000));  // needs more battle power than he has
-    ASSERT_TRUE(Guild::join(1, 24, 25, 5'000));
+    EXPECT_FALSE(Guild::join({.id = 3, .members = 20, .maxMembers = 20}));  // full
+    EXPECT_FALSE(Guild::join({.id = 2, .neededPower = 1'000'000}));         // he is too weak
+    ASSERT_TRUE(Guild::join({.id = 1, .members = 24, .maxMembers = 25, .neededPower = 5'000}));
     ASSERT_TRUE(until([] { return Guild::record().guildId == 1; }));
     EXPECT_EQ(Guild::record().members, 25);
 

@@ -194,18 +194,21 @@ bool Guild::isNightOn() {
            uint32_t(record().defendRecordTime) > GetMainPlayer()->GetServerTime();
 }
 
-uint32_t Guild::refusal(int members, int maxMembers, int32_t neededPower) {
+uint32_t Guild::refusal(const GuildToJoin& guild) {
     if (record().guildId != NoGuild) return TextInGuild;
-    if (members >= maxMembers) return TextFull;
-    return int64_t(GetMainPlayer()->GetBattlePower()) < neededPower ? uint32_t(TextPowerTooLow) : 0;
+    if (guild.members >= guild.maxMembers) return TextFull;
+    return int64_t(GetMainPlayer()->GetBattlePower()) < guild.neededPower ? uint32_t(TextPowerTooLow) : 0;
 }
 
-bool Guild::join(int32_t guildId, int members, int maxMembers, int32_t neededPower, bool fromPost) {
-    const uint32_t why = refusal(members, maxMembers, neededPower);
+bool Guild::join(const GuildToJoin& guild, bool fromPost) {
+    const uint32_t why = refusal(guild);
     if (why != TextInGuild && !GetMainPlayer()->CheckName()) return false;
-    if (why) return say(why), false;
-    playerGuild->m_appliedTo = guildId;
-    RequestJoinConsortia(guildId, fromPost);
+    if (why) {
+        say(why);
+        return false;
+    }
+    playerGuild->m_appliedTo = guild.id;
+    RequestJoinConsortia(guild.id, fromPost);
     return true;
 }
 

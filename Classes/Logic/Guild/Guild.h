@@ -28,10 +28,27 @@ enum class ConsortiaOpt {
     BeginDefence = 7,
 };
 
+// A guild that the player may want to join. If nothing is known about its members, it counts as not full.
+struct GuildToJoin {
+    int32_t id = 0;
+    int members = 0, maxMembers = 1;
+    int32_t neededPower = 0;  // battle power that new members need
+
+    // `Entry`: a record with these fields, from a list of guilds or of their posts.
+    template <class Entry>
+    static GuildToJoin of(const Entry& entry) {
+        return {.id = entry.guildId,
+                .members = entry.members,
+                .maxMembers = entry.maxMembers,
+                .neededPower = entry.neededPower};
+    }
+};
+
 class Guild {
 public:
     // Name plates: the most that a guild can store, and the price of another name.
     static constexpr int MostRenameItems = 200, RenameCosts = 10;
+    static constexpr int32_t MostNeededPower = 300'000;  // battle power that a guild can require
 
     static inline Signal<bool> checkInChanged;  // true: the player has checked in; false: a new day begins
     static inline Signal<> postOver;            // the guild's call for members has ended
@@ -58,11 +75,11 @@ public:
     bool isAskedToVote() const { return isMember() && record().voting && !hasVoted; }
     int64_t postTime() const { return int64_t(m_postTime); }  // seconds left for the guild's call for members
 
-    // Why the player can't join a guild with these values: id of a text; 0 if he can.
-    static uint32_t refusal(int members, int maxMembers, int32_t neededPower);
-    // Applies to a guild, or shows why the player can't.
-    static bool join(int32_t guildId, int members, int maxMembers, int32_t neededPower,
-                     bool fromPost = false);
+    // Why the player can't join this guild: id of a text; 0 if he can.
+    static uint32_t refusal(const GuildToJoin& guild);
+    // Applies to a guild, or shows why the player can't, and returns false. `fromPost`: the player has found
+    // its call for members.
+    static bool join(const GuildToJoin& guild, bool fromPost = false);
 
     bool hasVoted = false;  // false until the list of votes has arrived
 

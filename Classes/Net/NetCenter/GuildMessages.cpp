@@ -56,7 +56,7 @@ void RequestCreateConsortia(const std::string& name, const std::string& notice, 
     sendOnce(m);
 }
 
-void RequestConsortiaMember(int32_t guildId, int32_t page, int32_t asker) {
+void RequestConsortiaMember(int32_t guildId, int32_t page, MSG_REQUEST_CONSORTIAMEMBER::Asker asker) {
     auto m = request<MSG_REQUEST_CONSORTIAMEMBER>();
     m.page = page;
     m.guildId = guildId;
@@ -72,11 +72,11 @@ void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string
     sendOnce(m);
 }
 
-void RequestConsortiaSetJob(int64_t userId, uint8_t job) {
+void RequestConsortiaSetJob(int64_t userId, GuildJob job) {
     auto m = request<MSG_REQUEST_CONSORTIASETJOB>();
     m.userId = userId;
     m.job = job;
-    m.none = job == 0;
+    m.none = job == JobNone;
     sendOnce(m);
 }
 
@@ -87,7 +87,7 @@ void RequestJoinConsortia(int32_t guildId, bool fromPost) {
     sendOnce(m, {2376});
 }
 
-void RequestRankConsortia(int32_t page, int32_t kind, const std::string& name) {
+void RequestRankConsortia(int32_t page, MSG_REQUEST_RANKCONSORTIA::Kind kind, const std::string& name) {
     auto m = request<MSG_REQUEST_RANKCONSORTIA>();
     m.kind = kind;
     m.page = page;

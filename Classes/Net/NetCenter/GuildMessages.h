@@ -164,14 +164,16 @@ void RequestConsortiaProclaim(int32_t guildId);  // requests the guild's notice
 void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,
                             int32_t neededPower);
 void RequestConsortiaMySelf();
-void RequestConsortiaMember(int32_t guildId, int32_t page, int32_t asker = 0);
+void RequestConsortiaMember(int32_t guildId, int32_t page,
+                            MSG_REQUEST_CONSORTIAMEMBER::Asker asker = MSG_REQUEST_CONSORTIAMEMBER::MyGuild);
 void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string& notice);
 void RequestConsortiaPresent(GuildPresent kind, int32_t amount);
-void RequestConsortiaDelMember(int64_t userId);  // with the player's own id he leaves the guild
-void RequestConsortiaSetJob(int64_t userId, uint8_t job);
-void RequestConsortiaGiven(int64_t userId);  // makes this member the new leader
+void RequestConsortiaDelMember(int64_t userId);             // with the player's own id he leaves the guild
+void RequestConsortiaSetJob(int64_t userId, GuildJob job);  // `JobVice` or `JobNone`
+void RequestConsortiaGiven(int64_t userId);                 // makes this member the new leader
 void RequestJoinConsortia(int32_t guildId, bool fromPost = false);
-void RequestRankConsortia(int32_t page, int32_t kind, const std::string& name = {});
+void RequestRankConsortia(int32_t page, MSG_REQUEST_RANKCONSORTIA::Kind kind,
+                          const std::string& name = {});  // `name`: a part of it, for `ByName`
 void RequestConsortiaInvitePlayer(int64_t userId);
 void RequestConsortiaVoteInfo(int32_t page);
 void RequestConsortiaVote(int64_t candidate);

@@ -364,8 +364,7 @@ void ChatFrame::join(const ChatLine& line) {
     const Player* player = GetMainPlayer();
     if (!Guild::isMember() && !player->GetName().empty() && player->GetConsoritiaBuildingLevel() < 1)
         return say(whyNoHouse(Houses::ClubHouse));
-    constexpr int members = 0, maxMembers = 1;  // the invitation doesn't say whether the guild is full
-    Guild::join(line.joins, members, maxMembers, line.neededPower);
+    Guild::join({.id = line.joins, .neededPower = line.neededPower});
 }
 
 void ChatFrame::openCategories() {

@@ -77,6 +77,7 @@ void ConsortiaActivityFrame::_initUI() {
     });
     for (int i = 0; i < MostButtons; ++i)
         onClick(formatText("DetailCanvas.Button_%d", i + 1), [this, i] {
+            // Called as a copy, since a tap may replace `m_buttons`.
             if (size_t(i) < m_buttons.size()) std::function(m_buttons[size_t(i)].tapped)();
         });
     m_firstButton = get("DetailCanvas.Button_1");
@@ -109,8 +110,9 @@ void ConsortiaActivityFrame::_initData() {
     if (!isGuided()) StepManager::Instance()->FinishGuide(Guide::ConsortiaActivity);
     requestStates();
     m_chosen = GuildActivityNone;
-    if (!m_wanted) m_wanted = withReward();
-    choose(m_wanted ? std::exchange(m_wanted, GuildActivityNone) : GuildActivityBoss);
+    E_ConsortiaActivityType first = std::exchange(m_wanted, GuildActivityNone);
+    if (!first) first = withReward();
+    choose(first ? first : GuildActivityBoss);
 }
 
 void ConsortiaActivityFrame::ShowActivity(E_ConsortiaActivityType type) {

@@ -13,6 +13,7 @@
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Base/Refreshable.h"
 
+// In the order of the list. `GuildActivityLocked` is its last row, for activities to come.
 enum E_ConsortiaActivityType {
     GuildActivityNone = 0,
     GuildActivityBoss = 1,
@@ -72,6 +73,7 @@ private:
     void enter();
 
     std::vector<D_Canvas*> m_items;
+    // `m_wanted` is chosen when the window opens.
     E_ConsortiaActivityType m_chosen = GuildActivityNone, m_wanted = GuildActivityNone;
     std::vector<GuildActivity::Button> m_buttons;
     LayoutPosition m_firstButton, m_secondButton;  // their positions if all buttons are shown

@@ -77,8 +77,7 @@ void ConsortiaViewFrame::choose(int tab) {
 
 void ConsortiaViewFrame::showJoin() {
     if (!IsShow()) return;
-    ::showJoin(get<D_Canvas>("CanvsMain.InfoCanvs.JionCanvs"), m_guild.guildId, m_guild.members,
-               m_guild.maxMembers, m_guild.neededPower);
+    ::showJoin(get<D_Canvas>("CanvsMain.InfoCanvs.JionCanvs"), GuildToJoin::of(m_guild));
     showNeededPower(get<D_Canvas>("CanvsMain.InfoCanvs"), m_guild.neededPower);
 }
 
@@ -108,5 +107,5 @@ void ConsortiaViewFrame::join() {
     if (Guild::record().guildId == NoGuild && !player->GetName().empty() &&
         player->GetConsoritiaBuildingLevel() < 1)
         return say(whyNoHouse(Houses::ClubHouse));
-    Guild::join(m_guild.guildId, m_guild.members, m_guild.maxMembers, m_guild.neededPower);
+    Guild::join(GuildToJoin::of(m_guild));
 }

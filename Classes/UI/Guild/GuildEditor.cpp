@@ -85,7 +85,7 @@ void GuildEditor::setText() {
 void GuildEditor::open(bool founds) {
     m_founds = founds;
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
-    m_frame->showPage("CanvsCreate");
+    m_frame->showPage(GuildPage::Editor);
     m_frame->get<D_Canvas>("CanvsCreate")
         ->SetText("CanvasOk.Label", founds ? uint32_t(TextFound) : Texts::Ok);
     m_frame->get("CanvsCreate.CanvsRename")->setVisible(!founds);
@@ -100,27 +100,29 @@ void GuildEditor::open(bool founds) {
 
 void GuildEditor::openBanners() {
     m_frame->showBack(true);
-    m_frame->showPage("CanvsBanner");
-    D_ListBox* lists[] = {m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_2"),
-                          m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_1")};
-    if (lists[0]->Count()) return;
-    const int inRow = int(lists[0]->CellsInRow(BannerCell));
-    D_Canvas* rows[2] = {};
-    int filled[2] = {};
+    m_frame->showPage(GuildPage::Banners);
+    struct BannerList {
+        D_ListBox* list;
+        D_Canvas* row = nullptr;  // the row that is being filled
+        int cell = 0;             // its next free cell, from 0
+    };
+    BannerList glowing{m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_1")};
+    BannerList plain{m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_2")};
+    if (plain.list->Count()) return;
+    const int inRow = int(plain.list->CellsInRow(BannerCell));
     for (const T_CorpsBannerInfo& banner : guildTables().guildBanners()) {
-        const bool glows = banner.Cash > 0;
-        int& cell = filled[glows];
-        if (cell == 0) {
-            rows[glows] = lists[glows]->Append();
-            for (int i = 1; i <= inRow; ++i) rows[glows]->Show(formatText(BannerCell, i), false);
+        BannerList& target = banner.Cash > 0 ? glowing : plain;
+        if (target.cell == 0) {
+            target.row = target.list->Append();
+            for (int i = 1; i <= inRow; ++i) target.row->Show(formatText(BannerCell, i), false);
         }
-        auto* place = rows[glows]->Find<D_Canvas>(formatText(BannerCell, cell + 1));
-        cell = (cell + 1) % inRow;
+        auto* place = target.row->Find<D_Canvas>(formatText(BannerCell, target.cell + 1));
+        target.cell = (target.cell + 1) % inRow;
         place->setVisible(true);
         place->SetPicture("ImageBanner", banner.ImageIcon);
         onTap(place, m_frame, [this, id = banner.ID] {
             m_frame->showBack(false);
-            m_frame->showPage("CanvsCreate");
+            m_frame->showPage(GuildPage::Editor);
             choose(id);
         });
     }
@@ -163,11 +165,15 @@ void GuildEditor::accept() {
 
 // Reads the battle power that new members need. If the text isn't a plain number, the player is told so.
 std::optional<int32_t> GuildEditor::readPower() const {
+    constexpr size_t mostDigits = 12;  // a longer number isn't equal to what was typed, and is refused
     const std::string typed = m_power->GetText();
-    const int64_t number = std::atoll(typed.substr(0, 12).c_str());
-    if (!typed.empty() && typed != std::to_string(number)) return say(TextNoNumber), std::nullopt;
+    const int64_t number = std::atoll(typed.substr(0, mostDigits).c_str());
+    if (!typed.empty() && typed != std::to_string(number)) {
+        say(TextNoNumber);
+        return std::nullopt;
+    }
     showNumber(m_power, number);
-    return int32_t(std::clamp<int64_t>(number, 0, StrongestNeeded));
+    return int32_t(std::clamp<int64_t>(number, 0, Guild::MostNeededPower));
 }
 
 void GuildEditor::DoCreateConsortia() const {

@@ -12,7 +12,7 @@ class MyConsortiaFrame;
 
 class GuildEditor {
 public:
-    static constexpr int LongestName = IsVelmoraVersion() ? 7 : 16, StrongestNeeded = 300'000;
+    static constexpr int LongestName = IsVelmoraVersion() ? 7 : 16;
 
     void attach(MyConsortiaFrame* frame);
     void setText();

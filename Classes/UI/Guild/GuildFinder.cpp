@@ -51,7 +51,7 @@ void GuildFinder::reset() {
 void GuildFinder::refresh() { RequestRankConsortia(0, ofList()); }
 
 void GuildFinder::openSearch() {
-    m_frame->showPage("CanvsSearch");
+    m_frame->showPage(GuildPage::Search);
     m_found->RemoveAll();
     m_frame->get<D_Label>("CanvsSearch.LabelTip")->SetTextId(TextHint);
 }
@@ -90,7 +90,7 @@ void GuildFinder::showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSOR
         m_guilds[id] = guild;
         auto* row = list->Append()->Find<D_Canvas>("ItemCanvs");
         row->setTag(id);
-        showGuild(row, {id, guild.name, guild.banner, guild.members, guild.maxMembers, guild.neededPower});
+        showGuild(row, {.guild = GuildToJoin::of(guild), .name = guild.name, .banner = guild.banner});
         onTap(row->Find("JionCanvs"), m_frame, [=, this] { join(id); });
         onTap(row->Find("ViewCanvs"), m_frame, [=, this] { view(id); });
         onTap(row, m_frame, [=, this] { view(id); });
@@ -100,9 +100,8 @@ void GuildFinder::showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSOR
 void GuildFinder::join(int32_t guildId) {
     const auto guild = m_guilds.find(guildId);
     if (guild == m_guilds.end()) return;
-    const auto& g = guild->second;
     m_appliedTo = guildId;
-    Guild::join(guildId, g.members, g.maxMembers, g.neededPower);
+    Guild::join(GuildToJoin::of(guild->second));
 }
 
 void GuildFinder::markFull() {

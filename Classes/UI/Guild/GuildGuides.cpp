@@ -30,7 +30,7 @@ enum : uint32_t {
 using namespace Houses;
 constexpr const char *Club = "MyConsortiaFrame", *Activities = "ConsortiaActivityFrame";
 
-bool knowsClubs() { return isExperienced() || (Guild::isMember() && Guild::record().job > 0); }
+bool knowsClubs() { return isExperienced() || (Guild::isMember() && Guild::record().job != JobNone); }
 bool isOnClubHill() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
 // False until the server has sent the guild's record, which says whether the player is a member.
 bool isKnown() { return Guild::record().guildId != GuildNotKnownYet; }

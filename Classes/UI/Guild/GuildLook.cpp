@@ -2,7 +2,6 @@
 
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_EditBox.h"
@@ -87,19 +86,19 @@ void showNeededPower(D_Canvas* row, int power) {
     row->SetText("LimitBattlePowerCanvas.LabelNum", std::to_string(power));
 }
 
-void showGuild(D_Canvas* row, const GuildRow& guild) {
-    showBanner(row->Find<D_Image>("MarkImg"), guild.banner);
-    row->SetText("NameLabel", text(guild.name));
-    showMembers(row, guild.members, guild.maxMembers);
-    showNeededPower(row, guild.neededPower);
-    showJoin(row->Find<D_Canvas>("JionCanvs"), guild.id, guild.members, guild.maxMembers, guild.neededPower);
+void showGuild(D_Canvas* row, const GuildRow& shown) {
+    showBanner(row->Find<D_Image>("MarkImg"), shown.banner);
+    row->SetText("NameLabel", text(shown.name));
+    showMembers(row, shown.guild.members, shown.guild.maxMembers);
+    showNeededPower(row, shown.guild.neededPower);
+    showJoin(row->Find<D_Canvas>("JionCanvs"), shown.guild);
     row->SetText("ViewCanvs.Label", Texts::Visit);
 }
 
-void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, int neededPower) {
-    const bool waits = playerGuild->hasAppliedTo(guildId);
+void showJoin(D_Canvas* button, const GuildToJoin& guild) {
+    const bool waits = playerGuild->hasAppliedTo(guild.id);
     button->SetText("Label", waits ? uint32_t(TextHasKnocked) : uint32_t(Texts::Join));
-    button->SetGray(waits || Guild::refusal(members, maxMembers, neededPower));
+    button->SetGray(waits || Guild::refusal(guild));
 }
 
 // --- The card

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/GuildRecords.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/PagedText.h"
@@ -43,13 +44,13 @@ void showNumber(D_EditBox* box, int64_t number);
 
 // A row in a list of guilds to join.
 struct GuildRow {
-    int32_t id;
+    GuildToJoin guild;
     const char (&name)[32];
-    int banner, members, maxMembers, neededPower;
+    int banner;
 };
-void showGuild(D_Canvas* row, const GuildRow& guild);
+void showGuild(D_Canvas* row, const GuildRow& shown);
 // Shows on the button whether the player can join, or has applied already.
-void showJoin(D_Canvas* button, int32_t guildId, int members, int maxMembers, int neededPower);
+void showJoin(D_Canvas* button, const GuildToJoin& guild);
 // Updates the buttons to join in a whole list, whose rows have the guilds' ids as tags. `guilds` has their
 // values by id.
 template <class Guilds>
@@ -57,8 +58,7 @@ void showJoins(const D_ListBox* list, const Guilds& guilds) {
     for (int i = 0; list && i < list->Count(); ++i) {
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs");
         if (const auto guild = guilds.find(row->getTag()); guild != guilds.end())
-            showJoin(row->Find<D_Canvas>("JionCanvs"), guild->first, guild->second.members,
-                     guild->second.maxMembers, guild->second.neededPower);
+            showJoin(row->Find<D_Canvas>("JionCanvs"), GuildToJoin::of(guild->second));
     }
 }
 void showNeededPower(D_Canvas* row, int power);

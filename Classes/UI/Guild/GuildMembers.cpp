@@ -52,8 +52,8 @@ void GuildMembers::attach(MyConsortiaFrame* frame) {
     m_pager.attach(frame, m_page->Find<D_Canvas>("CanvsMemberList.PageCanvs"),
                    [](int page) { RequestConsortiaMember(Guild::record().guildId, page); });
     m_applicantPager.attach(frame, m_page->Find<D_Canvas>("CanvsReview.PageCanvs"), RequestConsortiaAuthUser);
-    m_leaderMenu.attach(frame, OfficersMenu, "MenuShade");
-    m_menu.attach(frame, UsualMenu, "MenuShade");
+    m_officersMenu.attach(frame, OfficersMenu, "MenuShade");
+    m_usualMenu.attach(frame, UsualMenu, "MenuShade");
 
     onTap(m_page->Find("MangerBtnCanvs"), frame, [this] { manage(true); });
     onTap(m_page->Find("BackBtnCanvs"), frame, [this] { manage(false); });
@@ -61,8 +61,8 @@ void GuildMembers::attach(MyConsortiaFrame* frame) {
     onTap(m_page->Find("AuditBackBtnCanvs"), frame, [this] { m_frame->ChangeTab(GuildTabMembers); });
     onChoice(OfficersMenu, "CanvasRemove", &GuildMembers::sendAway);
     onChoice(OfficersMenu, "CanvasGiven", &GuildMembers::handOver);
-    onChoice(OfficersMenu, "CanvasRemoval", &GuildMembers::takeOffice);
-    onChoice(OfficersMenu, "CanvasAccredit", &GuildMembers::giveOffice);
+    onChoice(OfficersMenu, "CanvasRemoval", &GuildMembers::dismissVice);
+    onChoice(OfficersMenu, "CanvasAccredit", &GuildMembers::makeVice);
     onChoice(UsualMenu, "CanvasVisit", &GuildMembers::visit);
     onChoice(UsualMenu, "CanvasAddFriend", &GuildMembers::befriend);
     onChoice(UsualMenu, "CanvasPrivateChat", &GuildMembers::talk);
@@ -105,7 +105,7 @@ void GuildMembers::load() {
 }
 
 void GuildMembers::open(bool applicants) {
-    m_frame->showPage("CanvsPresent");
+    m_frame->showPage(GuildPage::Members);
     m_page->Show("CanvsMemberList", !applicants);
     m_page->Show("CanvsReview", applicants);
     if (applicants) m_manages = false;
@@ -215,17 +215,17 @@ bool GuildMembers::mayDecide() const {
 }
 
 void GuildMembers::hideMenus() {
-    m_leaderMenu.hide();
-    m_menu.hide();
+    m_officersMenu.hide();
+    m_usualMenu.hide();
 }
 
 void GuildMembers::openMenu(const Person& person, D_Canvas* row) {
     hideMenus();
     if (person.userId == GetMainPlayer()->GetUserId()) return;
     m_chosen = person;
-    InnerPop& menu = mayDecide() ? m_leaderMenu : m_menu;
+    InnerPop& menu = mayDecide() ? m_officersMenu : m_usualMenu;
     menu.canvas()->SetText("NameLabel", person.name);
-    if (&menu == &m_leaderMenu) {
+    if (&menu == &m_officersMenu) {
         menu.canvas()->Show("CanvasRemoval", Guild::isLeader() && person.job == JobVice);
         menu.canvas()->Show("CanvasAccredit", Guild::isLeader() && person.job != JobVice);
         menu.canvas()->Enable("CanvasGiven", Guild::isLeader());
@@ -262,10 +262,10 @@ void GuildMembers::handOver() {
         ExitFrame::Instance()->Show(AskHandOverGuild, {m_chosen.userId}, m_frame, m_chosen.name);
 }
 
-void GuildMembers::takeOffice() {
+void GuildMembers::dismissVice() {
     if (Guild::isLeader()) RequestConsortiaSetJob(m_chosen.userId, JobNone);
 }
 
-void GuildMembers::giveOffice() {
+void GuildMembers::makeVice() {
     if (Guild::isLeader()) RequestConsortiaSetJob(m_chosen.userId, JobVice);
 }

@@ -44,19 +44,20 @@ private:
     void openMenu(const Person& person, D_Canvas* row);
     void showOwnButton(D_Canvas* row) const;
     void onChoice(const char* menu, const char* entry, void (GuildMembers::*choice)());
+    // The choices in the menus, for `m_chosen`.
     void visit();
     void befriend();
     void talk();
     void sendAway();
     void handOver();
-    void takeOffice();  // the chosen member is no longer vice leader
-    void giveOffice();  // makes the chosen member vice leader
+    void dismissVice();
+    void makeVice();
 
     MyConsortiaFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;
     D_ListBox *m_members = nullptr, *m_applicants = nullptr;
     Pager m_pager, m_applicantPager;
-    InnerPop m_leaderMenu, m_menu;
+    InnerPop m_officersMenu, m_usualMenu;
     Person m_chosen;
     std::set<int64_t> m_vices;  // vice leaders on the pages that were shown
     bool m_manages = false;

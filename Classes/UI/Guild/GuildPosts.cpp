@@ -40,7 +40,7 @@ void GuildPosts::attach(MyConsortiaFrame* frame) {
     m_wealth->setInputMaxLength(MostDigits);
     m_pager.attach(frame, m_page->Find<D_Canvas>("CanvsRecruitList.PageCanvs"),
                    RequestConsortiaRecruiMentInfo);
-    onTap(m_page->Find("InfoCanvs.CheckCanvs"), frame, [this] { tick(!m_ticked); });
+    onTap(m_page->Find("InfoCanvs.CheckCanvs"), frame, [this] { tick(!m_formUnchecked); });
     onTap(m_page->Find("InfoCanvs.RecruitBtnCanvs"), frame, [this] { publish(); });
     m_tip.attach(frame, "CanvasInfo", "MenuShade");
     onTap(
@@ -72,7 +72,7 @@ void GuildPosts::reset() {
 // For leaders, the list is shorter, with the form for the guild's own post above it.
 void GuildPosts::open() {
     const bool leads = Guild::isLeader();
-    m_frame->showPage("CanvsRecruit");
+    m_frame->showPage(GuildPage::Posts);
     m_page->Show("InfoCanvs", leads);
     m_page->Show("CanvsRecruitList.RecruitListBox", leads);
     m_page->Show("CanvsRecruitList.RecruitListBox1", !leads);
@@ -92,9 +92,9 @@ void GuildPosts::AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& 
     if (!m_list) return;
     m_pager.answered(m.page, Pager::pagesFor(m.total));
     m_spent = m.spent;
-    m_unchecked = m.unchecked == 1;
+    m_postUnchecked = m.unchecked == 1;
     showNumber(m_wealth, m.spent);
-    tick(m_unchecked);
+    tick(m_postUnchecked);
     m_page->Show("CanvsRecruitList.LabelLoading", false);
     m_left.stop();
     m_list->RemoveAll();
@@ -109,7 +109,7 @@ void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds)
     const int32_t id = post.guildId;
     row->setTag(id);
     const bool isOwn = Guild::isMember() && id == Guild::record().guildId, leads = Guild::isLeader();
-    showGuild(row, {id, post.name, post.banner, post.members, post.maxMembers, post.neededPower});
+    showGuild(row, {.guild = GuildToJoin::of(post), .name = post.name, .banner = post.banner});
     row->Show("JionCanvs", !isOwn && !leads);
     row->Show("ViewCanvs", !isOwn);
     row->Show("TimeLeftCanvs", isOwn);
@@ -129,12 +129,11 @@ void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds)
 }
 
 void GuildPosts::join(int32_t guildId) {
-    const auto found = m_posts.find(guildId);
-    if (found == m_posts.end()) return;
-    const GuildPost& post = found->second;
+    const auto post = m_posts.find(guildId);
+    if (post == m_posts.end()) return;
     m_appliedTo = guildId;
     constexpr bool fromPost = true;
-    Guild::join(guildId, post.members, post.maxMembers, post.neededPower, fromPost);
+    Guild::join(GuildToJoin::of(post->second), fromPost);
 }
 
 void GuildPosts::markFull() {
@@ -148,7 +147,7 @@ void GuildPosts::showTip(D_Control* beside) {
     const D_Canvas* window = tip->GetCanvas();
     if (!window) return;
     tip->SetText("WealthLabel", std::to_string(m_spent));
-    tip->SetText("IsCheckLabel", m_unchecked ? TextYes : TextNo);
+    tip->SetText("IsCheckLabel", m_postUnchecked ? TextYes : TextNo);
     const engine::Size size = beside->getContentSize();
     // The tip opens towards the middle of the window, also in languages that are read from right to left.
     const float edge = IsArial() ? size.width : 0;
@@ -160,7 +159,7 @@ void GuildPosts::showTip(D_Control* beside) {
 // --- The guild's own post
 
 void GuildPosts::tick(bool unchecked) {
-    m_ticked = unchecked;
+    m_formUnchecked = unchecked;
     m_page->Show("InfoCanvs.CheckCanvs.ImgChk", unchecked);
 }
 
@@ -171,7 +170,7 @@ void GuildPosts::publish() {
     if (!typed.empty() && typed != std::to_string(wealth)) return say(TextNoNumber);
     if (wealth < guildTables().guildCosts().AdvConsumption) return say(Texts::ClubCantPay);
     if (playerGuild->postTime() > 0)
-        AlertFrame::Instance()->Show(AlertReplaceGuildPost, {wealth, m_ticked}, m_frame);
+        AlertFrame::Instance()->Show(AlertReplaceGuildPost, {wealth, m_formUnchecked}, m_frame);
     else
-        MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(wealth, m_ticked);
+        MyConsortiaRecruitAlertFrame::Instance()->ShowCheck(wealth, m_formUnchecked);
 }

@@ -49,6 +49,6 @@ private:
     std::map<int32_t, GuildPost> m_posts;
     int32_t m_appliedTo = 0;  // the guild that the player has tried to join last
     int32_t m_spent = 0;      // wealth that was paid for the own post
-    // Whether new members need no application: in the own post, and in the form for another one.
-    bool m_unchecked = false, m_ticked = false;
+    // Whether new members need no application: in the own post, and in the form for the next one.
+    bool m_postUnchecked = false, m_formUnchecked = false;
 };

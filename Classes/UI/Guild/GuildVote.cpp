@@ -49,17 +49,18 @@ void GuildVote::AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& m) {
         const int64_t id = candidate.userId;
         m_votes.push_back({id, candidate.votes});
         row->SetText("NameLabel", text(candidate.name));
-        showJob(row,
-                id == Guild::record().leaderId ? JobLeader
-                : m_frame->members.isVice(id)  ? JobVice
-                                               : JobNone,
-                candidate.contribution);
+        showJob(row, officeOf(id), candidate.contribution);
         row->SetText("VoteCountLabel", std::to_string(candidate.votes));
         row->SetText("WealthCanvas.LabelNum", std::to_string(candidate.contribution));
         row->SetText("VoteCanvs.Label", TextVote);
         row->Show("VoteCanvs", !m_voted);
         onTap(row->Find("VoteCanvs"), m_frame, [=, this] { vote(id); });
     }
+}
+
+GuildJob GuildVote::officeOf(int64_t userId) const {
+    if (userId == Guild::record().leaderId) return JobLeader;
+    return m_frame->members.isVice(userId) ? JobVice : JobNone;
 }
 
 void GuildVote::vote(int64_t candidate) {
@@ -71,10 +72,10 @@ void GuildVote::vote(int64_t candidate) {
 }
 
 void GuildVote::Server_RespConsortiaVote(const MSG_RESP_CONSORTIAVOTE& message) {
-    const int64_t candidate = message.candidate;
     for (size_t i = 0; i < m_votes.size() && int(i) < m_candidates->Count(); ++i) {
-        if (m_votes[i].first != candidate) continue;
+        auto& [candidate, votes] = m_votes[i];
+        if (candidate != message.candidate) continue;
         auto* row = m_candidates->Data(int(i))->Find<D_Canvas>("ItemCanvs");
-        row->SetText("VoteCountLabel", std::to_string(++m_votes[i].second));
+        row->SetText("VoteCountLabel", std::to_string(++votes));
     }
 }

@@ -1,6 +1,7 @@
 // The vote for a new leader, which begins when the leader hasn't played for long.
 #pragma once
 
+#include "Classes/Net/GuildRecords.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/Pager.h"
 
@@ -22,6 +23,7 @@ public:
 
 private:
     void vote(int64_t candidate);
+    GuildJob officeOf(int64_t userId) const;
 
     D_Canvas* m_page = nullptr;
     MyConsortiaFrame* m_frame = nullptr;

@@ -31,31 +31,49 @@ enum : uint32_t {
     TextWhenVote = 992546
 };
 
-// All pages of the window: `showPage` shows one of them, and hides the others.
-constexpr const char* pages[] = {"CanvsRank",    "CanvsCreate", "CanvsSearch", "CanvsMyself",
-                                 "CanvsPresent", "CanvsBanner", "CanvasVote",  "CanvsRecruit"};
-
-// The tabs for a player of this guild. Only the leader and vice leaders see the settings. The layout has four
-// tabs; its second one, which is the members' tab in a guild, has the badge with the number of applicants.
-std::vector<E_MyConsortiaFrameTab> tabsOf(int32_t guild) {
-    if (guild == NoGuild) return {GuildTabList, GuildTabCreate, GuildTabPosts};
-    if (Guild::isManager()) return {GuildTabMyself, GuildTabMembers, GuildTabEdit, GuildTabPosts};
-    return {GuildTabMyself, GuildTabMembers, GuildTabPosts};
+// The canvas of a page in the layout.
+const char* canvasOf(GuildPage page) {
+    switch (page) {
+        case GuildPage::List: return "CanvsRank";
+        case GuildPage::Editor: return "CanvsCreate";
+        case GuildPage::Search: return "CanvsSearch";
+        case GuildPage::Myself: return "CanvsMyself";
+        case GuildPage::Members: return "CanvsPresent";
+        case GuildPage::Banners: return "CanvsBanner";
+        case GuildPage::Vote: return "CanvasVote";
+        case GuildPage::Posts: return "CanvsRecruit";
+        case GuildPage::Count: break;
+    }
+    return "";
 }
 
-uint32_t nameOf(E_MyConsortiaFrameTab tab) {
+// The button of a tab in the bar. The layout has room for four at a time.
+struct TabButton {
+    bool isShown = false;
+    uint32_t text = 0;
+};
+TabButton buttonOf(E_MyConsortiaFrameTab tab, bool isMember) {
     switch (tab) {
-        case GuildTabList: return TextGuilds;
-        case GuildTabCreate: return TextFound;
-        case GuildTabMyself: return TextMyGuild;
-        case GuildTabMembers: return TextMembers;
-        case GuildTabEdit: return Texts::Settings;
-        case GuildTabPosts: return TextPosts;
+        case GuildTabList: return {!isMember, TextGuilds};
+        case GuildTabCreate: return {!isMember, TextFound};
+        case GuildTabMyself: return {isMember, TextMyGuild};
+        case GuildTabMembers: return {isMember, TextMembers};
+        case GuildTabEdit: return {isMember && Guild::isManager(), Texts::Settings};
+        case GuildTabPosts: return {true, TextPosts};
+        case GuildTabSearch:  // opened by the magnifying glass
+        case GuildTabReview:  // opened by a button beside the members
         case GuildTabNone:
-        case GuildTabSearch:
-        case GuildTabReview: break;  // `tabsOf` never offers them
+        case GuildTabCount: break;
     }
-    return 0;
+    return {};
+}
+
+std::vector<E_MyConsortiaFrameTab> tabsOf(int32_t guild) {
+    std::vector<E_MyConsortiaFrameTab> tabs;
+    for (int tab = GuildTabNone; tab < GuildTabCount; ++tab)
+        if (buttonOf(E_MyConsortiaFrameTab(tab), guild != NoGuild).isShown)
+            tabs.push_back(E_MyConsortiaFrameTab(tab));
+    return tabs;
 }
 
 }  // namespace
@@ -137,7 +155,7 @@ void MyConsortiaFrame::_initData() {
     members.reset();
     vote.reset();
     posts.reset();
-    layTabs();
+    showTabBar();
     showWait();
     if (m_guild == NoGuild) {
         finder.refresh();
@@ -148,25 +166,27 @@ void MyConsortiaFrame::_initData() {
     }
 }
 
-void MyConsortiaFrame::layTabs() {
+void MyConsortiaFrame::showTabBar() {
     m_bar = tabsOf(m_guild);
     for (int i = 0; i < m_tabs.count(); ++i) {
-        m_tabs.show(i, size_t(i) < m_bar.size());
-        if (size_t(i) < m_bar.size()) m_tabs.setText(i, nameOf(m_bar[size_t(i)]));
+        const bool isUsed = size_t(i) < m_bar.size();
+        m_tabs.show(i, isUsed);
+        if (isUsed) m_tabs.setText(i, buttonOf(m_bar[size_t(i)], m_guild != NoGuild).text);
     }
     showApplicantCount();
 }
 
 void MyConsortiaFrame::showApplicantCount() {
     if (!IsShow()) return;
+    const std::string badge = "CanvasTab_2.NumCanvas";  // the second button is the members' in a guild
     const int visitors = m_guild == NoGuild ? 0 : playerGuild->visitors();
-    show("CanvasTab_2.NumCanvas", visitors > 0);
-    setText("CanvasTab_2.NumCanvas.NumLabel", std::to_string(visitors));
+    show(badge, visitors > 0);
+    setText(badge + ".NumLabel", std::to_string(visitors));
 }
 
 void MyConsortiaFrame::openVote() {
     showBack(true);
-    showPage("CanvasVote");
+    showPage(GuildPage::Vote);
     vote.open();
 }
 
@@ -177,8 +197,9 @@ void MyConsortiaFrame::showWait() {
     if (wait > 0) m_wait.start(wait, [this] { show("CoolingTimeCanvas", false); });
 }
 
-void MyConsortiaFrame::showPage(const char* canvas) {
-    for (const char* page : pages) show(page, std::string_view(page) == canvas);
+void MyConsortiaFrame::showPage(GuildPage shown) {
+    for (int page = 0; page < int(GuildPage::Count); ++page)
+        show(canvasOf(GuildPage(page)), GuildPage(page) == shown);
     members.hideMenus();
     posts.hideTip();
 }
@@ -195,25 +216,26 @@ void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
     m_tabs.select(button == m_bar.end() ? -1 : int(button - m_bar.begin()));
     showBack(false);
     switch (tab) {
-        case GuildTabList: return showPage("CanvsRank");
+        case GuildTabList: return showPage(GuildPage::List);
         case GuildTabSearch: return finder.openSearch();
         case GuildTabCreate: return editor.openToFound();
         case GuildTabEdit: return editor.openToEdit();
         case GuildTabMyself:
-            showPage("CanvsMyself");
+            showPage(GuildPage::Myself);
             showOwnGuild();
             return members.load();
         case GuildTabMembers:
         case GuildTabReview: return members.open(tab == GuildTabReview);
         case GuildTabPosts: return posts.open();
-        case GuildTabNone: return;
+        case GuildTabNone:
+        case GuildTabCount: return;
     }
 }
 
 void MyConsortiaFrame::_backBtnClick() {
     showBack(false);
     // The list of banners was open: the page returns with everything that was typed.
-    if (m_tab == GuildTabCreate || m_tab == GuildTabEdit) return showPage("CanvsCreate");
+    if (m_tab == GuildTabCreate || m_tab == GuildTabEdit) return showPage(GuildPage::Editor);
     const auto tab = std::exchange(m_tab, GuildTabNone);
     ChangeTab(tab);
 }

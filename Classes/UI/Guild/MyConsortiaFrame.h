@@ -14,6 +14,7 @@
 #include "Classes/UI/Guild/GuildPosts.h"
 #include "Classes/UI/Guild/GuildVote.h"
 
+// What the window is used for. Some tabs have a button in the bar, which shows them in this order.
 enum E_MyConsortiaFrameTab {
     GuildTabNone = 0,
     GuildTabList = 1,
@@ -22,9 +23,13 @@ enum E_MyConsortiaFrameTab {
     GuildTabMyself = 4,
     GuildTabMembers = 5,
     GuildTabEdit = 6,
-    GuildTabReview = 7,
+    GuildTabReview = 7,  // applicants
     GuildTabPosts = 8,
+    GuildTabCount
 };
+
+// The parts of the layout, of which one is shown at a time. Several tabs may use the same.
+enum class GuildPage { List, Editor, Search, Myself, Members, Banners, Vote, Posts, Count };
 
 // What has changed in the guild.
 enum GuildRefresh {
@@ -55,7 +60,7 @@ public:
     E_MyConsortiaFrameTab tab() const { return m_tab; }
 
     // --- For the pages
-    void showPage(const char* canvas);
+    void showPage(GuildPage shown);
     // Shows the arrow back, or the magnifying glass that is at the same position.
     void showBack(bool back);
     void openOwnGuild() { ChangeTab(GuildTabMyself); }
@@ -72,7 +77,7 @@ protected:
     void _initData() override;
 
 private:
-    void layTabs();
+    void showTabBar();
     void showWait();
     void showOwnGuild();
     void _backBtnClick();

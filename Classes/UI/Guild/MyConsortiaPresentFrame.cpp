@@ -7,6 +7,7 @@
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -43,7 +44,8 @@ void MyConsortiaPresentFrame::_initUI() {
     m_keepsakes->SetNumberOnly(true);
     m_keepsakes->setInputMaxLength(MostDigits);
     m_plates.init(this, get<D_Canvas>("CanvsRename.OperateCanvs"), [] {});
-    onClick("TypeImg", [this] { showTab(!m_givesPlates); });
+    onClick("TypeImg",
+            [this] { showTab(m_kind == PresentRenameItems ? PresentKeepsakes : PresentRenameItems); });
     onClick("CanvsChip.TomaxBtn", [this] { m_keepsakes->SetText(std::to_string(mostKeepsakes())); });
     onClick("OKCanvs", [this] { give(); });
 }
@@ -61,15 +63,16 @@ void MyConsortiaPresentFrame::_setText() {
 void MyConsortiaPresentFrame::_initData() {
     GuildPopFrame::_initData();
     m_keepsakes->SetText("");
-    showTab(false);
+    showTab(PresentKeepsakes);
 }
 
 void MyConsortiaPresentFrame::Refresh() {
-    if (IsShow()) showTab(m_givesPlates);
+    if (IsShow()) showTab(m_kind);
 }
 
-void MyConsortiaPresentFrame::showTab(bool plates) {
-    m_givesPlates = plates;
+void MyConsortiaPresentFrame::showTab(GuildPresent kind) {
+    m_kind = kind;
+    const bool plates = kind == PresentRenameItems;
     show("CanvsChip", !plates);
     show("CanvsRename", plates);
     setPicture("TypeImg", plates ? "ui/res/Consortia/form_chip.png" : "ui/res/Consortia/form_rename.png");
@@ -89,7 +92,7 @@ int MyConsortiaPresentFrame::mostKeepsakes() const {
     return std::min(left, GetMainPlayer()->GetHeroClip());
 }
 
-void MyConsortiaPresentFrame::give() { m_givesPlates ? givePlates() : giveKeepsakes(); }
+void MyConsortiaPresentFrame::give() { m_kind == PresentRenameItems ? givePlates() : giveKeepsakes(); }
 
 void MyConsortiaPresentFrame::giveKeepsakes() {
     if (playerGuild->donatedToday() >= guildTables().guildCosts().Shard) return say(TextAllGiven);

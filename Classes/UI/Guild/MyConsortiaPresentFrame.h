@@ -7,6 +7,7 @@
 #include "Classes/UI/Guild/GuildPopFrame.h"
 
 class D_EditBox;
+enum GuildPresent : int32_t;
 
 class MyConsortiaPresentFrame : public GuildPopFrame, public Refreshable {
 public:
@@ -21,7 +22,8 @@ protected:
     void _initData() override;
 
 private:
-    void showTab(bool plates);
+    // `kind`: PresentKeepsakes or PresentRenameItems.
+    void showTab(GuildPresent kind);
     int mostKeepsakes() const;  // how many the player may still give today
     void give();
     void giveKeepsakes();
@@ -29,5 +31,5 @@ private:
 
     D_EditBox* m_keepsakes = nullptr;
     CountStepper m_plates;
-    bool m_givesPlates = false;
+    GuildPresent m_kind{};
 };
