@@ -22,16 +22,21 @@ struct Mail {
     auto fields() { return std::tie(reports, parcels, fights, toSimulate); }
 };
 
+// --- Parcels.cpp
 bool hasRoomForParcels(Account& me);
 // Sends goods by mail, in a parcel for each kind, even if there is no room. If they can wait, check
 // `hasRoomForParcels` before. What parcels can't contain is given to the player at once.
 void sendParcels(Account& to, const std::string& comment, const std::vector<Goods>& contents);
+// The parcels with which the more advanced accounts begin.
+std::vector<MSG_RESP_GOODSEMAILINFO_TEMP> firstParcels();
 
+// --- Videos.cpp
 // The id of the player's next video. It is random, since it is also the password for the upload: a game sends
 // nothing else to identify itself.
 uint32_t nextVideo(Account& me);
 void keepVideo(World& world, uint32_t number, std::string video);  // stores a video for download
 
+// --- Mail.cpp
 // Adds a report of a raid to the mail. If it has no id of a video, it gets one.
 void sendReport(Account& to, Account& from, MSG_RESP_EMAILINFO_TEMP report, Mail::Fight fight);
 void tellNewReports(Account& me);  // sends the number of new reports

@@ -169,7 +169,7 @@ void Mail::clearAway(int32_t id, bool taken) {
 }
 
 void Mail::Server_RespAutoEmailGoods(const MSG_RESP_AUTO_EMAILGOODS& m) {
-    if (m.result) return say(TextNothingTaken);
+    if (m.result != m.Taken) return say(TextNothingTaken);
     for (int32_t id : Message::entries(m.taken, m.takenCount)) removeGoods(id);
     refreshBadge();
     const auto rewards = Message::entries(m.rewards, m.rewardCount);

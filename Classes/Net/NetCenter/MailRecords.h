@@ -40,6 +40,7 @@ struct MSG_RESP_GOODSEMAILINFO_TEMP {
 
     uint16_t goods() const { return uint16_t(values[0]); }
     int32_t count() const { return values[4]; }
+    void setGoods(int32_t id, int32_t amount) { values[0] = id, values[4] = amount; }
     // Returns the first resource of a parcel that contains some; its type is 0 if it is empty.
     Goods resource() const {
         for (size_t i = 0; i < std::size(values); ++i)
@@ -57,6 +58,7 @@ struct MSG_RESP_NOTICEEMAIL_TEMP {
 static_assert(sizeof(MSG_RESP_NOTICEEMAIL_TEMP) == 268);
 
 struct MailReward {
+    // These are numbers of `E_RewardType`.
     enum Type : uint8_t { Item = 5, HeroSoul = 11, AwakenedHero = 12, Pet = 13 };  // others: resources
 
     int32_t count;
@@ -119,11 +121,12 @@ static_assert(sizeof(MSG_RESP_GOODSEMAILINFO) == 872);
 
 #pragma pack(push, 1)
 struct MSG_RESP_AUTO_EMAILGOODS {
+    enum Result : uint8_t { Taken = 0, NothingTaken = 1 };
     Head<MSG_RESP_AUTO_EMAILGOODS, 1133> head;
     int32_t taken[60];  // ids of the parcels
     MailReward rewards[60];
     uint8_t rewardCount, takenCount;
-    uint8_t result;  // not 0: none could be taken
+    uint8_t result;
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_AUTO_EMAILGOODS) == 727);
