@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Activity/CashRewardFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Mail/EmailFrame.h"
 #include "Classes/Widgets/D_Label.h"
@@ -75,7 +76,8 @@ void BattleNoticeFrame::_initData() {
     constexpr int glow = 6;
     if (IsVelmoraVersion()) m_effects.play(glow, get<D_Canvas>("CanvasMain.OkBtn"));
     showReports();
-    playerMail->RequestEmail(false);
+    constexpr bool countsAsRead = false;
+    playerMail->RequestEmail(countsAsRead);
 }
 
 void BattleNoticeFrame::showReports() {
@@ -83,10 +85,10 @@ void BattleNoticeFrame::showReports() {
     const auto& notice = playerMail->attacks();
     const auto attacks = Message::entries(notice.attacks, notice.count);
     for (int i = 0; i < std::min(m_attacks->Count(), int(attacks.size())); ++i) {
-        const MSG_RESP_EMAILINFO_TEMP* report =
-            playerMail->reportOf(text(attacks[size_t(i)].name), attacks[size_t(i)].age);
-        auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
+        const auto& attack = attacks[size_t(i)];
+        const MSG_RESP_EMAILINFO_TEMP* report = playerMail->reportOf(text(attack.name), attack.age);
         if (!report) continue;
+        auto* row = m_attacks->Data(i)->Find<D_Canvas>("ItemCanvas");
         for (const char* part : reported) row->Show(part);
         row->SetText("MoneyCanvas.LabelNum", lossText(report->money));
         row->SetText("CrystalCanvas.LabelNum", lossText(report->crystal));
@@ -96,6 +98,5 @@ void BattleNoticeFrame::showReports() {
 
 void BattleNoticeFrame::okClick() {
     Close(true);
-    constexpr int rewards = 2;
-    if (IsVelmoraVersion()) Screens::show("CashRewardFrame", {.tab = rewards});
+    if (IsVelmoraVersion()) Screens::show("CashRewardFrame", {.tab = SignInTab});
 }

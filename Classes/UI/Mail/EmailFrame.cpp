@@ -1,13 +1,12 @@
 #include "Classes/UI/Mail/EmailFrame.h"
-#include "Classes/Data/SharedRules.h"
-#include "Classes/Logic/Player/Entrances.h"
-#include "Classes/UI/Base/Colors.h"
 
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Logic/Mail/Mail.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/MailMessages.h"
 #include "Classes/Platform/base/City.h"
@@ -15,6 +14,7 @@
 #include "Classes/Platform/base/NumberTexts.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
+#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Heroes/ReviveHeroFrame.h"
@@ -40,6 +40,14 @@ enum : uint32_t {
     TextNoReports = 991920,
     TextReports = 991927
 };
+
+bool isPractice(const MSG_RESP_EMAILINFO_TEMP& report) {
+    return report.kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
+}
+
+std::string ageText(const MSG_RESP_EMAILINFO_TEMP& report) {
+    return formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max<int64_t>(report.age, 1), 1));
+}
 
 }  // namespace
 
@@ -94,7 +102,8 @@ void EmailFrame::_initData() {
     ReflashGoodsEmailCount();
     m_races.open();
     showEmpty();
-    if (m_parcels.load()) m_tabs.select(Battles);
+    const bool isFirstTime = m_parcels.load();
+    if (isFirstTime) m_tabs.select(Battles);
     m_mayShowParcels = true;
     showParcelsFirst();
 }
@@ -102,9 +111,11 @@ void EmailFrame::_initData() {
 // Opens the page of parcels if the mail box is full, or if there are parcels and no reports. If the player
 // has chosen a page since the window opened, it stays.
 void EmailFrame::showParcelsFirst() {
-    const bool noReports = playerMail->hasNoReports() && !playerMail->newCount();
+    if (!m_mayShowParcels) return;
     const int parcels = playerMail->goodsCount();
-    if (m_mayShowParcels && (parcels >= Mail::MostGoods || (noReports && parcels))) choose(Goods);
+    const bool hasReports = !playerMail->hasNoReports() || playerMail->newCount() > 0;
+    const bool hasOnlyParcels = parcels > 0 && !hasReports;
+    if (parcels >= Mail::MostGoods || hasOnlyParcels) choose(Goods);
 }
 
 // Shows whether there are no reports, or they are still being loaded.
@@ -157,10 +168,6 @@ void EmailFrame::choose(int tab) {
 
 // --- Reports
 
-static std::string ageText(const MSG_RESP_EMAILINFO_TEMP& mail) {
-    return formatText(GetTextInfo(Texts::Ago), FormateTimeTrim(std::max<int64_t>(mail.age, 1), 1));
-}
-
 // Updates the times in all rows, which stay when the window closes.
 void EmailFrame::showTimes() {
     playerMail->growOlder();
@@ -176,6 +183,26 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
     showEmpty();
     row->setTag(mail.id);
     auto* item = row->Find<D_Canvas>("ItemCanvas");
+    showOutcome(item, mail);
+    showLosses(item, mail);
+
+    auto* report = item->Find<D_Canvas>("ReportCanvas");
+    report->setTag(mail.id);
+    report->SetText("Label", TextReport);
+    onClick(report, &EmailFrame::_reportBtnClick);
+    auto* center = item->Find<D_Canvas>("CenterCanvas");
+    center->setTag(mail.id);
+    onClick(center, &EmailFrame::_itemClick);
+    item->SetText("LabelTime", ageText(mail));
+
+    D_Control* play = item->Find("ImgPlay");
+    play->setTag(mail.id);
+    play->setVisible(GetMainPlayer()->GetRoleInfo().flags & ReplaysRaids);
+    onClick(play, &EmailFrame::_replayBtnClick);
+}
+
+// Shows who has attacked, and how much he has destroyed.
+void EmailFrame::showOutcome(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail) {
     const int stars = starsOf(mail.result);
     for (const char* half : {"BkgCanvs.BkgImg_L", "BkgCanvs.BkgImg_R"})
         item->Find<D_Image>(half)->SetImage(stars ? "ui/res/report/email_bk_lose.png"
@@ -185,35 +212,18 @@ void EmailFrame::AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail) {
         item->Find<D_Image>(formatText("StarCanvas.ImgStar_%d", i))->setOpacity(stars < i ? 100 : 255);
     item->SetText("LabelDamage", formatText("%d%%", percentOf(mail.result)));
 
-    auto* report = item->Find<D_Canvas>("ReportCanvas");
-    report->setTag(mail.id);
-    report->SetText("Label", TextReport);
-    onClick(report, &EmailFrame::_reportBtnClick);
-    auto* center = item->Find<D_Canvas>("CenterCanvas");
-    center->setTag(mail.id);
-    onClick(center, &EmailFrame::_itemClick);
-    auto* name = center->Find<D_Label>("TopCanvas.NameLabel");
+    auto* name = item->Find<D_Label>("CenterCanvas.TopCanvas.NameLabel");
+    auto* practice = item->Find<D_Label>("CenterCanvas.TopCanvas.Label");
     name->SetText(text(mail.name));
-    item->SetText("LabelTime", ageText(mail));
-
-    D_Control* play = item->Find("ImgPlay");
-    play->setTag(mail.id);
-    play->setVisible(GetMainPlayer()->GetRoleInfo().flags & ReplaysRaids);
-    onClick(play, &EmailFrame::_replayBtnClick);
-
-    showLosses(item, mail);
+    practice->setVisible(isPractice(mail));
+    practice->SetTextId(TextFriendly);
+    placeBehind(name, practice, 10);
 }
 
 void EmailFrame::showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail) {
-    auto* center = item->Find<D_Canvas>("CenterCanvas");
-    const bool friendly = mail.kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
-    auto* friendlyLabel = center->Find<D_Label>("TopCanvas.Label");
-    friendlyLabel->setVisible(friendly);
-    friendlyLabel->SetTextId(TextFriendly);
-    placeBehind(center->Find<D_Label>("TopCanvas.NameLabel"), friendlyLabel, 10);
     const auto showLoss = [&](const char* canvas, int resource, int32_t amount) {
         auto* loss = item->Find<D_Canvas>(canvas);
-        loss->setVisible(!friendly);
+        loss->setVisible(!isPractice(mail));
         loss->Find("ImagePro")->setTag(resource);
         onClick(loss->Find("ImagePro"), &EmailFrame::_IconClick, Silent);
         loss->SetText("LabelNum", amount < 1 ? "0" : formatText("-%d", amount));
@@ -228,9 +238,9 @@ void EmailFrame::sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail) 
     label->SetColor(held ? Green : Red);
 }
 
-void EmailFrame::askForReport(int32_t letter) {
-    m_asked = letter;
-    RequestReadEmail(letter);
+void EmailFrame::askForReport(int32_t report) {
+    m_askedReport = report;
+    RequestReadEmail(report);
 }
 
 void EmailFrame::_reportBtnClick(D_Control* button) {
@@ -241,14 +251,14 @@ void EmailFrame::_reportBtnClick(D_Control* button) {
 void EmailFrame::_replayBtnClick(D_Control* button) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(button->getTag());
     if (!IsShow() || !mail) return;
-    m_replay = mail->id;
+    m_replayedReport = mail->id;
     Close(false);
     InterludeFrame::Instance()->PlayStart(InterludeSeconds, this);
     VideoFileManager::Instance()->RequestDownload(mail->video, VideoOfMail);
 }
 
 void EmailFrame::ReplayBack(int result) {
-    if (result == 0) return askForReport(m_replay);
+    if (result == ReplayEnded) return askForReport(m_replayedReport);
     InterludeFrame::Instance()->PlayEnd();
     ShowFrame();
     say(Texts::NoReplay);
@@ -258,7 +268,7 @@ void EmailFrame::ReplayBack(int result) {
 
 void EmailFrame::hideMenu() {
     m_menu.hide();
-    m_letter = 0;
+    m_menuReport = 0;
 }
 
 void EmailFrame::_listClick(D_Control*) { hideMenu(); }
@@ -267,17 +277,15 @@ void EmailFrame::_itemClick(D_Control* row) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(row->getTag());
     if (!mail) return;
     if (m_menu.isShown()) return hideMenu();
-    m_letter = mail->id;
-    m_menu.canvas()->SetText("CanvasAttack.Label", mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly
-                                                       ? TextFriendlyAttack
-                                                       : Texts::Attack);
+    m_menuReport = mail->id;
+    m_menu.canvas()->SetText("CanvasAttack.Label", isPractice(*mail) ? TextFriendlyAttack : Texts::Attack);
     m_menu.showBelow(static_cast<D_Canvas*>(row)->Find("TopCanvas"));
 }
 
 void EmailFrame::_menuClick(D_Control* entry) {
     if (entry->GetName() == "CanvasAttack")
         return ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { _attackRevive(revive); });
-    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_menuReport);
     if (!mail) return;
     const int64_t user = mail->userId;
     m_menu.hide();  // so that the window opens without the menu after the visit
@@ -287,11 +295,11 @@ void EmailFrame::_menuClick(D_Control* entry) {
 
 void EmailFrame::_attackRevive(bool revive) {
     Player* player = GetMainPlayer();
-    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_letter);
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_menuReport);
     if (!mail) return;
     if (!revive && !player->CheckBattle()) return say(Texts::NoFighters);
     m_menu.hide();
-    if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) {
+    if (isPractice(*mail)) {
         if (!playerFriends->GetFriendChatUserInfo(mail->userId)) return say(TextNoFriend);
         return playerFriends->PlayerFriend(mail->userId, EntranceMail, revive);
     }
