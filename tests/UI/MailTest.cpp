@@ -1,6 +1,8 @@
 // Mails: reports of raids, parcels and announcements.
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/RewardKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Mail/Mail.h"
@@ -41,6 +43,9 @@ struct MailTest : GameTest {
         frame(5);
     }
 
+    // The reports with which the town begins, in their order.
+    enum Report { OttosRaid, NansRaid, PimsPractice, PuddlesRaid, Reports };
+
     EmailFrame* box = EmailFrame::Instance();
     Mail& mail = *playerMail;
 };
@@ -51,7 +56,7 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     };
     EXPECT_EQ(badge(), "6");
     openBox();
-    EXPECT_EQ(mail.battles().size(), 4u);
+    EXPECT_EQ(mail.battles().size(), size_t(Reports));
     EXPECT_EQ(mail.newCount(), 0);
     EXPECT_EQ(badge(), "4");
 
@@ -62,18 +67,20 @@ TEST_F(MailTest, the_badge_counts_new_reports_and_parcels) {
     openBox();
     EXPECT_EQ(server.count(Requests::OpenLetters), asked);
     box->Close();
-    receive(MSG_RESP_NEWEMAILNOTICE{{}, 1});
+    receive(MSG_RESP_NEWEMAILNOTICE{.count = 1});
     openBox();
     EXPECT_EQ(server.count(Requests::OpenLetters), asked + 1);
-    EXPECT_EQ(reports()->Count(), 4);
+    EXPECT_EQ(reports()->Count(), Reports);
 
-    receive(MSG_RESP_NEWEMAILNOTICE{{}, UINT32_MAX});
+    receive(MSG_RESP_NEWEMAILNOTICE{.count = UINT32_MAX});
     EXPECT_EQ(badge(), std::to_string(INT32_MAX));
 }
 
 TEST_F(MailTest, the_age_of_reports_is_up_to_date_when_the_mail_box_opens) {
     openBox();
-    const auto age = [this] { return reports()->Data(1)->Find<D_Label>("ItemCanvas.LabelTime")->GetText(); };
+    const auto age = [this] {
+        return reports()->Data(NansRaid)->Find<D_Label>("ItemCanvas.LabelTime")->GetText();
+    };
     EXPECT_EQ(age(), "7h ago");
     box->Close();
     constexpr double hour = 3'600'000;
@@ -90,7 +97,7 @@ TEST_F(MailTest, after_a_new_login_read_reports_are_still_listed) {
     ASSERT_TRUE(until([this] { return mail.goodsCount() > 0; }));
     openBox();
     EXPECT_TRUE(isShown(box, "EMailCanvss"));
-    EXPECT_EQ(reports()->Count(), 4);
+    EXPECT_EQ(reports()->Count(), Reports);
 }
 
 TEST_F(MailTest, pages_of_mails_are_requested_until_all_have_arrived) {
@@ -107,7 +114,8 @@ TEST_F(MailTest, pages_of_mails_are_requested_until_all_have_arrived) {
 
     // Neither a repeated page nor an empty one may lead to further requests, although more mails are
     // announced.
-    MSG_RESP_EMAILINFO page{{}, 2, 2, 20, {post.reports[18], post.reports[19]}};
+    MSG_RESP_EMAILINFO page{
+        .page = 2, .count = 2, .total = 20, .mails = {post.reports[18], post.reports[19]}};
     receive(page);
     EXPECT_EQ(mail.battles().size(), 20u);
     page.count = 0;
@@ -125,26 +133,26 @@ TEST_F(MailTest, a_report_shows_the_result_and_the_losses_of_a_raid) {
     const auto shows = [this](int row, const char* control) {
         return reports()->Data(row)->Find(std::string("ItemCanvas.") + control)->isVisible();
     };
-    EXPECT_EQ(text(0, "DefenseCanvas.Label"), "Town held!");
-    EXPECT_EQ(text(0, "MoneyCanvas.LabelNum"), "0");
-    EXPECT_EQ(text(1, "DefenseCanvas.Label"), "They got in");
-    EXPECT_EQ(text(1, "LabelDamage"), "72%");
-    EXPECT_EQ(text(1, "CrystalCanvas.LabelNum"), "-3100");
-    EXPECT_EQ(text(1, "LabelTime"), "7h ago");
-    EXPECT_FALSE(shows(2, "MoneyCanvas"));
-    EXPECT_TRUE(shows(2, "CenterCanvas.TopCanvas.Label"));
+    EXPECT_EQ(text(OttosRaid, "DefenseCanvas.Label"), "Town held!");
+    EXPECT_EQ(text(OttosRaid, "MoneyCanvas.LabelNum"), "0");
+    EXPECT_EQ(text(NansRaid, "DefenseCanvas.Label"), "They got in");
+    EXPECT_EQ(text(NansRaid, "LabelDamage"), "72%");
+    EXPECT_EQ(text(NansRaid, "CrystalCanvas.LabelNum"), "-3100");
+    EXPECT_EQ(text(NansRaid, "LabelTime"), "7h ago");
+    EXPECT_FALSE(shows(PimsPractice, "MoneyCanvas"));
+    EXPECT_TRUE(shows(PimsPractice, "CenterCanvas.TopCanvas.Label"));
     const auto star = [this](int row, const char* name) {
         return reports()
             ->Data(row)
             ->Find<D_Image>(std::string("ItemCanvas.StarCanvas.") + name)
             ->getOpacity();
     };
-    EXPECT_EQ(star(1, "ImgStar_1"), 255);
-    EXPECT_EQ(star(1, "ImgStar_2"), 100);
-    EXPECT_EQ(star(3, "ImgStar_3"), 255);
+    EXPECT_EQ(star(NansRaid, "ImgStar_1"), 255);
+    EXPECT_EQ(star(NansRaid, "ImgStar_2"), 100);
+    EXPECT_EQ(star(PuddlesRaid, "ImgStar_3"), 255);
 
-    tapIn(reports(), 3, "ItemCanvas.CenterCanvas");  // opens a menu, which the next tap closes
-    tapIn(reports(), 1, "ItemCanvas.ReportCanvas");
+    tapIn(reports(), PuddlesRaid, "ItemCanvas.CenterCanvas");  // opens a menu, which the next tap closes
+    tapIn(reports(), NansRaid, "ItemCanvas.ReportCanvas");
     auto* report = BattleReportFrame::Instance();
     ASSERT_TRUE(until([=] { return report->IsShow(); }));
     EXPECT_FALSE(control<D_Canvas>(box, "EMailCanvss.CanvasMenu")->isVisible());
@@ -157,7 +165,7 @@ TEST_F(MailTest, a_report_shows_the_result_and_the_losses_of_a_raid) {
 
     // A late report isn't shown after the mail box was closed.
     box->Close();
-    receive(MSG_RESP_READEMAIL{{}, 1, {}});
+    receive(MSG_RESP_READEMAIL{.id = 1});
     EXPECT_FALSE(report->IsShow());
 }
 
@@ -165,12 +173,12 @@ TEST_F(MailTest, the_name_in_a_report_opens_a_menu_to_attack_this_player) {
     openBox();
     auto* menu = control<D_Canvas>(box, "EMailCanvss.CanvasMenu");
     const auto attack = [this] { return textOf(box, "EMailCanvss.CanvasMenu.CanvasAttack.Label"); };
-    tapIn(reports(), 0, "ItemCanvas.CenterCanvas");
+    tapIn(reports(), OttosRaid, "ItemCanvas.CenterCanvas");
     EXPECT_TRUE(menu->IsVisibleEx());
     EXPECT_EQ(attack(), "Attack");
-    tapIn(reports(), 2, "ItemCanvas.CenterCanvas");
+    tapIn(reports(), PimsPractice, "ItemCanvas.CenterCanvas");
     EXPECT_FALSE(menu->isVisible());
-    tapIn(reports(), 2, "ItemCanvas.CenterCanvas");
+    tapIn(reports(), PimsPractice, "ItemCanvas.CenterCanvas");
     EXPECT_EQ(attack(), "Practise");
     frame(5);
     EXPECT_TRUE(menu->IsVisibleEx());
@@ -184,7 +192,7 @@ TEST_F(MailTest, the_name_in_a_report_opens_a_menu_to_attack_this_player) {
     ASSERT_TRUE(fallen->site);
     fallen->reviveTime = 60;
     auto* revive = ReviveHeroFrame::Instance();
-    tapIn(reports(), 1, "ItemCanvas.CenterCanvas");
+    tapIn(reports(), NansRaid, "ItemCanvas.CenterCanvas");
     tap(box, "EMailCanvss.CanvasMenu.CanvasAttack");
     ASSERT_TRUE(revive->IsShow());
     EXPECT_EQ(textOf(revive, "PopFrame.ReviveCanvs.NumLabel"), "10");
@@ -216,23 +224,28 @@ TEST_F(MailTest, a_collected_parcel_leaves_the_list) {
     EXPECT_EQ(textOf(box, "CanvasTab_3.Label_1"), "3/40");
 
     // A refused parcel stays in the list, unless it no longer exists.
+    using Answer = MSG_RESP_EMAILGOODS;
+    constexpr uint32_t unknown = 77;
     const int32_t next = mail.goods().begin()->first;
-    for (uint32_t refused : {1, 3, 4, 77}) receive(MSG_RESP_EMAILGOODS{{}, refused, next});
+    for (uint32_t refused :
+         {uint32_t(Answer::NoHeroPlace), uint32_t(Answer::NotNow), uint32_t(Answer::BagFull), unknown})
+        receive(Answer{.result = refused, .id = next});
     EXPECT_EQ(mail.goodsCount(), 3);
-    receive(MSG_RESP_EMAILGOODS{{}, 2, next});
+    receive(Answer{.result = Answer::Gone, .id = next});
     EXPECT_EQ(parcels()->Count(), 2);
 
     // A parcel that is already known isn't replaced. A parcel of an unknown kind is counted, but not shown.
-    MSG_RESP_GOODSEMAILINFO more{{}, 0, 2, 40, {}};
+    constexpr uint8_t unknownKind = 7;
+    MSG_RESP_GOODSEMAILINFO more{.count = 2, .total = Mail::MostGoods};
     more.mails[0].id = mail.goods().begin()->first;
     more.mails[1].id = 900;
-    more.mails[1].kind = 7;
+    more.mails[1].kind = unknownKind;
     receive(more);
     EXPECT_EQ(parcels()->Count(), 2);
     EXPECT_EQ(mail.goods().size(), 3u);
     EXPECT_EQ(textOf(box, "CanvasTab_3.Label_1"), "40/40");
     EXPECT_FALSE(mail.ChecktGoodsEmailCount());
-    more.total = 39;
+    more.total = Mail::MostGoods - 1;
     receive(more);
     EXPECT_TRUE(mail.ChecktGoodsEmailCount());
 }
@@ -242,7 +255,7 @@ TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
     openBox();
     tap(box, "CanvasTab_3");
     MSG_RESP_AUTO_EMAILGOODS refused{};
-    refused.result = 1;
+    refused.result = refused.NothingTaken;
     receive(refused);
     EXPECT_FALSE(unpacked->IsShow());
     EXPECT_EQ(mail.goodsCount(), 4);
@@ -253,16 +266,16 @@ TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Hourglass5), glasses + 3);
     EXPECT_EQ(mail.goodsCount(), 0);
     EXPECT_TRUE(control<D_Control>(box, "GoodsCanvas.CanvasMain.TipLabel")->isVisible());
-    refused.result = 0;
-    receive(refused);  // the answer to a second tap, without rewards
+    receive(MSG_RESP_AUTO_EMAILGOODS{});  // the answer to a second tap, without rewards
     EXPECT_EQ(control<D_ListBox>(unpacked, "CanvasMain.RewardListBox")->Count(), 1);
 
     // The list has five rewards in a row, each with the picture of its kind.
-    std::vector<MailReward> rewards(12, {3, 0, 7, 0});
-    rewards[0] = {1, 211, MailReward::HeroSoul, 0};
-    rewards[1] = {1, 40001, MailReward::Pet, 0};
-    rewards[2] = {1, 65'000, MailReward::Item, 0};
-    rewards[3] = {3, 16, MailReward::Item, 0};
+    constexpr uint16_t unknownItem = 65'000, teapotSnail = 40001;
+    std::vector<MailReward> rewards(12, {.count = 3, .type = RewardRedEssence});
+    rewards[0] = {.count = 1, .id = MartaRye, .type = MailReward::HeroSoul};
+    rewards[1] = {.count = 1, .id = teapotSnail, .type = MailReward::Pet};
+    rewards[2] = {.count = 1, .id = unknownItem, .type = MailReward::Item};
+    rewards[3] = {.count = 3, .id = Hourglass5, .type = MailReward::Item};
     unpacked->InitItem(rewards);
     auto* list = control<D_ListBox>(unpacked, "CanvasMain.RewardListBox");
     const auto shows = [=](int row, const char* path) {
@@ -291,7 +304,7 @@ TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
 
 TEST_F(MailTest, raids_during_his_absence_are_shown_once_after_the_login) {
     auto* notice = BattleNoticeFrame::Instance();
-    MSG_RESP_BATTLEEMAILNOTICE m{{}, 40, {}};  // more than the message has entries
+    MSG_RESP_BATTLEEMAILNOTICE m{.count = 40};  // more than the message has entries
     for (int i = 0; i < 10; ++i) {
         setText(m.attacks[i].name, "Neighbour " + std::to_string(i));
         m.attacks[i].battlePower = 900 + i;
@@ -310,7 +323,7 @@ TEST_F(MailTest, raids_during_his_absence_are_shown_once_after_the_login) {
     EXPECT_EQ(text("TimeLabel"), "1h ago");
 
     // The losses arrive with the reports.
-    MSG_RESP_EMAILINFO reports{{}, 0, 1, 1, {}};
+    MSG_RESP_EMAILINFO reports{.count = 1, .total = 1};
     setText(reports.mails[0].name, "Neighbour 9");
     reports.mails[0].age = 3'702;
     reports.mails[0].money = 350;
@@ -349,15 +362,15 @@ TEST_F(MailTest, raids_during_his_absence_are_shown_once_after_the_login) {
 
 TEST_F(MailTest, reports_loaded_for_the_notice_are_not_listed_twice) {
     openBox();
-    ASSERT_EQ(reports()->Count(), 4);
+    ASSERT_EQ(reports()->Count(), Reports);
     box->Close();
-    receive(MSG_RESP_BATTLEEMAILNOTICE{{}, 1, {}});
+    receive(MSG_RESP_BATTLEEMAILNOTICE{.count = 1});
     playerNotices->CheckNotify();
     ASSERT_TRUE(BattleNoticeFrame::Instance()->IsShow());
     frame(20);
     Screens::close("BattleNoticeFrame", false);
     openBox();
-    EXPECT_EQ(reports()->Count(), 4);
+    EXPECT_EQ(reports()->Count(), Reports);
 }
 
 TEST_F(MailTest, announcements_are_shown_one_after_the_other) {
@@ -365,7 +378,7 @@ TEST_F(MailTest, announcements_are_shown_one_after_the_other) {
     notice->Show();
     EXPECT_FALSE(notice->IsShow());
 
-    MSG_RESP_NOTICEEMAIL m{{}, 3, {}};
+    MSG_RESP_NOTICEEMAIL m{.count = 3};
     for (int i = 0; i < 3; ++i) {
         setText(m.notices[i].text, "Notice " + std::to_string(i));
         m.notices[i].id = 7 + i;
