@@ -239,7 +239,7 @@ void EmailFrame::sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail) 
 }
 
 void EmailFrame::askForReport(int32_t report) {
-    m_askedReport = report;
+    m_asked = report;
     RequestReadEmail(report);
 }
 
@@ -251,14 +251,14 @@ void EmailFrame::_reportBtnClick(D_Control* button) {
 void EmailFrame::_replayBtnClick(D_Control* button) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(button->getTag());
     if (!IsShow() || !mail) return;
-    m_replayedReport = mail->id;
+    m_replay = mail->id;
     Close(false);
     InterludeFrame::Instance()->PlayStart(InterludeSeconds, this);
     VideoFileManager::Instance()->RequestDownload(mail->video, VideoOfMail);
 }
 
 void EmailFrame::ReplayBack(int result) {
-    if (result == ReplayEnded) return askForReport(m_replayedReport);
+    if (result == ReplayEnded) return askForReport(m_replay);
     InterludeFrame::Instance()->PlayEnd();
     ShowFrame();
     say(Texts::NoReplay);
@@ -268,7 +268,7 @@ void EmailFrame::ReplayBack(int result) {
 
 void EmailFrame::hideMenu() {
     m_menu.hide();
-    m_menuReport = 0;
+    m_report = 0;
 }
 
 void EmailFrame::_listClick(D_Control*) { hideMenu(); }
@@ -277,7 +277,7 @@ void EmailFrame::_itemClick(D_Control* row) {
     const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(row->getTag());
     if (!mail) return;
     if (m_menu.isShown()) return hideMenu();
-    m_menuReport = mail->id;
+    m_report = mail->id;
     m_menu.canvas()->SetText("CanvasAttack.Label", isPractice(*mail) ? TextFriendlyAttack : Texts::Attack);
     m_menu.showBelow(static_cast<D_Canvas*>(row)->Find("TopCanvas"));
 }
@@ -285,7 +285,7 @@ void EmailFrame::_itemClick(D_Control* row) {
 void EmailFrame::_menuClick(D_Control* entry) {
     if (entry->GetName() == "CanvasAttack")
         return ReviveHeroFrame::Instance()->CheckRevive(this, [this](bool revive) { _attackRevive(revive); });
-    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_menuReport);
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_report);
     if (!mail) return;
     const int64_t user = mail->userId;
     m_menu.hide();  // so that the window opens without the menu after the visit
@@ -295,7 +295,7 @@ void EmailFrame::_menuClick(D_Control* entry) {
 
 void EmailFrame::_attackRevive(bool revive) {
     Player* player = GetMainPlayer();
-    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_menuReport);
+    const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(m_report);
     if (!mail) return;
     if (!revive && !player->CheckBattle()) return say(Texts::NoFighters);
     m_menu.hide();

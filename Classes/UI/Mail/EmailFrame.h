@@ -20,6 +20,7 @@ public:
 
     // Shows whether the town was defended.
     static void sayResult(D_Label* label, const MSG_RESP_EMAILINFO_TEMP& mail);
+    void showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
     void forgetReports();
     void AppendItem(const MSG_RESP_EMAILINFO_TEMP& mail);
     void ReflashGoodsItems();
@@ -29,7 +30,7 @@ public:
     void Refresh() override;
     void ResetAll();  // called before a new login
     // Whether this report was requested last.
-    bool asksFor(int32_t report) const { return m_askedReport == report; }
+    bool asksFor(int32_t report) const { return m_asked == report; }
     // Called with a `ReplayResult`. If the replay has ended, requests its report.
     void ReplayBack(int result);
     void Update(float seconds);                       // once a second
@@ -53,7 +54,6 @@ private:
     void _listClick(D_Control*);
     void _itemClick(D_Control* row);
     void showOutcome(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
-    void showLosses(D_Canvas* item, const MSG_RESP_EMAILINFO_TEMP& mail);
     void askForReport(int32_t report);
     void _reportBtnClick(D_Control* button);
     void _replayBtnClick(D_Control* button);
@@ -65,10 +65,10 @@ private:
     RaceGiftsPage m_races;
     ParcelPage m_parcels;
     D_ListBox* m_battles = nullptr;
-    InnerPop m_menu;               // the menu of a report
-    int32_t m_menuReport = 0;      // the report whose menu is open
-    int32_t m_replayedReport = 0;  // the report whose battle is being replayed
-    int32_t m_askedReport = 0;     // the report that was requested last
+    InnerPop m_menu;       // the menu of a report
+    int32_t m_report = 0;  // the report whose menu is open
+    int32_t m_replay = 0;  // the report whose battle is being replayed
+    int32_t m_asked = 0;   // the report that the player has requested last
     // Whether the page of parcels may open by itself, as long as the player hasn't chosen a page.
     bool m_mayShowParcels = false;
 };
