@@ -200,7 +200,7 @@ void upgradeHedges(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH
     for (const DomainPlace& place : Message::entries(request.buildings, request.count)) {
         HillHouse* post = hillOf(me.world, club).find(place.building);
         const T_BuildLvlInfo* next =
-            post ? tables().GetBuildLvlInfo(post->baseId(), uint8_t(post->level + 2)) : nullptr;
+            post ? tables().GetBuildLvlInfo(post->baseId(), post->nextLevel()) : nullptr;
         if (!next || next->Upgrade_Time || !isAllowed(hillOf(me.world, club), *next) ||
             club.wealth < int32_t(next->Upgrade_Gold))
             continue;
@@ -234,14 +234,13 @@ void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // mes
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
     HillHouse* house = hill.find(request.building);
-    const int kind = house ? house->kind : request.kind, level = house ? house->level + 2 : 1;
+    const int kind = house ? house->kind : request.kind;
     const auto baseId = uint16_t(Record::Before + kind);
-    const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, uint8_t(level));
+    const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, house ? house->nextLevel() : 1);
     const bool isNew = request.building == request.New && allowsOneMore(hill, baseId) &&
                        canStandAt(hill, {.x = request.x, .y = request.y, .kind = uint8_t(kind)});
-    if ((!house && !isNew) || !next || !isAllowed(hill, *next) || hill.isBuilding() ||
-        club->wealth < int32_t(next->Upgrade_Gold))
-        return;
+    const bool isPossible = (house || isNew) && next && isAllowed(hill, *next);
+    if (!isPossible || hill.isBuilding() || club->wealth < int32_t(next->Upgrade_Gold)) return;
     club->wealth -= int32_t(next->Upgrade_Gold);
     if (!house) {
         uint16_t last = 0;
@@ -307,19 +306,19 @@ bool isReached(World& world, const Club& club, const T_BuffInfo& buff) {
 }
 
 void lendBuff(Account& me, const DomainChoice& request) {  // message 3512
-    constexpr size_t most = 2;
     auto& ends = me.get<LentBuffs>().ends;
     const Club* club = clubOf(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.target);
+    const bool canLend = club && buff && isReached(me.world, *club, *buff) && !ends.contains(buff->ID) &&
+                         ends.size() < MSG_RESP_DOMAIN_BUFFERINFO::MostBuffs;
     MSG_RESP_DOMAIN_BUY_BUFFER m{};
     if (request.kind == CancelDomainBuff) {
         ends.erase(request.target);
         m.silent = 1;
-    } else if (!club || !buff || !isReached(me.world, *club, *buff) || ends.size() >= most ||
-               ends.contains(buff->ID) || !pay(me, GuildWealth, buff->CostMoney)) {
-        m.result = m.Refused;
-    } else {
+    } else if (canLend && pay(me, GuildWealth, buff->CostMoney)) {
         ends[buff->ID] = now() + ms(Day);
+    } else {
+        m.result = m.Refused;
     }
     me.send(m);
     sendBuffs(me);

@@ -16,6 +16,7 @@ struct HillHouse {
     auto fields() { return std::tie(id, x, y, kind, level, ends, hero); }
 
     uint16_t baseId() const { return uint16_t(MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before + kind); }
+    uint8_t nextLevel() const { return uint8_t(level + 2); }  // as in the tables, which count from 1
 };
 
 struct ClubNights {

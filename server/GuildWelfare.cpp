@@ -12,7 +12,7 @@ namespace sample {
 
 namespace {
 
-constexpr size_t MostChests = 20, MostGifts = 3;  // chests that wait for a member; a guild's gifts per day
+constexpr size_t GiftsADay = 3;   // in each guild
 constexpr uint8_t RingLevel = 1;  // the row of the table of chests that says how many points fill the ring
 
 struct Chest {
@@ -26,14 +26,18 @@ struct Chest {
 struct Welfare {
     std::vector<Chest> chests;
     int64_t day = 0;
-    std::vector<int64_t> gifts;  // numbers of the gifts that he has taken today
-    bool paid = false;
-    int32_t had = 0;  // chests that his guilds have earned today; above the daily limit he gets none
-    auto fields() { return std::tie(chests, day, gifts, paid, had); }
+    std::vector<int64_t> takenGifts;  // the numbers of gifts of which he has taken a share today
+    bool paid = false;                // whether he has taken his pay today
+    int32_t earned = 0;  // chests that his guilds have earned today; above the daily limit he gets none
+    auto fields() { return std::tie(chests, day, takenGifts, paid, earned); }
 
     static Welfare& of(Account& me) {
         Welfare& mine = me.get<Welfare>();
-        if (isNewDay(mine.day)) mine.gifts.clear(), mine.paid = false, mine.had = 0;
+        if (isNewDay(mine.day)) {
+            mine.takenGifts.clear();
+            mine.paid = false;
+            mine.earned = 0;
+        }
         std::erase_if(mine.chests, [](const Chest& chest) { return now() >= chest.ends; });
         return mine;
     }
@@ -42,17 +46,20 @@ struct Welfare {
 // The ring of a guild, which fills as members earn pledges. When it is full, the members get a chest.
 struct Ring {
     int64_t day = 0;
-    int32_t filled = 0;
+    int32_t filled = 0;                 // points towards the next chest
     uint16_t chests = 0;                // how many chests the guild has earned today
     uint16_t lastId = 0;                // id of the last chest
     std::map<int64_t, int32_t> makers;  // how much each member has added today
-    std::vector<int64_t> gifts;         // members who have left a gift today
-    auto fields() { return std::tie(day, filled, chests, lastId, makers, gifts); }
+    // Members who have left a gift today. The gift of the first one has the number 1.
+    std::vector<int64_t> givers;
+    auto fields() { return std::tie(day, filled, chests, lastId, makers, givers); }
 
-    static int32_t size() {
+    static int32_t pointsAChest() {
         const DomainWelfareChestsInfo* row = tables().GetDomainWelfareChestsInfo(RingLevel);
         return std::max<int32_t>(row ? row->RequiredActivity : 0, 1);
     }
+    uint8_t percent() const { return uint8_t(100 * filled / pointsAChest()); }
+    // No more chests can be earned today.
     bool rests() const { return chests >= tables().welfareChestsMax(); }
 };
 struct Rings {  // by guild, in World::sharedData()
@@ -62,7 +69,11 @@ struct Rings {  // by guild, in World::sharedData()
 // A new day begins with the points that the ring had, but without chests, helpers and gifts.
 Ring& ringOf(World& world, const Club& club) {
     Ring& ring = world.sharedData().get<Rings>().byClub[club.id];
-    if (isNewDay(ring.day)) ring.chests = 0, ring.makers.clear(), ring.gifts.clear();
+    if (isNewDay(ring.day)) {
+        ring.chests = 0;
+        ring.makers.clear();
+        ring.givers.clear();
+    }
     return ring;
 }
 
@@ -81,7 +92,7 @@ void sendChests(Account& me) {
     m.coolDown = ring.rests() ? uint32_t(secondsUntil(midnight())) : 0;
     m.level = RingLevel;
     m.progress = uint16_t(ring.filled);
-    m.percent = uint8_t(100 * ring.filled / Ring::size());
+    m.percent = ring.percent();
     for (const Chest& chest : Welfare::of(me).chests) m.chests[m.count++] = recordOf(chest);
     me.send(m);
 }
@@ -89,26 +100,29 @@ void sendChests(Account& me) {
 void bringChest(World& world, const Club& club, Ring& ring) {
     ++ring.chests;
     const uint16_t id = ++ring.lastId;
-    const Chest chest{id, uint8_t(1 + id % 3), now() + ms(Day)};  // the kinds 1 to 3 take turns
+    const Chest chest{.id = id,
+                      .kind = uint8_t(1 + id % DomainChest::Kinds),  // the kinds take turns
+                      .ends = now() + ms(Day)};
     MSG_RESP_DOMAIN_BROADCAST m{};
     m.kind = m.ChestCame;
     m.level = RingLevel;
     m.progress = uint16_t(ring.filled);
-    m.percent = uint8_t(100 * ring.filled / Ring::size());
+    m.percent = ring.percent();
     m.chest = recordOf(chest);
     for (Account* player : world.players()) {
         if (clubOf(*player) != &club) continue;
         Welfare& his = Welfare::of(*player);
         // The daily limit also counts chests of other guilds, so that changing the guild brings no more.
-        if (his.chests.size() >= MostChests || ++his.had > tables().welfareChestsMax()) continue;
+        if (his.chests.size() >= DomainChest::MostWaiting || ++his.earned > tables().welfareChestsMax())
+            continue;
         his.chests.push_back(chest);
         player->send(m);
     }
 }
 
-// --- Gifts for all members, from those who sign in first each day
+// --- Gifts from the first members who check in each day. A gift's number is also its row in the table
 
-uint16_t sparksIn(int gift) { return uint16_t(1 + 2 * gift); }
+uint16_t sparksInShare(int gift) { return uint16_t(1 + 2 * gift); }
 
 int sharesOf(int gift) {
     const DomainWelfareGiftsInfo* row = tables().GetDomainWelfareInfo(uint16_t(gift));
@@ -123,7 +137,7 @@ std::vector<Account*> takersOf(World& world, const Club& club, int gift) {
         Account& account = *world.find(member.userId);
         const bool took = isSimulated(member.userId)
                               ? ClubDay::of(account).checkedIn && int(takers.size()) < sharesOf(gift) / 2
-                              : isIn(Welfare::of(account).gifts, int64_t(gift));
+                              : isIn(Welfare::of(account).takenGifts, int64_t(gift));
         if (took) takers.push_back(&account);
     }
     return takers;
@@ -135,13 +149,13 @@ void sendGifts(Account& me, const DomainRequest&) {  // message 3517
     const Welfare& mine = Welfare::of(me);
     MSG_RESP_DOMAIN_REDPACKET m{};
     m.last = 1;
-    for (int64_t giver : ringOf(me.world, *club).gifts) {
+    for (int64_t giver : ringOf(me.world, *club).givers) {
         auto& gift = m.packets[m.count++];
         gift.seconds = secondsUntil(midnight());
         gift.id = gift.gift = m.count;
         gift.shares =
             uint8_t(std::max(sharesOf(gift.id) - int(takersOf(me.world, *club, gift.id).size()), 1));
-        gift.taken = isIn(mine.gifts, int64_t(gift.id));
+        gift.taken = isIn(mine.takenGifts, int64_t(gift.id));
         setText(gift.sender, nameOf(me.world, giver));
     }
     me.send(m);
@@ -153,6 +167,14 @@ void openChests(Account& me) {
             put(me, row->ItemID);
 }
 
+// Gives the member his share of a gift, and sends the other members the list of gifts again.
+void takeShare(Account& me, const Club& club, int gift) {
+    Welfare::of(me).takenGifts.push_back(gift);
+    earn(me, Sparks, sparksInShare(gift));
+    for (Account* player : me.world.players())
+        if (player != &me && clubOf(*player) == &club) sendGifts(*player, {});
+}
+
 void take(Account& me, const DomainChoice& request) {  // message 3520
     MSG_RESP_DOMAIN_GAINWELFARE m{};
     m.kind = request.kind;
@@ -161,18 +183,14 @@ void take(Account& me, const DomainChoice& request) {  // message 3520
         openChests(me);
         return me.send(m);
     }
-    Welfare& mine = Welfare::of(me);
-    const int64_t gift = request.target;
+    const int gift = request.target;
     const Club* club = clubOf(me);
-    if (!club || gift < 1 || size_t(gift) > ringOf(me.world, *club).gifts.size()) return;
-    m.result = isIn(mine.gifts, gift) ? m.HadIt : m.Done;
-    m.amount = sparksIn(request.target);
-    if (m.result == m.Done) {
-        mine.gifts.push_back(gift);
-        earn(me, Sparks, m.amount);
-        for (Account* player : me.world.players())
-            if (player != &me && clubOf(*player) == club) sendGifts(*player, {});
-    }
+    if (!club || gift < 1 || size_t(gift) > ringOf(me.world, *club).givers.size()) return;
+    m.amount = sparksInShare(gift);
+    if (isIn(Welfare::of(me).takenGifts, int64_t(gift)))
+        m.result = m.HadIt;
+    else
+        takeShare(me, *club, gift);
     me.send(m);
 }
 
@@ -182,7 +200,7 @@ void sendTakers(Account& me, const DomainChoice& request) {  // message 3522
     MSG_RESP_DOMAIN_REDPACKET_RECORD m{};
     for (Account* taker : takersOf(me.world, *club, request.target)) {
         if (m.count == std::size(m.takers)) break;
-        m.takers[m.count].amount = sparksIn(request.target);
+        m.takers[m.count].amount = sparksInShare(request.target);
         setText(m.takers[m.count++].name, taker->get<Profile>().name);
     }
     me.send(m);
@@ -216,9 +234,10 @@ void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 
 
 constexpr int32_t PayInThanks = 200;
 
-// The bonus on a member's daily pay: for each chest that the guild has earned today, and for his own help.
+// The bonus on a member's daily pay, in percent.
 struct Extra {
-    int club = 0, own = 0;  // percent
+    int club = 0;  // for each chest that the guild has earned today
+    int own = 0;   // for his own help with the chests
     int32_t pay() const { return PayInThanks * (100 + club + own) / 100; }
 };
 Extra extraOf(Account& me) {
@@ -230,7 +249,6 @@ Extra extraOf(Account& me) {
 }
 
 void sendSalary(Account& me) {
-    constexpr uint8_t thanks = 1;
     const bool paid = Welfare::of(me).paid;
     const Extra extra = extraOf(me);
     MSG_RESP_GUILD_SALARY_INFO m{};
@@ -239,20 +257,20 @@ void sendSalary(Account& me) {
     m.seconds = Day - int32_t(engine::Time::calendar() % Day);
     m.amount = paid ? 0 : extra.pay();
     m.nextAmount = PayInThanks;
-    m.reward = m.nextReward = thanks;
+    m.reward = m.nextReward = m.Thanks;
     m.activePercent = m.activePercentNow = uint16_t(extra.club);
     m.personalPercent = m.personalPercentNow = uint16_t(extra.own);
     me.send(m);
 }
 
 void paySalary(Account& me, const DomainRequest&) {  // message 2353
-    const bool possible = clubOf(me) && !Welfare::of(me).paid;
-    if (possible) {
+    const bool isDue = clubOf(me) && !Welfare::of(me).paid;
+    if (isDue) {
         Welfare::of(me).paid = true;
         earn(me, Thanks, extraOf(me).pay());
     }
     MSG_RESP_GUILD_SALARY_REWARD m{};
-    m.result = !possible;
+    m.result = !isDue;
     me.send(m);
 }
 
@@ -261,7 +279,7 @@ void tellWaiting(Account& member) { member.send(answer(3529, 0)); }
 
 bool hasNewGift(Account& me) {
     const Club* club = clubOf(me);
-    return club && Welfare::of(me).gifts.size() < ringOf(me.world, *club).gifts.size();
+    return club && Welfare::of(me).takenGifts.size() < ringOf(me.world, *club).givers.size();
 }
 
 }  // namespace
@@ -275,8 +293,8 @@ void earnPledges(Account& member, int pledges) {
     ring.makers[member.userId] += pledges;
     if (ring.rests()) return;
     ring.filled += pledges;
-    while (ring.filled >= Ring::size() && !ring.rests()) {
-        ring.filled -= Ring::size();
+    while (ring.filled >= Ring::pointsAChest() && !ring.rests()) {
+        ring.filled -= Ring::pointsAChest();
         bringChest(world, *club, ring);
     }
     for (Account* player : world.players())
@@ -285,9 +303,9 @@ void earnPledges(Account& member, int pledges) {
 
 void leaveGift(Account& member) {
     const Club* club = clubOf(member);
-    std::vector<int64_t>& gifts = ringOf(member.world, *club).gifts;
-    if (gifts.size() >= MostGifts) return;
-    gifts.push_back(member.userId);
+    std::vector<int64_t>& givers = ringOf(member.world, *club).givers;
+    if (givers.size() >= GiftsADay) return;
+    givers.push_back(member.userId);
     for (Account* player : member.world.players())
         if (clubOf(*player) == club) tellWaiting(*player);
 }

@@ -62,6 +62,8 @@ struct MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST {
 static_assert(sizeof(MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST) == 744);
 
 struct MSG_RESP_DOMAIN_BUFFERINFO {
+    static constexpr size_t MostBuffs = 2;  // that a member can have at once
+
     Head<MSG_RESP_DOMAIN_BUFFERINFO, 3514> head;
     struct Buff {
         int32_t id, seconds;  // until it ends
@@ -99,9 +101,12 @@ static_assert(sizeof(MSG_RESP_DOMAIN_BATTLE_BUFFER) == 28);
 enum WelfareKind : uint8_t { WelfareChests = 0, WelfareRedPacket = 1 };
 
 struct DomainChest {
+    static constexpr uint8_t Kinds = 3;
+    static constexpr size_t MostWaiting = 20;  // for each member
+
     uint32_t seconds;  // until it disappears
     uint16_t id;
-    uint8_t kind;  // a row of `DomainWelfareChestsInfo`
+    uint8_t kind;  // a row of `DomainWelfareChestsInfo`, from 1 to `Kinds`
     uint8_t unused7;
 };
 
@@ -195,6 +200,8 @@ struct MSG_RESP_DOMAIN_BROADCAST {
 static_assert(sizeof(MSG_RESP_DOMAIN_BROADCAST) == 24);
 
 struct MSG_RESP_GUILD_SALARY_INFO {
+    enum Currency : uint8_t { Thanks = 1, Receipts = 2, Ribbons = 3, Sparks = 4 };
+
     Head<MSG_RESP_GUILD_SALARY_INFO, 2352> head;
     int32_t seconds;  // until the next salary
     uint8_t unused8[8];
@@ -207,7 +214,7 @@ struct MSG_RESP_GUILD_SALARY_INFO {
     uint8_t open;              // 1: there are salaries
     uint8_t finished;          // no further salary today
     uint8_t unused34;
-    uint8_t reward, nextReward;  // what is paid: 1 thanks, 2 receipts, 3 ribbons, 4 sparks
+    uint8_t reward, nextReward;  // the `Currency` of `amount` and of `nextAmount`
     uint8_t unused37;
     uint16_t activePercentNow, personalPercentNow;  // the two bonuses that `amount` contains
     uint8_t unused42[14];
