@@ -3,6 +3,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
@@ -54,12 +55,19 @@
 namespace {
 
 constexpr int32_t hall = 1, clubShop = 4, porch = 7, hedge = 10;  // ids of buildings on the hill
+constexpr size_t housesAtFirst = 15;
+
+// Returns the number of a kind of building in messages about the hill.
+constexpr uint8_t kindOnHill(uint16_t baseId) {
+    return uint8_t(baseId - MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before);
+}
 
 struct GuildDomainTest : GameTest {
     GuildDomainTest() {
         enterMainCity();
         until([] { return Guild::record().guildId == NoGuild; });
-        RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+        constexpr int banner = 37, neededPower = 500;
+        RequestCreateConsortia("Ladle Lovers", "Ladles up!", banner, neededPower);
         until([] { return Guild::isLeader(); });
     }
 
@@ -85,7 +93,7 @@ struct GuildDomainTest : GameTest {
 
 TEST_F(GuildDomainTest, the_domain_shows_its_buildings_and_their_buttons) {
     go();
-    EXPECT_EQ(hill->GetBuildingList().size(), 15u);
+    EXPECT_EQ(hill->GetBuildingList().size(), housesAtFirst);
     ASSERT_TRUE(house(hall));
     EXPECT_EQ(house(hall)->GetBaseID(), ClubHouses::ClubHall);
     EXPECT_EQ(house(hall)->GetX(), 40);
@@ -159,7 +167,7 @@ TEST_F(GuildDomainTest, a_player_can_leave_if_the_domain_never_loads) {
                                                          asked.bytes.size()}));
     });
     go();
-    EXPECT_EQ(hill->GetBuildingList().size(), 15u);
+    EXPECT_EQ(hill->GetBuildingList().size(), housesAtFirst);
 }
 
 TEST_F(GuildDomainTest, a_guild_in_debt_lacks_the_whole_price) {
@@ -202,7 +210,8 @@ TEST_F(GuildDomainTest, finished_work_is_requested_once) {
     MSG_RESP_DOMAIN_OPERATEBUILD m{};
     m.operation = DomainUpgraded;
     m.count = 1;
-    m.buildings[0] = {.seconds = 30, .x = 40, .y = 47, .id = clubShop, .kind = 9, .level = 0, .value = 0};
+    m.buildings[0] = {
+        .seconds = 30, .x = 40, .y = 47, .id = clubShop, .kind = kindOnHill(ClubHouses::ClubShop)};
     receive(m);
     EXPECT_TRUE(playerDomain->isBuilding());
     const int asked = server.count(Requests::CheckClubHouse);
@@ -214,8 +223,14 @@ TEST_F(GuildDomainTest, finished_work_is_requested_once) {
 TEST_F(GuildDomainTest, a_moved_building_keeps_its_work_and_its_hero) {
     go();
     constexpr int guide = 1, atWork = 30;
-    playerDomain->_respOperateDomainBuild(
-        DomainUpgraded, {.seconds = atWork, .x = 34, .y = 48, .id = porch, .kind = 6, .value = guide}, true);
+    playerDomain->_respOperateDomainBuild(DomainUpgraded,
+                                          {.seconds = atWork,
+                                           .x = 34,
+                                           .y = 48,
+                                           .id = porch,
+                                           .kind = kindOnHill(ClubHouses::ClubPorch),
+                                           .value = guide},
+                                          true);
     hill->MoveEndGameObject(house(porch), 34, 60);
     const int moved = server.count(Requests::MoveClubHouse);
     ASSERT_TRUE(until([&] { return server.count(Requests::MoveClubHouse) > moved; }));
@@ -250,7 +265,7 @@ TEST_F(GuildDomainTest, the_guild_pays_for_its_buildings) {
     club.wealth = 100'000;
     go();
     // An upgrade takes time, which can be skipped for a price.
-    RequestDomainCreateBuild(1, hall, 40, 40);
+    RequestDomainCreateBuild(kindOnHill(ClubHouses::ClubHall), hall, 40, 40);
     ASSERT_TRUE(until([this] { return !house(hall)->IsIdle(); }));
     RequestDomainSpeedBuilding(hall);
     EXPECT_TRUE(until([this] { return house(hall)->IsIdle() && house(hall)->GetLvl() == 2; }));
@@ -266,9 +281,10 @@ TEST_F(GuildDomainTest, the_guild_pays_for_its_buildings) {
 }
 
 TEST_F(GuildDomainTest, only_two_buffs_can_be_active) {
+    constexpr int32_t oneBuff = 1, another = 6;
     MSG_RESP_DOMAIN_BUFFERINFO m{};
-    m.buffs[0] = {1, 600};
-    m.buffs[1] = {6, 600};
+    m.buffs[0] = {.id = oneBuff, .seconds = 600};
+    m.buffs[1] = {.id = another, .seconds = 600};
     m.count = 2;
     go();
     player->SetConsortiaWealth(10'000);
@@ -295,7 +311,7 @@ TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
     const T_BuffInfo *low = guildTables().GetBuffInfo(1), *high = guildTables().GetBuffInfo(2);
     ASSERT_TRUE(low && high && low->GroupID == high->GroupID);
     MSG_RESP_DOMAIN_BUFFERINFO m{};
-    m.buffs[0] = {low->ID, 600};
+    m.buffs[0] = {.id = low->ID, .seconds = 600};
     m.count = 1;
     receive(m);
     playerDomain->_upgradeDomainBuff(high->ID);
@@ -317,25 +333,27 @@ TEST_F(GuildDomainTest, the_reward_of_a_defence_is_announced_in_the_town) {
 }
 
 TEST_F(GuildDomainTest, a_new_count_of_purchases_replaces_the_old_one) {
+    constexpr uint16_t good = 7;
     MSG_RESP_GUILD_SHOP_DB m{};
     m.count = 1;
-    m.goods[0] = {7, 3};
-    receive(m);
-    m.goods[0] = {7, 4};
-    receive(m);
-    EXPECT_EQ(playerGuildPurchases->GetGuildShopItemBuyNum(7), 4);
+    for (uint16_t times : {3, 4}) {
+        m.goods[0] = {.good = good, .times = times};
+        receive(m);
+    }
+    EXPECT_EQ(playerGuildPurchases->GetGuildShopItemBuyNum(good), 4);
 }
 
 TEST_F(GuildDomainTest, monsters_of_the_same_frame_form_one_wave) {
     hill->defence.ClearGuildDefendBattle();
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
     soldiers.count = 2;
-    soldiers.groups[0] = {.frame = 300, .count = 1, .monsters = {{1, 2, 5}}};
-    soldiers.groups[1] = {.frame = 600, .count = 1, .monsters = {{2, 2, 5}}};
+    soldiers.groups[0] = {.frame = 300, .count = 1, .monsters = {{.id = Panhead, .level = 2, .count = 5}}};
+    soldiers.groups[1] = {.frame = 600, .count = 1, .monsters = {{.id = Pebbler, .level = 2, .count = 5}}};
     receive(soldiers);
     MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroes{};
     heroes.count = 1;
-    heroes.groups[0] = {.frame = 300, .count = 1, .monsters = {{.kind = 571, .level = 3, .count = 1}}};
+    heroes.groups[0] = {
+        .frame = 300, .count = 1, .monsters = {{.kind = SoupGrumble, .level = 3, .count = 1}}};
     receive(heroes);
     const auto& waves = hill->defence.waves();
     ASSERT_EQ(waves.size(), 2u);
@@ -354,9 +372,8 @@ TEST_F(GuildDomainTest, each_building_of_the_domain_has_its_screen) {
     frame(8);
     EXPECT_TRUE(CD_BuildingShopFrame::Instance()->IsShow());
     CD_BuildingShopFrame::Instance()->Close();
-    constexpr uint16_t porchKind = 226;
     auto* scene = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
-    EXPECT_TRUE(scene->TestAddBuilding(porchKind));  // beside the hall, in the middle of the view
+    EXPECT_TRUE(scene->TestAddBuilding(ClubHouses::ClubPorch));  // beside the hall, in the middle of the view
     scene->CancelTestAddBuilding();
     for (FormBase* screen :
          std::initializer_list<FormBase*>{ConsortiaResearchFrame::Instance(), ConsortiaShopFrame::Instance(),
@@ -558,12 +575,12 @@ TEST_F(GuildDomainTest, a_damaged_video_is_refused) {
     };
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
     soldiers.count = 1;
-    soldiers.groups[0] = {.frame = 300, .count = 1, .monsters = {{1, 2, 5}}};
+    soldiers.groups[0] = {.frame = 300, .count = 1, .monsters = {{.id = Panhead, .level = 2, .count = 5}}};
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER crowd{};
     crowd.count = 8;
     for (auto& group : crowd.groups) {
         group = {.frame = 300, .count = 10};
-        std::ranges::fill(group.monsters, GuildDefendMonsterSoldier{1, 2, 255});
+        std::ranges::fill(group.monsters, GuildDefendMonsterSoldier{.id = Panhead, .level = 2, .count = 255});
     }
     const std::string begins = bytesOf(MSG_RESP_GUILD_DEFEND{});
     const std::string folder = engine::writablePath() + "DOWN/", path = folder + std::to_string(video);
@@ -661,13 +678,10 @@ TEST_F(GuildDomainTest, a_full_list_of_buffs_stays_as_it_is) {
 
 TEST_F(GuildDomainTest, gifts_with_high_numbers_can_be_taken) {
     const int asked = server.count(Requests::TakeFromChestHouse);
-    RequestDomainGainWelfare(300, WelfareRedPacket);
+    constexpr uint16_t gift = 300;
+    RequestDomainGainWelfare(gift, WelfareRedPacket);
     ASSERT_TRUE(until([=, this] { return server.count(Requests::TakeFromChestHouse) > asked; }));
-    DomainChoice request{};
-    for (const auto& sent : server.requests)
-        if (sent.id == Requests::TakeFromChestHouse)
-            std::memcpy(&request, sent.bytes.data(), std::min(sizeof request, sent.bytes.size()));
-    EXPECT_EQ(request.target, 300);
+    EXPECT_EQ(server.last<DomainChoice>(Requests::TakeFromChestHouse).target, gift);
 }
 
 TEST_F(GuildDomainTest, chests_and_gifts_count_as_news_until_they_are_taken) {

@@ -1,5 +1,8 @@
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
 
+#include <functional>
+#include <map>
+
 #include "Classes/Battle/BattleGround.h"
 #include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Battle/SceneBattleInterface.h"
@@ -118,33 +121,29 @@ void GuildDefence::ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m) {
     ChoosePlayer::Instance()->CreateGuildDefendBattle();
 }
 
-void GuildDefence::handle(const Message& message) {
-    const auto keep = [&]<class Record>(const Record& record) {
-        if (!m_replays) m_video.append(reinterpret_cast<const char*>(&record), sizeof record);
-    };
-    const auto take = [&]<class Record>(void (GuildDefence::*act)(const Record&)) {
-        auto record = message.as<Record>();
-        record.head.length = sizeof record;
-        keep(record);
-        (this->*act)(record);
-    };
-    switch (message.id()) {
-        case 3552: return take(&GuildDefence::ServerRespGuildDefend);
-        case 3553: return take(&GuildDefence::ServerRespGuildDefendBuild);
-        case 3554: return take(&GuildDefence::ServerRespGuildDefendHero);
-        case 3555: return take(&GuildDefence::ServerRespGuildDefendMonsterSoldier);
-        case 3556: return take(&GuildDefence::ServerRespGuildDefendMonsterHero);
-        case 3559: return take(&GuildDefence::ServerRespGuildDefendResult);
-        default: return;
-    }
-}
-
 void GuildDefence::install() {
-    for (uint16_t id : {3552, 3553, 3554, 3555, 3556, 3559})
-        Messages::on(id, [this](const Message& m) { handle(m); });
+    // What each message does, both live and in a video.
+    static std::map<uint16_t, std::function<void(const Message&)>> handlers;
+    const auto on = [this]<class Record>(void (GuildDefence::*act)(const Record&)) {
+        const auto handler = [this, act](const Message& message) {
+            auto record = message.as<Record>();
+            record.head.length = sizeof record;
+            if (!m_replays) m_video.append(reinterpret_cast<const char*>(&record), sizeof record);
+            (this->*act)(record);
+        };
+        handlers[numberOf<Record>] = handler;
+        Messages::on(numberOf<Record>, handler);
+    };
+    on(&GuildDefence::ServerRespGuildDefendBuild);
+    on(&GuildDefence::ServerRespGuildDefendHero);
+    on(&GuildDefence::ServerRespGuildDefendMonsterSoldier);
+    on(&GuildDefence::ServerRespGuildDefendMonsterHero);
+    on(&GuildDefence::ServerRespGuildDefendResult);
+    on(&GuildDefence::ServerRespGuildDefend);
     VideoFileManager* videos = VideoFileManager::Instance();
     videos->guildDefence = [this](const Message& m) {
-        if (m_replays) handle(m);
+        const auto known = handlers.find(m.id());
+        if (m_replays && known != handlers.end()) known->second(m);
         return !m_damaged;
     };
     videos->ReplayBack[VideoOfGuildDefence] = [this](ReplayResult result) {
@@ -199,8 +198,9 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     }
     SetConsortiaMySelf(Guild::record());
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
+    constexpr float fadeSeconds = 2;
     if (auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle))
-        scene->HideDefenseView(2);  // the player places no units
+        scene->HideDefenseView(fadeSeconds);  // the player places no units
     BattleGround::showNight();
     GameAIManager::Instance()->setCurrHome(this);
 }

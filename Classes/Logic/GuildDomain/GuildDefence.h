@@ -46,7 +46,6 @@ private:
     void ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
     void ServerRespGuildDefendResult(const MSG_RESP_GUILD_DEFEND_RESULT& m) { m_won = m.win; }
     void ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m);
-    void handle(const Message& message);
     void cantBeShown();
 
     bool m_replays = false;

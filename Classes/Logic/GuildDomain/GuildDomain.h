@@ -27,7 +27,7 @@ public:
                                  bool last);
 
     // --- Buffs that the player has bought, by id, with the seconds that are left
-    static constexpr size_t MostBuffs = 2;
+    static constexpr size_t MostBuffs = MSG_RESP_DOMAIN_BUFFERINFO::MostBuffs;
     const std::map<int32_t, float>& buffs() const { return m_buffs; }
     std::optional<float> GetDomainBuffSurplusTime(int32_t buff) const;
     // The guild's buffs for a battle, which the server sends at its beginning.

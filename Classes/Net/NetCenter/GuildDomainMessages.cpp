@@ -1,8 +1,12 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 
+#include "Classes/Net/GuildRecords.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
+
+// The guild's news about a building, which also answers requests for work on it.
+constexpr uint16_t BuildingNews = numberOf<MSG_RESP_CONSORTIACHATBRO>;
 
 template <MessageRecord Record>
 Record ask(Number<Record> id = {}) {
@@ -55,13 +59,13 @@ void RequestDomainCreateBuild(int32_t kind, int32_t building, uint16_t x, uint16
     m.building = building;
     m.x = x;
     m.y = y;
-    sendOnce(m, {2257});
+    sendOnce(m, {BuildingNews});
 }
 
 void RequestDomainSpeedBuilding(int32_t building) {
     auto m = ask<DomainLongRequest>(3533);
     m.value = building;
-    sendOnce(m, {2257});
+    sendOnce(m, {BuildingNews});
 }
 
 void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<DomainPlace>& buildings) {
@@ -102,7 +106,7 @@ void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count) {
     m.guildId = guildId;
     m.good = good;
     m.count = count;
-    sendOnce(m, {3532});
+    sendOnce(m, {numberOf<MSG_RESP_GUILD_SHOP_BUY>});
 }
 
 bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
@@ -114,8 +118,12 @@ bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
     return sendOnce(m);
 }
 
-void RequestGuildHeroStar(uint16_t hero) { sendOnce(ownChoice(3542, hero), {3550}); }
-void RequestGuildHeroChange(uint16_t family) { sendOnce(ownChoice(3544, family), {3550}); }
+void RequestGuildHeroStar(uint16_t hero) {
+    sendOnce(ownChoice(3542, hero), {numberOf<MSG_RESP_GUILD_HERO_INFO>});
+}
+void RequestGuildHeroChange(uint16_t family) {
+    sendOnce(ownChoice(3544, family), {numberOf<MSG_RESP_GUILD_HERO_INFO>});
+}
 
 void RequestSetGuildHeroBase(int32_t building, int32_t hero) {
     auto m = request<MSG_REQUEST_SET_GUILD_HERO_BASE>();

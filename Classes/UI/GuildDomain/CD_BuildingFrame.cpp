@@ -41,6 +41,7 @@ std::string whatIsMissing(const BuildingDepend& need) {
 }
 
 int levelOf(const Building& building) { return std::max<int>(building.GetLvl(), 1); }
+// Returns the table's row of a building's level, or of the level that is `more` above it.
 const T_BuildLvlInfo* levelRowOf(const Building& building, int more = 0) {
     return buildingTables().GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building) + more));
 }
@@ -93,7 +94,8 @@ void CD_BuildingFrame::_initData() {
     SetTitle(m_upgrade               ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
              : row.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, level)
                                      : name);
-    showBuildingPicture(get("CanvasMain.BuildingImg"), row.Id, level + m_upgrade, 1);
+    constexpr float fullSize = 1;
+    showBuildingPicture(get("CanvasMain.BuildingImg"), row.Id, level + m_upgrade, fullSize);
     _updateDetailInfo(*shown);
     show("CanvasMain.ContentLabel", !m_upgrade);
     setText("CanvasMain.ContentLabel", uint32_t(row.TextId));
@@ -149,6 +151,8 @@ void CD_BuildingFrame::_updateUpgradeButton(const Building& building) {
 void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
     const bool hall = building.isA(HouseKind::ClubHall);
     const T_BuildLvlInfo *now = levelRowOf(building), *next = m_upgrade ? levelRowOf(building, 1) : now;
+    constexpr int pictureLevel = 1;
+    constexpr float small = 0.4f;
     auto* list = get<D_ListBox>("ButtomCanvas.ListBoxBuilding");
     list->RemoveAll();
     m_window.showBelow(false);
@@ -159,7 +163,7 @@ void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
         if (!number) continue;
         auto* item = list->Append(true)->Find<D_Canvas>("CanvasItem");
         item->SetText("LabelNum", timesText(number));
-        showBuildingPicture(item->Find("CanvasImage"), kind, 1, 0.4f);
+        showBuildingPicture(item->Find("CanvasImage"), kind, pictureLevel, small);
     }
     list->AdjustViewAtIndex(0);
     m_window.showBelow(list->Count());

@@ -41,9 +41,11 @@ const BuildingDepend* missingFor(uint16_t kind) {
     return first ? hill().CheckBuildingDepend(*first) : nullptr;
 }
 
-// The reason why no building of this kind can be placed now; empty if one can. `tapped`: the text is shown
-// after a tap, and may have other words than the one in the list.
-std::string whyNot(uint16_t kind, bool tapped = false) {
+// The reason why no building of this kind can be placed now; empty if one can. The text that is shown after a
+// tap may have other words than the one in the list.
+enum Place { InList, AfterTap };
+std::string whyNot(uint16_t kind, Place place = InList) {
+    const bool tapped = place == AfterTap;
     const int standing = hill().GetBuildingNumByID(kind), allowed = hill().GetBuildingMaxNumByID(kind);
     if (allowed < 1) return needs(TextFirstYouNeed, ClubHouses::ClubHall, hill().GetLimitLvl(kind));
     if (standing < allowed) {
@@ -101,13 +103,13 @@ void CD_BuildingShopFrame::updateList() {
     if (tab == tabs.end()) return list->RemoveAll();
     const std::vector<uint16_t>& kinds = tab->second.buildings;
     list->Build(int(kinds.size()));
-    int first = -1;
+    int firstOpen = -1;
     for (int i = 0; i < int(kinds.size()); ++i) {
         updateListItem(list->Data(i)->Find<D_Canvas>("ItemCanvas"), kinds[size_t(i)],
                        tab->second.entries[size_t(i)].Icon);
-        if (first < 0 && whyNot(kinds[size_t(i)]).empty()) first = i;
+        if (firstOpen < 0 && whyNot(kinds[size_t(i)]).empty()) firstOpen = i;
     }
-    if (first > 0) scrollTo(list, first);
+    if (firstOpen > 0) scrollTo(list, firstOpen);
 }
 
 void CD_BuildingShopFrame::updateListItem(D_Canvas* item, uint16_t kind, const std::string& picture) {
@@ -154,7 +156,7 @@ void CD_BuildingShopFrame::flip(D_Canvas* item) {
 }
 
 void CD_BuildingShopFrame::_subListClick(uint16_t kind) {
-    if (const std::string why = whyNot(kind, true); !why.empty()) return say(why);
+    if (const std::string why = whyNot(kind, AfterTap); !why.empty()) return say(why);
     Close();
     hill().CreateBuilding(kind);
 }

@@ -25,6 +25,9 @@ namespace {
 enum Phase { Fight = 1 };
 enum : uint32_t { TextEnough = 101020, TextHeld = 992754, TextGotThrough = 992755 };
 
+// These are visible until the result is shown.
+constexpr const char* fightParts[] = {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"};
+
 const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
 
 }  // namespace
@@ -48,10 +51,7 @@ void CD_GuildDefendBattleFrame::_initUI() {
         GetConsortiaPlayer()->defence.ClearGuildDefendBattle();
         GameStateMgr::Instance()->PopGameState(StateGuildDefend);
     });
-    NC::AddListener(NC::HealthBegins, [this] {
-        const int maximum = NC::GetCurrentArg<int>(2);
-        setHealth(NC::GetCurrentArg<unsigned>(1), maximum, maximum);
-    });
+    NC::AddListener(NC::HealthBegins, this, &CD_GuildDefendBattleFrame::beginHealth);
     NC::AddListener(NC::HealthChanges, this, &CD_GuildDefendBattleFrame::setHealth);
 }
 
@@ -65,7 +65,7 @@ void CD_GuildDefendBattleFrame::_initData() {
     m_result.stop();
     m_fallen.clear();
     m_health.clear();
-    for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"}) show(part);
+    for (const char* part : fightParts) show(part);
     show("CanvasWin", false);
     setText("CanvasCenter.BtnEndBattle.Label", fight().isReplay() ? uint32_t(TextEnough) : Texts::EndFight);
     setText("CanvasRightTop.LabelName", ChoosePlayer::Instance()->GetName());
@@ -96,15 +96,13 @@ void CD_GuildDefendBattleFrame::RequestFinishBattle() {
 }
 
 void CD_GuildDefendBattleFrame::_showBattleResult() {
-    for (const char* part : {"CanvasCenter", "CanvasTime", "CanvasRightTop", "CanvasSoldier"})
-        show(part, false);
+    for (const char* part : fightParts) show(part, false);
     show("CanvasWin");
     const bool won = fight().isWon();
     setText("CanvasWin.Pane.Said", won ? "" : GetTextInfo(TextGotThrough));
     std::string fallen;
     for (const auto& hero : fight().heroes())
-        if (std::ranges::find(m_fallen, hero.id) != m_fallen.end())
-            fallen += engine::formatText("%d,%d#", hero.kind, hero.level);
+        if (hasFallen(hero.id)) fallen += engine::formatText("%d,%d#", hero.kind, hero.level);
     showLosses(fallen, get<D_Canvas>("CanvasWin.Pane.Losses"));
     BattleFinale::gather(get<D_Canvas>("CanvasWin.Head"), get<D_Canvas>("CanvasWin.Pane"),
                          {get("CanvasWin.ExitBtn")});
@@ -120,16 +118,13 @@ void CD_GuildDefendBattleFrame::_initSoldier() {
     constexpr size_t seenAtOnce = 8;
     auto* list = get<D_ListBox>("CanvasSoldier.ListBoxSoldier");
     std::vector<const MSG_GUILD_HERO_BATTLE_INFO*> heroes;
-    const auto fell = [this](const MSG_GUILD_HERO_BATTLE_INFO* hero) {
-        return std::ranges::find(m_fallen, hero->id) != m_fallen.end();
-    };
     for (const auto& hero : fight().heroes()) heroes.push_back(&hero);
-    std::stable_partition(heroes.begin(), heroes.end(), [&](auto* hero) { return !fell(hero); });
+    std::stable_partition(heroes.begin(), heroes.end(), [this](auto* hero) { return !hasFallen(hero->id); });
     heroes.resize(std::max(heroes.size(), seenAtOnce));
     list->Build(int(heroes.size()));
     for (size_t i = 0; i < heroes.size(); ++i) {
         auto* item = list->Data(int(i))->Find<D_Canvas>("ItemCanvas");
-        const bool fallen = heroes[i] && fell(heroes[i]);
+        const bool fallen = heroes[i] && hasFallen(heroes[i]->id);
         item->setTag(heroes[i] ? heroes[i]->id : 0);
         item->Show("ImgBkg1", !heroes[i]);
         for (const char* part : {"ImgBkg", "ImgSoldier", "LabelNum"}) item->Show(part, heroes[i]);
@@ -146,6 +141,10 @@ void CD_GuildDefendBattleFrame::fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE
     item->SetText("LabelNum", levelText(hero.level));
 }
 
+bool CD_GuildDefendBattleFrame::hasFallen(uint32_t hero) const {
+    return std::ranges::find(m_fallen, hero) != m_fallen.end();
+}
+
 void CD_GuildDefendBattleFrame::setHealth(uint32_t hero, int maximum, int now) {
     if (!IsShow()) return;
     m_health[hero] = {std::max(maximum, 1), now};
@@ -160,7 +159,7 @@ void CD_GuildDefendBattleFrame::showHealth(D_Canvas* item) const {
     const auto id = uint32_t(item->getTag());
     const auto known = m_health.find(id);
     const Health health = known == m_health.end() ? Health{} : known->second;
-    const bool stands = id && health.now >= 0 && std::ranges::find(m_fallen, id) == m_fallen.end();
+    const bool stands = id && health.now >= 0 && !hasFallen(id);
     auto* bar = item->Find<D_Progress>("ProgressHp");
     bar->setVisible(stands);
     bar->SetMaximum(health.most);
@@ -168,7 +167,7 @@ void CD_GuildDefendBattleFrame::showHealth(D_Canvas* item) const {
 }
 
 void CD_GuildDefendBattleFrame::HeroDead(uint32_t hero) {
-    if (!IsShow() || std::ranges::find(m_fallen, hero) != m_fallen.end()) return;
+    if (!IsShow() || hasFallen(hero)) return;
     m_fallen.push_back(hero);
     _initSoldier();
 }

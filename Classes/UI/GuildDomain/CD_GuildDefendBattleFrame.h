@@ -32,6 +32,8 @@ protected:
 private:
     void _initSoldier();
     void fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero);
+    bool hasFallen(uint32_t hero) const;
+    void beginHealth(uint32_t hero, int maximum) { setHealth(hero, maximum, maximum); }
     void setHealth(uint32_t hero, int maximum, int now);
     void showHealth(D_Canvas* item) const;
     void _showBattleResult();

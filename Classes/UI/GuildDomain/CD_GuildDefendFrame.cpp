@@ -70,11 +70,14 @@ const Building* emptyPorch() {
 // Whether the player has room for all rewards. If not, tells him what is full.
 bool hasRoom(const std::vector<TypeResInfo>& rewards, FormBase* screen) {
     std::vector<ItemInfo> items;
-    for (const TypeResInfo& reward : rewards)
-        if (reward.type == RewardItem)
+    for (const TypeResInfo& reward : rewards) {
+        if (reward.type == RewardItem) {
             items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
-        else if (IsPlayerRewardTypeResFull(reward.type, reward.amount))
-            return sayResFull(kindOfResource(reward.type)), false;
+        } else if (IsPlayerRewardTypeResFull(reward.type, reward.amount)) {
+            sayResFull(kindOfResource(reward.type));
+            return false;
+        }
+    }
     return items.empty() || !CItemMgr::Instance()->CheckBunchItemsIsFull(items, screen);
 }
 

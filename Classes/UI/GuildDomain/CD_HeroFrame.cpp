@@ -60,6 +60,18 @@ Goods withoutAmount(const Goods& demand) { return {.type = demand.type, .id = de
 
 const T_SkillInfo* skillOf(const Hero& hero) { return skillTables().GetSkillInfo(hero.GetSkillId()); }
 
+// How far donations of this kind have brought the hero towards his next level or star.
+HeroBar progressOf(const Hero& hero, GuildDonation what) {
+    const uint16_t kind = hero.GetHeroInfo()->Id;
+    switch (what) {
+        case DonateExp: return HeroExpBar(kind, int(hero.GetLvl()), hero.GetExp());
+        case DonateSkill: return HeroSkillBar(kind, hero.GetSkillLvl(), hero.GetSkillExp());
+        case DonateStar: break;
+    }
+    const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
+    return {hero.guildStar, config ? config->NeedExp : 0};
+}
+
 }  // namespace
 
 void CD_HeroFrame::_initUI() {
@@ -251,10 +263,7 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     info->SetPicture("SkillImg", practises && skill ? skill->Icon : "ui/res/domain/icon_exp.png");
     info->SetText("Lvl", practises ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
                                    : levelText(hero.GetLvl()));
-    const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
-    const HeroBar bar = m_what == DonateExp ? HeroExpBar(kind.Id, int(hero.GetLvl()), hero.GetExp())
-                        : star              ? HeroBar{hero.guildStar, config ? config->NeedExp : 0}
-                                            : HeroSkillBar(kind.Id, hero.GetSkillLvl(), hero.GetSkillExp());
+    const HeroBar bar = progressOf(hero, m_what);
     showBar(info, "ProgressExp", bar.value, bar.maximum);
     show("HeroDonateCanvs.ChoiceCanvs", !star);
     show("HeroDonateCanvs.StarCanvs", star);

@@ -32,6 +32,8 @@ std::vector<const T_HeroInfo*> families() {
     return all;
 }
 
+int32_t priceOf(const T_HeroInfo& kind) { return kind.DungeonStar; }  // this column has guild heroes' prices
+
 }  // namespace
 
 void CD_HeroRecruitFrame::_setText() {
@@ -71,7 +73,7 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     card->Show("ExchangeCanvs", !ours);
     card->Show("NoChangeLabel", ours);
     card->SetText("NoChangeLabel", Texts::Yours);
-    const int32_t price = kind.DungeonStar;  // the column with the price of a guild hero
+    const int32_t price = priceOf(kind);
     const bool affordable = Guild::record().wealth >= price;
     card->SetText("ExchangeCanvs.Label", std::to_string(price));
     card->Find<D_Label>("ExchangeCanvs.Label")->SetColor(affordable ? White : Red);
@@ -99,7 +101,7 @@ void CD_HeroRecruitFrame::recruit(uint16_t id) {
     const T_HeroInfo* kind = heroTables().GetHeroInfo(id);
     if (!kind) return;
     if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::RecruitHeroes)) return say(TextNotAllowed);
-    const int32_t price = kind->DungeonStar;
+    const int32_t price = priceOf(*kind);
     if (Guild::record().wealth < price) return say(Texts::ClubTooPoor);
     PayAlertFrame::Instance()->DoPay(PayGuildWealth, price, PayGuildHero, {id}, this);
 }

@@ -47,22 +47,23 @@ Building* chosen() {
     return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
 }
 
-// An upgrade of the selected row of walls: its price, and the walls that have another level. With
-// `onlyPossible`, walls whose requirements aren't met are left out, and `missing` is the first of these
+// An upgrade of the selected row of walls: its price, and the walls that have another level. For
+// `PossibleWalls`, walls whose requirements aren't met are left out, and `missing` is the first of these
 // requirements.
 struct RowUpgrade {
     int amount = 0;
     std::vector<int64_t> walls;
     const BuildingDepend* missing = nullptr;
 };
-RowUpgrade rowUpgrade(bool onlyPossible) {
+enum Walls { AllWalls, PossibleWalls };
+RowUpgrade rowUpgrade(Walls which) {
     RowUpgrade row;
     const Player* player = GetMainPlayer();
     for (const Building* wall : scene() ? scene()->GetWallArray() : std::vector<Building*>()) {
         const int level = wall->GetLvl() + 1;
         const T_BuildLvlInfo* next = buildingTables().GetBuildLvlInfo(wall->GetBaseID(), uint8_t(level));
         if (!player->CheckUpgradeBuilding(*wall) || !next) continue;
-        const BuildingDepend* missing = onlyPossible ? hill().CheckBuildingDepend(*next) : nullptr;
+        const BuildingDepend* missing = which == PossibleWalls ? hill().CheckBuildingDepend(*next) : nullptr;
         if (missing) {
             if (!row.missing) row.missing = missing;
             continue;
@@ -231,6 +232,7 @@ void CD_MainFrame::RefreshTipBtn(bool animated) {
         return hideButtons(true);
     }
     hideButtons(false);
+    showTitle(*building);
     m_shown = choose(*building);
     ButtonRow::show(controls(), animated,
                     engine::bind(this, [] { StepManager::Instance()->checkStep(true); }));
@@ -240,20 +242,23 @@ void CD_MainFrame::RefreshTipBtn(bool animated) {
         m_speedGlow.play(SpeedGlow, get("ButtomCanvas.SpeedBtn"));
 }
 
-std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building& building) {
+void CD_MainFrame::showTitle(const Building& building) {
     const T_BuildInfo& row = *building.GetBuildInfo();
-    const bool wholeRow = hill().IsPickedRow();
-    std::vector<E_CD_BtnFuncType> kinds;
-    if (!wholeRow) kinds.push_back(BtnInfo);
-    if (building.isA(HouseKind::HedgeWall) && Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
-        kinds.push_back(wholeRow ? BtnRotateRow : BtnSelectRow);
     const std::string name = GetTextInfo(uint32_t(row.NameId));
     show("ButtomCanvas.ButtomTitleLabel");
     setText(
         "ButtomCanvas.ButtomTitleLabel",
         row.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, building.GetLvl()) : name);
+}
+
+std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building& building) {
+    const bool wholeRow = hill().IsPickedRow();
+    std::vector<E_CD_BtnFuncType> kinds;
+    if (!wholeRow) kinds.push_back(BtnInfo);
+    if (building.isA(HouseKind::HedgeWall) && Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
+        kinds.push_back(wholeRow ? BtnRotateRow : BtnSelectRow);
     if (Guild::HaveConsortiaAuthority(ConsortiaOpt::UpgradeBuildings)) addUpgradeButtons(building, kinds);
-    switch (kindOf(row)) {
+    switch (kindOf(*building.GetBuildInfo())) {
         case HouseKind::CallingBell: kinds.insert(kinds.end(), {BtnHeroRoom, BtnHeroGet}); break;
         case HouseKind::HeroPorch: kinds.push_back(BtnHeroSite); break;
         case HouseKind::LuggageRoom: kinds.push_back(BtnShop); break;
@@ -275,7 +280,7 @@ void CD_MainFrame::addUpgradeButtons(const Building& building, std::vector<E_CD_
     }
     int amount = 0;
     if (hill().IsPickedRow()) {
-        const RowUpgrade row = rowUpgrade(false);
+        const RowUpgrade row = rowUpgrade(AllWalls);
         if (row.walls.empty()) return;
         amount = row.amount;
     } else {
@@ -327,7 +332,8 @@ void CD_MainFrame::click(E_CD_BtnFuncType button) {
     switch (button) {
         case BtnInfo: return CD_BuildingFrame::Instance()->Show(building, false);
         case BtnUpgrade:
-            return hill().IsPickedRow() ? upgradeRow() : CD_BuildingFrame::Instance()->Show(building, true);
+            if (hill().IsPickedRow()) return upgradeRow();
+            return CD_BuildingFrame::Instance()->Show(building, true);
         case BtnSpeed:
             return PayAlertFrame::Instance()->DoPay(PayGuildWealth, Player::BuildingTimeExchange(*building),
                                                     PayFinishWork, {building->GetID()});
@@ -347,7 +353,7 @@ void CD_MainFrame::click(E_CD_BtnFuncType button) {
 }
 
 void CD_MainFrame::upgradeRow() {
-    const RowUpgrade row = rowUpgrade(true);
+    const RowUpgrade row = rowUpgrade(PossibleWalls);
     if (Guild::record().wealth < row.amount) return say(Texts::ClubTooPoor);
     if (row.walls.size() > 1)
         return PayAlertFrame::Instance()->DoPay(PayGuildWealth, row.amount, PayUpgradeWalls, row.walls);

@@ -56,7 +56,9 @@ private:
     void showBuffs();
     void showInvitations();
     void UpdateConSelfWealth(int wealth);
+    void showTitle(const Building& building);
     std::vector<E_CD_BtnFuncType> choose(const Building& building);
+    // Adds the buttons for work on the building, and shows what it costs.
     void addUpgradeButtons(const Building& building, std::vector<E_CD_BtnFuncType>& kinds);
     void showSpeedCost(const Building& building);
     std::vector<D_Control*> controls() const;

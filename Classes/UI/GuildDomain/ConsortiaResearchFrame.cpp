@@ -142,12 +142,13 @@ void ConsortiaResearchFrame::showBought() {
 }
 
 void ConsortiaResearchFrame::showTimes() {
+    constexpr int units = 3;  // such as hours, minutes and seconds
     auto* list = get<D_ListBox>("CanvasMain.ListBoxMagic");
     for (int i = 0; i < list->Count(); ++i) {
         const auto left = size_t(i) < m_bought.size()
                               ? playerDomain->GetDomainBuffSurplusTime(m_bought[size_t(i)])
                               : std::nullopt;
-        list->Data(i)->SetText("CanvasItem.LabelTime", left ? FormateTimeTrim(int64_t(*left), 3) : "");
+        list->Data(i)->SetText("CanvasItem.LabelTime", left ? FormateTimeTrim(int64_t(*left), units) : "");
     }
 }
 

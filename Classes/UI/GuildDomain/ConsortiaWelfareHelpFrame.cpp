@@ -7,16 +7,16 @@
 
 namespace {
 
-enum : uint32_t { TextAboutBoxes = 115045, TextAboutGifts = 115047, TextAboutSalary = 115072 };
-
-// The text with the rules of a tab; the next text is about its rewards.
-uint32_t rulesOf(int tab) {
+struct Help {
+    uint32_t rules, rewards;  // texts
+};
+Help helpFor(int tab) {
     switch (E_ConsortiaWelfareHouseFrameTab(tab)) {
-        case WelfareTabBoxes: return TextAboutBoxes;
-        case WelfareTabSalary: return TextAboutSalary;
+        case WelfareTabBoxes: return {.rules = 115045, .rewards = 115046};
+        case WelfareTabSalary: return {.rules = 115072, .rewards = 115073};
         case WelfareTabRedPackets: break;
     }
-    return TextAboutGifts;
+    return {.rules = 115047, .rewards = 115048};
 }
 
 }  // namespace
@@ -45,6 +45,6 @@ void ConsortiaWelfareHelpFrame::_setText() {
 
 void ConsortiaWelfareHelpFrame::_initData() {
     FormBase::_initData();
-    m_rules.SetText(GetTextInfo(rulesOf(m_tab)));
-    m_rewards.SetText(GetTextInfo(rulesOf(m_tab) + 1));
+    m_rules.SetText(GetTextInfo(helpFor(m_tab).rules));
+    m_rewards.SetText(GetTextInfo(helpFor(m_tab).rewards));
 }

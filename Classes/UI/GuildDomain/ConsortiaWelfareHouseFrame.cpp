@@ -30,8 +30,10 @@ void ConsortiaWelfareHouseFrame::_initUI() {
 
 void ConsortiaWelfareHouseFrame::_setText() {
     FormBase::_setText();
-    for (auto [tab, text] : {std::pair{0, TextBoxes}, {1, TextGifts}, {2, TextPay}})
-        m_tabs.setText(tab, text);
+    for (auto [tab, text] : {std::pair{WelfareTabBoxes, TextBoxes},
+                             {WelfareTabRedPackets, TextGifts},
+                             {WelfareTabSalary, TextPay}})
+        m_tabs.setText(tab - 1, text);
     chests.setText();
     gifts.setText();
     pay.setText();

@@ -21,6 +21,7 @@ public:
     WelfareGiftsPage gifts{this};
     WelfarePayPage pay{this};
 
+    // `tab`: an `E_ConsortiaWelfareHouseFrameTab`; 0: the one that is open, or the first.
     void ShowType(int tab);
     void ShowFor(const ScreenTarget& target) override { ShowType(target.tab); }
     void Update(float seconds);  // once a second

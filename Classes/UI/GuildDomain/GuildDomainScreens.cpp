@@ -107,7 +107,7 @@ void installWelfare() {
         [](auto& m) { house()->pay.RespGuildSalaryReward(m.result == 0); });
 }
 
-void installGuides() {
+void installGuildHeroes() {
     Screens::add("CD_HeroFrame", [] { return CD_HeroFrame::Instance(); });
     Screens::add("CD_HeroPromotionFrame", [] { return CD_HeroPromotionFrame::Instance(); });
     Screens::add("CD_HeroRecruitFrame", [] { return CD_HeroRecruitFrame::Instance(); });
@@ -236,7 +236,7 @@ void installPurchases() {
     });
 }
 
-void installInvitations() {
+void installRecruitment() {
     PaidActions::on(PayGuildHero, {.run =
                                        [](uint16_t hero) {
                                            const T_HeroInfo* kind = heroTables().GetHeroInfo(hero);
@@ -258,7 +258,7 @@ void InstallGuildDomainScreens() {
     followHill();
     followDomain();
     installDefence();
-    installGuides();
+    installGuildHeroes();
     installWelfare();
     Screens::add("CD_MainFrame", [] { return CD_MainFrame::Instance(); });
     Screens::add("CD_BuildingFrame", [] { return CD_BuildingFrame::Instance(); });
@@ -266,5 +266,5 @@ void InstallGuildDomainScreens() {
     Screens::add("ConsortiaResearchFrame", [] { return ConsortiaResearchFrame::Instance(); });
     Screens::add("ConsortiaShopFrame", [] { return ConsortiaShopFrame::Instance(); });
     installPurchases();
-    installInvitations();
+    installRecruitment();
 }

@@ -36,8 +36,7 @@ enum : uint32_t {
     TextTimeLeft = 992520,
     TextWhatCounts = 992521
 };
-constexpr size_t MostChests = 20;
-constexpr int FirstIcon = 227;  // of the three kinds of chests
+constexpr int FirstIcon = 227;  // of the kinds of chests
 
 int needed(int level) {
     const DomainWelfareChestsInfo* row = guildTables().GetDomainWelfareChestsInfo(uint16_t(level));
@@ -72,7 +71,8 @@ void WelfareChestsPage::clear() {
     m_today = 0;
     showMakers({});
     hideHint();
-    showProgress(0, 1, 0);
+    constexpr int firstLevel = 1;
+    showProgress(0, firstLevel, 0);
     showCoolDown();
     showChests();
 }
@@ -93,7 +93,8 @@ void WelfareChestsPage::showProgress(int progress, int level, int percent) {
     auto* ring = m_info->Find<D_TimerImage>("RingImg");
     ring->setPercentage(float(percent));
     m_info->SetText("BoxPersentNumLabel", formatText("%d/%d", progress, needed(level)));
-    m_info->SetPicture("BoxImg", formatText("ui/res/domain/box%d.png", std::clamp(level, 1, 3)));
+    m_info->SetPicture("BoxImg",
+                       formatText("ui/res/domain/box%d.png", std::clamp<int>(level, 1, DomainChest::Kinds)));
     // Draws a light at the tip of the ring.
     constexpr float track = 0.86f, halfRing = 50;
     auto* light = m_info->Find("lightImg");
@@ -152,7 +153,7 @@ void WelfareChestsPage::RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m) 
     if (!m_house->IsShow() || m.kind != m.ChestCame) return;
     showProgress(m.progress, m.level, m.percent);
     add(m.chest);
-    if (m_chests.size() > MostChests) m_chests.erase(m_chests.begin());
+    if (m_chests.size() > DomainChest::MostWaiting) m_chests.erase(m_chests.begin());
     showChests();
 }
 
@@ -169,8 +170,8 @@ void WelfareChestsPage::showChests() {
         const uint8_t kind = m_chests[i].kind;
         const auto left = int64_t(std::ceil(m_chests[i].seconds));
         auto* item = list->Data(int(i))->Find<D_Canvas>("ItemCanvs");
-        item->SetPicture("BoxImg",
-                         formatText("icon/bag/item%04d.png", FirstIcon + std::clamp<int>(kind, 1, 3) - 1));
+        item->SetPicture("BoxImg", formatText("icon/bag/item%04d.png",
+                                              FirstIcon + std::clamp<int>(kind, 1, DomainChest::Kinds) - 1));
         item->SetText("TimeLabel", formatText(GetTextInfo(TextTimeLeft), welfareTimeText(left)));
         onTapFor(kind, item, m_house, [this, kind] {
             if (const auto* row = guildTables().GetDomainWelfareChestsInfo(kind))

@@ -61,7 +61,8 @@ void WelfareGiftsPage::ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m) {
 
 void WelfareGiftsPage::add(const Gift& gift) {
     const DomainWelfareGiftsInfo* kind = guildTables().GetDomainWelfareInfo(gift.gift);
-    const bool fine = kind && kind->GiftsLevel == 2;
+    constexpr uint16_t fineGifts = 2;
+    const bool fine = kind && kind->GiftsLevel == fineGifts;
     m_gifts.push_back(gift);
     auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvs");
     row->setTag(gift.id);

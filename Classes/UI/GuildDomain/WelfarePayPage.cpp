@@ -30,10 +30,17 @@ enum : uint32_t {
     TextExtra = 115076,
     TextMorePay = 992545
 };
-// The resource in which a member is paid, by the server's index.
-constexpr int Kinds[] = {0, Resource::Thanks, Resource::Receipts, Resource::Ribbons, Resource::Sparks};
-
-int kindOfPay(int index) { return index >= 0 && index < int(std::size(Kinds)) ? Kinds[index] : 0; }
+// The resource in which a member is paid; 0: none. `index`: a `Currency` of the server.
+int kindOfPay(int index) {
+    using Salary = MSG_RESP_GUILD_SALARY_INFO;
+    switch (Salary::Currency(index)) {
+        case Salary::Thanks: return Resource::Thanks;
+        case Salary::Receipts: return Resource::Receipts;
+        case Salary::Ribbons: return Resource::Ribbons;
+        case Salary::Sparks: return Resource::Sparks;
+    }
+    return 0;
+}
 
 std::string payText(int index, int amount) {
     const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kindOfPay(index)));
