@@ -27,7 +27,8 @@ Bag::Bag(Account& owner) {
                   {WishingPenny, 3},  {NamePlate, 1},   {ClubTicket, 1},   {TalentTea, 5},  {SweepTicket, 10},
                   {DefenceTicket, 2}, {OldRecipe, 40},  {ThumbedBook, 30}, {LoosePage, 40}, {CallingCard, 6},
                   {6211, 4},          {6731, 8}};  // the last two: keepsakes of heroes
-    // Items with ids from 3000 on are lines for verses, a whole verse, and some runes.
+    // The last ids are lines of verses, 3000 + 100 * verse + 10 * line + level, and runes, 4000 + 10 * kind +
+    // level.
     constexpr ItemInfo more[] = {{FamilyCrest, 10},  {OldPhotograph, 3}, {SurpriseParcel, 2}, {HerosTrunk, 2},
                                  {MarketBasket, 25}, {OldPolish, 2},     {FinePolish, 3},     {3111, 9},
                                  {3121, 6},          {3131, 2},          {3211, 4},           {3115, 1},

@@ -103,7 +103,8 @@ void use(Account& me, const MSG_REQUEST_USEITEM& m) {
 }
 
 void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
-    constexpr Money paidIn[] = {Coins, Coins, Dew, Ribbons, Keepsakes, RedInk, BlueInk};  // by SellType
+    constexpr Money paidIn[] = {Coins, Coins, Dew, Ribbons, Keepsakes, RedInk, BlueInk};  // by `E_SellType`
+    static_assert(std::size(paidIn) == SellTypes);
     const ItemInfo item = m.item;
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
     if (!row || row->SellValue <= 0 || row->SellType >= std::size(paidIn)) return;
@@ -162,21 +163,21 @@ void whenUsed(uint16_t item, std::function<void(Account&, int)> help) {
     });
 }
 
-// Items that turn into money when they are used.
+// Items that turn into money when they are used: as much as their `Data` says.
 static void installMoney() {
     struct Worth {
         uint16_t item;
         Money kind;
-        int amount;
     };
     constexpr Worth worths[] = {
-        {BagOfCoins, Coins, 1'000},     {BagOfDew, Dew, 1'000},       {RibbonRoll, Ribbons, 100},
-        {KeepsakePouch, Keepsakes, 20}, {ThankYouNotes, Thanks, 100}, {BlueInkwell, BlueInk, 1'000},
-        {RedInkwell, RedInk, 1'000},    {SackOfCoins, Coins, 50'000}, {SackOfDew, Dew, 50'000},
+        {BagOfCoins, Coins},        {BagOfDew, Dew},         {RibbonRoll, Ribbons},
+        {KeepsakePouch, Keepsakes}, {ThankYouNotes, Thanks}, {BlueInkwell, BlueInk},
+        {RedInkwell, RedInk},       {SackOfCoins, Coins},    {SackOfDew, Dew},
     };
     for (Worth worth : worths)
-        whenUsed(worth.item,
-                 [=](Account& me, int count) { earn(me, worth.kind, int64_t(worth.amount) * count); });
+        whenUsed(worth.item, [=](Account& me, int count) {
+            earn(me, worth.kind, int64_t(tables().GetItemDBInfo(worth.item)->Data) * count);
+        });
 }
 
 void InstallBagUse() {

@@ -1,6 +1,7 @@
 // The shops in which players pay with thanks and receipts, and the sale of megaphones.
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "server/Feature.h"
 
@@ -13,7 +14,6 @@ constexpr uint16_t forThanks[] = {Hourglass5, Hourglass15, TrailSnack, SweepTick
                                   TalentTea,  NewTaskSlip, DoneStamp,  LeagueEraser};
 constexpr uint16_t forReceipts[] = {TalentTea, RibbonRoll,         OldRecipe,     ThumbedBook, MorningBell,
                                     OldPolish, ChampionshipTicket, ContestTicket, Best3Ticket};
-constexpr int MegaphonesADay = 10, RefreshesADay = 10;
 constexpr uint8_t Shown = 6;  // slots with goods for thanks
 constexpr uint8_t Next = 3;   // by how many items each new day or refresh moves on in `forThanks`
 
@@ -45,8 +45,9 @@ void sendGoods(Account& me) {
 
 void fetchNewGoods(Account& me) {
     ItemShop& shop = today(me);
-    constexpr int more = 20;  // sparks by which each refresh costs more than the last
-    if (shop.refreshes >= RefreshesADay || !pay(me, Sparks, more * (shop.refreshes + 1))) return;
+    if (shop.refreshes >= tables().rewardTaskUsesMax(RewardTaskTables::RefreshShop) ||
+        !pay(me, Sparks, tables().GetRItemShopCost(shop.refreshes + 1)))
+        return;
     shop = {.day = shop.day,
             .refreshes = int16_t(shop.refreshes + 1),
             .megaphones = shop.megaphones,
@@ -74,8 +75,9 @@ void buyForReceipts(Account& me, const MSG_REQUEST_BUYBEST3SHOPITEM& m) {
 
 void buyMegaphones(Account& me, const MSG_REQUEST_BUYSHOPITEMEX& m) {
     uint8_t& bought = today(me).megaphones;
-    const bool sold = m.good == Megaphone && bought + m.count <= MegaphonesADay &&
-                      pay(me, Sparks, int64_t(GetCashGoodInfo(Megaphone)->price) * m.count);
+    const T_Cash_Good_Info& good = *GetCashGoodInfo(Megaphone);
+    const bool sold = m.good == Megaphone && bought + m.count <= good.DayMax &&
+                      pay(me, Sparks, int64_t(good.price) * m.count);
     if (sold) {
         bought = uint8_t(bought + m.count);
         put(me, m.good, m.count);

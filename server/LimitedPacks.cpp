@@ -112,8 +112,10 @@ void sendPacks(Account& me) {
     if (me.get<Profile>().level <= beginners) return;
     LimitedPacks& mine = me.get<LimitedPacks>();
     // The pack for all players is offered again every third day.
-    if (LimitedPacks::Offered& everybodys = mine.offered[Everybodys]; now() >= everybodys.end + ms(52 * Hour))
-        everybodys = {now() + ms(find(Everybodys)->hours * Hour), 0};
+    const double onSale = find(Everybodys)->hours, pause = 3 * 24 - onSale;
+    if (LimitedPacks::Offered& everybodys = mine.offered[Everybodys];
+        now() >= everybodys.end + ms(pause * Hour))
+        everybodys = {.end = now() + ms(onSale * Hour), .bought = 0};
     for (const Pack& pack : packs) {
         if (mine.offered[pack.id].end <= now()) continue;
         MSG_RESP_TRIGGERGIFT_INFO m{};

@@ -15,6 +15,7 @@ namespace sample {
 namespace {
 
 constexpr int NoSpell = -1;
+constexpr bool SparksHelp = true;  // sparks pay for missing coins
 
 const T_BuildLvlInfo* kitchen(Account& me) {
     for (const Building& building : me.get<Town>().buildings)
@@ -45,7 +46,7 @@ void cook(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1605
     const T_MagicLvlInfo* level = spellLevelOf(me, m.value);
     const T_BuildLvlInfo* room = kitchen(me);
     if (!level || !room || int(held.size()) >= room->MaxBuyMagicKind || !canCook(me, m.value) ||
-        !payWithSparks(me, Coins, level->Gold, true))
+        !payWithSparks(me, Coins, level->Gold, SparksHelp))
         return;
     held.push_back(m.value);
     me.send(MSG_RESP_MAGIC{.head = {1606}, .spell = m.value});
@@ -63,7 +64,7 @@ void refine(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1600
     const T_MagicLvlInfo* level = spellLevelOf(me, m.value);
     if (!level || !spellLevelOf(me, m.value, 1) || !canCook(me, m.value) || spells.refining != NoSpell ||
         highestLevel(me, Houses::SpellKitchen) < level->UpgradeBuildLevel ||
-        !payWithSparks(me, Coins, level->UpgradeGold, true))
+        !payWithSparks(me, Coins, level->UpgradeGold, SparksHelp))
         return;
     spells.refining = m.value;
     spells.refined = now() + seconds(level->UpgradeTime);

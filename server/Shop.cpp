@@ -54,8 +54,7 @@ std::string buy(World& world, Query& query) {
 
 // The award for VIP players. It is always refused, since nobody is one here.
 void refuseAward(Account& me) {  // message 1035
-    constexpr uint8_t notOneOfThem = 2;
-    me.send(MSG_RESP_GAINVIPAWARD{.head = {}, .refused = notOneOfThem, .hero = -1});
+    me.send(MSG_RESP_GAINVIPAWARD{.head = {}, .refused = MSG_RESP_GAINVIPAWARD::NoVipLevel, .hero = -1});
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 
 // One level of a piece of equipment or of a rune.
 struct T_EquipmentLvlInfo {
-    uint16_t Id = 0;   // runes from 4001
+    uint16_t Id = 0;   // up to `LastLine` (ItemKinds.h) a line of a verse, else a rune
     uint8_t kind = 0;  // an `E_ItemGroup`: `InscriptionGroup` or `RuneGroup`
     // `Position`: the line of the verse, 1 to 4; 0 for runes, which take all four.
     uint8_t Position = 0, Lvl = 0;

@@ -9,7 +9,6 @@ namespace {
 
 // Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int equipmentTable = 37, inscriptionTable = 38, runeTable = 39;
-constexpr uint16_t firstRune = 4001;
 
 // `kind`: InscriptionGroup or RuneGroup.
 std::vector<T_EquipmentInfo> readGear(const Row& root, E_ItemGroup kind) {
@@ -97,12 +96,12 @@ const T_EquipmentLvlInfo* GearTables::GetRunesLvlInfoById(uint16_t id) {
 }
 
 const T_EquipmentLvlInfo* GearTables::GetConsumeItemInfo(uint16_t id) {
-    return id < firstRune ? GetEquipmentLvlInfo(id) : GetRunesLvlInfoById(id);
+    return id <= LastLine ? GetEquipmentLvlInfo(id) : GetRunesLvlInfoById(id);
 }
 
 const T_EquipmentInfo* GearTables::GetEquipmentFamily(uint16_t id) {
     const T_EquipmentLvlInfo* row = GetConsumeItemInfo(id);
-    for (const T_EquipmentInfo& gear : id < firstRune ? m_equipment : m_runes)
+    for (const T_EquipmentInfo& gear : id <= LastLine ? m_equipment : m_runes)
         if (row && row >= gear.Levels.data() && row < gear.Levels.data() + gear.Levels.size()) return &gear;
     return nullptr;
 }

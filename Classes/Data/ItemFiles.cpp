@@ -47,17 +47,24 @@ ItemShopFile readShops() {
     const Row root = rootOf(document), score = root.child("ScoreShop");
     shops.scoreShopLimited = score.i32("Limit") != 0;
     for (Row row : score)
-        shops.scoreShop[row.u16("Id")] = {std::max(row.u8("Number"), uint8_t(1)), row.i32("Value")};
+        shops.scoreShop[row.u16("Id")] = {.count = std::max(row.u8("Number"), uint8_t(1)),
+                                          .price = row.i32("Value")};
     for (Row row : root.child("CashShop"))
-        shops.cashShop[row.u16("Id")] = {row.i32("Value"), row.i32("NameId"), row.i32("TextId"),
-                                         row.i32("DayMax"), row.text("Icon")};
+        shops.cashShop[row.u16("Id")] = {.price = row.i32("Value"),
+                                         .NameId = row.i32("NameId"),
+                                         .TextId = row.i32("TextId"),
+                                         .DayMax = row.i32("DayMax"),
+                                         .Icon = row.text("Icon")};
     for (Row group : root.child("Consortia"))
         for (Row row : group) {
             // Unless the attribute has exactly two numbers, the item's id is 0.
             const auto [item, count] = exactly<2>(row.text("Item"));
-            shops.guildShop[row.i32("Id")] = {row.i32("Id"),         row.i32("UnitPrice"),
-                                              row.i32("UnitPrice1"), row.i32("limited"),
-                                              group.i32("Building"), {uint16_t(item), uint16_t(count)}};
+            shops.guildShop[row.i32("Id")] = {.id = row.i32("Id"),
+                                              .pledges = row.i32("UnitPrice"),
+                                              .points = row.i32("UnitPrice1"),
+                                              .limit = row.i32("limited"),
+                                              .building = group.i32("Building"),
+                                              .item = {uint16_t(item), uint16_t(count)}};
         }
     return shops;
 }

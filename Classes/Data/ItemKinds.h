@@ -16,6 +16,7 @@ enum E_Item : uint16_t {
     Hourglass60 = 18,
     TrailSnack = 25,
     Megaphone = 34,
+    PinkPaintPot = 37,
     TealPaintPot = 38,
     ChampionshipTicket = 41,
     WishingPenny = 42,

@@ -7,13 +7,32 @@
 
 #include "Classes/Data/Goods.h"
 
+// Values of `T_ItemInfo::SellType`: what an item is sold for. Lists by this type have a `static_assert` on
+// `SellTypes`.
+enum E_SellType : uint8_t {
+    SoldForNothing = 0,
+    SoldForCoins = 1,
+    SoldForDew = 2,
+    SoldForRibbons = 3,
+    SoldForKeepsakes = 4,
+    SoldForRedInk = 5,
+    SoldForBlueInk = 6,
+    SellTypes
+};
+
+// Values of `T_ItemInfo::shop_unsing_limit`: what the item's button in the bag does.
+enum E_BagButton : uint8_t {
+    NoBagButton = 0,
+    UsedInBag = 1,
+    UsedElsewhere = 2,  // the button leads to the screen where the item is used
+};
+
 struct T_ItemInfo {
     uint16_t Id = 0;
     uint8_t GroupType = 0;  // an `E_ItemGroup`
     int32_t ItemType = -1;  // an `E_ItemKind`, or another number, mostly the item's id; -1: none
-    // `SType`: the shelf within the group, for filters in the bag. `SellType`: the resource that it is sold
-    // for: 1 coins, 2 dew, 3 ribbons, 4 keepsakes, 5 red ink, 6 blue ink. `shop_unsing_limit`: its button in
-    // the bag: 0 none, 1 uses it, 2 goes where it is used. `Only` isn't used.
+    // `SType`: the shelf within the group, for filters in the bag. `SellType`: an `E_SellType`.
+    // `shop_unsing_limit`: an `E_BagButton`. `Only` isn't used.
     uint8_t SType = 0, Quality = 0, Only = 0, SellType = 0, shop_unsing_limit = 0;
     // `StackNum`: how many a player can have. `GiftId`: its contents, if it is a parcel.
     uint16_t StackNum = 0, GiftId = 0;

@@ -23,6 +23,7 @@
 namespace {
 
 constexpr uint16_t Rune = 4011, Keepsake = 6211, Marta = 211;
+constexpr uint16_t UnknownItem = 9998;
 constexpr int32_t Coins = 1000;  // in a bag of coins
 
 struct ItemsTest : EmptyTown {
@@ -31,7 +32,8 @@ struct ItemsTest : EmptyTown {
     // A player with a Luggage Room, an altar, and a store for coins and one for dew.
     ItemsTest() {
         TableRegistry& tables = *StaticDB::Instance();
-        tables.load(30);  // items: the game reads them while it loads
+        constexpr int itemTable = 30;
+        tables.load(itemTable);  // the game reads it while it loads
         build(Houses::LuggageRoom, 1);
         build(Houses::CallingBell, 2);
         build(Houses::CoinCellar, 3);
@@ -70,7 +72,7 @@ TEST_F(ItemsTest, the_bag_has_the_items_that_the_server_sends) {
 TEST_F(ItemsTest, an_item_needs_a_free_cell_or_room_on_its_stack) {
     std::vector<ItemInfo> full;
     for (const auto& [id, row] : itemTables().items())
-        if (row->GroupType != 5 && id != MarketBasket && id != TalentTea && full.size() < 99)
+        if (row->GroupType != RuneGroup && id != MarketBasket && id != TalentTea && full.size() < 99)
             full.push_back({id, 1});
     own(full);
     const uint16_t known = full[0].id;
@@ -89,7 +91,7 @@ TEST_F(ItemsTest, an_item_needs_a_free_cell_or_room_on_its_stack) {
     EXPECT_EQ(recovery->CheckResFullState(1, false), Recovery::Fits);
     EXPECT_EQ(recovery->CheckResFullState(2, false), Recovery::NoCell);
     EXPECT_EQ(items.CheckAddItemToBagValid(known, 9999), AddStackFull);
-    EXPECT_EQ(items.CheckAddItemToBagValid(9998, 1), AddUnknownItem);
+    EXPECT_EQ(items.CheckAddItemToBagValid(UnknownItem, 1), AddUnknownItem);
     EXPECT_EQ(items.GetUnlockedItemGridCost(), 20);
     update(TalentTea, 1);
     EXPECT_TRUE(items.IsBagItemOverFlow());
@@ -228,7 +230,7 @@ TEST_F(ItemsTest, a_rune_can_be_upgraded_only_with_all_its_materials) {
 TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     constexpr uint16_t Snail = 40001;
     MSG_RESP_GETITEMGIFT gift{.head = {2522}, .gift = MarketBasket, .itemCount = 32000, .heroCount = 32000};
-    gift.items[0] = {9998, 4};  // an item that the game doesn't know
+    gift.items[0] = {UnknownItem, 4};
     gift.items[1] = {Hourglass5, 3};
     gift.heroes[0] = {.exp = 0, .kind = Marta, .id = 7};
     gift.heroes[1] = {.exp = 0, .kind = 9999, .id = 8};
@@ -244,7 +246,7 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     receive(gift);
     receive(gift);
     EXPECT_EQ(items.GetItemNumByID(Hourglass5), 16);
-    EXPECT_FALSE(items.GetItemByID(9998));
+    EXPECT_FALSE(items.GetItemByID(UnknownItem));
     EXPECT_EQ(player->GetHeroById(7)->GetBaseID(), Marta);
     EXPECT_EQ(player->GetHeroById(8)->GetBaseID(), 441);
     EXPECT_EQ(Player_Pet::Instance()->GetPetEggNum(1), 4);
@@ -258,7 +260,7 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
 TEST_F(ItemsTest, a_hero_on_offer_needs_room_for_his_item) {
     MSG_RESP_HEROAC_INFO offer{};
     offer.rewardCount = 1;
-    offer.rewards[0] = {1, Marta, 0, RewardHero, 0};
+    offer.rewards[0] = {.amount = 1, .id = Marta, .kind = RewardHero};
     receive(offer);
     const uint16_t portrait = GetHeroPropMatchItemID(Marta);
     own({{portrait, 1}});
@@ -275,8 +277,11 @@ TEST_F(ItemsTest, the_number_of_bought_megaphones_is_reset_each_day) {
 }
 
 TEST_F(ItemsTest, the_shop_offers_the_goods_that_the_server_sends) {
-    receive(MSG_RESP_SHOPITEMINFO{
-        {}, 99, 3, {}, {{Hourglass5, 4, 0}, {Hourglass5, 5, 0}}, 1, 0, {{TalentTea, 2, 1}}});
+    receive(MSG_RESP_SHOPITEMINFO{.count = 99,  // more than the record can have
+                                  .refreshes = 3,
+                                  .goods = {{.id = Hourglass5, .index = 4}, {.id = Hourglass5, .index = 5}},
+                                  .best3Count = 1,
+                                  .best3Goods = {{.id = TalentTea, .index = 2, .bought = 1}}});
     EXPECT_EQ(playerItemShops->GetShopItems(PropsShop)->size(), 15u);
     EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Hourglass5), 4);
     EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Megaphone), -1);

@@ -150,7 +150,7 @@ TEST_F(BagTest, many_gifts_are_opened_ten_at_a_time) {
         size_t seen = 0;
         for (const auto& request : server.requests)
             if (request.id == Requests::UseItem && seen++ == batch)
-                std::memcpy(&gift, request.bytes.data() + 18, sizeof gift);
+                std::memcpy(&gift, request.bytes.data() + offsetof(MSG_REQUEST_USEITEM, items), sizeof gift);
         return int(gift.count);
     };
     constexpr int all = 25;
@@ -187,8 +187,8 @@ TEST_F(BagTest, a_disabled_button_tells_where_an_item_is_used) {
     for (int i = 0; i < 3; ++i)
         if (cell(i)->getTag() == Hourglass5) tap(middleOf(cell(i)));
     tap(middleOf(control<D_Control>(bag, "CanvasInfo.GoBtn")));
-    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"),
-              GetTextInfo(990893));  // "Tap a house …"
+    constexpr uint32_t tapAHouse = 990893;
+    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(tapAHouse));
     EXPECT_TRUE(bag->IsShow());
     EXPECT_EQ(items->GetItemNumByID(Hourglass5), 3);
 }
@@ -208,7 +208,8 @@ TEST_F(BagTest, after_using_an_item_the_previous_screen_returns) {
 // game asks for a confirmation first.
 TEST_F(BagTest, replacing_a_good_talent_needs_a_confirmation) {
     constexpr uint16_t Draw = 9'071, Third = 13, Fourth = 14;
-    itemTables().AddItemInfo({.Id = Draw, .ItemType = 71, .shop_unsing_limit = 1, .StackNum = 1});
+    itemTables().AddItemInfo(
+        {.Id = Draw, .ItemType = TalentKind, .shop_unsing_limit = UsedInBag, .StackNum = 1});
     items->Clear();
     items->UpdateOneItem({Draw, 1}, true);
     for (uint16_t waiting : {Fourth, Third}) {
@@ -224,11 +225,10 @@ TEST_F(BagTest, replacing_a_good_talent_needs_a_confirmation) {
 }
 
 TEST_F(BagTest, the_skin_of_a_building_opens_the_page_of_that_building) {
-    constexpr int houseSkin = 19;  // a type of items
     const auto [skin, house] = *homeTables().buildSkins().begin();
-    EXPECT_TRUE(Shortcuts::go(From::Bag, houseSkin, {.id = skin}, bag));
+    EXPECT_TRUE(Shortcuts::go(From::Bag, LastSkinKind, {.id = skin}, bag));
     EXPECT_TRUE(Screens::isShown("BuildUpgradeFrame"));
-    EXPECT_FALSE(Shortcuts::go(From::Bag, houseSkin, {.id = -1}));
+    EXPECT_FALSE(Shortcuts::go(From::Bag, LastSkinKind, {.id = -1}));
     Screens::close("BuildUpgradeFrame", false);
 }
 

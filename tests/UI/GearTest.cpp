@@ -100,7 +100,8 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     frame(5);
     if (PayAlertFrame::Instance()->IsShow()) payNow();
     ASSERT_TRUE(until([&] { return server.count(Requests::PolishHeirloom) == 1; }));
-    const std::string& request = std::ranges::find(server.requests, 3761, &SampleServer::Request::id)->bytes;
+    const std::string& request =
+        std::ranges::find(server.requests, Requests::PolishHeirloom, &SampleServer::Request::id)->bytes;
     EXPECT_EQ(request.substr(11, 4), std::string("\3\0\2\5", 4));
     ASSERT_TRUE(until([&] { return player->GetCredit() == sparks - price; }));
     const auto after = std::to_array(player->soulArms.GetSoulArm(1)->refines);
@@ -360,7 +361,8 @@ TEST_F(GearTest, promoting_an_heirloom_takes_the_chosen_hero_and_crest) {
     const size_t heroes = player->GetHeroList().size();
     pressOk();
     ASSERT_TRUE(until([&] { return player->soulArms.GetSoulArm(mallet)->advanced; }));
-    const auto request = std::ranges::find(server.requests, 3759, &SampleServer::Request::id);
+    const auto request =
+        std::ranges::find(server.requests, Requests::PromoteHeirloom, &SampleServer::Request::id);
     EXPECT_EQ(request->bytes.substr(10, 3), std::string("\1\1\0", 3));  // crests, heroes, keepsakes
     EXPECT_TRUE(until([&] { return Screens::isShown("SoulArmsPromotionEffectFrame"); }));
     EXPECT_EQ(player->GetHeroList().size(), heroes - 1);

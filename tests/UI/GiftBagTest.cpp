@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int Bundle = 101, LightSack = 103;                               // products of the sample store
+constexpr int Bundle = 101, WeeklyPack = 102, LightSack = 103;             // products of the sample store
 constexpr uint16_t LightSackTask = 3, RainyDayBox = 6, HundredSparks = 9;  // gifts of the sample server
 
 struct GiftBagTest : GameTest {
@@ -99,7 +99,7 @@ TEST_F(GiftBagTest, only_the_pack_on_the_page_is_bought) {
     EXPECT_TRUE(store.sold.empty());
     tap(buy);
     engine::setJavaHost(&device);
-    EXPECT_EQ(store.sold, std::vector<std::string>{"102"});
+    EXPECT_EQ(store.sold, std::vector{std::to_string(WeeklyPack)});
 }
 
 TEST_F(GiftBagTest, rewards_for_purchases_are_collected_in_order) {

@@ -59,7 +59,8 @@ TEST_F(ItemSlotTest, a_bag_slot_shows_the_parts_that_its_flags_name) {
     EXPECT_EQ(item->Find<D_Image>("Quality")->GetImage().name, "ui/res/bag/blue_quality.png");
     item->SetItem(Hourglass15, D_ItemCanvas::Icon);
     EXPECT_EQ(shown(item), "ImgIcon ");
-    item->SetItem(9998);
+    constexpr uint16_t unknownItem = 9998;
+    item->SetItem(unknownItem);
     EXPECT_EQ(shown(item), "ImgIcon ");
     item->SetItem(0);
     EXPECT_EQ(shown(item), "");
@@ -89,7 +90,8 @@ TEST_F(ItemSlotTest, a_price_that_is_too_high_is_red) {
     EXPECT_TRUE(good->GetControl("ImgCoin")->IsVisibleEx());
 
     good->SetItemIndex(PropsShop, 1);
-    EXPECT_EQ(price->GetText(), GetTextInfo(42076));
+    constexpr uint32_t textSold = 42076;
+    EXPECT_EQ(price->GetText(), GetTextInfo(textSold));
     EXPECT_FALSE(good->GetControl("ImgCoin")->isVisible());
     EXPECT_TRUE(good->Find<D_Image>("ImgIcon")->IsGray());
     for (int index : {-1, 2}) {

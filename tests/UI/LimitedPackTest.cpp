@@ -18,6 +18,8 @@
 
 namespace {
 
+constexpr uint16_t Pack = 9, Another = 10;  // ids that the sample server doesn't use
+
 struct LimitedPackTest : GameTest {
     LimitedPackTest() {
         enterMainCity();
@@ -30,7 +32,7 @@ struct LimitedPackTest : GameTest {
 };
 
 MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds) {
-    MSG_RESP_TRIGGERGIFT_UPDATE m{{}, 1, {}, {}};
+    MSG_RESP_TRIGGERGIFT_UPDATE m{.banner = 1};
     m.gift.id = id;
     m.gift.seconds = seconds;
     m.gift.popsUp = m.gift.optionCount = 1;
@@ -44,7 +46,7 @@ MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds) {
 
 TEST_F(LimitedPackTest, a_new_pack_is_announced_once_but_not_over_a_battle_report) {
     auto* popUp = LimPackAlertFrame::Instance();
-    receive(announcement(9, 100));
+    receive(announcement(Pack, 100));
     limitedPacks->holdPopUp();
     playerNotices->CheckNotify();
     EXPECT_FALSE(popUp->IsShow());
@@ -79,7 +81,7 @@ TEST_F(LimitedPackTest, no_pack_is_announced_over_the_report_of_a_defence_or_swe
         {"a sweep of nights",
          [this] {
              DefensiveBattleFrame::Instance()->requestClean(1);
-             receive(MSG_RESP_INSTANCE_CLEAN{{}, 0, 0, 1, {}});
+             receive(MSG_RESP_INSTANCE_CLEAN{.battle = 1});
          }},
         {"a sweep of the road",
          [this] {
@@ -89,7 +91,7 @@ TEST_F(LimitedPackTest, no_pack_is_announced_over_the_report_of_a_defence_or_swe
              receive(swept);
          }},
     };
-    for (uint16_t id = 9; const auto& [name, show] : results) {
+    for (uint16_t id = Pack; const auto& [name, show] : results) {
         receive(announcement(id++, 100));
         show();
         BaseFrame* report = night->IsShow() ? (BaseFrame*)night : BattleReportFrame::Instance();
@@ -104,13 +106,13 @@ TEST_F(LimitedPackTest, no_pack_is_announced_over_the_report_of_a_defence_or_swe
 }
 
 TEST_F(LimitedPackTest, each_pack_expires_at_its_own_time) {
-    receive(announcement(9, 15));
-    receive(announcement(10, 25));
-    receive(announcement(9, 35));
+    receive(announcement(Pack, 15));
+    receive(announcement(Another, 25));
+    receive(announcement(Pack, 35));
     const size_t others = limitedPacks->packs().size() - 2;
     limitedPacks->_UpdateLimPackTime(21);
-    EXPECT_TRUE(limitedPacks->LimPackIsTimeOut(10));
-    ASSERT_FALSE(limitedPacks->LimPackIsTimeOut(9));
+    EXPECT_TRUE(limitedPacks->LimPackIsTimeOut(Another));
+    ASSERT_FALSE(limitedPacks->LimPackIsTimeOut(Pack));
     EXPECT_NEAR(limitedPacks->timeLeft(), 9, 1);
     EXPECT_EQ(limitedPacks->packs().size(), others + 1);
     LimPackFrame::Instance()->Show();
@@ -121,7 +123,7 @@ TEST_F(LimitedPackTest, each_pack_expires_at_its_own_time) {
 
 // If the player cancels a purchase, the store sends no message.
 TEST_F(LimitedPackTest, a_pack_can_be_bought_after_a_cancelled_purchase) {
-    auto m = announcement(9, 100);
+    auto m = announcement(Pack, 100);
     m.gift.options[0].mode = TriggerGiftSubInfo::ForMoney;
     m.gift.options[0].currency = CurrencyUSD;
     m.gift.options[0].product = 4711;
@@ -133,7 +135,7 @@ TEST_F(LimitedPackTest, a_pack_can_be_bought_after_a_cancelled_purchase) {
     EXPECT_FALSE(button->IsTouchEnable());
     seconds(4);
     EXPECT_TRUE(button->IsTouchEnable());
-    receive(MSG_RESP_TRIGGERGIFT_BUY{{}, 9, 1, 0});
+    receive(MSG_RESP_TRIGGERGIFT_BUY{.gift = Pack, .option = 1, .result = MSG_RESP_TRIGGERGIFT_BUY::Sold});
     seconds(4);
     EXPECT_FALSE(button->IsTouchEnable());
 }

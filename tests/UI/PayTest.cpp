@@ -167,31 +167,31 @@ TEST_F(PayTest, every_payment_sends_its_request) {
         std::vector<int32_t> says = {};
         size_t at = 8;  // where `says` begins: after the head and the sequence number
     };
-    const Row rows[] = {{PayUpgradeSoldier, {2}, 1411, {2}},
-                        {PayBuilder, {}, 1328},
-                        {PayFinishSoldierUpgrade, {}, 1415},
-                        {PayFillStore, {FillDew, 500}, 1323, {FillDew, 500}},
-                        {PayProtection, {2}, 1331, {0, 2}},
-                        {PayDungeon, {}, 1807},
-                        {PayRevive, {5}, 1518, {5}},
-                        {PayGuildPresentWithChips, {3}, 2212, {1, 3}, 16},
-                        {PayGuildPresentWithItem, {41, 3}, 2212, {2, 3}, 16},
-                        {PayGuildPresent, {9}, 2212, {0, 9}, 16},
-                        {PayRewardTasks, {}, 1926},
-                        {PayDraw, {2}, 2508, {2}},
-                        {PayBagCells, {}, 2518},
-                        {PaySandTableSnatch, {}, 2123},
-                        {PaySandTableStamina, {}, 2114},
-                        {PayHeroPromotion, {5}, 1508, {5}},
-                        {PayGiftBag, {4}, 1934, {4}},
-                        {PayChampionshipAttempts, {}, 3654},
-                        {PayUnchartedForce, {}, 3811},
-                        {PaySlotCoins, {10}, 3852, {10 | 1 << 16}, 16},
-                        {PayTreasure, {51, 10}, 6092},
-                        {PayNobilityGift, {2}, 1065, {2}},
-                        {PayLuckyMall, {99, 61, 1}, 6102},
-                        {PayCampBossInfo, {6}, 1867},
-                        {PayCampBossAttempts, {}, 1867}};
+    const Row rows[] = {{PayUpgradeSoldier, {2}, Requests::UpgradeSoldier, {2}},
+                        {PayBuilder, {}, Requests::BuyBuilder},
+                        {PayFinishSoldierUpgrade, {}, Requests::HurrySoldierUpgrade},
+                        {PayFillStore, {FillDew, 500}, Requests::FillStore, {FillDew, 500}},
+                        {PayProtection, {2}, Requests::BuyShield, {0, 2}},
+                        {PayDungeon, {}, Requests::BuyDungeonTry},
+                        {PayRevive, {5}, Requests::ReviveHero, {5}},
+                        {PayGuildPresentWithChips, {3}, Requests::GiveToClub, {1, 3}, 16},
+                        {PayGuildPresentWithItem, {41, 3}, Requests::GiveToClub, {2, 3}, 16},
+                        {PayGuildPresent, {9}, Requests::GiveToClub, {0, 9}, 16},
+                        {PayRewardTasks, {}, Requests::PinUpNewTasks},
+                        {PayDraw, {2}, Requests::DrawItems, {2}},
+                        {PayBagCells, {}, Requests::BuyBagCells},
+                        {PaySandTableSnatch, {}, Requests::SnatchGuards},
+                        {PaySandTableStamina, {}, Requests::BuyStamina},
+                        {PayHeroPromotion, {5}, Requests::PromoteHero, {5}},
+                        {PayGiftBag, {4}, Requests::BuyGift, {4}},
+                        {PayChampionshipAttempts, {}, Requests::BuyChampionshipTries},
+                        {PayUnchartedForce, {}, Requests::ForceMonsters},
+                        {PaySlotCoins, {10}, Requests::BuyReelTokens, {10 | 1 << 16}, 16},
+                        {PayTreasure, {51, 10}, Requests::OpenTreasure},
+                        {PayNobilityGift, {2}, Requests::BuyNobilityBasket, {2}},
+                        {PayLuckyMall, {99, 61, 1}, Requests::BuyAtStall},
+                        {PayCampBossInfo, {6}, Requests::PayForCampBoss},
+                        {PayCampBossAttempts, {}, Requests::PayForCampBoss}};
     for (const Row& row : rows) {
         SCOPED_TRACE(row.action);
         server.requests.clear();
@@ -229,7 +229,7 @@ TEST_F(PayTest, payments_without_an_action_are_reported_as_missing) {
     std::set<std::string> rows;
     for (const MissingRow& row : PaidActions::missing()) rows.insert(row.row);
     EXPECT_FALSE(rows.contains("paid action 1"));
-    for (int action = 1; action <= 97; ++action) {
+    for (int action = PayBuild; action < PayOffer; ++action) {
         const PaidKind* kind = PaidActions::kind(action);
         ASSERT_TRUE(kind);
         EXPECT_EQ(kind->action, action);

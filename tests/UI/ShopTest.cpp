@@ -1,5 +1,6 @@
 // The shops: their cards, payments, and the requests that are sent.
 #include "Classes/Data/Feeds.h"
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -28,6 +29,8 @@
 
 namespace {
 
+constexpr int FullOfCoins = 2, FirstOfDew = 3;  // cards of `ShopStores`
+
 struct ShopTest : GameTest {
     ShopTest() { enterMainCity(); }
     ~ShopTest() override {
@@ -51,15 +54,15 @@ TEST_F(ShopTest, sparks_can_fill_the_coin_cellars) {
     shop->Show(ShopStores);
     const int missing = player->GetMaxMoney() - player->GetMoney();
     ASSERT_GT(missing, 0);
-    tap(card(2));
+    tap(card(FullOfCoins));
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     EXPECT_EQ(textOf(PayAlertFrame::Instance(), "CanvasMain.SubMitCanvas.NumLabel"),
-              std::to_string(Player::ProduceExchange(missing, 1)));
+              std::to_string(Player::ProduceExchange(missing, PayMoney)));
     payNow();
     EXPECT_TRUE(shop->IsShow());
     ASSERT_TRUE(until([&] { return player->GetMoney() == player->GetMaxMoney(); }));
     EXPECT_EQ(server.count(Requests::FillStore), 1);
-    tap(card(2));  // the card is disabled now
+    tap(card(FullOfCoins));  // the card is disabled now
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow());
     EXPECT_TRUE(MsgInfoFrame::Instance()->IsShow());
 }
@@ -69,7 +72,7 @@ TEST_F(ShopTest, buying_a_ware_does_not_scroll_the_list) {
     auto* shelf = control<D_ListBox>(shop, "SubCanvas.SubListBox");
     shelf->AdjustViewOffset({0, 0});
     const int dew = player->GetCrystal();
-    tap(card(3));
+    tap(card(FirstOfDew));
     payNow();
     ASSERT_TRUE(until([&] { return player->GetCrystal() > dew; }));
     EXPECT_FLOAT_EQ(shelf->GetViewOffset().y, 0);
@@ -81,7 +84,7 @@ TEST_F(ShopTest, a_price_follows_its_picture_in_the_reading_direction) {
     const auto distance = [&](uint8_t in) {
         g_Lang = in;
         shop->Show(ShopStores);
-        tap(card(2));
+        tap(card(FullOfCoins));
         const auto at = [&](const char* part) {
             return control<D_Control>(question, std::string("CanvasMain.SubMitCanvas.") + part)
                 ->getPosition()
@@ -181,7 +184,7 @@ TEST_F(ShopTest, an_unanswered_purchase_is_refunded) {
 
     // If the server has sent a new balance meanwhile, the price was paid, and isn't returned.
     playerItemShops->buy(PropsShop, 1, 1, 10);
-    receive(MSG_RESP_UPDATEMONEY{{}, AmountOfThanks, {}, before - 10});
+    receive(MSG_RESP_UPDATEMONEY{.kind = AmountOfThanks, .value = before - 10});
     playerItemShops->update(16);
     EXPECT_EQ(player->GetMeritWealth(), before - 10);
     EXPECT_FALSE(playerItemShops->GetShopItemByIndex(PropsShop, 1)->bought);
@@ -190,11 +193,12 @@ TEST_F(ShopTest, an_unanswered_purchase_is_refunded) {
 TEST_F(ShopTest, a_second_reward_is_shown_after_the_first) {
     GetRewardFrame* rewards = GetRewardFrame::Instance();
     int seen = 0;
-    rewards->Show({.rewards = {{RewardItem, 17, 2}}, .after = [&] { seen += 1; }});
+    rewards->Show({.rewards = {{RewardItem, Hourglass15, 2}}, .after = [&] { seen += 1; }});
     rewards->Show({.rewards = {{RewardMoney, 0, 500}}, .after = [&] { seen += 10; }});
     auto landed = [&] { return isShown(rewards, "ExitBtn"); };
     ASSERT_TRUE(until(landed));
-    EXPECT_EQ(textOf(rewards, "PrizeName"), GetTextInfo(uint32_t(itemTables().GetItemDBInfo(17)->NameId)));
+    EXPECT_EQ(textOf(rewards, "PrizeName"),
+              GetTextInfo(uint32_t(itemTables().GetItemDBInfo(Hourglass15)->NameId)));
     tap(rewards, "ExitBtn");
     EXPECT_TRUE(rewards->IsShow());
     EXPECT_FALSE(landed());
@@ -206,8 +210,8 @@ TEST_F(ShopTest, a_second_reward_is_shown_after_the_first) {
 }
 
 TEST_F(ShopTest, paint_changes_the_town_for_a_limited_time) {
-    constexpr int teal = 102, pot = 38, home = 7;
-    const int pots = CItemMgr::Instance()->GetItemNumByID(pot);
+    constexpr int teal = 102, home = 7;  // skins
+    const int pots = CItemMgr::Instance()->GetItemNumByID(TealPaintPot);
     ASSERT_GT(pots, 0);
     shop->Show(ShopSkins);
     tap(card(2));
@@ -215,7 +219,7 @@ TEST_F(ShopTest, paint_changes_the_town_for_a_limited_time) {
     tap(BuySkinFrame::Instance(), "OKCanvs");
     SelfScene* hill = SceneManager::GetInstance()->GetSelfScene();
     ASSERT_TRUE(until([=] { return hill->GetMapId() == teal; }));
-    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(pot), pots - 1);
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(TealPaintPot), pots - 1);
     EXPECT_FALSE(sceneSkins->GetSceneSkinInfo(teal)->permanent);
     EXPECT_GT(sceneSkins->GetSceneSkinInfo(teal)->secondsLeft, 0);
 

@@ -98,7 +98,6 @@ TEST_F(Valley, items_give_what_their_description_promises) {
 }
 
 TEST_F(Valley, every_usable_item_can_be_used) {
-    constexpr int byRequest = 1;
     const auto use = [&](uint16_t item, int32_t target = -1) {
         const int before = countOf(me, item);
         put(me, item);
@@ -106,7 +105,7 @@ TEST_F(Valley, every_usable_item_can_be_used) {
         return countOf(me, item) == before;
     };
     for (const auto& [id, item] : tables().items()) {
-        if (item->shop_unsing_limit != byRequest || item->GroupType == PetGroup) continue;
+        if (item->shop_unsing_limit != UsedInBag || item->GroupType == PetGroup) continue;
         if (id == NamePlate || id == OldPolish) continue;  // the name plate has a request of its own
         EXPECT_TRUE(use(id)) << id;
     }

@@ -4,13 +4,12 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Goods.h"
-#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/HeroPlaces.h"
 #include "Classes/Logic/Bag/ItemNews.h"
 #include "Classes/Logic/Bag/ItemsHeld.h"
@@ -19,7 +18,6 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/RecruitRecords.h"
-#include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Signal.h"
@@ -27,10 +25,9 @@
 #include "engine/base/FormatText.h"
 
 namespace {
-constexpr uint16_t PropsHouse = 25;  // id of the Luggage Room
 constexpr int LastCellPrice = 100;
 
-enum : uint32_t { TextNoPropsHouse = 34377, TextCellsAdded = 42321 };
+enum : uint32_t { TextNoLuggageRoom = 34377, TextCellsAdded = 42321 };
 
 void tellStackFull(const T_ItemInfo& item) {
     say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(uint32_t(item.NameId))));
@@ -172,8 +169,8 @@ void CItemMgr::RespAddItemGrid(const MSG_RESP_ADDITEMGRID& message) {
 }
 
 bool CItemMgr::IsPropsHouseBuilt() {
-    if (GetMainPlayer()->IsBuilt(PropsHouse)) return true;
-    say(TextNoPropsHouse);
+    if (GetMainPlayer()->IsBuilt(Houses::LuggageRoom)) return true;
+    say(TextNoLuggageRoom);
     return false;
 }
 
@@ -277,19 +274,6 @@ bool CItemMgr::CheckBagGridIsFull(int cells, FormBase* screen) const {
     return true;
 }
 
-bool HeroPlaces::canBuy() {
-    return GetMainPlayer()->GetUnlockedHeroGridNum() < heroTables().heroHeader().MaxChargeHeroNum;
-}
-
-bool HeroPlaces::ensureFree(int heroes, FormBase* screen, ThenTo then) {
-    if (GetMainPlayer()->GetEmptyHeroGridNum() >= heroes) return true;
-    if (canBuy())
-        FunctionHelp::WantToDo(HelpHeroPlace, screen);
-    else
-        Alerts::ask(AlertNoHeroPlace, {}, then == Screen ? screen : nullptr);
-    return false;
-}
-
 bool CItemMgr::judgeHeroIsFull(int heroes, FormBase* screen) const {
     return !HeroPlaces::ensureFree(heroes, screen);
 }
@@ -318,10 +302,9 @@ bool CItemMgr::CheckLimitHeroPropsIsFull(int count, FormBase* screen) const {
     const auto offer = GetMainPlayer()->GetReply<MSG_RESP_HEROAC_INFO>();
     std::vector<uint16_t> offered;
     for (const AC_Reward_Info& reward : Message::entries(offer.rewards, offer.rewardCount)) {
-        const bool isPortrait = reward.kind == RewardItem && GetItemMatchHeroDBInfo(reward.id);
-        const uint16_t item = reward.kind == RewardHero ? GetHeroPropMatchItemID(reward.id)
-                              : isPortrait              ? reward.id
-                                                        : uint16_t(0);
+        uint16_t item = 0;
+        if (reward.kind == RewardHero) item = GetHeroPropMatchItemID(reward.id);
+        if (reward.kind == RewardItem && GetItemMatchHeroDBInfo(reward.id)) item = reward.id;
         if (item) offered.push_back(item);
     }
     return heroPropsFull(offered, count, screen);

@@ -9,6 +9,7 @@
 #include "Classes/Data/StaticDB_ST.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Expeditions.h"
+#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/PaidActions.h"
 
@@ -43,8 +44,8 @@ void FunctionHelp::ResolveHelper(FHELP_TYPE kind, const std::vector<int64_t>& ar
             return pay(heroTables().heroHeader().TakeHeroCash, PayHeroPlace, {}, screen);
         case HelpSandTable: return addSandTableStamina(screen);
         case HelpUseItem: return playerItemUse->AlertUseItem(args, screen);
-        case HelpDraw: return pay(itemTables().drawPrice(false), PayDraw, {1}, screen);
-        case HelpTenDraws: return pay(itemTables().drawPrice(true), PayDraw, {2}, screen);
+        case HelpDraw: return pay(itemTables().drawPrice(false), PayDraw, {OneDraw}, screen);
+        case HelpTenDraws: return pay(itemTables().drawPrice(true), PayDraw, {TenDraws}, screen);
         case HelpTreasure:
             if (args.size() >= 3) pay(args[2], PayTreasure, args, screen);
             return;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// What items are sold for, by their sell type.
+// What items are sold for, by `E_SellType`.
 struct Price {
     int resource;
     uint32_t name;  // id of the text with the resource's name
@@ -24,7 +24,7 @@ constexpr Price prices[] = {{},
                             {Resource::Keepsakes, 0},
                             {Resource::RedInk, Texts::RedInk},
                             {Resource::BlueInk, Texts::BlueInk}};
-constexpr uint8_t SoldWithoutLimit = 4;
+static_assert(std::size(prices) == SellTypes);
 
 }  // namespace
 
@@ -39,7 +39,7 @@ int mostToSell(uint16_t id) {
     if (!owned) owned = bag.GetRunesByID(id);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!owned || !owned->count || !item || !item->SellValue) return -1;
-    if (item->SellType == SoldWithoutLimit) return owned->count;
+    if (item->SellType == SoldForKeepsakes) return owned->count;  // without a limit
     const int resource = resourceOfSale(*item);
     if (!resource) return -1;
     const PlayerResource held = GetPlayerRes(resource);

@@ -112,9 +112,9 @@ void ItemShops::ReqRefreshShopItem(int shop) const {
     if (shop == PropsShop) RequestRefreshShopItem();
 }
 
-bool ItemShops::ReqBuyShopItem(int shop, int a, int b) const {
-    return shop == PropsShop ? RequestBuyShopItem(uint16_t(a))
-                             : shop == Best3Shop && RequestBuyBest3ShopItem(uint8_t(a), uint16_t(b));
+bool ItemShops::ReqBuyShopItem(int shop, int index, int count) const {
+    if (shop == PropsShop) return RequestBuyShopItem(uint16_t(index));
+    return shop == Best3Shop && RequestBuyBest3ShopItem(uint8_t(index), uint16_t(count));
 }
 
 // --- Goods

@@ -30,9 +30,8 @@ public:
     int GetRefreshCreditNum(int shop) const;  // how many refreshes were paid today
     void ReqRefreshShopItem(int shop) const;
     void settled(int shop);  // the server has sent the player's balance for this shop
-    // Only sends the request. `a` is the good's index, and `b` the count, which matters in the Best3Shop
-    // alone.
-    bool ReqBuyShopItem(int shop, int a, int b) const;
+    // Only sends the request. `count` matters in the Best3Shop alone.
+    bool ReqBuyShopItem(int shop, int index, int count) const;
 
     // --- Goods
     const T_Goods_Info* GetGoodsDBInfo(int shop, uint16_t id);

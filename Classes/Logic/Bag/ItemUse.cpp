@@ -38,7 +38,9 @@ enum : uint32_t {
 constexpr int FollowUp = 10'000;  // multiples are added to an item's id; see `itemOf`
 
 constexpr int32_t SandTableStaminaMax = 4000;
-constexpr uint8_t UsedInBag = 1;  // T_ItemInfo::shop_unsing_limit: the bag's button uses the item at once
+
+// Places in the arguments of `AlertUseItem` and `ConfirmUseFromAlert`.
+enum : size_t { ArgTarget = 0, ArgItem = 1, ArgWasAsked = 2 };
 
 // Kinds of items that E_ItemKind doesn't name. The tables have no items of these kinds.
 constexpr int32_t QuietKind = 28, CountedKind = 77;
@@ -253,9 +255,9 @@ void ItemUse::AlertUseItemError(int error, FormBase* screen) const {
 uint16_t ItemUse::itemOf(int value) { return uint16_t(value > FollowUp ? value % FollowUp : value); }
 
 void ItemUse::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
-    if (args.size() < 2) return;
-    const bool wasAsked = args.size() > 2 && args[2] == 1;
-    if (int error = CheckUseItemValid(uint16_t(args[1]))) return AlertUseItemError(error, screen);
+    if (args.size() <= ArgItem) return;
+    const bool wasAsked = args.size() > ArgWasAsked && args[ArgWasAsked] == 1;
+    if (int error = CheckUseItemValid(uint16_t(args[ArgItem]))) return AlertUseItemError(error, screen);
     if (wasAsked)
         ConfirmUseFromAlert(args);
     else
@@ -263,8 +265,8 @@ void ItemUse::AlertUseItem(const std::vector<int64_t>& args, FormBase* screen) {
 }
 
 bool ItemUse::ConfirmUseFromAlert(const std::vector<int64_t>& args) {
-    if (args.size() < 2) return true;
-    const int target = args[0], value = args[1];
+    if (args.size() <= ArgItem) return true;
+    const int target = args[ArgTarget], value = args[ArgItem];
     const uint16_t id = itemOf(value);
     UseOneItem(target, id);
     SetItemUseLimit(uint16_t(value), true);

@@ -46,6 +46,9 @@ struct MSG_REQUEST_BUYSHOPITEMEX {
 };
 static_assert(sizeof(MSG_REQUEST_BUYSHOPITEMEX) == 16);
 
+// How often the lottery of the item shop draws.
+enum E_ItemDraw { OneDraw = 1, TenDraws = 2 };
+
 // Uses at most five kinds of items. The meaning of `target` depends on `way`. Without items, nothing is sent.
 bool RequestUseItem(int target, E_UseItem way, const std::vector<ItemInfo>& items);
 void RequestSellItem(uint16_t item, uint16_t count);
@@ -53,7 +56,7 @@ void RequestRefreshShopItem();
 bool RequestBuyShopItem(uint16_t slot);                      // in the item shop for thanks
 bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);  // in the shop for receipts
 void RequestSpecialItemInfo();                               // requests the rare items of the lottery
-bool RequestItemLottery(int draws);                          // 1: one draw; 2: ten draws
+bool RequestItemLottery(int draws);                          // an `E_ItemDraw`
 void RequestItemLotteryTime();                               // requests the time until the next free draw
 void RequestGainDailyAward();                                // not used
 void RequestAddItemGrid();                                   // enlarges the bag by one step

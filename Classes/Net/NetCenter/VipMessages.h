@@ -4,9 +4,10 @@
 #include "Classes/Net/Message.h"
 
 struct MSG_RESP_GAINVIPAWARD {
+    enum Refusal : uint8_t { Granted = 0, NoHeroPlace = 1, NoVipLevel = 2 };
     Head<MSG_RESP_GAINVIPAWARD, 1036> head;
     uint8_t taken;    // 1: today's award was taken
-    uint8_t refused;  // 1: there is no place for the hero
+    uint8_t refused;  // a `Refusal`
     uint8_t spare6[2];
     int32_t hero;  // -1: none
     uint16_t kind;

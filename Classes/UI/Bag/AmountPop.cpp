@@ -21,7 +21,6 @@
 
 namespace {
 
-constexpr int MostGifts = 10;
 enum : uint32_t { TextSellNow = 42083, TextOpenOne = 34612, TextOpenMany = 36522 };
 
 }  // namespace
@@ -92,7 +91,7 @@ void AmountPop::confirm() {
 }
 
 int AmountPop::mostToOpen() const {
-    return std::min(CItemMgr::Instance()->GetItemNumByID(m_item), MostGifts);
+    return std::min(CItemMgr::Instance()->GetItemNumByID(m_item), ItemGifts::MostAtOnce);
 }
 
 void AmountPop::openOne() {

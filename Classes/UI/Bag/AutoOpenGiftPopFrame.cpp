@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 constexpr int MostRows = 40, RowsAtOnce = 2, RowsInSight = 3;
-constexpr size_t InRow = 5, AtOnce = 10;
+constexpr size_t InRow = 5;
 constexpr float Pause = 1, Tick = 0.6f, StopPause = 2;
 enum : uint32_t { TextTitle = 36522, TextStop = 36523, TextLeft = 36141 };
 }  // namespace
@@ -89,7 +89,7 @@ void AutoOpenGiftPopFrame::_updateTimer(float seconds) {
     if (!IsShow() || !playerItemGifts->autoOpening) return stop();
     m_wait -= seconds;
     if (m_wait >= 0 || playerItemGifts->IsGiftAwaited()) return;
-    const auto count = uint16_t(std::min<size_t>(m_left, AtOnce));
+    const auto count = uint16_t(std::min<int>(m_left, ItemGifts::MostAtOnce));
     if (count && playerItemGifts->IsBatchOpenGift(m_gift) && playerItemGifts->AutoOpenGift(m_gift, count))
         m_wait = Pause;
     else

@@ -41,8 +41,6 @@ namespace {
 constexpr char Cell[] = "ListRow.CanvasItem_%d";
 constexpr int LockedCell = -1, EmptyCell = 0;  // tags of cells without an item
 
-enum Action : uint8_t { NoAction, UseIt, GoThere };
-
 enum : uint32_t {
     TextMeltLines = 44413,
     TextThings = 42023,
@@ -68,8 +66,8 @@ constexpr int allSorts(int tab) { return tab > 0 ? tab * Many : 0; }
 
 // The text that explains why the button of an item is grey; 0: the button isn't grey.
 uint32_t whyNotHere(const T_ItemInfo& item) {
-    if (item.GroupType == InscriptionGroup || item.shop_unsing_limit == UseIt) return 0;
-    if (item.shop_unsing_limit == NoAction)
+    if (item.GroupType == InscriptionGroup || item.shop_unsing_limit == UsedInBag) return 0;
+    if (item.shop_unsing_limit == NoBagButton)
         return item.ItemType == HourglassKind ? TextHurryHouse : TextWaitsInBag;
     const bool isOver = item.ItemType == FestivalKind && !playerFestivals->IsFestivalItemValid(item.Id);
     return isOver ? Texts::Over : 0;
@@ -390,7 +388,7 @@ void BagFrame::_goClick(D_Control*) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(m_selected);
     if (!item || !CItemMgr::Instance()->GetItemNumByID(m_selected)) return;
     if (const uint32_t why = whyNotHere(*item)) return say(why);
-    if (item->shop_unsing_limit == UseIt) return use(*item);
+    if (item->shop_unsing_limit == UsedInBag) return use(*item);
     if (item->GroupType == InscriptionGroup)
         return Screens::show("ComposeHeroPosyFrame", {.tab = ComposeTabMelting});
     const bool skin = item->ItemType >= FirstSkinKind && item->ItemType <= LastSkinKind;

@@ -92,8 +92,7 @@ bool drawAgain(bool ten) {
                                dynamic_cast<FormBase*>(Screens::get("ItemShopFrame")));
         return false;
     }
-    constexpr int once = 1, tenTimes = 2;  // as the server numbers them
-    return RequestItemLottery(ten ? tenTimes : once);
+    return RequestItemLottery(ten ? TenDraws : OneDraw);
 }
 
 std::string iconOf(uint16_t item) {

@@ -32,7 +32,7 @@ enum : uint32_t {
     TextSoldForRedInk = 42126,
     TextSnackLost = 122001
 };
-// The texts after a sale, by `T_ItemInfo::SellType`.
+// The texts after a sale, by `E_SellType`.
 constexpr uint32_t sold[] = {0,
                              TextSoldForCoins,
                              TextSoldForDew,
@@ -40,6 +40,7 @@ constexpr uint32_t sold[] = {0,
                              TextSoldForKeepsakes,
                              TextSoldForRedInk,
                              TextSoldForBlueInk};
+static_assert(std::size(sold) == SellTypes);
 
 bool isWasted(const T_ItemInfo& item) {
     const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();

@@ -39,18 +39,17 @@ void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame) {
     auto pop = [&](BaseFrame* tip) {
         if (frame) frame->SetPopFrame(tip);
     };
-    const int type = value(0);
+    const int type = value(0), kindOfWindow = value(3);
+    const auto id = uint16_t(value(1)), amount = uint16_t(value(2));
     if (type == RewardItem) {
         pop(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(reward.size() >= 4 ? value(3) : ItemInfoOwned, uint16_t(value(1)),
-                                           uint16_t(value(2)), reward);
+        ItemInfoPopFrame::Instance()->Show(reward.size() >= 4 ? kindOfWindow : ItemInfoOwned, id, amount,
+                                           reward);
     } else if (type >= RewardHeroSoul && type <= RewardPet) {
         pop(TipPopFrame::Instance());
-        const uint16_t count = type == RewardHero ? uint16_t(0) : uint16_t(value(2));
-        TipPopFrame::Instance()->Show(type == RewardHeroSoul ? TipHeroChips
-                                      : type == RewardHero   ? TipHero
-                                                             : TipPet,
-                                      uint16_t(value(1)), count);
+        if (type == RewardHeroSoul) return TipPopFrame::Instance()->Show(TipHeroChips, id, amount);
+        if (type == RewardHero) return TipPopFrame::Instance()->Show(TipHero, id, 0);
+        TipPopFrame::Instance()->Show(TipPet, id, amount);
     } else if (kindOfResource(type)) {
         pop(ResTipInfoPopFrame::Instance());
         ResTipInfoPopFrame::Instance()->Show(kindOfResource(type));

@@ -92,6 +92,11 @@ constexpr uint32_t TextInvincible = 34037;
 
 Spells& spells() { return *playerSpells; }
 void say(uint32_t text, int level) { ::say(formatText(GetTextInfo(text), level)); }
+// Shows why something isn't done, and returns false.
+bool refuse(const std::string& why) {
+    ::say(why);
+    return false;
+}
 
 const T_MagicInfo* rowOf(int spell) { return magicTables().GetMagicInfo(uint16_t(spell)); }
 const T_MagicLvlInfo* levelOf(int spell, int higher = 0) {
@@ -353,10 +358,10 @@ void PropRoomFrame::Update(float) {
 // --- The spells used last
 
 bool PropRoomFrame::FastMagicSupply() {
-    if (usedSpells->kinds.empty()) return say(TextNothingUsed), false;
-    if (!kitchen()) return say(whyNoHouse(Houses::SpellKitchen)), false;
+    if (usedSpells->kinds.empty()) return refuse(GetTextInfo(TextNothingUsed));
+    if (!kitchen()) return refuse(whyNoHouse(Houses::SpellKitchen));
     const int free = bottlesAt(kitchenLevel()) - int(spells().held().size());
-    if (free <= 0) return say(TextFull), false;
+    if (free <= 0) return refuse(GetTextInfo(TextFull));
     std::vector<int64_t> missing;
     int price = 0;
     for (int spell : usedSpells->kinds) {
@@ -365,7 +370,7 @@ bool PropRoomFrame::FastMagicSupply() {
         missing.push_back(spell);
         price += levelOf(spell)->Gold;
     }
-    if (price <= 0) return say(TextNothingUsed), false;
+    if (price <= 0) return refuse(GetTextInfo(TextNothingUsed));
     PayAlertFrame::Instance()->DoPay(PayMoney, price, PayMissingSpells, missing, nullptr);
     return true;
 }

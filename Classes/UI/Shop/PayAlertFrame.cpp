@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Classes/Data/BuildingTables.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -27,8 +28,18 @@ using engine::formatText;
 
 namespace {
 
-constexpr int GoblinTent = 6;  // building type
 constexpr const char *Sparks = "ui/res/cash_cangray.png", *Coins = "ui/res/money.png.pvr.ccz";
+
+// Places in the values of an action: PaidActions.h lists them beside each action and flag.
+enum : size_t {
+    BuiltKind = 0,      // `PayBuild`
+    WorkTime = 1,       // `PayBuild`, `PayUpgrade` and `PayRemove`
+    BannerPrice = 0,    // `PayFoundGuild`
+    PayingItem = 0,     // whatever is paid with `PayItem`
+    SecondsLeft = 0,    // `PaidKind::Expires`
+    TriesLeft = 1,      // `PaidKind::Limited`
+    SecondsToWait = 3,  // `PaidKind::OkIsDelayed`
+};
 
 enum : uint32_t {
     TextTitle = 1601,
@@ -49,6 +60,23 @@ enum : uint32_t {
     TextCisternHolds = 990743
 };
 
+// Returns the picture beside a price.
+std::string priceIcon(E_PayInfoType kind, uint16_t payingItem) {
+    switch (kind) {
+        case PayItem:
+            if (const T_ItemInfo* item = itemTables().GetItemDBInfo(payingItem)) return item->IconPath;
+            break;
+        case PayHeroChips: return "ui/res/hero_clip.png";
+        case PayGuildWealth: return "ui/res/Consortia/consortia_wealth.png";
+        case PayOwnGuildWealth: return "ui/res/Consortia/consortia_wealth_self.png";
+        case PayMoney:
+        case PayCrystal:
+        case PayCredits:
+        case PayNothing: break;
+    }
+    return Sparks;
+}
+
 }  // namespace
 
 PayAlertFrame::PayAlertFrame() : FormBase("PayAlert.xml") {}
@@ -59,12 +87,12 @@ PayAlertFrame* PayAlertFrame::Instance() { return single<PayAlertFrame>(); }
 // Whether an action needs a builder while all are busy. Then the price also finishes the work of one of them.
 bool PayAlertFrame::needsBuilder(const std::vector<int64_t>& arguments) const {
     if (m_action != PayBuild && m_action != PayUpgrade && m_action != PayRemove) return false;
-    const bool takesTime = arguments.size() > 1 && arguments[1] > 0;
+    const bool takesTime = arguments.size() > WorkTime && arguments[WorkTime] > 0;
     const T_BuildInfo* built = m_action == PayBuild && !arguments.empty()
-                                   ? buildingTables().GetBuildInfo(uint16_t(arguments[0]))
+                                   ? buildingTables().GetBuildInfo(uint16_t(arguments[BuiltKind]))
                                    : nullptr;
     const Player* player = GetMainPlayer();
-    return (takesTime || (built && built->Type == GoblinTent)) &&
+    return (takesTime || (built && typeOf(*built) == HouseType::Tent)) &&
            player->GetBuildingQueueNum() >= player->GetBuildingQueueMax();
 }
 
@@ -79,7 +107,6 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     if (!PaidActions::action(action).run)
         return Screens::reportMissing("paid action " + std::to_string(action));
     if (!PaidActions::possible(action, {arguments})) return;
-    const Player* player = GetMainPlayer();
     const bool same = m_action == action && m_amount == amount && m_arguments == arguments;
     m_kind = kind;
     m_amount = amount;
@@ -89,30 +116,47 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     m_bMutex = mutex;
     m_missing = m_credits = 0;
     m_queueFull = false;
-    const auto ask = [=, this] {
-        if (m_bMutex) ShadeFrame::Instance()->keepInSight();
-        Show();
-        if (!same) layout()->GetRoot()->markAsNew();  // the second tap of a double tap doesn't pay
-    };
-    if (sparksCannotPay()) {
-        if (kind == PayGuildWealth && player->GetConsortiaMySelf().guildId <= 0) return say(Texts::NeedsClub);
-        if (held() < amount) {
-            if (kind == PayGuildWealth) say(Texts::ClubTooPoor);
-            return;
-        }
-        const auto& ticked = PaidActions::action(action).ticked;
-        return kind == PayGuildWealth && ticked && ticked(args()) == true ? pay() : ask();
+    if (!sparksCannotPay())
+        addUpSparks();
+    else if (!canPayInKind())
+        return;
+    if (!asksFirst()) return pay();
+    if (m_bMutex) ShadeFrame::Instance()->keepInSight();
+    Show();
+    if (!same) layout()->GetRoot()->markAsNew();  // the second tap of a double tap doesn't pay
+}
+
+// For prices that sparks can't pay: whether the player has enough. If the guild's pledges are missing, shows
+// why.
+bool PayAlertFrame::canPayInKind() const {
+    if (m_kind == PayGuildWealth && GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) {
+        say(Texts::NeedsClub);
+        return false;
     }
-    m_missing = kind == PayMoney     ? std::max(amount - player->GetMoney(), 0)
-                : kind == PayCrystal ? std::max(amount - player->GetCrystal(), 0)
-                                     : 0;
-    m_credits = kind == PayCredits ? amount : m_missing ? Player::ProduceExchange(m_missing, kind) : 0;
-    m_queueFull = needsBuilder(arguments);
+    if (held() >= m_amount) return true;
+    if (m_kind == PayGuildWealth) say(Texts::ClubTooPoor);
+    return false;
+}
+
+// Calculates how many sparks the action costs: its price, or what replaces missing coins, dew and builders.
+void PayAlertFrame::addUpSparks() {
+    const Player* player = GetMainPlayer();
+    if (m_kind == PayMoney) m_missing = std::max(m_amount - player->GetMoney(), 0);
+    if (m_kind == PayCrystal) m_missing = std::max(m_amount - player->GetCrystal(), 0);
+    if (m_kind == PayCredits) m_credits = m_amount;
+    if (m_missing) m_credits = Player::ProduceExchange(m_missing, m_kind);
+    m_queueFull = needsBuilder(m_arguments);
     if (m_queueFull) m_credits += player->GetMinSpeedTimeExchange();
-    if (action == PayFoundGuild && m_missing)
-        m_credits += int(arguments[0]);  // the guild's banner costs sparks in any case
-    const bool asks = m_credits >= 1 || is(PaidKind::CoinsOnly) || PaidActions::action(action).price;
-    asks ? ask() : pay();
+    if (m_action == PayFoundGuild && m_missing)
+        m_credits += int(m_arguments[BannerPrice]);  // the guild's banner costs sparks in any case
+}
+
+// Whether the window opens before the action runs.
+bool PayAlertFrame::asksFirst() const {
+    const PaidAction& action = PaidActions::action(m_action);
+    if (!sparksCannotPay()) return m_credits >= 1 || is(PaidKind::CoinsOnly) || action.price;
+    // The player may have chosen not to be asked again about the guild's pledges.
+    return m_kind != PayGuildWealth || !action.ticked || action.ticked(args()) != true;
 }
 
 int PayAlertFrame::held() const {
@@ -122,9 +166,9 @@ int PayAlertFrame::held() const {
         case PayGuildWealth: return player->GetConsortiaMySelf().wealth;
         case PayOwnGuildWealth: return player->GetConsortiaWealth();
         case PayItem:
-            // The first argument is the item, the second what it is for.
-            return m_arguments.size() < 2 ? -1
-                                          : CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[0]));
+            // After the item, there has to be what it is for.
+            if (m_arguments.size() < 2) return -1;
+            return CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[PayingItem]));
         case PayMoney:
         case PayCrystal:
         case PayCredits:
@@ -134,8 +178,10 @@ int PayAlertFrame::held() const {
 }
 
 PaidArgs PayAlertFrame::args() const {
-    return {m_arguments, m_credits > 0, sparksCannotPay() ? m_amount : m_credits,
-            IsShow() && m_check && m_check->isVisible() && m_tick->isVisible()};
+    return {.values = m_arguments,
+            .credits = m_credits > 0,
+            .price = sparksCannotPay() ? m_amount : m_credits,
+            .ticked = IsShow() && m_check && m_check->isVisible() && m_tick->isVisible()};
 }
 
 bool PayAlertFrame::is(PaidKind::Flags flag) const {
@@ -216,24 +262,17 @@ void PayAlertFrame::_initData() {
     m_check->setVisible(ticked.has_value());
     m_tick->setVisible(ticked.value_or(false));
 
-    enableOk(!is(PaidKind::Limited) || args.size() < 2 || args[1] >= 1);
-    const T_ItemInfo* item =
-        m_kind == PayItem ? itemTables().GetItemDBInfo(uint16_t(m_arguments[0])) : nullptr;
+    enableOk(!is(PaidKind::Limited) || args.size() <= TriesLeft || args[TriesLeft] >= 1);
     if (action.price)
         showPrice(action.price(args), "", true);
     else if (is(PaidKind::CoinsOnly))
         showPrice(std::to_string(m_amount), Coins, !m_missing);
     else
-        showPrice(std::to_string(args.price),
-                  item                          ? item->IconPath
-                  : m_kind == PayHeroChips      ? "ui/res/hero_clip.png"
-                  : m_kind == PayGuildWealth    ? "ui/res/Consortia/consortia_wealth.png"
-                  : m_kind == PayOwnGuildWealth ? "ui/res/Consortia/consortia_wealth_self.png"
-                                                : Sparks,
+        showPrice(std::to_string(args.price), priceIcon(m_kind, uint16_t(args[PayingItem])),
                   held() >= args.price);
     _stopTimer();
-    if (is(PaidKind::OkIsDelayed)) _startTimer(float(args[3]));
-    if (is(PaidKind::Expires)) _startTimer(float(args[0]));
+    if (is(PaidKind::OkIsDelayed)) _startTimer(float(args[SecondsToWait]));
+    if (is(PaidKind::Expires)) _startTimer(float(args[SecondsLeft]));
     if (action.opened) action.opened(args);
 }
 

@@ -60,6 +60,9 @@ private:
     void _updateTimer(float passed);
 
     bool needsBuilder(const std::vector<int64_t>& arguments) const;
+    bool canPayInKind() const;
+    void addUpSparks();
+    bool asksFirst() const;
     // The price is in something that sparks can't replace.
     bool sparksCannotPay() const { return m_kind >= PayHeroChips; }
     int held() const;  // how much the player has of what he pays with

@@ -20,10 +20,9 @@
 
 namespace {
 
-// Removes a pack that only one store sells, and that a player can buy only once.
-void removeSinglePack() {
-    constexpr int32_t singlePack = 10250;
-    StaticDB::Instance()->RemoveCashShopInfo(singlePack);
+// A player can buy this package only once.
+void removeStorePackage() {
+    StaticDB::Instance()->RemoveCashShopInfo(StorePackage);
     ShopFrame::Instance()->RefreshCashShop();
 }
 
@@ -52,8 +51,8 @@ void InstallShop() {
     TownNews::housesCounted.listen([] { ShopFrame::Instance()->RefreshBuildNum(); });
     InfoFeeds::productsKnown.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
     GameLogic::languageChanged.listen([] { ShopFrame::Instance()->RefreshAll(); });
-    Messages::on(607, [] { removeSinglePack(); });
-    PlayerHub::on(PlayerHub::Clear::CashShop, removeSinglePack);
+    Messages::on(607, [] { removeStorePackage(); });
+    PlayerHub::on(PlayerHub::Clear::CashShop, removeStorePackage);
     ItemNews::offersChanged.listen([] { ItemShopFrame::Instance()->RespShopItem(); });
     ItemNews::boughtTodayChanged.listen([] { ShopFrame::Instance()->RefreshCashShop(); });
     Screens::add("PayAlertFrame", [] { return PayAlertFrame::Instance(); });

@@ -1,5 +1,6 @@
 #include "Classes/UI/Shop/ShopFrame.h"
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/RewardKinds.h"
@@ -38,7 +39,7 @@ constexpr int overview[] = {ShopSparks,  ShopBaskets,    ShopHouses, ShopStores,
                             ShopShields, ShopNiceThings, ShopSkins,  ShopOrnaments};
 constexpr int LastStall = 8;  // the last picture of a stall; they differ in colour
 
-constexpr uint16_t paint[] = {37, 38};  // the pink and the teal pot, which pay for skins of the town
+constexpr uint16_t paint[] = {PinkPaintPot, TealPaintPot};  // they pay for skins of the town
 
 bool isHouseShelf(int tab) {
     return (tab >= ShopHouses && tab <= ShopNiceThings) ||

@@ -67,11 +67,20 @@ private:
     void build(int building);
 
     // --- Goods
+    // What an article's card shows, and what a tap on it does. `amount`: for the text below the name. `price`:
+    // in sparks. `full`: the player can't have more.
     struct Offer {
         int amount = 0, price = 0;
         bool full = false;
+        uint32_t fullOnCard = 0, fullWhenTapped = 0;  // texts if it is `full`; 0: none
+        std::string count = {};                       // how many the player has, such as "2/5"
+        std::string duration = {};
+        int action = 0;  // an `E_PayAlertType`, with its `values`; 0: there is nothing to pay for
+        std::vector<int64_t> values = {};
+        bool closesShop = false;
     };
-    Offer offerOf(const T_PayData& entry) const;
+    // Has a case for each kind of article. Sparks are paid with real money, and have no offer.
+    Offer offerOf(const T_PayData& entry, int index) const;
     void showGoods(const T_ShopData& shelf);
     void fillGood(D_Canvas* card, const T_PayData& entry, int index);
     void fillSparks(D_Canvas* card, const T_PayData& entry);
@@ -86,6 +95,9 @@ private:
     std::vector<int> m_buildings;  // in the order of their cards; the first `m_count` have a card already
     CountingLabel m_money, m_crystal;
 };
+
+// A product that only one store sells.
+constexpr int32_t StorePackage = 10250;
 
 // Returns the store's price in the currency of the player's language, or else in dollars.
 std::string storePrice(const T_CashShopInfo& product);

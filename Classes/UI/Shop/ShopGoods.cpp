@@ -32,9 +32,8 @@ using engine::formatText;
 
 namespace {
 
-constexpr int Popular = 3;  // the `pc_flag` of popular products
-// A product that only one store sells, and the number of sparks in the product that it replaces there.
-constexpr int StorePackage = 10250, Replaced = 230;
+constexpr int Popular = 3;     // the `pc_flag` of popular products
+constexpr int Replaced = 230;  // the number of sparks in the product that `StorePackage` replaces
 constexpr engine::Color3 Affordable{230, 230, 230}, Plain{255, 255, 255}, InUse{146, 244, 50};
 
 enum : uint32_t {
@@ -124,27 +123,53 @@ std::string storePrice(const T_CashShopInfo& product) {
     return formatText(GetTextInfo(TextDollars), decimalText(formatText("%.2f", double(product.Price))));
 }
 
-ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry) const {
+ShopFrame::Offer ShopFrame::offerOf(const T_PayData& entry, int index) const {
     const Player* player = GetMainPlayer();
-    Offer offer;
-    offer.amount = int(entry.amount);
-    offer.price = int(entry.value);
-    if (entry.kind == T_PayData::Builder) {
-        offer.price = player->GetAddQueueCredit();
-        offer.full = player->GetBuildingQueueMax() >= MostBuilders;
-    } else if (entry.kind == T_PayData::GiftBag) {
-        offer.full =
-            entry.id >= 1 && entry.id <= MostBaskets && (player->GetShopStauts() >> (entry.id - 1) & 1);
-    } else if (entry.kind == T_PayData::Money || entry.kind == T_PayData::Crystal) {
-        const bool money = entry.kind == T_PayData::Money;
-        const int held = money ? player->GetMoney() : player->GetCrystal();
-        const int most = money ? player->GetMaxMoney() : player->GetMaxCrystal();
+    const int price = int(entry.value), amount = int(entry.amount);
+    const auto fillUp = [&](StoreFill what, int held, int most) {
         // The amount 1 fills the store up. A smaller part is sold only if all of it can be stored.
-        offer.amount = entry.amount == 1 ? most - held : int(float(most) * entry.amount);
-        offer.full = entry.amount == 1 ? held >= most : int64_t(held) + offer.amount > most;
-        offer.price = Player::ProduceExchange(offer.amount, money ? PayMoney : PayCrystal);
+        const bool whole = entry.amount == 1;
+        const int missing = whole ? most - held : int(float(most) * entry.amount);
+        return Offer{.amount = missing,
+                     .price = Player::ProduceExchange(missing, what == FillDew ? PayCrystal : PayMoney),
+                     .full = whole ? held >= most : int64_t(held) + missing > most,
+                     .fullOnCard = TextFull,
+                     .fullWhenTapped = TextFull,
+                     .action = PayFillStore,
+                     .values = {what, missing}};
+    };
+    switch (entry.kind) {
+        case T_PayData::Money: return fillUp(FillCoins, player->GetMoney(), player->GetMaxMoney());
+        case T_PayData::Crystal: return fillUp(FillDew, player->GetCrystal(), player->GetMaxCrystal());
+        case T_PayData::GiftBag: {
+            const bool known = entry.id >= 1 && entry.id <= MostBaskets;
+            return {.amount = amount,
+                    .price = price,
+                    .full = known && (player->GetShopStauts() >> (entry.id - 1) & 1),
+                    .fullOnCard = Texts::NoMoreOfThis,
+                    .fullWhenTapped = Texts::NoMoreOfThis,
+                    .action = PayFillStore,
+                    .values = {FillBasket, 0, entry.id}};
+        }
+        case T_PayData::Builder: {
+            const int builders = player->GetBuildingQueueMax(), sparks = player->GetAddQueueCredit();
+            return {.amount = amount,
+                    .price = sparks,
+                    .full = builders >= MostBuilders,
+                    .fullWhenTapped = TextNoMoreBuilders,
+                    .count = formatText("%d/%d", builders, MostBuilders),
+                    .action = sparks > 0 ? int(PayBuilder) : 0};
+        }
+        case T_PayData::Shield:
+            return {.amount = amount,
+                    .price = price,
+                    .duration = formatText(GetTextInfo(TextShieldTime), amount),
+                    .action = PayProtection,
+                    .values = {index, amount},
+                    .closesShop = true};
+        case T_PayData::Gems: break;
     }
-    return offer;
+    return {};
 }
 
 void ShopFrame::showGoods(const T_ShopData& shelf) {
@@ -167,26 +192,25 @@ void ShopFrame::showGoods(const T_ShopData& shelf) {
 }
 
 void ShopFrame::fillGood(D_Canvas* card, const T_PayData& entry, int index) {
-    const Offer offer = offerOf(entry);
+    const Offer offer = offerOf(entry, index);
     auto* front = card->Find<D_Canvas>("Front");
     onTap(front, this, [=, this] { buy(entry, index); });
     front->Find("ImageBkg")->SetGray(offer.full);
     front->SetText("NameLabel", uint32_t(entry.NameId2));
     showPicture(front, entry.Icon);
     if (entry.kind == T_PayData::Gems) return fillSparks(front, entry);
-    if (!offer.full)
-        front->SetText("TipLabel", formatText(GetTextInfo(uint32_t(entry.TextId)), offer.amount));
-    if (offer.full && entry.kind != T_PayData::Builder)
-        front->SetText("ReasonLabel", entry.kind == T_PayData::GiftBag ? Texts::NoMoreOfThis : TextFull);
-    if (entry.kind == T_PayData::Builder)
-        front->SetText("NumLabel", formatText("%d/%d", GetMainPlayer()->GetBuildingQueueMax(), MostBuilders));
-    if (entry.kind == T_PayData::Shield) {
+    if (!offer.count.empty()) front->SetText("NumLabel", offer.count);
+    if (!offer.duration.empty()) {
         front->Show("TimeImage");
-        front->SetText("TimeImage.TimeLabel", formatText(GetTextInfo(TextShieldTime), offer.amount));
+        front->SetText("TimeImage.TimeLabel", offer.duration);
     }
-    if (!offer.full)
-        setPrice(front, "ui/res/PlayerRes/sparks.png", std::to_string(offer.price),
-                 offer.price <= GetMainPlayer()->GetCredit());
+    if (offer.full) {
+        if (offer.fullOnCard) front->SetText("ReasonLabel", offer.fullOnCard);
+        return;
+    }
+    front->SetText("TipLabel", formatText(GetTextInfo(uint32_t(entry.TextId)), offer.amount));
+    setPrice(front, "ui/res/PlayerRes/sparks.png", std::to_string(offer.price),
+             offer.price <= GetMainPlayer()->GetCredit());
 }
 
 void ShopFrame::fillSparks(D_Canvas* front, const T_PayData& entry) {
@@ -233,29 +257,17 @@ void ShopFrame::addMegaphones() {
 }
 
 void ShopFrame::buy(const T_PayData& entry, int index) {
-    const Offer offer = offerOf(entry);
-    PayAlertFrame* pay = PayAlertFrame::Instance();
-    switch (entry.kind) {
-        case T_PayData::Money:
-        case T_PayData::Crystal:
-            if (offer.full) return say(TextFull);
-            return pay->DoPay(PayCredits, offer.price, PayFillStore,
-                              {entry.kind == T_PayData::Crystal ? FillDew : FillCoins, offer.amount}, this);
-        case T_PayData::GiftBag:
-            if (offer.full) return say(Texts::NoMoreOfThis);
-            return pay->DoPay(PayCredits, offer.price, PayFillStore, {FillBasket, 0, entry.id}, this);
-        case T_PayData::Builder:
-            if (offer.full) return say(TextNoMoreBuilders);
-            if (offer.price > 0) pay->DoPay(PayCredits, offer.price, PayBuilder, {}, this);
-            return;
-        case T_PayData::Shield:
-            Close(true);
-            return pay->DoPay(PayCredits, offer.price, PayProtection, {index, offer.amount});
-        case T_PayData::Gems:
-            if (entry.id && GetMainPlayer()->GetUserId())
-                PlatformImpl::getInstance()->BuyItem(entry.id, GetMainPlayer()->GetUserId());
-            return;
+    if (entry.kind == T_PayData::Gems) {
+        if (entry.id && GetMainPlayer()->GetUserId())
+            PlatformImpl::getInstance()->BuyItem(entry.id, GetMainPlayer()->GetUserId());
+        return;
     }
+    const Offer offer = offerOf(entry, index);
+    if (offer.full) return say(offer.fullWhenTapped);
+    if (!offer.action) return;
+    if (offer.closesShop) Close(true);
+    PayAlertFrame::Instance()->DoPay(PayCredits, offer.price, offer.action, offer.values,
+                                     offer.closesShop ? nullptr : this);
 }
 
 // --- Skins of the town

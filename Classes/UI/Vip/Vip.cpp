@@ -19,7 +19,7 @@ namespace {
 constexpr int VipTable = 18;  // its number in `StaticDB`
 
 void RespGainVipAward(const MSG_RESP_GAINVIPAWARD& m) {
-    if (m.refused == 1) AlertFrame::Instance()->Show(AlertNoHeroPlace);
+    if (m.refused == m.NoHeroPlace) AlertFrame::Instance()->Show(AlertNoHeroPlace);
     if (m.refused) return;
     VipFrame::Instance()->RefreshGainVipAward(m.taken);
     Player* player = GetMainPlayer();
