@@ -14,9 +14,7 @@ namespace sample {
 
 namespace {
 
-constexpr int Refill = 300;                         // seconds until a point of stamina returns
-constexpr int OwnBuilding = 1, SharedBuilding = 2;  // kinds of fields in their table
-constexpr int32_t MostInk = 50'000'000;
+constexpr int Refill = 300;  // seconds until a point of stamina returns
 
 // Returns the ink on a field: `stored`, and what the field has produced since `counted`, up to the limit of its
 // level. Sets `counted` to now.
@@ -172,7 +170,8 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2119
     SandTable::Patch& field = patch->second;
     const T_STL_BuildLvlInfo* level = tables().GetBuildSTLLvlInfo(OwnBuilding, field.level);
     field.stored = produced(field.stored, field.counted, level);
-    const int32_t amount = std::min(int32_t(field.stored), MostInk - me.get<Purse>()[BlueInk]);
+    const int32_t amount =
+        std::min(int32_t(field.stored), SandTableRules::MostInk - me.get<Purse>()[BlueInk]);
     field.stored -= amount;
     earn(me, BlueInk, amount);
     me.send(MSG_RESP_GAINSANDTABLEBUILDRES{.cell = m.value, .stored = uint32_t(field.stored)});

@@ -31,7 +31,7 @@ struct SandTable {
             stored = 0;    // the ink on the field at that time
     };
     static constexpr double GuestStays = ms(2 * Hour);
-    static constexpr int MostAttacks = 5;
+    static constexpr int MostAttacks = SandTableRules::BossAttacks;
 
     int32_t exp = 0;         // experience of the hero who walks here
     uint16_t stamina = 65;   // each step takes 1

@@ -17,8 +17,6 @@ namespace sample {
 
 namespace {
 
-constexpr int Recharge = 20 * Minute;  // until the player may fight the boss once more for free
-
 struct TableFight {
     enum : uint8_t { None, WithGuards, WithOwner, WithBoss } kind = None;
     int cell = 0;
@@ -56,11 +54,18 @@ Lineup lineupOf(Account& owner, size_t most, Side side = Own) {
     return found;
 }
 
-// Writes a line-up to the lists of a message. Pets and soul arms have lists of their own.
-void tell(const Lineup& lineup, FighterEntry* entries, uint8_t& count, FighterPet* pets, uint8_t& petCount,
-          EctypeSoulArms* arms, uint8_t& armsCount) {
+// The lists of a message that describe a line-up. Pets and soul arms have lists of their own.
+struct LineupLists {
+    FighterEntry* heroes;
+    uint8_t& heroCount;
+    FighterPet* pets;
+    uint8_t& petCount;
+    EctypeSoulArms* arms;
+    uint8_t& armsCount;
+};
+void write(const Lineup& lineup, LineupLists to) {
     for (const HeroSpec& hero : lineup) {
-        FighterEntry& entry = entries[count++];
+        FighterEntry& entry = to.heroes[to.heroCount++];
         describe(entry, hero);
         entry.id = uint8_t(hero.id);
         entry.level = uint8_t(std::min(hero.level, 255u));
@@ -68,11 +73,11 @@ void tell(const Lineup& lineup, FighterEntry* entries, uint8_t& count, FighterPe
         entry.skin = hero.skin;
         entry.x = hero.x, entry.y = hero.y;
         if (const HeroSpec::Pet& pet = hero.pet; pet.kind)
-            pets[petCount++] = {.skillExp = pet.skillExp.value_or(0),
-                                .kind = pet.kind,
-                                .level = uint16_t(pet.level),
-                                .hero = entry.id};
-        if (hero.soulArms.id) arms[armsCount++] = hero.soulArms;
+            to.pets[to.petCount++] = {.skillExp = pet.skillExp.value_or(0),
+                                      .kind = pet.kind,
+                                      .level = uint16_t(pet.level),
+                                      .hero = entry.id};
+        if (hero.soulArms.id) to.arms[to.armsCount++] = hero.soulArms;
     }
 }
 
@@ -131,7 +136,12 @@ void fightGuards(Account& me) {  // message 2120
         foes[id] = false;
     }
     const Lineup own = lineupOf(me, std::size(m.own));
-    tell(own, m.own, m.ownCount, m.pets, m.petCount, m.arms, m.armsCount);
+    write(own, {.heroes = m.own,
+                .heroCount = m.ownCount,
+                .pets = m.pets,
+                .petCount = m.petCount,
+                .arms = m.arms,
+                .armsCount = m.armsCount});
     foresee(me, {.mode = StateSandTableMonster,
                  .attackers = sideOf(own),
                  .defenders = sideOf(Message::entries(m.foes, m.foeCount))});
@@ -144,10 +154,9 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 210
     Account* owner = holder ? me.world.find(holder->owner) : nullptr;
     const double since = holder ? (now() - holder->since) / 1000 : 0;
     const bool isThere = m.field == me.get<SandTable>().cell + 1;
-    constexpr double protection = 4 * Hour;  // after a field has changed hands
-    const auto result = !owner || owner == &me || !isThere ? Answer::NotTheirs
-                        : since < protection               ? Answer::IsProtected
-                                                           : Answer::May;
+    auto result = Answer::May;
+    if (since < SandTableRules::ProtectionSeconds) result = Answer::IsProtected;
+    if (!owner || owner == &me || !isThere) result = Answer::NotTheirs;
     me.send(Answer{.result = result, .user = owner ? owner->userId : 0});
     if (result != Answer::May) return;
     auto& foes = begin(me, TableFight::WithOwner, int(m.field - 1));
@@ -155,9 +164,18 @@ void fightOwner(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 210
     MSG_RESP_SAND_TABLE_PVP_EX arms{};
     const Lineup own = lineupOf(me, std::size(fight.own)),
                  others = lineupOf(*owner, std::size(fight.others), Theirs);
-    tell(own, fight.own, fight.ownCount, fight.ownPets, fight.ownPetCount, arms.own, arms.ownCount);
-    tell(others, fight.others, fight.otherCount, fight.otherPets, fight.otherPetCount, arms.others,
-         arms.otherCount);
+    write(own, {.heroes = fight.own,
+                .heroCount = fight.ownCount,
+                .pets = fight.ownPets,
+                .petCount = fight.ownPetCount,
+                .arms = arms.own,
+                .armsCount = arms.ownCount});
+    write(others, {.heroes = fight.others,
+                   .heroCount = fight.otherCount,
+                   .pets = fight.otherPets,
+                   .petCount = fight.otherPetCount,
+                   .arms = arms.others,
+                   .armsCount = arms.otherCount});
     for (const HeroSpec& hero : others) foes[hero.id] = false;
     foresee(me, {.mode = StateSandTablePlayer,
                  .map = gameState(StateSandTableMonster).map,  // as in `Server_RespSandTablePvp`
@@ -175,21 +193,38 @@ std::vector<int64_t> helpersOf(Account& me) {
     return helpers;
 }
 
-void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // message 2150
-    constexpr int price = 5, helperRests = 30 * Minute;
-    constexpr uint8_t bossId = 1;
+// Uses a free attack on the boss, or takes the price of one. False if the player can't attack now.
+bool useAttack(Account& me, bool paid) {
     SandTable& table = me.get<SandTable>();
-    const auto info = tableBoss(table);
+    if (paid) return pay(me, Sparks, SandTableRules::BossAttackPrice);
+    if (!table.attacks) return false;
+    --table.attacks;
+    if (table.nextAttack < now()) table.nextAttack = now() + seconds(SandTableRules::BossAttackSeconds);
+    return true;
+}
+
+// Returns the heroes of a friend who helps against the boss. If the friend can't help now, there are none.
+Lineup callHelper(Account& me, int64_t userId, size_t most) {
+    Account* helper = isIn(helpersOf(me), userId) ? me.world.find(userId) : nullptr;
+    if (!helper) return {};
+    double& rests = me.get<SandTable>().rests[userId];  // until this time
+    if (rests >= now()) return {};
+    Lineup heroes = lineupOf(*helper, most);
+    constexpr int aside = 110;  // the player's own heroes may have the same slots
+    for (HeroSpec& hero : heroes) hero.y = uint16_t(hero.y + aside);
+    rests = now() + seconds(SandTableRules::HelperRestSeconds);
+    return heroes;
+}
+
+void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // message 2150
+    constexpr uint8_t bossId = 1;
+    const auto info = tableBoss(me.get<SandTable>());
     const T_ST_Boss* boss = sandTables().GetSTBossInfo(info.id);
     MSG_RESP_SAND_TABLE_BOSS m{};
-    if (!boss || (!request.paid && !table.attacks) || (request.paid && !pay(me, Sparks, price))) {
+    if (!boss || !useAttack(me, request.paid)) {
         me.send(m);  // without a boss: no battle begins, and the game stops waiting
         tellAttacksLeft(me);
         return tellTableBoss(me);
-    }
-    if (!request.paid) {
-        --table.attacks;
-        if (table.nextAttack < now()) table.nextAttack = now() + seconds(Recharge);
     }
     auto& foes = begin(me, TableFight::WithBoss, 0);
     m.maxHP = info.maxHP;
@@ -204,17 +239,19 @@ void fightBoss(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // messa
     foes[bossId] = false;
     MSG_RESP_SAND_TABLE_BOSS_EX arms{};
     const Lineup own = lineupOf(me, std::size(m.own));
-    tell(own, m.own, m.ownCount, m.ownPets, m.ownPetCount, arms.own, arms.ownCount);
-    Lineup friends;
-    Account* helper = isIn(helpersOf(me), request.helper) ? me.world.find(request.helper) : nullptr;
-    if (helper && table.rests[helper->userId] < now()) {
-        friends = lineupOf(*helper, std::size(m.friends));
-        constexpr int aside = 110;  // the player's own heroes may have the same slots
-        for (HeroSpec& hero : friends) hero.y = uint16_t(hero.y + aside);
-        tell(friends, m.friends, m.friendCount, m.friendPets, m.friendPetCount, arms.friends,
-             arms.friendCount);
-        table.rests[helper->userId] = now() + seconds(helperRests);
-    }
+    write(own, {.heroes = m.own,
+                .heroCount = m.ownCount,
+                .pets = m.ownPets,
+                .petCount = m.ownPetCount,
+                .arms = arms.own,
+                .armsCount = arms.ownCount});
+    const Lineup friends = callHelper(me, request.helper, std::size(m.friends));
+    write(friends, {.heroes = m.friends,
+                    .heroCount = m.friendCount,
+                    .pets = m.friendPets,
+                    .petCount = m.friendPetCount,
+                    .arms = arms.friends,
+                    .armsCount = arms.friendCount});
     foresee(me, {.mode = StateSandTableBoss,
                  .attackers = sideOf(own),
                  .defenders = sideOf(std::span<const FoeEntry>(&m.boss, 1)),
@@ -323,6 +360,13 @@ int winGuards(Account& me, int cell, Result& m) {
     return experience;
 }
 
+// Sends what has changed on the table after a victory over guards, and adds the hero's experience.
+void leaveGuards(Account& me, int experience) {
+    tellGuards(me);
+    tellSurprise(me);
+    gainTableExperience(me, experience);
+}
+
 void winBoss(Account& me, Result& m) {
     using R = SandTableRewardResource;
     SandTable& table = me.get<SandTable>();
@@ -353,48 +397,59 @@ void snatch(Account& me) {  // message 2123: beats the guards by lightning, for 
     m.resourceCount = won.resourceCount;
     std::copy(std::begin(won.resources), std::end(won.resources), m.resources);
     me.send(m);
-    tellGuards(me);
-    tellSurprise(me);
-    gainTableExperience(me, experience);
+    leaveGuards(me, experience);
 }
 
 void regainAttacks(Account& me) {
     SandTable& table = me.get<SandTable>();
-    if (table.nextAttack && regain(table.attacks, SandTable::MostAttacks, table.nextAttack, Recharge))
+    if (table.nextAttack &&
+        regain(table.attacks, SandTable::MostAttacks, table.nextAttack, SandTableRules::BossAttackSeconds))
         tellAttacksLeft(me);
+}
+
+// The next three functions send the result of a battle, and give what a victory brings.
+void endWithGuards(Account& me, int cell) {
+    const SandTable::Meeting& guards = me.get<SandTable>().meetings[cell];
+    // Guards that lightning has already beaten give no second prize.
+    const bool won = me.get<Raid>().foes.empty() && !guards.over;
+    Result m{};
+    m.monster = guards.id;
+    const int experience = won ? winGuards(me, cell, m) : 0;
+    me.send(m);
+    if (won) leaveGuards(me, experience);
+}
+
+void endWithOwner(Account& me, int cell) {
+    const bool won = me.get<Raid>().foes.empty();
+    Result m{};
+    m.won = won;
+    me.send(m);
+    if (!won) return;
+    SandTable::FieldHolder& holder = me.get<SandTable>().rivals[cell];
+    holder.stored = sharedField(me, cell).stored;
+    holder.owner = me.userId;
+    holder.since = now();
+    me.get<Spoils>().cells.push_back(cell);
+    MSG_RESP_FINISHPVPFIELD taken{};
+    taken.field = sharedField(me, cell);
+    me.send(taken);
+}
+
+void endWithBoss(Account& me) {
+    Result m{};
+    m.kind = Result::Boss;
+    if (me.get<SandTable>().bossHP == 0) winBoss(me, m);
+    me.send(m);
+    tellTableBoss(me);
 }
 
 bool finish(Account& me, const BattleEnd&) {
     TableFight& battle = me.get<TableFight>();
-    const auto kind = std::exchange(battle.kind, TableFight::None);
-    if (kind == TableFight::None) return false;
-    SandTable& table = me.get<SandTable>();
-    // Guards that lightning has already beaten give no second prize.
-    const bool isPaid = kind == TableFight::WithGuards && table.meetings[battle.cell].over,
-               won =
-                   kind == TableFight::WithBoss ? table.bossHP == 0 : me.get<Raid>().foes.empty() && !isPaid;
-    Result m{};
-    m.won = won;
-    m.monster = table.meetings[battle.cell].id;
-    if (kind == TableFight::WithBoss) m.kind = Result::Boss;
-    const int experience = won && kind == TableFight::WithGuards ? winGuards(me, battle.cell, m) : 0;
-    if (won && kind == TableFight::WithBoss) winBoss(me, m);
-    me.send(m);
-    if (kind == TableFight::WithBoss) tellTableBoss(me);
-    if (won && kind == TableFight::WithGuards) {
-        tellGuards(me);
-        tellSurprise(me);
-        gainTableExperience(me, experience);
-    }
-    if (won && kind == TableFight::WithOwner) {
-        SandTable::FieldHolder& holder = table.rivals[battle.cell];
-        holder.stored = sharedField(me, battle.cell).stored;
-        holder.owner = me.userId;
-        holder.since = now();
-        me.get<Spoils>().cells.push_back(battle.cell);
-        MSG_RESP_FINISHPVPFIELD taken{};
-        taken.field = sharedField(me, battle.cell);
-        me.send(taken);
+    switch (std::exchange(battle.kind, TableFight::None)) {
+        case TableFight::None: return false;
+        case TableFight::WithGuards: endWithGuards(me, battle.cell); break;
+        case TableFight::WithOwner: endWithOwner(me, battle.cell); break;
+        case TableFight::WithBoss: endWithBoss(me); break;
     }
     return true;
 }

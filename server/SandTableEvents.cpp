@@ -68,7 +68,7 @@ void begin(Account& me, Surprise surprise, int cell) {
 
 // Tells the game what the hero has found. `hasOne`: an older event of this kind still runs, and the player has
 // to choose between the two.
-void answerTrigger(Account& me, Surprise surprise, bool hasOne) {
+void answerTrigger(Account& me, Surprise surprise, bool hasOne = false) {
     using Found = MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER;
     constexpr uint8_t kinds[] = {Found::Chest, Found::Shop, Found::Boss};  // by `Surprise`
     static_assert(std::size(kinds) == Surprises);
@@ -87,14 +87,14 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // messa
     };
     // An event begins only when the hero is on its field, and the player can't choose which one is next.
     const auto surprise = Surprise(table.nextSurprise % Surprises);
+    const bool hasOne = (surprise == AChest && hasChest) || (surprise == AShop && hasShop);
     if (cell < 0 || table.cell != cell) return;
     switch (SandTableTrigger(m.kind)) {
         case TriggerHere:
             if (m.cell != cell) return;
-            if ((surprise == AChest && hasChest) || (surprise == AShop && hasShop))
-                return answerTrigger(me, surprise, true);
+            if (hasOne) return answerTrigger(me, surprise, hasOne);
             next();
-            answerTrigger(me, surprise, false);
+            answerTrigger(me, surprise);
             return begin(me, surprise, cell);
         case TriggerNewChest:
             if (surprise == AChest) next(), bringChest(me, cell);
@@ -109,9 +109,8 @@ void trigger(Account& me, const MSG_REQUEST_ADVANCEDEVENTTRIGGER& m) {  // messa
 
 void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
     SandTable& table = me.get<SandTable>();
-    enum { isOpened = 0, isRefused = 1 };
     MSG_RESP_CHESTOPEN answer{};
-    answer.result = isRefused;
+    answer.result = answer.Refused;
     answer.box = uint8_t(m.value);
     const bool closed = answer.box < Boxes && table.chest.cell >= 0 && !table.chest.boxes[answer.box].opened;
     const int opened = table.chest.opened();
@@ -121,7 +120,7 @@ void openChest(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2141
                                    {GoldKey, 1},   {Hourglass15, 3}, {TalentTea, 2}};
     const ItemInfo prize = prizes[(table.chest.cell + answer.box * 2 + opened) % std::size(prizes)];
     table.chest.boxes[answer.box] = {.opened = 1, .item = int16_t(prize.id), .count = int16_t(prize.count)};
-    answer.result = isOpened;
+    answer.result = answer.Opened;
     answer.item = int16_t(prize.id);
     answer.count = int16_t(prize.count);
     if (table.chest.opened() == Boxes) table.chest.cell = -1;

@@ -6,7 +6,6 @@
 namespace {
 // Ids of tables in StaticDB, which reads them in ascending order while the game loads.
 constexpr int buildingTable = 35, eventTable = 36;
-enum : uint16_t { OwnField = 1, SharedField = 2 };  // values of `T_STL_BuildInfo::Id`
 }  // namespace
 
 SandTableTables::SandTableTables(TableRegistry& registry) : m_registry(registry) {
@@ -14,23 +13,29 @@ SandTableTables::SandTableTables(TableRegistry& registry) : m_registry(registry)
                            [this](const Row& root) { return loadBuildings(root); });
     registry.registerTable(eventTable, "qz_data/STL_Event.xml", [this](const Row& root) {
         for (Row row : root.child())
-            m_events.add(row.u16("Id"),
-                         {row.u16("Id"), numbers(row.text("Item"), ';'), row.i32("Condition_Item")});
+            m_events.add(row.u16("Id"), {.Id = row.u16("Id"),
+                                         .items = numbers(row.text("Item"), ';'),
+                                         .Condition_Item = row.i32("Condition_Item")});
         return true;
     });
 }
 
 bool SandTableTables::loadBuildings(const Row& root) {
     for (Row row : root) {
-        T_STL_BuildInfo building{
-            row.u16("Id"), row.i32("NameId"), row.i32("TextId"), row.u8("Resource_Type"), {}};
+        T_STL_BuildInfo building{.Id = row.u16("Id"),
+                                 .NameId = row.i32("NameId"),
+                                 .TextId = row.i32("TextId"),
+                                 .Resource_Type = row.u8("Resource_Type")};
         int32_t cost = 0;  // a level without this attribute has that of the level before
         for (Row level : row) {
-            if (building.Id == OwnField) level.read({{"UpGold", &cost}});
-            if (building.Id == SharedField) level.read({{"UPRubyCrystal", &cost}});
-            building.Levels.push_back({uint16_t(building.Levels.size() + 1), cost, level.i32("UpExp"),
-                                       level.i32("Resource_Productivity"), level.i32("Resources_Stored"),
-                                       level.u8("UpTime")});
+            if (building.Id == OwnBuilding) level.read({{"UpGold", &cost}});
+            if (building.Id == SharedBuilding) level.read({{"UPRubyCrystal", &cost}});
+            building.Levels.push_back({.level = uint16_t(building.Levels.size() + 1),
+                                       .cost = cost,
+                                       .UpExp = level.i32("UpExp"),
+                                       .Resource_Productivity = level.i32("Resource_Productivity"),
+                                       .Resources_Stored = level.i32("Resources_Stored"),
+                                       .UpTime = level.u8("UpTime")});
         }
         m_buildings.add(building.Id, std::move(building));
     }

@@ -9,13 +9,15 @@ class TableRegistry;
 struct T_STL_BuildLvlInfo {
     uint16_t level = 0;
     // `cost`: red ink that the upgrade to this level costs. `UpExp`: the experience at which a shared field
-    // reaches it. `Resource_Productivity`: blue ink per hour.
+    // reaches it. `Resource_Productivity`: blue ink per hour. `UpTime`: how many seconds the upgrade takes.
     int32_t cost = 0, UpExp = 0, Resource_Productivity = 0, Resources_Stored = 0;
     uint8_t UpTime = 0;
 };
 
+enum SandTableBuilding : uint16_t { OwnBuilding = 1, SharedBuilding = 2 };
+
 struct T_STL_BuildInfo {
-    uint16_t Id = 0;  // 1: the player's own field, 2: shared ones
+    uint16_t Id = 0;  // a `SandTableBuilding`
     int32_t NameId = 0, TextId = 0;
     uint8_t Resource_Type = 0;  // not used
     std::vector<T_STL_BuildLvlInfo> Levels;

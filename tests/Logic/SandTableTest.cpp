@@ -1,4 +1,5 @@
 // The Sand Table: paths over its grid, its fields, and its events.
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Logic/SandTable/SandTableBattles.h"
 #include "Classes/Logic/scene/NodeTips.h"
@@ -104,6 +105,13 @@ struct SandTableTest : GameTest {
         game->SetGameState(StateSandTable);
         EXPECT_TRUE(until([this] { return table->IsOperateable() && table->GetField(Find)->IsActive(); }));
     }
+    // The list of guards, with a single team.
+    static MSG_RESP_SANDTABLEECTYPE guards(uint8_t state) {
+        MSG_RESP_SANDTABLEECTYPE m{};
+        m.count = 1;
+        m.teams[0] = {.cell = Guards, .id = 3, .state = state};
+        return m;
+    }
     static MSG_RESP_SP_INFO info(int stamina, int exp, int cell) {
         MSG_RESP_SP_INFO m{};
         m.stamina = uint16_t(stamina);
@@ -118,13 +126,14 @@ struct SandTableTest : GameTest {
     }
 
     static constexpr int Ink = 1, Find = 2, Guards = 5;
+    static constexpr uint8_t Waiting = 0, Beaten = MSG_RESP_SANDTABLEVENT_TEMP::Over;  // of guards
     PuzzlePlayer* table = PuzzlePlayer::Instance();
 };
 
 TEST_F(SandTableTest, the_map_is_complete_in_any_order_of_messages) {
     MSG_RESP_SANDTABLEBUILDINFO ink{};
     ink.count = 1;
-    ink.fields[0] = {Ink, 1, 0, 0, 40};
+    ink.fields[0] = {.cell = Ink, .level = 1, .stored = 40};
     receive(ink);  // it arrives before the map is open
     game->SetGameState(StateSandTable);
     EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
@@ -182,7 +191,7 @@ TEST_F(SandTableTest, a_new_owner_can_collect_even_a_small_amount_at_once) {
     open();
     const auto isOpen = [this](const auto& entry) {
         const auto* record = table->GetSandTablePvpFieldById(entry.first);
-        return record && record->seconds >= SandTableField::Protection;
+        return record && record->seconds >= SandTableRules::ProtectionSeconds;
     };
     ASSERT_TRUE(until([&] { return std::ranges::any_of(table->fields(), isOpen); }));
     const auto& [cell, field] = *std::ranges::find_if(table->fields(), isOpen);
@@ -215,7 +224,7 @@ TEST_F(SandTableTest, one_tap_collects_nine_fields_and_then_the_rest) {
     std::vector<SandTableField*> fields;
     for (const auto& [cell, field] : table->fields())
         if (field->GetType() == SandTableField::Resource && ink.count < 10) {
-            ink.fields[ink.count++] = {int16_t(cell), 1, 0, 0, 300};
+            ink.fields[ink.count++] = {.cell = int16_t(cell), .level = 1, .stored = 300};
             fields.push_back(field.get());
         }
     ASSERT_EQ(ink.count, 10);
@@ -239,10 +248,7 @@ TEST_F(SandTableTest, a_chest_shows_its_boxes_and_disappears_with_the_last_one) 
     open();
     MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
     receive(guests);
-    MSG_RESP_SANDTABLEECTYPE guards{};  // they have been beaten
-    guards.count = 1;
-    guards.teams[0] = {Guards, 3, MSG_RESP_SANDTABLEVENT_TEMP::Over, 0};
-    receive(guards);
+    receive(guards(Beaten));
     MSG_RESP_UPDATECHESTINFO news{
         .chest = {.cell = Guards, .status = ChestInfo::Offered, .prices = {1, 2, 3}, .seconds = 600}};
     receive(news);
@@ -254,9 +260,10 @@ TEST_F(SandTableTest, a_chest_shows_its_boxes_and_disappears_with_the_last_one) 
     EXPECT_LT(count->getPositionY(), 0);  // on the boxes, not on the field behind them
     for (uint8_t box = 0; box < 3; ++box) {
         EXPECT_EQ(field->mark(), SandTableField::Chest);
-        receive(MSG_RESP_CHESTOPEN{.box = box, .item = 16, .count = 1});
+        receive(MSG_RESP_CHESTOPEN{.box = box, .item = Hourglass5, .count = 1});
     }
-    receive(MSG_RESP_CHESTOPEN{.box = 200, .item = 16, .count = 1});  // no such box
+    constexpr uint8_t missingBox = 200;
+    receive(MSG_RESP_CHESTOPEN{.box = missingBox, .item = Hourglass5, .count = 1});
     EXPECT_EQ(field->mark(), SandTableField::NoMark);
     EXPECT_FALSE(field->GetNode());
 }
@@ -276,7 +283,7 @@ TEST_F(SandTableTest, a_box_that_the_server_keeps_closed_costs_nothing) {
     EXPECT_EQ(player->GetBlueEssence(), 70u) << "a second tap pays nothing";
     chest->Close(false);
     chest->Show();
-    receive(MSG_RESP_CHESTOPEN{.result = 1});
+    receive(MSG_RESP_CHESTOPEN{.result = MSG_RESP_CHESTOPEN::Refused});
     EXPECT_EQ(player->GetBlueEssence(), 100u);
 }
 
@@ -285,7 +292,8 @@ TEST_F(SandTableTest, the_shop_closes_when_its_time_is_over) {
     receive(MSG_RESP_SANDTABLEADVANCEDEVENT{.head = {}});
     MSG_RESP_UPDATERANDOMSHOPINFO shop{
         .count = 1,
-        .goods = {{.id = 1, .item = 71, .count = 1, .priceType = SandTableGoods::BlueInk, .unitPrice = 40}},
+        .goods =
+            {{.id = 1, .item = CopperKey, .count = 1, .priceType = SandTableGoods::BlueInk, .unitPrice = 40}},
         .seconds = 3};
     receive(shop);
     Screens::show("ST_EventShopFrame");
@@ -297,15 +305,11 @@ TEST_F(SandTableTest, an_event_appears_only_after_the_guards_are_beaten) {
     open();
     MSG_RESP_SANDTABLEADVANCEDEVENT guests{};
     receive(guests);
-    MSG_RESP_SANDTABLEECTYPE guards{};
-    guards.count = 1;
-    guards.teams[0] = {Guards, 3, 0, 0};
-    receive(guards);
+    receive(guards(Waiting));
     // If the victory raises the player's level, the messages arrive in this order.
     receive(MSG_RESP_UPDATEADVANCEDEVENT{.cell = Guards});
     EXPECT_EQ(table->GetField(Guards)->mark(), SandTableField::NoMark);
-    guards.teams[0].state = MSG_RESP_SANDTABLEVENT_TEMP::Over;
-    receive(guards);
+    receive(guards(Beaten));
     EXPECT_EQ(table->GetField(Guards)->mark(), SandTableField::Surprise);
 }
 
@@ -317,10 +321,7 @@ TEST_F(SandTableTest, after_a_victory_over_guards_the_event_on_their_field_is_sh
     Screens::close("SandTableMonsterFrame", false);
     SandTableBattles::AttackSandTableMonster(1);
     EXPECT_TRUE(until([this] { return game->GetState() == StateSandTableMonster; }));
-    MSG_RESP_SANDTABLEECTYPE guards{};
-    guards.count = 1;
-    guards.teams[0] = {Guards, 3, MSG_RESP_SANDTABLEVENT_TEMP::Over, 0};
-    receive(guards);
+    receive(guards(Beaten));
     receive(MSG_RESP_UPDATEADVANCEDEVENT{.cell = Guards});
     constexpr uint16_t didChore = 1911;
     const int chores = server.count(didChore);
@@ -393,7 +394,8 @@ TEST_F(SandTableTest, a_fight_whose_result_is_lost_leads_back_to_the_map) {
     receive(MSG_RESP_SAND_TABLE_PVP{});  // the result of another battle
     EXPECT_GT(fighters(), 0);
     tap(SandTableMonsterBattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
-    frame(200);
+    constexpr int aboutSevenSeconds = 200;  // after five seconds without a result the player can leave
+    frame(aboutSevenSeconds);
     EXPECT_EQ(game->GetState(), StateSandTableMonster);
     tap(SandTableMonsterBattleFrame::Instance(), "CanvasCenter.BtnEndBattle");
     EXPECT_EQ(game->GetState(), StateSandTable);

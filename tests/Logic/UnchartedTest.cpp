@@ -77,6 +77,12 @@ struct UnchartedTest : GameTest {
             [=, this] { return lands->floor() > floor && !clouds->IsShow() && moor->IsOperateable(); }));
     }
 
+    // Battles can take longer than `until` waits.
+    void waitForBattlesEnd() {
+        for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
+            until([this] { return server.count(Requests::FinishBattle) > 0; });
+    }
+
     Player_Uncharted* lands = Player_Uncharted::Instance();
     UnchartedPlayer* moor = UnchartedPlayer::Instance();
     InterludeCloudFrame* clouds = InterludeCloudFrame::Instance();
@@ -92,8 +98,8 @@ TEST_F(UnchartedTest, the_clouds_open_over_the_uncharted_map_or_the_town) {
     moor->ReturnHome();
     EXPECT_EQ(moor->GetLoaderState(), UnchartedPlayer::Idle);
 
-    constexpr uint8_t refused = 4;
-    enter(refused);
+    constexpr uint8_t unknownStatus = 4;
+    enter(unknownStatus);
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
@@ -165,9 +171,10 @@ TEST_F(UnchartedTest, beaten_monsters_disappear_from_their_field_and_their_windo
 // advance.
 TEST_F(UnchartedTest, battles_on_the_uncharted_map_end_alike_in_game_and_server) {
     sample::Account& me = server.account();
-    RequestPetPossessionHero(40001, 2);
+    constexpr int snail = 40001, itsHero = 2;
+    RequestPetPossessionHero(snail, itsHero);
     RequestProtectorActivate(1);
-    ASSERT_TRUE(until([this] { return player->GetHeroById(2)->companion; }));
+    ASSERT_TRUE(until([=, this] { return player->GetHeroById(itsHero)->companion; }));
     CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
     enter();
     int victories = 0, defeats = 0;
@@ -185,8 +192,7 @@ TEST_F(UnchartedTest, battles_on_the_uncharted_map_end_alike_in_game_and_server)
         for (uint32_t foe = 0; foe < 256; ++foe)  // reports all enemies as dead, as a cheat would
             sample::handleEnemyLoss(me, {.kind = LostHero, .id = foe});
         const auto foes = int(DungePlayer::Instance()->otherFighters().size());
-        for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
-            until([this] { return server.count(Requests::FinishBattle) > 0; });
+        waitForBattlesEnd();
         const bool won = server.count(numberOf<MSG_REQUEST_DEFENDERBATTLELOSING>) == foes;
         ++(won ? victories : defeats);
         frame(10);
@@ -213,7 +219,7 @@ TEST_F(UnchartedTest, a_late_refusal_does_not_close_the_window_of_other_monsters
     goTo(camp);
     ASSERT_TRUE(Screens::isShown("UNC_MonsterFrame"));
     UnchartedMonsters refused{};
-    refused.result = 2;
+    refused.result = UnchartedRefused;
     receive(refused);
     EXPECT_TRUE(Screens::isShown("UNC_MonsterFrame"));
     frame(5);
@@ -272,7 +278,7 @@ TEST_F(UnchartedTest, the_old_floor_stays_as_it_is_until_the_clouds_have_closed)
 TEST_F(UnchartedTest, a_player_on_the_uncharted_map_is_told_when_the_season_ends) {
     enter();
     MSG_RESP_UNCHARTED_REFRESH closed{};
-    closed.result = 1;
+    closed.result = UnchartedOver;
     receive(closed);
     EXPECT_FALSE(lands->IsActive());
     EXPECT_FALSE(lands->GetErrorStatusTime().empty());
@@ -341,8 +347,7 @@ TEST_F(UnchartedTest, boss_fights_on_the_uncharted_map_end_alike_in_game_and_ser
             return battle->Deploy(where);
         };
         while (deploy()) frame(5);
-        for (int i = 0; i < 3 && !server.count(Requests::FinishBattle); ++i)
-            until([this] { return server.count(Requests::FinishBattle) > 0; });
+        waitForBattlesEnd();
         frame(10);
         EXPECT_TRUE(simulation && simulation->checksumsMatch());
         battle->Close();

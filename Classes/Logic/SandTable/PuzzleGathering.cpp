@@ -33,7 +33,7 @@ bool PuzzlePlayer::gather(GameObject* field) {
 bool PuzzlePlayer::GainResource(SandTableField* field, bool onlyWorthwhile) {
     const bool covered = Screens::isWindowOpen() || Screens::isPanelOpen();
     if (covered || !IsOperateable() || !field->GivesInk()) return false;
-    const int64_t room = int64_t(MostEssence) - GetMainPlayer()->GetBlueEssence();
+    const int64_t room = int64_t(SandTableRules::MostInk) - GetMainPlayer()->GetBlueEssence();
     const int amount = int(std::max<int64_t>(std::min<int64_t>(field->stored(), room), 0));
     if (!field->IsActive() || amount <= 0 || !field->level() || (onlyWorthwhile && !field->IsFullEnough()))
         return false;

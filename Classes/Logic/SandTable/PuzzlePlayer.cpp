@@ -214,7 +214,7 @@ void PuzzlePlayer::loaded() {
     update(0);
 }
 
-bool PuzzlePlayer::addPuzzles(int fromLevel, int toLevel) {
+void PuzzlePlayer::addPuzzles(int fromLevel, int toLevel) {
     std::vector<PuzzleScene::Puzzle> puzzles;
     for (int cell = 0; cell < PuzzleMapRegion::Cells; ++cell) {
         const T_STL_PLOT* plot = StaticDB_ST::Instance()->GetSTLPlotInfo(cell);
@@ -223,11 +223,10 @@ bool PuzzlePlayer::addPuzzles(int fromLevel, int toLevel) {
         puzzles.push_back({cell, plot->ImgId, true});
     }
     PuzzleScene* map = scene();
-    if (!map || puzzles.empty()) return false;
+    if (!map || puzzles.empty()) return;
     ++m_puzzlesComing;
     map->AddPuzzle_Batch(puzzles,
                          engine::bind(this, [this] { m_puzzlesComing = std::max(m_puzzlesComing - 1, 0); }));
-    return true;
 }
 
 template <class Entry, size_t N>
@@ -292,7 +291,7 @@ void PuzzlePlayer::spendStamina() {
 }
 
 void PuzzlePlayer::BuySp() {
-    constexpr int most = 3999;
+    constexpr int most = 3999;  // with more stamina the player can't buy any
     constexpr uint32_t textNotToday = 34355;
     const T_STL_LevelExp* row = StaticDB_ST::Instance()->GetSTLvlInfo(level);
     if (!IsOperateable() || !row) return;

@@ -52,7 +52,6 @@ public:
     void PlayUpgradeSTL();
 
     // --- In PuzzleGathering.cpp: blue ink and shared fields
-    static constexpr int32_t MostEssence = 50'000'000;
     // Collects the ink of a field, with `onlyWorthwhile` only if there is enough, and then, some fields at a
     // time, wherever else it is worthwhile. False if nothing was collected.
     bool GainResource(SandTableField* field, bool onlyWorthwhile);
@@ -94,7 +93,7 @@ private:
     void askForProgress();
     void loaded();
     // Adds the fields of these levels to the map.
-    bool addPuzzles(int fromLevel, int toLevel);
+    void addPuzzles(int fromLevel, int toLevel);
     template <class Entry, size_t N>
     void sync(SandTableField::Kind kind, const Entry (&list)[N], int count,
               void (SandTableField::*tell)(const Entry*));
@@ -119,9 +118,11 @@ private:
 
     Fields m_fields;
     std::deque<LoadSetup> m_toLoad;
-    int32_t m_table = 0;      // the next table to read while the map loads
-    int m_puzzlesComing = 0;  // groups of fields that are still appearing
-    bool m_levelKnown = false, m_asked = false, m_cutOff = false;  // `m_cutOff`: loading has to begin again
+    int32_t m_table = 0;        // the next table to read while the map loads
+    int m_puzzlesComing = 0;    // groups of fields that are still appearing
+    bool m_levelKnown = false;  // the server has sent the player's progress
+    bool m_asked = false;       // the progress was requested at least once since the login
+    bool m_cutOff = false;      // loading has to begin again
     RequestLock m_progressAsked;
     float m_recovery = 0;
 
@@ -134,6 +135,7 @@ private:
     static constexpr int Rests = -1;
     int m_sweep = Rests;  // the next cell from which ink is collected automatically
 
+    // `m_levelShow`: a new level or its fields are being shown. `m_sharedRevealed`: one of these is shared.
     bool m_levelShow = false, m_sharedRevealed = false;
     std::deque<int> m_toShow;  // cells
     float m_showTime = 0;      // seconds since the first field of `m_toShow` began to appear

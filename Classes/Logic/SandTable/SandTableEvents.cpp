@@ -13,9 +13,33 @@
 
 namespace {
 
-constexpr float HelperRests = 1800, AfterReward = 0.6f;
+constexpr float AfterReward = 0.6f;  // seconds until a surprise is announced
 
 void countDown(float& left, float seconds) { left = std::max(left - seconds, 0.f); }
+
+// Surprises and chests appear where an event or guards were.
+bool canHaveMark(const SandTableField& field) {
+    return field.GetType() == SandTableField::Event || field.GetType() == SandTableField::Monster;
+}
+
+// Describes a friend's hero by his entry in `lineup`. `extras`: his bonuses; null if they haven't arrived.
+template <class Entry>
+HeroSpec specOf(const Entry& entry, const MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO& lineup,
+                const MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO_EX* extras) {
+    HeroSpec spec{.kind = entry.kind, .id = entry.id, .talent = entry.talent};
+    spec.exp = entry.exp;
+    spec.skillExp = entry.skillExp;
+    for (const auto& pet : Message::entries(lineup.pets, lineup.petCount))
+        if (pet.hero == entry.id) spec.pet = {.kind = pet.kind, .id = pet.kind};
+    if (!extras) return spec;
+    for (const auto& extra : Message::entries(extras->heroes, extras->count)) {
+        if (extra.hero != entry.id) continue;
+        spec.fateLevel = extra.fateLevel;
+        spec.protectorLevel = extra.protectorLevel;
+        std::copy(std::begin(extra.skin), std::end(extra.skin), spec.skin.begin());
+    }
+    return spec;
+}
 
 }  // namespace
 
@@ -69,12 +93,13 @@ void SandTableEvents::Server_RespInitAdvancedEvent(const MSG_RESP_SANDTABLEADVAN
 // --- Marks on the fields
 
 void SandTableEvents::UpdateAdvancedEvent() {
+    const auto markOn = [this](int cell) {
+        if (cell == m_record.cell && !m_record.done) return SandTableField::Surprise;
+        return m_record.hasChest && cell == chest().cell ? SandTableField::Chest : SandTableField::NoMark;
+    };
     for (const auto& [cell, field] : m_owner.fields()) {
-        if (field->GetType() != SandTableField::Event && field->GetType() != SandTableField::Monster)
-            continue;
-        field->SyncAdvancedEvent(cell == m_record.cell && !m_record.done     ? SandTableField::Surprise
-                                 : m_record.hasChest && cell == chest().cell ? SandTableField::Chest
-                                                                             : SandTableField::NoMark);
+        if (!canHaveMark(*field)) continue;
+        field->SyncAdvancedEvent(markOn(cell));
         UpdateAdvancedEventTip(*field);
     }
     // If the hero's own field has a mark, he covers it. So the field is selected, unless another one is.
@@ -129,9 +154,7 @@ void SandTableEvents::dropChest() {
 
 void SandTableEvents::_updateChest(const ChestInfo& news) {
     SandTableField* field = m_owner.GetField(news.cell);
-    const bool possible =
-        field && (field->GetType() == SandTableField::Event || field->GetType() == SandTableField::Monster);
-    if (!possible) return;
+    if (!field || !canHaveMark(*field)) return;
     if (news.status == ChestInfo::Replaced || news.status == ChestInfo::Empty ||
         news.opened() == int(std::size(news.boxes)))
         return dropChest();
@@ -163,7 +186,7 @@ void SandTableEvents::ReplaceOldChest(bool replace) {
 
 void SandTableEvents::Server_RespChestOpen(const MSG_RESP_CHESTOPEN& m) {
     ChestInfo& chest = m_record.chests[0];
-    if (m.result == 0 && m.box < std::size(chest.boxes)) {
+    if (m.result == m.Opened && m.box < std::size(chest.boxes)) {
         chest.boxes[m.box] = {.spare = 0, .opened = 1, .item = m.item, .count = m.count};
         if (chest.opened() == int(std::size(chest.boxes))) {
             chest.status = ChestInfo::Empty;
@@ -214,7 +237,7 @@ void SandTableEvents::Server_RespUpdateBossInfo(const MSG_RESP_UPDATESANDTABLEBO
 
 void SandTableEvents::ConfirmAttackBoss(int64_t helper) {
     if (m_record.boss.attacks) --m_record.boss.attacks;
-    if (helper > 0) m_rests[helper] = HelperRests;
+    if (helper > 0) m_rests[helper] = SandTableRules::HelperRestSeconds;
     helpersChanged();
 }
 
@@ -238,19 +261,8 @@ CHeroTeamMgr::FriendTeam SandTableEvents::GetFrdLine(int64_t helper) const {
     if (found == m_lineups.end()) return team;
     const auto extras = m_lineupExtras.find(helper);
     for (const auto& entry : Message::entries(found->second.heroes, found->second.heroCount)) {
-        HeroSpec spec{.kind = entry.kind, .id = entry.id, .talent = entry.talent};
-        spec.exp = entry.exp;
-        spec.skillExp = entry.skillExp;
-        for (const auto& pet : Message::entries(found->second.pets, found->second.petCount))
-            if (pet.hero == entry.id) spec.pet = {.kind = pet.kind, .id = pet.kind};
-        if (extras != m_lineupExtras.end())
-            for (const auto& extra : Message::entries(extras->second.heroes, extras->second.count))
-                if (extra.hero == entry.id) {
-                    spec.fateLevel = extra.fateLevel;
-                    spec.protectorLevel = extra.protectorLevel;
-                    std::copy(std::begin(extra.skin), std::end(extra.skin), spec.skin.begin());
-                }
-        Hero* hero = spec.make();
+        Hero* hero =
+            specOf(entry, found->second, extras == m_lineupExtras.end() ? nullptr : &extras->second).make();
         if (!hero) continue;
         hero->lineup = entry.lineup;
         team.emplace_back(hero, [](Hero* gone) {

@@ -21,11 +21,11 @@
 
 namespace {
 
-constexpr int OwnField = 20312, SurpriseSign = 20338, ChestPile = 20337;  // pictures
-constexpr int ShineEffects[] = {78, 79};                                  // effects
+constexpr int OwnFieldPicture = 20312, SurprisePicture = 20338, ChestPicture = 20337;
+constexpr int ShineEffects[] = {78, 79};  // effects
 constexpr uint16_t ResourceSound = 168, EventSound = 171, SharedSound = 150, GrownSound = 151;
-constexpr uint16_t OwnBuilding = 1, SharedBuilding = 2;
-constexpr double GivesEvery = 5, Worthwhile = 0.05;
+constexpr double GivesEvery = 5;     // seconds after which a field gives ink
+constexpr double Worthwhile = 0.05;  // part of what it can hold, from which the bubble is shown
 // The next field is drawn directly above this one. So bubbles and bars are placed lower, over their own
 // field.
 constexpr float BubbleOnField = -130, BarOnField = -180;
@@ -79,7 +79,7 @@ void SandTableField::SyncSandTableBuild(const MSG_RESP_SANDTABLEBUILDINFO_TEMP* 
     m_level = sandTableTables().GetBuildSTLLvlInfo(OwnBuilding, entry->level);
     SetStorage(entry->stored);
     if (!GetNode())
-        show(OwnField, !m_reachable, GetLvl());
+        show(OwnFieldPicture, !m_reachable, GetLvl());
     else if (before != GetLvl())
         endWork();
     if (m_selected) offersChanged();
@@ -146,9 +146,11 @@ void SandTableField::SyncAdvancedEvent(Mark mark) {
     m_mark = mark;
     if (!IsActive()) removeNode();
     if (mark != NoMark && map())
-        map()->AddBuilding(
-            {.block = cell(), .node = mark == Chest ? ChestPile : SurpriseSign, .status = 1, .record = this},
-            true);
+        map()->AddBuilding({.block = cell(),
+                            .node = mark == Chest ? ChestPicture : SurprisePicture,
+                            .status = 1,
+                            .record = this},
+                           true);
     if (m_selected) offersChanged();
 }
 
@@ -334,28 +336,38 @@ void SandTableField::endWork() {
     if (m_selected) offersChanged();
 }
 
-void SandTableField::Update(float seconds) {
-    if (m_reshow > 0 && (m_reshow -= seconds) <= 0) {
-        constexpr float again = 0.5f;
-        if (presentsRewards())
-            m_reshow = again;
-        else if (!GetNode())
-            show(m_plot->ImgId2, eventLook());
+// Counts the time of an upgrade, or the time in which the field of another player is protected.
+void SandTableField::countTime(float seconds) {
+    constexpr int protection = SandTableRules::ProtectionSeconds;
+    const auto* record = GetType() == Shared ? GetPuzzlePlayer()->GetSandTablePvpFieldById(cell()) : nullptr;
+    const bool isProtected = record && !IsOwer() && record->seconds < protection;
+    if (isProtected && m_remaining == 0) {
+        m_remaining = float(std::max(record->seconds, 0) - protection);  // a server may send any number
+        m_whole = protection;
+        return;
     }
+    if (!m_whole) return;
+    m_remaining =
+        m_remaining > 0 ? std::max(m_remaining - seconds, 0.f) : std::min(m_remaining + seconds, 0.f);
+    if (m_remaining != 0) return;
+    m_whole = 0;
+    if (m_grows) endWork();
+}
+
+void SandTableField::showNextEvent(float seconds) {
+    if (m_reshow <= 0 || (m_reshow -= seconds) > 0) return;
+    constexpr float again = 0.5f;
+    if (presentsRewards())
+        m_reshow = again;
+    else if (!GetNode())
+        show(m_plot->ImgId2, eventLook());
+}
+
+void SandTableField::Update(float seconds) {
+    showNextEvent(seconds);
     if (!GivesInk()) return;
     produce(seconds);
-    const auto* record = GetType() == Shared ? GetPuzzlePlayer()->GetSandTablePvpFieldById(cell()) : nullptr;
-    if (record && !IsOwer() && m_remaining == 0 && record->seconds < Protection) {
-        m_remaining = float(std::max(record->seconds, 0) - Protection);  // a server may send any number
-        m_whole = Protection;
-    } else if (m_whole) {
-        m_remaining =
-            m_remaining > 0 ? std::max(m_remaining - seconds, 0.f) : std::min(m_remaining + seconds, 0.f);
-        if (m_remaining == 0) {
-            m_whole = 0;
-            if (m_grows) endWork();
-        }
-    }
+    countTime(seconds);
     UpdateBubble();
     UpdateProgress();
 }
@@ -364,7 +376,7 @@ void SandTableField::Update(float seconds) {
 
 void SandTableField::UpdateBubble() {
     if (!GetNode() || !map() || !GivesInk()) return;
-    const bool hasRoom = GetMainPlayer()->GetBlueEssence() < PuzzlePlayer::MostEssence;
+    const bool hasRoom = GetMainPlayer()->GetBlueEssence() < SandTableRules::MostInk;
     if (!m_ready || !hasRoom || !IsActive()) return NodeTips::hide(GetNode(), Tip::Gather);
     NodeTips::showBubble(GetNode(), Tip::Gather, {"ui/res/blueCrystal.png"}, cell(),
                          engine::bind(GetPuzzlePlayer(), [](D_Control* bubble) {

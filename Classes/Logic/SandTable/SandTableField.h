@@ -19,7 +19,6 @@ public:
     static inline Signal<int> inkChanged;   // the amount of ink in this cell has changed
 
     // --- Its kind, from the tables
-    static constexpr int Protection = 4 * 3600;  // seconds in which a new owner can't be attacked
     enum Kind { Origin = 0, Resource = 1, Shared = 2, Event = 3, Monster = 4, FirstHouse = 5, LastHouse = 8 };
     int GetType() const { return m_plot ? m_plot->Type : -1; }
     bool IsFunc() const { return GetType() >= FirstHouse && GetType() <= LastHouse; }
@@ -87,6 +86,8 @@ private:
     void changeLook(bool selected);
     void beginWork();
     void endWork();
+    void showNextEvent(float seconds);
+    void countTime(float seconds);
     void produce(float seconds);
     bool isWorthwhile(double amount) const;
     void store(double amount);

@@ -4,9 +4,13 @@
 
 namespace {
 
-MSG_REQUEST_SHAREDFIELD requestShared(uint16_t id, int64_t field, size_t length, int32_t cell = 0) {
+// How many bytes of the record these requests have.
+enum SharedLength : uint16_t { AttackLength = 24, GatherLength = 32, UpgradeLength = 40 };
+static_assert(UpgradeLength == sizeof(MSG_REQUEST_SHAREDFIELD));
+
+MSG_REQUEST_SHAREDFIELD requestShared(uint16_t id, int64_t field, SharedLength length, int32_t cell = 0) {
     auto m = request<MSG_REQUEST_SHAREDFIELD>(id);
-    m.head.length = uint16_t(length);
+    m.head.length = length;
     m.user = me();
     m.field = field;
     m.cell = cell;
@@ -29,9 +33,11 @@ void RequestSandTablePvpField(bool afterLevel) {
     send(m);
 }
 
-void RequestCollectPvpField(int64_t field) { sendOnce(requestShared(2103, field, 32)); }
-void RequestSandTablePlayer(int64_t field) { send(requestShared(2107, field, 24)); }
-void RequestUpdatePvpField(int64_t field, int32_t cell) { sendOnce(requestShared(2154, field, 40, cell)); }
+void RequestCollectPvpField(int64_t field) { sendOnce(requestShared(2103, field, GatherLength)); }
+void RequestSandTablePlayer(int64_t field) { send(requestShared(2107, field, AttackLength)); }
+void RequestUpdatePvpField(int64_t field, int32_t cell) {
+    sendOnce(requestShared(2154, field, UpgradeLength, cell));
+}
 
 void RequestMovePlotPoint(int32_t cell, int steps) {
     auto m = request<MSG_REQUEST_MOVEPLOTPOINT>();

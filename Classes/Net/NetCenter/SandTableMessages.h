@@ -5,6 +5,16 @@
 
 #include "Classes/Net/Message.h"
 
+// Limits and prices that the game shows, and servers apply.
+namespace SandTableRules {
+constexpr int32_t MostInk = 50'000'000;      // of each colour
+constexpr int ProtectionSeconds = 4 * 3600;  // in which a shared field's new owner can't be attacked
+constexpr int BossAttacks = 5;               // the most free attacks on the boss that a player can have
+constexpr int BossAttackSeconds = 20 * 60;   // until he gets one more
+constexpr int BossAttackPrice = 5;           // price of any other attack, in sparks
+constexpr int HelperRestSeconds = 30 * 60;   // until a friend can help against the boss again
+}  // namespace SandTableRules
+
 // --- The player, and fields that belong only to him
 
 struct MSG_RESP_SP_INFO {
@@ -242,6 +252,7 @@ struct MSG_RESP_UPDATERANDOMSHOPINFO {
 static_assert(sizeof(MSG_RESP_UPDATERANDOMSHOPINFO) == 108);
 struct MSG_RESP_CHESTOPEN {
     Head<MSG_RESP_CHESTOPEN, 2142> head;
+    enum : int32_t { Opened = 0, Refused = 1 };
     int32_t result;
     uint8_t box, spare9;
     int16_t item, count, spare14;

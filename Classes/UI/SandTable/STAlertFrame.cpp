@@ -221,14 +221,13 @@ void STAlertFrame::showReward() {
     for (size_t i = 0; i < 2; ++i)
         reward(i ? "ResCanvas2" : "ResCanvas1",
                i < m_result.resourceCount ? goodsOf(m_result.resources[i]) : Goods());
-    const float x[] = {m_rewards[0].x(), m_rewards[1].x(), m_rewards[2].x()};
-    for (size_t i = 0; i < shown.size(); ++i) {
-        const float place = shown.size() == 1   ? x[1]
-                            : shown.size() == 3 ? x[i]
-                            : i == 0            ? x[0] * 2 / 3 + x[1] / 3
-                                                : x[1] / 3 + x[2] * 2 / 3;
-        get(shown[i])->setPositionX(place);
-    }
+    // The layout has three places in a row. One reward gets the middle; two are a little closer to it than
+    // the outer places.
+    const float left = m_rewards[0].x(), middle = m_rewards[1].x(), right = m_rewards[2].x();
+    std::vector<float> places{left, middle, right};
+    if (shown.size() == 1) places = {middle};
+    if (shown.size() == 2) places = {left * 2 / 3 + middle / 3, middle / 3 + right * 2 / 3};
+    for (size_t i = 0; i < shown.size(); ++i) get(shown[i])->setPositionX(places[i]);
 }
 
 // --- Closing

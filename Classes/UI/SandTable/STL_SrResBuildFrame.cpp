@@ -100,13 +100,12 @@ void STL_SrResBuildFrame::showAttack() {
     const std::string button = "CanvasMain.InfoCanvs.AttackBtn";
     const auto* record = GetPuzzlePlayer()->GetSandTablePvpFieldById(m_cell);
     const bool own = field()->IsOwer();
-    const bool isProtected =
-        record && !own && record->seconds > 0 && record->seconds < SandTableField::Protection;
+    constexpr int protection = SandTableRules::ProtectionSeconds;
+    const bool isProtected = record && !own && record->seconds > 0 && record->seconds < protection;
     show(button + ".TimeLabel", isProtected);
     show(button + ".TxtLabel", !isProtected);
     if (isProtected)
-        setText(button + ".TimeLabel",
-                FormateTime(SandTableField::Protection - record->seconds, FormateSeconds));
+        setText(button + ".TimeLabel", FormateTime(protection - record->seconds, FormateSeconds));
     else
         setText(button + ".TxtLabel", own ? TextYours : TextAttack);
     enable(button, record && !own && !isProtected && GetPuzzlePlayer()->GetHeroCellID() == m_cell);

@@ -77,7 +77,7 @@ void STMainFrame::_initUI() {
         auto* bar = get<D_Progress>(canvas + ".Pro");
         auto* label = get<D_Label>(canvas + ".Label");
         number.attach(label, [bar, label](int value) {
-            bar->SetMaximum(PuzzlePlayer::MostEssence);
+            bar->SetMaximum(SandTableRules::MostInk);
             bar->SetContentValue(value);
             label->SetText(amountText(value));
         });
@@ -116,7 +116,7 @@ void STMainFrame::_setText() {
     setText("TeamCanvas.Label", Texts::Lineup);
     for (const char* ink : {"Blue", "Red"})
         setText(formatText("AttrCanvs.%sCrystalCanvs.MaxLabel", ink),
-                mostText(amountText(PuzzlePlayer::MostEssence)));
+                mostText(amountText(SandTableRules::MostInk)));
 }
 
 void STMainFrame::_initData() {
@@ -280,45 +280,51 @@ std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::choose(const SandTableFi
     if (!field.IsCompleted()) return {};
     std::vector<int> way;
     const auto found = puzzlePlayer().MeasureMovePath(field.cell(), way);
-    const bool here = found == PuzzlePlayer::WayHere;
-    if (!here && found != PuzzlePlayer::WayFree && found != PuzzlePlayer::WayTooFar) return {};
-    m_steps = int(way.size());
-    auto* steps = get<D_Label>("ButtomCanvas.MoveBtn.NumLabel");
-    steps->SetText(std::to_string(m_steps));
-    steps->SetColor(found == PuzzlePlayer::WayTooFar ? Red : White);
+    const bool here = found == PuzzlePlayer::WayHere, tooFar = found == PuzzlePlayer::WayTooFar;
+    if (!here && !tooFar && found != PuzzlePlayer::WayFree) return {};
+    showSteps(int(way.size()), tooFar);
+    if (field.GivesInk()) return chooseForInk(field, here);
+    if (!here) return {BtnMove};
+    if (field.IsActive() && field.GetType() == SandTableField::Monster) return {BtnAttack};
+    const bool isEmpty =
+        field.IsActive() ? field.GetType() == SandTableField::Origin : field.mark() == SandTableField::NoMark;
+    if (isEmpty) return {};
+    nameFunction(field);
+    return {BtnFunction};
+}
 
+std::vector<STMainFrame::E_ST_BtnFuncType> STMainFrame::chooseForInk(const SandTableField& field, bool here) {
     std::vector<E_ST_BtnFuncType> all;
-    const int type = field.GetType();
-    const bool own = type == SandTableField::Resource || field.IsOwer();
-    if (field.GivesInk() && (type == SandTableField::Shared || field.level())) all.push_back(BtnInfo);
+    const bool shared = field.GetType() == SandTableField::Shared, own = !shared || field.IsOwer();
+    if (shared || field.level()) all.push_back(BtnInfo);
     if (!here) all.push_back(BtnMove);
-    if (field.GivesInk()) {
-        if (here && !own && field.owner() > 0) all.push_back(BtnAttack);
-        if (const T_STL_BuildLvlInfo* next = own && field.level() ? field.nextLevel() : nullptr) {
-            auto* price = get<D_Label>("ButtomCanvas.UpgradeBtn.UpgradeCanvas.NumLabel");
-            price->SetText(amountText(next->cost));
-            price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
-            all.push_back(BtnUpgrade);
-        }
-        if (own ? field.level() != nullptr : field.IsFullEnough()) all.push_back(BtnCollect);
-    } else if (here && field.IsActive() && type == SandTableField::Monster) {
-        all.push_back(BtnAttack);
-    } else if (here &&
-               (field.IsActive() ? type != SandTableField::Origin : field.mark() != SandTableField::NoMark)) {
-        if (field.IsFunc())
-            setFunction("ui/res/main/arena.png", GetTextInfo(Texts::Enter));
-        else if (!field.IsActive() && field.mark() == SandTableField::Surprise)
-            setFunction("ui/res/smain/unknown.png", GetTextInfo(TextLook));
-        else
-            setFunction("ui/res/bag/box.png", GetTextInfo(Texts::Open));
-        all.push_back(BtnFunction);
+    if (here && !own && field.owner() > 0) all.push_back(BtnAttack);
+    if (const T_STL_BuildLvlInfo* next = own && field.level() ? field.nextLevel() : nullptr) {
+        auto* price = get<D_Label>("ButtomCanvas.UpgradeBtn.UpgradeCanvas.NumLabel");
+        price->SetText(amountText(next->cost));
+        price->SetColor(GetMainPlayer()->GetRedEssence() < uint32_t(next->cost) ? Red : White);
+        all.push_back(BtnUpgrade);
     }
+    if (own ? field.level() != nullptr : field.IsFullEnough()) all.push_back(BtnCollect);
     return all;
 }
 
-void STMainFrame::setFunction(const char* picture, const std::string& caption) {
-    setPicture("ButtomCanvas.FunctionBtn.BtnImage", picture);
-    setText("ButtomCanvas.FunctionBtn.NameLabel", caption);
+void STMainFrame::showSteps(int steps, bool tooFar) {
+    m_steps = steps;
+    auto* label = get<D_Label>("ButtomCanvas.MoveBtn.NumLabel");
+    label->SetText(std::to_string(steps));
+    label->SetColor(tooFar ? Red : White);
+}
+
+void STMainFrame::nameFunction(const SandTableField& field) {
+    const auto set = [this](const char* picture, uint32_t caption) {
+        setPicture("ButtomCanvas.FunctionBtn.BtnImage", picture);
+        setText("ButtomCanvas.FunctionBtn.NameLabel", caption);
+    };
+    if (field.IsFunc()) return set("ui/res/main/arena.png", Texts::Enter);
+    if (!field.IsActive() && field.mark() == SandTableField::Surprise)
+        return set("ui/res/smain/unknown.png", TextLook);
+    set("ui/res/bag/box.png", Texts::Open);
 }
 
 std::vector<D_Control*> STMainFrame::controls(const std::vector<E_ST_BtnFuncType>& kinds) const {

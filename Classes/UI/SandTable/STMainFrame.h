@@ -42,8 +42,12 @@ private:
     struct Button;
     static const Button buttons[];
 
+    // These two return the buttons for a field, and show on them what the path and the upgrade cost. `here`:
+    // the hero is on the field.
     std::vector<E_ST_BtnFuncType> choose(const SandTableField& field);
-    void setFunction(const char* picture, const std::string& caption);  // picture and text of `BtnFunction`
+    std::vector<E_ST_BtnFuncType> chooseForInk(const SandTableField& field, bool here);
+    void showSteps(int steps, bool tooFar);
+    void nameFunction(const SandTableField& field);  // sets picture and text of `BtnFunction`
     void click(E_ST_BtnFuncType button);
     void useFunction(const SandTableField& field);
     std::vector<D_Control*> controls(const std::vector<E_ST_BtnFuncType>& kinds) const;

@@ -17,6 +17,7 @@
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
+using namespace SandTableRules;
 
 namespace {
 
@@ -28,10 +29,7 @@ enum : uint32_t {
     TextNobody = 34435,
     TextRewards = 34436
 };
-constexpr int Charges = 5,  // the most free attacks that the player can have
-    ChargeSeconds = 1200,   // time until there is one more free attack
-    AttackPrice = 5,        // price of any other attack, in sparks
-    BattlePower = 12;       // the resource whose text explains the battle power
+constexpr int BattlePower = 12;  // the resource whose text explains the battle power
 const std::string info = "CanvasMain.InfoCanvs.";
 
 SandTableEvents& events() { return GetPuzzlePlayer()->events(); }
@@ -49,8 +47,9 @@ void ST_BossFrame::_initUI() {
     m_alone.attach(this, "CanvasPop", "ShadeBg");
     onClick("CanvasPop.CanvasMain.SubMitCanvas", [this] { attack(); });
     onClick("CanvasPop.CanvasMain.InviteCanvas", [this] { m_alone.hide(); });
-    for (int i = 1; i <= Charges; ++i)
-        get<D_Progress>(formatText("CanvasMain.CountCanvs.CountProgress%d", i))->SetMaximum(ChargeSeconds);
+    for (int i = 1; i <= BossAttacks; ++i)
+        get<D_Progress>(formatText("CanvasMain.CountCanvs.CountProgress%d", i))
+            ->SetMaximum(BossAttackSeconds);
 }
 
 void ST_BossFrame::_setText() {
@@ -131,10 +130,10 @@ void ST_BossFrame::Refresh() {
 void ST_BossFrame::RefreshTime() {
     if (!IsShow()) return;
     const int free = events().boss().attacks;
-    for (int i = 0; i < Charges; ++i) {
-        const int value = i < free    ? ChargeSeconds
-                          : i == free ? std::max(ChargeSeconds - int(events().attackSeconds()), 0)
-                                      : 0;
+    // The bars of free attacks are full, the next one is growing, and the others are empty.
+    const int growing = std::max(BossAttackSeconds - int(events().attackSeconds()), 0);
+    for (int i = 0; i < BossAttacks; ++i) {
+        const int value = i < free ? BossAttackSeconds : i == free ? growing : 0;
         get<D_Progress>(formatText("CanvasMain.CountCanvs.CountProgress%d", i + 1))->SetContentValue(value);
         show(formatText("CanvasMain.CountCanvs.LightSwordImg%d", i + 1), i < free);
     }
@@ -192,7 +191,7 @@ void ST_BossFrame::challenge() { m_helper ? attack() : m_alone.show(); }
 void ST_BossFrame::attack() {
     m_alone.hide();
     if (events().boss().attacks) return SandTableBattles::AttackSandTableBoss(false, m_helper);
-    PayAlertFrame::Instance()->DoPay(PayCredits, AttackPrice, PaySandTableBoss, {}, this);
+    PayAlertFrame::Instance()->DoPay(PayCredits, BossAttackPrice, PaySandTableBoss, {}, this);
 }
 
 void ST_BossFrame::AttackBossByPay() { SandTableBattles::AttackSandTableBoss(true, m_helper); }

@@ -133,9 +133,12 @@ void ST_StreasureChestFrame::BuyItem(int box) {
 void ST_StreasureChestFrame::UpdateChest(const MSG_RESP_CHESTOPEN& opened) {
     if (opened.box >= Boxes) return;
     const uint32_t paid = std::exchange(m_paid[opened.box], 0u);
-    if (opened.result) GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() + paid);
-    if (opened.result) showInk();
-    if (opened.result || !IsShow()) return Refresh();
+    const bool refused = opened.result != opened.Opened;
+    if (refused) {
+        GetMainPlayer()->SetBlueEssence(GetMainPlayer()->GetBlueEssence() + paid);
+        showInk();
+    }
+    if (refused || !IsShow()) return Refresh();
     constexpr float opens = 0.8f;
     const int box = opened.box;
     setPicture(in(box, "BoxImage"), "ui/res/defensivebattle/open_box.png");

@@ -69,10 +69,6 @@ void listenToBattles() {
     SandTableBattles::bought.listen([](const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
         SandTableMonsterBattleFrame::Instance()->ShowBattleSnatchReport(result);
     });
-    PaidActions::on(PaySandTableSnatch, [](const PaidArgs&) {
-        SandTableMonsterBattleFrame::Instance()->waitAgain();
-        RequestSandTableBattleSnatch();
-    });
 }
 
 void listenToPlayer() {
@@ -93,8 +89,6 @@ void listenToPlayer() {
     });
 }
 
-// Listens for news of the boss, and for payments: for another fight with him, for a box of the chest, and for
-// the shop's goods.
 void listenToBoss() {
     NC::AddListener(NC::TableBossSeen, [] {
         STMainFrame::Instance()->RefreshBoss();
@@ -105,6 +99,14 @@ void listenToBoss() {
         ST_BossFrame::Instance()->RefreshHp();
     });
     NC::AddListener(NC::TableBossFought, [] { ST_BossFrame::Instance()->RefreshHp(); });
+}
+
+// Sets what the player gets when he has confirmed a price.
+void listenToPayments() {
+    PaidActions::on(PaySandTableSnatch, [](const PaidArgs&) {
+        SandTableMonsterBattleFrame::Instance()->waitAgain();
+        RequestSandTableBattleSnatch();
+    });
     PaidActions::on(PaySandTableBoss, [](const PaidArgs&) { ST_BossFrame::Instance()->AttackBossByPay(); });
     PaidActions::on(PaySandTableChest, [](int box) { ST_StreasureChestFrame::Instance()->BuyItem(box); });
     PaidActions::on(PaySandTableEvent, [](size_t index) { ST_EventShopFrame::Instance()->BuyItem(index); });
@@ -131,4 +133,5 @@ void InstallSandTableScreens() {
     listenToBattles();
     listenToPlayer();
     listenToBoss();
+    listenToPayments();
 }
