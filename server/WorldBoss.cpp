@@ -28,7 +28,9 @@ bool isLeaderOpen(const WorldBoss& boss) {
 // What the simulated players have done by this time of the day. By the evening it is enough to let the leader
 // appear, even without real players.
 double theirs(int activity, double time) {
-    const double part = activity == WBLeader ? (time - Evening) / LeaderLasts : std::max(0.6, time / Evening);
+    constexpr double atMidnight = 0.6;  // they begin with this part of an activity
+    const double part =
+        activity == WBLeader ? (time - Evening) / LeaderLasts : std::max(atMidnight, time / Evening);
     return double(ActivityTotals[activity]) * std::clamp(part, 0.0, 1.0);
 }
 
@@ -80,7 +82,7 @@ int64_t simulatedValue(double done, size_t place) {
 // it; else it is his place, and he gets the prize of that place.
 std::vector<Goods> prizes(int activity, int64_t value) {
     std::vector<Goods> all;
-    for (const T_WorldReward& band : tables().GetWorldRewardInfo(uint8_t(activity + 1))->bands) {
+    for (const T_WorldReward& band : tables().GetWorldRewardInfo(rewardTableOf(activity))->bands) {
         const bool isHis = activity == WBDonation ? band.from <= value : !band.to || band.to >= value;
         if (!isHis) continue;
         for (const T_WorldRewardItem& item : band.items)

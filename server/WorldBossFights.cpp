@@ -100,33 +100,39 @@ void endAttack(Account& me) {
 }
 
 void donate(Account& me, const MSG_REQUEST_WORLDBOSS_DONATERES& request) {  // message 3310
-    constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};            // resources count from 1
+    constexpr Money purses[] = {Coins, Dew, Keepsakes, Ribbons};
+    constexpr uint8_t usual = 100, withBonus = 110;  // percent of a gift's worth
     WorldBoss& boss = bossOf(me.world);
     BossShare& share = shareOf(me);
     const T_WB_Donate* row = tables().GetWorldBossDonateRes(request.resource);
+    const size_t kind = request.resource - 1u;  // resources count from 1
+    const auto takeGift = [&] {
+        return row && kind < std::size(purses) &&
+               share.donated[kind] + request.amount <= uint32_t(row->section[1]) &&
+               pay(me, purses[kind], request.amount);
+    };
     MSG_RESP_WORLDBOSS_DONATERES m{};
-    m.rate = 100;
+    m.rate = usual;
     if (isOver(boss, WBDonation)) {
         m.result = WB_Challenge::Over;
-    } else if (!row || request.resource > std::size(purses) ||
-               share.donated[request.resource - 1u] + request.amount > uint32_t(row->section[1]) ||
-               !pay(me, purses[request.resource - 1], request.amount)) {
+    } else if (!takeGift()) {
         m.result = WB_Challenge::Failed;
     } else {
         auto worth = uint32_t(float(request.amount) * row->rate);
-        if (request.amount / uint32_t(row->section[0]) % 5 == 0) {  // a bonus for round amounts
-            m.rate = 110;
-            m.bonus = uint16_t(worth / 10);
+        const uint32_t steps = request.amount / uint32_t(row->section[0]);
+        if (steps % 5 == 0) {  // a bonus for round amounts
+            m.rate = withBonus;
+            m.bonus = uint16_t(worth * (withBonus - usual) / usual);
             worth += m.bonus;
         }
-        share.donated[request.resource - 1u] += request.amount;
+        share.donated[kind] += request.amount;
         share.donation += worth;
         addDamage(boss, WBDonation, worth);
     }
     m.donation = share.donation;
     std::copy(share.donated.begin(), share.donated.end(), m.donated);
     me.send(m);
-    if (!m.result || m.result == WB_Challenge::Over) tellBoss(me);
+    if (m.result == WB_Challenge::Granted || m.result == WB_Challenge::Over) tellBoss(me);
 }
 
 }  // namespace

@@ -48,16 +48,17 @@ bool lay(Account& me, OwnTown& town, const WBBuildingPosInfo& place) {
     return true;
 }
 
-bool post(OwnTown& town, const WBBuildingBindHero& post) {
-    constexpr size_t mostTowers = 10, mostInside = std::size(MSG_BUILDINGBINDHERO().heroes);
-    const auto heroes = Message::entries(post.heroes, post.count);
-    const auto house = std::ranges::find(town.houses, post.building, &Building::id);
+// Puts heroes into a building of the town. False if they can't be there.
+bool post(OwnTown& town, const WBBuildingBindHero& crew) {
+    constexpr size_t mostInside = std::size(MSG_BUILDINGBINDHERO().heroes);
+    const auto heroes = Message::entries(crew.heroes, crew.count);
+    const auto house = std::ranges::find(town.houses, crew.building, &Building::id);
     if (house == town.houses.end() || heroes.empty()) return false;
     if (holdsHero(*house)) {
         house->stored = heroes[0];
         return heroes.size() == 1;
     }
-    if (town.towers.size() < mostTowers) town.towers[house->id] = {heroes.begin(), heroes.end()};
+    if (town.towers.size() < MostLegionTowers) town.towers[house->id] = {heroes.begin(), heroes.end()};
     const T_BuildInfo* row = tables().GetBuildInfo(house->baseId);
     return row && towerKind(kindOf(*row)) >= 0 && heroes.size() <= mostInside;
 }
@@ -70,9 +71,9 @@ std::optional<OwnTown> laidTown(Account& me) {
     std::vector<uint8_t> heroes;
     for (const WBBuildingPosInfo& place : laid.places)
         if (!lay(me, town, place)) return std::nullopt;
-    for (const WBBuildingBindHero& there : laid.posts) {
-        if (!post(town, there)) return std::nullopt;
-        std::ranges::copy(Message::entries(there.heroes, there.count), std::back_inserter(heroes));
+    for (const WBBuildingBindHero& crew : laid.posts) {
+        if (!post(town, crew)) return std::nullopt;
+        std::ranges::copy(Message::entries(crew.heroes, crew.count), std::back_inserter(heroes));
     }
     if (town.houses.empty() || !areOwn(me, heroes)) return std::nullopt;
     std::ranges::sort(town.houses, {}, &Building::id);

@@ -15,7 +15,7 @@ struct TrickRun {
     std::array<uint32_t, 6> values{};  // points of the cards, or the lowest and highest percent of a chance
 };
 
-constexpr uint8_t refused = 2;
+constexpr uint8_t refused = 2;  // `result` of these answers; any number but 0 has the same effect
 
 uint32_t oneOf(uint32_t count) { return uint32_t(engine::randomInt()) % count; }
 
@@ -68,7 +68,7 @@ bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& answer) {
 }
 
 void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {  // message 3308
-    constexpr int32_t whole = 100;
+    constexpr int32_t whole = 100;  // points for a right answer, and for a chance of 100 percent
     TrickRun& run = me.get<TrickRun>();
     BossShare& share = shareOf(me);
     MSG_RESP_WORLDBOSS_DEALTRICKEVENT m{};
@@ -77,11 +77,13 @@ void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) 
         m.result = refused;
     } else {
         switch (WB_TrickKind(kind)) {
-            case LuckCard: m.points = int32_t(run.values[oneOf(6)]); break;
-            case PaidChance:
-                m.outcome = uint8_t(run.values[0] + oneOf(run.values[1] - run.values[0] + 1));
+            case LuckCard: m.points = int32_t(run.values[oneOf(uint32_t(run.values.size()))]); break;
+            case PaidChance: {
+                const uint32_t lowest = run.values[0], highest = run.values[1];
+                m.outcome = uint8_t(lowest + oneOf(highest - lowest + 1));
                 m.points = whole * m.outcome / 100;
                 break;
+            }
             case HeroMemory:
             case TrickQuestion:
                 m.outcome = isRight(request);

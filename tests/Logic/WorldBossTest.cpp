@@ -3,6 +3,7 @@
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
@@ -39,8 +40,7 @@ namespace {
 
 struct WorldBossTest : GameTest {
     WorldBossTest() {
-        // It is noon, since the legion is gone in the evening.
-        engine::Time::setCalendar(testMoment() / Day * Day + Noon);
+        setTime(Noon);  // in the evening the legion is gone
         enterMainCity();
         boss->Clear();
     }
@@ -49,6 +49,10 @@ struct WorldBossTest : GameTest {
         engine::Time::setCalendar(testMoment());
     }
 
+    // `day`: counted from the day of the tests.
+    static void setTime(int64_t time, int64_t day = 0) {
+        engine::Time::setCalendar((testMoment() / Day + day) * Day + time);
+    }
     void meet() {
         boss->MyRequestWorldBossInfo();
         EXPECT_TRUE(until([this] { return boss->IsInit() && boss->IsSelfInit(); }));
@@ -62,7 +66,8 @@ struct WorldBossTest : GameTest {
         }
     }
 
-    static constexpr int64_t Day = 86'400, Noon = Day / 2;
+    static constexpr int64_t Day = 86'400, Noon = Day / 2, Evening = 19 * Day / 24;
+    static constexpr int64_t Tomorrow = 1;
     WorldBossMgr* boss = WorldBossMgr::Instance();
 };
 
@@ -93,7 +98,7 @@ TEST_F(WorldBossTest, a_fight_with_the_leader_without_units_ends_with_a_report) 
     MSG_RESP_WORLDBOSS_LEGIONSTART start{};
     start.kind = LegionLeader;
     ASSERT_TRUE(Battles::setOut({BattleLegionLeader, DungePlayer::Instance(), {}}));
-    auto* leader = HeroSpec{.kind = 571, .id = 0, .level = 5}.make();
+    auto* leader = HeroSpec{.kind = SoupGrumble, .id = 0, .level = 5}.make();
     ASSERT_TRUE(leader);
     DungePlayer::Instance()->AddHero(leader);
     receive(start);
@@ -120,7 +125,7 @@ TEST_F(WorldBossTest, a_fight_with_the_leader_without_units_ends_with_a_report) 
 }
 
 TEST_F(WorldBossTest, the_damage_in_the_report_is_saved_as_the_players_best) {
-    engine::Time::setCalendar(testMoment() / Day * Day + Day + 19 * Day / 24);
+    setTime(Evening, Tomorrow);
     meet();
     const auto isStrong = [](const auto& entry) { return entry.second->GetLvl() >= 100; };
     const auto& heroes = player->GetHeroList();
@@ -208,7 +213,8 @@ TEST_F(WorldBossTest, a_reward_can_be_taken_once_and_only_with_a_share) {
 
 TEST_F(WorldBossTest, a_reward_waits_until_there_is_room_in_the_bag) {
     meet();
-    RequestDonateres(1, 50'000);
+    constexpr int coins = 1;
+    RequestDonateres(coins, 50'000);
     ASSERT_TRUE(until([this] { return boss->self().donation > 0; }));
     lookInUntilEvening();
     const auto [prize, count] = WorldBossMgr::GetReward(WBDonation, boss->rewardValue(WBDonation)).at(0);
@@ -267,7 +273,7 @@ TEST_F(WorldBossTest, percentages_are_rounded_down_and_large_numbers_grouped) {
 }
 
 TEST_F(WorldBossTest, in_the_evening_the_leader_is_open_and_the_legion_completed) {
-    engine::Time::setCalendar(testMoment() / Day * Day + Day + 19 * Day / 24);
+    setTime(Evening, Tomorrow);
     meet();
     EXPECT_TRUE(boss->isOpen() && boss->info().leaderIsOpen);
     EXPECT_TRUE(boss->isCompleted(WBLegion) && !boss->isCompleted(WBLeader));
@@ -331,7 +337,8 @@ TEST_F(WorldBossTest, games_that_begin_during_a_battle_open_after_it) {
             until([=, this] { return !arrives || (game->GetState() == StateRaid && raid->IsShow()); }));
         receive(run);
         EXPECT_FALSE(games->IsShow());
-        arrives ? tap(raid, "CanvasCenter.BtnEndBattle") : RequestLock::advance(16);
+        constexpr float longerThanLocks = 16;
+        arrives ? tap(raid, "CanvasCenter.BtnEndBattle") : RequestLock::advance(longerThanLocks);
         EXPECT_TRUE(until([=] { return games->IsShow(); }));
         Screens::closeAll();
         Screens::show("GameFrame");
@@ -481,9 +488,9 @@ TEST_F(LegionTest, game_and_server_compute_the_same_fight) {
     ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));
     const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
     ASSERT_TRUE(simulation);
-    for (int i = 0; i < 40 && !Screens::isShown("WorldBossBattleReportFrame"); ++i)
-        until([] { return Screens::isShown("WorldBossBattleReportFrame"); });
-    ASSERT_TRUE(Screens::isShown("WorldBossBattleReportFrame"));
+    const auto isOver = [] { return Screens::isShown("WorldBossBattleReportFrame"); };
+    for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);  // longer than `until` waits
+    ASSERT_TRUE(isOver());
     EXPECT_TRUE(simulation->checksumsMatch());
     MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP seen{};
     for (const auto& request : server.requests)
@@ -499,7 +506,8 @@ TEST_F(LegionTest, a_battle_whose_result_is_lost_can_be_left) {
     tap(screen, "EditCanvas.BtnAttr");
     ASSERT_TRUE(until([this] { return game->GetState() == StateWorldBossBattle; }));
     tap(screen, "BattleCanvas.BtnBattleEnd");
-    frame(200);
+    constexpr int aboutSevenSeconds = 200;  // after five seconds without a result the player can leave
+    frame(aboutSevenSeconds);
     EXPECT_EQ(game->GetState(), StateWorldBossBattle);
     tap(screen, "BattleCanvas.BtnBattleEnd");
     EXPECT_EQ(game->GetState(), StateMainCity);

@@ -26,7 +26,7 @@ namespace {
 constexpr float FreshFor = 60, AskAgainIn = 10;
 enum : uint32_t {
     TextNotOpen = 31727,
-    TextFailed = 44019,
+    TextTryAgain = 44019,
     TextNoMoreToday = 60312,
     TextLeaderOver = 110061,
     TextRate = 110072,
@@ -118,19 +118,20 @@ uint32_t WorldBossMgr::whyNotNow(int activity) const {
 }
 
 void WorldBossMgr::handleError(WB_ERROR error, int activity) {
-    if (error == NoChallenge) m_self.challenges[activity] = 0;
-    if (error == EventClosed) m_info.isOpen = 0;
-    if (error == Completed) {
-        m_info.completed[activity] = 1;
-        m_info.rate[activity] = 100;
-    }
-    if (error == EventClosed || error == Completed) MyRequestWorldBossInfo();
+    const auto sayIsOver = [activity] { say(activity == WBLeader ? TextLeaderOver : TextOver); };
     switch (error) {
-        case NoChallenge: return say(Texts::OftenEnough);
+        case NoChallenge: m_self.challenges[activity] = 0; return say(Texts::OftenEnough);
         case EventClosed:
-        case Completed: return say(activity == WBLeader ? TextLeaderOver : TextOver);
-        case Failed: return say(Texts::NotNow);
-        case NotNow: return say(TextFailed);
+            m_info.isOpen = 0;
+            MyRequestWorldBossInfo();
+            return sayIsOver();
+        case Completed:
+            m_info.completed[activity] = 1;
+            m_info.rate[activity] = 100;
+            MyRequestWorldBossInfo();
+            return sayIsOver();
+        case Refused: return say(Texts::NotNow);
+        case TryAgain: return say(TextTryAgain);
         case StillRuns: return say(TextRuns);
         case StillCounted: return say(TextCounted);
         case AlreadyTaken: return say(Texts::TakenAlready);
@@ -145,8 +146,8 @@ void WorldBossMgr::failed(int result, int activity) {
         case WB_Challenge::Closed: return handleError(EventClosed, activity);
         case WB_Challenge::Over: return handleError(Completed, activity);
         case WB_Challenge::Failed:
-        case WB_Challenge::Refused: return handleError(Failed, activity);
-        case WB_Challenge::NotNow: return handleError(NotNow, activity);
+        case WB_Challenge::Refused: return handleError(Refused, activity);
+        case WB_Challenge::TryAgain: return handleError(TryAgain, activity);
     }
 }
 
@@ -165,11 +166,11 @@ void WorldBossMgr::Server_RespChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGET
 }
 
 void WorldBossMgr::Server_RespGetTrickEvent(const MSG_RESP_WORLDBOSS_GETTRICKEVENT& event) {
-    if (event.result) handleError(Failed, WBTrick);
+    if (event.result) handleError(Refused, WBTrick);
 }
 
 void WorldBossMgr::Server_RespDealTrickEvent(const MSG_RESP_WORLDBOSS_DEALTRICKEVENT& result) {
-    if (result.result) return handleError(Failed, WBTrick);
+    if (result.result) return handleError(Refused, WBTrick);
     m_self.lastScore += uint32_t(result.points);
     m_self.score = result.score;
 }
@@ -229,7 +230,7 @@ void WorldBossMgr::Server_RespDonateRes(const MSG_RESP_WORLDBOSS_DONATERES& m) {
         else
             say(Texts::Thanks);
     } else {
-        handleError(m.result == WB_Challenge::Over ? Completed : Failed, WBDonation);
+        handleError(m.result == WB_Challenge::Over ? Completed : Refused, WBDonation);
     }
     changed();
 }
@@ -249,9 +250,14 @@ WorldBossMgr::WB_RewardStatus WorldBossMgr::GetRewardStatus(int activity) const 
 }
 
 void WorldBossMgr::ShowRewardErrorMsg(WB_RewardStatus status) {
-    constexpr uint32_t texts[] = {TextNotOpen, TextRuns, TextNoShare, TextCounted, Texts::NotNow};
-    static_assert(std::size(texts) == RewardReady);
-    if (status < RewardReady) say(texts[status]);
+    switch (status) {
+        case RewardClosed: return say(TextNotOpen);
+        case RewardRuns: return say(TextRuns);
+        case RewardNone: return say(TextNoShare);
+        case RewardCounted: return say(TextCounted);
+        case RewardTaken: return say(Texts::NotNow);
+        case RewardReady: return;
+    }
 }
 
 int64_t WorldBossMgr::rewardValue(int activity) const {
@@ -261,7 +267,7 @@ int64_t WorldBossMgr::rewardValue(int activity) const {
 // Players who donate get the rewards of all steps that they have reached.
 std::vector<T_WorldRewardItem> WorldBossMgr::GetReward(int activity, int64_t value) {
     std::vector<T_WorldRewardItem> all;
-    const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(uint8_t(activity + 1));
+    const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(rewardTableOf(activity));
     if (!table) return all;
     const auto add = [&all](const T_WorldReward& band) {
         for (const T_WorldRewardItem& item : band.items) {
@@ -298,11 +304,11 @@ void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWAR
     using Answer = MSG_RESP_WORLDBOSS_GAINREWARD;
     switch (Answer::Result(m.result)) {
         case Answer::Given: return say(Texts::PlaceHasPaid);
-        case Answer::StillRuns: handleError(StillRuns, 0); break;
-        case Answer::IsCounted: handleError(StillCounted, 0); break;
-        case Answer::TakenAlready: handleError(AlreadyTaken, 0); break;
-        case Answer::Failed: handleError(Failed, 0); break;
-        case Answer::NoRoom: handleError(NoRoom, 0); break;
+        case Answer::StillRuns: rewardRefused(StillRuns); break;
+        case Answer::IsCounted: rewardRefused(StillCounted); break;
+        case Answer::TakenAlready: rewardRefused(AlreadyTaken); break;
+        case Answer::Failed: rewardRefused(Refused); break;
+        case Answer::NoRoom: rewardRefused(NoRoom); break;
     }
     MyRequestWorldBossInfo();  // the reward can still be collected
 }

@@ -66,6 +66,7 @@ public:
     // The rewards for a rank, or for the value of a donation.
     static std::vector<T_WorldRewardItem> GetReward(int activity, int64_t value);
     int64_t rewardValue(int activity) const;
+    // Requests the reward if it is ready. Returns its status before the request.
     WB_RewardStatus MyRequestWorldGainReward(int activity);
 
     // Separates the digits of numbers above 9999. Negative values become 0.
@@ -84,14 +85,16 @@ private:
         NoChallenge = 1,
         EventClosed = 2,
         Completed = 3,
-        Failed = 4,
-        NotNow = 7,
+        Refused = 4,
+        TryAgain = 7,
         StillRuns = 8,
         StillCounted = 9,
         AlreadyTaken = 10,
         NoRoom = 11,
     };
+    // Tells the player of an error, and notes what it says about the activity.
     void handleError(WB_ERROR error, int activity);
+    void rewardRefused(WB_ERROR error) { handleError(error, WBLegion); }  // for errors without an activity
     void failed(int result, int activity);  // `result`: the error as in answers to challenges; 0: none
     void Server_RespWorldBossInfo(const MSG_RESP_WORLDBOSS_INFO& message);
     void Server_RespWorldBossLegionStart(const MSG_RESP_WORLDBOSS_LEGIONSTART& message);

@@ -92,7 +92,6 @@ void WorldBossOnePlayer::Server_RespWorldBossLegionStart(bool begins) {
 }
 
 void WorldBossOnePlayer::CreateWorldBossOneBattleMap() {
-    constexpr int mostTowers = 10;
     const BuildingLayout layout = layoutOnMap();
     copyHome();
     SceneManager::GetInstance()->DeleteScene(SceneKind::WorldBoss);
@@ -107,7 +106,7 @@ void WorldBossOnePlayer::CreateWorldBossOneBattleMap() {
         if (building->bindsHero() && !place.heroes.empty()) building->SetStored(float(place.heroes[0]));
         showBuilding(building);
         joinBattle(*building);
-        if (!isTower(*building) || place.heroes.empty() || towers.count == mostTowers) continue;
+        if (!isTower(*building) || place.heroes.empty() || towers.count == MostLegionTowers) continue;
         MSG_BUILDINGBINDHERO& tower = towers.towers[towers.count++];
         tower.building = uint16_t(id);
         for (int32_t hero : place.heroes) tower.heroes[tower.count++] = uint8_t(hero);

@@ -9,6 +9,10 @@
 // The activities. Lists with `WBActivities` entries are in this order.
 enum WB_ActivityType : int { WBLegion = 0, WBTrick = 1, WBDonation = 2, WBLeader = 3 };
 constexpr int WBActivities = 4;
+// The id of an activity's rewards in `WorldTables`.
+constexpr uint8_t rewardTableOf(int activity) { return uint8_t(activity + 1); }
+// How many towers with heroes can defend the town against the legion.
+constexpr int MostLegionTowers = 10;
 
 struct MSG_RESP_WORLDBOSS_INFO {
     Head<MSG_RESP_WORLDBOSS_INFO, 3301> head;
@@ -48,7 +52,7 @@ struct WB_Challenge {
         Over = 3,
         Failed = 4,
         Refused = 5,
-        NotNow = 6
+        TryAgain = 6
     };
 };
 struct MSG_RESP_WORLDBOSS_CHALLENGETRICK {  // the answer when the player starts a series of games

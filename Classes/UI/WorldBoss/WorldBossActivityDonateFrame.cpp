@@ -69,9 +69,9 @@ WorldBossActivityDonateFrame::Bounds WorldBossActivityDonateFrame::bounds() cons
     Bounds b;
     const T_WB_Donate* row = worldTables().GetWorldBossDonateRes(gifts[m_gift].id);
     if (!row) return b;
-    b.step = std::max(row->section[0], 1);
-    b.allowed = std::max<int64_t>(int64_t(row->section[1]) - boss().self().donated[m_gift], 0);
-
+    const auto [smallest, most] = row->section;
+    b.step = std::max(smallest, 1);
+    b.allowed = std::max<int64_t>(int64_t(most) - boss().self().donated[m_gift], 0);
     if (!b.allowed || owned() < b.step) return b;
     b.most = std::min(owned() / b.step * b.step, b.allowed);
     b.least = std::min(b.step, b.most);

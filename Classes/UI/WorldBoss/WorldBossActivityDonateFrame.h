@@ -16,6 +16,8 @@ protected:
     void showActivity() override;
 
 private:
+    // What the player can choose now. `step` is by how much a tap changes the amount. If he has too little,
+    // or has given all that he may, `least` and `most` are 0.
     struct Bounds {
         int64_t step = 1, least = 0, most = 0;
         int64_t allowed = 0;  // how much the player may still give

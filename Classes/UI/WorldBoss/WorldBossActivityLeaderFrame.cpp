@@ -42,8 +42,8 @@ void WorldBossActivityLeaderFrame::_initUI() {
     m_story.attach(get<D_Canvas>("CanvasPage_Main.BossInfoCanvas"), "CommentLabel", "ScrollLabContent",
                    "UpSignImg", "DownSignImg");
     onClick(info + "CanvasTop.InfoImg", [this] { m_about.show(); });
-    onClick("BackImg", [this] { open(false); });
-    onChallenge(info + "SelectHero", [this] { open(true); });
+    onClick("BackImg", [this] { turnTo(BossPage); });
+    onChallenge(info + "SelectHero", [this] { turnTo(HeroPage); });
     onChallenge(heroPage + "CanvasStart", [this] {
         m_team.save(LocalWorldBoss);
         boss().DoRequestWorldBossLegionStart();
@@ -61,7 +61,7 @@ void WorldBossActivityLeaderFrame::_setText() {
 
 void WorldBossActivityLeaderFrame::_initData() {
     m_team.open(WorldBossMgr::leaderHeroes());
-    open(false);
+    turnTo(BossPage);
     WorldBossActivityFrame::_initData();
 }
 
@@ -70,12 +70,12 @@ void WorldBossActivityLeaderFrame::_doClose() {
     WorldBossActivityFrame::_doClose();
 }
 
-void WorldBossActivityLeaderFrame::open(bool heroes) {
+void WorldBossActivityLeaderFrame::turnTo(Page page) {
     m_about.hide();
-    show("BackImg", heroes);
-    show("LeftCanvas", !heroes);
-    show("CanvasPage_Main", !heroes);
-    show("CanvasPage_Hero", heroes);
+    show("BackImg", page == HeroPage);
+    show("LeftCanvas", page == BossPage);
+    show("CanvasPage_Main", page == BossPage);
+    show("CanvasPage_Hero", page == HeroPage);
 }
 
 void WorldBossActivityLeaderFrame::showActivity() {

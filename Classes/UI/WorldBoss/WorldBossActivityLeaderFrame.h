@@ -22,7 +22,8 @@ protected:
     void showActivity() override;
 
 private:
-    void open(bool heroes);
+    enum Page { BossPage, HeroPage };
+    void turnTo(Page page);
     void showTeam();
 
     HeroPicker m_team;

@@ -87,14 +87,18 @@ void WorldBossFrame::enter(int activity) {
 void WorldBossFrame::shake(float after, float calms) {
     if (!IsShow()) return;
     constexpr float step = 0.03f, strongest = 50;
-    layout()->GetRoot()->stopActions();
-    Center();
-    if (!calms) return;
+    stopShaking();
     std::vector<engine::FiniteAction*> moves{engine::Delay::create(after)};
     for (float far = uiScaled(strongest); far > 1; far *= calms)
         for (engine::Point way : {engine::Point{0, far}, {far, 0}, {0, -far}, {-far, 0}})
             moves.push_back(engine::MoveBy::create(step, way));
     layout()->GetRoot()->run(engine::Sequence::create(moves));
+}
+
+void WorldBossFrame::stopShaking() {
+    if (!IsShow()) return;
+    layout()->GetRoot()->stopActions();
+    Center();
 }
 
 void WorldBossFrame::Close(bool animated) {

@@ -13,9 +13,9 @@ public:
 
     void Refresh() override;
     void Close(bool animated = false) override;
-    // Shakes the screen in `after` seconds. `calms` is the part of the shaking that is left after each round;
-    // 0 stops it.
+    // Shakes the screen in `after` seconds. `calms` is the part of the shaking that is left after each round.
     void shake(float after, float calms);
+    void stopShaking();
     // Opens an activity, or tells the player why he can't enter it.
     static void enter(int activity);
 

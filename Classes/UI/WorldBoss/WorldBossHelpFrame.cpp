@@ -76,7 +76,7 @@ void WorldBossHelpFrame::open(Page page) {
 void WorldBossHelpFrame::listRewards() {
     setText("RewardCanvs.LabeRank", m_activity == WBDonation ? TextDonated : Texts::Rank);
     if (std::exchange(m_listed, m_activity) == m_activity) return;
-    const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(uint8_t(m_activity + 1));
+    const T_WorldRewardInfo* table = worldTables().GetWorldRewardInfo(rewardTableOf(m_activity));
     auto* list = get<D_ListBox>("RewardCanvs.ListBoxReward");
     list->Build(table ? int(table->bands.size()) : 0);
     for (int i = 0; i < list->Count(); ++i) {

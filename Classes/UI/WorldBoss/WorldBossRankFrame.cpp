@@ -23,7 +23,8 @@ enum : uint32_t {
     TextCounted = 110125,
     TextNobody = 993213
 };
-constexpr uint32_t values[WBActivities] = {TextDamage, TextPoints, TextGiven, Texts::DamageDone};
+// The texts for a player's result, by activity.
+constexpr uint32_t resultTexts[WBActivities] = {TextDamage, TextPoints, TextGiven, Texts::DamageDone};
 
 }  // namespace
 
@@ -92,8 +93,12 @@ void WorldBossRankFrame::showPage() {
         const auto& entry = entries[size_t(i)];
         const int rank = m.page * m.EntriesAPage + i + 1;
         if (rank == m.ownRank) own = i;
-        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"),
-             {rank, text(entry.name), entry.value, entry.rank, entry.kills, i == own});
+        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), {.rank = rank,
+                                                          .name = text(entry.name),
+                                                          .value = entry.value,
+                                                          .rewardRank = entry.rank,
+                                                          .kills = entry.kills,
+                                                          .isOwn = i == own});
     }
     showOwn(m);
     show("Nobody", entries.empty());
@@ -108,7 +113,12 @@ void WorldBossRankFrame::showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& m) {
     show("SelfInfoCanvs", ranked || counted);
     if (!ranked && !counted) return;
     auto* own = get<D_Canvas>("SelfInfoCanvs");
-    fill(own, {m.ownRank, ownName(), m.ownValue, m.ownRank, m.ownKills, true});
+    fill(own, {.rank = m.ownRank,
+               .name = ownName(),
+               .value = m.ownValue,
+               .rewardRank = m.ownRank,
+               .kills = m.ownKills,
+               .isOwn = true});
     own->Show("RankLabel", ranked);
     own->Show("CalculateLabel", counted);
     if (counted) showRewards(own, {});
@@ -117,7 +127,7 @@ void WorldBossRankFrame::showOwn(const MSG_RESP_WORLDBOSS_RANKINFO& m) {
 void WorldBossRankFrame::fill(D_Canvas* canvas, const Row& row) {
     showRank(canvas, {row.rank, row.name, row.value, row.isOwn});
     canvas->SetText("PointsLabel",
-                    engine::formatText(GetTextInfo(values[m_activity]), amountText(row.value)));
+                    engine::formatText(GetTextInfo(resultTexts[m_activity]), amountText(row.value)));
     canvas->Show("BossLabel", m_activity == WBLeader);
     canvas->SetText("BossLabel", timesText(row.kills));
     std::vector<Goods> rewards;

@@ -96,7 +96,7 @@ void WorldBossTrickFrame::_initData() {
 void WorldBossTrickFrame::Close(bool animated) {
     m_entrance.stop();
     if (layout()) layout()->GetRoot()->stopActions();
-    WorldBossFrame::Instance()->shake(0, 0);
+    WorldBossFrame::Instance()->stopShaking();
     BaseFrame::Close(animated);
 }
 
