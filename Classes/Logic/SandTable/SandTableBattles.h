@@ -19,8 +19,8 @@ bool hasLineup();
 // Handles the result of a battle. The reward for a boss is shown at the table (`SandTableEvents::bossFell`).
 void Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& message);
 
-// Called with the result of a battle that the player hasn't left. `bought`: the player has paid for the
-// victory, and lightning strikes the guards before the report.
+// `ended`: the server has sent the result of a battle that the player hasn't left. `bought`: he has paid for
+// the victory, and lightning strikes the guards before the report.
 inline Signal<const MSG_RESP_SAND_TABLE_BATTLE_RESULT&> ended, bought;
 
 }  // namespace SandTableBattles

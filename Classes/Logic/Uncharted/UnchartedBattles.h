@@ -21,8 +21,8 @@ int chosenGroup();
 void chooseGroup(int group);
 inline HeroIds GetBattleHeros() { return heroGroups()[size_t(chosenGroup())]; }
 
-// Called with the result of a battle that the player hasn't left. `bought`: the player has paid for the
-// victory, and lightning strikes the monsters before the report.
+// `ended`: the server has sent the result of a battle that the player hasn't left. `bought`: he has paid for
+// the victory, and lightning strikes the monsters before the report.
 inline Signal<const MSG_RESP_UNCHARTED_BATTLE_RESULT&> ended, bought;
 
 }  // namespace UnchartedBattles

@@ -72,7 +72,7 @@ public:
     // Separates the digits of numbers above 9999. Negative values become 0.
     static std::string FormatThousandsSeparator(int64_t value);
 
-    // For open screens: the server has sent news, or a button can be used again.
+    // For open screens: what they show may have changed.
     static inline Signal<> changed;
 
     void Clear();
