@@ -132,9 +132,9 @@ std::vector<Place> ranks(Account& me, int activity) {
     const double done = bossOf(me.world).done[size_t(activity)];
     // Each activity's list begins with another simulated player, so that none of them is best at everything.
     const auto& players = World::simulatedPlayers();
+    const size_t best = 2 * players.size() - 1 - size_t(2 * activity);
     for (size_t i = 0; i < players.size(); ++i) {
-        const PlayerStart& simulated =
-            players[(2 * players.size() - 1 - size_t(2 * activity) - i) % players.size()];
+        const PlayerStart& simulated = players[(best - i) % players.size()];
         if (const int64_t value = simulatedValue(done, all.size()))
             all.push_back({me.world.find(simulated.userId)->get<Profile>().name, value, false});
     }

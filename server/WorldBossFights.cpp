@@ -21,8 +21,9 @@ struct BossFight {
     int32_t activity = 0;  // WBLegion or WBLeader
 };
 
-// Starts the battle against the leader, who revives each time he dies.
-void startLeaderBattle(Account& me) {
+// Sends the leader and the player's heroes to the game, and adds the leader to the server's simulation. He
+// revives each time he dies.
+void bringLeader(Account& me) {
     constexpr uint16_t getsUpAgain = 391;  // the leader's talent
     constexpr uint8_t level = 20, skill = 1;
     constexpr int platform = 4;
@@ -51,7 +52,7 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
     const int activity = request.kind == LegionLeader ? WBLeader : WBLegion;
     const std::optional<OwnTown> town = activity == WBLegion ? laidTown(me) : OwnTown();
     m.result = town ? challenge(me, activity) : uint8_t(WB_Challenge::Failed);
-    if (!m.result) {
+    if (m.result == WB_Challenge::Granted) {
         constexpr RaidKind kind{.practice = true};
         if (activity == WBLeader)
             startBattle(me, kind);
@@ -59,8 +60,8 @@ void beginFight(Account& me, const MSG_REQUEST_WORLDBOSS_LEGIONSTART& request) {
             defendTown(me, *town, StateWorldBossBattle, kind);
         me.get<BossFight>() = {.runs = true, .activity = activity};
         did(me, Deed::BossFight);
+        if (activity == WBLeader) bringLeader(me);
     }
-    if (!m.result && activity == WBLeader) startLeaderBattle(me);
     me.send(m);
 }
 

@@ -112,13 +112,6 @@ struct SandTableTest : GameTest {
         m.teams[0] = {.cell = Guards, .id = 3, .state = state};
         return m;
     }
-    static MSG_RESP_SP_INFO info(int stamina, int exp, int cell) {
-        MSG_RESP_SP_INFO m{};
-        m.stamina = uint16_t(stamina);
-        m.exp = exp;
-        m.cell = uint16_t(cell);
-        return m;
-    }
     void goTo(int cell) {
         table->PickUpMapCell(cell);
         table->MoveTo(cell);
@@ -144,7 +137,7 @@ TEST_F(SandTableTest, the_map_is_complete_in_any_order_of_messages) {
 
 TEST_F(SandTableTest, a_chosen_field_shows_the_path_and_each_step_takes_stamina) {
     open();
-    receive(info(2, 0, 0));
+    receive(MSG_RESP_SP_INFO{.stamina = 2});
     std::vector<int> way;
     EXPECT_EQ(table->MeasureMovePath(0, way), PuzzlePlayer::WayHere);
     EXPECT_EQ(table->MeasureMovePath(80, way), PuzzlePlayer::WayNotNow);
@@ -155,7 +148,7 @@ TEST_F(SandTableTest, a_chosen_field_shows_the_path_and_each_step_takes_stamina)
     server.requests.clear();
     table->MoveTo(Find);
     EXPECT_FALSE(table->CanMsgExcute());
-    receive(info(64, 0, Find));  // handled when the hero has arrived
+    receive(MSG_RESP_SP_INFO{.stamina = 64, .cell = Find});  // handled when the hero has arrived
     EXPECT_EQ(table->stamina, 1);
     EXPECT_TRUE(until([this] { return table->CanMsgExcute(); }));
     EXPECT_EQ(table->stamina, 64);
@@ -217,7 +210,7 @@ TEST_F(SandTableTest, a_new_owner_can_collect_even_a_small_amount_at_once) {
 
 TEST_F(SandTableTest, one_tap_collects_nine_fields_and_then_the_rest) {
     open();
-    receive(info(60, 100 * 6 * 5, 0));  // a level with more fields
+    receive(MSG_RESP_SP_INFO{.stamina = 60, .exp = 3'000});  // a level with more fields
     MSG_RESP_SANDTABLEBUILDINFO ink{};
     Screens::close("STAlertFrame", false);
     EXPECT_TRUE(until([this] { return table->IsOperateable(); }));
@@ -338,10 +331,10 @@ TEST_F(SandTableTest, the_new_fields_of_a_level_are_shown_before_other_events) {
     MSG_RESP_SANDTABLEADVANCEDEVENT_TRIGGER boss{};
     boss.kinds = boss.Boss;
     receive(boss);
-    receive(info(60, 200, 0));
+    receive(MSG_RESP_SP_INFO{.stamina = 60, .exp = 200});
     EXPECT_EQ(table->revealed().size(), 4u);
     EXPECT_FALSE(table->CanMsgExcute());
-    receive(info(33, 200, 0));
+    receive(MSG_RESP_SP_INFO{.stamina = 33, .exp = 200});
     EXPECT_EQ(table->stamina, 60);
     ASSERT_TRUE(Screens::isShown("STAlertFrame"));
     // The boss, who was announced before, has to wait until the reward and this window are closed.
@@ -357,7 +350,7 @@ TEST_F(SandTableTest, the_new_fields_of_a_level_are_shown_before_other_events) {
 }
 
 TEST_F(SandTableTest, experience_is_never_negative) {
-    receive(info(60, INT32_MIN, 0));
+    receive(MSG_RESP_SP_INFO{.exp = INT32_MIN});
     EXPECT_EQ(table->exp, 0);
 }
 

@@ -121,7 +121,7 @@ void InstallWorldBossScreens() {
         return WorldBossActivityLeaderFrame::Instance()->IsShow();
     });
     static const auto activities = [] {
-        return std::array<WorldBossActivityFrame*, 4>{
+        return std::array<WorldBossActivityFrame*, WBActivities>{
             WorldBossActivityOneFrame::Instance(), WorldBossActivityTrickFrame::Instance(),
             WorldBossActivityDonateFrame::Instance(), WorldBossActivityLeaderFrame::Instance()};
     };
