@@ -255,6 +255,13 @@ void watch(Account& me, const MSG_REQUEST_TERRITORY_FORT& request) {  // message
     me.send(m);
 }
 
+// Whether a guild holds a fort beside this one.
+bool isBeside(const War& war, int32_t club, int32_t fort) {
+    return std::ranges::any_of(war.forts, [=](const auto& other) {
+        return other.second.holder == club && areLinked(other.first, fort);
+    });
+}
+
 }  // namespace
 
 void march(World& world) {
@@ -290,26 +297,24 @@ void expand(World& world) {
     std::vector<const Club*> others = fighters(world);
     std::erase_if(others, [](const Club* club) { return hasPlayers(*club); });
     if (others.empty()) return;
-    // In every third turn, any guild beside a fort of players attacks it. In all other turns the guilds take
-    // free forts, one guild after the other.
     const auto turn = size_t(current.nextMove / every);
     const bool attacksPlayers = turn % 3 == 0;
-    const Club* expands = others[(turn - turn / 3) % others.size()];
+    // Any of these guilds can attack players, but they take free forts one after the other.
+    std::vector<const Club*> movers = others;
+    if (!attacksPlayers) movers = {others[(turn - turn / 3) % others.size()]};
     for (auto& [id, fort] : current.forts) {
         const TerritoryFortInfo* row = rowOf(id);
+        const bool isCamp = !row || !row->Point;
         const bool isPlayers = fort.holder && !std::ranges::count(others, fort.holder, &Club::id);
         const bool isWanted = attacksPlayers ? isPlayers : !fort.holder;
-        if (!row || !row->Point || fort.began > 0 || !isWanted) continue;
-        const auto comes = std::ranges::find_if(others, [&, id = id](const Club* club) {
-            return (attacksPlayers || club == expands) &&
-                   std::ranges::any_of(current.forts, [&](const auto& other) {
-                       return other.second.holder == club->id && areLinked(other.first, id);
-                   });
-        });
-        if (comes == others.end()) continue;
-        const Club& club = **comes;
+        if (isCamp || fort.began > 0 || !isWanted) continue;
+        const auto mover = std::ranges::find_if(
+            movers, [&, id = id](const Club* club) { return isBeside(current, club->id, id); });
+        if (mover == movers.end()) continue;
+        const Club& club = **mover;
         if (attacksPlayers)
-            beginFight(world, id, club.id, {club.members[turn % club.members.size()].userId, 0});
+            beginFight(world, id, club.id,
+                       {.userId = club.members[turn % club.members.size()].userId, .lineup = 0});
         else
             giveFort(world, id, fort, club.id);
         return tellFort(world, id, fort);

@@ -291,17 +291,23 @@ TEST_F(TwoPlayers, the_result_of_a_war_is_sent_once_to_each_member) {
     EXPECT_EQ(places, 1);
 }
 
-// Wars begin at 12, 16 and 20 o'clock. Only the first one begins earlier.
-TEST_F(TwoPlayers, a_guild_fights_at_the_hour_that_it_has_chosen) {
-    const double today = midnight();
-    const auto waitUntil = [&](double hour) {
+// A day with wars at 12, 16 and 20 o'clock. Only the first war of all begins earlier.
+struct DayOfWars : TwoPlayers {
+    static constexpr uint8_t AtFour = 2;  // the number of the second war
+
+    void waitUntil(double hour) {
         wait((today + ms(hour * Hour) - now()) / 1000);
         for (int i = 0; i < 4; ++i) wait(1);  // a step brings the war on by one phase at most
-    };
-    const auto timeOf = [&](Account& who) {
+    }
+    MSG_RESP_TERRITORY_TIME timeOf(Account& who) {
         askAs(who, AskForTerritory, MSG_REQUEST_TERRITORY{});
         return last<MSG_RESP_TERRITORY_TIME>(who);
-    };
+    }
+
+    const double today = midnight();
+};
+
+TEST_F(DayOfWars, a_guild_fights_at_the_hour_that_it_has_chosen) {
     waitUntil(1);
     join(me, SoupClub), join(other, MothAndCandle);
     waitUntil(1.5);
@@ -309,9 +315,7 @@ TEST_F(TwoPlayers, a_guild_fights_at_the_hour_that_it_has_chosen) {
     waitUntil(2.5);
     waitUntil(3);
     club(SoupClub).find(me.userId)->job = JobLeader;
-    MSG_REQUEST_TERRITORY_ENROLL enrol{};
-    enrol.slot = 2;
-    ask(enrol);
+    ask(MSG_REQUEST_TERRITORY_ENROLL{.slot = AtFour});
     EXPECT_EQ(timeOf(me).phase, Closed);
     EXPECT_NEAR(timeOf(me).seconds, 13 * Hour, 10);
     waitUntil(12.5);
@@ -325,22 +329,19 @@ TEST_F(TwoPlayers, a_guild_fights_at_the_hour_that_it_has_chosen) {
 
 // In the first war a player's guild can fight without being enrolled. In later ones it fights only if a
 // member has enrolled it, for an hour that hadn't begun yet.
-TEST_F(TwoPlayers, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
-    const double today = midnight();
-    const auto phaseAt = [&](double hour) {
-        wait((today + ms(hour * Hour) - now()) / 1000);
-        for (int i = 0; i < 4; ++i) wait(1);
-        ask(AskForTerritory, MSG_REQUEST_TERRITORY{});
-        return last<MSG_RESP_TERRITORY_TIME>(me).phase;
+TEST_F(DayOfWars, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
+    const auto phaseAt = [this](double hour) {
+        waitUntil(hour);
+        return timeOf(me).phase;
     };
-    wait((today - now()) / 1000 + Hour);
+    waitUntil(1);
     join(me, SoupClub);
     makeLeader(club(SoupClub), Tilda);
     EXPECT_EQ(phaseAt(1.5), Fights);
     EXPECT_NE(phaseAt(3), Fights);
     EXPECT_EQ(phaseAt(12.5), Waits);
     phaseAt(13.5), phaseAt(14);
-    ask(MSG_REQUEST_TERRITORY_ENROLL{.slot = 2});
+    ask(MSG_REQUEST_TERRITORY_ENROLL{.slot = AtFour});
     EXPECT_EQ(phaseAt(16.5), Fights);
 }
 
@@ -349,8 +350,8 @@ TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
     wait(1);
     constexpr uint8_t ours = West;  // beside the camps of two guilds
     ask(MSG_REQUEST_TERRITORY_ENTER{});
-    const auto station = [&](int wanted) {
-        ask(SetLineup, alone(*std::ranges::find(me.get<Heroes>().crew, wanted, level)));
+    const auto station = [&](int heroLevel) {
+        ask(SetLineup, alone(*std::ranges::find(me.get<Heroes>().crew, heroLevel, level)));
         ask(MSG_REQUEST_TERRITORY_MOVE{.fort = ours});
         wait(MarchEnds);
     };

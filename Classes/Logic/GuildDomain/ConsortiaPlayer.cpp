@@ -63,7 +63,9 @@ void ConsortiaPlayer::GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild, const ch
     m_opensFirst = screen;
     SetUserId(guild.userId);
     SetConsortiaMySelf(guild);
-    Interlude::show(0, nullptr, false);
+    constexpr int untilNoAnswerIsExpected = 0;
+    constexpr bool fadesIn = false;
+    Interlude::show(untilNoAnswerIsExpected, nullptr, fadesIn);
     m_guildHeroes = playerDomain->guildHeroes();
     m_records.clear();
     begin();

@@ -216,8 +216,7 @@ void CD_MainFrame::Update() {
     if (!IsShow()) return;
     showBuffs();
     const Building* building = chosen();
-    const bool speeds = std::find(m_shown.begin(), m_shown.end(), BtnSpeed) != m_shown.end();
-    if (building && speeds && !building->IsIdle()) showSpeedCost(*building);
+    if (building && offers(BtnSpeed) && !building->IsIdle()) showSpeedCost(*building);
 }
 
 // --- Buttons of the selected building
@@ -238,8 +237,7 @@ void CD_MainFrame::RefreshTipBtn(bool animated) {
                     engine::bind(this, [] { StepManager::Instance()->checkStep(true); }));
     if (animated && building->GetNode() && scene())
         m_aside.uncover(scene()->map(), *building->GetNode(), *get("ButtomCanvas.Ground"));
-    if (std::find(m_shown.begin(), m_shown.end(), BtnSpeed) != m_shown.end())
-        m_speedGlow.play(SpeedGlow, get("ButtomCanvas.SpeedBtn"));
+    if (offers(BtnSpeed)) m_speedGlow.play(SpeedGlow, get("ButtomCanvas.SpeedBtn"));
 }
 
 void CD_MainFrame::showTitle(const Building& building) {
@@ -291,6 +289,10 @@ void CD_MainFrame::addUpgradeButtons(const Building& building, std::vector<E_CD_
     cost->SetText(std::to_string(amount));
     cost->SetColor(amount > Guild::record().wealth ? Red : White);
     kinds.push_back(BtnUpgrade);
+}
+
+bool CD_MainFrame::offers(E_CD_BtnFuncType button) const {
+    return std::ranges::find(m_shown, button) != m_shown.end();
 }
 
 void CD_MainFrame::showSpeedCost(const Building& building) {

@@ -60,6 +60,7 @@ private:
     std::vector<E_CD_BtnFuncType> choose(const Building& building);
     // Adds the buttons for work on the building, and shows what it costs.
     void addUpgradeButtons(const Building& building, std::vector<E_CD_BtnFuncType>& kinds);
+    bool offers(E_CD_BtnFuncType button) const;  // whether this button is shown
     void showSpeedCost(const Building& building);
     std::vector<D_Control*> controls() const;
     void hideButtons(bool animated);
