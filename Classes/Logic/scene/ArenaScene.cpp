@@ -70,7 +70,8 @@ void ArenaScene::markSquares(MapSide side) {
         marker->setPosition(GetMapLayer()->grid().GetMapPositionByCell(
             MainArea, cell.x + middle, cell.y + middle, odd ? CellPoint::Centre : CellPoint::TopCorner));
         GetMapLayer()->AddNode(marker, nullptr, LayerAsIs);  // drawn under all units
-        m_squares.push_back({id, side, cell.x, cell.y, cell.w, marker});
+        m_squares.push_back(
+            {.id = id, .side = side, .x = cell.x, .y = cell.y, .width = cell.w, .marker = marker});
     }
 }
 
@@ -159,11 +160,11 @@ void ArenaScene::CameraMoveToRight(float seconds) {
 
 void ArenaScene::showBothSides() {
     constexpr float beside = 260;  // space for the outermost heroes and their bars
-    float first = float(GetMapLayer()->GetMapWidth()), last = 0;
+    float leftmost = float(GetMapLayer()->GetMapWidth()), rightmost = 0;
     for (const CellTypeInfo& square : m_squares) {
-        first = std::min(first, square.marker->getPositionX());
-        last = std::max(last, square.marker->getPositionX());
+        leftmost = std::min(leftmost, square.marker->getPositionX());
+        rightmost = std::max(rightmost, square.marker->getPositionX());
     }
-    if (first < last) GetMapLayer()->SetZoomScale(zoomToSee(last - first + 2 * beside), 0);
+    if (leftmost < rightmost) GetMapLayer()->SetZoomScale(zoomToSee(rightmost - leftmost + 2 * beside), 0);
     GetMapLayer()->CameraMoveTo(GetMapLayer()->GetMapWidth() / 2, GetMapLayer()->GetMapHeight() / 2, 0);
 }

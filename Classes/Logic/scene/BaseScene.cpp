@@ -103,7 +103,8 @@ void BaseScene::UdataBuildingCapacity(Building* building) {
                            building->isA(HouseKind::DewCistern);
     if (!node || !level || !showsFill || level->Resources_Stored <= 0) return;
     const int percent = int(int64_t(building->GetStored()) * 100 / level->Resources_Stored);
-    const int look = percent < 20 ? 0 : percent < 50 ? 1 : percent < 80 ? 2 : 3;
+    constexpr int fuller[] = {20, 50, 80};  // from each of these, the next picture is shown
+    const auto look = int(std::ranges::count_if(fuller, [percent](int from) { return percent >= from; }));
     if (node->GetStatus() != look) node->Play(look);
 }
 
@@ -203,12 +204,12 @@ void BaseScene::RemoveBase(INode* node) {
         m_defence.markDestroyed(coverOf(node, *building));
 }
 
-void BaseScene::showDefence(float seconds, bool own) {
+void BaseScene::showDefence(float seconds, Marks marks) {
     const AreaInfo* area = map() ? map()->grid().GetAreaInfo(MainArea) : nullptr;
     if (!area || !m_defence.columns()) return;
     auto* views = DefenseViewManager::GetInstance();
-    DefenseView* view =
-        own ? views->GetSelfDefenseView(m_defence, *area) : views->GetBattleDefenseView(m_defence, *area);
+    DefenseView* view = marks == Marks::White ? views->GetSelfDefenseView(m_defence, *area)
+                                              : views->GetBattleDefenseView(m_defence, *area);
     const bool isThere = view->getParent();
     if (!isThere) map()->AddAreaBase(view);
     if (seconds > 0)

@@ -33,9 +33,9 @@ public:
     // Show where no troops may land: `ShowDefenseView` in red, for attackers; `ShowOwnDefenseView` in white,
     // for the town's owner. The marks fade in, unless they are already shown, and out, each in `seconds`.
     // With 0, red ones stay until `HideDefenseView`.
-    void ShowDefenseView(float seconds) { showDefence(seconds, false); }
+    void ShowDefenseView(float seconds) { showDefence(seconds, Marks::Red); }
     void HideDefenseView(float seconds);
-    void ShowOwnDefenseView(float seconds) { showDefence(seconds, true); }
+    void ShowOwnDefenseView(float seconds) { showDefence(seconds, Marks::White); }
 
     // --- People in the town
     virtual INode* CreateNPC(int kind, engine::Point at);
@@ -72,9 +72,10 @@ protected:
     bool m_wallsPlay = true;  // whether walls show their effects
 
 private:
+    enum class Marks { Red, White };
     static constexpr engine::Point Nowhere{-1, -1};
     DefenseInfo::Cover coverOf(const INode* node, const Building& building) const;
-    void showDefence(float seconds, bool own);
+    void showDefence(float seconds, Marks marks);
     void joinWalls(INode* piece);
 
     DefenseInfo m_defence;

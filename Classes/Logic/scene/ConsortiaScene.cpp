@@ -39,7 +39,7 @@ void ConsortiaScene::MapTouched(int area, int, int, INode* node) {
 void ConsortiaScene::keepClear(INode& sign) {
     constexpr int column = 12, row = 36;
     if (sign.area >= 0 || map()->grid().GetAreaInfo(DefencePost)) return;
-    sign.area = 0;
+    sign.area = MainArea;
     map()->ReplaceNode(&sign, column, row);
 }
 

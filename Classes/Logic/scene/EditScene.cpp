@@ -52,7 +52,7 @@ bool EditScene::OnTouchUp(int, int) {
 
 void EditScene::MapTouched(int area, int x, int y, INode* node) {
     m_walls.HideWallButton();
-    if (area != 0) return;
+    if (area != MainArea) return;
     Building* building = Building::of(node);
     if (building && m_owner.IsRemoving() && owner().CheckBuildMove(building->GetID()))
         return m_owner.RemoveBuilding(building);

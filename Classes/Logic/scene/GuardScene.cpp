@@ -9,7 +9,7 @@
 using namespace engine;
 
 namespace {
-constexpr int Edge = 2;  // cells around the layout
+using QuarterTurn::Edge;
 constexpr float Opaque = 255, ShowSeconds = 2, HideSeconds = 3;
 }  // namespace
 
@@ -56,8 +56,9 @@ void GuardScene::RotateMap() {
     const auto lifted = QuarterTurn::lift(*map(), standing);
     ResetAll();
     map()->ShowMapNode();
+    constexpr int turns = 1;
     for (const auto& each : lifted)
-        if (QuarterTurn::putBack(*map(), 0, each, 1) && each.onCells)
+        if (QuarterTurn::putBack(*map(), MainArea, each, turns) && each.onCells)
             AddDefenseInfo(each.node, Building::of(each.node));
 }
 

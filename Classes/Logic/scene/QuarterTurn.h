@@ -7,13 +7,17 @@
 
 namespace QuarterTurn {
 
+// The free cells around a layout for team defence, on the map where the player arranges it and on the map of
+// the whole town.
+constexpr int Edge = 2;
+
 // A node that was removed from the map to be placed elsewhere.
 struct Lifted {
     engine::Ptr<INode> node;
     NodeData* record;
-    int status, layer;
+    int status, layer;  // `layer`: a `NodeLayer`
     engine::Point cell;
-    bool onCells;
+    bool onCells;  // false for units, which cover no cells
 };
 
 // Removes the nodes from the map, and returns them in the same order.

@@ -16,6 +16,7 @@
 #include "Classes/Logic/scene/act/EffectPlayer.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
 
@@ -49,19 +50,31 @@ constexpr SceneRow rows[] = {
     {.kind = SceneKind::None},
     {.kind = SceneKind::Home, .make = make<SelfScene>, .form = Form::Modifiable, .waits = true},
     {.kind = SceneKind::Battle, .make = make<BattleScene>, .isFoughtOn = true},
-    {.kind = SceneKind::Arena, .make = make<ArenaScene>, .map = 6, .isFoughtOn = true},
+    {.kind = SceneKind::Arena, .make = make<ArenaScene>, .map = Maps::FairRing, .isFoughtOn = true},
     {.kind = SceneKind::LayoutEdit, .make = make<EditScene>, .form = Form::Modifiable},
-    {.kind = SceneKind::HeroBattle, .make = make<TorchScene>, .map = 8, .isFoughtOn = true},
-    {.kind = SceneKind::SandTable, .make = make<PuzzleScene>, .map = 9, .isFoughtOn = true, .waits = true},
-    {.kind = SceneKind::Uncharted, .make = make<MazeScene>, .map = 26, .isFoughtOn = true, .waits = true},
-    {.kind = SceneKind::Guard, .make = make<GuardScene>, .form = Form::Modifiable, .map = 12, .waits = true},
-    {.kind = SceneKind::TeamRoom, .make = make<TeamScene>, .map = 13, .waits = true},
-    {.kind = SceneKind::Territory, .make = make<ArenaScene>, .map = 16, .isFoughtOn = true},
+    {.kind = SceneKind::HeroBattle, .make = make<TorchScene>, .map = Maps::Orchard, .isFoughtOn = true},
+    {.kind = SceneKind::SandTable,
+     .make = make<PuzzleScene>,
+     .map = Maps::SandTable,
+     .isFoughtOn = true,
+     .waits = true},
+    {.kind = SceneKind::Uncharted,
+     .make = make<MazeScene>,
+     .map = Maps::Moor,
+     .isFoughtOn = true,
+     .waits = true},
+    {.kind = SceneKind::Guard,
+     .make = make<GuardScene>,
+     .form = Form::Modifiable,
+     .map = Maps::HarvestField,
+     .waits = true},
+    {.kind = SceneKind::TeamRoom, .make = make<TeamScene>, .map = Maps::Allotments, .waits = true},
+    {.kind = SceneKind::Territory, .make = make<ArenaScene>, .map = Maps::TwoCamps, .isFoughtOn = true},
     {.kind = SceneKind::WorldBoss, .make = make<WorldBossOneScene>, .form = Form::Modifiable, .waits = true},
     {.kind = SceneKind::Guild,
      .make = make<ConsortiaScene>,
      .form = Form::Modifiable,
-     .map = 18,
+     .map = Maps::ClubHill,
      .waits = true},
 };
 static_assert(std::size(rows) == SceneManager::Kinds);

@@ -107,6 +107,7 @@ public:
 protected:
     // The owner of the town.
     virtual PlayerBase& owner() const;
+    // Events of the map, which `ModifyableMap` explains.
     virtual void OnMoveBegin(INode* node);
     virtual void OnMoveEnd(INode* node, bool finished, bool& changed);
     virtual bool OnMapTouchDown(int x, int y);

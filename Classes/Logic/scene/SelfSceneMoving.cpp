@@ -30,6 +30,12 @@ bool isWall(const INode* node) {
     return building && building->isA(HouseKind::HedgeWall);
 }
 
+// Returns the status of `BuildingDone` for a building of this width: larger ones are celebrated more.
+int celebrationFor(int width) {
+    if (width > 4) return 2;
+    return width > 2 ? 1 : 0;
+}
+
 // Returns the longer one of the two lines of walls through a piece, which itself is the last element.
 std::vector<Ptr<INode>> lineThrough(INode* piece, const MapGrid& grid) {
     std::vector<Ptr<INode>> lines[2];  // along the columns, and along the rows
@@ -177,13 +183,10 @@ void SelfScene::OnMapExit(NormalMap*) {
 }
 
 void SelfScene::PlayUpdateAction(const INode* node) {
-    const int state = gameState(), width = widthOf(node);
+    const int state = gameState();
     if (state != StateMainCity && state != StateGuildDomain) return;
-    INode* joy = map()->PlayOnce(BuildingDone,
-                                 width > 4   ? 2
-                                 : width > 2 ? 1
-                                             : 0,
-                                 frontCornerOf(node), LayerAbove);
+    INode* joy =
+        map()->PlayOnce(BuildingDone, celebrationFor(widthOf(node)), frontCornerOf(node), LayerAbove);
     constexpr float visibleScale = 2;  // visible above the roofs around it
     joy->setScale(visibleScale * joy->getScale());
 }

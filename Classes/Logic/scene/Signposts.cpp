@@ -26,16 +26,18 @@ struct Signpost {
     bool leavesMap;  // its choices leave the map, so that the tap needs no further handling
     Choice choices[2];
 };
+constexpr Point atRight{400, 0}, atLeft{-400, 0}, belowLeft{-400, -300}, aboveLeft{-400, 300};
 constexpr Signpost signposts[] = {
-    {AlarmGround,
-     false,
-     {{ChoiceDefence, TextNightOnHedge, {400, 0}}, {ChoiceHeroBattle, TextHeroBattle, {-400, 0}}}},
-    {MeetingGround,
-     false,
-     {{ChoiceTeamDefence, Texts::TeamDefence, {400, 0}}, {ChoiceTeamDungeon, Texts::TeamDungeon, {-400, 0}}}},
-    {TrailGround,
-     true,
-     {{ChoiceMoor, Texts::Moor, {-400, -300}}, {ChoiceSandTable, TextSandTable, {-400, 300}}}},
+    {.area = AlarmGround,
+     .leavesMap = false,
+     .choices = {{ChoiceDefence, TextNightOnHedge, atRight}, {ChoiceHeroBattle, TextHeroBattle, atLeft}}},
+    {.area = MeetingGround,
+     .leavesMap = false,
+     .choices = {{ChoiceTeamDefence, Texts::TeamDefence, atRight},
+                 {ChoiceTeamDungeon, Texts::TeamDungeon, atLeft}}},
+    {.area = TrailGround,
+     .leavesMap = true,
+     .choices = {{ChoiceMoor, Texts::Moor, belowLeft}, {ChoiceSandTable, TextSandTable, aboveLeft}}},
 };
 
 const Signpost* signpostIn(int area) {

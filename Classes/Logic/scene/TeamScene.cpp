@@ -12,9 +12,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int Across = 4;  // places in a row
-constexpr int Edge = 2;    // cells around a layout
-constexpr int Shared = 4;  // cells that two places beside each other share
+using QuarterTurn::Edge;
+constexpr int Across = 4;         // places in a row
+constexpr int Shared = 2 * Edge;  // cells that two places beside each other share
 
 bool isWall(const INode* node) {
     const Building* building = Building::of(node);
@@ -27,10 +27,10 @@ void TeamScene::SetMap(Ptr<NormalMap> ground) {
     BaseScene::SetMap(std::move(ground));
     showMiddle(1);
     m_blockNode = Row(MapManager::GetInstance()->GetMapXml(GetMapId())).child("AreaBlock").i32("NodeId");
-    const AreaInfo& area = *map()->grid().GetAreaInfo(0);
+    const AreaInfo& area = *map()->grid().GetAreaInfo(MainArea);  // all places have the same size
     m_selection = Ptr<NodeBase>::adopt(new NodeBase);
     m_selection->SetBaseInfo(area, area.CellX - 2 * Edge, area.CellY - 2 * Edge);
-    SetSelectedArea(-1);
+    SetSelectedArea(NoPlace);
 }
 
 void TeamScene::ResetAll() {
@@ -38,7 +38,7 @@ void TeamScene::ResetAll() {
     m_blocks.clear();
     BaseScene::ResetAll();
     map()->ShowMapNode();
-    SetSelectedArea(-1);
+    SetSelectedArea(NoPlace);
 }
 
 void TeamScene::MapTouched(int area, int, int, INode*) {
@@ -122,7 +122,7 @@ void TeamScene::RotateArea(int place, int turns) {
 }
 
 std::map<Building*, Point> TeamScene::GetAllBuildin() const {
-    const AreaInfo& area = *map()->grid().GetAreaInfo(0);
+    const AreaInfo& area = *map()->grid().GetAreaInfo(MainArea);  // all places have the same size
     std::map<Building*, Point> all;
     for (const auto& [place, nodes] : m_places)
         for (INode* node : nodes)
@@ -138,7 +138,6 @@ INode* TeamScene::wallAt(int place, int column, int row) const {
     const MapGrid& grid = map()->grid();
     const AreaInfo* area = grid.GetAreaInfo(place);
     if (!area) return nullptr;
-    // All places have the same size.
     const int width = area->CellX - Shared, height = area->CellY - Shared;
     int x = place % Across, y = place / Across;
     if (column < Edge) {

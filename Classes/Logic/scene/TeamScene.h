@@ -27,7 +27,8 @@ public:
     std::map<Building*, engine::Point> GetAllBuildin() const;
 
     // --- Marks
-    void SetSelectedArea(int place);               // -1, or any place that doesn't exist: none
+    static constexpr int NoPlace = -1;
+    void SetSelectedArea(int place);               // `NoPlace`, or any place that doesn't exist: none
     void SetAreaEnabled(int place, bool enabled);  // enabled places have a floor
 
 private:

@@ -160,7 +160,7 @@ void TeamDefendFrame::SelectRoomPos(int place) {
 void TeamDefendFrame::select(int64_t userId) {
     m_selected = userId;
     const TeamDefendPlayerInfo* member = rooms().member(userId);
-    if (ground()) ground()->SetSelectedArea(member ? member->area : -1);
+    if (ground()) ground()->SetSelectedArea(member ? member->area : TeamScene::NoPlace);
     for (int seat = 0; seat < int(TeamSeats::Count); ++seat)
         show(seatOf(seat) + ".CanvasHead.ImgHeadSel", userId && rooms().seats()[size_t(seat)] == userId);
 }

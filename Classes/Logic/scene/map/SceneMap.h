@@ -11,7 +11,19 @@
 
 // Maps whose ids are used in code. `Classes/Data/GameStates.h` has the map of each game state.
 namespace Maps {
-enum : int { FogRoad = 5, HomeHill = 7, ClubHill = 18, GuardiansSteps = 32 };
+enum : int {
+    FogRoad = 5,
+    FairRing = 6,
+    HomeHill = 7,
+    Orchard = 8,
+    SandTable = 9,
+    HarvestField = 12,
+    Allotments = 13,
+    TwoCamps = 16,
+    ClubHill = 18,
+    Moor = 26,
+    GuardiansSteps = 32,
+};
 }
 
 // The half of a map on which heroes are placed. The numbers are those in the map's file.
