@@ -46,7 +46,7 @@ class StaticDB;
 
 namespace sample {
 
-// Returns the game's tables, all loaded. The client loads some of them only when it needs them.
+// Returns the game's tables, all loaded except its texts.
 StaticDB& tables();
 // Loads tables that only one mode uses. If one can't be read, this throws; the log has its name.
 template <class Tables>

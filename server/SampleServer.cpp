@@ -188,16 +188,18 @@ void SampleServer::answerAll() {
 
 void SampleServer::deliver(Client& client) {
     const int64_t user = client.account->userId;
-    std::deque<Late>& way = m_delayed[user];
+    std::deque<Late>& waiting = m_delayed[user];
     Link link = links.contains(user) ? links[user] : Link();
     for (std::string& message : std::exchange(client.account->outbox, {})) {
         const double shakes = link.jitter > 0 ? engine::randomInt() % int(link.jitter + 1) : 0;
         const double due = sample::now() + link.delay + shakes;
-        way.push_back({way.empty() ? due : std::max(due, way.back().due), std::move(message)});
+        waiting.push_back({waiting.empty() ? due : std::max(due, waiting.back().due), std::move(message)});
     }
-    for (; !way.empty() && way.front().due <= sample::now() && link.pausedUntil <= sample::now();
-         way.pop_front()) {
-        const std::string& message = way.front().message;
+    const auto isDue = [&] {
+        return waiting.front().due <= sample::now() && link.pausedUntil <= sample::now();
+    };
+    for (; !waiting.empty() && isDue(); waiting.pop_front()) {
+        const std::string& message = waiting.front().message;
         for (const std::string& piece : replaceMessage ? replaceMessage(message) : std::vector{message})
             client.peer->send(piece);
         if (sent) sent(message);

@@ -14,6 +14,18 @@ namespace sample {
 
 namespace {
 
+// Requests whose records don't say their number.
+enum : uint16_t {
+    CollectShared = 2103,
+    FightOwner = 2107,  // answered in SandTableBattles.cpp
+    BuyStamina = 2114,
+    GoBack = 2115,
+    GatherInk = 2119,
+    OpenFind = 2125,
+    UpgradeField = 2129,
+    UpgradeShared = 2154,
+};
+
 constexpr int Refill = 300;  // seconds until a point of stamina returns
 
 // Returns the ink on a field: `stored`, and what the field has produced since `counted`, up to the limit of its
@@ -114,7 +126,7 @@ void sendAll(Account& me) {
 
 // --- The hero's moves
 
-void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // message 2127
+void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {
     SandTable& table = me.get<SandTable>();
     const T_STL_PLOT* plot = sandTables().GetSTLPlotInfo(m.cell);
     const bool reaches =
@@ -126,12 +138,12 @@ void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {  // message 212
     if (wasRested) tellSandTable(me);  // the game shows when stamina returns
 }
 
-void goBack(Account& me) {  // message 2115
+void goBack(Account& me) {
     me.get<SandTable>().cell = 0;
     tellSandTable(me);
 }
 
-void buyStamina(Account& me) {  // message 2114
+void buyStamina(Account& me) {
     SandTable& table = me.get<SandTable>();
     const T_STL_LevelExp* level = sandTables().GetSTLvlInfo(table.level());
     int& purchases = purchasesToday(table);
@@ -142,7 +154,7 @@ void buyStamina(Account& me) {  // message 2114
     tellSandTable(me);
 }
 
-void openFind(Account& me) {  // message 2125
+void openFind(Account& me) {
     SandTable& table = me.get<SandTable>();
     SandTable::Meeting& find = table.meetings[table.cell];
     const T_STL_Event* event =
@@ -164,7 +176,7 @@ void openFind(Account& me) {  // message 2125
 
 // --- Fields that give ink
 
-void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2119
+void gather(Account& me, const MSG_REQUEST_VALUE& m) {
     const auto patch = me.get<SandTable>().patches.find(m.value);
     if (patch == me.get<SandTable>().patches.end()) return;
     SandTable::Patch& field = patch->second;
@@ -177,7 +189,7 @@ void gather(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2119
     me.send(MSG_RESP_GAINSANDTABLEBUILDRES{.cell = m.value, .stored = uint32_t(field.stored)});
 }
 
-void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2129
+void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {
     SandTable& table = me.get<SandTable>();
     const auto patch = table.patches.find(m.value);
     if (patch == table.patches.end()) return;
@@ -189,7 +201,7 @@ void upgrade(Account& me, const MSG_REQUEST_VALUE& m) {  // message 2129
         .cell = int16_t(m.value), .stored = uint32_t(field.stored), .level = field.level});
 }
 
-void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2103
+void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {
     SandTable::FieldHolder* holder = holderOfField(me, m.field);
     if (!holder) return;
     const bool isOwn = holder->owner == me.userId;
@@ -204,7 +216,7 @@ void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 
     me.send(answer);
 }
 
-void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 2154
+void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {
     using Answer = MSG_RESP_UPDATE_PVPFIELD;
     SandTable::FieldHolder* holder = holderOfField(me, m.field);
     if (!holder) return;
@@ -221,7 +233,7 @@ void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {  // message 
     me.send(answer);
 }
 
-void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {  // message 2134
+void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {
     const auto holder = me.get<SandTable>().rivals.find(m.cell);
     Account* owner =
         holder == me.get<SandTable>().rivals.end() ? nullptr : me.world.find(holder->second.owner);
@@ -328,18 +340,17 @@ void InstallSandTable() {
         fillFields(me);
         sendShared(me);
     });
-    // 2107 attacks a field's owner (SandTableBattles.cpp), 2119 gathers ink.
     onlyWhile([](Account& me) { return hasReached(me, sandTables().GetSTPowerLimit()); },
-              {2107, 2119, numberOf<MSG_REQUEST_MOVEPLOTPOINT>});
-    on(2103, collectShared);
-    on(2114, buyStamina);
-    on(2115, goBack);
-    on(2119, gather);
-    on(2125, openFind);
+              {FightOwner, GatherInk, numberOf<MSG_REQUEST_MOVEPLOTPOINT>});
+    on(CollectShared, collectShared);
+    on(BuyStamina, buyStamina);
+    on(GoBack, goBack);
+    on(GatherInk, gather);
+    on(OpenFind, openFind);
     on(moveHero);
-    on(2129, upgrade);
+    on(UpgradeField, upgrade);
     on(tellOwner);
-    on(2154, upgradeShared);
+    on(UpgradeShared, upgradeShared);
     eachStep(work);
 }
 

@@ -3,8 +3,8 @@
 #include <json/value.h>
 #include <tinyxml2.h>
 
-#include <cstring>
 #include <ctime>
+#include <string_view>
 #include <vector>
 
 #include "Classes/Data/StaticDB.h"
@@ -217,15 +217,15 @@ void InfoFeeds::_completeActivityInfo(const std::string& body) {
     std::vector<T_ActivityInfo> activities;
     const bool read = readFeed(body, [&](const XMLElement& feed) {
         for (auto* e = feed.FirstChildElement(); e; e = e->NextSiblingElement()) {
+            const std::string_view name = e->Name();
             const char* value = e->GetText();
-            int64_t time;
-            if (!strcmp(e->Name(), "isOpen")) activitiesOpen = value && std::atoi(value) == 1;
-            if (!strcmp(e->Name(), "timezone") && value) m_zone = std::atoi(value);
-            if (!strcmp(e->Name(), "skew_timezone") && value) m_skew = std::atoi(value);
-            if (!strcmp(e->Name(), "starttime") && value && !API_StringToTimeEX(value, time))
-                activitiesStart = uint32_t(time);
-            if (!strcmp(e->Name(), "endtime") && value && !API_StringToTimeEX(value, time))
-                activitiesEnd = uint32_t(time);
+            if (name == "isOpen") activitiesOpen = value && std::atoi(value) == 1;
+            if (!value) continue;
+            if (name == "timezone") m_zone = std::atoi(value);
+            if (name == "skew_timezone") m_skew = std::atoi(value);
+            int64_t time = 0;
+            if (name == "starttime" && API_StringToTimeEX(value, time) == 0) activitiesStart = uint32_t(time);
+            if (name == "endtime" && API_StringToTimeEX(value, time) == 0) activitiesEnd = uint32_t(time);
         }
         const int64_t shift = secondsToUtc(m_zone, m_skew);
         readActivities(feed, [&](const XMLElement& e) {

@@ -102,6 +102,6 @@ void InstallPlayerReplies() {
     Messages::on(*sceneSkins, &SceneSkins::Server_RespUpdateSceneSkin);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespExchangeSceneSkin);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespSwitchSceneSkin);
-    // Stored for the screen that shows it.
+    // Only stored: no screen shows why the player is banned.
     Messages::on<MSG_RESP_BANROLE>([=](auto& m) { player->KeepReply(m); });
 }
