@@ -223,7 +223,7 @@ void IGuideFrame::goTo(int name) {
 
 void IGuideFrame::show(const GuideStep& step) {
     Node* target = step.target ? step.target() : nullptr;
-    m_pointsIn = gameState();
+    m_shownInState = gameState();
     PlayerGuide::Instance()->setDimming(step.later == 0);
     if (step.target && !target) {
         _closeAll();
@@ -277,7 +277,7 @@ void IGuideFrame::checkTarget(float dt) {
     if (const Node* again = step && step->target ? step->target() : nullptr; again && isSeen(*again))
         return show(*step);
     // In another game state the target had to vanish; in the same one, the guide may have a fault.
-    if (gameState() == m_pointsIn)
+    if (gameState() == m_shownInState)
         engine::log("%s: what step %d points at is gone", Guides::screenName(m_guide).c_str(), m_step - 1);
     StepManager::Instance()->Pause();
 }

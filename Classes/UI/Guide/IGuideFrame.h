@@ -130,8 +130,10 @@ protected:
     int reached() const;
     bool isNext(int name) const;
 
-    void _closeAll();
+    void _closeAll();  // hides text, hand and dimming
+    // Points a hand at the target, which must be touched.
     void _setHand(engine::Node* target, bool circle = false);
+    // Show a text, beside the target if there is one. `hand`: a hand points at it, and it must be touched.
     void _setMainContent(int text, GUIDE_NPC_TYPE npc = GuideNpcAunt);
     void _setContent(GuidePanel panel, const std::string& text, engine::Node* target = nullptr,
                      bool hand = false);
@@ -164,9 +166,9 @@ private:
     engine::Weak<engine::Node> m_target;
     bool m_wantsTarget = false;  // only a touch on `m_target` goes on
     float m_lostSeconds = 0;     // seconds since the target was last seen
-    int m_pointsIn = 0;          // the game state in which the current step was shown
-    float m_touchLock = 0;
-    float m_pauseSeconds = 0;  // seconds until the step is shown (`later`)
-    float m_awaitSeconds = 0;  // seconds left to wait for a target that is missing
-    int m_waitingTaps = 0;     // how often the current step was tried while it waits
+    int m_shownInState = 0;      // the game state in which the current step was shown
+    float m_touchLock = 0;       // seconds until touches count again
+    float m_pauseSeconds = 0;    // seconds until the step is shown (`later`)
+    float m_awaitSeconds = 0;    // seconds left to wait for a target that is missing
+    int m_waitingTaps = 0;       // how often the current step was tried while it waits
 };

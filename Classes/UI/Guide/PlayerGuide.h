@@ -21,7 +21,7 @@ public:
     engine::Layer* touchLayer() const { return m_touchLayer; }
     bool init();
 
-    void SetVisible(bool shown, bool skip);  // `skip`: with the button that skips the guide
+    void SetVisible(bool shown, bool skip);  // `skip`: with the button that hides the dimming
     void showDimming() { SetVisible(true, false); }
     void hideDimming() { SetVisible(false, true); }
     // Whether a dialog with a question is open. Until it is answered, guides are hidden and take no touches.
