@@ -9,14 +9,10 @@
 #include <random>
 
 #include "Classes/Data/BuildingTables.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
-#include "Classes/Net/NetCenter/ChatMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"
-#include "Classes/Net/NetCenter/RanksMessages.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
-#include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "Classes/Net/TasksRecords.h"
 #include "engine/files/Files.h"

@@ -2,7 +2,6 @@
 #include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/FlameMessages.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
-#include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Net/NetCenter/UnchartedMessages.h"
 #include "server/Barracks.h"
 #include "server/CoopRooms.h"
