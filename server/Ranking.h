@@ -1,5 +1,4 @@
-// Rankings of players. Each feature returns the points for its own ranking; sorting and pages are the same
-// for all.
+// Rankings of players. Features return the points of theirs; sorting and pages are done here.
 #pragma once
 
 #include "Classes/Net/NetCenter/RanksMessages.h"

@@ -23,7 +23,7 @@ public:
 
     // Requests the products of the shop, at most once a minute unless the configuration has changed.
     void CheckShopInfoInfo();
-    // Requests the activities, at most every 5 seconds, and the promotion once until the game ends.
+    // Requests the activities, at most every 5 seconds, and the promotion at most once until the game ends.
     void _requestConfigInfo();
     // The address from which the promotion is requested, and to which the client reports that the player has
     // closed it.

@@ -1,4 +1,4 @@
-// Dims the screen around what a guide points at. Owns the layers on which guides are drawn, above all
+// Dims the screen around what a guide points at. Owns the layers for guides, which are above that of the
 // screens.
 #pragma once
 
@@ -24,7 +24,7 @@ public:
     void SetVisible(bool shown, bool skip);  // `skip`: with the button that hides the dimming
     void showDimming() { SetVisible(true, false); }
     void hideDimming() { SetVisible(false, true); }
-    // Whether a dialog with a question is open. Until it is answered, guides are hidden and take no touches.
+    // Whether a dialog with a question is open. Until it is answered, guides take no touches.
     static bool isQuestionOpen();
     void hideOverlay(bool aside);  // hides the layers of the guides, or shows them again
     bool isShown() const { return m_shown; }

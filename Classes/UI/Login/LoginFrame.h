@@ -56,7 +56,7 @@ private:
     std::optional<std::pair<bool, bool>> m_soundBefore;
 };
 
-// Shown until the outside account services are ready, only in the partner's edition.
+// The screen of `StateAccountLogin`, which the stage leaves in the next frame.
 class VekLoginFrame : public BaseFrame {
 public:
     VekLoginFrame() : BaseFrame("veklogin.xml") {}
