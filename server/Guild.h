@@ -48,6 +48,15 @@ struct Club {
     int64_t battlePower(World& world) const;
 };
 
+// Ids of the guilds with which the servers start (GuildClubs.cpp).
+enum FirstClub : int32_t {
+    SoupClub = 1,
+    DraughtExcluders = 2,
+    UmbrellaSociety = 3,
+    MothAndCandle = 4,
+    PanLidChoir = 5,
+};
+
 // All guilds, in World::sharedData().
 struct Clubs {
     explicit Clubs(Account&);

@@ -19,7 +19,7 @@ namespace {
 
 constexpr double FightsFor = ms(20 * Hour), RestsFor = ms(4 * Hour), Round = FightsFor + RestsFor,
                  RaidEvery = ms(15 * Minute);
-constexpr size_t Others = 4, MostReports = 10;
+constexpr size_t KeptReports = 80;  // raids of all guilds
 
 struct ClubSeason {  // in World::sharedData()
     int32_t number = 0;
@@ -97,7 +97,7 @@ std::vector<Club*> othersOf(World& world, const Club& own) {
         return std::ranges::any_of(club->members,
                                    [](const ClubMember& member) { return !isSimulated(member.userId); });
     });
-    others.resize(std::min(others.size(), Others));
+    others.resize(std::min(others.size(), GuildOpponents));
     return others;
 }
 
@@ -152,6 +152,10 @@ void sendInfo(Account& me, Number<Record> id = {}) {
     me.send(m);
 }
 
+struct Ranked {
+    int64_t userId;
+    uint32_t points;
+};
 template <uint16_t Id>
 void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {  // messages 3104, 3117
     const Club* club = clubs(me.world).find(int32_t(request.guildId));
@@ -160,22 +164,21 @@ void sendRanks(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE_GUILD& request) {
         m.result = GuildBattleRefusal::NoRanks;
         return me.send(m);
     }
-    std::vector<std::pair<uint32_t, int64_t>> members;
+    std::vector<Ranked> members;
     for (const ClubMember& member : club->members)
-        members.emplace_back(pointsOf(me.world, *club, member.userId), member.userId);
-    std::ranges::stable_sort(members, std::greater{}, [](const auto& entry) { return entry.first; });
+        members.push_back({member.userId, pointsOf(me.world, *club, member.userId)});
+    std::ranges::stable_sort(members, std::greater{}, &Ranked::points);
     size_t page = request.page;
     if (request.page == OwnRankPage) {
-        const auto own =
-            std::ranges::find(members, me.userId, [](const auto& entry) { return entry.second; });
+        const auto own = std::ranges::find(members, me.userId, &Ranked::userId);
         page = own == members.end() ? 0 : size_t(own - members.begin()) / RowsPerPage;
     }
     m.guildId = request.guildId;
     m.page = uint8_t(page);
     m.total = uint8_t(members.size());
-    for (GuildBattleRank* row = m.ranks; const std::pair<uint32_t, int64_t>& member : pageOf(members, page)) {
-        const Profile& profile = me.world.find(member.second)->get<Profile>();
-        *row = {.userId = member.second, .battlePower = profile.battlePower(), .score = member.first};
+    for (GuildBattleRank* row = m.ranks; const Ranked& member : pageOf(members, page)) {
+        const Profile& profile = me.world.find(member.userId)->get<Profile>();
+        *row = {.userId = member.userId, .battlePower = profile.battlePower(), .score = member.points};
         setText(row++->name, profile.name);
     }
     me.send(m);
@@ -260,10 +263,7 @@ void attack(Account& me, const MSG_REQUEST_CONSORTIA_BATTLE& request) {  // mess
     attackTown(me, *enemy, StateGuildBattle);
 }
 
-uint32_t pointsFor(uint32_t storage, int stars) {
-    constexpr uint32_t percent[] = {0, 50, 70, 100};
-    return storage * percent[std::clamp(stars, 0, 3)] / 100;
-}
+uint32_t pointsFor(uint32_t storage, int stars) { return storage * uint32_t(guildBattleShare(stars)) / 100; }
 
 // --- Raids of simulated players, and the season
 
@@ -294,7 +294,7 @@ void record(World& world, const ClubRaid& raid) {
                              .when = raid.when,
                              .destroyed = raid.result,
                              .points = held});
-    if (current.raids.size() > 8 * MostReports) current.raids.erase(current.raids.begin());
+    if (current.raids.size() > KeptReports) current.raids.erase(current.raids.begin());
     showSeason(world);
 }
 
@@ -383,16 +383,18 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT finishRaid(Account& me) {
     if (m.counted && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));
     if (m.stars) {
         if (enemy) mine.beaten.push_back(enemy->userId);
+        constexpr int32_t ofHeroes = -1;  // in place of a barracks
         for (auto [yard, id] : raid.fallen) {
-            const Hero* hero = yard == -1 ? me.get<Heroes>().find(uint32_t(id)) : nullptr;
-            if (hero) startRecovery(me, *hero);
-            if (yard != -1) loseSoldier(me, yard, uint16_t(id));
+            if (yard != ofHeroes)
+                loseSoldier(me, yard, uint16_t(id));
+            else if (const Hero* hero = me.get<Heroes>().find(uint32_t(id)))
+                startRecovery(me, *hero);
         }
     }
     // Stopping an attacker counts only if the battle has begun, and once for each defender.
-    const bool knowsIt = enemy && std::ranges::count(mine.stoppedBy, enemy->userId);
-    if (begun && enemy && !m.stars && !knowsIt) mine.stoppedBy.push_back(enemy->userId);
-    if (begun && theirs && current.runs && (m.stars || !knowsIt))
+    const bool wasStopped = enemy && std::ranges::count(mine.stoppedBy, enemy->userId);
+    if (begun && enemy && !m.stars && !wasStopped) mine.stoppedBy.push_back(enemy->userId);
+    if (begun && theirs && current.runs && (m.stars || !wasStopped))
         record(me.world, {.club = theirs->id,
                           .guest = me.userId,
                           .host = enemy->userId,

@@ -7,6 +7,7 @@
 
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
 #include "Classes/Net/NetCenter/DungeonsRecords.h"
@@ -83,8 +84,7 @@ void payPlaces(World& world, ClubBoss& boss) {
         if (!paid && last == today()) continue;
         last = today();
         paid += more;
-        constexpr uint8_t inRibbons = 1;
-        earn(*member, row.RewardType == inRibbons ? Ribbons : Thanks, more);
+        earn(*member, row.RewardType == row.InRibbons ? Ribbons : Thanks, more);
     }
 }
 
@@ -93,7 +93,7 @@ void leave(World& world, const Club& club) {
     const T_ConsortiaBoss* row = boss.row();
     if (!std::exchange(boss.isHere, false) || !row) return;
     boss.doneOn[row->Type - 1] = today();
-    boss.restingType = row->Type == 1 ? 2 : 1;  // the other type
+    boss.restingType = uint8_t(row->Type == ::GuildBoss::Single ? ::GuildBoss::Pair : ::GuildBoss::Single);
     boss.restEnds = now() + seconds(GettingUp);
     payPlaces(world, boss);
     const auto ranks = boss.ranks();
@@ -124,7 +124,7 @@ void sendInfo(Account& me) {  // message 2302
     const auto ranks = boss.ranks();
     const T_ConsortiaBoss* row = boss.row();
     own.rank = uint16_t(ranks.size());
-    own.rewardKind = row ? row->RewardType : 1;
+    own.rewardKind = row ? row->RewardType : uint8_t(T_ConsortiaBoss::InRibbons);
     for (size_t i = 0; i < ranks.size(); ++i) {
         const auto [userId, damage] = ranks[i];
         const uint32_t reward = row ? uint32_t(rewardOf(*row, i)) : 0;
@@ -160,7 +160,7 @@ void plan(Account& me, const MSG_REQUEST_CONSORTIABOSSSETTIME& request) {  // me
     const T_ConsortiaBoss* row = tables().GetConsortiaBossInfo(request.boss);
     if (!club || !row) return;
     ClubBoss& boss = bossOf(me.world, *club);
-    const int type = row->Type - 1, other = 1 - type;
+    const int type = row->Type - 1, other = 1 - type;  // in the arrays of `ClubBoss`
     MSG_RESP_CONSORTIA_BOSS_SET_TIMEREX m{};
     if (!isManager(club->find(me.userId)) || club->level + 1 < row->Level) return;
     if (request.set && boss.planned[other] && boss.slot[other] == request.slot)

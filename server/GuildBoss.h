@@ -13,11 +13,11 @@ struct ClubBoss {
     double ends = 0,                     // when the boss leaves, even if he isn't beaten
         nextHelp = 0,                    // when a simulated member may fight him next
         restEnds = 0;                    // until then no boss of `restingType` can be woken
-    uint8_t restingType = 0;             // 1 or 2; 0: none
+    uint8_t restingType = 0;             // `GuildBoss::Type`; 0: none
     std::vector<int32_t> hp;             // HP that the boss has left; two numbers for a pair
     std::map<int64_t, uint32_t> damage;  // damage that each member has done
-    int64_t doneOn[2] = {};              // day of the last fight, by type of boss
-    // For each type of boss:
+    // For each type of boss, first for `GuildBoss::Single`:
+    int64_t doneOn[2] = {};           // day of the last fight
     uint8_t planned[2] = {},          // the boss who will wake up by himself; 0: none is planned
         slot[2] = {};                 // when he wakes up, in half hours since midnight
     std::map<int64_t, int32_t> paid;  // what members have been paid for their ranks so far

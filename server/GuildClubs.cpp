@@ -12,6 +12,7 @@ namespace {
 // A guild with which the servers start. Its `villagers` are taken in order from all simulated ones, so that
 // none is in two guilds.
 struct Founded {
+    FirstClub id;  // ascending
     const char *name, *notice;
     int64_t leader;
     uint8_t leaderAway = 0;             // days; if any, the members vote for another leader
@@ -25,7 +26,8 @@ struct Founded {
 };
 
 const Founded founded[] = {
-    {.name = "Evening Soup Club",
+    {.id = SoupClub,
+     .name = "Evening Soup Club",
      .notice = "Soup at eight, bring a bowl. Wipe your feet first. The good spoons are counted.",
      .leader = FirstSimulated + 5,  // Nan Teasel
      .friends = {FirstSimulated + 1, FirstSimulated + 2, FirstSimulated + 3, FirstSimulated},
@@ -41,7 +43,8 @@ const Founded founded[] = {
                 .territoryRank = 3,
                 .battleRank = 2,
                 .flameRank = 4}},
-    {.name = "Draught Excluders",
+    {.id = DraughtExcluders,
+     .name = "Draught Excluders",
      .notice = "We sit in front of doors. Strong knees wanted.",
      .leader = FirstSimulated + 8,  // Sir Puddle
      .villagers = 12,
@@ -55,7 +58,8 @@ const Founded founded[] = {
                 .territoryRank = 1,
                 .battleRank = 1,
                 .flameRank = 1}},
-    {.name = "Umbrella Society",
+    {.id = UmbrellaSociety,
+     .name = "Umbrella Society",
      .notice = "All hooks in the hall are taken.",
      .leader = FirstSimulated + 7,  // Petronella
      .friends = {FirstSimulated + 4},
@@ -64,7 +68,8 @@ const Founded founded[] = {
      .neededPower = 2'000,
      .wealth = 9'150,
      .season = {.territoryScore = 310, .territoryRank = 5}},
-    {.name = "Moth and Candle",
+    {.id = MothAndCandle,
+     .name = "Moth and Candle",
      .notice = "New faces knock twice. We talk about them over cake, and there is a lot of cake.",
      .leader = FirstSimulated + 6,  // Hubert
      .leaderAway = 12,
@@ -75,7 +80,8 @@ const Founded founded[] = {
      .asksFirst = true,
      .postCost = 350,
      .season = {.boss = 2, .battleScore = 960, .battleRank = 4, .flameRank = 6}},
-    {.name = "Pan Lid Choir",
+    {.id = PanLidChoir,
+     .name = "Pan Lid Choir",
      .notice = "Loud, and sorry about it.",
      .leader = FirstVillager + 58,
      .villagers = 1,
@@ -90,7 +96,7 @@ Clubs::Clubs(Account&) {
     int64_t villager = FirstVillager;
     for (const Founded& row : founded) {
         Club club;
-        club.id = ++lastId;
+        club.id = lastId = row.id;
         club.name = row.name;
         club.notice = row.notice;
         club.banner = row.banner;
@@ -99,12 +105,16 @@ Clubs::Clubs(Account&) {
         club.wealth = row.wealth;
         club.season = row.season;
         club.asksFirst = row.asksFirst;
-        club.members.push_back({row.leader, 2'600, JobLeader, row.leaderAway});
+        club.members.push_back(
+            {.userId = row.leader, .contribution = 2'600, .job = JobLeader, .daysAway = row.leaderAway});
         for (int64_t friendly : row.friends)
-            club.members.push_back({friendly, int32_t(1'400 - 90 * club.members.size()),
-                                    friendly == row.friends[0] ? JobVice : JobNone});
+            club.members.push_back({.userId = friendly,
+                                    .contribution = int32_t(1'400 - 90 * club.members.size()),
+                                    .job = friendly == row.friends[0] ? JobVice : JobNone});
         for (int i = 0; i < row.villagers; ++i, ++villager)
-            club.members.push_back({villager, (row.villagers - i) * 37 % 900, JobNone, uint8_t(i % 7)});
+            club.members.push_back({.userId = villager,
+                                    .contribution = (row.villagers - i) * 37 % 900,
+                                    .daysAway = uint8_t(i % 7)});
         if (row.leaderAway) club.beginVote(now() + ms(Day));
         if (row.postCost) {
             club.postEnds = now() + ms(3 * Day);

@@ -48,7 +48,7 @@ void sendDonations(Account& me) {  // message 3541
 // Returns the gifts that can be donated on a day: one of each quality.
 std::vector<uint16_t> giftsOn(int64_t day) {
     std::vector<uint16_t> gifts;
-    for (int quality = 0; quality < 3; ++quality) {
+    for (int quality = 0; quality < GuildDonateSingleConfig::Qualities; ++quality) {
         std::vector<uint16_t> all;
         for (auto [id, gift] : hillTables().donations())
             if (gift->quality == quality) all.push_back(uint16_t(id));
@@ -94,6 +94,8 @@ void restoreDonations(Account& me) {
 // --- Levels and stars
 
 const T_HeroInfo* rowOf(const GuildHero& guildHero) { return tables().GetHeroInfo(guildHero.hero); }
+// What a hero costs the guild. The column has another meaning for players' heroes.
+int32_t priceOf(const T_HeroInfo& row) { return row.DungeonStar; }
 
 // Return false, and take nothing, if the player can't donate this. `times`: how often the gift counts.
 bool donateForStar(Account& me, GuildHero& guildHero, int times) {
@@ -124,7 +126,8 @@ void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // message 
     MSG_RESP_GUILD_DONATE m{};
     m.kind = request.kind;
     // Every fifth gift counts twice.
-    m.times = uint8_t(me.get<Donations>().given % 5 == 4 ? 2 : 1);
+    constexpr int bonusEvery = 5;
+    m.times = uint8_t((mine.given + 1) % bonusEvery == 0 ? 2 : 1);
     const bool given =
         mine.left() && (request.kind == DonateStar ? donateForStar(me, *guildHero, m.times)
                                                    : donateGift(me, *guildHero, request, m.times));
@@ -153,13 +156,13 @@ void promote(Account& me, const DomainChoice& request) {  // message 3542
 void invite(Account& me, const DomainChoice& request) {  // message 3544
     Club* club = guildLedBy(me);
     const T_HeroInfo* row = tables().GetHeroInfo(request.target);
-    if (!club || !row || !hillTables().guildHeroes().contains(row->Id) || club->wealth < row->DungeonStar)
+    if (!club || !row || !hillTables().guildHeroes().contains(row->Id) || club->wealth < priceOf(*row))
         return;
     std::vector<GuildHero>& guildHeroes = hillOf(me.world, *club).guildHeroes;
     if (std::ranges::any_of(guildHeroes,
                             [&](const GuildHero& guildHero) { return rowOf(guildHero)->Mark == row->Mark; }))
         return;
-    club->wealth -= row->DungeonStar;
+    club->wealth -= priceOf(*row);
     GuildHero guildHero{};
     guildHero.id = uint16_t(guildHeroes.size() + 1);
     guildHero.hero = row->Id;

@@ -14,8 +14,6 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr int MostApplicants = 5;
-// Id of a small guild. It invites players without a guild when they log in.
-constexpr int32_t PanLidChoir = 5;
 
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // message 2208
     Club* club = clubs(me.world).find(request.guildId);
@@ -85,7 +83,7 @@ void welcome(World& world, Club& club, int64_t userId) {
     news.userId = userId;
     ::setText(news.name, nameOf(world, userId));
     tellClub(world, club, news);
-    club.members.push_back({userId, 0, JobNone, 0});
+    club.members.push_back({.userId = userId});
     tellRecord(world, club);
 }
 
@@ -322,6 +320,7 @@ void InstallGuildMembers() {
     on(answerInvitation);
     atLogin([](Account& me) {
         sendApplicants(me, {});  // who has applied meanwhile
+        // This small guild invites all players who have none.
         if (Club* club = clubs(me.world).find(PanLidChoir); club && !clubOf(me)) sendInvitation(*club, me);
         auto& letters = me.get<ClubLetters>().from;
         std::erase_if(letters, [&](int32_t id) { return !clubs(me.world).find(id); });

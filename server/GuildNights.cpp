@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Classes/Battle/kernel/BattleMath.h"
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/GuildDomain/GuildDefence.h"
@@ -20,7 +21,8 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr uint32_t FirstVideo = 901'000'000;
+constexpr uint32_t FirstVideo = 901'000'000;  // ids of videos of nights begin here
+constexpr int Second = ::battle::FramesASecond;
 
 // How long each guild's best night took, in milliseconds.
 struct NightTimes {  // in World::sharedData()
@@ -56,7 +58,7 @@ struct NightsPaid {
 
 // The waves of attackers: the first one comes after two seconds, then one every ten seconds. From the third
 // night on a large Grumble comes with the last wave.
-constexpr int Waves = 5, FirstFrame = 60, FramesAWave = 300;
+constexpr int Waves = 5, FirstFrame = 2 * Second, FramesAWave = 10 * Second;
 uint16_t frameOf(int wave) { return uint16_t(FirstFrame + (wave - 1) * FramesAWave); }
 
 MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
@@ -136,7 +138,7 @@ struct Night final : BattleOwner {
 
     // Plays the night. True if at least two thirds of the buildings are left in the end.
     bool isHeld() {
-        constexpr int dawn = 180 * 30;
+        constexpr int dawn = 180 * Second;
         SceneBattleProcessor& battle = field.battle;
         field.begin(StateGuildDefend);
         const int all = battle.policy.GetBuildingNum(CampDefender);
@@ -238,7 +240,7 @@ void fight(Account& me, const DomainLongRequest& request) {  // message 3551
     start.video = ++underWay(me.world).lastVideo;
     send(start);
     constexpr double untilItShows = 10'000;
-    const int32_t took = fought.frames * 1'000 / 30;
+    const int32_t took = fought.frames * 1'000 / Second;
     underWay(me.world).byClub[club->id] = {.level = uint16_t(night),
                                            .fighter = me.userId,
                                            .ends = now() + untilItShows + took,

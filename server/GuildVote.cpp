@@ -19,9 +19,10 @@ void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // messa
     const auto vices = club ? std::count_if(club->members.begin(), club->members.end(),
                                             [](const ClubMember& m) { return m.job == JobVice; })
                             : 0;
-    if (!other || club->leader()->userId != me.userId || other->userId == me.userId ||
-        (request.job != JobNone && request.job != JobVice) || (request.job == JobVice && vices >= Vices))
-        return me.send(GuildResult{{2220}, Result::NotPossible});
+    const bool isLeader = club && club->leader()->userId == me.userId;
+    const bool isAnother = other && other->userId != me.userId;
+    const bool isFree = request.job == JobNone || (request.job == JobVice && vices < Vices);
+    if (!isLeader || !isAnother || !isFree) return me.send(GuildResult{{2220}, Result::NotPossible});
     other->job = request.job;
     News news{};
     news.kind = News::JobChanged;
@@ -145,8 +146,8 @@ void callToVote(Account& me) {
     if (!club || !club->voteEnds || club->votes.contains(me.userId) ||
         std::exchange(me.get<VoteKnown>().ends, club->voteEnds) == club->voteEnds)
         return;
-    constexpr uint32_t number = 2;
-    sendBulletin(me, number, "Your club is choosing a leader. Vote in the Club House!");
+    constexpr uint32_t notice = 2;  // its number; the Apple Fair's is 1
+    sendBulletin(me, notice, "Your club is choosing a leader. Vote in the Club House!");
 }
 
 void countVotes(World& world, Club& club) {

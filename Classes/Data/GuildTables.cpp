@@ -40,8 +40,10 @@ GuildTables::GuildTables(TableRegistry& registry) : m_registry(registry) {
     });
     registry.registerTable(flameTable, "qz_data/ConsortiaFlame.xml", [this](const Row& root) {
         for (Row row = root.child("reward"); row; row = row.next("reward"))
-            m_flames.add(row.u8("id"), {row.u16("percent"), row.f64("honorTimes"), row.f64("chipTimes"),
-                                        row.f64("creditTimes")});
+            m_flames.add(row.u8("id"), {.percent = row.u16("percent"),
+                                        .honorTimes = row.f64("honorTimes"),
+                                        .chipTimes = row.f64("chipTimes"),
+                                        .creditTimes = row.f64("creditTimes")});
         return true;
     });
     registry.registerTable(welfareTable, "qz_data/ConsortiaWelfare.xml", [this](const Row& root) {
@@ -50,11 +52,14 @@ GuildTables::GuildTables(TableRegistry& registry) : m_registry(registry) {
             if (type == Limits) m_unlimited = group.i32("Unlimited");
             for (Row row : group) {
                 if (type == Gifts)
-                    m_gifts.add(row.u16("GiftsID"), {row.u16("GiftsID"), row.u16("GiftsQuota"),
-                                                     row.u16("GiftsLevel"), row.u8("GiftsTotal")});
+                    m_gifts.add(row.u16("GiftsID"), {.GiftsID = row.u16("GiftsID"),
+                                                     .GiftsQuota = row.u16("GiftsQuota"),
+                                                     .GiftsLevel = row.u16("GiftsLevel"),
+                                                     .GiftsTotal = row.u8("GiftsTotal")});
                 if (type == Chests)
-                    m_chests.add(row.u16("ChestsID"),
-                                 {row.u16("ChestsID"), row.u16("ItemID"), row.u16("RequiredActivity")});
+                    m_chests.add(row.u16("ChestsID"), {.ChestsID = row.u16("ChestsID"),
+                                                       .ItemID = row.u16("ItemID"),
+                                                       .RequiredActivity = row.u16("RequiredActivity")});
             }
         }
         return true;
@@ -90,14 +95,20 @@ bool GuildTables::loadGuild(const Row& root) {
         group.read({{"KindID", &kind}});
         for (Row row : group) switch (kind) {
                 case Levels:
-                    m_levels.push_back({row.i32("LeaguerNum"), row.i32("UpgradeMoney"), row.i32("Level"),
-                                        row.i32("NameID"), row.i32("TextId"), row.text("ImageIcon")});
+                    m_levels.push_back({.LeaguerNum = row.i32("LeaguerNum"),
+                                        .UpgradeMoney = row.i32("UpgradeMoney"),
+                                        .Level = row.i32("Level"),
+                                        .NameID = row.i32("NameID"),
+                                        .TextId = row.i32("TextId"),
+                                        .ImageIcon = row.text("ImageIcon")});
                     break;
                 case Buffs: m_buffs.push_back(readBuff(row)); break;
                 case Jobs:
                     if (row.has("DonateMoney"))
-                        m_jobs.push_back(
-                            {row.u8("ID"), row.i32("DonateMoney"), row.i32("NameID"), row.text("JobImage")});
+                        m_jobs.push_back({.ID = row.u8("ID"),
+                                          .DonateMoney = row.i32("DonateMoney"),
+                                          .NameID = row.i32("NameID"),
+                                          .JobImage = row.text("JobImage")});
                     break;
                 case Banners:
                     m_banners.push_back({row.i32("ID"), row.i32("Cash"), row.text("ImageIcon")});
@@ -238,8 +249,10 @@ bool TerritoryTables::load(const Row& root) {
         if (kind == "Config") m_config = {row.i32("ConsortiaNpcLineup"), row.i32("MaxBattleTime")};
         if (kind == "Enroll") m_enroll = {row.i32("WeekDay"), row.i32("StartTime"), row.i32("NumberSum")};
         if (kind == "Schedule")
-            m_schedule.add(row.u16("Id"), {row.i32("Id"), row.i32("StartTime"), row.i32("EndTime"),
-                                           row.i32("EnrollNumber")});
+            m_schedule.add(row.u16("Id"), {.Id = row.i32("Id"),
+                                           .StartTime = row.i32("StartTime"),
+                                           .EndTime = row.i32("EndTime"),
+                                           .EnrollNumber = row.i32("EnrollNumber")});
         if (kind == "MonsterLineup") {
             row.read({{"Id", &lineup}, {"BattlePower", &power}});
             m_lineups.add(lineup,
@@ -252,8 +265,12 @@ bool TerritoryTables::load(const Row& root) {
                            })});
         }
         if (kind == "Fort") {
-            TerritoryFortInfo fort{row.i32("Id"),    row.i32("Type"),      row.i32("Capacity"),
-                                   row.i32("Point"), row.i32("NpcLineup"), {}};
+            TerritoryFortInfo fort{.Id = row.i32("Id"),
+                                   .Type = row.i32("Type"),
+                                   .Capacity = row.i32("Capacity"),
+                                   .Point = row.i32("Point"),
+                                   .NpcLineup = row.i32("NpcLineup"),
+                                   .links = {}};
             for (Row link : row) fort.links.push_back({link.i32("FortId"), link.i32("MoveTime")});
             m_forts.add(row.u16("Id"), std::move(fort));
         }

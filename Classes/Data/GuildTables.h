@@ -51,8 +51,10 @@ struct T_ConsortiaBossInfo {                       // one hero of a guild boss
 };
 
 struct T_ConsortiaBoss {
+    enum Reward : uint8_t { InRibbons = 1, InThanks = 2 };  // values of `RewardType`
+
     // `Level`: the level that the guild needs. `Type`: 1 or 2, the tab of the boss; the guild can fight one
-    // of each type a day. `RewardType`: 1 ribbons, 2 thanks.
+    // of each type a day.
     uint8_t ID = 0, Level = 0, Type = 0, RewardType = 0;
     uint8_t FrontID = 0;  // the boss before this one in the list; isn't used
     uint16_t Pay = 0;     // pledges for an attack without a pause

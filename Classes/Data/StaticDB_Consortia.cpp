@@ -64,13 +64,17 @@ bool StaticDB_Consortia::loadDonate(const Row& root) {
     Row donate = root.child("Donate");
     donationLimit = donate.i32("Num");
     donationCooldown = donate.i32("CD");
-    constexpr const char* qualities[] = {"Green", "Blue", "Purple"};
+    constexpr const char* qualities[GuildDonateSingleConfig::Qualities] = {"Green", "Blue", "Purple"};
     for (Row cycle = donate.child("Cycle"); cycle; cycle = cycle.next("Cycle"))
-        for (int quality = 0; quality < 3; ++quality) {
+        for (int quality = 0; quality < GuildDonateSingleConfig::Qualities; ++quality) {
             Row band = cycle.child(qualities[quality]);
             for (Row row = band.child("List"); row; row = row.next("List"))
-                m_donations.add(row.u16("ID"), {row.u16("ID"), band.u16("SkillExp"), band.u16("LvExp"),
-                                                band.u16("Integral"), quality, goods(row.text("Demand"))});
+                m_donations.add(row.u16("ID"), {.ID = row.u16("ID"),
+                                                .SkillExp = band.u16("SkillExp"),
+                                                .LvExp = band.u16("LvExp"),
+                                                .Integral = band.u16("Integral"),
+                                                .quality = quality,
+                                                .Demand = goods(row.text("Demand"))});
         }
     Row advanced = donate.child("Advanced");
     promotionExp = advanced.i32("LvExp");

@@ -8,8 +8,10 @@
 
 struct T_HeroInfo;
 
+// A gift to a hero of the guild. `ID`: what kind of gift it is for the server.
 struct GuildDonateSingleConfig {
-    // A gift to a hero of the guild. `ID`: what kind of gift it is for the server.
+    static constexpr int Qualities = 3;
+
     uint16_t ID = 0;
     // `SkillExp`, `LvExp`: experience for the hero's skill and level. `Integral`: guild points for the
     // member.
@@ -26,8 +28,8 @@ struct GuildDonateHeroStarConfig {
     TypeResInfo Demand;
 };
 
-// A level of the guild's defence. `Reward`: for the first victory. `Everyday1`: once a day, until the guild has
-// won the next level.
+// A level of the guild's defence. `Reward`: for the first victory. `Everyday1`: once a day, until the guild
+// has won the next level.
 struct ConsortiaDefend {
     uint16_t Id = 0;
     std::vector<TypeResInfo> Reward;

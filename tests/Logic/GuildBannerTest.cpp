@@ -6,6 +6,7 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Net/GuildRecord.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
@@ -13,6 +14,7 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "server/Guild.h"
 #include "server/Town.h"
 #include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
@@ -64,8 +66,13 @@ TEST_F(GuildBannerTest, a_raided_town_has_the_flag_of_its_own_guild) {
     constexpr int64_t neighbour = 2001;
     server.answer(Requests::RaidTown, [](const auto&) {});
     player->AttackPlayer(neighbour);
-    Frame(1018, 68).put(28, 77).put(32, "Nettle Choir").put(64, uint8_t(2)).arrive();
-    EXPECT_EQ(BattleHub::get().reportId, 77);
+    constexpr int length = 68, atReport = 28, atGuildName = 32, atBanner = 64, report = 77;
+    Frame(1018, length)
+        .put(atReport, report)
+        .put(atGuildName, "Nettle Choir")
+        .put(atBanner, uint8_t(2))
+        .arrive();
+    EXPECT_EQ(BattleHub::get().reportId, report);
     const auto& club = ChoosePlayer::Instance()->GetConsortiaMySelf();
     EXPECT_STREQ(club.name, "Nettle Choir");
     EXPECT_EQ(club.banner, 2);
@@ -73,8 +80,7 @@ TEST_F(GuildBannerTest, a_raided_town_has_the_flag_of_its_own_guild) {
 }
 
 TEST_F(GuildBannerTest, the_flag_is_shown_after_the_next_login_too) {
-    constexpr int soupClub = 1;
-    RequestJoinConsortia(soupClub);
+    RequestJoinConsortia(sample::SoupClub);
     ASSERT_TRUE(until([this] { return flag(); }));
     LoginAgain();
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
@@ -90,7 +96,7 @@ TEST_F(GuildBannerTest, a_friends_town_has_the_flag_of_his_guild) {
     setText(list.friends[0].guildName, "Nettle Choir");
     list.banners[0] = 2;
     receive(list);
-    player->VisitPlayer(sample::FirstSimulated, 1);
+    player->VisitPlayer(sample::FirstSimulated, EntranceMail);
     ASSERT_TRUE(until([this] { return game->GetState() == StateVisit; }));
     EXPECT_STREQ(ChoosePlayer::Instance()->GetConsortiaMySelf().name, "Nettle Choir");
     EXPECT_EQ(ChoosePlayer::Instance()->GetConsortiaMySelf().banner, 2);
@@ -105,7 +111,8 @@ TEST_F(GuildBannerTest, guests_do_not_see_the_guild_boss) {
             building.level = 0;
             break;
         }
-    player->VisitPlayer(sample::FirstSimulated, 0);
+    constexpr int noEntrance = 0;
+    player->VisitPlayer(sample::FirstSimulated, noEntrance);
     ChoosePlayer* neighbour = ChoosePlayer::Instance();
     ASSERT_TRUE(until([&] { return game->GetState() == StateVisit && neighbour->GetConsortiaBuilding(); }));
     guild.guildId = 7;

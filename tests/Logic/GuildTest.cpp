@@ -20,15 +20,18 @@ struct GuildTest : GameTest {
         me = player->GetUserId();
     }
 
+    static constexpr int64_t Another = 7;  // id of another member
+    static constexpr int32_t Ours = 5;     // id of the player's guild, where the test makes it up
+
     static MSG_RESP_CONSORTIAMYSELF guild(int32_t id, uint8_t job) {
         MSG_RESP_CONSORTIAMYSELF m{};
         m.guildId = id;
-        m.leaderId = job == JobLeader ? GetMainPlayer()->GetUserId() : 7;
+        m.leaderId = job == JobLeader ? GetMainPlayer()->GetUserId() : Another;
         m.job = job;
         m.members = 12;
         return m;
     }
-    static News news(News::Kind kind, int64_t user = 7) {
+    static News news(News::Kind kind, int64_t user = Another) {
         News m{};
         m.kind = kind;
         m.userId = user;
@@ -43,10 +46,11 @@ TEST_F(GuildTest, only_its_leader_decides_for_a_guild) {
     EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings));
     for (uint8_t job : {JobLeader, JobVice, JobNone}) {
         SCOPED_TRACE(int(job));
-        receive(guild(5, job));
-        for (int option = 0; option <= 7; ++option)
+        receive(guild(Ours, job));
+        constexpr int last = int(ConsortiaOpt::BeginDefence);
+        for (int option = 0; option <= last; ++option)
             EXPECT_EQ(Guild::HaveConsortiaAuthority(ConsortiaOpt(option)), job == JobLeader) << option;
-        EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt(8)));
+        EXPECT_FALSE(Guild::HaveConsortiaAuthority(ConsortiaOpt(last + 1)));
         EXPECT_EQ(Guild::isManager(), job != JobNone);
     }
     // Without a guild, the field `leaderId` holds the seconds until the player may join one. If this number
@@ -59,7 +63,7 @@ TEST_F(GuildTest, only_its_leader_decides_for_a_guild) {
 }
 
 TEST_F(GuildTest, the_guilds_messages_update_its_record) {
-    receive(guild(5, JobNone));
+    receive(guild(Ours, JobNone));
     News m = news(News::Joined);
     m.level = 2;
     m.wealth = 900;
@@ -73,7 +77,7 @@ TEST_F(GuildTest, the_guilds_messages_update_its_record) {
     m = news(News::Donated, me);
     m.amount = 8;
     receive(m);
-    m.userId = 7;  // donations of others don't count for his own title
+    m.userId = Another;  // donations of others don't count for his own title
     receive(m);
     EXPECT_EQ(Guild::record().contribution, 8);
     EXPECT_EQ(playerGuild->donatedToday(), 8);
@@ -92,7 +96,7 @@ TEST_F(GuildTest, the_guilds_messages_update_its_record) {
     receive(m);
     EXPECT_TRUE(Guild::isLeader());
     m.userId = me;
-    m.secondId = 7;
+    m.secondId = Another;
     receive(m);
     EXPECT_EQ(Guild::record().job, JobNone);
     EXPECT_FALSE(Guild::isManager());
@@ -101,7 +105,7 @@ TEST_F(GuildTest, the_guilds_messages_update_its_record) {
 TEST_F(GuildTest, a_player_who_leaves_a_guild_loses_its_data) {
     const auto member = std::make_shared<bool>(true);
     GuildNews::onMembership([member](bool is) { *member = is; });
-    receive(guild(5, JobNone));
+    receive(guild(Ours, JobNone));
     player->SetConsortiaWealth(300);
     const int told = server.count(Requests::JoinClub);
     receive(news(News::Left, me));
@@ -113,7 +117,7 @@ TEST_F(GuildTest, a_player_who_leaves_a_guild_loses_its_data) {
 }
 
 TEST_F(GuildTest, a_player_who_leaves_a_guild_keeps_his_own_buffs_and_rewards) {
-    receive(guild(5, JobNone));
+    receive(guild(Ours, JobNone));
     MSG_RESP_DOMAIN_BUFFERINFO buffs{};
     buffs.count = 1;
     buffs.buffs[0] = {1, 600};
@@ -133,10 +137,10 @@ TEST_F(GuildTest, a_player_who_leaves_a_guild_keeps_his_own_buffs_and_rewards) {
 }
 
 TEST_F(GuildTest, a_guild_can_be_joined_left_founded_and_led) {
-    EXPECT_FALSE(Guild::join({.id = 3, .members = 20, .maxMembers = 20}));  // full
-    EXPECT_FALSE(Guild::join({.id = 2, .neededPower = 1'000'000}));         // he is too weak
-    ASSERT_TRUE(Guild::join({.id = 1, .members = 24, .maxMembers = 25, .neededPower = 5'000}));
-    ASSERT_TRUE(until([] { return Guild::record().guildId == 1; }));
+    EXPECT_FALSE(Guild::join({.id = sample::UmbrellaSociety, .members = 20, .maxMembers = 20}));  // full
+    EXPECT_FALSE(Guild::join({.id = sample::DraughtExcluders, .neededPower = 1'000'000}));  // he is too weak
+    ASSERT_TRUE(Guild::join({.id = sample::SoupClub, .members = 24, .maxMembers = 25, .neededPower = 5'000}));
+    ASSERT_TRUE(until([] { return Guild::record().guildId == sample::SoupClub; }));
     EXPECT_EQ(Guild::record().members, 25);
 
     // The server refuses what only a leader may do.

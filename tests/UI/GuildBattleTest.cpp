@@ -35,7 +35,7 @@ struct GuildBattleTest : GameTest {
     GuildBattleTest() {
         enterMainCity();
         until([] { return Guild::record().guildId == NoGuild; });
-        RequestJoinConsortia(1);
+        RequestJoinConsortia(sample::SoupClub);
         until([] { return Guild::isMember(); });
     }
 
@@ -46,11 +46,12 @@ struct GuildBattleTest : GameTest {
         m.runs = runs;
         return m;
     }
+    // `scores`: of the player's guild, then of its opponents.
     MSG_RESP_CONSORTIA_BATTLE_INFO info(std::vector<uint32_t> scores) const {
         MSG_RESP_CONSORTIA_BATTLE_INFO m{};
         m.userId = player->GetUserId();
         m.guildScore = scores[0];
-        for (uint32_t i = 0; i < 4; ++i)
+        for (uint32_t i = 0; i < GuildOpponents; ++i)
             m.opponents[i] = {.guildId = 90 + i, .score = scores[i + 1], .battlePower = 1'000, .banner = 1};
         return m;
     }
@@ -113,7 +114,8 @@ TEST_F(GuildBattleTest, an_attack_that_never_began_can_be_requested_again) {
     tap(members, "CanvasItem1");
     tap(members, "BtnChallenge");
     ASSERT_TRUE(until([this] { return server.count(Requests::AttackClub) == 1; }));
-    InterludeFrame::Instance()->Update(31);
+    constexpr float tooLong = 31;  // seconds without an answer, after which the player can go back
+    InterludeFrame::Instance()->Update(tooLong);
     tap(InterludeFrame::Instance(), "CanvasBack");
     seconds(1);
     tap(members, "BtnChallenge");

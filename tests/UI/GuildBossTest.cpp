@@ -37,7 +37,7 @@ struct GuildBossTest : GameTest {
     GuildBossTest() {
         enterMainCity();
         until([] { return Guild::record().guildId == NoGuild; });
-        RequestJoinConsortia(1);
+        RequestJoinConsortia(sample::SoupClub);
         until([] { return Guild::isMember(); });
         UserLocalData::Instance()->heroes(LocalGuildBoss) = {int32_t(player->GetHeroList().begin()->first)};
     }
@@ -115,7 +115,8 @@ TEST_F(GuildBossTest, after_a_fight_the_player_has_to_pause) {
     BattleFrame::Instance()->SetStatus(BattleRuns);
     player->FinishAttack();
     ASSERT_TRUE(until([this] { return boss.restLeft() > 0; }));
-    EXPECT_LE(boss.restLeft(), 15);
+    constexpr int pause = 15;
+    EXPECT_LE(boss.restLeft(), pause);
     EXPECT_EQ(server.count(Requests::HitClubBoss), 1);
 }
 
@@ -143,7 +144,7 @@ TEST_F(GuildBossTest, a_beaten_boss_cannot_be_fought_again_today) {
     std::ranges::fill(there.hp, 0);
     there.ends = 0;
     tap(row(0)->Find("InfoImg"));
-    ASSERT_TRUE(until([this] { return boss.isDone(1); }));
+    ASSERT_TRUE(until([this] { return boss.isDone(GuildBoss::Single); }));
     EXPECT_TRUE(isShown(screen, "BossInfoCanvas"));  // the player can go on reading
     frame(3);
     const std::string result = row(0)->Find<D_Label>("ResultLabel")->GetText();
@@ -242,7 +243,7 @@ TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {
     EXPECT_NE(GuildBoss::refusal(first), 0u);
     auto* timing = BossTimingFrame::Instance();
     for (auto kind : {OpenBossNow, ChangeBossTime}) {
-        timing->Show(kind, 1, screen);
+        timing->Show(kind, first.ID, screen);
         tap(timing, "OKCanvs");
         frame(3);
     }
@@ -255,14 +256,14 @@ TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {
         later.Level = decltype(later.Level)(Guild::record().level + above);
         EXPECT_EQ(GuildBoss::refusal(later) == 0, above == 1);
     }
-    timing->Show(ChangeBossTime, 1, screen);
+    timing->Show(ChangeBossTime, first.ID, screen);
     const std::string offered = textOf(timing, "TimeTxtLabel");
-    for (int i = 0; i < 48; ++i) tap(timing, "LstBtn");  // once round the clock
+    for (int i = 0; i < GuildBoss::SlotsADay; ++i) tap(timing, "LstBtn");  // once round the clock
     tap(timing, "OKCanvs");
-    ASSERT_TRUE(until([this] { return boss.planned(1) == 1; }));
-    EXPECT_EQ(GuildBoss::slotText(boss.slot(1)), offered);
+    ASSERT_TRUE(until([&] { return boss.planned(GuildBoss::Single) == first.ID; }));
+    EXPECT_EQ(GuildBoss::slotText(boss.slot(GuildBoss::Single)), offered);
 
-    timing->Show(OpenBossNow, 1, screen);
+    timing->Show(OpenBossNow, first.ID, screen);
     frame(20);
     engine::hostKey(0);  // the back key leads to the previous screen, not to the town
     frame(20);

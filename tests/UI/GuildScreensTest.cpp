@@ -53,7 +53,7 @@ struct GuildScreensTest : GameTest {
 };
 
 TEST_F(GuildScreensTest, members_are_requested_page_by_page) {
-    join(1);
+    join(sample::SoupClub);
     const int asked = server.count(Requests::AskForMembers),
               askedMyself = server.count(Requests::AskForOwnClub);
     open();
@@ -69,7 +69,7 @@ TEST_F(GuildScreensTest, members_are_requested_page_by_page) {
 }
 
 TEST_F(GuildScreensTest, a_tap_outside_closes_a_menu) {
-    join(1);
+    join(sample::SoupClub);
     open();
     screen->ChangeTab(GuildTabMembers);
     auto* members = list("CanvsPresent.CanvsMemberList.MemberListBox");
@@ -117,7 +117,7 @@ TEST_F(GuildScreensTest, after_joining_a_guild_its_page_opens) {
     open();
     auto* clubs = list("CanvsRank.ConsortiaListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 0; }));
-    constexpr int letsIn = 1;  // the id of a guild that players join without waiting
+    constexpr int letsIn = sample::SoupClub;  // players join it without waiting
     int row = 0;
     while (row < clubs->Count() && clubs->Data(row)->Find("ItemCanvs")->getTag() != letsIn) ++row;
     ASSERT_LT(row, clubs->Count());
@@ -186,7 +186,7 @@ TEST_F(GuildScreensTest, the_input_for_a_new_guild_is_checked) {
     type("BattlePowerEdit", "400000");
     tap(screen, "CanvsCreate.CanvasOk");
     ASSERT_TRUE(until([this] { return server.count(Requests::FoundClub) == 1; }));
-    EXPECT_EQ(server.last<MSG_REQUEST_CREATECONSORTIA>().neededPower, 300'000);
+    EXPECT_EQ(server.last<MSG_REQUEST_CREATECONSORTIA>().neededPower, Guild::MostNeededPower);
 }
 
 TEST_F(GuildScreensTest, the_price_of_a_guild_in_sparks_includes_its_banner) {
@@ -228,9 +228,9 @@ TEST_F(GuildScreensTest, a_call_for_members_is_posted_for_the_typed_price) {
 
 TEST_F(GuildScreensTest, renaming_a_guild_costs_ten_name_plates) {
     found();
-    sample::clubOf(server.account())->renameItems = 10;
+    sample::clubOf(server.account())->renameItems = Guild::RenameCosts;
     RequestConsortiaMySelf();
-    ASSERT_TRUE(until([] { return Guild::record().renameItems == 10; }));
+    ASSERT_TRUE(until([] { return Guild::record().renameItems == Guild::RenameCosts; }));
     open();
     auto* rename = MyConsortiaRenameFrame::Instance();
     rename->Show(screen);
@@ -247,7 +247,7 @@ TEST_F(GuildScreensTest, renaming_a_guild_costs_ten_name_plates) {
 }
 
 TEST_F(GuildScreensTest, leaving_a_guild_clears_its_chat) {
-    join(1);
+    join(sample::SoupClub);
     ChatFrame* chat = ChatFrame::Instance();
     chat->DoExpand(true, ChatGuild);
     auto* lines = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
@@ -279,7 +279,7 @@ TEST_F(GuildScreensTest, leaving_a_guild_clears_its_chat) {
 }
 
 TEST_F(GuildScreensTest, guild_news_without_a_sender_is_shown_in_the_chat) {
-    join(1);
+    join(sample::SoupClub);
     ChatFrame* chat = ChatFrame::Instance();
     chat->DoExpand(true, ChatGuild);
     auto* lines = control<D_ListBox>(chat, "Panel.CanvasFrame.CanvasChat.ListBoxConsortia");
@@ -317,7 +317,7 @@ TEST_F(GuildScreensTest, the_button_of_a_guild_shows_the_players_application) {
     open();
     auto* clubs = list("CanvsRank.ConsortiaListBox");
     ASSERT_TRUE(until([=] { return clubs->Count() > 2; }));
-    constexpr int asksFirst = 4;
+    constexpr int asksFirst = sample::MothAndCandle;
     const auto button = [=]() -> D_Canvas* {
         for (int i = 0; i < clubs->Count(); ++i)
             if (auto* row = clubs->Data(i)->Find<D_Canvas>("ItemCanvs"); row->getTag() == asksFirst)
@@ -341,11 +341,14 @@ TEST_F(GuildScreensTest, the_button_of_a_guild_shows_the_players_application) {
 }
 
 TEST_F(GuildScreensTest, a_new_rank_is_announced_with_its_name) {
-    join(1);
+    join(sample::SoupClub);
+    constexpr uint32_t textIsVice = 992505, textIsNoVice = 992506, textOtherPowers = 34768;
     constexpr struct {
         uint8_t before, now;
         uint32_t text;
-    } offices[] = {{JobNone, JobVice, 992505}, {JobVice, JobNone, 992506}, {JobNone, JobReviewer, 34768}};
+    } offices[] = {{JobNone, JobVice, textIsVice},
+                   {JobVice, JobNone, textIsNoVice},
+                   {JobNone, JobReviewer, textOtherPowers}};
     for (const auto& [before, now, text] : offices) {
         open();
         Guild::edit([=](MSG_RESP_CONSORTIAMYSELF& guild) { guild.job = before; });
@@ -385,7 +388,7 @@ TEST_F(GuildScreensTest, a_leader_who_has_lost_his_rank_can_give_no_more_orders)
 }
 
 TEST_F(GuildScreensTest, donations_have_a_daily_limit) {
-    join(1);
+    join(sample::SoupClub);
     RequestConsortiaPresent(PresentKeepsakes, 15);
     ASSERT_TRUE(until([] { return playerGuild->donatedToday() == 15; }));
     EXPECT_EQ(sample::donationsOf(server.account()), 15);  // every keepsake counts, not every request

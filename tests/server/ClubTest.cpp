@@ -18,8 +18,10 @@
 namespace sample {
 namespace {
 
+constexpr int64_t Loner = FirstVillager + 60;  // a simulated player without a guild
+
 TEST_F(Valley, a_guild_goes_on_fighting_while_a_member_is_away) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(1);
     const auto boss = [&] {
         ask(AskForClubBoss);
@@ -51,8 +53,7 @@ TEST_F(Valley, a_guild_goes_on_fighting_while_a_member_is_away) {
 
 // All members fill the same ring of points. When it is full, each of them gets a chest.
 TEST_F(TwoPlayers, the_members_of_a_guild_earn_its_chests_together) {
-    constexpr int32_t panLidChoir = 5;
-    join(me, panLidChoir), join(other, panLidChoir);
+    join(me, PanLidChoir), join(other, PanLidChoir);
     for (Account* player : {&me, &other}) askAs(*player, AskForClubChests, DomainLongRequest{});
     const int before = last<MSG_RESP_DOMAIN_GUILDCHEST>(me).progress;
     EXPECT_EQ(last<MSG_RESP_DOMAIN_GUILDCHEST>(other).progress, before);
@@ -82,8 +83,7 @@ TEST_F(TwoPlayers, the_members_of_a_guild_earn_its_chests_together) {
 
 // When a member's battle power grows, all members get the guild's new battle power.
 TEST_F(TwoPlayers, all_members_see_the_same_battle_power_of_their_guild) {
-    constexpr int32_t panLidChoir = 5;
-    join(me, panLidChoir), join(other, panLidChoir);
+    join(me, PanLidChoir), join(other, PanLidChoir);
     const auto told = [&](Account& who) {
         step(who);
         return last<MSG_RESP_CONSORTIAMYSELF>(who).battlePower;
@@ -96,8 +96,7 @@ TEST_F(TwoPlayers, all_members_see_the_same_battle_power_of_their_guild) {
 }
 
 TEST_F(TwoPlayers, a_members_pay_grows_with_his_work_for_the_guild) {
-    constexpr int32_t panLidChoir = 5;
-    join(me, panLidChoir), join(other, panLidChoir);
+    join(me, PanLidChoir), join(other, PanLidChoir);
     const auto pay = [&](Account& who) {
         askAs(who, AskForSalary, DomainRequest{});
         return int(last<MSG_RESP_GUILD_SALARY_INFO>(who).amount);
@@ -114,8 +113,8 @@ TEST_F(TwoPlayers, a_members_pay_grows_with_his_work_for_the_guild) {
 }
 
 TEST_F(Valley, the_reward_of_a_guild_defence_is_offered_once_a_day) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
-    Club& club = *world.sharedData().get<Clubs>().find(1);
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
+    Club& club = *world.sharedData().get<Clubs>().find(SoupClub);
     makeLeader(club, Tilda);
     hillOf(world, club).nights.level = 3;
     hillOf(world, club).guildHeroes.clear();  // without heroes every defence is lost
@@ -131,8 +130,8 @@ TEST_F(Valley, the_reward_of_a_guild_defence_is_offered_once_a_day) {
 }
 
 TEST_F(Valley, the_ranking_of_guild_defences_shows_the_time_of_the_best_one) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
-    Club& club = *world.sharedData().get<Clubs>().find(1);
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
+    Club& club = *world.sharedData().get<Clubs>().find(SoupClub);
     makeLeader(club, Tilda);
     hillOf(world, club).nights = {};
     MSG_RESP_RANKINFO page;
@@ -155,12 +154,12 @@ TEST_F(Valley, the_ranking_of_guild_defences_shows_the_time_of_the_best_one) {
 }
 
 TEST_F(Valley, a_guild_shows_the_same_ranks_as_the_rankings) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     const auto placeIn = [&](int32_t kind) {
         ask(MSG_REQUEST_RANKCONSORTIA{.kind = kind});
         const auto page = last<MSG_RESP_RANKCONSORTIA>(me);
         const auto own =
-            std::ranges::find(page.guilds, 1, [](const auto& club) { return int(club.guildId); });
+            std::ranges::find(page.guilds, int(SoupClub), [](const auto& club) { return int(club.guildId); });
         return int(own - std::begin(page.guilds)) + 1;
     };
     const int richest = placeIn(MSG_REQUEST_RANKCONSORTIA::ByWealth);
@@ -187,9 +186,9 @@ TEST_F(Valley, the_list_of_guilds_has_only_those_that_the_player_can_join) {
 }
 
 TEST_F(Valley, a_player_who_is_too_weak_for_a_guild_is_sent_its_requirement) {
-    Club& club = *world.sharedData().get<Clubs>().find(1);
+    Club& club = *world.sharedData().get<Clubs>().find(SoupClub);
     club.neededPower = 300'000;
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     EXPECT_FALSE(clubOf(me));
     EXPECT_EQ(last<MSG_RESP_CONSORTIA_INFO>(me).guild.neededPower, 300'000);
 }
@@ -198,9 +197,8 @@ TEST_F(Valley, a_new_member_can_earn_a_hero_on_his_first_evening) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto asks = [&](const auto& request) { answerRequest(newcomer, Message(request)); };
-    constexpr int32_t panLidChoir = 5;
     constexpr uint16_t bodkin = 6201, onTheFirstShelf = 11;
-    asks(MSG_REQUEST_JOINCONSORTIA{.guildId = panLidChoir});
+    asks(MSG_REQUEST_JOINCONSORTIA{.guildId = PanLidChoir});
     ASSERT_TRUE(clubOf(newcomer));
     const auto asksFor = [&](uint16_t id, auto request) {
         static_cast<MsgHead&>(request.head) = {sizeof request, id};
@@ -217,7 +215,7 @@ TEST_F(Valley, a_new_member_can_earn_a_hero_on_his_first_evening) {
 
 TEST_F(Valley, a_buff_from_the_guild_works_in_the_next_raid) {
     constexpr uint16_t sacks = 5;
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     purse[GuildWealth] = 10'000;
     purse[Coins] = 0;
     ask(LendBuff, DomainChoice{.target = sacks});  // the guild hasn't unlocked this buff yet
@@ -233,7 +231,7 @@ TEST_F(Valley, a_buff_from_the_guild_works_in_the_next_raid) {
 }
 
 TEST_F(Valley, a_member_can_donate_to_guild_heroes_again_after_a_pause) {
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     ask(AskForHill, DomainRequest{});
     const auto offered = last<MSG_RESP_GUILD_DONATE_LIST>(me);
     constexpr uint16_t missLedger = 1;
@@ -253,8 +251,8 @@ TEST_F(Valley, a_member_can_donate_to_guild_heroes_again_after_a_pause) {
 
 TEST_F(Valley, a_guild_whose_leader_stays_away_elects_another) {
     Clubs& clubs = world.sharedData().get<Clubs>();
-    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = 1});
-    Club& club = *clubs.find(1);
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
+    Club& club = *clubs.find(SoupClub);
     makeLeader(club, Tilda);
     const auto isBackAfter = [&](int days) {
         wait(0);
@@ -269,8 +267,8 @@ TEST_F(Valley, a_guild_whose_leader_stays_away_elects_another) {
 }
 
 TEST_F(TwoPlayers, members_who_are_away_contribute_nothing) {
-    join(me, 1);
-    auto& members = club(1).members;
+    join(me, SoupClub);
+    auto& members = club(SoupClub).members;
     members[0].daysAway = 4, members[1].daysAway = 0;
     wait(0);
     const int32_t before[] = {members[0].contribution, members[1].contribution};
@@ -280,10 +278,11 @@ TEST_F(TwoPlayers, members_who_are_away_contribute_nothing) {
 }
 
 TEST_F(TwoPlayers, a_flame_theft_is_dated_to_the_return_of_the_hero) {
-    join(me, 1);
+    join(me, SoupClub);
     const double begun = now();
     constexpr double away = 3 * Hour;
-    ask(MSG_REQUEST_FLAME_GRAB{.hero = uint32_t(me.get<Heroes>().crew.front().id), .guildId = 2});
+    ask(MSG_REQUEST_FLAME_GRAB{.hero = uint32_t(me.get<Heroes>().crew.front().id),
+                               .guildId = DraughtExcluders});
     ASSERT_EQ(last<MSG_RESP_FLAME_GRAB>(me).result, 0);
     wait(away);
     ask(AskForFlameHelpers, MSG_REQUEST_FLAME_PAGE{});
@@ -293,7 +292,7 @@ TEST_F(TwoPlayers, a_flame_theft_is_dated_to_the_return_of_the_hero) {
 }
 
 TEST_F(TwoPlayers, a_thief_is_stopped_by_one_member_and_all_are_rewarded) {
-    join(me, 1), join(other, 1);
+    join(me, SoupClub), join(other, SoupClub);
     wait(1), wait(1);  // two heroes steal from the flame
     ask(AskForThieves, MSG_REQUEST_FLAME_PAGE{});
     const auto thieves = last<MSG_RESP_FLAME_DEFEND_LIST>(me);
@@ -337,9 +336,9 @@ TEST_F(TwoPlayers, a_thief_is_stopped_by_one_member_and_all_are_rewarded) {
 }
 
 TEST_F(TwoPlayers, after_a_won_guild_defence_a_gift_waits_for_each_member) {
-    join(me, 1), join(other, 1);
-    makeLeader(club(1), Tilda);
-    beginFirstNight(club(1));
+    join(me, SoupClub), join(other, SoupClub);
+    makeLeader(club(SoupClub), Tilda);
+    beginFirstNight(club(SoupClub));
     const auto news = [&] { return last<MSG_RESP_CONSORTIACHATBRO>(other); };
     const auto nightsSeen = [&] {
         askAs(other, AskForOwnClub, MSG_REQUEST_VALUE{});
@@ -365,9 +364,9 @@ TEST_F(TwoPlayers, after_a_won_guild_defence_a_gift_waits_for_each_member) {
 }
 
 TEST_F(TwoPlayers, a_guild_defence_fills_an_empty_porch_with_a_hero) {
-    join(me, 1);
-    makeLeader(club(1), Tilda);
-    Hill& hill = hillOf(world, club(1));
+    join(me, SoupClub);
+    makeLeader(club(SoupClub), Tilda);
+    Hill& hill = hillOf(world, club(SoupClub));
     ASSERT_FALSE(hill.guildHeroes.front().site);
     ask(HoldNight, DomainLongRequest{.value = hill.nights.level});
     EXPECT_EQ(last<MSG_RESP_GUILD_DEFEND_HERO>(me).count, 1);
@@ -375,7 +374,7 @@ TEST_F(TwoPlayers, a_guild_defence_fills_an_empty_porch_with_a_hero) {
 }
 
 TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
-    join(me, 1), join(other, 1);
+    join(me, SoupClub), join(other, SoupClub);
     const auto heard = [&] {
         std::vector<std::string> words;
         for (const Message& m : sentTo(other))
@@ -413,8 +412,8 @@ TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
 }
 
 TEST_F(TwoPlayers, a_leader_who_returns_can_vote_for_himself) {
-    join(me, 1), join(other, 1);
-    makeLeader(club(1), Tilda);
+    join(me, SoupClub), join(other, SoupClub);
+    makeLeader(club(SoupClub), Tilda);
     wait(0);
     me.online = false;
     engine::Time::step(ms(7 * Day));
@@ -440,9 +439,9 @@ TEST_F(TwoPlayers, a_leader_who_returns_can_vote_for_himself) {
 }
 
 TEST_F(TwoPlayers, a_new_leader_is_told_at_his_login_and_gets_the_applications) {
-    join(me, 1), join(other, 1);
-    makeLeader(club(1), Tilda);
-    club(1).applicants = {FirstVillager + 60};
+    join(me, SoupClub), join(other, SoupClub);
+    makeLeader(club(SoupClub), Tilda);
+    club(SoupClub).applicants = {Loner};
     other.online = false;
     GuildUserRequest gift{};
     gift.userId = Pim;
@@ -466,18 +465,18 @@ TEST_F(TwoPlayers, a_new_leader_is_told_at_his_login_and_gets_the_applications) 
 }
 
 TEST_F(TwoPlayers, a_leader_who_was_replaced_is_told_at_his_login) {
-    join(me, 1), join(other, 1);
-    makeLeader(club(1), Pim);
-    club(1).beginVote(now() + 60'000);
+    join(me, SoupClub), join(other, SoupClub);
+    makeLeader(club(SoupClub), Pim);
+    club(SoupClub).beginVote(now() + 60'000);
     other.online = false;
     wait(61);  // the simulated members have voted
     signIn(other);
-    ASSERT_NE(club(1).leader()->userId, Pim);
-    EXPECT_EQ(last<MSG_RESP_CONSORTIACHATBRO>(other).secondId, club(1).leader()->userId);
+    ASSERT_NE(club(SoupClub).leader()->userId, Pim);
+    EXPECT_EQ(last<MSG_RESP_CONSORTIACHATBRO>(other).secondId, club(SoupClub).leader()->userId);
 }
 
 TEST_F(TwoPlayers, a_player_whom_a_guild_refuses_is_told) {
-    constexpr int32_t ours = 4;
+    constexpr int32_t ours = MothAndCandle;
     join(me, ours);
     makeLeader(club(ours), Tilda);
     for (bool online : {true, false}) {
@@ -502,7 +501,7 @@ TEST_F(TwoPlayers, a_player_whom_a_guild_refuses_is_told) {
 
 // Members are told of applications, votes and the enrolment for a war.
 TEST_F(TwoPlayers, applications_votes_and_enrolments_are_sent_to_members_at_once) {
-    constexpr int32_t ours = 4;  // a guild with free places, whose leader has to accept new members
+    constexpr int32_t ours = MothAndCandle;  // it has free places, and its leader has to accept new members
     join(me, ours);
     makeLeader(club(ours), Tilda);
     MSG_REQUEST_JOINCONSORTIA knocks{};
@@ -510,7 +509,7 @@ TEST_F(TwoPlayers, applications_votes_and_enrolments_are_sent_to_members_at_once
     askAs(other, knocks);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).applicants[0].userId, Pim);
     GuildUserRequest invites{};
-    invites.invited = FirstVillager + 60;  // who accepts at once
+    invites.invited = Loner;  // who accepts at once
     askAs(me, InviteToClub, invites);
     EXPECT_EQ(last<MSG_RESP_CONSORTIAAUTHUSER>(me).total, 2);
 
@@ -532,9 +531,9 @@ TEST_F(TwoPlayers, applications_votes_and_enrolments_are_sent_to_members_at_once
 }
 
 TEST_F(TwoPlayers, a_member_who_still_fights_when_the_guild_boss_dies_is_paid) {
-    join(me, 1), join(other, 1);
+    join(me, SoupClub), join(other, SoupClub);
     wait(1);
-    ClubBoss& boss = bossOf(world, club(1));
+    ClubBoss& boss = bossOf(world, club(SoupClub));
     ASSERT_TRUE(boss.isHere);
     constexpr int32_t left = 500;
     std::ranges::fill(boss.hp, 0);
@@ -564,15 +563,15 @@ TEST_F(TwoPlayers, a_member_who_still_fights_when_the_guild_boss_dies_is_paid) {
 }
 
 TEST_F(TwoPlayers, only_guild_leaders_can_pay_for_a_call_for_members) {
-    join(me, 1);
+    join(me, SoupClub);
     MSG_REQUEST_SOCIAL_CHAT call{};
     call.channel = call.GuildSeeksMembers;
-    const int32_t wealth = club(1).wealth = 10'000, price = tables().guildCosts().InviteMoney;
+    const int32_t wealth = club(SoupClub).wealth = 10'000, price = tables().guildCosts().InviteMoney;
     ask(Talk, call);
-    EXPECT_EQ(club(1).wealth, wealth);
-    club(1).find(me.userId)->job = JobVice;
+    EXPECT_EQ(club(SoupClub).wealth, wealth);
+    club(SoupClub).find(me.userId)->job = JobVice;
     ask(Talk, call);
-    EXPECT_EQ(club(1).wealth, wealth - price);
+    EXPECT_EQ(club(SoupClub).wealth, wealth - price);
 }
 
 TEST_F(Valley, a_guild_without_members_is_deleted_with_all_its_data) {

@@ -9,8 +9,6 @@
 namespace sample {
 namespace {
 
-enum : int32_t { SoupClub = 1, UmbrellaSociety = 3, MothAndCandle = 4, PanLidChoir = 5 };  // ids of guilds
-
 constexpr auto level = [](const Hero& hero) { return levelOf(hero); };
 
 const Hero& strongest(Account& player) {

@@ -52,7 +52,8 @@ public:
     int bonus() const;  // in percent, by the place of the player's guild
 
     // --- Ranks of the last season, for the pages that have arrived
-    // Returns the page that lists the player. If it hasn't arrived, returns his guild's first known page, or null.
+    // Returns the page that lists the player. If it hasn't arrived, returns his guild's first known page, or
+    // null.
     const MSG_RESP_CONSORTIA_BATTLE_RANK* GetSelfLastSeasonRankInfo() const;
     const MSG_RESP_CONSORTIA_BATTLE_RANK* GetLastSeasonRankInfo(uint32_t guildId, uint8_t page) const;
     static int pagesOf(const MSG_RESP_CONSORTIA_BATTLE_RANK& page) { return (page.total + 9) / 10; }

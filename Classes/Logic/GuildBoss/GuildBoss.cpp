@@ -26,7 +26,6 @@ PerAccount<GuildBoss> playerGuildBoss{PlayerHub::Clear::GuildBoss};
 namespace {
 
 constexpr int RestSeconds = 15, HalfHour = 1'800, Day = 86'400;
-constexpr size_t MostHeroes = 6;
 
 enum : uint32_t {
     TextLevelTooLow = 36121,
@@ -59,7 +58,7 @@ void report(E_BattleLoss kind, uint16_t id) {
 GuildBoss::State GuildBoss::state() const {
     if (!m_known) return NotKnown;
     if (m_info.boss && fightLeft() > 0 && health() > 0) return Fights;
-    return isDone(1) && isDone(2) ? BothDone : Nobody;
+    return isDone(Single) && isDone(Pair) ? BothDone : Nobody;
 }
 
 const T_ConsortiaBoss* GuildBoss::boss() const { return guildTables().GetConsortiaBossInfo(m_info.boss); }

@@ -13,6 +13,7 @@ public:
     enum State { NotKnown = -1, Nobody = 0, Fights = 1, BothDone = 2 };
     enum Type { Single = 1, Pair = 2 };  // `T_ConsortiaBoss::Type`; a guild can fight one of each a day
     static constexpr int Types = 2, SlotsADay = 48;  // a slot is half an hour
+    static constexpr size_t MostHeroes = 6;          // how many heroes the player can send
 
     const MSG_RESP_CONSORTIABOSSINFOEX& info() const { return m_info; }
     State state() const;

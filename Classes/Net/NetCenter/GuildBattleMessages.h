@@ -2,10 +2,12 @@
 // results.
 #pragma once
 
+#include <algorithm>
+
 #include "Classes/Net/Message.h"
 
-// Why the servers refuse a request about guild battles. It is the `result` of their answers, unless a record has
-// results of its own.
+// Why the servers refuse a request about guild battles. It is the `result` of their answers, unless a record
+// has results of its own.
 struct GuildBattleRefusal {
     enum CB_ERROR : uint8_t {
         None = 0,
@@ -21,6 +23,8 @@ struct GuildBattleRefusal {
         NoReward = 10,
     };
 };
+
+constexpr size_t GuildOpponents = 4;  // the other guilds of a group
 
 #pragma pack(push, 4)
 struct ConsortiaBattleOpponentConsortia {
@@ -46,13 +50,15 @@ struct MSG_RESP_CONSORTIA_BATTLE_INFO {
     Head<MSG_RESP_CONSORTIA_BATTLE_INFO, 3103> head;
     uint8_t unused4[4];
     int64_t userId;
+    // `guildReward`: for each member who has points, in addition to his own.
     uint32_t guildScore, ownScore, guildReward;
     uint8_t result;  // GuildBattleRefusal: why the guild doesn't take part
     uint8_t used;    // attacks that the player has used
     uint8_t beatenCount;
     uint8_t unused31;
+    // Players whom he can't attack again.
     int64_t beaten[10];
-    ConsortiaBattleOpponentConsortia opponents[4];
+    ConsortiaBattleOpponentConsortia opponents[GuildOpponents];
 };
 
 struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // results of the last season
@@ -64,7 +70,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_INFO_INACTIVE {  // results of the last season
     uint32_t guildScore, ownScore;
     uint8_t result;  // `NoRanking`, or a GuildBattleRefusal
     uint8_t unused25[3];
-    ConsortiaBattleOpponentConsortia opponents[4];
+    ConsortiaBattleOpponentConsortia opponents[GuildOpponents];
 };
 
 struct GuildBattleRank {
@@ -193,6 +199,12 @@ constexpr uint8_t OwnRankPage = 255;  // the page that contains the player
 constexpr int guildBattleBonus(size_t place) {
     constexpr int percent[] = {50, 30, 20, 10};
     return place < std::size(percent) ? percent[place] : 0;
+}
+
+// Returns how many percent of the points in a town an attacker gets for his stars.
+constexpr int guildBattleShare(int stars) {
+    constexpr int percent[] = {0, 50, 70, 100};
+    return percent[std::clamp(stars, 0, 3)];
 }
 
 void RequestConsortiaBattleTime();

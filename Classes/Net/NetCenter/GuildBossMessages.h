@@ -47,7 +47,7 @@ struct MSG_RESP_CONSORTIABOSSINFO_SELF {
     uint8_t count;
     uint8_t unused33[3];
     uint32_t rewards[10];  // for the first ranks
-    uint8_t rewardKind;    // 1 ribbons, 2 thanks
+    uint8_t rewardKind;    // as `T_ConsortiaBoss::RewardType`
     uint8_t unused77[3];
 };
 static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFO_SELF) == 80);
@@ -104,5 +104,6 @@ static_assert(sizeof(MSG_REQUEST_ATTACKCONSORTIABOSSHPEX) == 40);
 
 void RequestConsortiaBossInfo();
 void RequestOpenConsortiaBoss(int32_t boss);
+// `set`: false cancels the plan.
 void RequestConsortiaBossSetTime(uint8_t boss, bool set, uint8_t slot);
 void RequestEnterConsortiaBoss(bool paid, const std::vector<int32_t>& heroes);

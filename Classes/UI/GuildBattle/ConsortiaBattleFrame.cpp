@@ -42,7 +42,6 @@ enum : uint32_t {
     TextPoints = 992606
 };
 
-constexpr size_t GuildsToAttack = 4;
 constexpr int MostCounted = 199;  // higher numbers of failed attacks or beaten towns are shown as "199+"
 constexpr float ReportsEvery = 5;
 
@@ -75,7 +74,7 @@ void ConsortiaBattleFrame::_initUI() {
     find(m_ranks, "CanvasRank.MemberListBox");
     find(m_reports, "ReportCanvs.BattleListBox");
     m_pager.attach(this, get<D_Canvas>("CanvasRank.PageCanvs"), [this](int page) { askRanks(page); });
-    for (size_t i = 0; i < GuildsToAttack; ++i) onClick(card(i), [this, i] { tapOpponent(i); });
+    for (size_t i = 0; i < GuildOpponents; ++i) onClick(card(i), [this, i] { tapOpponent(i); });
     onClick("CanvasMain.BottomCanvas.ImgAdd", [this] {
         if (!model().mayBuyAttacks()) return;
         FunctionHelp::useAtOnce(ClubTicket, this);
@@ -126,8 +125,8 @@ void ConsortiaBattleFrame::ask() {
     askReports();
 }
 
-// Whether the player may open a tab. During a season, members of guilds that don't take part may only open
-// the first tab.
+// Whether the player may open a tab; if not, a message may say why. During a season, members of guilds that
+// don't take part may only open the first tab.
 bool ConsortiaBattleFrame::mayLookAt(int tab) const {
     if (tab == Opponents) return true;
     if (model().IsConsortiaBattleStart()) {
@@ -221,7 +220,7 @@ void ConsortiaBattleFrame::showOpponents() {
     const bool valid = model().IsConsortiaBattleValid();
     if (!valid) m_opponent = 0;
     if (!m_opponent) m_chosenGlow.stop();
-    for (size_t i = 0; i < GuildsToAttack; ++i) {
+    for (size_t i = 0; i < GuildOpponents; ++i) {
         const ConsortiaBattleOpponentConsortia& guild = model().info().opponents[i];
         const bool there = valid && guild.guildId;
         const bool chosen = there && guild.guildId == m_opponent;
@@ -308,8 +307,10 @@ void ConsortiaBattleFrame::showRanks(const MSG_RESP_CONSORTIA_BATTLE_RANK& page)
     for (int i = 0; i < m_ranks->Count(); ++i) {
         const GuildBattleRank& rank = ranks[size_t(i)];
         auto* row = m_ranks->Data(i)->Find<D_Canvas>("ItemCanvs");
-        showRank(row,
-                 {m_pager.rank(i), text(rank.name), rank.score, rank.userId == GetMainPlayer()->GetUserId()});
+        showRank(row, {.rank = m_pager.rank(i),
+                       .name = text(rank.name),
+                       .points = rank.score,
+                       .isOwn = rank.userId == GetMainPlayer()->GetUserId()});
         row->SetText("LabelPower", std::to_string(rank.battlePower));
     }
 }

@@ -30,8 +30,7 @@ bool strongerOnesStayAtHome() {
 }  // namespace
 
 int ConsortiaBattleWatchFrame::storageLeft(int storage, int stars) {
-    constexpr int64_t percentTaken[] = {0, 50, 70, 100};
-    return storage - int(storage * percentTaken[std::clamp(stars, 0, 3)] / 100);
+    return storage - int(int64_t(storage) * guildBattleShare(stars) / 100);
 }
 
 void ConsortiaBattleWatchFrame::_initUI() {
@@ -48,7 +47,9 @@ void ConsortiaBattleWatchFrame::_initData() {
     m_taken = 0;
     m_loot.set(int(playerGuildBattle->storage()));
     BattleFrame::_initData();
-    if (!shownHints->porches && (shownHints->porches = strongerOnesStayAtHome())) say(TextNeedsPorch);
+    if (shownHints->porches || !strongerOnesStayAtHome()) return;
+    shownHints->porches = true;
+    say(TextNeedsPorch);
 }
 
 void ConsortiaBattleWatchFrame::SetDamageStar(uint8_t percent, uint8_t stars) {

@@ -2,6 +2,7 @@
 
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Logic/GuildBoss/GuildBoss.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr size_t MostHeroes = 6;
 const std::string InfoPanel = "CanvsMain.CanvsTop.CanvasRight.";
 
 }  // namespace
@@ -28,7 +28,8 @@ void BossHeroSetting::_initUI() {
     auto* slots = get<D_ListBox>("CanvsMain.CanvsTop.SelectedListBox");
     m_picker.attach(
         this, {.list = "CanvsMain.CanvsBottom.HeroListBox", .filter = "CanvsMain.FilterCanvs.FilterBtn"},
-        HeroPicker::slotsOf(slots, int(MostHeroes)), {.limit = MostHeroes, .inOrder = true});
+        HeroPicker::slotsOf(slots, int(GuildBoss::MostHeroes)),
+        {.limit = GuildBoss::MostHeroes, .inOrder = true});
     m_picker.onChanged([this] { showTeam(); });
     onClick("BackImg", [this] { leave(); });
     onClick("CanvsMain.CanvasSave", [this] {
@@ -53,8 +54,8 @@ void BossHeroSetting::_initData() {
 }
 
 void BossHeroSetting::showTeam() {
-    setText(InfoPanel + "NumLabel",
-            nameAndCount(GetTextInfo(Texts::ChooseHeroes), int64_t(m_picker.chosen().size()), MostHeroes));
+    setText(InfoPanel + "NumLabel", nameAndCount(GetTextInfo(Texts::ChooseHeroes),
+                                                 int64_t(m_picker.chosen().size()), GuildBoss::MostHeroes));
     enable("CanvsMain.CanvasSave", m_picker.isChanged());
     showProtector(get<D_Canvas>(InfoPanel + "CanvasProtector"), m_picker.heroes());
 }

@@ -24,6 +24,7 @@ enum : uint32_t {
     TextTomorrow = 992542
 };
 
+// `GuildBoss::Type` of a boss.
 int typeOf(uint8_t boss) {
     const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(boss);
     return row ? row->Type : uint8_t(GuildBoss::Single);
@@ -51,16 +52,18 @@ void BossTimingFrame::_initUI() {
 
 void BossTimingFrame::_initData() {
     GuildPopFrame::_initData();
-    showType();
+    showKind();
 }
 
-void BossTimingFrame::showType() {
+void BossTimingFrame::showKind() {
     const bool plans = m_kind != OpenBossNow;
     const T_ConsortiaBoss* boss = guildTables().GetConsortiaBossInfo(m_boss);
     SetTitle(GetTextInfo(plans || !boss ? uint32_t(TextEveryDay) : uint32_t(boss->NameID)));
     const int type = typeOf(m_boss);
     const bool done = !plans && playerGuildBoss->isDone(type);
-    setText("TxtLabel", plans ? uint32_t(TextWhen) : done ? doneText(type) : uint32_t(TextOpenNow));
+    uint32_t question = plans ? TextWhen : TextOpenNow;
+    if (done) question = doneText(type);
+    setText("TxtLabel", question);
     setText("CancelCanvs.Label", plans ? TextNotAnyMore : TextEveryDay);
     show("CancelCanvs", m_kind != SetBossTime);
     for (const char* part : {"PreBtn", "LstBtn", "operatebg", "TimeTxtLabel"}) show(part, plans);
@@ -89,7 +92,8 @@ void BossTimingFrame::Update() {
 void BossTimingFrame::accept() {
     if (!GuildBoss::mayDecide()) return closeToCaller();
     if (m_kind != OpenBossNow) {
-        RequestConsortiaBossSetTime(m_boss, true, uint8_t(m_slot));
+        constexpr bool set = true;
+        RequestConsortiaBossSetTime(m_boss, set, uint8_t(m_slot));
         return closeToCaller();
     }
     const int type = typeOf(m_boss);
@@ -102,8 +106,9 @@ void BossTimingFrame::accept() {
 void BossTimingFrame::cancel() {
     if (m_kind == OpenBossNow) {
         m_kind = SetBossTime;
-        return showType();
+        return showKind();
     }
-    if (GuildBoss::mayDecide()) RequestConsortiaBossSetTime(m_boss, false, uint8_t(m_slot));
+    constexpr bool set = false;
+    if (GuildBoss::mayDecide()) RequestConsortiaBossSetTime(m_boss, set, uint8_t(m_slot));
     closeToCaller();
 }

@@ -3,7 +3,11 @@
 
 #include "Classes/UI/Guild/GuildPopFrame.h"
 
-enum E_BossTimingFrameType { OpenBossNow = 0, SetBossTime = 1, ChangeBossTime = 2 };
+enum E_BossTimingFrameType {
+    OpenBossNow = 0,     // wakes the boss; a second button leads to `SetBossTime`
+    SetBossTime = 1,     // for a boss who has no time yet
+    ChangeBossTime = 2,  // for one who has: chooses another time, or cancels it
+};
 
 class BossTimingFrame : public GuildPopFrame {
 public:
@@ -18,7 +22,7 @@ protected:
     void _initData() override;
 
 private:
-    void showType();
+    void showKind();
     void turn(int slots);
     void accept();
     void cancel();

@@ -43,8 +43,15 @@ enum : uint32_t {
     TextTomorrow = 992542
 };
 
-constexpr const char *honor = "ui/res/main/main_honor.png", *exploits = "ui/res/itemshop/exploit.png";
-constexpr int PaidInHonor = 1;  // type of a reward: ribbons; all others are thanks
+constexpr size_t HeroesInRow = 2;  // pictures of heroes for which a row has room
+
+// Each type of boss has a tab and a list, from 0.
+int tabOf(int type) { return type - GuildBoss::Single; }
+
+// `type`: a `T_ConsortiaBoss::Reward`.
+const char* rewardPicture(uint8_t type) {
+    return type == T_ConsortiaBoss::InRibbons ? "ui/res/main/main_honor.png" : "ui/res/itemshop/exploit.png";
+}
 
 GuildBoss& model() { return *playerGuildBoss; }
 
@@ -97,7 +104,7 @@ void ConsortiaBossFrame::_initData() {
     for (int type : {GuildBoss::Single, GuildBoss::Pair}) buildLadder(type);
     const T_ConsortiaBoss* boss = model().state() == GuildBoss::Fights ? model().boss() : nullptr;
     InitConsortiaBossInfo();
-    choose(boss ? boss->Type - 1 : 0);
+    choose(boss ? tabOf(boss->Type) : 0);
     DoRequestConsortiaBossInfo();
 }
 
@@ -117,14 +124,14 @@ void ConsortiaBossFrame::choose(int tab) {
         showTab(m_tabs.tab(i), i == tab, m_tabs.tab(i)->Find("Label_1")->isVisible() ? withNews : TabLook());
     for (int i = 0; i < GuildBoss::Types; ++i) m_ladders[i]->setVisible(i == tab);
     const T_ConsortiaBoss* boss = model().boss();
-    show("CanvasButtom_Right", boss && boss->Type == tab + 1);
+    show("CanvasButtom_Right", boss && tabOf(boss->Type) == tab);
     show("NobodyCanvas", !boss);
 }
 
 // --- The lists of bosses
 
 void ConsortiaBossFrame::buildLadder(int type) {
-    D_ListBox* list = m_ladders[type - 1];
+    D_ListBox* list = m_ladders[tabOf(type)];
     list->RemoveAll();
     const int count = guildTables().GetConsortiaBossCount(type);
     int position = 0;
@@ -136,7 +143,7 @@ void ConsortiaBossFrame::buildLadder(int type) {
         item->SetPicture("InfoBkg", formatText("ui/res/hero/hero_bk_%s.png", grounds[std::min(position, 3)]));
         item->SetText("NameLabel", uint32_t(boss->NameID));
         item->SetText("LvlLabel", formatText("%d/%d", ++position, count));
-        for (size_t i = 0; i < 2; ++i) {
+        for (size_t i = 0; i < HeroesInRow; ++i) {
             const std::string hero = formatText("Hero%d", int(i) + 1);
             item->Show(hero, i < boss->heroes.size());
             if (i >= boss->heroes.size()) continue;
@@ -145,7 +152,7 @@ void ConsortiaBossFrame::buildLadder(int type) {
         }
         item->SetText("CanvasOpen.NumLabel", std::to_string(boss->CostMoney));
         item->SetText("CanvasReward.RewardLabel", TextReward);
-        item->SetPicture("CanvasReward.Img", boss->RewardType == PaidInHonor ? honor : exploits);
+        item->SetPicture("CanvasReward.Img", rewardPicture(boss->RewardType));
         item->SetText("CanvasReward.NumLabel",  // the reward for the first rank
                       boss->RankHonor.empty() ? "" : std::to_string(boss->RankHonor.front()));
         item->SetText("CanvasSetTime.TimeTipLabel", TextEveryDay);
@@ -168,9 +175,11 @@ void ConsortiaBossFrame::InitConsortiaBossInfo() {
         show(status, fights || model().isDone(type));
         setText(status, fights ? TextFightsNow : TextDoneToday);
     }
-    for (const Row& row : m_rows)
-        if (boss && row.boss == boss && model().state() == GuildBoss::Fights)
-            scrollTo(m_ladders[boss->Type - 1], m_ladders[boss->Type - 1]->GetItemPos(row.item->GetCanvas()));
+    for (const Row& row : m_rows) {
+        if (!boss || row.boss != boss || model().state() != GuildBoss::Fights) continue;
+        D_ListBox* list = m_ladders[tabOf(boss->Type)];
+        scrollTo(list, list->GetItemPos(row.item->GetCanvas()));
+    }
     showRanks();
     choose(m_tabs.selected());
 }
@@ -207,7 +216,7 @@ void ConsortiaBossFrame::showRow(const Row& row) {
     row.item->Show("ResultLabel", over);
     row.item->SetText("ResultLabel", model().health() ? GetTextInfo(TextNotWon) : beatenBy());
     row.item->Show("CanvasReward", !fights && !over);
-    for (size_t i = 0; i < boss.heroes.size() && i < 2; ++i)
+    for (size_t i = 0; i < boss.heroes.size() && i < HeroesInRow; ++i)
         row.item->Find<D_Image>(formatText("Hero%d", int(i) + 1))->SetGray(fights && !model().healthOf(i));
     if (fights) {
         auto* health = row.item->Find<D_Progress>("CanvasTime.HpPro");
@@ -224,9 +233,10 @@ void ConsortiaBossFrame::showTimes(const Row& row) {
     const bool quiet = model().state() != GuildBoss::Fights;
     const bool over = quiet && model().info().boss == boss.ID && model().isDone(boss.Type);
     row.item->Show("BattleTime", fights || over || (quiet && !model().isDone(boss.Type)));
-    row.item->SetText("BattleTime.TimeLabel", FormateTimeTrim(fights ? model().fightLeft()
-                                                              : over ? GuildBoss::untilTomorrow()
-                                                                     : boss.Time));
+    int64_t time = boss.Time;
+    if (over) time = GuildBoss::untilTomorrow();
+    if (fights) time = model().fightLeft();
+    row.item->SetText("BattleTime.TimeLabel", FormateTimeTrim(time));
     const int64_t rest = model().restLeft();
     row.item->SetText("CanvasTime.CanvasEnter.Label",
                       rest > 0 ? FormateTimeTrim(rest) : GetTextInfo(Texts::Fight));
@@ -285,7 +295,7 @@ void ConsortiaBossFrame::UpdateBossSelfInfo(const MSG_RESP_CONSORTIABOSSINFO_SEL
         const uint32_t reward = i == 0 ? m.reward : place < rewards.size() ? rewards[place] : 0;
         auto* row = m_ranks->Data(i)->Find<D_Canvas>("ItemCanvas");
         row->Show("RewardCanvas", reward > 0);
-        row->SetPicture("RewardCanvas.Img", m.rewardKind == PaidInHonor ? honor : exploits);
+        row->SetPicture("RewardCanvas.Img", rewardPicture(m.rewardKind));
         row->SetText("RewardCanvas.LabelNum", std::to_string(reward));
     }
 }
