@@ -66,11 +66,10 @@ StaticDB_Consortia& hillTables() {
     return all;
 }
 
-Hill& hillOf(World& world, const Club& club) {
+// Fills a guild's new domain with its first buildings and its first hero.
+static void layOut(Hill& hill, const Club& club) {
     using namespace ClubHouses;
     constexpr uint16_t missLedger = 2001;
-    Hill& hill = world.sharedData().get<Hills>().all[club.id];
-    if (!hill.houses.empty()) return hill;
     const auto add = [&](uint16_t id, uint16_t baseId, uint16_t x, uint16_t y) {
         hill.houses.push_back({.id = id, .x = x, .y = y, .kind = uint8_t(baseId - Record::Before)});
     };
@@ -95,6 +94,11 @@ Hill& hillOf(World& world, const Club& club) {
     // Guilds start with some nights won, the more the larger they are.
     hill.nights.record = uint16_t(club.members.size() / 4);
     hill.nights.level = uint16_t(hill.nights.record + 1);
+}
+
+Hill& hillOf(World& world, const Club& club) {
+    Hill& hill = world.sharedData().get<Hills>().all[club.id];
+    if (hill.houses.empty()) layOut(hill, club);
     return hill;
 }
 

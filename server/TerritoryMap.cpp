@@ -13,12 +13,22 @@ namespace sample {
 
 namespace {
 
+void sendOwnLineups(Account& me) {
+    auto m = reply<MSG_RESP_TERRITORY_LINEUP>(me);
+    for (const TerritoryLineup& lineup : armyOf(me).lineups) m.lineups[m.count++] = lineup;
+    for (uint8_t hero : fallenOf(me))
+        if (m.deadCount < std::size(m.dead)) m.dead[m.deadCount++] = hero;
+    me.send(m);
+    me.send(reply<MSG_RESP_TERRITORY_LINEUP_PETINFO>(me));
+}
+
 void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // message 3204
+    constexpr int maps = 2;
     const War& current = war(me.world);
     const Club* own = fightsFor(me);
     auto m = reply<MSG_RESP_TERRITORY_ENTER>(me);
     m.result = current.phase != Fights || !own;
-    m.map = uint8_t(1 + current.turn % 2);
+    m.map = uint8_t(1 + current.turn % maps);  // the maps take turns
     m.rally = own ? uint8_t(war(me.world).rally[own->id]) : uint8_t(0);
     for (const Club* club : fighters(me.world)) {
         TerritoryConsortia& guild = m.guilds[m.guildCount++];
@@ -30,14 +40,8 @@ void enter(Account& me, const MSG_REQUEST_TERRITORY_ENTER&) {  // message 3204
         if (m.fortCount < std::size(m.forts)) m.forts[m.fortCount++] = stateOf(id, fort);
     me.send(m);
     if (m.result) return;
-    Army& army = armyOf(me);
-    army.isThere = true;
-    auto lineups = reply<MSG_RESP_TERRITORY_LINEUP>(me);
-    for (const TerritoryLineup& lineup : army.lineups) lineups.lineups[lineups.count++] = lineup;
-    for (uint8_t hero : fallenOf(me))
-        if (lineups.deadCount < std::size(lineups.dead)) lineups.dead[lineups.deadCount++] = hero;
-    me.send(lineups);
-    me.send(reply<MSG_RESP_TERRITORY_LINEUP_PETINFO>(me));
+    armyOf(me).isThere = true;
+    sendOwnLineups(me);
     showMemberLineups(me);
 }
 

@@ -364,7 +364,7 @@ TEST_F(GuildDomainTest, monsters_of_the_same_frame_form_one_wave) {
 
 TEST_F(GuildDomainTest, each_building_of_the_domain_has_its_screen) {
     go();
-    CD_BuildingFrame::Instance()->Show(house(hall), true);
+    CD_BuildingFrame::Instance()->Show(house(hall), CD_BuildingFrame::WithNextLevel);
     frame(8);
     EXPECT_TRUE(CD_BuildingFrame::Instance()->IsShow());
     CD_BuildingFrame::Instance()->Close();

@@ -14,6 +14,12 @@ namespace {
 
 enum : uint32_t { TextIsFighting = 101024 };
 
+// If the list of dead heroes is full, he replaces the last one.
+void addDead(MSG_RESP_TERRITORY_LINEUP& lineups, uint8_t hero) {
+    if (lineups.deadCount < std::size(lineups.dead)) ++lineups.deadCount;
+    lineups.dead[lineups.deadCount - 1] = hero;
+}
+
 }  // namespace
 
 const TerritoryLineup* ConsortiaTerritoryMgr::GetTerritoryLineup(int index) const {
@@ -182,9 +188,8 @@ void ConsortiaTerritoryMgr::RespTerritoryUpdateLineup(const MSG_RESP_TERRITORY_U
     // Heroes who are missing now have died.
     const auto now = Message::entries(m.lineup.heroes, m.lineup.count);
     for (const TerritoryLineupHero& hero : Message::entries(lineup.heroes, lineup.count)) {
-        if (std::ranges::any_of(now, [&](const auto& there) { return there.hero == hero.hero; })) continue;
-        if (m_lineups.deadCount < std::size(m_lineups.dead)) ++m_lineups.deadCount;
-        m_lineups.dead[m_lineups.deadCount - 1] = hero.hero;
+        const auto isHe = [&](const TerritoryLineupHero& there) { return there.hero == hero.hero; };
+        if (std::ranges::none_of(now, isHe)) addDead(m_lineups, hero.hero);
     }
     // A march that is already shown goes on. If the target is a different one, the march begins again: `Stands`
     // makes `updateStatus` start it.

@@ -13,6 +13,7 @@ public:
     CD_BuildingFrame() : FormBase("cd_building.xml") {}
     static CD_BuildingFrame* Instance() { return single<CD_BuildingFrame>(); }
 
+    static constexpr bool ItsValues = false, WithNextLevel = true;
     void Show(const Building* building, bool upgrade);  // `upgrade`: with its next level
     void ShowFor(const ScreenTarget& target) override;
     void Reflash(int32_t building);

@@ -67,7 +67,9 @@ void CD_HeroSiteFrame::Refresh() {
 
 const Hero* CD_HeroSiteFrame::owner() const {
     const Building* site = hill().GetBuilding(m_site);
-    return site ? hill().GetHeroById(uint32_t(int32_t(site->GetStored()))) : nullptr;
+    if (!site) return nullptr;
+    const auto heroId = int32_t(site->GetStored());  // a porch stores the id of its hero
+    return hill().GetHeroById(uint32_t(heroId));
 }
 
 bool CD_HeroSiteFrame::canStand(const Hero& hero) const {

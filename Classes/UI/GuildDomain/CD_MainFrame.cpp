@@ -332,10 +332,10 @@ void CD_MainFrame::click(E_CD_BtnFuncType button) {
     Building* building = chosen();
     if (!building || Guild::record().guildId < 1) return;
     switch (button) {
-        case BtnInfo: return CD_BuildingFrame::Instance()->Show(building, false);
+        case BtnInfo: return CD_BuildingFrame::Instance()->Show(building, CD_BuildingFrame::ItsValues);
         case BtnUpgrade:
             if (hill().IsPickedRow()) return upgradeRow();
-            return CD_BuildingFrame::Instance()->Show(building, true);
+            return CD_BuildingFrame::Instance()->Show(building, CD_BuildingFrame::WithNextLevel);
         case BtnSpeed:
             return PayAlertFrame::Instance()->DoPay(PayGuildWealth, Player::BuildingTimeExchange(*building),
                                                     PayFinishWork, {building->GetID()});

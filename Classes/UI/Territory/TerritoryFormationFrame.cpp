@@ -171,18 +171,8 @@ void TerritoryFormationFrame::showHeroes() {
             if (const Hero* hero = ownHero(place.hero); hero && hero->GetHeroInfo())
                 used.push_back(hero->GetHeroInfo()->Mark);
     const std::vector<uint8_t> dead = war().deadHeroes();
-    const auto cells = m_heroes.cells();
-    show("CanvasHero.LabelNobody", cells.empty());
-    const bool othersStay = std::ranges::any_of(GetMainPlayer()->GetHeroList(), [](const auto& entry) {
-        const T_HeroInfo* kind = entry.second->GetHeroInfo();
-        return kind && !kind->UnFight && !isEligible(*entry.second);
-    });
-    const bool begins = team().empty();
-    show("CanvasHero.LabelOthers", !cells.empty() && (begins || othersStay || !dead.empty()));
-    std::string words = GetTextInfo(begins ? TextHowToPlace : dead.empty() ? TextNobody : TextFallen);
-    if (begins && othersStay) words += ' ' + GetTextInfo(TextNobody);
-    setText("CanvasHero.LabelOthers", words);
-    for (D_Canvas* cell : cells) {
+    showHint();
+    for (D_Canvas* cell : m_heroes.cells()) {
         const auto id = uint32_t(cell->getTag());
         const Hero* hero = ownHero(id);
         const bool fell = std::ranges::count(dead, uint8_t(id));
@@ -194,6 +184,20 @@ void TerritoryFormationFrame::showHeroes() {
         cell->Show("selectedImg", free && id == m_chosenInList);
         cell->Show("ImgDead", fell);
     }
+}
+
+void TerritoryFormationFrame::showHint() {
+    const bool hasHeroes = !m_heroes.cells().empty(), hasDead = !war().deadHeroes().empty();
+    const bool othersStay = std::ranges::any_of(GetMainPlayer()->GetHeroList(), [](const auto& entry) {
+        const T_HeroInfo* kind = entry.second->GetHeroInfo();
+        return kind && !kind->UnFight && !isEligible(*entry.second);
+    });
+    const bool begins = team().empty();
+    show("CanvasHero.LabelNobody", !hasHeroes);
+    show("CanvasHero.LabelOthers", hasHeroes && (begins || othersStay || hasDead));
+    std::string words = GetTextInfo(begins ? TextHowToPlace : hasDead ? TextFallen : TextNobody);
+    if (begins && othersStay) words += ' ' + GetTextInfo(TextNobody);
+    setText("CanvasHero.LabelOthers", words);
 }
 
 // --- Heroes on the map

@@ -49,6 +49,7 @@ private:
     void saveTeam();
     void showTeam();
     void showHeroes();
+    void showHint();  // how to place heroes, or why some of them can't be chosen
     void showFigures();
     void clearFigures();
     void addFigure(const Place& place);
