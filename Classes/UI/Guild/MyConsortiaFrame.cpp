@@ -260,16 +260,27 @@ void MyConsortiaFrame::Reflash(GuildRefresh what) {
     MyConsortiaPresentFrame::Instance()->Refresh();
     m_missed = !IsShow();
     if (m_missed) return;
-    if (what == GuildIsAnother) showWait();
-    if (what == GuildIsAnother && (m_guild != Guild::record().guildId || m_bar != tabsOf(m_guild))) {
-        if (m_tab != GuildTabNone && m_tab != GuildTabMyself) say(TextChanged);
-        _initData();
-        StepManager::Instance()->CheckGuideByFormShow(Guide::MyConsortia);
+    switch (what) {
+        case GuildIsAnother:
+            showWait();
+            // The record may be that of the same guild, and the player's rights the same.
+            if (m_guild == Guild::record().guildId && m_bar == tabsOf(m_guild)) break;
+            if (m_tab != GuildTabNone && m_tab != GuildTabMyself) say(TextChanged);
+            _initData();
+            StepManager::Instance()->CheckGuideByFormShow(Guide::MyConsortia);
+            break;
+        case GuildMembersChanged:
+            members.reload();
+            members.reloadApplicants();
+            break;
+        case GuildPresentGiven: members.reload(); break;
+        case GuildApplicantsChanged: members.reloadApplicants(); break;
+        case GuildSettingsChanged:
+            // This also deletes what the player is typing.
+            if (m_tab == GuildTabEdit) editor.openToEdit();
+            break;
+        case GuildChanged: break;
     }
-    if (what == GuildMembersChanged || what == GuildPresentGiven) members.reload();
-    if (what == GuildMembersChanged || what == GuildApplicantsChanged) members.reloadApplicants();
-    // Only new settings rebuild the form; other news would delete what the player is typing.
-    if (m_tab == GuildTabEdit && what == GuildSettingsChanged) editor.openToEdit();
     if (m_tab == GuildTabMyself) showOwnGuild();
     members.hideMenus();
 }
