@@ -298,7 +298,7 @@ void record(World& world, const ClubRaid& raid) {
     showSeason(world);
 }
 
-// Lets a simulated player raid another guild. This happens every quarter of an hour.
+// Runs every quarter of an hour: a guild raids another one if the member whose turn it is is simulated.
 void raidEachOther(World& world, ClubSeason& current) {
     const std::vector<Club>& all = clubs(world).all;
     const double when = std::max(current.nextRaid, now() - FightsFor);

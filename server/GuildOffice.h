@@ -1,5 +1,5 @@
-// What these files about guilds share: Guild.cpp, GuildMembers.cpp (members and applicants), GuildVote.cpp
-// (the leader), GuildPosts.cpp (calls for members) and GuildGifts.cpp (donations).
+// What Guild.cpp, GuildMembers.cpp (members and applicants), GuildVote.cpp (the leader), GuildPosts.cpp
+// (calls for members), GuildGifts.cpp (donations) and other features share about guilds.
 #pragma once
 
 #include "server/Guild.h"

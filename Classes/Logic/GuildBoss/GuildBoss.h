@@ -44,7 +44,8 @@ public:
     static int nextSlot(uint32_t serverTime);
     static std::string slotText(int slot);
 
-    // The heroes whom the player has chosen for the boss, without those who can't fight.
+    // The heroes whom the player sends to the boss: those of his choice who can fight, one of each family,
+    // and `MostHeroes` at most.
     static HeroIds heroes();
     void EnterConsortiaBoss(bool paid);
     void StartEnterTime();  // the player has attacked: he has to wait before the next attack
