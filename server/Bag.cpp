@@ -20,7 +20,7 @@ void set(Account& me, uint16_t item, int count) {
 }  // namespace
 
 Bag::Bag(Account& owner) {
-    if (owner.begins.level < 20)
+    if (owner.begins.level < RichLevel)
         counts = {{Hourglass5, 3}, {TrailSnack, 1}};
     else
         counts = {{Hourglass5, 10},   {Hourglass15, 5}, {TrailSnack, 2},   {Megaphone, 5},  {TealPaintPot, 3},

@@ -43,7 +43,7 @@ Purse::Purse(Account& owner) {
     (*this)[Sparks] = owner.begins.credit;
     (*this)[Ribbons] = owner.begins.honor;
     if (owner.userId == Learner) (*this)[Keepsakes] = 40;  // for the next level of a hero's fate
-    if (owner.begins.level < 20) return;
+    if (owner.begins.level < RichLevel) return;
     (*this)[Keepsakes] = 340;
     (*this)[Thanks] = 4'000;
     (*this)[Receipts] = 6'500;

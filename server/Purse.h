@@ -20,6 +20,8 @@ enum Money : uint8_t {
     GuildPoints = AmountOfGuildPoints,
 };
 
+constexpr int RichLevel = 20;  // accounts that begin at this level have more money and items
+
 struct Purse {
     explicit Purse(Account& owner);
     int32_t amounts[32] = {};

@@ -57,7 +57,8 @@ void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& m) {
 }
 
 const std::vector<ShopItem>* ItemShops::GetShopItems(int shop) const {
-    return shop == PropsShop ? &m_offer : shop == Best3Shop ? &m_best3Offer : nullptr;
+    if (shop == PropsShop) return &m_offer;
+    return shop == Best3Shop ? &m_best3Offer : nullptr;
 }
 
 const ShopItem* ItemShops::GetShopItemByIndex(int shop, int index) const {

@@ -47,8 +47,10 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
     m_pop->Find("CanvasOpenGift")->setVisible(mode == Open);
     m_pop->Find<D_Label>("CanvasCount.ComfirmBtn.Label")->SetTextId(button);
 
-    const int resource = mode == Sell ? resourceOfSale(*item) : ItemUse::ResourceOfUse(*item);
-    m_perPiece = resource == 0 ? 0 : mode == Sell ? item->SellValue : item->Data;
+    const bool sells = mode == Sell;
+    const int resource = sells ? resourceOfSale(*item) : ItemUse::ResourceOfUse(*item),
+              gain = sells ? item->SellValue : item->Data;
+    m_perPiece = resource ? gain : 0;
     auto* coin = m_pop->Find<D_Image>("CanvasCount.CoinImg");
     if (m_perPiece) coin->SetImage(GetResIco(resource));
     coin->setVisible(m_perPiece != 0);

@@ -73,6 +73,10 @@ uint32_t whyNotHere(const T_ItemInfo& item) {
     return isOver ? Texts::Over : 0;
 }
 
+// Returns the tab that lists an item; a number after `BagKeepsakes` if none does.
+int tabOf(uint16_t item) { return GetItemLogicType(item) - LogicThing + BagThings; }
+static_assert(LogicKeepsake - LogicThing == BagKeepsakes - BagThings);
+
 bool hasItemsOfSort(int sort) {
     for (const auto& [id, item] : itemTables().items())
         if (item->SType == sort) return true;
@@ -193,11 +197,11 @@ void BagFrame::updateTab() {
 }
 
 void BagFrame::_tabClick(D_Control* tab) {
-    const int kind = tab->getTag();
-    if (kind == m_tab && kind != BagAll)
+    const int tapped = tab->getTag();
+    if (tapped == m_tab && tapped != BagAll)
         showSorts(true);
     else
-        changeTab(kind, allSorts(kind));
+        changeTab(tapped, allSorts(tapped));
 }
 
 void BagFrame::showSorts(bool shown) {
@@ -232,9 +236,8 @@ std::vector<ItemInfo> BagFrame::calcOneTypeItem(int tab, int sort) const {
     for (const auto& [id, item] : CItemMgr::Instance()->GetItems()) {
         if (!item.count) continue;
         const T_ItemInfo* row = itemTables().GetItemDBInfo(id);
-        const bool fits = tab == BagAll || (row && GetItemLogicType(id) == LogicThing + tab - 1 &&
-                                            (sort == allSorts(tab) || row->SType == sort));
-        if (fits) found.push_back(item);
+        const bool fits = row && tabOf(id) == tab && (sort == allSorts(tab) || row->SType == sort);
+        if (tab == BagAll || fits) found.push_back(item);
     }
     // Items without a kind are listed last.
     auto rank = [](ItemInfo item) {
@@ -325,13 +328,13 @@ void BagFrame::showNew() {
     playerItemUse->bagIsSeen();
     int counts[Tabs] = {};
     for (const auto& [id, item] : CItemMgr::Instance()->GetItems()) {
-        const int kind = GetItemLogicType(id) - LogicThing + 1;
-        if (kind <= BagKeepsakes && CItemMgr::Instance()->IsNewItem(id)) ++counts[kind];
+        const int tab = tabOf(id);
+        if (tab <= BagKeepsakes && CItemMgr::Instance()->IsNewItem(id)) ++counts[tab];
     }
-    for (int kind = 0; kind < Tabs; ++kind) {
-        auto* badge = m_tabs[kind]->Find<D_Canvas>("NumCanvas");
-        badge->setVisible(counts[kind] > 0);
-        badge->Find<D_Label>("Label")->SetText(std::to_string(counts[kind]));
+    for (int tab = 0; tab < Tabs; ++tab) {
+        auto* badge = m_tabs[tab]->Find<D_Canvas>("NumCanvas");
+        badge->setVisible(counts[tab] > 0);
+        badge->Find<D_Label>("Label")->SetText(std::to_string(counts[tab]));
     }
 }
 

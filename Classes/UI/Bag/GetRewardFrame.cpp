@@ -150,7 +150,9 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
 }
 
 void GetRewardFrame::unpack(const std::vector<Goods>& things) {
-    Won* box = !m_waiting.empty() ? &m_waiting.back() : m_state == Flying && !m_launched ? &m_won : nullptr;
+    const bool isClosed = m_state == Flying && !m_launched;
+    Won* box = isClosed ? &m_won : nullptr;
+    if (!m_waiting.empty()) box = &m_waiting.back();
     if (!box || !box->grows) return Show({.rewards = things, .grows = true});
     for (const Goods& thing : things) {
         const auto same = std::ranges::find_if(box->rewards, [&](const Goods& other) {

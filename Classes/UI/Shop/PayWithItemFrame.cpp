@@ -22,8 +22,7 @@ void PaidActions::askItems(E_PayWithItemType what, const std::vector<int64_t>& a
 
 void PayWithItemFrame::DoPay(E_PayWithItemType kind, const std::vector<int64_t>& arguments,
                              BaseFrame* caller) {
-    constexpr size_t least = 5;
-    if (IsShow() || arguments.size() < least) return;
+    if (IsShow() || arguments.size() < Arguments) return;
     m_kind = kind;
     m_arguments = arguments;
     m_caller = caller;
@@ -60,8 +59,8 @@ void PayWithItemFrame::pay() {
     Close();
     if (!enough) return say(TextTooFew);
     if (m_kind == PayWithItemBuild) {
-        const auto building = int(m_arguments[2]);
-        const auto column = uint16_t(m_arguments[3]), row = uint16_t(m_arguments[4]);
+        const auto building = int(m_arguments[Building]);
+        const auto column = uint16_t(m_arguments[Column]), row = uint16_t(m_arguments[Row]);
         GetMainPlayer()->RequestCreateBuilding(building, column, row, false);
         AudioManager::Instance()->PlayEffect(OrderedSound);
     }

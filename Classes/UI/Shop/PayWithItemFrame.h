@@ -22,11 +22,13 @@ protected:
 
 private:
     using FormBase::Show;
-    uint16_t item() const { return uint16_t(m_arguments[0]); }
+    // Places in the arguments; those from `Building` on are for `PayWithItemBuild`.
+    enum : size_t { Item, Needed, Building, Column, Row, Arguments };
+    uint16_t item() const { return uint16_t(m_arguments[Item]); }
     int held() const;
-    int needed() const { return int(m_arguments[1]); }
+    int needed() const { return int(m_arguments[Needed]); }
     void pay();
 
     E_PayWithItemType m_kind = PayWithItemBuild;
-    std::vector<int64_t> m_arguments = std::vector<int64_t>(5);
+    std::vector<int64_t> m_arguments = std::vector<int64_t>(Arguments);
 };

@@ -47,11 +47,20 @@ std::string needs(int building, int level, bool aloud) {
 }
 
 const char* currency(const PayInfo& price) {
-    const T_ItemInfo* item = price.kind == PayItem ? itemTables().GetItemDBInfo(price.item) : nullptr;
-    return item                       ? item->IconPath.c_str()
-           : price.kind == PayMoney   ? "ui/res/PlayerRes/coins.png"
-           : price.kind == PayCrystal ? "ui/res/PlayerRes/dew.png"
-                                      : "ui/res/PlayerRes/sparks.png";
+    switch (E_PayInfoType(price.kind)) {
+        case PayItem:
+            if (const T_ItemInfo* item = itemTables().GetItemDBInfo(price.item))
+                return item->IconPath.c_str();
+            break;
+        case PayMoney: return "ui/res/PlayerRes/coins.png";
+        case PayCrystal: return "ui/res/PlayerRes/dew.png";
+        case PayCredits:
+        case PayNothing:
+        case PayHeroChips:
+        case PayGuildWealth:
+        case PayOwnGuildWealth: break;
+    }
+    return "ui/res/PlayerRes/sparks.png";
 }
 
 // Makes the picture of a building fainter that can't be built yet.
@@ -104,9 +113,10 @@ std::string ShopFrame::whyNot(int building, bool aloud) const {
     if (const int level = player->GetLimitLvl(uint16_t(building)); level > city->GetLvl())
         return needs(city->GetBaseID(), level, aloud);
     const int count = player->GetBuildingNumByID(uint16_t(building));
-    if (!CheckBuildingNumLimit(*row, count + 1))
-        return GetTextInfo(kindOf(*row) == HouseKind::HeroPorch && count == 5 ? TextSixthPorch
-                                                                              : TextMoreLater);
+    if (!CheckBuildingNumLimit(*row, count + 1)) {
+        const bool isSixthPorch = kindOf(*row) == HouseKind::HeroPorch && count + 1 == 6;
+        return GetTextInfo(isSixthPorch ? TextSixthPorch : TextMoreLater);
+    }
     if (copiesLeft(building) != Copies::Buildable) {
         const int level = player->GetBuildingNextLevelByID(uint16_t(building), count);
         return level > city->GetLvl() ? needs(city->GetBaseID(), level, aloud) : GetTextInfo(TextAllThere);
@@ -132,11 +142,17 @@ void ShopFrame::RefreshBuildNum() {
 // --- The cards: buildings that can be built are first
 
 void ShopFrame::startBuildings(const T_ShopData& shelf) {
-    std::vector<std::pair<int, int>> order;
-    for (int building : shelf.buildings) {
-        const Copies left = copiesLeft(building);
-        order.emplace_back(left == Copies::Buildable ? !whyNot(building).empty() : 1 + int(left), building);
-    }
+    enum Rank { CanBuild, LacksSomething, NeedsHigherCity, HasAll };
+    const auto rankOf = [this](int building) {
+        switch (copiesLeft(building)) {
+            case Copies::Buildable: return whyNot(building).empty() ? CanBuild : LacksSomething;
+            case Copies::WithHigherCity: return NeedsHigherCity;
+            case Copies::AllThere: break;
+        }
+        return HasAll;
+    };
+    std::vector<std::pair<Rank, int>> order;
+    for (int building : shelf.buildings) order.emplace_back(rankOf(building), building);
     std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
     for (auto [rank, building] : order) m_buildings.push_back(building);
     LoadFrame();
@@ -168,7 +184,9 @@ void ShopFrame::fillBuilding(D_Canvas* card, int building) {
     for (const char* part : {"CanvasImage", "InfoImage", "TimeImage", "Price"}) front->Show(part);
     front->Find("ImageBkg")->SetGray(!can && !complete);
     front->SetText("NameLabel", nameOf(building));
-    showBuildingPicture(front->Find("CanvasImage"), building, 1, 0.6f);
+    constexpr int firstLevel = 1;
+    constexpr float scale = 0.6f;
+    showBuildingPicture(front->Find("CanvasImage"), building, firstLevel, scale);
     if (!can && !complete) fade(*front->Find("CanvasImage"));
     // A complete building has only a tick; if the player taps it, a message explains that.
     front->SetText("ReasonLabel", complete ? "" : reason);
