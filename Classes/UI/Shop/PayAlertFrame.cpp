@@ -126,7 +126,7 @@ void PayAlertFrame::DoPay(E_PayInfoType kind, int amount, int action, const std:
     if (!same) layout()->GetRoot()->markAsNew();  // the second tap of a double tap doesn't pay
 }
 
-// For prices that sparks can't pay: whether the player has enough. If the guild's pledges are missing, shows
+// For prices that sparks can't pay: whether the player has enough. If the guild should pay and can't, shows
 // why.
 bool PayAlertFrame::canPayInKind() const {
     if (m_kind == PayGuildWealth && GetMainPlayer()->GetConsortiaMySelf().guildId <= 0) {
@@ -138,7 +138,7 @@ bool PayAlertFrame::canPayInKind() const {
     return false;
 }
 
-// Calculates how many sparks the action costs: its price, or what replaces missing coins, dew and builders.
+// Calculates how many sparks the action costs: its price, and what replaces missing coins, dew and builders.
 void PayAlertFrame::addUpSparks() {
     const Player* player = GetMainPlayer();
     if (m_kind == PayMoney) m_missing = std::max(m_amount - player->GetMoney(), 0);
@@ -155,7 +155,7 @@ void PayAlertFrame::addUpSparks() {
 bool PayAlertFrame::asksFirst() const {
     const PaidAction& action = PaidActions::action(m_action);
     if (!sparksCannotPay()) return m_credits >= 1 || is(PaidKind::CoinsOnly) || action.price;
-    // The player may have chosen not to be asked again about the guild's pledges.
+    // The player may have chosen not to be asked again when the guild pays.
     return m_kind != PayGuildWealth || !action.ticked || action.ticked(args()) != true;
 }
 
