@@ -190,6 +190,36 @@ bool isTired(Account& me, const ClubBoss& boss) {
     return tired.of == boss.ends && now() < tired.until && !ServerBattle::headlessGames;
 }
 
+// The bosses of a fight: as the client shows them, as the server simulates them, and where they are.
+struct Opponents {
+    MSG_RESP_ECTYPEHERO heroes{};
+    Fighters fighters;
+    Lair lair;
+};
+Opponents opponentsOf(const T_ConsortiaBoss& row, const ClubBoss& boss) {
+    constexpr uint8_t skill = 1,  // level of the bosses' skills, from 0
+        alone = 4,                // level of the platform for a single boss
+        two = 24;                 // level of the platforms for two bosses
+    constexpr int fogRoad = 5;
+    Opponents all{.fighters = {}, .lair = {.map = fogRoad, .bosses = {}}};
+    for (size_t i = 0; i < row.heroes.size(); ++i) {
+        const T_ConsortiaBossInfo& spot = row.heroes[i];
+        const auto level = uint8_t(10 * row.Level);
+        const auto kind = uint16_t(spot.hero);
+        all.heroes.heroes[all.heroes.count++] = {
+            .kind = kind, .level = level, .id = uint8_t(i), .skillLevel = skill};
+        all.fighters[uint32_t(i)] = {kind, level};
+        all.lair.bosses.push_back(
+            {.hero = {.kind = kind, .id = int32_t(i), .level = level, .skillLevel = skill + 1},
+             .x = uint16_t(spot.PosX),
+             .y = uint16_t(spot.PosY),
+             .platform = boss.hp.size() > 1 ? two : alone,
+             .hp = boss.hp[i],
+             .maxHP = spot.HP});
+    }
+    return all;
+}
+
 template <bool Paid>
 void enter(Account& me) {  // messages 2286, 2296
     const Club* club = clubOf(me);
@@ -201,35 +231,15 @@ void enter(Account& me) {  // messages 2286, 2296
     m.count = uint8_t(boss.hp.size());
     if (!row || !boss.isHere || ((Paid || isTired(me, boss)) && !pay(me, GuildWealth, row->Pay)))
         return me.send(m, m.hp, m.count);
-    constexpr uint8_t skill = 1,  // level of the bosses' skills, from 0
-        alone = 4,                // level of the platform for a single boss
-        two = 24;                 // level of the platforms for two bosses
-    constexpr int fogRoad = 5;
-    MSG_RESP_ECTYPEHERO heroes{};
-    Fighters fighters;
-    Lair lair{.map = fogRoad, .bosses = {}};
-    for (size_t i = 0; i < row->heroes.size(); ++i) {
-        const T_ConsortiaBossInfo& spot = row->heroes[i];
-        const auto level = uint8_t(10 * row->Level);
-        const auto kind = uint16_t(spot.hero);
-        heroes.heroes[heroes.count++] = {.kind = kind, .level = level, .id = uint8_t(i), .skillLevel = skill};
-        fighters[uint32_t(i)] = {kind, level};
-        lair.bosses.push_back(
-            {.hero = {.kind = kind, .id = int32_t(i), .level = level, .skillLevel = skill + 1},
-             .x = uint16_t(spot.PosX),
-             .y = uint16_t(spot.PosY),
-             .platform = boss.hp.size() > 1 ? two : alone,
-             .hp = boss.hp[i],
-             .maxHP = spot.HP});
-    }
-    startBattle(me, {.practice = true}, {}, std::move(fighters));
+    Opponents bosses = opponentsOf(*row, boss);
+    startBattle(me, {.practice = true}, {}, std::move(bosses.fighters));
     me.get<ClubBossFight>().bossEnds = boss.ends;
     sendChosenHeroes(me);
     std::set<int> families;
     std::erase_if(me.get<Raid>().allowedHeroes,
                   [&](uint8_t hero) { return !heroForTeam(me, hero, families); });
-    attackLair(me, lair, StateGuildBoss, tables().guildSpells());
-    me.send(heroes, heroes.heroes, heroes.count);
+    attackLair(me, bosses.lair, StateGuildBoss, tables().guildSpells());
+    me.send(bosses.heroes, bosses.heroes.heroes, bosses.heroes.count);
     std::copy(boss.hp.begin(), boss.hp.end(), m.hp);
     m.onlyHP = m.hp[0];
     me.send(m, m.hp, m.count);
