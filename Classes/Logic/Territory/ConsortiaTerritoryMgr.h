@@ -157,6 +157,7 @@ private:
 
     static uint32_t ownGuild();  // id of the player's guild; 0: none
     bool fights() const { return m_round >= 1 && m_round <= Rounds; }
+    // Whether the map is loaded: also in the background, and after the war.
     bool isOnMap() const { return m_world >= OnMap; }
 
     // --- Entering and leaving

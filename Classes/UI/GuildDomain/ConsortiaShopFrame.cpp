@@ -40,7 +40,8 @@ enum : uint32_t {
     TextShopTooLow = 115129,
     TextWhereFlagsAre = 992518
 };
-constexpr int MostOfOne = 49'999, Columns = 4;
+constexpr int MostOfOne = 49'999;  // how many of an item a player can carry
+constexpr int Columns = 4;
 
 const std::map<int32_t, T_Consortia_Good_Info>& goods() { return itemShopFile().guildShop; }
 int32_t wealth() { return GetMainPlayer()->GetConsortiaWealth(); }
@@ -62,6 +63,9 @@ std::string missing(const T_Consortia_Good_Info& good) {
 // Whether the player can pay for one.
 bool isAffordable(const T_Consortia_Good_Info& good) {
     return wealth() >= good.pledges && points() >= good.points;
+}
+D_Canvas* cellOf(D_ListBox* list, int index) {
+    return list->Data(index / Columns)->Find<D_Canvas>(formatText("CanvasItem_%d", index % Columns + 1));
 }
 int held(const T_Consortia_Good_Info& good) { return CItemMgr::Instance()->GetItemNumByID(good.item.id); }
 
@@ -122,7 +126,7 @@ void ConsortiaShopFrame::showGoods() {
     buildInPlace(list, int(goods().size() + Columns - 1) / Columns);
     auto good = goods().begin();
     for (int i = 0; i < list->Count() * Columns; ++i) {
-        auto* cell = list->Data(i / Columns)->Find<D_Canvas>(formatText("CanvasItem_%d", i % Columns + 1));
+        auto* cell = cellOf(list, i);
         cell->RemoveAllEvent();
         cell->setVisible(good != goods().end());
         if (good == goods().end()) continue;
@@ -148,7 +152,7 @@ void ConsortiaShopFrame::_confirmSelectItem() {
     show("InfoCanvas", item);
     auto* list = get<D_ListBox>("ListBoxItem");
     for (int i = 0; i < list->Count() * Columns; ++i) {
-        auto* cell = list->Data(i / Columns)->Find<D_Canvas>(formatText("CanvasItem_%d", i % Columns + 1));
+        auto* cell = cellOf(list, i);
         cell->Show("ChoiceImg", cell->isVisible() && cell->getTag() == m_good);
     }
     if (!item) return;
