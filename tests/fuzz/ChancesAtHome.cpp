@@ -1,5 +1,5 @@
-// Requests that the game sends from the town only if the account is ready for them, for example if a hero has
-// died, a building is complete or a reward waits.
+// Requests that LostAnswersTest.cpp doesn't find by tapping the buttons of a screen. Most of these need the
+// town alone, but an account that is ready for them: a hero has died, or a reward waits.
 #include <algorithm>
 
 #include "Classes/Data/HeroGrowthTables.h"
@@ -197,7 +197,7 @@ void setOut(const std::string& name) {
     until([&] { return modes::answer(), GameLogic::Instance()->GetState() == mode.state; }, modes::Patience,
           modes::Pause);
 }
-// Fights for `seconds`, then defeats all units that defend.
+// Fights for `seconds`, then defeats the heroes and soldiers that defend.
 void fight(const std::string& name, int seconds = 8) {
     setOut(name);
     for (int second = 0; second < seconds; ++second) {
@@ -209,8 +209,8 @@ void fight(const std::string& name, int seconds = 8) {
         frames(60);
     }
 }
-// Fights until no attacker is left. It defeats none of them itself, since the servers compute the battle,
-// too.
+// Waits until the player's town has defeated all attackers, but not beyond dawn. It doesn't defeat them
+// itself, since the servers compute the battle, too.
 void hold(const std::string& name) {
     constexpr int dawn = 180;  // seconds
     setOut(name);
@@ -367,8 +367,8 @@ std::vector<Chance> chancesAtHome() {
         {6115, "ActivityExFrame", Cards},
         {6117, "ActivityExFrame", Cards + InGame + "FreeLotteryCanvas.MainCanvas.BtnCanvas.Btn_1"},
 
-        // After a battle. Request 1849 takes an invader's reward; it isn't repeated, since the game sends it
-        // only after the battle.
+        // After a battle, which `open` plays. An invader's reward isn't requested again, since an invader who
+        // was beaten can't be fought a second time.
         {.request = 1835, .open = [] { hold("defence"); }},
         {.request = 1849, .open = [] { hold("hero invasion"); }, .asksAgain = false},
 

@@ -1,5 +1,5 @@
-// Further requests that the game sends only in certain situations: most need another map or other players,
-// some a new name, a goblin or a drag.
+// Further requests that LostAnswersTest.cpp doesn't find by tapping the buttons of a screen: most need
+// another map or other players, some a new name, a goblin or a drag.
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/GoblinTable.h"

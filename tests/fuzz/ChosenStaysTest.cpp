@@ -1,5 +1,5 @@
 // A question opens in front of a screen, and the player answers no: the screen has to show the same tab, row
-// and selection as before. This is tried with each screen that has `Refresh()`, and with each of its buttons.
+// and selection as before. This is tried with the buttons of each screen that is `Refreshable`.
 //
 // CHOSEN_ONLY limits the test to some screens, separated by commas.
 #include "Classes/Net/Changes.h"

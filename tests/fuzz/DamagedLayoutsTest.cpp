@@ -1,6 +1,6 @@
 // Layouts are downloaded, and somebody may have changed them. Whatever they lack, every screen has to open
 // without a crash. Each round starts the game with other damage. FUZZ_SEED is as in HostileServerTest.cpp;
-// new rounds begin until twice FUZZ_SECONDS have passed.
+// new rounds begin until twice FUZZ_SECONDS have passed, or ten rounds have failed.
 #include <sys/mman.h>
 #include <tinyxml2.h>
 

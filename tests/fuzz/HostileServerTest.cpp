@@ -1,6 +1,6 @@
 // Whatever a server sends, the game must not crash. For each round the running game is forked, so that a
-// crash needs no new login. The copy receives changed messages of the sample servers and random ones for
-// every known number, while time passes and random places are tapped.
+// crash needs no new login. The copy receives changed messages of the sample servers and random ones with
+// known numbers, while time passes and random places are tapped.
 //
 // FUZZ_SECONDS sets how long each scene is tried, FUZZ_SEED the first seed. Before a release, use 600 seconds
 // and a new seed.

@@ -1,6 +1,6 @@
-// Plays all modes of the game, and forks the game at each step. The copy plays on while some answers are
-// changed, doubled or late, the connection is cut and other accounts log in. The servers go on answering, so
-// that what follows an answer is tried, too.
+// Plays the modes of the game one after the other, and forks the game at each step. The copy plays on while
+// some answers are changed, doubled or late, the connection is cut and other accounts log in. The servers go
+// on answering, so that what follows an answer is tried, too.
 //
 // FUZZ_SEED is as in HostileServerTest.cpp; the test takes three times FUZZ_SECONDS. FUZZ_MODE limits it to
 // one mode, with the same random numbers.
@@ -56,7 +56,7 @@ struct HostileWalk : CopiedGame {
         return met[dice(met.size())];
     }
 
-    // Returns a message of each number in turn, so that each game state receives all of them.
+    // Returns a message of each number in turn, so that in time each game state receives all of them.
     std::string nextOfAll() {
         static const std::vector<uint16_t> ids = Messages::ids();
         const uint16_t id = ids[diary->told[game->GetState()]++ % ids.size()];

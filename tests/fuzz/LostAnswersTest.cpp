@@ -1,5 +1,5 @@
-// The answer to a request may be lost, late or doubled. Whatever the request was, the player can then return
-// to the town without a new login, no window opens unexpectedly, and he can try again.
+// The answer to a request may be lost, late or doubled. The player can then still return to the town without
+// a new login, no window opens unexpectedly, and he can try again. LostWays.cpp lists the exceptions.
 //
 // A first copy of the game plays each mode or taps all buttons of a screen, and lists its requests. For each
 // request further copies do the same while its answer is lost, late or doubled. Without settings the test
@@ -196,7 +196,7 @@ struct LostAnswers : CopiedGame {
         frame(10);
     }
 
-    static constexpr int Locked = 500;  // frames until every request lock has expired
+    static constexpr int Locked = 500;  // frames, after which the game lets the player send a request again
     Way wayTo(const std::string& screen, const std::string& path, uint16_t request) {
         const bool isFull = path.starts_with(FullBag);
         // After a confirmed question the same can't be done twice, such as leaving a guild.
@@ -367,7 +367,7 @@ struct LostAnswers : CopiedGame {
         }
     }
 
-    // Gives the player enough of each currency for everything on offer.
+    // Gives the player plenty of the currencies that screens ask for.
     void enrich() {
         constexpr int much = 50'000;
         for (sample::Money kind :
@@ -445,7 +445,7 @@ struct LostAnswers : CopiedGame {
             [=](const std::string&, uint16_t) { return way; });
     }
 
-    // Tries only a lost answer, without a first copy: this takes a third of the time.
+    // Tries only a lost answer, without a first copy, which saves much time.
     void lose(const Chance& chance) {
         tried.insert({"", chance.request});
         tryOut(wayTo(chance), chance.request, {Answer::Lost});

@@ -27,12 +27,12 @@ const std::set<std::string> alwaysThere = {"ChatFrame", "GameFrame"};
 const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationAlertFrame"};
 // Accepted invitations: a late answer opens the team's room, as the player is now a member.
 const std::set<uint16_t> opensLate = {2617, 2718};
-// Requests that the game counts as done before an answer arrives: line-ups, refused invitations to a guild,
-// invitations to a race, blocked friends. If one is lost, the next login shows the old state. 1227 loads the
-// pictures of friends, for which nothing waits.
+// Requests that the game counts as done before an answer arrives: line-ups, answers to a guild's invitation,
+// invitations to a race, new and former friends. If one is lost, the next login shows the old state. 1227
+// loads the names of players, for which no screen waits.
 const std::set<uint16_t> countAtOnce = {1221, 1227, 1526, 1718, 2300};
-// Requests of the notice board: the sample servers replace its tasks every few seconds, so that a tapped task
-// may not exist any more.
+// Requests of the notice board: the sample servers may replace its tasks after a few seconds, so that a
+// tapped task doesn't exist any more.
 const std::set<uint16_t> comeAndGo = {1921, 1924};
 // The result of a battle: it is tried in each mode, since each handles the answer differently.
 const std::set<uint16_t> eachModeWaits = {Requests::FinishBattle};
@@ -74,8 +74,8 @@ const std::vector<std::pair<std::string, std::string>> longWays = {
     {"TeamDungeonFrame", ":room > :line-up"},
 };
 
-// Requests that no tap can cause, with the reasons. With LOST_ONLY=all, the test prints which of them were
-// never sent.
+// Requests that the test's taps can't cause, by what they need. With LOST_ONLY=all, the test prints which of
+// them were never sent.
 const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfReach = {
     {"the partner's edition or a payment", {1035, 1918, 6004}},
     {"a microphone", {1048, 1052}},

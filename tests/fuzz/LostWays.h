@@ -21,10 +21,10 @@ extern const std::set<uint16_t> opensLate, countAtOnce, comeAndGo, eachModeWaits
 const std::multimap<std::string, Page>& moments();
 // Taps that the test doesn't find by itself: the screen, and the path.
 extern const std::vector<std::pair<std::string, std::string>> longWays;
-// Requests that no tap can cause, by what they need.
+// Requests that the test's taps can't cause, by what they need.
 extern const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfReach;
 
-// A request that the game sends only if the account is ready for it.
+// How to bring the game to send a request that the test doesn't find by tapping the buttons of a screen.
 struct Chance {
     uint16_t request;
     std::string screen, taps;                          // in the form that TapWalk.h describes
@@ -33,7 +33,7 @@ struct Chance {
     bool asksAgain = true;                             // sent again if the first one was lost
     bool comesHome = false;                            // the game learns of `first` only by a new login
 };
-// `chancesAtHome` need only the town; most of `chancesOutside` need another map or other players.
+// Most of `chancesAtHome` need only the town; most of `chancesOutside` need another map or other players.
 std::vector<Chance> chancesAtHome();
 std::vector<Chance> chancesOutside();
 

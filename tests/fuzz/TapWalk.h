@@ -12,8 +12,9 @@ bool openScreen(const std::string& name);
 // may be missing in some: only completed tasks have a reward.
 std::vector<std::string> buttonsOf(const std::string& screen);
 
-// Taps several buttons one after the other, such as "CanvasTab_2 > BuyBtn", and confirms each question.
-// ":room" opens the state "room" of the screen, and "InviteFrame/Ok" is a button of another window.
+// Taps several buttons one after the other, such as "CanvasTab_2 > BuyBtn". After each it presses OK in an
+// alert or a payment window. ":room" opens the state "room" of the screen, which `lost::moments` lists, and
+// "InviteFrame/Ok" is a button of another window.
 constexpr std::string_view Then = " > ";
 void tapButton(const std::string& screen, const std::string& path);
 

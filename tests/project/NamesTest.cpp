@@ -1,5 +1,5 @@
-// Checks names that the compiler can't check: without these tests only a player would notice that one is
-// missing.
+// Checks names and numbers that the compiler can't check: without these tests only a player would notice that
+// one is missing, or used twice.
 #include <map>
 
 #include "tests/project/Sources.h"

@@ -54,7 +54,7 @@ protected:
     void doubleTap(BaseFrame* screen, const std::string& path);
     void doubleTap(const D_Control* control, int between = 9) { tapQuickly(control, 2, between); }
     void tapQuickly(const D_Control* control, int taps, int between = 9);
-    // Taps a control again and again until `next` can be tapped, and six times more, as a hurried player
+    // Taps a control again and again until `next` can be tapped, and some times more, as a hurried player
     // does. With `underOtherThumb`, two thumbs tap in turns.
     void tapAhead(const D_Control* control, const D_Control* next, int between = 12,
                   const D_Control* underOtherThumb = nullptr);

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Guide/Guides.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 
-// Returns the number of the last step that shows something. Later ones only act.
+// Returns the number, from 1, of the last step that shows something. Later ones only act.
 inline int lastShownStep(Guide guide) {
     const std::vector<GuideStep>& steps = Guides::get(guide)->steps();
     const auto last = std::find_if(steps.rbegin(), steps.rend(),

@@ -31,7 +31,7 @@ struct Patience : testing::EmptyTestEventListener {
     }
     void OnTestEnd(const testing::TestInfo&) override { alarm(0); }
 
-    unsigned seconds = 1'800;  // a hundred times as long as the longest test
+    unsigned seconds = 1'800;  // far more than a test needs, also on a busy machine
     static inline char running[256];
 };
 

@@ -19,7 +19,7 @@ namespace {
 // the next line, so that they are easy to read. Labels of 18 to 40 units look clean.
 constexpr int lineHeight = 38, baseline = 32;
 constexpr int pageWidth = 1024;
-constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // the colour of all outlines in the game's pictures
+constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // the colour of outlines in the game's pictures
 
 // Latin, Greek and Cyrillic with what their languages add, digits, punctuation, money and a few signs.
 constexpr std::pair<int, int> selection[] = {

@@ -1,5 +1,5 @@
-// Logs a battle: one line for each event, and a digest of everything that happened, including the exact
-// position of each unit.
+// Logs a battle: its events, a line each, and a digest of them and of the exact state of each unit in each
+// frame.
 #pragma once
 
 #include <cstdint>
