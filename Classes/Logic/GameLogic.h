@@ -53,10 +53,10 @@ public:
     static void onSwitch(Switched listener);
     // Sets a function that returns the map of a state, if it doesn't depend on the state alone.
     static void setMap(int state, std::function<int()> map);
-    static inline Signal<> sandTableShown;  // the animation that replaces the city's map has ended
+    static inline Signal<> sandTableShown;  // the sand table's map has replaced the one before
     // The owner of the defending side in this state.
     PlayerBase* GetBattlePlayer() const;
-    // Stores an object of a battle, which is deleted when the main city is entered again.
+    // Stores an object of a battle. It is deleted when the main city is entered or the game is loaded again.
     void PushNodeObjectCache(GameObject* object);
     void _nodeObjectCacheClear();
 
@@ -87,7 +87,7 @@ public:
     int GetConSrvStep() const { return m_connectStep; }
     // With `reset` the next login requests the server configuration again.
     void SetConSrvStep(int step, bool reset = false);
-    // Returns to the login screen and clears the player's data.
+    // Returns to the login screen and clears the player's data. Does nothing during an update.
     void ReloadGame();
     void RespClientLogin(const MSG_RESP_CLIENTLOGIN& message);
 

@@ -1,5 +1,5 @@
-// A stack of game states. Leaving a mode returns to the state below it, with the screens that were open
-// there.
+// The game states from which the current mode was entered, with the screens that were open in them, so that
+// the player can return there.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@ class GameStateMgr {
 public:
     static GameStateMgr* Instance();
 
-    // Clears the stack; called at each login.
+    // Clears the stack.
     void Init();
 
     // Returns false if `state` is already the current one.
@@ -24,8 +24,9 @@ public:
     // True while the screens of the previous state open again.
     bool restoresScreens() const { return m_comesBack; }
 
-    // For features that pause while a mode is on top, and go on when it is left. Listeners get the state that
-    // is left, then the new one.
+    // For features that react when a mode covers their state, and when the player returns to it. Listeners
+    // get the state that is left, then the new one. Those of `onPop` aren't called if `PopGameState` enters
+    // the main city in place of the state below.
     using Listener = std::function<void(int left, int entered)>;
     static void onPush(Listener listener);
     static void onPop(Listener listener);

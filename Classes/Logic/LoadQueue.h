@@ -33,7 +33,7 @@ public:
 
     // Call once per frame. Returns true in the frame after the progress has reached 100 percent.
     bool step();
-    // In percent. Each entry adds a seventh, and the end the rest.
+    // In percent. Each entry adds up to a seventh, and the end adds the rest.
     float progress() const { return m_progress; }
 
 private:

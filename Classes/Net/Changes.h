@@ -18,8 +18,8 @@
 
 #include "Classes/Net/Message.h"
 
-// Notes that the request is being sent and waits for its answer. False: an equal one waits already, so that
-// this one must not be sent.
+// Notes that the request is being sent and waits for its answer. False: this one must not be sent, since an
+// equal one still waits, or was answered only just now.
 bool awaitChange(const MsgHead& request, Change change);
 // Notes that `message` has arrived, and calls `handler`, its handler, which may send an equal request at once.
 void handleAnswer(uint16_t message, const std::function<void()>& handler);

@@ -1,5 +1,4 @@
-// The base of all messages between the game and its servers: packed little-endian records of at most 1,024
-// bytes.
+// The base of all messages between the game and its servers: little-endian records of at most 1,024 bytes.
 //
 // A record is a plain struct that begins with a `Head`, which contains its length and number. Its fields have
 // their natural alignment; wrap a record whose fields haven't in `#pragma pack(push, 1)`. Check its size with
@@ -27,11 +26,11 @@
 
 #include "engine/base/Utf8.h"
 
-// Conventions in all records: the game neither sets nor reads `spare`, `unused` and `reserved` bytes; numbers
-// in their names are offsets, or only tell them apart. Most requests that change something are answered by
-// the message with the next number; for the others `Change::answer` names the answer. `result` 0 is success;
-// other values are explained at the record or where the answer is handled. Of a list, only the first `count`
-// entries are valid. Times are seconds that are left, unless the comment says more.
+// Conventions in all records: the game doesn't use `spare`, `unused` and `reserved` bytes; numbers in their
+// names are offsets, or only tell them apart. Most requests that change something are answered by the message
+// with the next number; for the others `Change::answer` names the answer. In most answers `result` 0 is
+// success; other values are explained at the record or where the answer is handled. Of a list, only the first
+// `count` entries are valid. Times are seconds that are left, unless the comment says more.
 //
 // Heroes: `kind` is their row in the hero table, `id` their number among their owner's heroes, `posys` their
 // inscriptions or rune, `posyLevel` their level of versecraft, `hallow` a `HallowEquipment::Id`,
@@ -88,7 +87,7 @@ concept MessageRecord = std::is_trivially_copyable_v<Record> && sizeof(Record) <
 // A message as it arrived, padded with zeros: every record can be read from it, however short it is.
 class Message {
 public:
-    // Bytes after the first 1,024 are cut off; CNetClient accepts no longer messages.
+    // Bytes after the first 1,024 are cut off; CNetClient rejects longer messages.
     explicit Message(std::span<const uint8_t> frame);
     template <MessageRecord Record>
     explicit Message(const Record& record)
@@ -140,8 +139,8 @@ struct Change {
     uint16_t answer = 0;  // a second possible answer; the first is the request's number + 1
     bool alone = false;   // blocks all requests with its number, not only equal ones
 };
-// Encrypts and queues the message that begins with `head`. Returns false without a connection, for an
-// impossible length, or if an equal change still waits for its answer.
+// Sends the message that begins with `head`, as NetMessage::SendNetMessage explains it. Returns false without
+// a connection, for an impossible length, or if an equal change still waits for its answer.
 bool sendMessage(const MsgHead& head, size_t size, std::optional<Change> change = {});
 
 // Returns a record whose head is set and whose other bytes are 0.

@@ -24,8 +24,8 @@ public:
     // connect.
     void SetHost(const std::string& host, uint16_t port);
 
-    // Closes an open connection, and starts to connect. After at most `seconds` IsConnecting returns false,
-    // and GetStatus shows whether it worked.
+    // Closes an open connection, and starts to connect. Call `Process` until IsConnecting returns false,
+    // after `seconds` at most. Then GetStatus shows whether it worked.
     void Connect(int seconds);
     bool IsConnecting() const { return m_step != Step::Idle; }
     void DisConnect();

@@ -116,7 +116,7 @@ int32_t NetMessage::GetSeqId(bool force) { return !force && dropsRequests() ? m_
 
 bool NetMessage::SendNetMessage(const MsgHead& head, bool immediate, bool force,
                                 std::optional<Change> change) {
-    // A few requests are only a head; all others contain at least a sequence number.
+    // A request is only a head, or at least 4 bytes longer, mostly for a sequence number.
     if ((head.length != sizeof head && head.length < sizeof(MSG_REQUEST_PLAIN)) || head.length > MaxMessage) {
         engine::log("network: request %d has the impossible length %d", head.id, head.length);
         return false;

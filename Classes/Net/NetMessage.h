@@ -61,7 +61,7 @@ public:
     static bool dropsRequests();
 
     // Sends the message that begins with `head`. Messages of the login are sent at once and without
-    // encryption. All others are encrypted and queued until the next frame, or sent at once if `immediate` is
+    // encryption. All others are encrypted and queued for the next frames, or sent at once if `immediate` is
     // set. While requests are dropped, only those with `force` are queued; for the others it returns true,
     // too. Returns false without a connection, for an impossible length, or if an equal change still waits
     // for its answer.
@@ -70,12 +70,12 @@ public:
     // Sends all queued requests at once, for when the game may end before the next frame.
     void SendAll() { DealSendMessage(m_queue.size()); }
 
-    // Called in every frame: continues to connect.
+    // Call it in every frame: continues to connect.
     void ProcessConnect();
-    // Called in every frame from the first connect on: handles at most `count` messages, then sends at most
+    // Call it in every frame from the first connect on: handles at most `count` messages, then sends at most
     // `count` requests.
     void NetMessageProcess(int count);
-    // Called once a second with the length of the last frame: tries to resume a lost connection, and finally
+    // Call it once a second with the length of the last frame: tries to resume a lost connection, and finally
     // gives up.
     void CheckWeakNet(int ms);
     // Handles the server's answer to a resume. Requests after number `lastReceived` are sent again unchanged.

@@ -12,7 +12,7 @@ struct HeroInvadeData {
 };
 static_assert(sizeof(HeroInvadeData) == 10);
 
-// What the servers record of the player's battles.
+// Whether the player's battles are recorded, and whether he can watch replays of raids and races.
 enum RoleFlag : uint16_t { RecordsBattles = 2, ReplaysRaids = 4, ReplaysRaces = 8 };
 
 #pragma pack(push, 1)
@@ -41,7 +41,7 @@ struct MSG_RESP_ROLEINFO {
     uint8_t shopStatus;        // a bit for each basket that was bought
     uint8_t buildingQueueMax;  // builders
     uint8_t heroGrids;         // places for heroes that were bought
-    uint8_t racingUsed;        // races used today, of 5
+    uint8_t racingUsed;        // races used today
     uint8_t spare108[4];
     int32_t heroClip;      // keepsakes
     uint32_t protectTime;  // seconds left
@@ -49,7 +49,7 @@ struct MSG_RESP_ROLEINFO {
     uint8_t dungeonAttempts;  // left
     uint8_t spare123;
     uint32_t dungeonRefreshTime;  // seconds until there is a new attempt
-    uint32_t honorRecruits;       // heroes drawn for ribbons today
+    uint32_t honorRecruits;       // heroes drawn for ribbons so far, which sets the next price
     uint8_t spare132[8];
     uint8_t praise;  // only in the partner's edition: whether the player may praise the town
     uint8_t spare141;
@@ -66,14 +66,14 @@ struct MSG_RESP_ROLEINFO {
     uint8_t socialMails;  // races against friends that the player has accepted today
     uint8_t spare203;
     uint32_t spare204;
-    int32_t guideStep;
+    int32_t guideStep;  // an earlier form of `guides`
     uint8_t spare212[4];
     uint8_t nobilityAwardTaken;  // 1: today's reward of the rank is taken
     uint8_t spare217;
-    uint8_t presentationKind;
-    uint8_t mayResume;  // a lost connection may be resumed
+    uint8_t presentationKind;  // a `MSG_RESP_PRESENTATIONNOTIFY::Kind`
+    uint8_t mayResume;         // a lost connection may be resumed
     uint8_t spare220[4];
-    int32_t presentation;  // above 0: a present waits for the player
+    int32_t presentation;  // the value of a gift of which the player is told; 0: none
     uint8_t spare228[7];
     uint8_t goodsMails;  // parcels
     uint8_t spare236[53];

@@ -90,7 +90,7 @@ TEST_F(NetMessageTest, requests_are_numbered_and_enciphered_in_whole_blocks) {
     auto m = request<MSG_REQUEST_LANGUAGE>();
     m.language = 2;
     send(m);
-    EXPECT_TRUE(server.requests().empty());  // requests are written by `NetMessageProcess` alone
+    EXPECT_TRUE(server.requests().empty());  // requests wait for `NetMessageProcess`
     net.NetMessageProcess(1);
 
     auto sent = server.requests();

@@ -48,7 +48,7 @@ constexpr Kind kinds[] = {
 };
 static_assert(hasRowForEach(kinds, &Kind::type, 0, LocalKinds - 1));
 
-// False if the player has no entry of this kind.
+// False if the row doesn't contain this kind of data.
 bool readEntry(const Kind& kind, const Row& row, UserXmlStrData& entry) {
     const bool known = kind.attribute && row.has(kind.attribute);
     switch (kind.shape) {
@@ -100,7 +100,8 @@ LocalFileManager::File LocalFileManager::read(E_UserLocalDataType type, const st
         if (!row.has("UserId")) continue;
         const int64_t user = parseNumber(row.text("UserId"));
         row.read({{"DefaultIndex", &file.defaultIndex}});
-        // If a player has two entries, the first one counts. Only layouts are added to the first entry.
+        // If a player has two entries, the second one is ignored. But layouts are added to those of the first
+        // one.
         auto found = file.entries.find(user);
         if (found != file.entries.end() && kind.shape != Layouts) continue;
         UserXmlStrData entry = found == file.entries.end() ? UserXmlStrData() : found->second;

@@ -1,5 +1,5 @@
 // Saves the player's choices in small files on the device: one file for each kind, with an entry for each
-// player who has logged in on it. `UserLocalData` reads and writes the texts in them.
+// player who has made such a choice. `UserLocalData` reads and writes the texts in them.
 #pragma once
 
 #include <array>

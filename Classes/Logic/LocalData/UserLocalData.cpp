@@ -66,7 +66,7 @@ void dropLostHeroes(HeroIds& heroes) {
     std::erase_if(heroes, [](int32_t hero) { return !ownHero(uint32_t(hero)); });
 }
 
-// Returns `spell` if it is still offered, else the last spell in the list of offers.
+// Returns `spell` if it is still offered, or if the list of offers is empty; else the last spell in it.
 int32_t offeredSpell(int32_t spell) {
     const auto spells = teamTables().GetMultiPveMagicIds();
     for (const auto& offered : spells)
@@ -176,7 +176,7 @@ void UserLocalData::SetUserLocalData(E_UserLocalDataType kind, const UserXmlStrD
     decode(kind, entry);
 }
 
-// --- Changes. All functions first load the kind, or the next write would delete its saved data
+// --- Changes. The kind has to be loaded first, or the next write would delete its saved data
 
 void UserLocalData::SetChanged(E_UserLocalDataType kind) {
     LoadUserLocalData(kind);

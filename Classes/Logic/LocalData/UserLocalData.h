@@ -13,7 +13,7 @@ public:
     bool LoadUserLocalData(E_UserLocalDataType kind);
     // Writes the data of a kind if they have changed.
     void FlushData(E_UserLocalDataType kind);
-    // Called before another player logs in.
+    // Clears the data in memory, so that the next player doesn't get them.
     void ClearData();
     // Call it after changing a record directly.
     void SetChanged(E_UserLocalDataType kind);
@@ -45,7 +45,7 @@ public:
     // has.
     std::vector<HeroIds>& heroGroups(E_UserLocalDataType kind);
 
-    // Removes a hero from all data, since another hero may get his id.
+    // Removes a hero from the layouts, line-ups and lists, since another hero may get his id.
     void ForgetHero(int32_t hero);
 
     LocalData_Racing& GetRacingHeroInfo();

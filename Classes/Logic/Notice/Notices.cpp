@@ -131,7 +131,7 @@ void Notices::CheckNotify() {
 }
 
 void Notices::tell(std::function<void()> show) {
-    // In a battle, or while one is loading.
+    // In a battle, or while a battle or a visit is loading.
     const bool fights = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None ||
                         GetMainPlayer()->GetBattleRequest();
     fights ? m_winnings.push_back(std::move(show)) : show();

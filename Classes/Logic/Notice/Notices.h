@@ -25,7 +25,7 @@ struct MSG_RESP_PRESENTATIONNOTIFY {
         BlueInk = 15,
         RedInk = 16,
         ClubPoints = 17,
-        HeroKeepsakes = 21,  // for heroes of the kind `hero`, as `SkinKeepsakes`
+        HeroKeepsakes = 21,  // `hero`: the kind of the heroes; the same for `SkinKeepsakes`
         SkinKeepsakes = 22,
         TownTokens = 23,
         Unseen = 24  // the player isn't told
@@ -62,7 +62,8 @@ public:
     };
     // Sets the function that shows a feature's notice. It returns whether there was one.
     static void on(Step step, std::function<bool()> show);
-    // Sets a function that is called after each check for notices, whether or not one was shown.
+    // Sets a function that is called after the steps have been tried, whether or not one of them has shown a
+    // notice.
     static void onChecked(std::function<void()> checked);
     // Shows a notice's screen, and returns whether it is open. Nothing is reported if the screen doesn't
     // exist, since the player hasn't asked for it.
@@ -71,7 +72,7 @@ public:
     void CheckNotify();
 
     // For windows that open after a server's answer, not after a tap: shows it now, or after the battle that
-    // the player is in.
+    // the player is in or has requested.
     void tell(std::function<void()> show);
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);

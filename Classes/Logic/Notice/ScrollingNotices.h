@@ -1,4 +1,4 @@
-// Notices of the operators that run across the screen: each during its time, as often as it sets, with
+// Notices that run across the screen: news of the game, and the operators' notices, which are repeated with
 // pauses.
 #pragma once
 
@@ -17,12 +17,13 @@ public:
     void callOut(const std::string& text);  // shows a piece of the game's own news, once
     void Server_RespNotice(const MSG_ZDOP_DO_SEND_NOTICE_REQ& message);
     void Server_RespDelNotice(const MSG_ZDOP_DO_DEL_NOTICE_REQ& message);
-    // Called once a second: ends notices whose time is over, and starts those that are due.
+    // Called once a second: ends the running notice when its time is over. If none is running, starts one
+    // that is due.
     void _noticeUpdate();
 
     // The notice that is running, or null.
     const MsgNoticeInfo* PickNoticeInfo() const;
-    // Called when a notice has crossed the screen: starts the next one.
+    // Called when a notice has crossed the screen: starts the next one that is due.
     void NoticeInfoPlayEnd(uint32_t id);
 
 private:

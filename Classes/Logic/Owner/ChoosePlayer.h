@@ -23,12 +23,12 @@ public:
     void SetGuildFlag(const std::string& guild, uint8_t banner);
     // Creates the guild's domain for the defence that the server has described (GuildDefence.cpp).
     void CreateGuildDefendBattle();
-    // The map under the town. It has to be set before everything else.
+    // Prepares the map under the town. It has to be called before the buildings arrive.
     void SetSceneSkinId(int32_t map) override;
     // Called when all buildings have arrived: also counts what can be robbed.
     void SetPlunderSacle(float scale) override;
     void UpdatePlayerData(E_UpdatePlayerType type) override;
-    // Level of the guardian of a race, 1 to 3.
+    // The level of the guardian of a race (1 to 3); 0 for other numbers.
     uint16_t GetProtectorLvl(int race) const;
 
     // Creates the town that a team defends, from the plans of its members.

@@ -16,7 +16,7 @@ protected:
     void joinTowers(const MSG_RESP_BUILDINGBINDHERO& message);
     // Counts the coins and dew in the buildings, as far as they can be robbed.
     void countStores();
-    // Adds soldiers to their barracks, and to the battle.
+    // Adds soldiers to their barracks, and with `battle` to the battle, too.
     void defend(int32_t barracks, uint16_t kind, int count, bool battle = true);
 
 private:

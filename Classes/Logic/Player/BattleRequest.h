@@ -1,6 +1,6 @@
 // The player's current request for a battle or a visit, one at a time. Its answer counts once, and only while
 // the player waits for it: not after he has turned back, requested something else or gone elsewhere. If the
-// answer is lost, he can send another request after some seconds.
+// answer is lost, he can send another request after some seconds, or after he has turned back.
 //
 // `Battles` (Classes/Logic/Battle/Battles.h) changes this object; modes only call `Battles`.
 #pragma once
@@ -9,7 +9,7 @@
 
 #include "Classes/Net/RequestLock.h"
 
-// What the player can request. Numbers below 100 are also used by the servers.
+// What the player can request.
 enum : uint8_t {
     BattleSearch = 1,  // the server chooses the opponent
     BattlePlayer = 2,
@@ -35,24 +35,26 @@ enum : uint8_t {
     BattleFlame = 102,
     PeacefulVisit = 103,
 };
-// The kind of the player's last request.
+// The kind of the last battle or visit that was requested or begun.
 inline uint8_t g_BattleType = 0;
 
 class BaseFrame;
 
 class BattleRequest {
 public:
-    // The kind of the request whose answer is awaited; 0: none. Until then the player can't send another one.
+    // The kind of the request that waits for its answer; 0: none. While it waits, the player can't send
+    // another one.
     uint8_t awaited() const {
         return m_timedLock.isTaken() || m_untimedLock.isTaken() ? g_BattleType : uint8_t(0);
     }
 
-    // With `showsInterlude`, the player waits behind the loading screen until he turns back. Without it, he
-    // waits for some seconds.
+    // With `showsInterlude`, the player waits behind the loading screen until the answer arrives or he turns
+    // back. Without it, he waits for some seconds at most.
     void ask(uint8_t type, bool showsInterlude);
-    // False if the player doesn't wait for this answer.
+    // False if this isn't the answer to the request, or is its second one. Still true if the player has
+    // turned back: see `hasTurnedBack`.
     bool answered(uint8_t type);
-    // Called when the player arrives. False if he doesn't wait for an answer.
+    // Called when the battle or visit begins. False if there is no request, or if the player has turned back.
     bool arrived();
     // False if there is no request.
     bool turnBack();

@@ -1,5 +1,5 @@
-// The player who has logged in. All screens and messages use this object. The functions of a feature are
-// implemented in its folder, the others in Player.cpp.
+// The player who has logged in. The functions of a feature are implemented in its folder, the others in this
+// one.
 #pragma once
 
 #include <deque>
@@ -34,7 +34,7 @@ struct MSG_RESP_UPGRADESOLDIER;
 struct PayInfo {
     int kind = 1;
     int amount = 0;
-    int remainder = 0;  // what the player has left afterwards; below 0: what he lacks
+    int remainder = 0;  // what the player has left; below 0: what he lacks; always 0 for credits and items
     int credits = 0;    // price in credits of what he lacks
     int item = 0;       // the item that is needed; 0: none
 };
@@ -49,7 +49,7 @@ class Player : public PlayerBase {
 public:
     Player();
 
-    // Clears all data before each login.
+    // Clears the data of the last login, also those of the features (PlayerHub.h).
     void Init();
     void ResetAll() override;
 
@@ -85,7 +85,7 @@ public:
     uint8_t GetShopStauts() const { return m_shopStatus; }
     void SetTeamDungeonEnterNum(int32_t entries);
     int32_t GetTeamDungeonEnterNum() const { return m_teamDungeonEntries; }
-    // Refreshes open screens, and notifies all listeners.
+    // Notifies the screens and features that use this value.
     void UpdatePlayerData(E_UpdatePlayerType type) override;
 
     // --- Prices in credits
@@ -95,12 +95,12 @@ public:
     static int BuildingTimeExchange(const Building& building);
     int GetFindBattleMoney() const;  // price in coins for another opponent
 
-    // --- Checks. If they return false, they have shown the player what he needs first.
+    // --- Checks, which tell the player what he still needs
     bool CheckName();  // whether the player has a name; if not, he is asked for one
     bool CheckBattlePower(uint32_t needed);
     bool GoToPuzzle();  // enters the sand table, if the player may
 
-    // --- The last role snapshot, the message with all values of the player. Features read fields that aren't
+    // --- The last role snapshot, a message with many values of the player. Features read fields that aren't
     // stored elsewhere.
     void Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role);
     const MSG_RESP_ROLEINFO& GetRoleInfo() const { return m_role; }
@@ -118,7 +118,7 @@ public:
         return none;
     }
 
-    // --- Battles. The kind of the request that waits for its answer, or 0. Until then the player can't
+    // --- Battles. The kind of the request that waits for its answer, or 0. While it waits, the player can't
     // request another battle.
     uint8_t GetBattleRequest() const { return battleRequest.awaited(); }
     BattleRequest battleRequest;
@@ -142,8 +142,9 @@ public:
     void UsingMagic(uint16_t spell);    // takes a cast spell from the stock, and reports it
     void BattleByFPS(int frame);        // repeats the operations that were recorded before that frame
 
-    // Units that have died since the last battle began; soldiers by barracks and kind.
+    // Heroes who have died lately; emptied when a battle begins.
     std::vector<uint32_t> lostHeroes;
+    // Soldiers who have died in the last battles, by barracks and kind. The player can order them again.
     TrainedSoldiers lostSoldiers;
     void ClearLostSoldier();
     // Dead units of the current battle, if its result decides whether they are lost.
@@ -152,7 +153,7 @@ public:
         TrainedSoldiers soldiers;
     } undecided;
 
-    void CheckFinishAttack();  // ends the attack if the player has no unit left
+    void CheckFinishAttack();  // ends the attack if the player has nothing left to fight with
     // End the attack. They return whether the result was requested.
     bool FinishAttack();
     bool GiveUpAttack();  // only for matches of the best of three
@@ -168,7 +169,7 @@ public:
 
     // --- The login
     uint8_t userType = 0;   // 1: a guest
-    std::string userName;   // the account's name at the account service
+    std::string userName;   // the account's name; a guest's is the id of his device
     int heroesAsItems = 0;  // not 0: new heroes are put into the bag as items
     std::string loginText;  // a text from the login server
     PartnerAccount partner;
@@ -185,8 +186,8 @@ public:
 
     void SetSceneSkinId(int32_t skin) override;
 
-    // --- Work on buildings. These functions only send requests; buildings change when the server answers.
-    // `credits`: credits pay for missing resources.
+    // --- Work on buildings. Most of these functions only send a request, and the building changes when the
+    // server answers. `credits`: credits pay for missing resources.
     void CreateBuilding(int baseId);  // lets the player choose its position
     void RequestCreateBuilding(int baseId, uint16_t x, uint16_t y, bool credits);
     void RequestUpgradeBuilding(int32_t id, bool credits);
@@ -202,13 +203,13 @@ public:
     bool CheckChangeBuilding(const Building& building) const;
     // The level of the city centre from which buildings of this kind are allowed; 0: they are never allowed.
     int GetLimitLvl(uint16_t baseId) const { return GetBuildingNextLevelByID(baseId, 0); }
-    void UpdateBuildingInfo(Building* building);  // refreshes all that shows this building
+    void UpdateBuildingInfo(Building* building);  // refreshes what shows this building
     void MoveNodeByBuilding(Building* building);  // moves the camera to the building, and selects it
 
     // --- Builders and prices
     int GetBuildingQueueNum() const;      // builders who are at work
     int GetUpgradeBuildingCount() const;  // buildings that are worked on, without obstacles
-    int GetMinSpeedTimeExchange() const;  // lowest price in credits that frees a builder; 0 if none works
+    int GetMinSpeedTimeExchange() const;  // lowest price in credits to free a builder; 0 also if none works
     PayInfo GetPayInfoBuilding(uint16_t baseId, int level) const;
     int GetAddQueueCredit() const;  // price of the next builder; 0: there are no more
     void RequestAddBuildingQueue();
@@ -247,9 +248,9 @@ public:
     void Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& message) override;
     // Adds a hero, or updates him.
     Hero* SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
-    // Removes a hero, also from all line-ups.
+    // Removes a hero, also from the line-ups that the device stores.
     void RemoveHeroByID(int64_t id) override;
-    // The heroes whom the player prefers, in his order.
+    // The heroes whom the player prefers, in his order, without those who never fight.
     std::vector<Hero*> GetPreferenceHeroes() const;
     void AddPreferenceHero(uint32_t id);
     bool RemovePreferenceHero(uint32_t id);
@@ -260,7 +261,7 @@ public:
     bool IsHeroCanPeakLevel() const;
     bool IsHeroCampOpen() const;  // whether the battle power is enough for the Folk Moot
     int GetHeroDeathNum() const;  // heroes on porches who are still recovering
-    // Called after each change of a hero's level or stars. The altar shows whether a hero can be promoted.
+    // Call it after a hero's level or stars have changed. The altar shows whether a hero can be promoted.
     void _reFlashCanPromotion();
     // Dead heroes need time to recover. In guild battles their deaths are only recorded, and count once the
     // battle is over.
@@ -301,12 +302,12 @@ public:
 
     // How many cards the player has for a pet's next level. At level 1 the pet itself counts, too.
     int GetPetNumber(int pet) const;
-    // The relics in use, by slot.
+    // The relics that the player owns, as ids of `HallowEquipment`. The other places are 0.
     void SetHallow(size_t count, const uint8_t* hallows);
     const std::array<uint8_t, 25>& GetHallow() const { return m_hallows; }
 
-    // --- Purchases. The first function is called when the store has confirmed a payment, and the second one
-    // then gives the player what he has bought.
+    // --- Purchases. The first function stores the product whose payment the store has confirmed, and the
+    // second one marks its gift as bought.
     void OnVerifyPurchaseBack(int product) { m_verifiedPurchase = product; }
     void DoVerifyPurchaseBack();
 

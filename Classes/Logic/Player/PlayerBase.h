@@ -134,7 +134,7 @@ public:
     int32_t GetRMB() const { return m_rmb; }
     int GetVipLevel() const;
 
-    // --- Time. These values are seconds, which the owner counts down once a second.
+    // --- Time. Times are seconds, which `Player` counts down
     void SetProtectEndTime(uint32_t seconds);
     float GetProtectEndTime() const { return m_protectTime; }
     void SetEctypeNum(uint8_t attempts) { m_ectypeNum = attempts; }  // attempts in dungeons
@@ -166,7 +166,7 @@ public:
     Building* GetTrainingBuilding() const { return GetBuilding(HouseKind::DrillSchool); }
     Building* GetBuildingByBaseId(uint16_t baseId) const;        // the first of this kind; null: none
     Building* GetBuildingByBaseIdMaxLvl(uint16_t baseId) const;  // of this kind, with the highest level
-    // The first building that is still missing for a level; null if no building is missing.
+    // The first building that `level` requires, but that is missing or too low; null: none.
     const BuildingDepend* CheckBuildingDepend(const T_BuildLvlInfo& level) const;
     bool IsBuilt(uint16_t baseId) const {
         const Building* building = GetBuildingByBaseId(baseId);
@@ -204,8 +204,8 @@ public:
     void showBuilding(Building* building);
     // Deletes all buildings.
     virtual void _initBuilding();
-    // Adds the storage for money or crystal that a building's level gives its owner; with `apply` false it
-    // removes it. Called before and after each change of level.
+    // Adds what a building's level gives its owner, such as storage for money or crystal; with `apply` false
+    // it removes it. Call it before and after a change of level.
     virtual void ApplyBuildingAttri(int32_t id, bool apply);
     // Collects what a building has produced; after a tap only if there is enough. False if nothing was
     // collected.
@@ -251,7 +251,7 @@ public:
     void _setHeroSkinLvl(uint16_t skin, uint8_t level);
     // Updates the bonuses that the heroes of a family get from skins; -1: the heroes of all families.
     void _reflashHeroSkinLvlByHero(int mark = -1);
-    // The levels of all skins of a family that have been upgraded.
+    // The levels of a family's skins, as the server has sent them.
     const std::vector<HeroSkinLvlInfo>& GetHeroSkinLvlInfo(int mark) const;
     // Returns 1 for a kind that was never upgraded.
     uint8_t GetSoldierLevel(uint16_t soldier) const;
@@ -299,11 +299,10 @@ public:
     virtual void SetSceneSkinId(int32_t skin) { m_sceneSkinId = skin; }
     int32_t GetSceneSkinId() const { return m_sceneSkinId; }
 
-    // Refreshes all that shows this value.
+    // Refreshes what shows this value.
     virtual void UpdatePlayerData(E_UpdatePlayerType) {}
-    // Called before a map is loaded anew, and when it isn't used any more. Clears money, crystal, credits,
-    // battle power, guild, buildings and units. The owner's identity and some other values stay, such as
-    // honour and level.
+    // Clears money, crystal, credits, battle power, guild, buildings and units. Other values stay, such as
+    // the owner's id, honour and level.
     virtual void ResetAll();
 
 protected:
@@ -316,7 +315,7 @@ protected:
     void _initPet();
     IScene* baseScene() const;  // null while it isn't loaded
 
-    static constexpr int ProtectionEnds = 0;  // id of the device's notification
+    static constexpr int ProtectionEnds = 0;  // a kind of notification on the device
     // Counts seconds down to 0. True if they have run out in this step.
     static bool countDown(float& remaining, float dt);
 

@@ -11,7 +11,7 @@ inline Signal<> named;             // he has got a name, or a new one
 inline Signal<> heroClipsChanged;  // the number of his keepsakes
 inline Signal<> meritChanged, scoreChanged;  // the server has sent a new value
 inline Signal<int> battlePowerAdded;         // how much the server has added
-inline Signal<bool> rankChanged;  // his rank or its daily gift has changed; true: he has a higher rank
+inline Signal<bool> rankChanged;  // his battle power or his rank's gift has changed; true: his rank is higher
 inline Signal<> paid;             // his VIP level may have risen
 
 }  // namespace PlayerNews

@@ -36,7 +36,7 @@ std::string GetResIco(int kind);
 // shows them.
 void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame);
 
-// What the player got for the last relics that he recycled.
+// Relics can be returned: `recycled` is how many thanks the player would get for all of them.
 class Player_Res {
 public:
     static Player_Res* Instance();

@@ -136,10 +136,10 @@ struct MSG_REQUEST_FEEDBACK {
 };
 static_assert(sizeof(MSG_REQUEST_FEEDBACK) == 304);
 
-struct MSG_RESP_BUILDINGBACKTIME {  // when the town was last saved by the player
+struct MSG_RESP_BUILDINGBACKTIME {  // when the player last saved his layouts on the server
     Head<MSG_RESP_BUILDINGBACKTIME, 1058> head;
     int32_t date;  // yyyymmdd
-    int32_t time;  // seconds
+    int32_t time;  // seconds since midnight
 };
 
 struct MSG_RESP_BANROLE {
