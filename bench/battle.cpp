@@ -11,7 +11,7 @@
 
 namespace {
 
-// A full base: blocks of buildings between walls. The attackers land on all sides in the first seconds.
+// A full base: blocks of buildings between walls. The attackers land on all sides in the first ten frames.
 std::string largeBattle() {
     std::ostringstream text;
     text << R"(mode 7
@@ -83,8 +83,7 @@ void frames(benchmark::State& state) {
 }
 BENCHMARK(frames)->MinTime(2);
 
-// --- One path: between the buildings of a base, and through a maze in which the search visits nearly all
-// cells
+// --- One path: between the buildings of a base, and through a maze of two long walls
 
 enum Ground { Base, Maze };
 

@@ -24,7 +24,7 @@ static void animate(benchmark::State& state) {
     auto frame = [&](float dt) {
         for (INode* node : nodes) animator->UpdateNodeFrame(node, dt, true);
     };
-    for (int i = 0; i < 60; ++i) frame(0.1f);  // until every picture has been shown once
+    for (int i = 0; i < 60; ++i) frame(0.1f);  // so that the pictures are loaded
     size_t before = allocations;
     for (auto _ : state) frame(1 / 30.f);
     reportAllocations(state, before);

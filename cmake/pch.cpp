@@ -1,1 +1,1 @@
-// The one source of the target that owns the precompiled header.
+// The only source of the target `pch`, whose precompiled header other targets use, too.

@@ -1,4 +1,4 @@
-// What nearly every file needs of the libraries, compiled once for all of them.
+// Library headers that many files need. They are precompiled, together with those of a folder's own pch.h.
 #include <algorithm>
 #include <array>
 #include <cmath>

@@ -72,7 +72,7 @@ Desktop::Desktop(const Options& options) : m_options(options) {
     if (options.live) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     if (!options.headless) return;
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    // Plays no sound.
+    // Plays no sound, unless the environment names a driver.
     SDL_setenv("SDL_AUDIODRIVER", "dummy", 0);
 }
 

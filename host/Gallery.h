@@ -1,4 +1,4 @@
-// Everything that the engine draws, on one screen: ./run --gallery
+// What the engine can draw, on one screen: ./run --gallery
 #pragma once
 
 #include <memory>

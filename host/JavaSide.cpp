@@ -92,7 +92,7 @@ std::string friendsFromOutside() {
     return R"({"response":{"items":[)" + items + "]}}";
 }
 
-// For the log: an address without its parameters, which contain the player's key.
+// For the log: an address without its parameters, which may contain the player's key.
 std::string withoutQuery(const std::string& address) { return address.substr(0, address.find('?')); }
 
 // The language of this computer, in two letters.

@@ -30,8 +30,8 @@ struct Options {
     bool live = false;    // further touches come from standard input
     std::string show;     // a viewer in place of the game, such as "gallery"
 
-    // Whether the servers save the game. Without a data folder, pictures, tests and beginners always start
-    // with the prepared accounts.
+    // Whether the servers save the game. Without a data folder they don't for beginners, nor with `--until`
+    // or `--shot`: these runs always begin with the prepared accounts.
     bool remembers() const { return !data.empty() || (beginner.empty() && !until && shot.empty()); }
 
     // The text that --help prints.

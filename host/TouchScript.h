@@ -14,8 +14,8 @@ public:
     // Set by main.cpp: where a control is, and how to open a screen.
     static inline std::function<std::optional<engine::Point>(const std::string& control)> placeOf;
     static inline std::function<void(const std::string& screen)> open;
-    // Whether the town is still loading. An action that opens a screen, or taps a control that can't be
-    // touched yet, waits until then, and so do all that follow it.
+    // Whether the town is still loading. Meanwhile an action that opens a screen, or taps a control that
+    // can't be touched yet, waits, and so do all that follow it.
     static inline std::function<bool()> isLoading;
 
     // Reads actions, one a line: "30 tap 512 384", "40 tap BagFrame.CloseImg", "50 open BagFrame", "60 drag

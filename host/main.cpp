@@ -107,7 +107,7 @@ int main(int argc, char** argv) {
     Options options;
     if (std::string problem = options.read(arguments, names); !problem.empty()) return fail(problem);
 
-    // All files of a build are in its own folder, so that two builds can run side by side.
+    // A build has its own folder for all its files, so that two builds can run side by side.
     const fs::path bin = fs::read_symlink("/proc/self/exe").parent_path(), build = bin.parent_path();
     if (options.assets.empty()) options.assets = build / "assets";
     if (std::string problem = missingIn(options.assets); !problem.empty()) return fail(problem);

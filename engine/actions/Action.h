@@ -7,7 +7,8 @@ namespace engine {
 
 class Node;
 
-// Runs on one node at a time, only while the node is in the running scene. May run again when it has ended.
+// Runs on one node at a time, and stands still while the node isn't in the running scene. May run again when
+// it has ended.
 class Action : public Ref {
 public:
     virtual void start(Node* target) { m_target = target; }
@@ -30,7 +31,7 @@ private:
     friend class ActionManager;
     int m_tag = -1;
     bool m_stepped = false;  // whether its first step is over
-    unsigned m_born = 0;     // the manager's pass over all nodes in which it started
+    unsigned m_born = 0;     // number of the manager's last pass over all nodes when the action was added
 };
 
 // Lasts a known time. An action of 0 seconds starts, runs and ends at once, so several sequences can share
@@ -39,7 +40,8 @@ class FiniteAction : public Action {
 public:
     virtual float getDuration() const { return m_duration; }
 
-    // Puts the node into the state for `t`, which grows from 0 to 1. The last call has exactly 1.
+    // Puts the node into the state for `t`, which grows from 0 to 1. Unless the action is stopped early, the
+    // last call has exactly 1.
     void update(float t) override = 0;
     FiniteAction* reverse() const override { return nullptr; }
     FiniteAction* copy() const override { return nullptr; }

@@ -7,10 +7,10 @@ namespace engine {
 namespace {
 
 struct State {
-    // Nodes with actions, in the order in which they got their first one. Null for deleted nodes, until the
-    // next tick.
+    // Nodes with actions, in the order in which they were added. Until the end of the next tick, the list
+    // also contains nodes whose actions have ended, and null for deleted nodes.
     std::vector<Node*> nodes;
-    unsigned round = 0;  // counts passes over the nodes, two for each frame
+    unsigned round = 0;  // number of the last pass; a frame counts two, even if it needs only one
     bool walking = false;
     bool startedMore = false;
 };

@@ -1,4 +1,4 @@
-// Steps the actions of all nodes, once a frame.
+// Steps the actions of all nodes in the running scene, once a frame.
 #pragma once
 
 #include <functional>
@@ -9,7 +9,7 @@ namespace engine {
 
 class ActionManager {
 public:
-    // Steps all actions by `dt` seconds. The first step of an action has time 0, and comes before the next
+    // Steps the actions by `dt` seconds. The first step of an action has time 0, and comes before the next
     // frame is drawn. If an action starts others, their first step follows in a second pass of the same
     // frame; actions that start in that pass have theirs in the next frame.
     static void tick(float dt);

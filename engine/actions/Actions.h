@@ -258,8 +258,8 @@ private:
     float m_degrees;
 };
 
-// Turns the node over like a card: at 0 degrees it is seen as a whole, at 90 only its edge. Two actions make
-// a whole turn: from 0 to 90, and from 270 to 360.
+// Turns the node over like a card: at 0 degrees it is seen as a whole, at 90 only its edge. For a card with
+// two sides, turn the front from 0 to 90, and then the back from 270 to 360.
 class TurnFlip : public FiniteAction {
 public:
     static TurnFlip* create(float seconds, float fromDegrees, float toDegrees);

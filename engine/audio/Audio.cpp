@@ -16,7 +16,7 @@ namespace engine::Audio {
 namespace {
 
 constexpr int Channels = 32;
-// In battles a dozen effects play at once, over the music: at full volume their sum would be distorted.
+// Many effects may play at once in a battle, over the music: at full volume their sum would be distorted.
 constexpr int Volume = MIX_MAX_VOLUME * 2 / 3;
 
 struct Close {
@@ -31,9 +31,9 @@ struct Track {
 };
 std::shared_ptr<Track> track;
 int wanted = 0;  // number of the latest request; a track that was loaded for an older one isn't played
-std::future<void> opening;  // loads music in another thread, so that no frame waits for it
+std::future<void> opening;  // loads music in another thread; a newer request waits until it has ended
 bool paused = false;
-// Effects are short and used often, so each is read only once.
+// Effects are short and used often, so they stay in memory until `end`, by path. Null for broken files.
 std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
 // The handle of what each channel plays, so that an old handle doesn't stop a newer effect.
 int playing[Channels];
@@ -53,13 +53,13 @@ bool ready() {
     return device == Open;
 }
 
-// Lets SDL read a sound from memory: the sound may be in a package, which only `readFile` can read.
+// Lets SDL read a sound from memory, since the sound may be in a package, which SDL can't read itself.
 SDL_RWops* reader(const std::string& bytes) {
     static const char nothing = 0;
     return SDL_RWFromConstMem(bytes.empty() ? &nothing : bytes.data(), std::max(1, int(bytes.size())));
 }
 
-// Loads music in another thread, and then plays it on the main thread.
+// Runs in another thread: loads music, which then plays on the main thread.
 void open(const std::string& path, bool loop, int order) {
     auto next = std::make_shared<Track>();
     next->bytes = readFile(path).value_or("");

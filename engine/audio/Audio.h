@@ -17,6 +17,6 @@ int playEffect(const std::string& path, bool loop);
 void stopEffect(int handle);
 void stopEffects();
 
-void end();
+void end();  // also closes the device, which the next sound opens again
 
 }  // namespace engine::Audio

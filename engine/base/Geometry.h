@@ -1,4 +1,5 @@
-// Small value types for positions, sizes and transforms. One unit is one pixel of the frame; y points up.
+// Small value types for positions, sizes and transforms. In the window one unit is a pixel, and y points up;
+// in a picture y points down.
 #pragma once
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// The platform's log: one line a call, from any thread.
+// Writes a line to the standard error output, from any thread. It is cut off after 2,047 bytes.
 #pragma once
 
 namespace engine {

@@ -1,4 +1,4 @@
-// Lets other threads run tasks on the main thread, which draws and runs all other code of engine and game.
+// Lets other threads run tasks on the main thread, which runs the game and draws it.
 #pragma once
 
 #include <functional>

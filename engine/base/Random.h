@@ -1,4 +1,5 @@
-// Random numbers for effects, such as the choice of a sound. Battles have a generator of their own.
+// Random numbers for what may differ between devices, such as effects and the choice of a sound. Battles have
+// a generator of their own.
 #pragma once
 
 #include <cstdint>

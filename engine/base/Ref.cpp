@@ -19,8 +19,8 @@ Ref::~Ref() {
 
 void Ref::release() {
     if (--m_count != 0) return;
-    // From here on no Weak returns the object, and a retain and release inside its destructor does not
-    // destroy it again.
+    // From here on a Weak that points to the object is null, and a retain and release inside its destructor
+    // does not destroy it again.
     if (m_link) m_link->target = nullptr;
     m_count = INT_MIN / 2;
     delete this;

@@ -1,4 +1,5 @@
-// Shared ownership of everything that callbacks can call: nodes, actions, textures, screens, players.
+// Reference counts, for objects that several others own, or that callbacks call: nodes, actions, textures,
+// screens.
 #pragma once
 
 #include <climits>
@@ -18,7 +19,7 @@ struct WeakLink {
 }  // namespace detail
 
 // Counted by `retain` and `release`, or through Ptr. A new object has a count of 1; objects on the stack, in
-// statics or as members simply keep it. Main thread only.
+// statics or as members simply keep it. Threads mustn't share an object, and only the main thread has a pool.
 class Ref {
 public:
     Ref() = default;
@@ -32,7 +33,7 @@ public:
     Ref* autorelease();
     int retainCount() const { return m_count; }
 
-    // Called once a frame by Scheduler::scheduleUpdate.
+    // Called each frame after `scheduleUpdate`.
     virtual void update(float dt);
 
 private:
@@ -45,10 +46,10 @@ private:
     detail::WeakLink* m_link = nullptr;
 };
 
-// Releases the objects that were given to the pool. Called after each frame and after launch.
+// Releases the objects that were given to the pool. Called at the end of each frame.
 void emptyPool();
 
-// Every create() ends with this: the object lives until the end of the frame, or longer if it is retained.
+// For `create` functions: the object lives until the end of the frame, or longer if it is retained.
 template <class T>
 T* autoreleased(T* object) {
     object->autorelease();

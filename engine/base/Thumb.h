@@ -18,7 +18,7 @@ constexpr float LongestTapPause = 0.8f;
 namespace thumb {
 
 constexpr float Millimetre = 16.5f * 768 / 1080;
-constexpr float Width = 7 * Millimetre;  // no control needs more space
+constexpr float Width = 7 * Millimetre;  // the width of a thumb on the screen
 constexpr float Roll = 15;               // how far a thumb may move during a tap: 1.3 mm
 
 inline float inWindow(float length, Size window) {

@@ -1,4 +1,4 @@
-// The clocks that all code uses.
+// The game's clocks.
 #pragma once
 
 #include <cstdint>
@@ -11,11 +11,11 @@ struct Time {
     static double now();
     // Seconds since 1970 by the device's calendar, which the player may change.
     static int64_t calendar();
-    // Moves both clocks. From the first call on, they only move by these calls: for tests and tools that step
-    // frames themselves.
+    // Moves both clocks. From the first call on, they no longer move by themselves: for tests and tools that
+    // step frames.
     static void step(double ms);
-    // Sets the calendar, which then no longer follows the device. For tests and pictures, so that the same
-    // shops and battles are open at every run.
+    // Sets the calendar, which then ignores changes of the device's calendar. For tests and pictures, so that
+    // the same shops and battles are open at every run.
     static void setCalendar(int64_t moment);
 };
 

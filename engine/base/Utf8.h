@@ -1,4 +1,4 @@
-// Reads and converts texts, which are UTF-8 everywhere. Invalid bytes become U+FFFD.
+// Reads, cuts and converts UTF-8. Invalid bytes are read as U+FFFD.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Zip files in which search paths end stay open as an `Archive`, so that they can be read like folders.
+// Zip files that search paths lead into stay open as an `Archive`, so that they can be read like folders.
 #include "engine/files/Files.h"
 
 #include <fcntl.h>
@@ -147,7 +147,7 @@ std::optional<std::string> readPath(const std::string& path) {
         if (n > 0) done += size_t(n);
     }
     close(file);
-    if (!regular || n < 0) return std::nullopt;  // files that were only partly read are dropped
+    if (!regular || n < 0) return std::nullopt;  // a folder, or an error while reading
     bytes.resize(done);
     return bytes;
 }

@@ -12,9 +12,9 @@ namespace engine {
 // The largest size of an unpacked file in bytes, so that a malicious archive can't fill the memory.
 constexpr size_t MostUnpacked = 128 << 20;
 
-// Sets the folder of the files that ship with the game, and that of the files it writes. Has to be called
-// before everything else. `assets`, like every search path, may also be a folder inside a zip file:
-// "/data/app/base.apk/assets".
+// Sets the folder of the files that ship with the game, and that of the files it writes. Call this first,
+// since it replaces all search paths. `assets`, like every search path, may also be a folder inside a zip
+// file: "/data/app/base.apk/assets".
 void hostFolders(const std::string& assets, const std::string& writable);
 
 const std::string& writablePath();  // ends in "/"
@@ -39,7 +39,7 @@ bool staysInside(const std::string& name);
 
 // Writes the whole file, or leaves the old one unchanged if that fails.
 bool writeFile(const std::string& path, std::string_view bytes);
-// Creates the file if there is none. After a failure it is as long as before.
+// Creates the file if there is none. If writing fails, cuts the file back to its old length.
 bool appendFile(const std::string& path, std::string_view bytes);
 bool makeFolder(const std::string& path);  // with its parents
 bool removeFile(const std::string& path);

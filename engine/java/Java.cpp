@@ -25,8 +25,8 @@ JNIEnv* environment() {
 #endif
 }
 
-// Frees the local references of a call, which otherwise add up, since the game's thread never returns to
-// Java.
+// Frees the local references of a call. Otherwise they add up until the thread returns to Java, which a
+// thread that was only attached never does.
 struct LocalFrame {
     JNIEnv* env;
     ~LocalFrame() { env->PopLocalFrame(nullptr); }

@@ -40,7 +40,7 @@ void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done);
 // first call reads them, and has to come from the main thread.
 void setAddress(void* curl, const std::string& url);
 
-// Whether a request is still unanswered.
+// Whether an answer is still awaited.
 bool isFetching();
 
 // Cancels all requests; their `done` isn't called. The next `fetch` works as usual.

@@ -16,7 +16,7 @@ namespace engine {
 
 namespace {
 
-constexpr size_t mostParticles = 4096;  // a limit for broken files; no effect needs more
+constexpr size_t mostParticles = 4096;  // a limit for broken files
 constexpr size_t largestPicture = 16 << 20;
 constexpr float sameSize = -1;  // in a file, as the finish size: the particle keeps its first size
 
@@ -217,7 +217,7 @@ void ParticleSystem::update(float dt) {
 }
 
 Color4 ParticleSystem::colorOf(const Tint& tint) const {
-    // If the texture's colours are already multiplied by alpha, the tint has to be multiplied, too.
+    // Drawn in the usual ways, the tint has to be multiplied by alpha if the texture's colours are.
     const bool multiplied = m_texture->isPremultiplied() &&
                             (m_blend.source == Blend::SourceAlpha || m_blend == Blend::usual(true));
     auto byte = [](float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };

@@ -24,7 +24,8 @@ public:
     virtual bool isOpacityModifyRGB() const = 0;
     virtual void setCascadeColorEnabled(bool on) = 0;
     virtual bool isCascadeColorEnabled() const = 0;
-    // Called by the parent with its own displayed colour; `updateDisplayedOpacity` with its displayed opacity.
+    // Computes the displayed colour from the parent's, which is white if the parent doesn't pass its own on.
+    // `updateDisplayedOpacity` does the same with the opacity.
     virtual void updateDisplayedColor(Color3 parent) = 0;
     virtual void setCascadeOpacityEnabled(bool on) = 0;
     virtual bool isCascadeOpacityEnabled() const = 0;

@@ -51,8 +51,8 @@ private:
     std::unique_ptr<uint8_t[]> m_pixels;
 };
 
-// Decodes uncompressed PVR files of version 2 and 3, plain or inside a "CCZ!" packet. Null if broken. The
-// caller has to release the image.
+// Decodes uncompressed PVR files of version 2 and 3, plain or inside a "CCZ!" packet. Null if the file is
+// broken or its pixel format unknown. The caller has to release the image.
 Image* readPvr(std::string_view bytes);
 bool isPvr(std::string_view bytes);
 

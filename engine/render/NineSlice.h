@@ -14,7 +14,8 @@ public:
     NineSlice();
     bool init(const std::string& file);
     bool initWithFrame(const std::string& name);
-    // Sets how many units of the box a pixel of the edges takes: always 1 on maps, which are scaled already.
+    // Sets how many units of the box a pixel of the edges takes: 1 for a picture on a map, which is scaled
+    // already.
     void setUnit(float unit) { m_unit = unit; }
     void setShader(const std::string& key) { m_picture->setShader(key); }
     void draw(Renderer& renderer) override;

@@ -1,4 +1,4 @@
-// Reads and unpacks pictures in another thread, so that no frame has to wait for those that were preloaded.
+// Reads and unpacks pictures in another thread before they are needed, so that frames seldom wait for them.
 #pragma once
 
 #include <condition_variable>
@@ -27,10 +27,11 @@ public:
     static PictureReader& shared();
     ~PictureReader();
 
-    // Starts to read a picture. The other thread also searches for the file, by its name.
+    // Queues a picture for the other thread, which also searches for the file, by its name.
     void preload(const std::string& file);
     bool isReading();  // whether preloaded pictures are still being read
-    // Returns the picture that was preloaded as `file`, or else reads it now. `path`: where it is now.
+    // Returns the picture that was preloaded as `file`, or else reads it now. Waits if it is just being read.
+    // `path`: where the file is now.
     ReadPicture take(const std::string& file, const std::string& path);
     void forget();  // drops pictures that weren't taken; ends the thread until the next `preload`
 
@@ -44,7 +45,7 @@ private:
     std::condition_variable m_wanted, m_done;
     std::deque<std::string> m_queue;           // names to be read; some may have been taken meanwhile
     std::unordered_set<std::string> m_queued;  // the names that still have to be read
-    std::string m_current;                     // the name that is being read
+    std::string m_current;                     // the name that is being read, or empty
     struct Ready {
         std::string path;
         ReadPicture picture;
@@ -54,7 +55,7 @@ private:
     std::deque<std::string> m_read;  // names of read pictures, oldest first; some may have been taken
     size_t m_bytes = 0;              // size of all pictures in `m_ready`
     bool m_ends = false;
-    std::thread m_thread;  // starts with the first `preload`
+    std::thread m_thread;  // runs from a `preload` until `forget`
 };
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Reads PVR pictures, the format of most pictures on maps.
+// Reads PVR pictures: plain pixels behind a header, perhaps packed with zlib.
 #include <zlib.h>
 
 #include <cstring>
@@ -139,7 +139,7 @@ Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const
     uint8_t* out = image->pixels();
     uint8_t absent = format.channels[0].bits ? 0 : 255;  // a picture of alpha alone is white
     const int count = alpha ? 4 : 3;
-    // Most pictures have whole bytes, which are only copied, or put in another order.
+    // Channels of whole bytes are only copied, or put in another order.
     const bool asTheyAre =
         format.bytes == count && !format.grey &&
         std::all_of(format.channels, format.channels + count, [&](const Format::Channel& c) {

@@ -14,7 +14,7 @@ namespace engine {
 RenderTexture* RenderTexture::create(int width, int height) {
     auto* target = autoreleased(new RenderTexture);
     Image* blank = Image::create(width, height, 4);
-    blank->premultiply();  // like all pictures that are drawn into it
+    blank->premultiply();  // since blending multiplies what is drawn into it by alpha
     target->m_texture = Texture::create(*blank);
     return target;
 }

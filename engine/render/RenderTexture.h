@@ -27,7 +27,7 @@ private:
     bool ready();
     Ptr<Texture> m_texture;
     unsigned m_frameBuffer = 0, m_stencilBuffer = 0;
-    int m_surface = 0;
+    int m_surface = 0;  // the surface that both buffers belong to
 };
 
 }  // namespace engine

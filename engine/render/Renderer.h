@@ -29,7 +29,7 @@ struct Blend {
         return {premultiplied ? One : SourceAlpha, OneMinusSourceAlpha};
     }
 
-    int source = 1, destination = 771;
+    int source = 1, destination = 771;  // One, OneMinusSourceAlpha
     friend bool operator==(const Blend&, const Blend&) = default;
 };
 
@@ -56,7 +56,7 @@ class Renderer {
 public:
     static Renderer& shared();
 
-    // Called when there is a surface, at first and after each loss. Without one everything works, but nothing
+    // Called for each new surface, and at the start also if there is none: then everything works, but nothing
     // is shown.
     void surfaceCreated();
     // A number that changes when the surface was lost; 0 without a surface.
@@ -70,7 +70,7 @@ public:
     // the window. Valid until the next call. Null without a texture, or if `count` is too large.
     Vertex* quads(Texture* texture, Blend blend, Shader shader, int count) {
         size_t more = size_t(count) * 4;
-        // Most pictures are drawn in the same way as the one before.
+        // A picture is often drawn in the same way as the one before.
         Look asked{texture, blend, shader};
         if ((asked != m_asked || !texture || m_used + more > maxVertices) && !prepare(asked, more))
             return nullptr;
@@ -142,7 +142,7 @@ private:
     float m_threshold = 0;
     std::vector<Clip> m_clips;
     Ptr<Texture> m_white;
-    int m_masks = 0;
+    int m_masks = 0;  // how many masks limit what is drawn now
     size_t m_quads = 0;
 };
 

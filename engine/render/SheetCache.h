@@ -8,7 +8,7 @@
 namespace engine {
 
 struct SheetCache {
-    static void add(const std::string& file);            // a second call has no effect
+    static void add(const std::string& file);            // does nothing if the sheet was added already
     static SpriteFrame* frame(const std::string& name);  // null when unknown
     static void remove(const std::string& file);
 };

@@ -7,8 +7,8 @@ namespace engine {
 
 class Sprite;
 
-// Whether the picture is more than half opaque at a point. Reads the picture's file, which is too slow for
-// each frame.
+// Whether the picture is more than half opaque at a point of the sprite. False outside the picture. Reads the
+// picture's file, which is too slow for each frame.
 bool isSolidAt(const Sprite& sprite, Point local);
 
 }  // namespace engine

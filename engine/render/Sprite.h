@@ -64,7 +64,7 @@ public:
 
     void draw(Renderer& renderer) override;
 
-    // The picture's box in the node, and positions in the texture: for classes that draw only a part.
+    // The picture's box in the node, and positions in the texture: for classes that draw it in their own way.
     const Rect& pictureBox() const { return m_box; }
     Point textureCorner(float x, float y) const;  // x and y are parts of the picture, y up
 
@@ -75,10 +75,10 @@ private:
     void trim();
 
     Rect m_rect, m_box;
-    Rect m_drawn;                   // the part of `m_box` that isn't transparent
+    Rect m_drawn;  // the part of `m_box` that is drawn: without transparent edges, if these are known
     Point m_drawnLow, m_drawnHigh;  // texture positions of its lower left and upper right corner
     bool m_diamond = false;
-    float m_u0 = 0, m_v0 = 0, m_u1 = 0, m_v1 = 0;
+    float m_u0 = 0, m_v0 = 0, m_u1 = 0, m_v1 = 0;  // left, top, right and bottom in the texture, 0 to 1
     bool m_turned = false;
     Shader m_shader = Shader::Normal;
 };

@@ -151,7 +151,7 @@ Texture* TextureCache::load(const std::string& file) {
     return texture;
 }
 
-// Called for hundreds of pictures at once, so the disk isn't searched here.
+// This may be called for hundreds of pictures at once, so it doesn't search the disk.
 void TextureCache::preload(const std::string& file) {
     for (const std::string& folder : searchPaths())
         if (auto known = cache().find(folder + file); known != cache().end()) {

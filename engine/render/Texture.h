@@ -27,8 +27,8 @@ public:
     // font's.
     void replace(int x, int y, const Image& part);
 
-    // OpenGL's name of the texture, made at the first use, and again after the surface was lost. 0 without a
-    // surface.
+    // OpenGL's name of the texture, which is made anew if the surface was lost. 0 if there is no surface, or
+    // if the file is gone.
     unsigned name();
 
 private:
@@ -48,17 +48,18 @@ private:
     Ptr<Image> m_image;  // without a file, the pixels themselves
 };
 
-// Textures by full path. An entry stays until it is removed. retainCount() of a texture: 1 for the cache and
-// 1 for each frame, sprite and batch that uses it.
+// Textures by full path. An entry stays until it is removed. retainCount() of a texture: 1 for the cache, and
+// 1 for each frame, sprite or other object that holds it.
 struct TextureCache {
     static Texture* load(const std::string& file);  // null when missing or broken
-    // Reads a picture in another thread, so that a later `load` needn't wait. If its texture exists already,
-    // `remove` keeps it until then.
+    // Reads a picture in another thread, so that a later `load` takes less time. If its texture exists
+    // already, `remove` keeps it until that `load`.
     static void preload(const std::string& file);
     static bool isReading();  // whether preloaded pictures are still being read
     static void remove(Texture* texture);
     static void removeUnused();  // also drops preloaded pictures that weren't used
-    // Called when files have changed. `load` then reads the new pictures; nodes that show old ones keep them.
+    // For use when files have changed: `load` then reads the new pictures. Nodes that show old ones keep
+    // them.
     static void removeAll();
 };
 

@@ -10,7 +10,7 @@ class Node;
 
 class Director {
 public:
-    // The window's size, as given at the start; it never changes.
+    // The game's size, as given at the start. It stays the same when the window changes.
     static Size winSize();
     static float dotsPerInch();
 

@@ -24,9 +24,9 @@ public:
 // thread's current one, if any: the first call starts the application, later ones load the pictures again.
 void hostInit(int width, int height, std::unique_ptr<Application> (*create)());
 void hostFrame();                      // measures the time by the clock
-void hostFrame(float dt);              // from the first such call on, only dt and hostSleep move the clocks
+void hostFrame(float dt);              // from the first such call on, the clocks no longer move by themselves
 void hostFrame(float dt, bool drawn);  // false: runs the frame without drawing it
-void hostSleep(double ms);
+void hostSleep(double ms);             // moves the clocks without a frame
 void hostTouch(int phase, int id, float x, float y);  // 0 down, 1 moved, 2 up, 3 cancelled; from the top left
 void hostWheel(float x, float y, float notches);      // above 0: turned away from the hand
 void hostKey(int key);                                // 0 back, 1 menu

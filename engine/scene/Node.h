@@ -55,7 +55,7 @@ public:
     virtual void setContentSize(Size size);
     virtual Size getContentSize() const { return m_size; }
 
-    // A hidden node and its descendants aren't drawn, and get no touches; actions and schedules go on.
+    // A hidden node and its descendants aren't drawn, and get no new touches; actions and schedules go on.
     virtual void setVisible(bool visible) { m_visible = visible; }
     bool isVisible() const { return m_visible; }
     bool isVisibleInTree() const;
@@ -117,12 +117,12 @@ public:
     void setMask(Node* mask);
     // Brings the children into drawing order.
     void sortChildren();
-    // Called for each frame: updates the transforms, and draws what is visible.
+    // Updates the transforms of the subtree, and draws what is visible of it.
     void visit(Renderer& renderer, const Transform& parent, bool parentMoved);
     // Lets the next frame compute the transform again, after `visit` has drawn the node elsewhere, such as
     // into a texture.
     void markMoved() { m_moved = true; }
-    // The transform to the window, as of the last `visit`.
+    // The transform to the window or texture in which the last `visit` has drawn the node.
     const Transform& drawTransform() const { return m_drawTransform; }
 
     // The order of touches: nodes that are drawn later get them first, but scrolling views before their

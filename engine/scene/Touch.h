@@ -29,7 +29,8 @@ public:
     bool hasOnlyRolled() const;
     // Milliseconds since the finger last moved. Trembling doesn't count.
     double getRestTime() const;
-    // Whether the finger came down on the delegate, or closer to it than to any other.
+    // Whether the player means this delegate: the finger came down on it, or closer to it than to others. See
+    // `distanceTo`.
     bool means(const TouchDelegate* delegate) const { return m_meant == delegate; }
     void moveTo(Point at);
 
@@ -69,7 +70,7 @@ class TouchDispatcher {
 public:
     // Offers touches to a delegate. Lower priorities come first; with equal priority, delegates that aren't
     // nodes, then nodes from front to back. If `swallows`, a touch that the delegate claims isn't offered to
-    // others. Adding it again changes priority and `swallows`.
+    // those after it. Adding it again changes priority and `swallows`.
     static void add(TouchDelegate* delegate, int priority, bool swallows);
     static void remove(TouchDelegate* delegate);
 

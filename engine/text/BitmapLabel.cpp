@@ -174,7 +174,8 @@ std::u32string BitmapLabel::wrapped(const std::u32string& text, float most) cons
 }
 
 // Breaks the word that fills the last line, before the letter at `next`: at its own hyphen or between
-// syllables, if one of them fits. Returns the width of the part that is in the new line.
+// syllables, if one of them fits, else right before that letter. Returns the width of the part that is in the
+// new line.
 float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32string& lines,
                               float most) const {
     const size_t feed = lines.rfind(U'\n'), begin = feed == lines.npos ? 0 : feed + 1;

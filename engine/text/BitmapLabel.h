@@ -26,7 +26,8 @@ public:
     void setMaxWidth(float width);
     // Whether a word that is wider than the line may be divided.
     void setBreakAnywhere(bool breaks);
-    // The width of the widest word, in the label's own units. Only setBreakAnywhere would divide it.
+    // The width of the widest word, in the label's own units. A shorter line divides the word only after
+    // `setBreakAnywhere(true)`.
     float widestWord() const;
 
     // Makes the glyphs of the text. Derived classes may arrange them differently.

@@ -1,4 +1,4 @@
-// Makes the lines of a text about equally long, so that no word is alone in the last one: always in centred
+// Makes the lines of a text about equally long, so that the last one isn't much shorter: always in centred
 // texts, in others only if the last line would be too short.
 #pragma once
 
@@ -6,8 +6,8 @@ namespace engine {
 
 constexpr int centred = 1;  // alignment: 0 left, 2 right
 
-// Returns the smallest width, between `widestWord` and `room`, at which the text doesn't need more lines.
-// `fits` tells this for a width.
+// Returns about the smallest width, between `widestWord` and `room`, at which the text doesn't need more
+// lines. `fits` tells whether a width is enough.
 template <class Fits>
 float narrowestWidth(float widestWord, float room, Fits&& fits) {
     constexpr float closeEnough = 4;
@@ -18,7 +18,8 @@ float narrowestWidth(float widestWord, float room, Fits&& fits) {
     return room;
 }
 
-// The part of the width that the last line has to fill; otherwise all lines are made equally long.
+// The part of the width that the last line of a text that isn't centred has to fill; otherwise all lines are
+// made equally long.
 constexpr float minLastLineOfWords = 0.25f, minLastLineOfIdeographs = 0.67f;
 
 }  // namespace engine

@@ -1,4 +1,5 @@
-// The fonts of all outline texts: each character is drawn with the first font that has it.
+// The fonts of outline texts. A character is drawn with the first font that has it, unless another is
+// preferred.
 #pragma once
 
 #include <hb.h>

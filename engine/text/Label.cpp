@@ -68,7 +68,7 @@ void Label::draw(Renderer& renderer) {
     const Color4 color = vertexColor();
     if (!m_heavy) return draw(renderer, Stroke::Plain, color);
     // All edges are drawn first, so that none covers another letter.
-    constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // the colour of outlines in all our pictures
+    constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // the colour of outlines in our pictures
     Color4 edge = color;
     edge.r = uint8_t(color.r * ink.r / 255), edge.g = uint8_t(color.g * ink.g / 255),
     edge.b = uint8_t(color.b * ink.b / 255);

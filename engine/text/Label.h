@@ -13,7 +13,8 @@ enum class Stroke : uint8_t;
 // The content size is correct directly after any setter, even if the label isn't shown.
 class Label : public TintedNode {
 public:
-    // The font's name is ignored: all labels use the same font set, which has glyphs for every language.
+    // The font's name is ignored: all labels use the same fonts, which have glyphs for all languages of the
+    // game.
     static Label* create(const std::string& text, const std::string& font, float size);
     Label();
     ~Label() override;
@@ -28,7 +29,7 @@ public:
     void setAlignment(int horizontal);        // 0 left, 1 centre, 2 right
     void setVerticalAlignment(int vertical);  // 0 top, 1 centre, 2 bottom
     void setHeavy(bool heavy);                // heavy letters over a dark edge, as titles have them
-    float widestWord() const;  // width of the longest word; it is divided if the line is shorter
+    float widestWord() const;  // width of the longest word, which a shorter line divides; 0 without wrapping
 
     using TintedNode::draw;
     void draw(Renderer& renderer) override;

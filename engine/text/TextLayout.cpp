@@ -189,7 +189,7 @@ float widestWordOf(const std::u32string& text, const std::vector<float>& advance
 }
 
 // Returns where to break a text into two lines of about the same length so that the first ends with a part of
-// the sentence, at a comma for instance; 0 if a line would be too long.
+// the sentence, at a comma for instance; 0 if there is no such place.
 size_t endOfPart(const std::u32string& text, const std::vector<float>& advances,
                  const std::vector<bool>& chances, float width) {
     const float all = std::accumulate(advances.begin(), advances.end(), 0.f);
@@ -206,7 +206,7 @@ size_t endOfPart(const std::u32string& text, const std::vector<float>& advances,
     return best;
 }
 
-// Breaks the text into as many lines as `breakLines` does, but about equally long, if `even` or if the last
+// Breaks the text into no more lines than `breakLines` does, but about equally long, if `even` or if the last
 // one would be too short.
 std::vector<size_t> breakFairly(const std::u32string& text, const std::vector<float>& advances,
                                 const std::vector<bool>& chances, float width, bool even) {
@@ -214,7 +214,8 @@ std::vector<size_t> breakFairly(const std::u32string& text, const std::vector<fl
     const size_t lines = ends.size();
     if (lines < 2) return ends;
     const float last = std::accumulate(advances.begin() + long(ends[lines - 2]), advances.end(), 0.f);
-    // Chinese has the higher limit, since equally long lines mostly end with a part of the sentence there.
+    // Chinese has the higher limit, since there the first of two even lines can often end with a part of the
+    // sentence.
     const float company =
         std::ranges::any_of(text, isIdeograph) ? minLastLineOfIdeographs : minLastLineOfWords;
     if (!even && last >= width * company) return ends;

@@ -23,7 +23,7 @@ struct TextLayout {
     Size size;             // in whole units
     float widestWord = 0;  // only of wrapped texts
 
-    // Every line is 1.15 x the font size high, whatever its glyphs.
+    // Every line is 1.15 x the font size high, rounded up, whatever its glyphs.
     static float lineHeightOf(float fontSize);
     // Wraps the text at the width; 0: only at line feeds. Digits look like those of the bitmap fonts if
     // `heavy`, else like the ideographs beside them. If `even`, all lines are about equally long.

@@ -53,7 +53,7 @@ public:
     // A timed zoom calls this each frame.
     virtual void updateTweenAction(float value, const char* key);
 
-    // Content that goes on beyond an edge fades there.
+    // Over which lengths the content fades towards the view's edges.
     void setFades(const EdgeFades& fades) { m_fades = fades; }
     void stopScrolling();
     Rect viewInWorld() const;
@@ -100,7 +100,7 @@ private:
     void measureInsets();
     void forget(Touch* touch);
     void begin(Way& way, Point from, Point to, float seconds);
-    void move(float dt);  // called each frame while the content moves or zooms
+    void move(float dt);  // called each frame while the content glides, or while an animated change lasts
     Point inRange(Point offset);
 
     Size m_view;

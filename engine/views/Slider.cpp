@@ -43,7 +43,7 @@ void Slider::onExit() {
 
 bool Slider::touchBegan(Touch* touch) {
     const Size size = getContentSize(), thumb = m_thumb->getContentSize();
-    // The thumb is larger than the track on all sides.
+    // The thumb may extend beyond the track on all sides.
     const Rect reach{-thumb.width / 2, (size.height - thumb.height) / 2, size.width + thumb.width,
                      std::max(size.height, thumb.height)};
     if (!reach.contains(toLocal(touch->getLocation()))) return false;

@@ -1,4 +1,4 @@
-// Every format in which pictures ship, and broken files of each.
+// Pictures in many formats, and broken files.
 #include <SDL_image.h>
 #include <png.h>
 #include <zlib.h>
