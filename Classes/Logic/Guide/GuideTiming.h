@@ -14,7 +14,7 @@ void waitWhile(std::function<bool()> urgent);
 void keepQuietFor(double seconds);
 // Whether windows stay open during this guide, even if the player taps their close button: the first guides
 // build on each other.
-bool survivesClosing(Guide guide);
+bool keepsWindowsOpen(Guide guide);
 
 // The levels of the Great Lamp from which guides lead to these buildings.
 constexpr int ClubHouseFromLevel = 6, CarvedPostFromLevel = 16;

@@ -72,7 +72,7 @@ void GuideTiming::keepQuietFor(double seconds) { quietUntil = engine::Time::now(
 
 void GuideTiming::waitWhile(std::function<bool()> isUrgent) { urgentChecks().push_back(std::move(isUrgent)); }
 
-bool GuideTiming::survivesClosing(Guide guide) {
+bool GuideTiming::keepsWindowsOpen(Guide guide) {
     return std::ranges::count(openingGuides, guide) && !canWait(guide);
 }
 

@@ -16,7 +16,7 @@ void addPartnerGuide() {
     constexpr const char* entry = "ShowAttackMoreBtnCanvas.MultiPveCanvas";
     add({.guide = Guide::MultiPve,
          .steps = {after(openAttackMenu, say(TextSomebodySearches, "GameFrame", entry)),
-                   say(TextTwoTowns, "GameFrame", entry, true),
+                   say(TextTwoTowns, "GameFrame", entry, WithHand),
                    {.act =
                         [] {
                             Shortcuts::go(From::City, MoreMultiPve);

@@ -64,7 +64,7 @@ GuideFrameHeroAltar::GuideFrameHeroAltar()
                    {.target = control("GameFrame", "CanvasShop.ShopCanvs")},
                    {.act = openShop(), .target = shelfWith(CallingBell)},
                    {.act = openShelfWith(CallingBell), .target = cardOf(CallingBell)},
-                   {.act = place(CallingBell, true), .target = placingButton()},
+                   {.act = place(CallingBell, Otherwise::Wait), .target = placingButton()},
                    {.act = confirmPlacing()},
                    {.name = HurriesBell,
                     .act =

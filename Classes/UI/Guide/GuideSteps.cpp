@@ -183,12 +183,12 @@ GuideAction openShelfWith(uint16_t building) {
     return [=] { ShopFrame::Instance()->ShowBuilding(building); };
 }
 
-GuideAction place(uint16_t kind, bool patient) {
+GuideAction place(uint16_t kind, Otherwise otherwise) {
     return [=] {
         ShopFrame::Instance()->Close(false);
         GetMainPlayer()->CreateBuilding(kind);
         if (home()->GetTestAddNode()) return GuideTurn::show();
-        return patient ? GuideTurn::stay() : GuideTurn::end();
+        return otherwise == Otherwise::Wait ? GuideTurn::stay() : GuideTurn::end();
     };
 }
 

@@ -31,7 +31,9 @@ std::function<engine::Point()> cell(int column, int row);
 GuideTarget placingButton();
 
 // --- Steps with a text
-// A text beside a part of a screen, in the panel at the side.
+// A text beside a part of a screen, in the panel at the side. `WithHand`: a hand points at that part, and it
+// must be touched.
+constexpr bool WithHand = true;
 GuideStep beside(int text, const char* screen, const char* part, bool hand = false);
 // Like `beside`, with the portrait of the previous step.
 GuideStep say(int text, const char* screen, const char* part, bool hand = false);
@@ -49,9 +51,9 @@ GuideAction deselectBuilding();
 void openAttackMenu();
 GuideAction openShop();
 GuideAction openShelfWith(uint16_t building);
-// Closes the shop and begins to place a building. If it can't be built, the guide ends, or waits if
-// `patient`.
-GuideAction place(uint16_t building, bool patient = false);
+// Closes the shop and begins to place a building. `otherwise`: what the guide does if it can't be built.
+enum class Otherwise : uint8_t { End, Wait };
+GuideAction place(uint16_t building, Otherwise otherwise = Otherwise::End);
 GuideAction confirmPlacing();  // builds the placed building, and waits for the server
 GuideAction end();
 
@@ -76,7 +78,8 @@ template <class Act>
 GuideAction on(const char* screen, Act act) {
     return [=] {
         if (!Screens::isShown(screen)) return GuideTurn::end();
-        return act(), GuideTurn::show();
+        act();
+        return GuideTurn::show();
     };
 }
 

@@ -310,7 +310,7 @@ void IGuideFrame::tapCloseButton() {
 // false if both stay open.
 bool IGuideFrame::closeFront() {
     StepManager& steps = *StepManager::Instance();
-    if (!crossInFront() || GuideTiming::survivesClosing(guide()) || !steps.Pause()) return false;
+    if (!crossInFront() || GuideTiming::keepsWindowsOpen(guide()) || !steps.Pause()) return false;
     steps.givesUp(this);
     FrameManager::Instance()->GetFrontFrame()->onBackKey();
     return true;

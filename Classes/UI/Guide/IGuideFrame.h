@@ -4,13 +4,13 @@
 //
 //     GuideFrameMine::GuideFrameMine()
 //         : IGuideFrame(Guide::Mine,
-//                       {{.text = 45248},              // says something
-//                        {.target = building(Mill)},   // a hand on a house
-//                        {.act = [] { select(Mill); }, // what that touch would do
+//                       {{.text = 45248},             // says something
+//                        {.target = building(Mill)},  // a hand on a house
+//                        {.act = choose(Mill),        // what that touch would do
 //                         .target = control("GameFrame", "ButtomCanvas.FunctionBtn")},
-//                        {.act = [] { Screens::show("MineFrame"); },
+//                        {.act = open("MineFrame"),
 //                         .text = 45250, .target = control("MineFrame", "List")},  // words beside it
-//                        {.act = [] { return GuideTurn::end(); }}}) {}
+//                        {.act = end()}}) {}
 //
 //     GuideBegin GuideFrameMine::begins() {
 //         if (player->hasMined()) return GuideBegin::Learned;      // finished at once, without a word
@@ -48,7 +48,10 @@ public:
     template <class F>
     requires std::is_invocable_v<F&> GuideAction(F act) {
         if constexpr (std::is_void_v<std::invoke_result_t<F&>>)
-            m_act = [act]() mutable { return act(), GuideTurn::show(); };
+            m_act = [act]() mutable {
+                act();
+                return GuideTurn::show();
+            };
         else
             m_act = std::move(act);
     }

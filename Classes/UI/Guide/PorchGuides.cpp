@@ -131,7 +131,7 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                     .hand = true},
                    {.act = openShop(), .target = shelfWith(HeroPorch)},
                    {.act = openShelfWith(HeroPorch), .target = cardOf(HeroPorch)},
-                   {.act = place(HeroPorch, true), .target = placingButton()},
+                   {.act = place(HeroPorch, Otherwise::Wait), .target = placingButton()},
                    {.act = confirmPlacing()},
                    {.name = HurriesPorch,
                     .act =

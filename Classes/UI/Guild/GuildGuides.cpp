@@ -58,8 +58,8 @@ void addClubGuides() {
          .steps = {{.act = deselectBuilding(), .text = TextQuietClubHouse, .npc = GuideNpcSame},
                    {.target = building(ClubHouse)},
                    {.act = choose(ClubHouse), .target = control("GameFrame", "ButtomCanvas.ConsortiaBtn")},
-                   after(open(Club), say(TextClubsLookForPeople, Club, "CanvasTab_1", true)),
-                   after(turnTo(GuildTabCreate), say(TextOrFoundOne, Club, "CanvasTab_2", true))},
+                   after(open(Club), say(TextClubsLookForPeople, Club, "CanvasTab_1", WithHand)),
+                   after(turnTo(GuildTabCreate), say(TextOrFoundOne, Club, "CanvasTab_2", WithHand))},
          .begins = [] {
              if (!isKnown()) return GuideBegin::Later;
              if (Guild::isMember() || knowsClubs()) return GuideBegin::Learned;

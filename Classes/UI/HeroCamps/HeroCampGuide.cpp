@@ -38,7 +38,7 @@ void addGuardianGuide() {
          .steps = {{.text = TextGuardiansSleep, .npc = GuideNpcSame},
                    {.target = building(FolkMoot)},
                    {.act = choose(FolkMoot), .target = control("GameFrame", "ButtomCanvas.HeroCampBtn")},
-                   after(open(moot), say(TextWakeThisOne, moot, wakeButton, true)),
+                   after(open(moot), say(TextWakeThisOne, moot, wakeButton, WithHand)),
                    {.act =
                         [=] {
                             if (const D_Control* button = controlOf(moot, wakeButton))

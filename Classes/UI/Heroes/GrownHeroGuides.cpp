@@ -42,7 +42,7 @@ void addHeroGuides() {
                    {.act = press("GameFrame", "AttackCanvas.HeroBtnCanvas"),
                     .target = control("GameFrame", "ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas")},
                    {.act = [] { HeroPeakLevelFrame::Instance()->ShowNoHero(); }, .text = TextPeaksUpHere},
-                   say(TextOneStepHigher, Peak, learns, true),
+                   say(TextOneStepHigher, Peak, learns, WithHand),
                    {.name = Learns,
                     .act =
                         [=] {
@@ -50,8 +50,8 @@ void addHeroGuides() {
                             press(Peak, learns)();
                             return GuideTurn::stay();
                         }},
-                   named(Reads, say(TextBooksHelp, Peak, reads, true)),
-                   say(TextClimbersBringHome, Peak, "CanvasTab_2", true),
+                   named(Reads, say(TextBooksHelp, Peak, reads, WithHand)),
+                   say(TextClimbersBringHome, Peak, "CanvasTab_2", WithHand),
                    {.act =
                         [] {
                             press(Peak, "CanvasTab_2")();

@@ -133,7 +133,7 @@ GuideFrameHeroDevour::GuideFrameHeroDevour()
            after(openPage("TalentCanvs"), say(TextHerTalent, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs")),
            {.target = control(Heroes, std::string(Selector) + "SkillInfoCanvs")},
            after(openPage("SkillInfoCanvs"), say(TextHerSkill, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs")),
-           say(TextHeroesTeach, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", true),
+           say(TextHeroesTeach, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", WithHand),
            {.act = [] { HeroFrame::Instance()->ShowHeroDevour(); },
             .text = TextStrawFellow,
             .target = teacher,
@@ -145,7 +145,7 @@ GuideFrameHeroDevour::GuideFrameHeroDevour()
                    if (const Hero* hero = heroIn(teacher))
                        HeroFrame::Instance()->choose(uint32_t(hero->GetID()));
                },
-               say(TextLessonBegins, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", true)),
+               say(TextLessonBegins, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", WithHand)),
            {.act = [] {
                HeroFrame::Instance()->DevourHeros();
                return GuideTurn::stay();

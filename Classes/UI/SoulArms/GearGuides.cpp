@@ -59,7 +59,8 @@ void addVersesGuide() {
          .steps = {{.text = TextWriteOnHeroes},
                    beside(TextVersecraftHelps, Heroes, "HeroInfoCanvs.HeroPosyCanvs.Canvs_2"),
                    beside(TextLinesOrRune, Heroes, "HeroInfoCanvs.HeroPosyCanvs.CanvsTop"),
-                   beside(TextWorkshopMakesLines, Heroes, "HeroInfoCanvs.HeroPosyCanvs.MeltigCanvs", true),
+                   beside(TextWorkshopMakesLines, Heroes, "HeroInfoCanvs.HeroPosyCanvs.MeltigCanvs",
+                          WithHand),
                    {.act =
                         [] {
                             ComposeHeroPosyFrame::Instance()->Show(HeroFrame::Instance());

@@ -23,8 +23,8 @@ bool knowsWorldBoss() {
 
 void addWorldBossGuide() {
     add({.guide = Guide::WorldBoss,
-         .steps = {after(openAttackMenu,
-                         say(TextBossAwake, "GameFrame", "ShowAttackMoreBtnCanvas.WorldBossCanvas", true)),
+         .steps = {after(openAttackMenu, say(TextBossAwake, "GameFrame",
+                                             "ShowAttackMoreBtnCanvas.WorldBossCanvas", WithHand)),
                    // The text is shown over the boss, so that all four entrances stay visible.
                    {.act = open("WorldBossFrame"), .text = TextFourWaysToHelp, .panel = GuidePanel::Left}},
          .begins =
