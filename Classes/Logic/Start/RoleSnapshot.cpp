@@ -38,7 +38,7 @@ void fillCommon(PlayerBase& player, const MSG_RESP_ROLEINFO& role) {
     player.SetExp(role.exp);
     player.SetMutetime(role.muteTime);
     player.SetLogoutTime(role.logoutTime);
-    player.SetLevel(uint8_t(role.level + 1));
+    player.SetLevel(uint8_t(role.level + 1));  // the message counts from 0
     player.SetBattlePower(role.battlePower);
     player.SetBuildingQueueMax(role.buildingQueueMax);
 }

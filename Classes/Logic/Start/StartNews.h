@@ -5,13 +5,14 @@
 
 #include "Classes/Platform/base/Signal.h"
 
+// What `AnnounceFrame` shows.
 enum E_AnnounceType {
     AnnounceNone = 0,
     AnnounceMaintenance = 1,
-    AnnounceUpdate = 2,
+    AnnounceUpdate = 2,  // can be postponed
     AnnounceMustUpdate = 3,
-    AnnounceBulletin = 4,
-    AnnounceUntitled = 5,
+    AnnounceBulletin = 4,  // news, in the town
+    AnnounceUntitled = 5,  // not used now
 };
 
 namespace StartNews {

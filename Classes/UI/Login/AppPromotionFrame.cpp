@@ -53,6 +53,7 @@ bool AppPromotionFrame::AutoShow() {
         StepManager::Instance()->IsRunning() || GameLogic::Instance()->GetState() != StateMainCity;
     const bool isBeginner = ownBattlePower() <= PowerOfBeginners;
     if (wasOpen || isBusy || isBeginner || !promotion().isOffered() || !hasPicture()) return false;
+    // Not by `Show`, so that the picture doesn't count as seen today.
     FormBase::Show();
     showPicture();
     return true;
