@@ -1,4 +1,5 @@
-// Small tasks for each day.
+// The tasks of the day, which begin anew at midnight.
+#include "Classes/Logic/Tasks/Achievements.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "server/Achievements.h"
 #include "server/Feature.h"
@@ -8,20 +9,19 @@ namespace sample {
 
 namespace {
 
-constexpr uint8_t reportedByGame = 1;
 constexpr uint8_t GoodWeek = 40;
 struct Chore {
-    uint8_t id;  // the game reports when the first three are done
+    uint8_t id;
     const char* text;
     int32_t sparks = 0, keepsakes = 0, ribbons = 0;
     uint8_t kind = 0;    // an `E_ActiveTaskKind`
     uint32_t power = 0;  // battle power that the task needs
 };
 const Chore chores[] = {
-    {.id = 176, .text = "Look at your rank.", .sparks = 1},
-    {.id = 179, .text = "Have a look at Help.", .keepsakes = 2},
-    {.id = 29, .text = "Visit the sand table.", .ribbons = 50, .power = 12'000},
-    {.id = 1, .text = "Say good morning to your aunt.", .sparks = 1, .kind = reportedByGame},
+    {.id = TaskToSeeRanks, .text = "Look at your rank.", .sparks = 1},
+    {.id = TaskToOpenHelp, .text = "Have a look at Help.", .keepsakes = 2},
+    {.id = TaskToVisitSandTable, .text = "Visit the sand table.", .ribbons = 50, .power = 12'000},
+    {.id = 1, .text = "Say good morning to your aunt.", .sparks = 1, .kind = TaskReportedByClient},
     {.id = GoodWeek, .text = "A Good Week: something for this morning.", .sparks = 60}};
 
 struct Chores {

@@ -10,9 +10,20 @@ struct TaskTitle {
     int32_t TextID = 0;
 };
 
+// What a level of an achievement pays, as its `RewardType`.
+enum E_TaskReward : int32_t {
+    TaskPaysCredits = 1,
+    TaskPaysRedInk = 2,
+    TaskPaysBlueInk = 3,
+    TaskPaysRibbons = 4,
+    TaskPaysKeepsakes = 5,
+    TaskPaysItem = 6,
+    TaskPaysSeveral = 7,  // an item; a tap on it lists the extra rewards
+    TaskPaysThanks = 8,
+};
+
 struct TaskLevelInfo {
     int16_t ItemID = 0, ItemNum = 0;  // reward
-    // `RewardType`: 1 credits, 2 red ink, 3 blue ink, 4 ribbons, 5 keepsakes, 6 and 7 items, 8 thanks.
     int32_t RewardNum = 0, RewardType = 4;
     // What has to be reached: `BuildLevel` of the building `BuildID`, or else `Num`. For a goal of battle
     // power, `Fighting_Power` is set, too. `SkillID` is a hero who is the reward.

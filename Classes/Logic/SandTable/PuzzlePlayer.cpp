@@ -23,11 +23,7 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/scene/Scheduler.h"
 
-namespace {
-
-constexpr int SandTableWasEntered = 29;  // task
-
-}  // namespace
+namespace {}  // namespace
 
 PuzzlePlayer* GetPuzzlePlayer() { return PuzzlePlayer::Instance(); }
 
@@ -63,7 +59,7 @@ bool Player::GoToPuzzle() {
     if (!CheckName() || !CheckBattlePower(StaticDB_ST::Instance()->GetSTPowerLimit()) || GetBattleRequest())
         return false;
     enterState(StateSandTable);
-    RequesCompleteActiveTask(SandTableWasEntered);
+    RequesCompleteActiveTask(TaskToVisitSandTable);
     AudioManager::Instance()->PlayEffect(enterSound);
     // The smithy's fire would go on burning while the town's map falls apart. It is shown again when the
     // player comes home.

@@ -89,7 +89,6 @@ void Player::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
 }
 
 void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
-    constexpr int HouseWasMoved = 177;  // task
     if (building->GetX() == x && building->GetY() == y) return;
     building->SetPos(x, y);
     GameAIManager::Instance()->movedBuilding = building->GetID();
@@ -98,7 +97,7 @@ void Player::_buildingMoveEnd(Building* building, uint16_t x, uint16_t y) {
     m.x = x;
     m.y = y;
     send(m);
-    RequesCompleteActiveTask(HouseWasMoved);
+    RequesCompleteActiveTask(TaskToMoveBuilding);
 }
 
 void InstallHome() {

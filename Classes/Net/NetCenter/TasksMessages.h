@@ -9,6 +9,16 @@
 void RequestGainAchieveAward(int32_t task);
 void RequestGainActiveTaskAward(int32_t task);
 void RequestGainTargetTaskAward(int32_t task);  // for goals of the first week
+// Tasks of the day that only the game can notice, by their ids.
+enum E_NoticedTask : uint8_t {
+    TaskToShare = 7,
+    TaskToVisitSandTable = 29,
+    TaskToOpenPartnerPanel = 174,
+    TaskToSeeRanks = 176,
+    TaskToMoveBuilding = 177,
+    TaskToSeeSoldier = 178,
+    TaskToOpenHelp = 179,
+};
 // Reports that the player has done a task that only the game can notice, such as opening a screen.
 void RequesCompleteActiveTask(int32_t task);
 // Requests the player's attempts in each mode. The answer is passed to the screens that show them.

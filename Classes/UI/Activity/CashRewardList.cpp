@@ -156,13 +156,11 @@ constexpr OutsideTask outsideTasks[] = {
 
 static_assert(hasRowForEach(outsideTasks, &OutsideTask::id, 0, TaskCount - 1));
 
-// Types of rewards in the table of goals.
-constexpr int Thing = 6, SeveralThings = 7;
 Goods rewardOf(const TaskLevelInfo& goal) {
     constexpr int32_t types[] = {0,           RewardCredits,  RewardRedEssence, RewardBlueEssence,
                                  RewardHonor, RewardKeepsakes};
     if (goal.SkillID) return {RewardHero, goal.SkillID, 1};
-    if (goal.ItemID > 0 && (goal.RewardType == Thing || goal.RewardType == SeveralThings))
+    if (goal.ItemID > 0 && (goal.RewardType == TaskPaysItem || goal.RewardType == TaskPaysSeveral))
         return {RewardItem, goal.ItemID, std::max(goal.RewardNum, 1)};
     if (goal.RewardType > 0 && size_t(goal.RewardType) < std::size(types))
         return {types[goal.RewardType], 0, goal.RewardNum};
@@ -340,7 +338,7 @@ void CashRewardList::addHiddenGoals() {
         if (!playerAchievements->GetRebateachievementInfo(id)) continue;
         m_limited.emplace_back(item, id);
         item->Show("CompletedLabel", false);
-        if (level->RewardType != SeveralThings) continue;
+        if (level->RewardType != TaskPaysSeveral) continue;
         item->Find("Reward")->RemoveAllEvent();
         onTap(item->Find("Reward"), m_screen, [this, id] { showRebate(id); });
     }

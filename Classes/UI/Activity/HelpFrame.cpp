@@ -17,8 +17,6 @@ namespace {
 
 enum : uint32_t { TextHelp = 991512, TextGetStronger = 34829 };
 
-constexpr int HelpWasOpened = 179;  // the id of a task
-
 // The two pages. `GrowthPage` has the same title as the second.
 enum Page { ThingsToDo, GetStronger };
 constexpr uint32_t titles[] = {Texts::ThingsToDo, TextGetStronger};
@@ -53,7 +51,7 @@ void HelpFrame::_setText() {
 
 void HelpFrame::Show() {
     FormBase::Show();
-    RequesCompleteActiveTask(HelpWasOpened);
+    RequesCompleteActiveTask(TaskToOpenHelp);
     if (GameFrame* city = GameFrame::Instance()) city->ClearTip(GameFrame::HandToHelp);
     m_attempts.clear();
     turnTo(ThingsToDo);

@@ -277,9 +277,8 @@ void BarracksFrame::_btnInfoSoldierClick(D_Control* button) {
 
 void BarracksFrame::ShowSoldier(int soldier) {
     if (!IsShow() || !soldierKind(soldier)) return;
-    constexpr int SoldierWasLookedAt = 178;  // the id of a task
     showPage(Page::Soldier);
-    RequesCompleteActiveTask(SoldierWasLookedAt);
+    RequesCompleteActiveTask(TaskToSeeSoldier);
     if (!m_page.show(soldier)) return;
     const int level = soldierLevel(soldier)->Lvl;
     SetTitle(formatText(GetTextInfo(TextLevel), soldierName(soldier), level));

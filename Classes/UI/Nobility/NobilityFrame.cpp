@@ -25,7 +25,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int LookAtRanks = 176;  // id of the task to look at the ranks
 constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
 constexpr int PressPower = 24, GoblinBonus = 38;  // resources whose explanations open at a tap
 enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
@@ -64,7 +63,7 @@ void NobilityFrame::_setText() {
 
 void NobilityFrame::_initData() {
     FormBase::_initData();
-    RequesCompleteActiveTask(LookAtRanks);
+    RequesCompleteActiveTask(TaskToSeeRanks);
     GameFrame::Instance()->ClearTip(GameFrame::HandToPower);
     UpdateNobility();
     // Scrolls to the player's rank.

@@ -20,8 +20,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr int PanelTask = 174;  // the task to open this panel
-
 enum : uint32_t {
     TextFriends = 991935,
     TextChatFriends = 31352,
@@ -84,7 +82,7 @@ void SocialFrame::tipClick() {
 void SocialFrame::slides(bool in) {
     m_menu.hide();
     if (!in) return;
-    RequesCompleteActiveTask(PanelTask);
+    RequesCompleteActiveTask(TaskToOpenPartnerPanel);
     m_list->RemoveAll();
     RequestVelmoraFriendRank(0);
 }

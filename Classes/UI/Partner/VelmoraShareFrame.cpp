@@ -17,7 +17,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int ShareTask = 7;  // id of a task
 constexpr const char* buttons[] = {"ZQCanvs.ShareCanvs", "ZQCanvs.FlauntCanvs", "KXCanvs.ShareCanvs",
                                    "KXCanvs.FlauntCanvs"};
 
@@ -114,7 +113,7 @@ void VelmoraShareFrame::saveCard() {
 
 void VelmoraShareFrame::share(const std::string& button) {
     saveCard();
-    RequesCompleteActiveTask(ShareTask);
+    RequesCompleteActiveTask(TaskToShare);
     PlatformImpl* platform = PlatformImpl::getInstance();
     const bool flaunts = button.ends_with("FlauntCanvs");
     if (flaunts) enable("CanvsMain." + button, false);

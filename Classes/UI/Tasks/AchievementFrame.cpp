@@ -23,12 +23,12 @@ namespace {
 
 constexpr int RewardSound = 11, RewardEffect = 21;
 constexpr int FirstCategory = 1, Stars = 3;
-constexpr int PaysThanks = 8;  // a `RewardType`
 
-// By `RewardType`, which begins with 1.
+// From `TaskPaysCredits` to `TaskPaysKeepsakes`. For other rewards the button has a text.
 constexpr const char* rewardPictures[] = {"ui/res/cash_cangray.png", "ui/res/redCrystal.png",
                                           "ui/res/blueCrystal.png", "ui/res/main/main_honor.png",
                                           "ui/res/hero_clip.png"};
+static_assert(std::size(rewardPictures) == TaskPaysKeepsakes);
 
 // Whether an achievement is shown without stars. Only other editions have these achievements.
 bool isWithoutStars(int task) { return task == 29 || task == 30 || task == 55 || task == 56; }
@@ -177,11 +177,11 @@ void AchievementFrame::fillTask(D_Canvas* row, const ExtendTaskInfo& task, const
     background->SetImage("ui/res/button/btn_196_77.png");
     background->SetGray(!state.isClaimable());
     const bool pays =
-        level.RewardNum > 0 && level.RewardType >= 1 && level.RewardType <= int(std::size(rewardPictures));
+        level.RewardNum > 0 && level.RewardType >= TaskPaysCredits && level.RewardType <= TaskPaysKeepsakes;
     for (const char* part : {"RewardImg", "Plus", "NumLabel"}) button->Show(part, pays);
     button->Find<D_Label>("LabelText")->SetText(pays ? "" : GetTextInfo(Texts::Take));
     if (!pays) return;
-    button->Find<D_Image>("RewardImg")->SetImage(rewardPictures[level.RewardType - 1]);
+    button->Find<D_Image>("RewardImg")->SetImage(rewardPictures[level.RewardType - TaskPaysCredits]);
     button->Find<D_Label>("NumLabel")->SetText(std::to_string(level.RewardNum));
 }
 
@@ -198,7 +198,7 @@ void AchievementFrame::_rewardClick(D_Control* button) {
     const TaskLevelInfo* level =
         state ? taskTables().GetTaskLevelInfo(id, uint8_t(state->level + 1)) : nullptr;
     if (!level) return;
-    if (level->RewardType == PaysThanks && level->Exploit > 0 && GetPlayerRes(Resource::Thanks).isFull())
+    if (level->RewardType == TaskPaysThanks && level->Exploit > 0 && GetPlayerRes(Resource::Thanks).isFull())
         return say(Texts::NoStoreRoom);
     if (level->ItemID > 0 &&
         CItemMgr::Instance()->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, this))
