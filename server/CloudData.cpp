@@ -1,5 +1,5 @@
 // Stores each player's layouts of his town, so that he finds them on his next device.
-#include "Classes/Encrypt/MD5.h"
+#include "Classes/Net/NetCenter/CloudDataMessages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"
@@ -17,12 +17,10 @@ struct CloudBackup {
     auto fields() { return std::tie(file, date, seconds); }
 };
 
-// Finds the player whose file has this name, which his client makes out of his id. Simulated players have no
-// files.
+// Finds the backup with this file name. Simulated players have none.
 CloudBackup* backupOf(World& world, const std::string& file) {
     for (Account* player : world.players())
-        if (file == CMD5::MDString(std::to_string(player->userId) + "_qz") + ".gz")
-            return &player->get<CloudBackup>();
+        if (file == backupNameOf(player->userId) + ".gz") return &player->get<CloudBackup>();
     return nullptr;
 }
 
@@ -43,8 +41,7 @@ std::string pull(World& world, Query& query) {
 
 void sendBackupTime(Account& me, const MSG_REQUEST_VALUE& m) {
     auto& backup = me.get<CloudBackup>();
-    constexpr int32_t justDone = 0;
-    if (m.value == justDone && !backup.file.empty()) {
+    if (m.value == BackupWasMade && !backup.file.empty()) {
         const std::time_t now = engine::Time::calendar();
         std::tm day{};
         localtime_r(&now, &day);

@@ -2,10 +2,10 @@
 
 #include <json/json.h>
 
-#include "Classes/Encrypt/MD5.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
+#include "Classes/Net/NetCenter/CloudDataMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
@@ -42,7 +42,7 @@ void CloudDataManager::end(bool good, uint32_t text) {
     if (good) done();
 }
 
-std::string CloudDataManager::_getFileName() { return CMD5::MDString(std::to_string(ownId()) + "_qz"); }
+std::string CloudDataManager::_getFileName() { return backupNameOf(ownId()); }
 
 bool CloudDataManager::RequestUpload() {
     const int64_t user = ownId();
@@ -83,7 +83,7 @@ void CloudDataManager::_uploadComplete(const CurlResponse& response) {
         jsonAnyInt(answer, "errcode", -1) != 0)
         return end(false, TextNotSaved);
     engine::removeFile(response.request.filePath);
-    send(request(1056, 0));
+    send(request(1056, BackupWasMade));
     end(true, TextSaved);
 }
 
@@ -101,7 +101,7 @@ bool CloudDataManager::RequestDownload() {
 }
 
 void CloudDataManager::askLastBackup() {
-    if (!std::exchange(m_asked, true)) send(request(1056, 1));
+    if (!std::exchange(m_asked, true)) send(request(1056, AskLastBackup));
 }
 
 void CloudDataManager::_downloadComplete(const CurlResponse& response) {

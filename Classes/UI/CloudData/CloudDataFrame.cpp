@@ -30,6 +30,7 @@ enum : uint32_t {
 };
 
 MSG_RESP_BUILDINGBACKTIME lastBackup() { return GetMainPlayer()->GetReply<MSG_RESP_BUILDINGBACKTIME>(); }
+bool hasBackup() { return lastBackup().date > 0; }
 
 std::string timeText(const MSG_RESP_BUILDINGBACKTIME& backup) {
     return engine::formatText("%04d-%02d-%02d %02d:%02d", backup.date / 10000, backup.date % 10000 / 100,
@@ -48,7 +49,7 @@ bool CloudDataFrame::CheckShow() {
     const int64_t user = GetMainPlayer()->GetUserId();
     m_mayOffer = !IsShow() && CloudDataManager::Instance()->GetCurState() == CloudIdle &&
                  !LocalFileManager::Instance()->GetUserXmlStrData(LocalHomeLayout, user);
-    m_offers = m_mayOffer && lastBackup().date > 0;
+    m_offers = m_mayOffer && hasBackup();
     return m_offers;
 }
 
@@ -57,7 +58,7 @@ void CloudDataFrame::offer() {
 }
 
 void CloudDataFrame::lastBackupKnown() {
-    if (!std::exchange(m_mayOffer, false) || IsShow() || lastBackup().date <= 0 ||
+    if (!std::exchange(m_mayOffer, false) || IsShow() || !hasBackup() ||
         GameLogic::Instance()->GetState() != StateLayoutEdit)
         return Reflash();
     m_offers = true;
@@ -82,17 +83,16 @@ void CloudDataFrame::_initData() {
     // A transfer that another player has begun is cancelled.
     if (std::exchange(m_user, user) != user && cloud->GetCurState() != CloudIdle) return cloud->ResetAll();
 
-    const auto backup = lastBackup();
     const bool offers = std::exchange(m_offers, false);
     SetTitle(GetTextInfo(TextTitle));
     m_upload.show(GetTextInfo(cloud->GetCurState() == CloudUploading ? TextUploading : TextUpload), !offers);
     m_download.show(GetTextInfo(cloud->GetCurState() == CloudDownloading ? TextDownloading : TextDownload),
-                    backup.date >= 1);
-    if (backup.date < 1)
+                    hasBackup());
+    if (!hasBackup())
         m_text->SetTextId(TextNoBackup);
     else
         m_text->SetText(offers ? GetTextInfo(TextOffer)
-                               : engine::formatText(GetTextInfo(TextLastBackup), timeText(backup)));
+                               : engine::formatText(GetTextInfo(TextLastBackup), timeText(lastBackup())));
 }
 
 bool CloudDataFrame::isBusy() {
