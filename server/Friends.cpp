@@ -7,6 +7,7 @@
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/UnitKinds.h"
+#include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Friends/Friends.h"
 #include "Classes/Net/FriendLoveRecords.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
@@ -22,7 +23,6 @@ namespace {
 
 constexpr size_t MostFriends = ::Friends::Most;
 constexpr double AnswersAfter = 4, HeartComesAfter = 15;  // seconds
-constexpr uint8_t PointsPerTurn = 5, MostPoints = 100, HeartsADay = 10;
 
 struct Presence {
     double seen = 0;
@@ -163,20 +163,30 @@ void part(Account& me, Account& other) {
     }
 }
 
-void change(Account& me, const MSG_REQUEST_USER& request) {  // message 1221
+// Whether the player can ask another one for his friendship, or why not.
+MSG_RESP_ADDFRIENDEX::Result resultOfAsking(Account& me, Account* other) {
+    using Answer = MSG_RESP_ADDFRIENDEX;
+    const Friends& mine = me.get<Friends>();
+    if (!other || other == &me) return Answer::NoRoom;
+    if (mine.friends.size() + mine.pendingAnswers.size() >= MostFriends) return Answer::NoRoom;
+    if (isIn(mine.friends, other->userId)) return Answer::FriendsAlready;
+    if (other->get<Friends>().friends.size() >= MostFriends) return Answer::TheirListIsFull;
+    return Answer::Asked;
+}
+
+void changeFriendship(Account& me, const MSG_REQUEST_USER& request) {  // message 1221
     Account* other = me.world.find(request.userId);
-    if (request.operation == EndFriendship) return other ? part(me, *other) : void();
-    MSG_RESP_ADDFRIENDEX m{};
-    m.operation = request.operation;
-    m.userId = request.userId;
+    if (request.operation == EndFriendship) {
+        if (other) part(me, *other);
+        return;
+    }
     Friends& mine = me.get<Friends>();
     const auto asked = [&](const Friends::Visit& visit) { return visit.userId == request.userId; };
     if (std::ranges::any_of(mine.pendingAnswers, asked)) return;
-    m.result = !other || other == &me || mine.friends.size() + mine.pendingAnswers.size() >= MostFriends
-                   ? m.NoRoom
-               : isIn(mine.friends, request.userId)                  ? m.FriendsAlready
-               : other->get<Friends>().friends.size() >= MostFriends ? m.TheirListIsFull
-                                                                     : m.Asked;
+    MSG_RESP_ADDFRIENDEX m{};
+    m.operation = request.operation;
+    m.userId = request.userId;
+    m.result = resultOfAsking(me, other);
     me.send(m);
     if (m.result != m.Asked || !mayAsk(me, *other)) return;
     if (isSimulated(other->userId))
@@ -242,7 +252,8 @@ void search(Account& me, const MSG_REQUEST_SEARCHUSER& request) {  // message 11
     me.send(m);
 }
 
-// --- Hearts and the Friendship Dial
+// --- Hearts and the Friendship Dial. Their limits and prices are in qz_data/FLove.xml, which the client reads,
+// too
 
 constexpr DialReward rewards[] = {
     {DialReward::Item, Hourglass5, 2},        {DialReward::HeroSoul, MartaRye, 3},
@@ -267,7 +278,7 @@ void tellDial(Account& me) {
 }
 
 void askDial(Account& me, const MSG_REQUEST_DIAL& m) {  // message 1234
-    constexpr int price = 10, most = 5;
+    const int price = FriendLove::GetFLReGemCost(), most = FriendLove::GetFLReGemNum();
     if (m.rerolls && today(me).rerolls < most && pay(me, Sparks, price)) ++me.get<Friends>().rerolls;
     tellDial(me);
 }
@@ -275,10 +286,12 @@ void askDial(Account& me, const MSG_REQUEST_DIAL& m) {  // message 1234
 void turnDial(Account& me) {  // message 1238
     MSG_RESP_FRIEND_LOVE_TURN_DIAL m{};
     Friends& mine = today(me);
-    m.result = mine.points < PointsPerTurn;
+    const int price = FriendLove::GetFLOne();
+    m.result = mine.points < price;
     if (!m.result) {
-        mine.points = uint8_t(mine.points - PointsPerTurn);
-        m.slot = uint8_t(++mine.turns * 5 % std::size(rewards));
+        constexpr int step = 5;  // from one prize to the next
+        mine.points = uint8_t(mine.points - price);
+        m.slot = uint8_t(++mine.turns * step % std::size(rewards));
         m.won = rewardAt(mine, m.slot);
         give(me, {m.won.kind == DialReward::Item ? RewardItem : RewardHeroSoul, m.won.id, m.won.amount});
     }
@@ -301,8 +314,9 @@ void handleHearts(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // mess
     m.operation = request.operation;
     const auto answer = [&](int64_t userId) { m.users[m.count++] = userId; };
     if (request.operation == FriendLoveOperate::Collect) {
-        m.result = !isIn(mine.waiting, request.target) || mine.collectedFrom.size() >= HeartsADay ||
-                   mine.points >= MostPoints;
+        const bool hasEnough = int(mine.collectedFrom.size()) >= FriendLove::GetFLDayMaxNum() ||
+                               mine.points >= FriendLove::GetFLMaxNum();
+        m.result = hasEnough || !isIn(mine.waiting, request.target);
         if (!m.result) {
             erase(mine.waiting, request.target);
             add(mine.collectedFrom, request.target);
@@ -316,7 +330,7 @@ void handleHearts(Account& me, const MSG_REQUEST_FRIENDLOVE& request) {  // mess
             sendHeart(me, *to);
             answer(userId);
         }
-        m.code = m.count < request.count;
+        m.code = m.count < request.count ? m.DoneForSome : m.DoneForAll;
     }
     m.points = mine.points;
     m.collected = uint8_t(mine.collectedFrom.size());
@@ -386,7 +400,7 @@ Friends::Friends(Account& owner) {
 void InstallFriends() {
     on(search);
     on(askStatus);
-    on(1221, change);
+    on(1221, changeFriendship);
     on(1223, answerApplicant);
     on(1225, tellApplications);
     on(+[](Account& me, const MSG_REQUEST_RECENTCONTACT& request) {

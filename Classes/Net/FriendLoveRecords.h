@@ -29,6 +29,7 @@ struct MSG_RESP_FRIEND_LOVE_TURN_DIAL {
 static_assert(sizeof(MSG_RESP_FRIEND_LOVE_TURN_DIAL) == 16);
 
 struct MSG_RESP_FRIEND_LOVE_OPERATE {
+    enum Code : uint8_t { DoneForAll = 0, DoneForSome = 1 };  // of the friends in the request
     Head<MSG_RESP_FRIEND_LOVE_OPERATE, 1237> head;
     uint8_t result;
     FriendLoveOperate operation;

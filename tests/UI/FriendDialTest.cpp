@@ -1,9 +1,11 @@
 // The Friendship Dial: disc and pointer stop at the prize that the servers have drawn.
 #include <cmath>
 
+#include "Classes/Data/ItemKinds.h"
 #include "Classes/Logic/Friends/FriendLove.h"
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/Player/PlayerHub.h"
+#include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Friends/FrdLoveDialFrame.h"
@@ -14,9 +16,11 @@
 namespace {
 
 struct FriendDialTest : GameTest {
+    static constexpr int Fields = 8;
+
     FriendDialTest() {
         enterMainCity();
-        until([] { return playerFriendLove->dial().rewardCount == 8; });
+        until([] { return playerFriendLove->dial().rewardCount == Fields; });
         dial->Show();
         frame(30);  // the dial may request the prizes of a new day
     }
@@ -27,7 +31,8 @@ struct FriendDialTest : GameTest {
         const float disc = control<D_Control>(dial, "CanvasDial.CanvasPan.CanvasReward")->getRotation();
         const float pointer = control<D_Control>(dial, "CanvasDial.CanvasPan.PointImg")->getRotation();
         const float angle = std::fmod(std::fmod(pointer - disc, 360.f) + 360, 360.f);
-        return {int(angle / 45), std::abs(std::fmod(angle, 45.f) - 22.5f)};
+        constexpr float width = 360.f / Fields;
+        return {int(angle / width), std::abs(std::fmod(angle, width) - width / 2)};
     }
     static void answer(uint8_t slot) {
         MSG_RESP_FRIEND_LOVE_TURN_DIAL m{};
@@ -49,14 +54,14 @@ struct FriendDialTest : GameTest {
 
 TEST_F(FriendDialTest, the_dial_shines_in_the_town_while_the_player_can_turn_it) {
     const auto looks = [] {
-        constexpr int dial = 14;
-        return SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(dial)->GetStatus();
+        return SceneManager::GetInstance()->GetSelfScene()->map()->GetMapNode(FriendshipDial)->GetStatus();
     };
-    EXPECT_EQ(looks(), 1);
+    constexpr int plain = 0, shining = 1;
+    EXPECT_EQ(looks(), shining);
     auto state = playerFriendLove->dial();
     state.points = uint8_t(FriendLove::GetFLOne() - 1);
     receive(state);
-    EXPECT_EQ(looks(), 0);
+    EXPECT_EQ(looks(), plain);
 }
 
 TEST_F(FriendDialTest, the_dial_stops_if_no_answer_arrives) {
@@ -79,10 +84,10 @@ TEST_F(FriendDialTest, the_dial_needs_enough_points_and_space_for_the_prize) {
         return dial->status() == dial->Spinning;
     };
     const uint8_t price = FriendLove::GetFLOne();
-    const DialReward hourglass{DialReward::Item, 16, 1};
+    const DialReward hourglass{DialReward::Item, Hourglass5, 1};
     EXPECT_FALSE(turns(uint8_t(price - 1), hourglass));
     // A prize that doesn't fit into the bag would be lost, so that the dial doesn't start.
-    EXPECT_FALSE(turns(price, {DialReward::Item, 16, 10'000}));
+    EXPECT_FALSE(turns(price, {DialReward::Item, Hourglass5, 10'000}));
     EXPECT_EQ(playerFriendLove->dial().points, price);
     EXPECT_TRUE(turns(price, hourglass));
 }
@@ -126,7 +131,8 @@ TEST_F(FriendDialTest, new_prizes_cost_sparks_and_have_a_daily_limit) {
     PlayerHub::daily();
     EXPECT_EQ(alert(), 0);
     EXPECT_TRUE(until([&] {
-        return server.count(Requests::AskForDial) == asked + 1 && playerFriendLove->dial().rewardCount == 8;
+        return server.count(Requests::AskForDial) == asked + 1 &&
+               playerFriendLove->dial().rewardCount == Fields;
     }));
 }
 

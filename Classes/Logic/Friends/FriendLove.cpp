@@ -18,12 +18,14 @@
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 #include "Classes/Platform/base/Say.h"
+#include "Classes/Platform/base/Signal.h"
 
 PerAccount<FriendLove> playerFriendLove{PlayerHub::Clear::FriendLove};
 
 namespace {
 
 constexpr uint32_t TextRankTooLow = 34943, TextTooFewPoints = 34944;
+constexpr int UnknownPlayer = -1;  // in place of the state of his hearts
 
 struct Limits {
     int rank = 2,          // rank from which players may take part
@@ -89,14 +91,8 @@ void remember(Done what, const std::vector<int64_t>& users) {
     UserLocalData::Instance()->FlushData(LocalFriendLove);
 }
 
-template <class Listener>
-std::vector<Listener>& listeners() {
-    static std::vector<Listener> all;
-    return all;
-}
-void tellDial(DialNews news) {
-    for (const auto& changed : listeners<std::function<void(DialNews)>>()) changed(news);
-}
+Signal<DialNews> dialChanged;
+Signal<const MSG_RESP_FRIEND_LOVE_OPERATE&> heartsChanged;
 
 }  // namespace
 
@@ -113,11 +109,9 @@ bool FriendLove::CheckFLNeedNobility() {
     return false;
 }
 
-void FriendLove::onDial(std::function<void(DialNews)> changed) {
-    listeners<std::function<void(DialNews)>>().push_back(std::move(changed));
-}
+void FriendLove::onDial(std::function<void(DialNews)> changed) { dialChanged.listen(std::move(changed)); }
 void FriendLove::onOperate(std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)> done) {
-    listeners<std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)>>().push_back(std::move(done));
+    heartsChanged.listen(std::move(done));
 }
 
 // --- Hearts
@@ -135,13 +129,13 @@ const FriendStatus* FriendLove::GetFriendStatus(int64_t userId) const {
 int FriendLove::GetFrdSendLoveStatus(int64_t userId) const {
     if (isDone(SentTo, userId)) return FriendStatus::HasSent;
     const FriendStatus* status = GetFriendStatus(userId);
-    return status ? status->sent : -1;
+    return status ? status->sent : UnknownPlayer;
 }
 
 int FriendLove::GetFrdReceiveLoveStatus(int64_t userId) const {
     if (isDone(CollectedFrom, userId)) return FriendStatus::Collected;
     const FriendStatus* status = GetFriendStatus(userId);
-    return status ? status->received : -1;
+    return status ? status->received : UnknownPlayer;
 }
 
 int FriendLove::GetCanReceiveFrdLoveNum() const {
@@ -188,9 +182,9 @@ void FriendLove::Server_RespFriendLoveOperate(const MSG_RESP_FRIEND_LOVE_OPERATE
     if (m.operation == FriendLoveOperate::Collect) {
         remember(CollectedFrom, done);
         UpdateDialBuilding();
-        tellDial(DialNews::Hearts);
+        dialChanged(DialNews::Hearts);
     }
-    for (const auto& told : listeners<std::function<void(const MSG_RESP_FRIEND_LOVE_OPERATE&)>>()) told(m);
+    heartsChanged(m);
 }
 
 // Merges what the server and this device have stored about today.
@@ -245,7 +239,7 @@ void FriendLove::UpdateDialBuilding() const {
 void FriendLove::Server_RespFrdLoveDialInfo(const MSG_RESP_FRDLOVE_DIAL_INFO& message) {
     m_dial = message;
     UpdateDialBuilding();
-    tellDial(DialNews::Prizes);
+    dialChanged(DialNews::Prizes);
 }
 
 void FriendLove::Server_RespFriendLoveTurnDial(const MSG_RESP_FRIEND_LOVE_TURN_DIAL& m) {
@@ -257,7 +251,7 @@ void FriendLove::Server_RespFriendLoveTurnDial(const MSG_RESP_FRIEND_LOVE_TURN_D
         // The player sees other prizes than the server has: the list is requested again.
         if (m.slot < std::size(m_dial.rewards) && m_dial.rewards[m.slot] != m.won) askDial();
     }
-    tellDial(m.result == 0 ? DialNews::Won : DialNews::Refused);
+    dialChanged(m.result == 0 ? DialNews::Won : DialNews::Refused);
 }
 
 // --- A new day
@@ -276,7 +270,7 @@ void FriendLove::RefreshDailyData() {
         UserLocalData::Instance()->SetChanged(LocalFriendLove);
         UserLocalData::Instance()->FlushData(LocalFriendLove);
     }
-    tellDial(DialNews::NewDay);
+    dialChanged(DialNews::NewDay);
     NC::Notify(NC::Hearts);
 }
 

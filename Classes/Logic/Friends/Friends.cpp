@@ -38,6 +38,12 @@ enum : uint32_t {
 
 Signal<> changed;
 
+// Tells the player why something isn't possible. Returns false: it hasn't been done.
+bool refuse(uint32_t text) {
+    say(text);
+    return false;
+}
+
 template <class List>
 auto* findIn(List& list, int64_t userId) {
     const auto found =
@@ -86,8 +92,8 @@ bool Friends::FriendSizeIsMax() const {
 
 bool Friends::Addfriend(FriendOperation operation, int64_t userId) {
     if (operation == Befriend) {
-        if (userId == GetMainPlayer()->GetUserId()) return say(TextThatIsYou), false;
-        if (GetFriendChatUserInfo(userId)) return say(TextFriendAlready), false;
+        if (userId == GetMainPlayer()->GetUserId()) return refuse(TextThatIsYou);
+        if (GetFriendChatUserInfo(userId)) return refuse(TextFriendAlready);
         if (FriendSizeIsMax()) return false;
         if (GetBlackUserInfo(userId)) RequestAddBlackList(userId, false);
     }
@@ -97,8 +103,8 @@ bool Friends::Addfriend(FriendOperation operation, int64_t userId) {
 
 bool Friends::AddBlackList(int64_t userId, bool block) {
     if (block) {
-        if (GetBlackUserInfo(userId)) return say(TextBlockedAlready), false;
-        if (m_blocked.size() >= MostBlocked) return say(TextTooManyBlocked), false;
+        if (GetBlackUserInfo(userId)) return refuse(TextBlockedAlready);
+        if (m_blocked.size() >= MostBlocked) return refuse(TextTooManyBlocked);
         if (GetFriendChatUserInfo(userId)) RequestAddfriend(EndFriendship, userId);
         if (m_applications.erase(userId)) NC::Notify(NC::FriendApplications);
     }
@@ -233,7 +239,7 @@ void Friends::Server_RespAddBlackLis(const MSG_RESP_ADDBLACKLIST& m) {
     if (m.unblocked) {
         std::erase_if(m_blocked, [&](const auto& user) { return user.userId == m.userId; });
     } else {
-        MSG_RESP_RECENTCONTACT_TEMP user{m.userId, m.battlePower, 0, {}, {}};
+        MSG_RESP_RECENTCONTACT_TEMP user{.userId = m.userId, .battlePower = m.battlePower};
         std::copy(std::begin(m.name), std::end(m.name), user.name);
         block(user);
     }
@@ -258,7 +264,10 @@ void InstallFriends() {
         return GetTextInfo(blocks ? textBlock : textPart);
     });
     Alerts::ok(AlertEndFriendship, [=](int64_t user, bool blocks) {
-        blocks ? friends->AddBlackList(user, true) : friends->Addfriend(EndFriendship, user);
+        if (blocks)
+            friends->AddBlackList(user, true);
+        else
+            friends->Addfriend(EndFriendship, user);
         return true;
     });
 }

@@ -29,6 +29,9 @@ constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 16
 // Degrees per second.
 constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
 constexpr float ForLong = 30;  // seconds; the server's answer ends the spin earlier
+// How long the disc turns, and how long before the end it begins to slow down, in seconds. It doesn't slow down
+// before the server has answered.
+constexpr float SpinSeconds = 5, SpinSlows = 3, ChangeSeconds = 2, ChangeSlows = 1;
 
 enum : uint32_t {
     TextTip = 34959,
@@ -180,7 +183,11 @@ void FrdLoveDialFrame::enter() {
     switch (m_status) {
         case StandBy: sway(); break;
         case Spinning: startSpin(); break;
-        case Stopping: stopSlowly(m_countdown < 1 ? 0.7f : m_countdown); break;
+        case Stopping: {
+            constexpr float afterLateAnswer = 0.7f;
+            stopSlowly(m_countdown < 1 ? afterLateAnswer : m_countdown);
+            break;
+        }
         case FastStop: stopAtOnce(); break;
         case ShowPrize:
             AudioManager::Instance()->StopEffect(std::exchange(m_sound, -1));
@@ -210,7 +217,7 @@ void FrdLoveDialFrame::sway() {
 
 void FrdLoveDialFrame::startSpin() {
     halt();
-    startCountdown(5);
+    startCountdown(SpinSeconds);
     m_disc->run(spin(-2 * DiscSpeed, 2, -DiscSpeed));
     m_pointer->run(spin(2 * PointerSpeed, 2, PointerSpeed));
     m_sound = AudioManager::Instance()->PlayEffect(SpinSound);
@@ -218,7 +225,7 @@ void FrdLoveDialFrame::startSpin() {
 
 void FrdLoveDialFrame::startChange() {
     halt();
-    startCountdown(2);
+    startCountdown(ChangeSeconds);
     m_disc->run(spin(-ChangeSpeed, 1, -ChangeSpeed));
 }
 
@@ -270,14 +277,14 @@ void FrdLoveDialFrame::update(float seconds) {
     const bool counts = m_status == Spinning || m_status == SpinAnswered || m_status == Changing ||
                         m_status == ChangeAnswered;
     if (!IsShow() || !counts) return stopCountdown();
-    constexpr float lost = -10;
+    constexpr float lost = -10;  // then no answer is expected any more
     m_countdown -= seconds;
     if (m_countdown < lost) {
         ChangeStatus(StandBy);
         return playerFriendLove->askDial();
     }
-    if (m_status == SpinAnswered && m_countdown < 3) ChangeStatus(Stopping);
-    if (m_status == ChangeAnswered && m_countdown < 1) ChangeStatus(ChangeStopping);
+    if (m_status == SpinAnswered && m_countdown < SpinSlows) ChangeStatus(Stopping);
+    if (m_status == ChangeAnswered && m_countdown < ChangeSlows) ChangeStatus(ChangeStopping);
 }
 
 // --- The prize that was won

@@ -185,14 +185,13 @@ void InvitationNotifysFrame::sendToAll() {
 
 void InvitationNotifysFrame::heartsChanged(const MSG_RESP_FRIEND_LOVE_OPERATE& m) {
     if (!IsShow() || m_tab != TabFriends) return;
-    enum { Done = 0, OnlyToSome = 1 };
     switch (m.operation) {
         case FriendLoveOperate::Send:
-            if (m.code == Done) say(TextSent);
+            if (m.code == m.DoneForAll) say(TextSent);
             break;
         case FriendLoveOperate::SendToAll:
-            if (m.code == Done) say(TextSentToAll);
-            if (m.code == OnlyToSome) say(TextSentToSome);
+            if (m.code == m.DoneForAll) say(TextSentToAll);
+            if (m.code == m.DoneForSome) say(TextSentToSome);
             break;
         case FriendLoveOperate::Collect:
             if (m.count > 0) flyHearts(m.count);

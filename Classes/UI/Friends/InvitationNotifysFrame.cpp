@@ -154,23 +154,30 @@ void InvitationNotifysFrame::Reflash() {
     }
     constexpr uint32_t nobodyYet = 991921;  // for the first tab; the others' texts follow it
     setText("EmptyLabel.Label", nobodyYet + uint32_t(m_tab));
-    show("EmptyLabel",
-         !(m_tab == TabTalk && m_partner) &&
-             std::array{m_contacts, m_friends, m_blocked, m_invitations}[size_t(m_tab)]->Count() == 0);
+    D_ListBox* const lists[] = {m_contacts, m_friends, m_blocked, m_invitations};
+    const bool isTalking = m_tab == TabTalk && m_partner;
+    show("EmptyLabel", !isTalking && lists[m_tab]->Count() == 0);
 }
 
 void InvitationNotifysFrame::refreshTabs() {
-    const int badges[] = {std::min(playerContacts->unread(), MostShown),
-                          playerFriendLove->GetCanReceiveFrdLoveNum(), 0, invited()};
-    const size_t counts[] = {playerContacts->talkedTo().size(), playerFriends->list().size(),
-                             playerFriends->blackList().size()};
+    struct State {
+        int badge;
+        std::optional<size_t> players;  // none: the number of rows isn't limited
+    };
+    const State states[] = {
+        {std::min(playerContacts->unread(), MostShown), playerContacts->talkedTo().size()},
+        {playerFriendLove->GetCanReceiveFrdLoveNum(), playerFriends->list().size()},
+        {0, playerFriends->blackList().size()},
+        {invited(), std::nullopt}};
+    static_assert(std::size(states) == TabInvitations + 1);
     for (int i = 0; i < m_tabs.count(); ++i) {
+        const auto& [badge, players] = states[i];
         D_Canvas* tab = m_tabs.tab(i);
-        tab->Show("NumCanvas", badges[i] > 0);
-        tab->SetText("NumCanvas.NumLabel", std::to_string(badges[i]));
-        if (i == int(std::size(counts))) continue;
+        tab->Show("NumCanvas", badge > 0);
+        tab->SetText("NumCanvas.NumLabel", std::to_string(badge));
+        if (!players) continue;
         tab->SetText("Label_1",
-                     formatText("%d/%d", int(std::min(counts[i], Friends::Most)), int(Friends::Most)));
+                     formatText("%d/%d", int(std::min(*players, Friends::Most)), int(Friends::Most)));
     }
 }
 
