@@ -36,7 +36,15 @@ using ShownHero = MSG_RESP_SOCIAL_CHAT_HEROINFO;
 
 // --- Lines of the player
 
-TeamRoom* teamRoomOf(Account& me, bool defends) { return roomOf(me, defends ? TeamDefences : TeamDungeons); }
+TeamRoom* teamRoomOf(Account& me, int32_t channel) {
+    return roomOf(me, channel == Chat::TeamDefend ? TeamDefences : TeamDungeons);
+}
+
+// Lets a simulated player reply in this channel after a moment.
+void replyLater(Account& me, int64_t userId, int32_t channel) {
+    constexpr double pause = 2;  // seconds
+    me.get<Talks>().replies.push_back({userId, channel, now() + seconds(pause)});
+}
 
 void tellTeam(World& world, const TeamRoom& room, const Chat& m, const SOCIAL_HEROINFO& hero = {}) {
     tellRoom(world, room, [&] {
@@ -49,13 +57,12 @@ void tellTeam(World& world, const TeamRoom& room, const Chat& m, const SOCIAL_HE
 // Sends a line to everybody in the team's room, including the sender. If simulated players are there, one of
 // them replies.
 void sayInRoom(Account& me, const Chat& m) {
-    const TeamRoom* room = teamRoomOf(me, m.channel == Chat::TeamDefend);
+    const TeamRoom* room = teamRoomOf(me, m.channel);
     if (!room) return;
     tellTeam(me.world, *room, m, heroIn(me, m));
     for (const TeamRoom::Seat& seat : room->seats) {
         if (!isSimulated(seat.userId)) continue;
-        me.get<Talks>().replies.push_back({seat.userId, m.channel, now() + seconds(2)});
-        break;
+        return replyLater(me, seat.userId, m.channel);
     }
 }
 
@@ -71,8 +78,7 @@ void sayTo(Account& me, const Chat& m) {
     const Unheard::Entry said{m, heroIn(me, m)};
     if (other->online) return sendPrivateLine(*other, said);
     if (isSimulated(other->userId)) {
-        if (isOnline(*other))
-            me.get<Talks>().replies.push_back({other->userId, Chat::Private, now() + seconds(2)});
+        if (isOnline(*other)) replyLater(me, other->userId, Chat::Private);
         return;
     }
     auto& lines = other->get<Unheard>().lines;
@@ -147,8 +153,7 @@ void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // message 1048
         if (other && other != &me && !isIn(other->get<Friends>().blocked, me.userId)) other->send(m);
         return other && m.number == m.count && m.channel == VoiceChannel::Private && isSimulated(userId);
     };
-    if (m.channel == VoiceChannel::Private && sendTo(m.target))
-        me.get<Talks>().replies.push_back({m.target, Chat::Private, now() + seconds(2)});
+    if (m.channel == VoiceChannel::Private && sendTo(m.target)) replyLater(me, m.target, Chat::Private);
     const Club* club = m.channel == VoiceChannel::OwnGuild ? clubOf(me) : nullptr;
     if (club)
         for (const ClubMember& member : club->members) sendTo(member.userId);
@@ -156,7 +161,8 @@ void speak(Account& me, const MSG_REQUEST_VOICECHAT& request) {  // message 1048
 
 // Sends a voice message to everybody in the team's room but the speaker.
 void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // message 1052
-    const TeamRoom* room = teamRoomOf(me, m.channel == VoiceChannel::TeamDefend);
+    const bool defends = m.channel == VoiceChannel::TeamDefend;
+    const TeamRoom* room = roomOf(me, defends ? TeamDefences : TeamDungeons);
     if (!room) return;
     MSG_REQUEST_VOICECHATEX heard = m;
     heard.head.id = 1053;
@@ -166,33 +172,36 @@ void speakInRoom(Account& me, const MSG_REQUEST_VOICECHATEX& m) {  // message 10
 
 // --- Lines of simulated players
 
-void sendReplies(Account& me) {
-    Talks& talks = me.get<Talks>();
-    std::erase_if(talks.replies, [&](const Talks::Reply& reply) {
-        if (reply.when > now()) return false;
-        Account* other = me.world.find(reply.userId);
-        if (!other) return true;
-        const bool inRoom = reply.channel == Chat::TeamDungeon || reply.channel == Chat::TeamDefend;
-        TeamRoom* room = inRoom ? teamRoomOf(me, reply.channel == Chat::TeamDefend) : nullptr;
-        if (inRoom && (!room || room->fights || !room->find(reply.userId))) return true;
-        Chat m{};
-        m.head = {sizeof m, 1121};
-        m.sender = reply.userId;
-        m.target = me.userId;
-        m.guild = -1;
-        m.channel = uint8_t(reply.channel);
-        ::setText(m.name, other->get<Profile>().name);
-        ::setText(m.text, answers[talks.spoken++ % std::size(answers)]);
-        if (reply.channel == Chat::OwnGuild) {
-            if (const Club* club = clubOf(*other); club && club == clubOf(me))
-                tellClubTalk(me.world, *club, m);
-            return true;
-        }
-        if (!room) {
-            me.send(translatedRecord(m));
-            return true;
-        }
+// Sends the reply of a simulated player. If he and the player aren't in the same team or guild any more,
+// nobody gets it.
+void sendReply(Account& me, const Talks::Reply& reply) {
+    Account* speaker = me.world.find(reply.userId);
+    if (!speaker) return;
+    const bool inRoom = reply.channel == Chat::TeamDungeon || reply.channel == Chat::TeamDefend;
+    TeamRoom* room = inRoom ? teamRoomOf(me, reply.channel) : nullptr;
+    if (inRoom && (!room || room->fights || !room->find(reply.userId))) return;
+    Chat m{};
+    m.head = {sizeof m, 1121};
+    m.sender = reply.userId;
+    m.target = me.userId;
+    m.guild = -1;
+    m.channel = uint8_t(reply.channel);
+    ::setText(m.name, speaker->get<Profile>().name);
+    ::setText(m.text, answers[me.get<Talks>().spoken++ % std::size(answers)]);
+    if (room) {
         tellTeam(me.world, *room, m);
+    } else if (reply.channel == Chat::OwnGuild) {
+        const Club* club = clubOf(*speaker);
+        if (club && club == clubOf(me)) tellClubTalk(me.world, *club, m);
+    } else {
+        me.send(translatedRecord(m));
+    }
+}
+
+void sendReplies(Account& me) {
+    std::erase_if(me.get<Talks>().replies, [&](const Talks::Reply& reply) {
+        if (reply.when > now()) return false;
+        sendReply(me, reply);
         return true;
     });
 }

@@ -62,15 +62,18 @@ Account& simulatedPlayer(World& world, uint32_t n) {
     return *world.find(FirstSimulated + n % World::simulatedPlayers().size());
 }
 
+// Both channels begin with some lines. BoardComposer.h describes the posts on the board.
 Walls::Walls(Account& shared) {
-    for (uint32_t i = 0; i < 6; ++i)
+    constexpr uint32_t firstLines = 6;
+    for (uint32_t i = 0; i < firstLines; ++i)
         write(world, lineOf(simulatedPlayer(shared.world, i * 2 + 1), gossip[i]));
-    for (int i : {1, 3, 5, 2}) {
-        const std::string post = "#" + std::to_string(3'400'000 + i);
-        write(board, lineOf(simulatedPlayer(shared.world, uint32_t(i)), post));
-    }
+    // Ids of texts: small talk begins at `talk` + 1.
+    constexpr uint32_t talk = 3'400'000, seeksGuild = 3'400'011;
+    for (uint32_t i : {1, 3, 5, 2})
+        write(board, lineOf(simulatedPlayer(shared.world, i), "#" + std::to_string(talk + i)));
     Account& seeker = *shared.world.find(FirstVillager + 60);  // a player without a guild
-    write(board, lineOf(seeker, "#3400011#" + std::to_string(seeker.get<Profile>().battlePower())));
+    const uint32_t power = seeker.get<Profile>().battlePower();
+    write(board, lineOf(seeker, "#" + std::to_string(seeksGuild) + "#" + std::to_string(power)));
 }
 
 void read(Account& me, const MSG_REQUEST_VALUE& request) {  // message 1013
@@ -111,8 +114,10 @@ struct Posts : RateLimit {};
 
 void sayToAll(Account& me, const Chat& m) {
     constexpr double postInterval = 25'000;
+    constexpr int postsAtOnce = 3;
     MSG_RESP_WORLDCHAT answer{.channel = m.channel};
-    const bool may = m.channel == Chat::World ? take(me, Megaphone) : me.get<Posts>().allows(postInterval, 3);
+    const bool may =
+        m.channel == Chat::World ? take(me, Megaphone) : me.get<Posts>().allows(postInterval, postsAtOnce);
     answer.result = may ? answer.Posted : answer.Refused;
     if (may) {
         Line line = lineOf(me, text(m.text), m.kind);
