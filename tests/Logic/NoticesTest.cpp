@@ -18,9 +18,12 @@
 #include "Classes/Widgets/D_Label.h"
 #include "engine/base/FormatText.h"
 #include "engine/scene/Host.h"
+#include "engine/scene/Touch.h"
 #include "tests/support/GameTest.h"
 
 namespace {
+
+enum : uint32_t { TextSparksArrived = 5, TextCoinsForYou = 31343 };
 
 struct NoticesTest : GameTest {
     std::string alertText() {
@@ -61,13 +64,15 @@ TEST_F(NoticesTest, notices_are_shown_one_at_a_time_the_most_urgent_first) {
     frame(20);
     const auto enter = placeOfAnswer(true);
     ASSERT_TRUE(enter);
-    for (int phase : {0, 2}) engine::hostTouch(phase, 0, enter->x, enter->y);
+    using engine::TouchDispatcher;
+    for (int phase : {TouchDispatcher::Down, TouchDispatcher::Up})
+        engine::hostTouch(phase, 0, enter->x, enter->y);
     ASSERT_TRUE(until([] { return alert() == AlertOwnText; }));
     EXPECT_TRUE(until([this] { return server.count(Requests::AcceptNotice) == 1; }));
-    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(31343), 300));
+    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(TextCoinsForYou), 300));
     pressOk();
     ASSERT_TRUE(until([] { return alert() == AlertSparksArrived; }));
-    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(5), 550));
+    EXPECT_EQ(alertText(), engine::formatText(GetTextInfo(TextSparksArrived), 550));
     pressOk();
     frame(20);
     EXPECT_EQ(alert(), 0);

@@ -152,33 +152,44 @@ TEST_F(ChatTest, private_lines_after_a_new_login_are_shown) {
 }
 
 TEST_F(ChatTest, pieces_of_voice_clips_are_joined_by_sender) {
-    const VoiceTarget otto{VoiceChannel::Private, 2003};
+    constexpr int64_t ottoLid = sample::FirstSimulated + 2;
+    const VoiceTarget otto{VoiceChannel::Private, ottoLid};
     const std::vector<uint8_t> sound(953, 'a');
     EXPECT_EQ(voiceClips->SendVoiceChat(sound, 1, otto), VoiceClips::TooShort);
     EXPECT_EQ(voiceClips->SendVoiceChat(sound, 11, otto), VoiceClips::TooLong);
     ASSERT_EQ(voiceClips->SendVoiceChat(sound, 10, otto), VoiceClips::None);
     ASSERT_TRUE(until([this] { return server.count(Requests::SendVoice) == 2; }));
-    const int32_t own = playerContacts->GetUserChatList(2003)->entries.back().index;
+    const int32_t own = playerContacts->GetUserChatList(ottoLid)->entries.back().index;
     EXPECT_EQ(engine::readFile(voiceClips->GetVoiceFile(own)), std::string(953, 'a'));
 
-    const auto piece = [](int64_t from, uint8_t number, uint8_t count, char letter, uint16_t used = 40) {
+    // `letter` stands for the sound. Before it, the first piece has the sender's name.
+    struct Piece {
+        int64_t from;
+        uint8_t number, of;
+        char letter;
+        uint16_t used = 40;
+    };
+    const auto arrives = [](const Piece& piece) {
+        constexpr int name = 32;
         MSG_REQUEST_VOICECHAT m{};
         m.head = {sizeof m, Requests::SendVoice};
-        m.sender = from;
-        m.used = used;
-        m.count = count;
-        m.number = number;
+        m.sender = piece.from;
+        m.used = piece.used;
+        m.count = piece.of;
+        m.number = piece.number;
         m.seconds = 3;
-        std::fill(std::begin(m.data) + (number == 1 ? 32 : 0), std::end(m.data), letter);
+        std::fill(std::begin(m.data) + (piece.number == 1 ? name : 0), std::end(m.data), piece.letter);
         receive(m);
     };
-    piece(9001, 1, 2, 'b');
-    piece(9002, 1, 4, 'c');
+    arrives({.from = 9001, .number = 1, .of = 2, .letter = 'b'});
+    arrives({.from = 9002, .number = 1, .of = 4, .letter = 'c'});
     receive(line(9001, "x", "Listen!"));
-    piece(9001, 2, 2, 'd');
-    piece(9002, 3, 4, 'e');          // piece 2 is lost
-    piece(9002, 4, 4, 'f', 65'535);  // pieces after a gap are ignored
-    piece(9003, 1, 1, 'g', 31);      // too short even for the sender's name
+    arrives({.from = 9001, .number = 2, .of = 2, .letter = 'd'});
+    arrives({.from = 9002, .number = 3, .of = 4, .letter = 'e'});  // piece 2 is lost
+    // Pieces after a gap are ignored.
+    arrives({.from = 9002, .number = 4, .of = 4, .letter = 'f', .used = UINT16_MAX});
+    // Too short even for the sender's name.
+    arrives({.from = 9003, .number = 1, .of = 1, .letter = 'g', .used = 31});
     const auto file = [](int64_t user) {
         return engine::readFile(
             voiceClips->GetVoiceFile(playerContacts->GetUserChatList(user)->entries.front().index));
@@ -624,14 +635,14 @@ TEST_F(ChatTest, a_player_has_at_most_thirty_friends) {
         control<D_EditBox>(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.TxtEdit")->SetText(text);
         tap(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.BtnSearch");
         frame(5);
-        return lastSent(Requests::FindPlayer);
+        return server.last<MSG_REQUEST_SEARCHUSER>();
     };
-    EXPECT_EQ(search("Sir Loin")[24], 1);
+    EXPECT_EQ(search("Sir Loin").mode, SearchBy::Name);
     tap(PlayerSearchFrame::Instance(), "PopFrame.CanvasMain.TypeCanvas");
-    const std::string byId = search("2004");
-    EXPECT_EQ(byId[24], 0);
-    EXPECT_EQ(byId[25], 0);
-    EXPECT_EQ(byId[16], char(2004 & 0xFF));
+    const MSG_REQUEST_SEARCHUSER byId = search("2004");
+    EXPECT_EQ(byId.mode, SearchBy::Id);
+    EXPECT_EQ(text(byId.name), "");
+    EXPECT_EQ(byId.userId, 2004);
 
     MSG_RESP_FRIENDLIST more{};
     for (int64_t id = 8000; playerFriends->list().size() < 29; ++id) {

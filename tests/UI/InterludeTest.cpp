@@ -1,10 +1,10 @@
 // The loading screen between two game states.
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
+#include "Classes/Net/RoleInfo.h"
 #include "Classes/UI/Interlude/InterludeCloudFrame.h"
 #include "Classes/UI/Interlude/InterludeFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
-#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -13,13 +13,21 @@ struct InterludeTest : GameTest {
     InterludeFrame* interlude = InterludeFrame::Instance();
     ~InterludeTest() override { interlude->Close(); }
     bool backIsReady() { return control<D_Canvas>(interlude, "CanvasBack")->IsTouchEnable(); }
+    // The answer to the request for a battle: the other player's town.
+    static void townArrives() {
+        ChoosePlayer::Instance()->forBattle = true;
+        MSG_RESP_ROLEINFO m{.userId = 6};
+        setText(m.name, "Neighbour");
+        receive(m);
+    }
 };
 
 TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
     enterMainCity();
-    ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), 6}));
+    constexpr int backSeconds = 6;
+    ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), backSeconds}));
     interlude->PlayStart(0);  // ignored, since the loading screen is already shown
-    interlude->Update(5.9f);
+    interlude->Update(backSeconds - 0.1f);
     EXPECT_FALSE(backIsReady());
     interlude->Update(0.2f);
     ASSERT_TRUE(backIsReady());
@@ -28,8 +36,7 @@ TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
     EXPECT_FALSE(player->GetBattleRequest());
 
     // The answer arrives too late.
-    ChoosePlayer::Instance()->forBattle = true;
-    Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").arrive();
+    townArrives();
     EXPECT_EQ(game->GetState(), StateMainCity);
     EXPECT_TRUE(interlude->IsShow());
     seconds(0.4f);
@@ -37,8 +44,7 @@ TEST_F(InterludeTest, after_the_back_button_a_late_answer_starts_no_battle) {
 
     // Without a tap on the back button the battle begins.
     ASSERT_TRUE(Battles::setOut({BattlePlayer, ChoosePlayer::Instance(), Battles::NoWayBack}));
-    ChoosePlayer::Instance()->forBattle = true;
-    Frame(507, 632).put(8, int64_t(6)).put(24, "Neighbour").arrive();
+    townArrives();
     EXPECT_EQ(game->GetState(), StateRaid);
     game->SetGameState(StateMainCity);
 }

@@ -9,6 +9,7 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/base/LocalFile.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Setting/LangFrame.h"
@@ -22,6 +23,8 @@
 #include "tests/support/GameTest.h"
 
 namespace {
+
+enum : uint32_t { TextLowGraphics = 31659, TextOn = 34076, TextOff = 34088, TextLinked = 34100 };
 
 struct SettingsTest : GameTest {
     SettingFrame* window = SettingFrame::Instance();
@@ -41,7 +44,7 @@ TEST_F(SettingsTest, switches_survive_a_restart) {
     for (bool on : {false, true}) {
         doubleTap(window, music);
         doubleTap(window, sound);
-        EXPECT_EQ(label(music + ".TxtLabel"), GetTextInfo(on ? 34076 : 34088));
+        EXPECT_EQ(label(music + ".TxtLabel"), GetTextInfo(on ? TextOn : TextOff));
         EXPECT_EQ(control<D_Image>(window, music + ".ImgBkg")->IsGray(), !on);
         audio->SetPlayBackgroundAudio(!on, false);
         audio->SetPlayEffectAudion(!on, false);
@@ -58,7 +61,7 @@ TEST_F(SettingsTest, switches_survive_a_restart) {
     EXPECT_TRUE(g_bLowConfig);
     ASSERT_TRUE(until([this] { return game->GetState() == StateMainCity; }));
     window->Show();
-    EXPECT_EQ(label("MainCanvas.MidCanvs.LowCanvs.Label"), GetTextInfo(31659));
+    EXPECT_EQ(label("MainCanvas.MidCanvs.LowCanvs.Label"), GetTextInfo(TextLowGraphics));
     g_bLowConfig = false;
 }
 
@@ -77,7 +80,8 @@ TEST_F(SettingsTest, buttons_without_an_address_are_hidden) {
     g_Lang = Language::Russian;
     window->Show();
     EXPECT_TRUE(isShown(window, "MainCanvas.VKCanvs"));
-    EXPECT_EQ(control<D_Control>(window, "MainCanvas.VKCanvs")->getPosition().x, 632);
+    constexpr float firstPlace = 632;  // of the optional buttons
+    EXPECT_EQ(control<D_Control>(window, "MainCanvas.VKCanvs")->getPosition().x, firstPlace);
     for (const char* hidden :
          {"FBFansCanvs", "LumoxaCanvs", "MidCanvs.ForumCanvs", "LiveSupportCanvs", "GCMCanvs"})
         EXPECT_TRUE(isHidden(window, std::string("MainCanvas.") + hidden)) << hidden;
@@ -112,7 +116,7 @@ TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
 
     account->isBound = true;
     window->UnDisplayBindCanvs();
-    EXPECT_EQ(label("MainCanvas.VekCanvs.BindCanvs.Label"), GetTextInfo(34100));
+    EXPECT_EQ(label("MainCanvas.VekCanvs.BindCanvs.Label"), GetTextInfo(TextLinked));
     tap(window, "MainCanvas.VekCanvs.BindCanvs");
     EXPECT_TRUE(isShown(window, "MainCanvas"));
     account->isBound = false;
@@ -164,7 +168,7 @@ TEST_F(SettingsTest, the_language_can_be_changed_and_changed_back) {
     engine::addSearchPath((folder / "more").string(), true);
     textTables()._initLang();
     g_bAmazonLanguage = true;
-    const std::string english = GetTextInfo(1701);
+    const std::string english = GetTextInfo(Texts::Settings);
 
     for (const std::string& title : {std::string("Einstellungen"), english}) {
         SCOPED_TRACE(title);
@@ -195,8 +199,9 @@ TEST_F(SettingsTest, the_language_screen_marks_the_current_one) {
     LangFrame* languages = LangFrame::Instance();
     languages->Show();
     auto* list = control<D_ListBox>(languages, "LangListBox");
-    ASSERT_EQ(list->Count(), 18);
-    for (int i = 0; i < 18; ++i)
+    constexpr int all = 18;
+    ASSERT_EQ(list->Count(), all);
+    for (int i = 0; i < all; ++i)
         EXPECT_EQ(list->Data(i)->Find("ItemCanvs")->IsTouchEnable(), i + 1 != g_Lang) << i;
     tap(languages, "CloseCanvs");
     EXPECT_FALSE(languages->IsShow());

@@ -83,7 +83,7 @@ void VoiceClips::sendPieces(uint16_t id, const std::vector<uint8_t>& clip, int s
     stream.append(clip.begin(), clip.end());
     constexpr size_t room = sizeof(Record::data);
     const size_t count = (stream.size() + room - 1) / room;
-    if (count > 255) return;  // a piece's number is one byte
+    if (count > UINT8_MAX) return;  // a piece's number is one byte
     for (size_t i = 0; i < count; ++i) {
         auto m = request<Record>(id);
         m.sender = ownId();
@@ -111,7 +111,8 @@ void VoiceClips::Server_RespVoiceChat(const VoicePiece& piece, std::span<const c
         const std::string_view name = sound.substr(0, NameLength);
         const int32_t index = begin(
             piece, std::string(engine::wholeText(name.substr(0, std::min(name.find('\0'), NameLength - 1)))));
-        m_speaking[speaker] = {index, 1, std::string(sound.substr(NameLength))};
+        m_speaking[speaker] = {
+            .index = index, .last = piece.number, .sound = std::string(sound.substr(NameLength))};
     }
     const auto found = m_speaking.find(speaker);
     if (found == m_speaking.end()) return;
@@ -128,16 +129,16 @@ void VoiceClips::Server_RespVoiceChat(const VoicePiece& piece, std::span<const c
 }
 
 int32_t VoiceClips::begin(const VoicePiece& piece, const std::string& name) {
-    const bool own = piece.sender == ownId();
-    int32_t index;
-    if (piece.channel == VoiceChannel::Private) {
-        index =
-            playerContacts->addVoice(own ? piece.target : piece.sender, own ? "" : name, own, piece.seconds);
-        m_clips[index] = {piece.seconds, false};
-        return index;
-    }
-    index = playerContacts->nextIndex();
-    m_clips[index] = {piece.seconds, false};
-    if (listener()) listener()({index, piece.channel, piece.sender, name, piece.seconds});
+    const bool own = piece.sender == ownId(), isPrivate = piece.channel == VoiceChannel::Private;
+    const int32_t index = isPrivate ? playerContacts->addVoice(own ? piece.target : piece.sender,
+                                                               own ? "" : name, own, piece.seconds)
+                                    : playerContacts->nextIndex();
+    m_clips[index] = {.seconds = piece.seconds, .isWhole = false};
+    if (!isPrivate && listener())
+        listener()({.index = index,
+                    .channel = piece.channel,
+                    .speaker = piece.sender,
+                    .name = name,
+                    .seconds = piece.seconds});
     return index;
 }

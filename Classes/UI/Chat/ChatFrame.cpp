@@ -1,5 +1,7 @@
 #include "Classes/UI/Chat/ChatFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -71,9 +73,10 @@ void ChatFrame::_initUI() {
                          "Panel.CanvasFrame.CanvasTab_3"});
     m_tabs.onChoose([this](int position) { tapTab(position == 2 ? thirdTab() : position + 1); });
 
-    const ChatLines::Taps taps{[this](D_Canvas* row, const ChatLine& line) { openPerson(row, line); },
-                               [this](D_Canvas* row, const ChatLine& line) { openWhole(row, line); },
-                               [this](D_Canvas*, const ChatLine& line) { join(line); }};
+    const ChatLines::Taps taps{
+        .person = [this](D_Canvas* row, const ChatLine& line) { openPerson(row, line); },
+        .whole = [this](D_Canvas* row, const ChatLine& line) { openWhole(row, line); },
+        .join = [this](D_Canvas*, const ChatLine& line) { join(line); }};
     constexpr const char* lists[] = {"", "ListBoxWorld", "ListBoxConsortia", "ListBoxRoom", "ListBoxChat"};
     static_assert(std::size(lists) == ChatBoard + 1 &&
                   std::size(lists) == std::tuple_size_v<decltype(m_lines)>);
@@ -368,25 +371,27 @@ void ChatFrame::join(const ChatLine& line) {
 }
 
 void ChatFrame::openCategories() {
-    // Both lists are in the order of `BoardCategory`, which starts at one.
-    constexpr uint32_t names[] = {TextSmallTalk, TextLookForAClub, TextCallForMembers};
+    struct Entry {
+        BoardCategory category;
+        uint32_t name;
+        bool isOffered;
+    };
     const bool mayJoin = !Guild::isMember() && GetMainPlayer()->GetConsoritiaBuildingLevel() > 0;
-    const bool offered[] = {true, mayJoin, mayInvite()};
-    int number = 0;
-    float y = 0;
-    for (int i = 2; i >= 0; --i) {
-        auto* entry = m_categories.canvas()->Find<D_Canvas>("CanvasPopMenuItem" + std::to_string(i + 1));
-        entry->setVisible(offered[i]);
-        if (offered[i]) ++number;
-    }
-    for (int i = 2; i >= 0; --i) {
-        if (!offered[i]) continue;
-        auto* entry = m_categories.canvas()->Find<D_Canvas>("CanvasPopMenuItem" + std::to_string(i + 1));
-        entry->SetText("Label", formatText("%d.%s", number--, GetTextInfo(names[i])));
-        entry->setPositionY(y);
-        y += entry->getContentSize().height;
-    }
+    // From the bottom to the top.
+    const Entry entries[] = {{BoardSeeksMembers, TextCallForMembers, mayInvite()},
+                             {BoardSeeksGuild, TextLookForAClub, mayJoin},
+                             {BoardTalk, TextSmallTalk, true}};
     D_Canvas* menu = m_categories.canvas();
+    auto number = int(std::ranges::count(entries, true, &Entry::isOffered));
+    float y = 0;
+    for (const Entry& entry : entries) {
+        auto* item = menu->Find<D_Canvas>("CanvasPopMenuItem" + std::to_string(entry.category));
+        item->setVisible(entry.isOffered);
+        if (!entry.isOffered) continue;
+        item->SetText("Label", formatText("%d.%s", number--, GetTextInfo(entry.name)));
+        item->setPositionY(y);
+        y += item->getContentSize().height;
+    }
     menu->setContentSize({menu->getContentSize().width, y});
     m_categories.show();
 }
@@ -395,10 +400,9 @@ void ChatFrame::openEmojis() {
     if (m_banned && m_tab == ChatWorld) return say(TextBanned);
     hideMenus();
     SetPopFrame(EmojiWorldFrame::Instance());
-    const uint8_t channel = m_tab == ChatGuild  ? uint8_t(Chat1121::OwnGuild)
-                            : m_tab == ChatRoom ? uint8_t(chatRoom())
-                                                : uint8_t(Chat1121::World);
-    EmojiWorldFrame::Instance()->Show(get<D_Canvas>("Panel.CanvasFrame.CanvasEmoji"), channel, -1);
+    constexpr int64_t noSinglePlayer = -1;
+    EmojiWorldFrame::Instance()->Show(get<D_Canvas>("Panel.CanvasFrame.CanvasEmoji"), channel(),
+                                      noSinglePlayer);
 }
 
 std::optional<VoiceTarget> ChatFrame::voiceTarget() const {

@@ -101,6 +101,7 @@ private:
     void sendToGuildOrRoom();
     void sendPost();
     D_EditBox* edit(int tab) const;
+    uint8_t channel() const;  // of the open page, unless that is the notice board
     ChatLine lineOf(int64_t sender, const std::string& name, ChatContent kind, const std::string& text) const;
     void sayInGuild(ChatLine line);
 

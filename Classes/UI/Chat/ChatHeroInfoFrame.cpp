@@ -18,10 +18,11 @@ using engine::formatText;
 
 namespace {
 
+// A value on the second page: its label and the label's text, and the label with its number.
 struct Value {
-    const char* name;
+    const char* label;
     uint32_t text;
-    const char* value;
+    const char* number;
     int attribute;
 };
 constexpr Value values[] = {
@@ -35,9 +36,9 @@ constexpr Value values[] = {
 std::string bonus(int value) { return value > 0 ? "+" + std::to_string(value) : ""; }
 
 bool mayWriteOn(const Hero& hero) {
-    constexpr int Stars = 3;
+    constexpr int mostStarsWithout = 3;  // heroes with more stars can have inscriptions
     const T_InscriptionLvlInfo* level = gearTables().GetInscriptionLvlInfo(hero.GetPosyLvl());
-    return hero.fights() && hero.GetHeroInfo()->Star > Stars && level && level->LvlMax;
+    return hero.fights() && hero.GetHeroInfo()->Star > mostStarsWithout && level && level->LvlMax;
 }
 
 }  // namespace
@@ -52,7 +53,7 @@ void ChatHeroInfoFrame::_setText() {
     BaseFrame::_setText();
     setText("CanvasFrame.TitleLabel", Texts::About);
     for (const Value& value : values)
-        setText(std::string("CanvasMain.CanvasPage_2.MoreAtrCanvs.") + value.name, value.text);
+        setText(std::string("CanvasMain.CanvasPage_2.MoreAtrCanvs.") + value.label, value.text);
 }
 
 void ChatHeroInfoFrame::Show(const SOCIAL_HEROINFO& seen, BaseFrame* caller) {
@@ -89,7 +90,7 @@ void ChatHeroInfoFrame::fill(const Hero& hero, const SOCIAL_HEROINFO& seen) {
     base->SetText("HpNumAddLabel", bonus(hero.GetHpAdd()));
     auto* more = get<D_Canvas>("CanvasMain.CanvasPage_2.MoreAtrCanvs");
     for (const Value& value : values)
-        more->SetText(value.value, std::to_string(hero.GetAttr(value.attribute)));
+        more->SetText(value.number, std::to_string(hero.GetAttr(value.attribute)));
 
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetSkillId());
     showPart("SkillInfoCanvs", skill ? skill->Icon : "",

@@ -32,7 +32,8 @@ enum : uint32_t {
     TextTerritory = 101010,
     TextGiftWaits = 101031
 };
-constexpr size_t ShortText = 64;  // longer texts in the guild's chat are cut
+constexpr bool Loud = true, Quiet = false;  // whether a new message makes a sound
+constexpr size_t ShortText = 64;            // longer texts in the guild's chat are cut
 
 // The text for news of the guild; empty if they aren't shown in the chat.
 std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
@@ -132,7 +133,7 @@ void ChatFrame::Server_RespRoomChat(const MSG_REQUEST_SOCIAL_CHAT_CS& m) {
         lineOf(m.sender, std::string(wholeText(text(m.name))), m.kind, std::string(wholeText(text(m.text))));
     if (m.kind == ChatContent::Hero) line.bubble.hero = m.hero;
     m_lines[ChatRoom].add(std::move(line));
-    count(ChatRoom, false);
+    count(ChatRoom, Quiet);
 }
 
 void ChatFrame::RespConsortiaChatInfo(const MSG_RESP_CONSORTIA_CHATINFO& m) {
@@ -156,7 +157,7 @@ void ChatFrame::sayInGuild(ChatLine line) {
                 sharedHeroes->GetSocialChatHeroInfo(line.sender, uint16_t(parseNumber(bubble.text.c_str()))))
             bubble.hero = *hero;
     m_lines[ChatGuild].add(std::move(line));
-    count(ChatGuild, false);
+    count(ChatGuild, Quiet);
 }
 
 void ChatFrame::RespBlockChatUser(const MSG_RESP_BLOCKCHATUSER& m) {
@@ -176,7 +177,7 @@ void ChatFrame::Server_RespVoiceChat(const VoiceClip& clip) {
     line.bubble.voice = clip.seconds;
     const bool own = line.bubble.own;
     m_lines[size_t(tab)].add(std::move(line));
-    if (!own) count(tab, true);
+    if (!own) count(tab, Loud);
 }
 
 void ChatFrame::Server_ConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
@@ -190,5 +191,5 @@ void ChatFrame::ConsortiaTerritoryBro(const std::string& text) {
     ChatLine line = guildNotice(TextTerritory, text, Guild::record().banner);
     line.bubble.time = GetMainPlayer()->GetServerTime2();
     m_lines[ChatGuild].add(std::move(line));
-    count(ChatGuild, true);
+    count(ChatGuild, Loud);
 }

@@ -49,6 +49,11 @@ D_EditBox* ChatFrame::edit(int tab) const {
     return m_bar->Find<D_EditBox>(std::string("CanvasEditChat.") + boxes[tab]);
 }
 
+uint8_t ChatFrame::channel() const {
+    if (m_tab == ChatGuild) return Chat1121::OwnGuild;
+    return m_tab == ChatRoom ? uint8_t(chatRoom()) : uint8_t(Chat1121::World);
+}
+
 void ChatFrame::buyMegaphones() {
     const T_Cash_Good_Info* offer = GetCashGoodInfo(Megaphone);
     if (!offer || playerItemShops->GetCashGoodBought(Megaphone) >= offer->DayMax)
@@ -74,7 +79,10 @@ bool ChatFrame::CheckSend() {
         return false;
     }
     if (m_tab != ChatWorld) return true;
-    if (CItemMgr::Instance()->GetItemNumByID(Megaphone) == 0) return say(TextNoTrumpet), false;
+    if (CItemMgr::Instance()->GetItemNumByID(Megaphone) == 0) {
+        say(TextNoTrumpet);
+        return false;
+    }
     if (!std::exchange(m_asksFirst, false)) return true;
     const bool emoji = EmojiWorldFrame::Instance()->IsShow();
     DoExpand(false);
@@ -86,7 +94,11 @@ void ChatFrame::send() {
     EmojiWorldFrame::Instance()->Close();
     if (m_banned) return say(TextBanned);
     if (m_tab == ChatWorld && edit(ChatWorld)->GetText().empty()) return;
-    if (CheckSend()) m_tab == ChatWorld ? SendWorldChat() : sendPost();
+    if (!CheckSend()) return;
+    if (m_tab == ChatWorld)
+        SendWorldChat();
+    else
+        sendPost();
 }
 
 void ChatFrame::SendWorldChat() {
@@ -101,8 +113,7 @@ void ChatFrame::sendToGuildOrRoom() {
     EmojiWorldFrame::Instance()->Close();
     if (!CheckSend()) return;
     const std::string text = edit(m_tab)->GetText();
-    if (!text.empty())
-        RequestChat(m_tab == ChatGuild ? uint8_t(Chat1121::OwnGuild) : uint8_t(chatRoom()), text);
+    if (!text.empty()) RequestChat(channel(), text);
     edit(m_tab)->SetText("");
     m_composer.reset();
     hideMenus();

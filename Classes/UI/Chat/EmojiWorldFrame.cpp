@@ -109,7 +109,9 @@ void EmojiWorldFrame::SendEmoji() {
 void EmojiWorldFrame::sendPrivately(const std::string& text) {
     const Hero* hero = m_kind == ChatContent::Hero ? ownHero(uint32_t(m_selected->getTag())) : nullptr;
     if (hero)
-        sharedHeroes->Server_RespSocialChatHeroInfo(
-            {.shareId = uint16_t(hero->GetID()), .scope = 1, .owner = m_userId, .hero = snapshotOf(*hero)});
+        sharedHeroes->Server_RespSocialChatHeroInfo({.shareId = uint16_t(hero->GetID()),
+                                                     .scope = MSG_RESP_SOCIAL_CHAT_HEROINFO::ToFriend,
+                                                     .owner = m_userId,
+                                                     .hero = snapshotOf(*hero)});
     playerContacts->say(m_userId, text, m_kind);
 }

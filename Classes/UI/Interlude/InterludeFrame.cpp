@@ -85,16 +85,15 @@ void InterludeFrame::initSide(Side& side, const std::string& number) {
 }
 
 void InterludeFrame::_initData() {
-    const bool coop = m_type != InterludeBattle;
-    const float rise = coop ? uiScaled(LogoRise) : 0;
+    const float rise = isCoop() ? uiScaled(LogoRise) : 0;
     m_logo->setPosition(m_logo->getPosition().x, m_logoY - rise);
     m_loading->setPosition(m_loading->getPosition().x, m_loadingY - rise);
-    showLogo(!coop);
+    showLogo(!isCoop());
     m_multiInfo->stopActions();
     m_multiInfo->setVisible(false);
     m_leave->setVisible(false);
     SetTimeDown(0);
-    if (!coop) return;
+    if (!isCoop()) return;
     m_lower.show(false);
     _showMultiInfo();
 }
@@ -144,8 +143,7 @@ void InterludeFrame::PlayStart(int backSeconds, FormBase* back, bool fadeIn) {
 
     // The delay of the button that leads back. Without `backSeconds` it appears only when no answer is
     // expected any more. Battles for two have an exit button of their own instead.
-    const bool coop = m_type != InterludeBattle;
-    m_backDelay = backSeconds > 0 ? float(backSeconds) : coop ? 0 : LostSeconds;
+    m_backDelay = backSeconds > 0 ? float(backSeconds) : isCoop() ? 0 : LostSeconds;
     m_backTime = 0;
     m_back->SetTouchEnable(false);
     m_back->setVisible(m_backDelay > 0);
@@ -234,7 +232,7 @@ void InterludeFrame::Update(float seconds) {
     const float before = std::exchange(m_backTime, m_backTime + seconds);
     if (before < m_backDelay && m_backTime >= m_backDelay) m_back->SetTouchEnable(true);
     if (m_wentBack && before < LostSeconds && m_backTime >= LostSeconds) return goBack();
-    if (m_type != InterludeBattle && m_backTime >= LostSeconds) ShowMultiPveBackBtn();
+    if (isCoop() && m_backTime >= LostSeconds) ShowMultiPveBackBtn();
     if (m_countTotal > 0) countDown(seconds);
 }
 
@@ -331,7 +329,7 @@ void InterludeFrame::UpdateMultiPveMagic(bool upper, int spell) {
 }
 
 void InterludeFrame::ShowMultiPveBackBtn() {
-    if (IsShow() && m_type != InterludeBattle && !m_fadesOut) m_leave->setVisible(true);
+    if (IsShow() && isCoop() && !m_fadesOut) m_leave->setVisible(true);
 }
 
 void InterludeFrame::_multiPveBackBtnClick(D_Control*) {

@@ -66,6 +66,7 @@ private:
     void _showMultiInfo();
     void _multiInfoShown();
     void showLogo(bool shown);
+    bool isCoop() const { return m_type != InterludeBattle; }  // before a battle for two
     void countDown(float seconds);
 
     D_Image *m_background = nullptr, *m_logo = nullptr, *m_backImage = nullptr;
