@@ -59,7 +59,9 @@ void Memory::copy(void* value, size_t size) {
 
 void Memory::skip(size_t size) {
     if (size > m_end - m_at) m_whole = false;
-    if (m_whole) m_at += size, m_longer |= size > 0;
+    if (!m_whole) return;
+    m_at += size;
+    m_longer |= size > 0;
 }
 
 }  // namespace sample

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <sstream>
+#include <string_view>
 
 #include "Classes/Battle/video/VideoRecords.h"
 
@@ -14,19 +15,23 @@ std::map<std::string, std::function<std::string(World&, Query&)>> pages;
 // Adds the fields of an uploaded form. Its parts are separated by equal lines; that of a file also has its
 // "filename".
 void readForm(const std::string& form, Query& query) {
-    const std::string line = "\r\n" + form.substr(0, form.find("\r\n"));
-    const auto quoted = [](const std::string& head, const std::string& name) {
-        const size_t at = head.find(' ' + name + "=\"");
-        const size_t begin = at + name.size() + 3;
-        return at == std::string::npos ? "" : head.substr(begin, head.find('"', begin) - begin);
+    constexpr std::string_view lineEnd = "\r\n", emptyLine = "\r\n\r\n";
+    const std::string separator = std::string(lineEnd) + form.substr(0, form.find(lineEnd));
+    const auto quoted = [](const std::string& head, const std::string& name) -> std::string {
+        const std::string begins = ' ' + name + "=\"";
+        const size_t at = head.find(begins);
+        if (at == std::string::npos) return {};
+        const size_t begin = at + begins.size();
+        return head.substr(begin, head.find('"', begin) - begin);
     };
-    for (size_t at = 0, value, end; (value = form.find("\r\n\r\n", at)) != std::string::npos; at = end + 2) {
-        const std::string head = form.substr(at, value - at);
-        value += 4;
-        end = form.find(line, value);
-        if (end == std::string::npos) return;
-        query[quoted(head, "name")] = form.substr(value, end - value);
+    size_t part = 0;
+    for (size_t headEnd; (headEnd = form.find(emptyLine, part)) != std::string::npos;) {
+        const std::string head = form.substr(part, headEnd - part);
+        const size_t value = headEnd + emptyLine.size(), valueEnd = form.find(separator, value);
+        if (valueEnd == std::string::npos) return;
+        query[quoted(head, "name")] = form.substr(value, valueEnd - value);
         if (const std::string file = quoted(head, "filename"); !file.empty()) query["filename"] = file;
+        part = valueEnd + lineEnd.size();
     }
 }
 

@@ -24,9 +24,10 @@ struct Repeater : TwoPlayers {
             batch.operations[batch.count++] = {
                 .value = hero, .x = 4'000, .y = 1'500, .kind = ClientOperation::HeroDeployed};
         ask(batch);
-        for (int second = 0; second < 180; second += 2) {
-            wait(2);
-            ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = 60});
+        constexpr int battle = 180, atOnce = 2, framesASecond = 30;
+        for (int second = 0; second < battle; second += atOnce) {
+            wait(atOnce);
+            ask(MSG_REQUEST_CLIENT_OPERATION{.frameCount = atOnce * framesASecond});
         }
     }
 };

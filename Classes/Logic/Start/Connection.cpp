@@ -27,7 +27,8 @@ void DoConnectClose() {
     game->SetConSrvStep(ConnectNone);
     const int shown = Alerts::shownKind();
     if (shown == AlertConnectionLost) return;
-    if (!GetMainPlayer()->IsLogined() && g_ReConnectNum < SilentRetries && shown != AlertWaitAndRetry) {
+    const bool hasTries = g_ReConnectNum < SilentRetries;
+    if (!GetMainPlayer()->IsLogined() && hasTries && shown != AlertWaitAndRetry) {
         ++g_ReConnectNum;
         game->ReloadGame();
         game->ConnectLoginSrv();

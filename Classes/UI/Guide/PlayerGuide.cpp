@@ -128,11 +128,14 @@ void PlayerGuide::focusOn(float width, float height, Point at, bool circle, Poin
 }
 
 void PlayerGuide::onSetSpriteAndPositionEx(float width, float height, Point corner, bool circle) {
-    focusOn(width, height, corner, circle, {0, 0}, 1);
+    constexpr Point bottomLeft{0, 0};
+    focusOn(width, height, corner, circle, bottomLeft, 1);
 }
 
 void PlayerGuide::onSetSpriteAndPosition(float width, float height, Point middle, bool circle) {
-    focusOn(width, height, middle, circle, {0.5f, 0.5f}, 0.9f);
+    constexpr Point centre{0.5f, 0.5f};
+    constexpr float aLittleSmaller = 0.9f;
+    focusOn(width, height, middle, circle, centre, aLittleSmaller);
 }
 
 // Hides the dimming; the guide itself goes on.
