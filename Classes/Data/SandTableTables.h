@@ -8,10 +8,11 @@ class TableRegistry;
 
 struct T_STL_BuildLvlInfo {
     uint16_t level = 0;
-    // `cost`: red ink that the upgrade to this level costs. `UpExp`: the experience at which a shared field
-    // reaches it. `Resource_Productivity`: blue ink per hour. `UpTime`: how many seconds the upgrade takes.
-    int32_t cost = 0, UpExp = 0, Resource_Productivity = 0, Resources_Stored = 0;
-    uint8_t UpTime = 0;
+    int32_t cost = 0;                   // red ink that the upgrade to this level costs
+    int32_t UpExp = 0;                  // the experience at which a shared field reaches this level
+    int32_t Resource_Productivity = 0;  // blue ink per hour
+    int32_t Resources_Stored = 0;       // the most ink that the field can hold
+    uint8_t UpTime = 0;                 // how many seconds the upgrade to this level takes
 };
 
 enum SandTableBuilding : uint16_t { OwnBuilding = 1, SharedBuilding = 2 };

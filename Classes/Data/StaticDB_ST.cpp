@@ -66,7 +66,8 @@ bool StaticDB_ST::loadMonsters(const Row& root) {
         for (const auto& [position, hero, level] :
              groups<3>(row.text("Monster"), Count::AtLeast, [](const auto& n) { return n; })) {
             // The last digit of the position is the slot, from 1.
-            team.slots[size_t(std::max(std::abs(position) % 10 - 1, 0))] = {hero, level};
+            const int slot = std::max(std::abs(position) % 10 - 1, 0);
+            team.slots[size_t(slot)] = {.hero = hero, .level = level};
             if (level > best) {
                 best = level;
                 team.heads = {hero};
@@ -135,7 +136,7 @@ uint32_t StaticDB_ST::GetSTPowerLimit() {
 
 void StaticDB_ST::GetSTMonsterTeam(int32_t id, Team& slots) const {
     const MonsterTeam* team = m_teams.find(id);
-    slots.assign(9, {});
+    slots.assign(TeamSlots, {});
     if (team) std::copy(team->slots.begin(), team->slots.end(), slots.begin());
 }
 

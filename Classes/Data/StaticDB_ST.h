@@ -10,20 +10,20 @@
 
 // A field of the Sand Table.
 struct T_STL_PLOT {
-    uint8_t Type = 0;  // a `SandTableField::Kind`
-    // `NeedLv`: the player's level on the Sand Table at which the field opens.
-    uint16_t NeedLv = 0, Id = 0;
-    // Pictures: `ImgId` of the ground (0: no field), `ImgId2` of what is on it, `ImgId3` of what is on it
-    // while the field is chosen.
-    int32_t ImgId = 0, ImgId2 = 0, ImgId3 = 0;
+    uint8_t Type = 0;     // a `SandTableField::Kind`
+    uint16_t NeedLv = 0;  // the player's level on the Sand Table at which the field opens
+    uint16_t Id = 0;
+    int32_t ImgId = 0;   // picture of the ground; 0: no field
+    int32_t ImgId2 = 0;  // picture of what is on the field
+    int32_t ImgId3 = 0;  // the same while the field is chosen
 };
 
 struct T_STL_LevelExp {
-    // `MaxSP`: the stamina at which it stops growing. `BuySP`: how often he can buy stamina in a day. `Exp`:
-    // the total experience at which the level begins. `MonsterNum` and `EventNum` aren't used.
-    uint8_t Level = 1, MonsterNum = 0, EventNum = 0, BuySP = 0;
-    uint16_t MaxSP = 0;
-    int32_t Exp = 0;
+    uint8_t Level = 1;
+    uint8_t MonsterNum = 0, EventNum = 0;  // not used
+    uint8_t BuySP = 0;                     // how often the player can buy stamina in a day
+    uint16_t MaxSP = 0;                    // the stamina at which it stops growing
+    int32_t Exp = 0;                       // the total experience at which the level begins
 };
 
 struct ST_MONSTER {
@@ -57,7 +57,8 @@ public:
     int32_t GetSandTableLvl(int32_t experience);
     uint32_t GetSTPowerLimit();  // the battle power that the Sand Table needs
 
-    using Team = std::vector<ST_MONSTER>;  // nine slots
+    static constexpr size_t TeamSlots = 9;
+    using Team = std::vector<ST_MONSTER>;  // by slot
     void GetSTMonsterTeam(int32_t team, Team& slots) const;
     int32_t GetSTMonsterTeamHead(int32_t team);  // returns one of the team's strongest heroes, at random
     // Return what it costs to beat a team at once, in credits, and to attack it, in stamina.
@@ -77,9 +78,9 @@ private:
     bool loadBosses(const Row& root);
 
     struct MonsterTeam {
-        std::array<ST_MONSTER, 9> slots;
-        std::vector<int32_t> heads;
-        int32_t UseGems = 10, UseSP = 1;
+        std::array<ST_MONSTER, TeamSlots> slots;
+        std::vector<int32_t> heads;       // the strongest heroes
+        int32_t UseGems = 10, UseSP = 1;  // prices: to beat the team at once, and to attack it
     };
     Table<T_STL_PLOT> m_plots{Duplicates::FirstStays};
     Table<T_STL_LevelExp, uint8_t> m_levels{Duplicates::FirstStays};

@@ -38,9 +38,9 @@ void Player_Uncharted::Clear() {
     m_scoreSeconds = m_season = 0;
     m_newFloor = false;
     m_monsters.reset();
-    m_met = m_askedFor;
+    m_wantedCell = m_requestedCell;
     m_reward = {};
-    forget();
+    clearFloor();
     m_asked.release();
     m_changing.release();
     m_monstersAsked.release();
@@ -104,7 +104,7 @@ int Player_Uncharted::GetKillGem() const {
 // --- Entering
 
 // Sets an empty first floor, which the player also sees between two seasons.
-void Player_Uncharted::forget() {
+void Player_Uncharted::clearFloor() {
     m_info = {};
     m_info.floor = 1;
     m_info.map.map = 1;
@@ -144,7 +144,7 @@ void Player_Uncharted::enter() {
 void Player_Uncharted::ReturnUnchartedFromBattle() { enter(); }
 
 void Player_Uncharted::Server_RespUnchartedInfo(const MSG_RESP_UNCHARTED_INFO& m) {
-    forget();
+    clearFloor();
     m_status = m.status;
     if (m_status == Running) m_info = m;
     m_scoreSeconds = m_status <= Closed ? float(m.scoreSeconds) : 0;
@@ -209,17 +209,18 @@ void Player_Uncharted::BuySp() {
 
 void Player_Uncharted::MyRequestUnchartedMonsterLineup(int cell) {
     m_monsters.reset();
-    m_met = cell;
+    m_wantedCell = cell;
     askMonsters();
 }
 
 void Player_Uncharted::askMonsters() {
-    if (m_monstersAsked.take() || m_askedFor == m_met) RequestUnchartedMonsterLineup(m_askedFor = m_met);
+    if (m_monstersAsked.take() || m_requestedCell == m_wantedCell)
+        RequestUnchartedMonsterLineup(m_requestedCell = m_wantedCell);
 }
 
 void Player_Uncharted::Server_RespUnchartedMonsterLineup(const UnchartedMonsters& m) {
     // The message doesn't contain the cell of the monsters.
-    const bool isOther = m_askedFor != m_met;
+    const bool isOther = m_requestedCell != m_wantedCell;
     m_monstersAsked.release();
     if (m.result == UnchartedOver) HandleErrorStatus();
     if (isOther) return;

@@ -58,20 +58,22 @@ public:
     void Server_RespUnchartedSeasonReward(const MSG_RESP_UNCHARTED_SEASON_REWARD& message);
 
 private:
-    void forget();
+    void clearFloor();
     bool canEnter() const { return m_status >= Running && m_status <= Prepares; }
     void enter();
     void openClouds();
     void askMonsters();
 
-    int m_status = Unknown;
-    float m_scoreSeconds = 0, m_season = 0;
+    int m_status = Unknown;  // a `Status`, or another number that the server has sent
+    float m_scoreSeconds = 0;
+    float m_season = 0;       // seconds until the season, or the pause between two, ends
     bool m_newFloor = false;  // shown once the clouds have closed
     alignas(4) MSG_RESP_UNCHARTED_INFO m_info{};
     std::optional<UnchartedMonsters> m_monsters;
-    int m_met = 0, m_askedFor = 0;  // cell whose monsters are wanted, and cell of the last request
+    // The cell whose monsters are wanted, and the cell of the last request.
+    int m_wantedCell = 0, m_requestedCell = 0;
     RequestLock m_monstersAsked{[this] {
-        if (!m_monstersAsked.isTaken() && m_askedFor != m_met) askMonsters();
+        if (!m_monstersAsked.isTaken() && m_requestedCell != m_wantedCell) askMonsters();
     }};
     MSG_RESP_UNCHARTED_SEASON_REWARD m_reward{};
     // While one of these requests waits for its answer, clouds cover the screen. If the answer is lost, they

@@ -25,7 +25,7 @@ protected:
 
 private:
     using FormBase::Show;
-    bool isOfSeason() const { return m_tab >= SeasonReward; }
+    bool isOfSeason() const { return m_tab == SeasonReward || m_tab == SeasonStatus; }
     void showReward();  // of the last season
     void showReset();
     void accept();

@@ -126,7 +126,7 @@ void WorldBossActivityFrame::onChallenge(const std::string& button, std::functio
 
 void WorldBossActivityFrame::offerTicket(const std::string& canvas, uint16_t item) {
     m_ticket = {canvas, item};
-    onClick(canvas, [this] { FunctionHelp::WantToDo(HelpUseItem, m_ticket.second, this); });
+    onClick(canvas, [this] { FunctionHelp::WantToDo(HelpUseItem, m_ticket.item, this); });
 }
 
 void WorldBossActivityFrame::showTries() {
@@ -141,7 +141,7 @@ void WorldBossActivityFrame::showTries() {
         label->setPositionY(float((get(button)->Height() - label->Height()) / 2 + (runs ? raised : 0)));
         setText(button + ".LabelNum", formatText("%d/%d", left, most));
     }
-    if (m_ticket.second) show(m_ticket.first, left < most && playerItemUse->CanUseItem(m_ticket.second));
+    if (m_ticket.item) show(m_ticket.button, left < most && playerItemUse->CanUseItem(m_ticket.item));
 }
 
 // --- Activities that show results
@@ -172,8 +172,8 @@ WorldBossActivityOneFrame::WorldBossActivityOneFrame()
                                                            .begin = TextGetReady,
                                                            .ticket = FriendsTicket}) {}
 
-std::pair<int64_t, int64_t> WorldBossActivityOneFrame::results() const {
-    return {boss().self().lastLegionDamage, boss().self().legionDamage};
+WorldBossChallengeFrame::Results WorldBossActivityOneFrame::results() const {
+    return {.last = boss().self().lastLegionDamage, .all = boss().self().legionDamage};
 }
 void WorldBossActivityOneFrame::begin() {
     Close();
@@ -188,8 +188,8 @@ WorldBossActivityTrickFrame::WorldBossActivityTrickFrame()
                                                              .begin = Texts::Fight,
                                                              .ticket = TrickTicket}) {}
 
-std::pair<int64_t, int64_t> WorldBossActivityTrickFrame::results() const {
-    return {boss().self().lastScore, boss().self().score};
+WorldBossChallengeFrame::Results WorldBossActivityTrickFrame::results() const {
+    return {.last = boss().self().lastScore, .all = boss().self().score};
 }
 void WorldBossActivityTrickFrame::begin() {
     enable("BtnChallenge", false);  // until the answer has come

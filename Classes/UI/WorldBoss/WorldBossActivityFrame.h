@@ -39,7 +39,10 @@ private:
     void showTries();
 
     std::vector<std::string> m_challenges;
-    std::pair<std::string, uint16_t> m_ticket;
+    struct {
+        std::string button;
+        uint16_t item = 0;  // 0: the activity has no ticket
+    } m_ticket;
     Effects m_shine;
 };
 
@@ -57,7 +60,10 @@ protected:
     void _initUI() override;
     void _setText() override;
     void showActivity() override;
-    virtual std::pair<int64_t, int64_t> results() const = 0;  // the last result, and the best one or the sum
+    struct Results {
+        int64_t last, all;  // `all`: the best result, or the sum of all
+    };
+    virtual Results results() const = 0;
     virtual void begin() = 0;
 
 private:
@@ -71,7 +77,7 @@ public:
     static WorldBossActivityOneFrame* Instance() { return single<WorldBossActivityOneFrame>(); }
 
 protected:
-    std::pair<int64_t, int64_t> results() const override;
+    Results results() const override;
     void begin() override;
 };
 
@@ -83,6 +89,6 @@ public:
     void RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run);
 
 protected:
-    std::pair<int64_t, int64_t> results() const override;
+    Results results() const override;
     void begin() override;
 };

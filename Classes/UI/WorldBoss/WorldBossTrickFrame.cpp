@@ -71,8 +71,8 @@ void appear(D_Control* control, float seconds) {
 void WorldBossTrickFrame::_initUI() {
     BaseFrame::_initUI();
     for (const Kind& kind : kinds)
-        m_played[kind.kind] = TrickGame::create(kind.kind, get<D_Canvas>(kind.canvas),
-                                                [this](uint32_t a, uint32_t b) { return choose(a, b); });
+        m_gameOfKind[kind.kind] = TrickGame::create(kind.kind, get<D_Canvas>(kind.canvas),
+                                                    [this](uint32_t a, uint32_t b) { return choose(a, b); });
     onClick("NextCanvas", [this] { next(); });
     onClick("HomeCanvas", [this] { leave(); });
     onClick("EntranceCanvas.EnterCanvas", [this] {
@@ -100,7 +100,7 @@ void WorldBossTrickFrame::Close(bool animated) {
     BaseFrame::Close(animated);
 }
 
-TrickGame* WorldBossTrickFrame::game() const { return m_played.at(m_kind); }
+TrickGame* WorldBossTrickFrame::game() const { return m_gameOfKind.at(m_kind); }
 
 // --- The course of a game
 

@@ -46,7 +46,7 @@ private:
     int m_number = 0, m_games = 0;  // number of the current game, counted from 1, and how many there are
     WB_TrickKind m_kind = LuckCard;
     TrickGame::Values m_values{};
-    std::map<WB_TrickKind, engine::Ptr<TrickGame>> m_played;
+    std::map<WB_TrickKind, engine::Ptr<TrickGame>> m_gameOfKind;
     Effects m_entrance;
     RequestLock m_lock{[this] { get("EntranceCanvas.EnterCanvas")->SetTouchEnable(!m_lock.isTaken()); }};
 };
