@@ -64,8 +64,8 @@ StaticDB_Uncharted& unchartedTables() {
 }
 const UnchartedSettings& rules() { return *unchartedTables().GetMightLim(); }
 
-// The maps take turns from floor to floor, and so do the bosses. The group of monsters changes every two
-// floors; from the ninth floor on it is the last one.
+// The maps take turns from floor to floor, and so do the bosses. The `T_UNC_GROUP` changes every two floors;
+// from the ninth floor on it is the last one.
 uint16_t mapOf(const Moor& moor) { return uint16_t(1 + (moor.floor - 1) % Maps); }
 uint8_t groupOf(const Moor& moor) { return uint8_t(std::clamp((moor.floor + 1) / 2, 1, 5)); }
 

@@ -31,7 +31,7 @@ public:
         Starts = 1,
         Loads = 2,
         Runs = 3,
-        InBackground = 4,  // the map waits while the player fights
+        InBackground = 4,  // the map waits, for example during a battle
     };
     LoaderState GetLoaderState() const { return m_state; }
     // True while the map is open, the hero stands still, and the map has nothing else to show: then it

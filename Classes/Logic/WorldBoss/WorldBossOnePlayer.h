@@ -18,7 +18,7 @@ public:
     PlayerBase& player() override { return *this; }
 
     // --- Entering and fighting
-    void CreateWorldBossOneMap();  // opens the map with the first layout
+    void CreateWorldBossOneMap();  // copies the player's town, and shows the first layout
     void ResetAll() override;
     // Sends the layout. The server's answer begins the battle.
     void AttackWorldBossMonster();

@@ -206,7 +206,7 @@ struct MSG_RESP_SANDTABLEADVANCEDEVENT {
     Head<MSG_RESP_SANDTABLEADVANCEDEVENT, 2135> head;
     uint8_t spare4[12];
     int16_t cell;  // the cell of the next event
-    uint8_t done;  // 1: the event was already found
+    uint8_t done;  // 1: there is none any more
     uint8_t spare19[5];
     int32_t hasChest;
     ChestInfo chests[3];  // only the first is used
@@ -330,7 +330,7 @@ struct MSG_RESP_SAND_TABLE_BATTLE_RESULT {
     static constexpr uint8_t Boss = 2;
 };
 static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_RESULT) == 44);
-// The rewards of a battle that the player has skipped by paying sparks.
+// The rewards of a battle that the player has won by paying sparks.
 struct MSG_RESP_SAND_TABLE_BATTLE_SNATCH {
     Head<MSG_RESP_SAND_TABLE_BATTLE_SNATCH, 2124> head;
     uint8_t result, spare5[3];

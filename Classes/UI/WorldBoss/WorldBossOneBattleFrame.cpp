@@ -252,7 +252,7 @@ void WorldBossOneBattleFrame::Update(float seconds) {
     if (IsShow() && fights()) m_course.update(seconds);
 }
 
-// Ends the battle early. The damage so far counts, and the answer opens the report.
+// Ends the battle, even if attackers are left. The damage so far counts, and the answer opens the report.
 void WorldBossOneBattleFrame::RequestFinishBattle() {
     if (GetStatus() != BattleRuns) return;
     GetMainPlayer()->FinishAttack();
