@@ -54,7 +54,7 @@ std::string base() {
 }
 int addressCount() { return usesFailOver() ? int(VekUms::Instance().addresses.size()) : 1; }
 
-// The key that signs requests. A few products have one of their own.
+// The key that signs requests. A product may have one of its own.
 std::string signingKey() {
     const Json::Value& keys = buildSettings()["accountKeys"];
     std::string own = jsonText(keys, std::to_string(g_GameID).c_str());
@@ -169,7 +169,7 @@ void AuthManager::LoginVK(const std::string& gameId, const std::string& key, con
     request(VKSwitch, 1);
 }
 
-// Starts a bind or switch. False if one is already running.
+// Starts a bind or switch. False if another one is running, or if its error hasn't been shown yet.
 bool AuthManager::begin(Progress progress) {
     if (m_progress != Idle) return false;
     m_progress = progress;
@@ -237,7 +237,7 @@ void AuthManager::CheckBindToVekByKey() {
 std::string AuthManager::address(Operation operation) const {
     const std::string now = std::to_string(engine::Time::calendar()), key = signingKey(),
                       game = std::to_string(g_GameID);
-    // The signature covers the raw device id; the address contains the encoded one.
+    // Signatures cover the raw device id; addresses contain the encoded one.
     auto signedWith = [&](const std::string& text) {
         return formatText("&m_key=%s&m_data=%s&m_game_id=%s&keep_time=%d", now, CMD5::MDString(text), game,
                           KeepDays30);

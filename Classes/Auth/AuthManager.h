@@ -22,7 +22,7 @@ public:
     // device; of a Game Center account; or of an account with an outside provider ("Third") or VK. All but
     // `RequestVEKIDByVK` first try the account that this device used last. `done` is called when the id is
     // known: at once, or when the service has answered. After a login with VK, `AuthHost::switched` is called
-    // instead.
+    // instead. The first two do nothing if the id is already known.
     using Done = std::function<void()>;
     void RequestVEKIDByGuest(Done done);
     void RequestVEKIDByIOS(Done done);
@@ -37,8 +37,8 @@ public:
     void BindGMailAccount(const std::string& mail, const std::string& token);
     void ChangeAccountByGMail(const std::string& mail, const std::string& token);
 
-    // Called by the Java side, as answers to requests for a login, a bind or a switch. `url` is the address
-    // at which the account service then finishes it.
+    // Pass on the Java side's answers to requests for a login, a bind or a switch. `url` is the address at
+    // which the account service then finishes it.
     void ThirdLogin(const std::string& url);
     void LoginVK(const std::string& gameId, const std::string& key, const std::string& id);
     void BindAccount(const std::string& url);
@@ -47,8 +47,8 @@ public:
     void GMailImpowerTip() { m_progress = PermissionDue; }
     void GMailErrorTip(const std::string& text);
 
-    // Called in every frame. Moves the dots after the text of a running bind or switch, and ends it after 30
-    // seconds.
+    // Called in the stage's ticks. Moves the dots after the text of a running bind or switch, and ends it
+    // after 30 seconds without an answer. Also shows errors that the Java side has reported.
     void HearbeatBindAccount(float dt);
     // Called when the game reloads, since the player doesn't wait for a bind or switch any more.
     void StopProgress() { m_progress = Idle; }
@@ -65,7 +65,7 @@ public:
     // Called when the service doesn't know the account any more.
     void Forget();
 
-    int64_t keyTime = 0;  // seconds since 1970, 0 without a key
+    int64_t keyTime = 0;  // when the access key was received, in seconds since 1970
     bool isBound = false;
     std::string googleMail, gameCenterId, deviceId;
     std::string boundDevices;  // ids, separated by commas
@@ -89,7 +89,8 @@ private:
     };
     enum Progress { Idle, Binding, Switching, PermissionDue, ErrorDue };
 
-    // Sends a request, up to `tries` times. Each try has a new signature, since it contains the time.
+    // Sends a request, up to `tries` times. Each try makes the address anew, since signatures contain the
+    // time.
     void request(Operation operation, int tries);
     std::string address(Operation operation) const;
     void failed(Operation operation);
@@ -108,7 +109,8 @@ private:
     int64_t m_userId = 0;
     std::string m_accessKey;
     std::string m_loginUrl;  // the outside provider's login; used again at the next login
-    std::string m_url;       // address of the running bind or switch; for `GoogleSwitch` the encoded token
+    std::string
+        m_url;  // address for `Bind`, `UrlSwitch` and `VKSwitch`; for `GoogleSwitch` the encoded token
     std::vector<std::string> m_devicesToBind;
 
     Progress m_progress = Idle;

@@ -14,7 +14,7 @@ public:
     std::string GetUrl();
     void NextUrl();
 
-    // The https and http addresses of the main server, then those of the standby server.
+    // In the order of `accountServices` in assets/build.json.
     std::vector<std::string> addresses;
     uint8_t index = 0;  // of the address in use
     std::string date;   // only written to the settings file

@@ -1,4 +1,4 @@
-// MD5, which signs requests to the account service and names cloud backups.
+// MD5, for instance for the signatures of requests to the account service.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Installs all features; called once, before the first frame.
+// Installs all features; called once, before they are used.
 #pragma once
 
 void InstallFeatures();

@@ -20,7 +20,8 @@ namespace {
 
 engine::Point fromTop(engine::Point at) { return {at.x, engine::Director::winSize().height - at.y}; }
 
-// Returns a point where a unit may land in a battle, as near to the middle of the window as possible.
+// Returns a point near the middle of the window where a unit may land in the battle. Without a battle or such
+// a point, returns the middle.
 engine::Point landing() {
     const engine::Size window = engine::Director::winSize();
     const engine::Point middle{window.width / 2, window.height / 2};

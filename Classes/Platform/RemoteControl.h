@@ -15,9 +15,9 @@ namespace RemoteControl {
 // Null if there is no such control.
 D_Control* find(D_Canvas* canvas, const std::string& path);
 // Returns the middle of a control, such as "BagFrame.ItemList.3", from the top left of the surface; null if
-// it can't be touched now. "Hand" is where a guide's hand points, or the middle of the window while the guide
-// only talks; in a battle without a guide it is free ground, and after it the exit. "Talk" exists only while
-// a guide talks and any tap goes on, "Leave" only after a battle.
+// the control isn't on the screen. "Hand" is where a guide's hand points; without a hand, it is the exit
+// after a battle, free ground in a battle, and elsewhere the middle of the window. "Talk" exists only while a
+// guide talks and any tap goes on, "Leave" only after a battle.
 std::optional<engine::Point> placeOf(const std::string& control);
 // Opens a screen by its name in `Screens`; "-" closes every window.
 void open(const std::string& screen);

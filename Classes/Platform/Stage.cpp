@@ -175,7 +175,7 @@ void Stage::tick(float dt) {
     net.ProcessConnect();
     if (m_listen) {
         if (m_second) net.CheckWeakNet(int(m_frame));
-        // After a long frame more messages wait: one is handled for each 1/30 s.
+        // After a long frame more messages wait: one is handled for each 1/30 s, up to three.
         net.NetMessageProcess(std::clamp(int(m_frame * 30 / 1000), 1, 3));
     }
     FrameManager::Instance()->LoadFrameData();
@@ -383,7 +383,8 @@ bool foldPanel() {
     return city->foldMenus() || panelIsOut;
 }
 
-// Closes the small window inside the front window, or else the front window. Does nothing in battles.
+// Closes the small window inside the front window, or else the front window. Returns false if neither may be
+// closed, as in battles.
 bool closeFront() {
     const int state = GameLogic::Instance()->GetState();
     if (!GetMainPlayer()->IsLogined() || gameState(state).battle != BattleKind::None) return false;
@@ -404,7 +405,7 @@ void Stage::keyBackClicked() {
         return;
     if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
     // A running guide needs the windows that it has opened: the back key only taps a close button to which
-    // the guide points. Help is closed.
+    // the guide points. If only help is shown, the key closes it.
     if (guide.IsRunning()) return guide.GetCurGuideSub() ? guide.tapCloseButton() : void(guide.Pause());
     if (foldPanel() || any(hub.backKeys) || closeFront()) return;
     // Asks whether to leave the game. The front window is hidden meanwhile, and shown again afterwards.

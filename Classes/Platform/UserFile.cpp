@@ -118,7 +118,8 @@ bool _openLocalFile() {
     Json::Value file;
     if (!bytes || !CreateJsonValue(*bytes, file) || !file.isObject()) return false;
 
-    // A value that is missing or of the wrong type leaves the setting as it is.
+    // Without a valid value, most settings become 0 or empty. Music, sound effects and `g_bLowConfig` stay as
+    // they are.
     Player& player = *GetMainPlayer();
     AuthManager& account = *AuthManager::Instance();
     AudioManager& audio = *AudioManager::Instance();

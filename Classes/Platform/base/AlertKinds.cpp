@@ -12,8 +12,8 @@ using K = AlertKind;
 constexpr int8_t atLeast(int values) { return int8_t(-values); }
 
 // In the order of E_AlertType. After the type and the feature, a row has: the number of the text, flags, how
-// the text is made, the numbers of the title and of the label of OK, and how many values the alert needs. To
-// read a text, search assets/text/en for its number: Id="551".
+// the text is made, the numbers of the title and of the label of OK, how many values the alert needs, and the
+// value with which the text begins. To read a text, search assets/text/en for its number: Id="551".
 constexpr AlertKind kinds[] = {
     {AlertConnectionLost, "Start", 551, K::Quits, K::Said, 65},
     {AlertNoSparks, "Shop", 69},

@@ -12,7 +12,7 @@ struct AlertKind {
         Computed,  // installed with Alerts::text
     };
     enum Flags : uint16_t {
-        NoAction = 1,       // OK only closes
+        NoAction = 1,       // OK needs no action
         Returns = 2,        // OK shows the calling screen again
         NoClose = 4,        // without the close image
         NoOk = 8,           // without the OK button

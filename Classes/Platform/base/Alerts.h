@@ -149,7 +149,7 @@ enum E_AlertType {
 // The button on which the player has tapped. A dialog about free sparks has two offers.
 enum class AlertButton { Ok, FreeGems, OtherOffer };
 
-// What the caller passes with the kind.
+// What the caller passes with the kind, and which button the player has tapped.
 struct AlertArgs {
     std::vector<int64_t> values;
     std::string text;

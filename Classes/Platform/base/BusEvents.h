@@ -1,4 +1,4 @@
-// The events of the event bus (CmdMgr.h), and the values that come with them. All other changes are reported
+// The events of the event bus (CmdMgr.h), and the values that come with them. Most other changes are reported
 // by a Signal of the class that changes.
 #pragma once
 
@@ -49,15 +49,15 @@ enum Event : uint32_t {
     Purchased = 4003,    // what it cost (float), how many sparks
     SparksSpent = 4004,  // how many (float), and the text
     AchievementReached = 4005,
-    BellBuilt = 4006,  // without a text, as the next two
+    BellBuilt = 4006,  // these three are reported without a text
     GuildJoined = 4007,
     SignedUp = 4008,
     BoardTaskDone = 4009,
     AccountMade = 4012,
     HeroesGrown = 4013,
 
-    // --- For the analytics services, without values: milestones of a player.
-    // Classes/Logic/Tasks/Achievements.cpp and SevenDays.cpp have the goals that report them
+    // --- For the analytics services, without values: milestones of a player. Most are goals in the tables
+    // `milestones` of Achievements.cpp and SevenDays.cpp
     FirstMilestone = 4014,
     LampOfFour = FirstMilestone,  // the Great Lamp has level 4
     FirstBell = 4015,

@@ -18,7 +18,8 @@ extern std::string g_strDeviceSysVersion;
 extern std::string g_strDeviceInfo;  // the device's model
 extern int g_nDeviceKernelVersion;
 
-// How texts of the current language are drawn. The language list sets these values, labels read them.
+// How texts of the current language are drawn. The language list sets these values, except `g_IsFontTTF`,
+// which labels set for Arabic.
 extern int8_t g_FontFixed;           // added to the font sizes of layouts, in design points
 extern bool g_IsFontTTF;             // draw every label with the outline font
 extern std::string g_strFontFolder;  // bitmap fonts of the language, ends in "/"

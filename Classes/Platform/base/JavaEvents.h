@@ -45,8 +45,8 @@ struct JavaEvents {
 
 JavaEvents& javaEvents();
 
-// Answers that Java may request from any thread. The stage updates them in every frame: in place, so that no
-// new texts are allocated.
+// Answers that Java may request from any thread. The stage updates them in every frame, in place, so that the
+// memory of their texts is used again.
 struct JavaAnswers {
     int gameState = 0;
     std::string playerName;

@@ -1,5 +1,4 @@
-// The languages that the code treats specially, by their numbers in assets/font/lang.xml, which lists the
-// languages of the edition.
+// The numbers of languages. assets/font/lang.xml lists those that the edition has.
 #pragma once
 
 #include "Classes/Platform/base/Globals.h"

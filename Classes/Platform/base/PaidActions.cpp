@@ -11,9 +11,9 @@ namespace {
 using K = PaidKind;
 constexpr auto Returns = K::Returns;
 
-// In the order of E_PayAlertType. Behind the feature: how many values the action needs, flags, and the
-// numbers of title and text, or of the text alone. To read one, search assets/text/en for its number:
-// Id="1653".
+// In the order of E_PayAlertType. Behind the feature: how many values the action needs, flags, the numbers of
+// title and text (or of the text alone), and how the text is filled with values: see `PaidKind`. To read a
+// text, search assets/text/en for its number: Id="1653".
 constexpr PaidKind kinds[] = {
     {PayBuild, "Town", 4},
     {PayUpgrade, "Town", 2},

@@ -76,7 +76,7 @@ enum E_PayAlertType {
     PayGiftBag = 53,           // task
     PayUpgradePet = 54,        // pet
     PayPetEgg = 55,            // nest, type of egg, 1
-    PayGuildDomainBuild = 56,  // kind, place, column, row
+    PayGuildDomainBuild = 56,  // kind, building, column, row
     PayGuildDomainBuff = 57,   // buff, what is done with it
     PayChampionshipAttempts = 58,
     PayChampionshipEdits = 59,     // number of the list, from 1
@@ -187,7 +187,7 @@ struct PaidKind {
         Nothing,
         Price,   // the price, then the values
         Values,  // the values from `first` on
-        Rounds,  // the text and "(1/5)" out of the first two values, unless there is only one round
+        Rounds,  // the text and "(1/5)" out of the first two values; the text alone if the second one is 0
     };
 
     uint8_t action;

@@ -1,5 +1,5 @@
-// Where the "Go there" buttons and others like them lead, and what each requires. Each kind of button, a
-// `From`, has its own rows in the table in Shortcuts.cpp.
+// Where the "Go there" buttons and others like them lead, and what each requires: see the table in
+// Shortcuts.cpp, whose rows are found by the kind of button and a number.
 //     Shortcuts::go(From::Bag, item->ItemType, {.id = item->Data}, this);
 #pragma once
 
@@ -88,7 +88,8 @@ namespace Shortcuts {
 //     Shortcuts::on("Player::GoToPuzzle", [](const ScreenTarget&) { return GetMainPlayer()->GoToPuzzle(); });
 void on(const std::string& place, std::function<bool(const ScreenTarget&)> go);
 
-// Whether the player has all that the destination requires.
+// Whether the player has the building, guild, feature and battle power that the destination requires. It can
+// still be closed for another reason, such as the time of day.
 bool isOpen(From start, int number);
 // Leads the player there, or shows what is missing. Closes `from`, the screen with the button, if the row
 // says so.

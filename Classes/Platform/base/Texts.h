@@ -1,4 +1,4 @@
-// The numbers of texts that several features show. Texts of only one or two are defined where they are used.
+// The numbers of common texts. Other texts have their numbers where they are used.
 #pragma once
 
 #include <cstdint>

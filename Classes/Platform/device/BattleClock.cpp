@@ -40,7 +40,7 @@ bool BattleClock::mayStep(const BattleSteps& battle, CoopPace* coop) {
     if (coop->roundEnded()) {
         speedUp = coop->waiting() ? 1 : 4;
         if (coop->waiting()) return false;
-        // A device that is behind still gets all heroes that have arrived.
+        // Heroes still enter the battle in their frames.
         coop->createHeroes(battle.frame());
         return true;
     }

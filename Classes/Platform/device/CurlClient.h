@@ -29,7 +29,7 @@ class CurlClient {
 public:
     static CurlClient* getInstance();
 
-    // `done` is called in a later frame, even after errors.
+    // `done` is called in a later frame, even after errors, unless the game ends before.
     void send(CurlRequest request, std::function<void(const CurlResponse&)> done);
 
 private:

@@ -1,4 +1,4 @@
-// The game's only access to the device and the Java side: ids, language, purchases, web pages, voice, other
+// The game's access to the device and the Java side: ids, language, purchases, web pages, voice, other
 // accounts, and the mask over the game while one of their windows is open. What the device doesn't offer
 // returns "", 0 or false.
 #pragma once
@@ -55,8 +55,8 @@ public:
     void BuyItemThird(const std::string& key);  // opens another shop; `key` is the player's id
     void BuyVelmoraItem(int productId, int64_t userId, float price);
 
-    // Web pages. Only http and https addresses are opened, and only the publisher's own pages get the
-    // player's id and key.
+    // Web pages. The browser, outside or inside the game, only gets http and https addresses, and only the
+    // publisher's own pages get the player's id and key.
     std::string UrlAddParam(const std::string& address);
     void BrowserToJump(const std::string& address);    // in the device's browser; "*..." opens the bug report
     void OpenGrowserSkip(const std::string& address);  // inside the game, under the mask

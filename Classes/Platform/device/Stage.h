@@ -13,8 +13,9 @@ public:
 
     // Whether messages are read from the network; on from the first connection.
     void SetListenNet(bool on) { m_listen = on; }
-    // Set when the server answers before the login is complete: if it then sends nothing for 5 seconds, the
-    // game connects anew. Resets the battle step budget.
+    // Called with true when a server has accepted the connection, and for its answers before the login is
+    // complete: if the next answer takes more than 5 seconds, the game connects anew. Resets the battle step
+    // budget.
     void SetConnected(bool connected);
     // Counts down in the alert that asks the player to wait before the next login.
     void StartReconnectCountdown(uint8_t seconds);
@@ -51,7 +52,8 @@ public:
 
     // Shows another map, or none. The old one stays as it is, and can be shown again.
     void SetMap(engine::Node* map);
-    // As `SetMap`, but the old map first vanishes tile by tile, for 1.2 s; then `finished` is called.
+    // As `SetMap`, but the old map first vanishes tile by tile, for 1.2 s. `finished` is called afterwards;
+    // at once if there was no old map.
     void ReplaceMap(engine::Node* map, engine::Callback<void()> finished);
 
     void onEnter() override;
@@ -85,7 +87,7 @@ private:
     int m_sentSpeed = 1;  // the battle speed that StageHub::speedUp has reported last
 
     bool m_listen = false;
-    bool m_awaitsKeepAlive = false;  // a keep-alive was sent, and nothing has arrived since
+    bool m_awaitsKeepAlive = false;  // a keep-alive was sent, and no message has arrived since
     bool m_reloadPending = false;    // log in again as soon as no alert is shown
     bool m_interlude = false;
     bool m_ledToMenu = false;

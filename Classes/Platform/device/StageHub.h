@@ -15,7 +15,8 @@ struct BattleSteps {
     std::function<void()> step;
 };
 
-// A battle of several players. No device runs it further than the server has released.
+// A battle of several players. Until the server has ended it or the round is over, no device runs it further
+// than the server has released.
 class CoopPace {
 public:
     virtual ~CoopPace() = default;
@@ -37,7 +38,7 @@ struct StageHub {
 
     // Called while the player is logged in: `everySecond` once a second, `ai` every 198 ms outside replays.
     Signal<float> everySecond, ai;
-    // Called when the battle speed has changed.
+    // Called when the battle speed has changed, except in replays of raids.
     Signal<int> speedUp;
     // Called every frame while the interlude plays.
     std::function<void(float)> interlude;
@@ -46,8 +47,8 @@ struct StageHub {
     // reports of battles are closed by their own buttons, which notify the server and bring the player home.
     std::vector<std::function<bool()>> backKeyBlocks;
     std::vector<const char*> reports;
-    // Called in order when the back key is pressed, until one returns true. If none does, the stage closes a
-    // pop-up itself.
+    // Called in order until one returns true, if the back key hasn't closed a question, a guide or a panel.
+    // If none does, the stage closes a pop-up itself.
     std::vector<std::function<bool()>> backKeys;
 
     std::array<BattleSteps, size_t(BattleKind::Replay) + 1> battles;  // by `BattleKind`

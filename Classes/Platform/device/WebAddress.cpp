@@ -27,7 +27,7 @@ static bool isSecret(std::string_view address) {
 bool isOwnPage(std::string_view address) {
     const std::string host = webHost(address);
     if (host.empty()) return false;
-    // If the configuration has an encrypted address of a host, only encrypted addresses count.
+    // Where a service has an encrypted address, only encrypted pages belong to it.
     auto isAt = [&](const std::string& service) {
         return webHost(service) == host && (!isSecret(service) || isSecret(address));
     };
