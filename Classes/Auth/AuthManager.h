@@ -109,8 +109,8 @@ private:
     int64_t m_userId = 0;
     std::string m_accessKey;
     std::string m_loginUrl;  // the outside provider's login; used again at the next login
-    std::string
-        m_url;  // address for `Bind`, `UrlSwitch` and `VKSwitch`; for `GoogleSwitch` the encoded token
+    // The address for `Bind`, `UrlSwitch` and `VKSwitch`; for `GoogleSwitch` the encoded token.
+    std::string m_url;
     std::vector<std::string> m_devicesToBind;
 
     Progress m_progress = Idle;

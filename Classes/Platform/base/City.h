@@ -56,10 +56,9 @@ void addCounter(E_GameFrame_TipType tip, std::function<int()> count);
 void setIconState(const std::string& control, std::function<CityIcon()> state);
 
 // --- What has changed
-void recount(
-    E_GameFrame_TipType tip,
-    int count = -1);  // below 0: calls the counters, as it always does for mail and the chat's button
-void refresh();       // icons and times, which are also updated once a second
+// `count`: for achievements and rewards. Below 0, and for the other badges, the counters are called.
+void recount(E_GameFrame_TipType tip, int count = -1);
+void refresh();                          // icons and times, which are also updated once a second
 void refreshBar(bool animated = false);  // the buttons of the chosen building
 void foldMenus();
 void refreshMarks();  // the marks over the town's buildings and signposts
