@@ -1,4 +1,4 @@
-// An XML file, read into elements and attributes. Used for all tables, texts, layouts and descriptions.
+// An XML file, read into elements and attributes. Used for tables, texts, layouts and descriptions.
 #pragma once
 
 #include <tinyxml2.h>

@@ -55,8 +55,8 @@ public:
     bool IsConsortiaSeekTextId(int32_t text) const { return lists(2, text); }
     bool IsConsortiaInviteTextId(int32_t text) const { return lists(3, text); }
     bool IsValidSocialChatTextId(int32_t text) const { return m_chatTexts.contains(text); }
-    // Returns any text of the category but `excluded`, unless that is the only one; 0 for an unknown
-    // category.
+    // Returns a random text of the category, but not `excluded`, unless that is the only one; 0 if the
+    // category is unknown or empty.
     int32_t RandomGetSocialChatTextId(int32_t category, int32_t excluded) const;
 
 private:

@@ -208,7 +208,8 @@ struct TeamStage {
     // `BattlePower`: what each member needs. `DoubleCash`: credits to get the reward twice.
     int32_t NameID = 0, BattlePower = 0, MapID = 0, DoubleCash = 0;
     // How the stage looks on the wheel where players choose it (StageLobby.cpp). `EffectId`: its animation.
-    // `MapEffecId`: the ground. The other values are two pairs of a texture and its replacement.
+    // `MapEffecId`: the ground. The other values are two pairs of a texture in the animation and its
+    // replacement.
     int32_t EffectId = 0, MapEffecId = 0, ShadeIndex = 0, MonsterEffectId = 0, ShadeIndex2 = 0,
             MonsterEffectId2 = 0;
     std::string SmallMapRes;

@@ -1,5 +1,4 @@
-// A table that only one feature uses. It is read when it is first needed. An updated copy is read before the
-// file that ships with the game:
+// A table that only one feature uses. It is read when it is first needed, as `TableRegistry` does it:
 //
 //     const SoupTable& soupTable() {
 //         static OwnTable<SoupTable> table("qz_data/Soup.xml", [](const Row& root, SoupTable& soup) {

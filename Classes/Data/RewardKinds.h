@@ -1,5 +1,5 @@
-// Kinds of costs and rewards. Several tables and messages have other numbers for the same kinds: they are
-// translated here.
+// Kinds of costs and rewards. Some tables and messages have other numbers for the same kinds: three of these
+// lists are translated here.
 #pragma once
 
 #include <algorithm>

@@ -7,7 +7,7 @@ int64_t parseNumber(const char* text) {
     while (*text == ' ' || (*text >= '\t' && *text <= '\r')) ++text;
     bool negative = *text == '-';
     if (negative || *text == '+') ++text;
-    uint64_t value = 0;  // overflows if the number is too long; callers only use the low bits
+    uint64_t value = 0;  // overflows if the number is too long: its low bits stay
     for (; *text >= '0' && *text <= '9'; ++text) value = value * 10 + uint64_t(*text - '0');
     return int64_t(negative ? 0 - value : value);
 }

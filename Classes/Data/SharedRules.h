@@ -1,4 +1,4 @@
-// Calculations that the game and the servers share, since both must get the same results.
+// Calculations and limits that the game and the servers share, since both must get the same results.
 #pragma once
 
 #include <algorithm>
@@ -40,7 +40,7 @@ constexpr int starsFor(int percent, bool lampFell) {
     return percent >= all ? 3 : percent < won ? 0 : lampFell || percent >= nearlyAll ? 2 : 1;
 }
 
-// Packs the percentage, and whether the Great Lamp was destroyed, into one byte, as all messages about raids
+// Packs the percentage, and whether the Great Lamp was destroyed, into one byte, as messages about raids
 // contain it.
 constexpr uint8_t LampFell = 0x80;  // the bit above the percentage
 constexpr uint8_t raidResult(int percent, bool lampFell) {

@@ -37,17 +37,19 @@ struct T_SkillInfo {
     // `Cast_Times`: casts in a battle; 0: any number. `cast_distance`: cells to the target. `Cast_Range`: the
     // radius or length of its area in cells.
     uint8_t Cast_Times = 0, cast_distance = 0, Cast_Type = 0, Cast_Range = 0;
-    // How many units it affects: `Cast_MaxEffectNum` with one pulse, `Cast_MaxNumber` in all (0: any number).
+    // How many units it affects besides its target: `Cast_MaxEffectNum` with one pulse, `Cast_MaxNumber` in
+    // all (0: any number).
     uint8_t Cast_MaxEffectNum = 0, Cast_MaxNumber = 0;
     uint8_t Azimuth = 0;
     uint8_t HalfWidth = 0;  // half the width of the strip in cells, rounded up
-    uint8_t RaceMask = 0;   // the races that it affects: race r is bit r - 1; 0: all
+    uint8_t RaceMask = 0;   // of heroes, the races that it affects: race r is bit r - 1; 0: all
 
     // Effects of the skill.
     uint16_t FormulaID = 0;   // SkillFormula
     int16_t Enhance = 0;      // percent; negative heals
     int32_t DamageValue = 0;  // added to the result of the formula
-    // `Suck`: percent of the damage that heal the caster. `Apportionment`: 1 if all targets share the damage.
+    // `Suck`: percent of the damage to soldiers and heroes that heal the caster. `Apportionment`: 1 if all
+    // targets share the damage.
     uint8_t Transfer = 0, Suck = 0, Apportionment = 0;
     // In milliseconds. `LastTime`: how long its buffs last. `MagicLastTime`: how long the skill itself lasts;
     // 0: it works only once. `HeartbeatTime`, `MagicHeartbeatTime`: the time after which the effect of the
@@ -64,10 +66,11 @@ struct T_SkillInfo {
     uint16_t Summons[2] = {};  // rows of `T_SummonInfo`; 0: none
 };
 
-// A unit that a skill summons. Values of 0 are taken from the summoner.
+// A unit that a skill summons. Its kind, levels and talent are those of the summoner if they are 0.
 struct T_SummonInfo {
     uint16_t ID = 0, HeroID = 0, HeroLvl = 0, SkillLvl = 0, TalentSkillID = 0;
     // `BindSite`: 1 if it belongs to the summoner's building. `Revival`: 1 if its death counts as a loss.
     uint8_t BindSite = 1, Revival = 0;
-    int32_t LastTime = 0;  // milliseconds until it leaves; 0: stays
+    // Milliseconds until it leaves; 0: stays. If the number ends in 01, it also leaves with its summoner.
+    int32_t LastTime = 0;
 };

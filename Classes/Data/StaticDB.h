@@ -1,5 +1,6 @@
-// All static tables of the game. Each group of tables has a class that reads its files and finds its rows, in
-// a header of its own; StaticDB inherits from all of them.
+// Most static tables of the game. Each group of tables has a class that reads its files and finds its rows,
+// in a header of its own; StaticDB inherits from them. Tables of single modes have registries of their own,
+// such as StaticDB_ST.
 #pragma once
 
 #include <cstdint>
@@ -64,7 +65,8 @@ public:
     static StaticDB* Instance();
     StaticDB();
 
-    // Reads the list of languages. All other tables are read when they are first needed, or by InitData.
+    // Reads the list of languages. The other tables are read by InitData; many also when they are first
+    // needed.
     void Init();
     // Reads one table with each call, in the order of their ids. Returns true after the last.
     bool InitData(int32_t& step) { return TableRegistry::step(step, lastTable, PassOver); }

@@ -30,8 +30,8 @@ private:
     std::vector<void*> m_replaced;
 };
 
-// Rows are never moved or deleted before the program ends, not even replaced ones, since other objects have
-// pointers to them.
+// Rows stay at their place in memory as long as the table exists, even replaced ones, since other objects
+// have pointers to them.
 template <class T, class Id = uint16_t>
 class Table : TableRows {
 public:

@@ -34,7 +34,7 @@ int arabicForm(long long count) {
     return count < 3 ? int(std::max(count, 0LL)) : last >= 3 && last <= 10 ? 3 : last > 10 ? 4 : 5;
 }
 
-// Returns null for languages with two forms, of which the first is only for 1, as in English.
+// Returns null for two forms, of which the first is only for 1, as in English.
 engine::WordForm wordFormOf(uint8_t language) {
     switch (language) {
         case Language::Chinese:

@@ -19,7 +19,8 @@ class TextTables {
 public:
     explicit TextTables(TableRegistry& registry);
 
-    // Reads the language list and chooses the default language unless one is chosen.
+    // Reads the language list. Chooses the default language if none is chosen, or if this edition lacks the
+    // chosen one.
     bool _initLang();
     const T_LangInfo* GetLangInfo(uint8_t id) const { return m_languages.find(id); }
     const Table<T_LangInfo, uint8_t>& languages() const { return m_languages; }

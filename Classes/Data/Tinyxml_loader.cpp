@@ -10,7 +10,7 @@
 namespace {
 
 const char* dataFolder = "qz_data/";
-constexpr int32_t overflowAt = 1'024'000;  // entries with higher offsets are in the second file
+constexpr int32_t overflowAt = 1'024'000;  // entries from this offset on are in the second file
 
 int32_t int32At(std::string_view bytes, size_t at) {
     int32_t value = 0;
@@ -20,7 +20,7 @@ int32_t int32At(std::string_view bytes, size_t at) {
 
 // Calls `f` with the name and data of each entry in an index. An index begins with its length. An entry
 // consists of the length of its name, the name, and `tail` bytes of data. The loop ends at the first entry
-// that doesn't fit into the file.
+// that doesn't fit into the index.
 template <class F>
 void eachEntry(std::string_view file, size_t tail, F&& f) {
     if (file.size() < 4) return;

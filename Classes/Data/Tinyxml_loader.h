@@ -24,8 +24,8 @@ public:
     // Decrypts a data file in place, with its key from the index. A file without a key isn't encrypted.
     static void EncryptXML2(const std::string& path, std::string& bytes);
 
-    // Returns an entry of the packed archive of descriptions. The archive stays in memory until ReleaseSBData
-    // is called.
+    // Returns an entry of the packed archive of descriptions. The archive stays in memory until
+    // `ReleaseSBData` or `Forget` is called.
     static std::optional<std::string> LoadDataFromSBData(const std::string& entry);
     static Document LoadTiXmlCodumentFromData(const std::string& entry);
     // Returns a description from the archive, or from a plain file if the archive doesn't contain it, as in

@@ -1,4 +1,4 @@
-// What the tables of battle modes, guilds and events return. Each test writes the files that it needs.
+// What the tables of battle modes, guilds and events return. The tests write the files that they need.
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/MissedDays.h"
 #include "Classes/Data/RewardKinds.h"

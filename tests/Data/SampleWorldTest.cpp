@@ -1,4 +1,4 @@
-// Checks that the shipped tables fit together: each id that one of them names exists.
+// Checks that the shipped tables fit together: texts, items and pictures that they name exist, for instance.
 #include <filesystem>
 #include <set>
 
@@ -52,7 +52,7 @@ TEST_F(SampleWorld, every_table_loads) {
     EXPECT_TRUE(whole(StaticDB_Consortia::Instance()));
     EXPECT_TRUE(whole(StaticDB_ST::Instance()));
     EXPECT_TRUE(whole(StaticDB_Uncharted::Instance()));
-    // Files that aren't in a registry, since only one feature reads each of them.
+    // Files that none of these registries reads.
     for (const std::string file : {"Daily", "GoblinEvent", "OnlineAward", "WishingWell"}) {
         const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/" + file + ".xml");
         EXPECT_TRUE(document && !document->Error()) << file;
