@@ -1,10 +1,12 @@
 // Display nodes: their descriptions, their animation, and the scripts that move them.
 #include "Classes/Logic/Object/GameObject.h"
+#include "Classes/Logic/scene/act/UnitMoves.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Logic/scene/node/MixNode.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/RoleNode.h"
+#include "engine/base/FormatText.h"
 #include "engine/files/Files.h"
 #include "engine/scene/Host.h"
 #include "tests/Logic/OwnNodes.h"
@@ -16,6 +18,11 @@ using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
 
+// The ids of the nodes that the test describes.
+constexpr int Animation = 5, Composite = 6, TypelessNode = 7, SwarmNode = 9, PackedNode = 11, Figure = 10021;
+constexpr int StillPicture = 8;                         // has the levels 1 and 4
+constexpr int CutOffFigure = 12, BrokenAnimation = 13;  // their files end too early
+
 template <class... T>
 std::string bytes(T... values) {
     std::string all;
@@ -23,55 +30,86 @@ std::string bytes(T... values) {
     return all;
 }
 
-// Returns the bytes of a status record.
-std::string status(int16_t id, int16_t delay, int16_t speed, int16_t frames) {
-    return bytes(id, delay, speed, frames);
+// Records of the binary files, which NodeDataReader.cpp reads.
+struct FigureStatus {
+    int16_t id = 0, delay = 100, speed = 0, frames = 0;
+};
+struct PackedHead {
+    uint8_t width = 0, unused = 0, height = 0, unused2 = 0;
+    int16_t type = -1;  // -1: the statuses decide
+    uint8_t road = 0, unused3 = 0;
+    int16_t statuses = 0;
+};
+struct PackedStatus {
+    int16_t id = 0, delay = 100, speed = 0, angle = 0, unused = 0, frames = 0, type = 0;
+};
+struct Blending {
+    int32_t source = 1, destination = 771;
+};
+std::string offsets(int count) { return std::string(size_t(count) * sizeof(Point16), '\0'); }
+
+int statusOf(ActionType action, int facing) { return action + facing; }
+
+// A figure that can stand and walk: its folder, the size of its shadow, and for each action one status for each
+// drawn direction.
+std::string figure() {
+    constexpr int directions = 5, frames = 8;
+    const std::string folder = "soc";
+    std::string file = bytes(uint8_t(folder.size())) + folder + bytes(int16_t(40), uint8_t(2));
+    for (const ActionType action : {ActionStand, ActionWalk}) {
+        file += bytes(uint8_t(0));  // unused
+        for (int facing = 0; facing < directions; ++facing)
+            file += bytes(FigureStatus{.id = int16_t(statusOf(action, facing)),
+                                       .speed = int16_t(action == ActionWalk ? 50 : 0),
+                                       .frames = frames}) +
+                    offsets(frames);
+    }
+    return file;
 }
 
-// Describes a node of most types. `Type` is a `NodeType`; NodeDataReader.cpp reads the binary files.
+// An animation of three frames, and a composite of one frame, whose picture has a position of its own.
+std::string packedNode() {
+    const std::string holds = bytes(int8_t(2), int16_t(1), int16_t(250));  // two numbers: frame 1, 250 ms
+    const std::string end = bytes(int16_t(0), uint8_t(1));  // doesn't run back; hidden afterwards
+    return bytes(PackedHead{.width = 2, .height = 2, .road = 1, .statuses = 2}) +
+           bytes(PackedStatus{.id = 0, .frames = 3, .type = NodeType::Frames}) +
+           bytes(PackedStatus{.id = 1, .frames = 1, .type = NodeType::Composite}) + offsets(3) +
+           offsets(1 + 1) + bytes(Blending{}) + holds + end;
+}
+
+// A node's entry in the list of all nodes, and one of its levels.
+std::string listed(int id, const std::string& levels) { return formatText("<n Id='%d'>%s</n>", id, levels); }
+std::string listedLevel(int number, int type, const std::string& file, const std::string& more = "") {
+    return formatText("<l Id='%d' Type='%d' FileName='%s' %s/>", number, type, file, more);
+}
+
 struct Nodes : DataTest {
     Nodes() {
         ship("xml/node/NodeList.xml",
-             "<N NodeScaleBase='2'><n Id='5'><l Id='1' Type='0' FileName='frames.xml'/></n>"
-             "<n Id='8'><l Id='1' Type='1' FileName='picture.xml'/><l Id='4' Type='1' scale='0.5' "
-             "FileName='picture.xml'/></n>"
-             "<n Id='10021'><l Id='1' Type='3' FileName='role.data'/></n>"
-             "<n Id='6'><l Id='1' Type='2' FileName='mix.xml'/></n><n Id='7'><l Id='1' Type='6'/></n>"
-             "<n Id='9'><l Id='1' Type='28' FileName='burst.xml'/></n>"
-             "<n Id='11'><l Id='1' Type='5' FileName='packed.data'/></n>"
-             "<n Id='12'><l Id='1' Type='3' FileName='cut.data'/></n><n Id='13'><l Id='1' Type='0' "
-             "FileName='broken.xml'/></n></N>");
+             "<N NodeScaleBase='2'>" + listed(Animation, listedLevel(1, NodeType::Frames, "frames.xml")) +
+                 listed(Composite, listedLevel(1, NodeType::Composite, "mix.xml")) +
+                 listed(TypelessNode, listedLevel(1, NodeType::Unknown, "")) +
+                 listed(StillPicture, listedLevel(1, NodeType::Picture, "picture.xml") +
+                                          listedLevel(4, NodeType::Picture, "picture.xml", "scale='0.5'")) +
+                 listed(SwarmNode, listedLevel(1, NodeType::MixAction, "swarm.xml")) +
+                 listed(PackedNode, listedLevel(1, NodeType::Data, "packed.data")) +
+                 listed(CutOffFigure, listedLevel(1, NodeType::Role, "cut.data")) +
+                 listed(BrokenAnimation, listedLevel(1, NodeType::Frames, "broken.xml")) +
+                 listed(Figure, listedLevel(1, NodeType::Role, "role.data")) + "</N>");
         ship("xml/node/frames.xml",
              "<F><s><a Id='0' FrameCount='5' Delay='100' FileName='a%d.png'/></s>"
              "<base width='2' height='3' Road='1' offsetX='4'/><blend src='770' dest='1'/></F>");
         ship("xml/node/picture.xml",
              "<P><s><a Id='0' FileName='b.png'/><a Id='1' FileName='b.png' x='3' y='4'/></s></P>");
-        ship("xml/node/mix.xml", "<M><s><p Id='8' x='10'/><p Id='5'/><p Id='5' y='6'/></s></M>");
-        ship("xml/node/burst.xml", "<B><s><e Id='0' NodeId='5' NodeNum='3' Interval='0.2'/></s></B>");
-        // A figure: its folder, the size of its shadow, then two groups of statuses, one status for each
-        // drawn direction. It stands in statuses 10 to 14, and walks in 20 to 24.
-        std::string role = bytes(uint8_t(3)) + "soc" + bytes(int16_t(40), uint8_t(2));
-        for (int16_t action : {10, 20}) {
-            role += bytes(uint8_t(0));
-            for (int16_t direction = 0; direction < 5; ++direction)
-                role += status(int16_t(action + direction), 100, action == 20 ? 50 : 0, 8) +
-                        std::string(32, '\0');
-        }
-        // The blending, and the attack points of three directions.
-        ship("xml/node/role.data",
-             role + bytes(int32_t(1), int32_t(771)) +
-                 bytes(int16_t(1), int16_t(2), int16_t(3), int16_t(4), int16_t(5), int16_t(6)));
-        ship("xml/node/cut.data", role.substr(0, role.size() / 2));
+        ship("xml/node/mix.xml", formatText("<M><s><p Id='%d' x='10'/><p Id='%d'/><p Id='%d' y='6'/></s></M>",
+                                            StillPicture, Animation, Animation));
+        ship("xml/node/swarm.xml",
+             formatText("<B><s><e Id='0' NodeId='%d' NodeNum='3' Interval='0.2'/></s></B>", Animation));
         ship("xml/node/broken.xml", "<F><s><a Id='0'");
-        // The footprint, then two statuses: three frames, and a composite of one frame. Then the offsets of
-        // the pictures, the blending, and how the animation pauses and ends.
-        ship("xml/node/packed.data",
-             bytes(uint8_t(2), uint8_t(0), uint8_t(2), uint8_t(0), int16_t(-1), uint8_t(1), uint8_t(0),
-                   int16_t(2)) +
-                 bytes(int16_t(0), int16_t(100), int16_t(0), int16_t(0), int16_t(0), int16_t(3), int16_t(0)) +
-                 bytes(int16_t(1), int16_t(100), int16_t(0), int16_t(0), int16_t(0), int16_t(1), int16_t(2)) +
-                 std::string(4 * (3 + 2), '\0') + bytes(int32_t(1), int32_t(771)) +
-                 bytes(int8_t(2), int16_t(1), int16_t(250), int16_t(0), uint8_t(1)));
+        const std::string attackPoints = bytes(Point16{1, 2}, Point16{3, 4}, Point16{5, 6});
+        ship("xml/node/role.data", figure() + bytes(Blending{}) + attackPoints);
+        ship("xml/node/cut.data", figure().substr(0, figure().size() / 2));
+        ship("xml/node/packed.data", packedNode());
     }
 
     OwnNodes nodes;
@@ -87,36 +125,38 @@ struct Nodes : DataTest {
 };
 
 TEST_F(Nodes, an_unknown_node_or_level_is_replaced_by_the_most_similar_one) {
-    EXPECT_EQ(node(8, 7)->GetNodeInfo()->level, 4);
-    EXPECT_EQ(node(8, 3)->GetNodeInfo()->level, 1);
-    EXPECT_EQ(node(3005, 0)->GetNodeId(), 5);
-    EXPECT_EQ(node(10030)->GetNodeId(), 10021);
-    EXPECT_EQ(node(999)->GetNodeInfo(), nullptr);  // a node that shows nothing
-    for (int level : {215, INT32_MAX}) EXPECT_EQ(node(133, level)->GetNodeInfo(), nullptr) << level;
-    EXPECT_EQ(node(7), nullptr);
-    EXPECT_EQ(node(8)->getScale(), 2);
-    EXPECT_EQ(node(8, 4)->getScale(), 1);
-    for (int damaged : {12, 13}) {
+    EXPECT_EQ(node(StillPicture, 7)->GetNodeInfo()->level, 4);
+    EXPECT_EQ(node(StillPicture, 3)->GetNodeInfo()->level, 1);
+    EXPECT_EQ(node(3000 + Animation, 0)->GetNodeId(), Animation);  // another id of the same node
+    EXPECT_EQ(node(Figure + 9)->GetNodeId(), Figure);              // the same hero with more stars
+    constexpr int unknown = 999, alsoUnknown = 133;
+    EXPECT_EQ(node(unknown)->GetNodeInfo(), nullptr);  // a node that shows nothing
+    for (int tooHigh : {215, INT32_MAX})
+        EXPECT_EQ(node(alsoUnknown, tooHigh)->GetNodeInfo(), nullptr) << tooHigh;
+    EXPECT_EQ(node(TypelessNode), nullptr);
+    EXPECT_EQ(node(StillPicture)->getScale(), 2);
+    EXPECT_EQ(node(StillPicture, 4)->getScale(), 1);
+    for (int damaged : {CutOffFigure, BrokenAnimation}) {
         SCOPED_TRACE(damaged);
         EXPECT_TRUE(node(damaged)->GetNodeInfo()->statuses.empty());
-        node(damaged)->Play(10);
+        node(damaged)->Play(ActionStand);
     }
 }
 
 TEST_F(Nodes, footprint_timing_and_attack_points_are_read_from_the_description) {
-    const NodeInfo* frames = node(5)->GetNodeInfo();
+    const NodeInfo* frames = node(Animation)->GetNodeInfo();
     EXPECT_EQ(frames->base.fullWidth, 4);
     EXPECT_EQ(frames->base.fullHeight, 5);
     EXPECT_EQ(frames->blendSource, 770);
     EXPECT_EQ(frames->status(0)->pattern, "a%d.png.pvr.ccz");
 
-    const NodeInfo* role = node(10021)->GetNodeInfo();
+    const NodeInfo* role = node(Figure)->GetNodeInfo();
     EXPECT_EQ(role->statuses.size(), 10u);
     EXPECT_EQ(role->shadowSize, 40);
-    EXPECT_EQ(role->status(22)->pattern, "animation/soc/22%d.png.pvr.ccz");
+    EXPECT_EQ(role->status(statusOf(ActionWalk, Facing::Left))->pattern, "animation/soc/22%d.png.pvr.ccz");
     EXPECT_EQ(role->attackPoints.size(), 3u);
 
-    const NodeInfo* packed = node(11)->GetNodeInfo();
+    const NodeInfo* packed = node(PackedNode)->GetNodeInfo();
     EXPECT_EQ(packed->status(1)->offsets.size(), 2u);  // the picture's position, and its frame's offset
     EXPECT_EQ(packed->holds, (std::vector<int16_t>{1, 250}));
     EXPECT_TRUE(packed->hideAfterPlay);
@@ -124,7 +164,7 @@ TEST_F(Nodes, footprint_timing_and_attack_points_are_read_from_the_description) 
 
 TEST_F(Nodes, a_truncated_description_is_read_completely_or_not_at_all) {
     for (auto [id, file, all] :
-         {std::tuple(10021, "xml/node/role.data", 10u), {11, "xml/node/packed.data", 2u}}) {
+         {std::tuple(Figure, "xml/node/role.data", 10u), {PackedNode, "xml/node/packed.data", 2u}}) {
         std::string bytes = *readFile(file);
         for (size_t length = 0; length < bytes.size(); length += 5) {
             ship(file, bytes.substr(0, length));
@@ -132,13 +172,13 @@ TEST_F(Nodes, a_truncated_description_is_read_completely_or_not_at_all) {
             auto shown = node(id);
             size_t statuses = shown->GetNodeInfo()->statuses.size();
             EXPECT_TRUE(statuses == 0 || statuses == all) << file << ' ' << length;
-            shown->Play(10);
+            shown->Play(ActionStand);
         }
     }
 }
 
 TEST_F(Nodes, the_shown_frame_depends_on_time_and_battle_speed) {
-    auto shown = node(5);
+    auto shown = node(Animation);
     shown->SetPlayStopEvent(bind(&ended, &Listener::hear));
     shown->Play(0);
     step(shown, 0.35f);
@@ -169,8 +209,8 @@ TEST_F(Nodes, a_description_may_hold_frames_and_run_back_and_forth) {
     status.delay = 0.1f;
     NodeInfo info;
     info.statuses[0] = status;
-    info.turnHold = 1;
-    info.holds = {2, 200};
+    info.turnHold = 1;      // milliseconds
+    info.holds = {2, 200};  // frame 2 for 200 ms
     auto shown = Ptr<INode>::adopt(new QZ_SAME_NAME::ActionNode);
     shown->SetNode(&info);
     shown->Play(0);
@@ -183,9 +223,9 @@ TEST_F(Nodes, a_description_may_hold_frames_and_run_back_and_forth) {
 }
 
 TEST_F(Nodes, roles_walk_and_report_their_arrival_once) {
-    auto role = node(10021);
+    auto role = node(Figure);
     role->SetMoveEndEvent(bind(&arrived, &Listener::hear));
-    role->Play(20);
+    role->Play(ActionWalk);
     EXPECT_FLOAT_EQ(role->MoveTo(1, 100, 0), 2);
     EXPECT_EQ(role->MoveTo(1, 100, 0), 0);  // it is walking there already
     EXPECT_TRUE(role->IsMoving());
@@ -194,25 +234,27 @@ TEST_F(Nodes, roles_walk_and_report_their_arrival_once) {
     EXPECT_FALSE(role->IsMoving());
     EXPECT_EQ(arrivals, 1);
 
-    role->Play(13);  // this status has no speed, so that the node arrives at once
+    role->Play(
+        statusOf(ActionStand, Facing::UpLeft));  // this status has no speed, so that the node arrives at once
     EXPECT_EQ(role->MoveTo(1, 30, 0), 0);
     EXPECT_EQ(role->getPositionX(), 30);
     EXPECT_EQ(arrivals, 2);
 
     int x = 0, y = 0;
-    role->facing = 6;
+    role->facing = Facing::Right;
     EXPECT_TRUE(role->GetAttackPoint(x, y));
     EXPECT_EQ(x, 5);
-    role->facing = 2;
+    role->facing = Facing::Left;
     role->GetAttackPoint(x, y);
     EXPECT_EQ(x, -5);
-    role->facing = 7;
-    role->Play(99);  // an unknown status: the node stands, in its direction
-    EXPECT_EQ(role->GetStatus(), 11);
+    role->facing = Facing::DownRight;
+    constexpr int unknown = 99;
+    role->Play(unknown);  // the node stands, in its direction: a mirrored picture
+    EXPECT_EQ(role->GetStatus(), statusOf(ActionStand, Facing::DownLeft));
 }
 
 TEST_F(Nodes, a_composite_reports_its_end_after_all_its_animations) {
-    auto mix = node(6);
+    auto mix = node(Composite);
     ASSERT_EQ(mix->GetNodeList()->size(), 3u);
     EXPECT_EQ((*mix->GetNodeList())[0]->getPosition(), (Point{5, 0}));
     mix->SetPlayStopEvent(bind(&ended, &Listener::hear));
@@ -225,7 +267,7 @@ TEST_F(Nodes, a_composite_reports_its_end_after_all_its_animations) {
 
 TEST_F(Nodes, a_node_and_its_object_forget_each_other_when_one_is_deleted) {
     Corpse first, second;
-    auto shown = node(8);
+    auto shown = node(StillPicture);
     shown->SetData(&first);
     EXPECT_EQ(first.GetNode(), shown.get());
     shown->SetData(&second);
@@ -233,7 +275,7 @@ TEST_F(Nodes, a_node_and_its_object_forget_each_other_when_one_is_deleted) {
     shown = nullptr;
     emptyPool();
     EXPECT_EQ(second.GetNode(), nullptr);
-    shown = node(8);
+    shown = node(StillPicture);
     {
         Corpse third;
         shown->SetData(&third);
@@ -242,7 +284,7 @@ TEST_F(Nodes, a_node_and_its_object_forget_each_other_when_one_is_deleted) {
 }
 
 TEST_F(Nodes, tips_keep_their_size) {
-    auto shown = node(8);
+    auto shown = node(StillPicture);
     Node* tip = Node::create();
     shown->AddTip(tip);
     EXPECT_EQ(tip->getScale(), 0.5f);
@@ -254,19 +296,33 @@ TEST_F(Nodes, tips_keep_their_size) {
 
 // --- Effect scripts
 
-// The script has three settings: 0 moves a node by 10 within a second, 1 sets its position, and 2 fades it
-// after half a second. Two steps are ignored: the last one of setting 1 has an unknown kind, and the first
-// one of setting 2 repeats something that takes no time. `k` is a `Kind` of EffectSteps.cpp, which also lists
-// the parameters.
+// The test's script, and its settings.
+constexpr int Script = 1;
+enum Settings : int { MovesByTen, SetsPosition, FadesLater, UnknownSettings = 9 };
+
 struct Effects : DataTest {
+    // Kinds of steps; EffectSteps.cpp explains their parameters.
+    enum Kind { Move = 1, SetPosition = 3, ScaleRepeat = 13, Fade2Repeat = 15, UnknownKind = 99 };
+    // Parameters are read in their order; their names don't matter.
+    static std::string step(float start, Kind kind, const std::string& parameters) {
+        return formatText("<e t='%.1f' k='%d' %s/>", start, int(kind), parameters);
+    }
+    static std::string settings(Settings id, const std::string& steps) {
+        return formatText("<s Id='%d'><Textures/><effects>%s</effects></s>", int(id), steps);
+    }
+
     Effects() {
-        ship("xml/effect/EffectList.xml", "<E NodeScaleBase='1'><e Id='1' fn='one.xml'/></E>");
+        ship("xml/effect/EffectList.xml",
+             formatText("<E NodeScaleBase='1'><e Id='%d' fn='one.xml'/></E>", Script));
         ship("xml/effect/one.xml",
-             "<E><c><s Id='0'><Textures/><effects><e t='0' k='1' d='1' x='10' y='0' m='1'/></effects></s>"
-             "<s Id='1'><Textures/><effects><e t='0' k='3' x='7' y='8'/><e t='0' k='99' z='1'/></effects></s>"
-             "<s Id='2'><Textures/><effects><e t='0' k='13' a='0' b='0' c='0' d='0' e='1'/><e t='0.5' k='15' "
-             "d='1' a='100' "
-             "b='200' p='0' n='1'/></effects></s></c></E>");
+             "<E><c>" + settings(MovesByTen, step(0, Move, "time='1' x='10' y='0' mode='1'")) +
+                 // The second step has an unknown kind, and is ignored.
+                 settings(SetsPosition, step(0, SetPosition, "x='7' y='8'") + step(0, UnknownKind, "z='1'")) +
+                 // The first step repeats something that takes no time, and is ignored.
+                 settings(FadesLater,
+                          step(0, ScaleRepeat, "time='0' x='0' y='0' pause='0' times='1'") +
+                              step(0.5f, Fade2Repeat, "time='1' from='100' to='200' pause='0' times='1'")) +
+                 "</c></E>");
         player->ForgetScripts();
         hostFrame(0.f);
         target = Sprite::create();
@@ -284,7 +340,7 @@ struct Effects : DataTest {
 };
 
 TEST_F(Effects, a_script_moves_exactly_and_reports_once) {
-    player->Play(target, 1, 0, bind(&listener, &Listener::hear));
+    player->Play(target, Script, MovesByTen, bind(&listener, &Listener::hear));
     std::vector<float> way;
     for (int i = 0; i < 5; ++i) {
         float before = target->getPositionX();
@@ -296,7 +352,8 @@ TEST_F(Effects, a_script_moves_exactly_and_reports_once) {
 }
 
 TEST_F(Effects, an_effect_waits_while_its_node_is_away) {
-    player->Play(target, 1, 0, bind(&listener, &Listener::hear), true);
+    constexpr bool attach = true;
+    player->Play(target, Script, MovesByTen, bind(&listener, &Listener::hear), attach);
     hostFrame(0.5f);
     target->remove(false);
     hostFrame(5.f);
@@ -309,27 +366,28 @@ TEST_F(Effects, an_effect_waits_while_its_node_is_away) {
     EXPECT_FLOAT_EQ(target->getPositionX(), 10);
     EXPECT_EQ(listener.ends, 1);
 
-    player->Play(target, 1, 0);
+    player->Play(target, Script, MovesByTen);
     target->remove();
     target = nullptr;
     hostFrame(0.1f);  // nothing is left to move
 }
 
 TEST_F(Effects, steps_can_start_later_and_broken_ones_are_ignored) {
-    player->Play(target, 1, 1, bind(&listener, &Listener::hear));
+    player->Play(target, Script, SetsPosition, bind(&listener, &Listener::hear));
     EXPECT_EQ(target->getPosition(), (Point{7, 8}));
     EXPECT_FALSE(player->IsPlaying(target));
     EXPECT_EQ(listener.ends, 0);
 
-    player->Play(target, 1, 2);
+    player->Play(target, Script, FadesLater);
     hostFrame(1.f);  // half a second after the start of the fade: its peak
     EXPECT_EQ(target->getOpacity(), 200);
     hostFrame(0.5f);
     EXPECT_EQ(target->getOpacity(), 100);
 
-    const EP_SettingsList* others = player->GetSettingsList(1, 2);
-    EXPECT_EQ(player->GetSettingsList(1, 9), nullptr);
-    EXPECT_EQ(player->GetSettingsList(1, 2), others);  // the script isn't read again, as effects may use it
+    const EP_SettingsList* others = player->GetSettingsList(Script, FadesLater);
+    EXPECT_EQ(player->GetSettingsList(Script, UnknownSettings), nullptr);
+    // The script isn't read again, as effects may use it.
+    EXPECT_EQ(player->GetSettingsList(Script, FadesLater), others);
 }
 
 TEST(EffectTool, curves_begin_and_end_where_they_should) {
