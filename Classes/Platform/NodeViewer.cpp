@@ -50,7 +50,8 @@ private:
         if (auto* lap = dynamic_cast<TrajectoryNode*>(m_node.get()))
             lap->PlayWidthRect(2, m_place.width * 0.6f, m_place.height * 0.5f, true);
         else if (auto* corners = dynamic_cast<TrajectoryNode2*>(m_node.get()))
-            corners->PlayWidthRect(0, m_place.width * 0.6f, m_place.height * 0.5f, true, 0);
+            corners->PlayWidthRect(0, m_place.width * 0.6f, m_place.height * 0.5f, true,
+                                   TrajectoryNode2::TopLeft);
         else if (m_node->flightMode != FlightNone && m_node->flightMode != FlightOwn && !walks)
             send();
         else

@@ -6,9 +6,19 @@
 
 namespace {
 
-constexpr int Nothing = 99999;
-
-// 20141 is a puff of six pictures, 70 ms each.
+// Each `t` is a track: a node to show, a pause in milliseconds if it is below 0, or 0 when the attack hits. 20141
+// is a puff of six pictures, 70 ms each, and 5001 a soldier.
+enum List {
+    Pauses = 1,
+    PuffPausePuff,
+    TwoPuffs,
+    TwoTracks,
+    UnknownNode,
+    SendsSoldier,
+    PuffOnly,
+    Nothing = 99999
+};
+constexpr int Skill = 31;  // plays `TwoTracks`
 const char* lists = R"(<L>
     <l Id='1'><t a='-500' b='-300' c='0'/></l>
     <l Id='2'><t a='20141' b='-500' c='20141' d='0'/></l>
@@ -47,7 +57,7 @@ struct ActionListTest : HillTest {
             frames();
         }
     }
-    size_t shown() const { return map->nodes().size() - 2; }
+    size_t shown() const { return map->nodes().size() - 2; }  // without `source` and `target`
 
     engine::Ptr<ActionListController> controller;
     INode *source, *target;
@@ -64,7 +74,7 @@ TEST_F(ActionListTest, the_pauses_of_a_track_add_up) {
 }
 
 TEST_F(ActionListTest, a_node_plays_to_its_end_and_is_reused_by_an_equal_next_one) {
-    controller->PlayNodeAction(source, blow(20), 2);
+    controller->PlayNodeAction(source, blow(20), PuffPausePuff);
     EXPECT_EQ(shown(), 1u);
     pass(0.5f);  // 0.42 s of the puff
     EXPECT_EQ(shown(), 0u);
@@ -73,7 +83,7 @@ TEST_F(ActionListTest, a_node_plays_to_its_end_and_is_reused_by_an_equal_next_on
     pass(0.5f);
     EXPECT_EQ(results, std::vector{20});
 
-    controller->PlayNodeAction(source, blow(30), 3);
+    controller->PlayNodeAction(source, blow(30), TwoPuffs);
     const auto puff = map->nodes().back();
     pass(0.5f);
     ASSERT_EQ(shown(), 1u);
@@ -85,11 +95,11 @@ TEST_F(ActionListTest, a_node_plays_to_its_end_and_is_reused_by_an_equal_next_on
 }
 
 TEST_F(ActionListTest, parallel_tracks_report_the_damage_only_once) {
-    controller->PlayNodeAction(source, blow(20), 4);
+    controller->PlayNodeAction(source, blow(20), TwoTracks);
     pass(0.2f);
     EXPECT_EQ(results, (std::vector{20, 0}));
     results.clear();
-    controller->PlaySkillAction(source, 31, blow(50));
+    controller->PlaySkillAction(source, Skill, blow(50));
     pass(0.2f);
     EXPECT_EQ(results, std::vector{50});
 }
@@ -97,7 +107,7 @@ TEST_F(ActionListTest, parallel_tracks_report_the_damage_only_once) {
 TEST_F(ActionListTest, an_attack_without_an_animation_takes_effect_at_once) {
     controller->PlayNodeAction(source, blow(1), Nothing);
     controller->PlaySkillAction(source, Nothing, blow(2));
-    controller->PlayNodeAction(source, blow(3), 5);  // a track without steps, and an unknown node
+    controller->PlayNodeAction(source, blow(3), UnknownNode);  // and a track without steps
     g_bLowConfig = true;
     controller->PlayNodeAction(source, blow(4));
     controller->PlayHurtAction(source, 10);
@@ -120,28 +130,29 @@ TEST_F(ActionListTest, a_figure_without_a_list_uses_that_of_its_family) {
 }
 
 TEST_F(ActionListTest, nodes_that_can_walk_are_sent_to_the_target) {
-    controller->PlayNodeAction(source, blow(20), 6);
+    controller->PlayNodeAction(source, blow(20), SendsSoldier);
     const auto walker = map->nodes().back();
     EXPECT_TRUE(walker->IsMoving());
-    EXPECT_EQ(walker->facing, 6);
+    EXPECT_EQ(walker->facing, Facing::Right);
     for (int i = 0; i < 20 && results.empty(); ++i) pass(1);
     EXPECT_EQ(results, std::vector{20});
     EXPECT_EQ(shown(), 0u);
 
     auto self = blow(5);  // a node that is already at its target
     self->target = source;
-    controller->PlayNodeAction(source, self, 6);
+    controller->PlayNodeAction(source, self, SendsSoldier);
     EXPECT_EQ(results.size(), 2u);
 }
 
 TEST_F(ActionListTest, tracks_end_with_their_map_but_not_with_their_units) {
-    controller->PlayNodeAction(source, blow(20), 2);
+    controller->PlayNodeAction(source, blow(20), PuffPausePuff);
     map->RemoveNode(source);
     map->RemoveNode(target);
     pass(2);
     EXPECT_EQ(results.size(), 1u);
 
-    controller->PlayFreeAction(2, {4600, 2500}, 7);
+    constexpr int drawOrder = 7;
+    controller->PlayFreeAction(PuffPausePuff, {4600, 2500}, drawOrder);
     EXPECT_EQ(map->nodes().size(), 1u);
     map->ClearNode();
     pass(0.1f);
@@ -149,11 +160,11 @@ TEST_F(ActionListTest, tracks_end_with_their_map_but_not_with_their_units) {
 
     int calls = 0;
     const auto call = engine::bind(controller.get(), [&] { ++calls; });
-    controller->PlayFreeAction(1, {4600, 2500}, 7, call);
+    controller->PlayFreeAction(Pauses, {4600, 2500}, drawOrder, call);
     controller->Clear();
     pass(1);
     EXPECT_EQ(calls, 0);
-    controller->PlayFreeAction(1, {4600, 2500}, 7, call);
+    controller->PlayFreeAction(Pauses, {4600, 2500}, drawOrder, call);
     pass(1);
     EXPECT_EQ(calls, 1);
 }

@@ -3,10 +3,13 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/BaseScene.h"
+#include "Classes/Logic/scene/act/UnitMoves.h"
 #include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
 #include "Classes/Logic/scene/map/MapManager.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
+#include "Classes/Logic/scene/node/WallNode.h"
 #include "engine/scene/Director.h"
 #include "tests/support/ScreenTest.h"
 
@@ -16,7 +19,8 @@ using engine::Ptr;
 namespace {
 
 using namespace Houses;
-constexpr int HomeHill = 7, Panhead = 5001;
+using Maps::HomeHill;
+constexpr int Panhead = 5001;  // the figure of this soldier
 
 struct BaseSceneTest : ScreenTest {
     BaseSceneTest() {
@@ -42,8 +46,9 @@ struct BaseSceneTest : ScreenTest {
     INode* soldier(Point at) {
         INode* node = NodeManager::GetInstance()->GetNode(Panhead);
         node->setPosition(at);
-        node->Play(10);
-        map->AddNode(node, nullptr, LayerByPosition, 50);
+        node->Play(ActionStand);
+        constexpr float speed = 50;  // map units a second
+        map->AddNode(node, nullptr, LayerByPosition, speed);
         return node;
     }
 
@@ -63,7 +68,7 @@ TEST_F(BaseSceneTest, buildings_need_free_cells_and_lower_ones_are_drawn_in_fron
         EXPECT_EQ(map->grid().GetNodeByCell(MainArea, building->GetX(), building->GetY()), node);
         EXPECT_TRUE(node->GetShadow());
     }
-    EXPECT_EQ(map->ShowArea(0)->children().size(), 3u);
+    EXPECT_EQ(map->ShowArea(MainArea)->children().size(), 3u);
     EXPECT_GT(front->GetNode()->getZ(), beside->GetNode()->getZ());
     EXPECT_GT(beside->GetNode()->getZ(), back->GetNode()->getZ());
 
@@ -75,12 +80,12 @@ TEST_F(BaseSceneTest, buildings_need_free_cells_and_lower_ones_are_drawn_in_fron
     frames();
     EXPECT_FALSE(gone);
     EXPECT_FALSE(back->GetNode());
-    EXPECT_FALSE(map->grid().IsOccupied(0, 30, 30));
-    EXPECT_EQ(map->ShowArea(0)->children().size(), 2u);
+    EXPECT_FALSE(map->grid().IsOccupied(MainArea, 30, 30));
+    EXPECT_EQ(map->ShowArea(MainArea)->children().size(), 2u);
     EXPECT_TRUE(build(SlingerTower, 31, 31));
 
     EXPECT_FALSE(map->ReplaceNodeByData(beside, 40, 40));
-    EXPECT_FALSE(map->grid().IsOccupied(0, 40, 30));
+    EXPECT_FALSE(map->grid().IsOccupied(MainArea, 40, 30));
     EXPECT_TRUE(map->ReplaceNodeByData(beside, 50, 50));
     EXPECT_EQ(map->GetNodeCellPostion(beside->GetNode()), (Point{50, 50}));
     EXPECT_GT(beside->GetNode()->getZ(), front->GetNode()->getZ());
@@ -92,10 +97,10 @@ TEST_F(BaseSceneTest, changing_the_ground_keeps_all_nodes_in_place) {
     MapInfo other = *MapManager::GetInstance()->GetMapInfo(HomeHill);
     auto* description = MapManager::GetInstance()->GetMapXml(HomeHill);
     EXPECT_FALSE(map->ChangeMap(other, description));
-    other.id = 41;
+    other.id = HomeHill + 1;  // the same ground under another id
     EXPECT_TRUE(map->ChangeMap(other, description));
     EXPECT_EQ(map->grid().GetNodeByCell(MainArea, 30, 30), mill->GetNode());
-    EXPECT_EQ(map->ShowArea(0)->children().size(), 1u);
+    EXPECT_EQ(map->ShowArea(MainArea)->children().size(), 1u);
     EXPECT_TRUE(mill->GetNode()->GetShadow());
     EXPECT_EQ(walker->getPosition(), (Point{4000, 2000}));
     EXPECT_TRUE(walker->GetShadow());
@@ -118,9 +123,10 @@ TEST_F(BaseSceneTest, a_walk_ends_only_once_and_a_jump_is_drawn_in_front) {
     // The node jumps over another one that is drawn in front of it.
     INode* other = soldier({4150, 1990});
     EXPECT_LT(node->getZ(), other->getZ());
-    node->JumpTo(1, 4200, 2000, 80, 20);
+    constexpr float height = 80;
+    node->JumpTo(1, 4200, 2000, height, ActionWalk);
     seconds(1);
-    EXPECT_NEAR(node->getPositionY(), 2080, 4);
+    EXPECT_NEAR(node->getPositionY(), 2000 + height, 4);
     EXPECT_GT(node->getZ(), other->getZ());
     seconds(1.1f);
     EXPECT_NEAR(node->getPositionY(), 2000, 0.1f);
@@ -170,13 +176,13 @@ TEST_F(BaseSceneTest, walls_join_when_they_are_added_and_part_when_removed) {
     Building* corner = build(HedgeWall, 30, 30);
     Building* right = build(HedgeWall, 32, 30);
     Building* down = build(HedgeWall, 30, 32);
-    enum { Alone = 0, JoinedUpAndLeft = 1, JoinedUp = 2, JoinedLeft = 3 };
+    using enum WallNode::Look;
     const auto status = [](Building* wall) { return wall->GetNode()->GetStatus(); };
     EXPECT_EQ(status(corner), Alone);
     EXPECT_EQ(status(right), JoinedLeft);
     EXPECT_EQ(status(down), JoinedUp);
     Building* last = build(HedgeWall, 32, 32);
-    EXPECT_EQ(status(last), JoinedUpAndLeft);
+    EXPECT_EQ(status(last), JoinedBoth);
     scene->RemoveDefenseInfo(right->GetNode(), right);
     EXPECT_EQ(status(last), JoinedLeft);
 }
@@ -209,8 +215,8 @@ TEST_F(BaseSceneTest, only_one_mark_shows_the_target_of_the_troops) {
 
 TEST_F(BaseSceneTest, the_defended_ground_can_be_shown_again_and_again) {
     build(SlingerTower, 40, 40);
-    const auto strength = [&] {
-        for (engine::Node* layer : map->ShowArea(0)->getParent()->children())
+    const auto strength = [&] {  // the opacity of the first tile; -1: nothing is shown
+        for (engine::Node* layer : map->ShowArea(MainArea)->getParent()->children())
             if (auto* view = dynamic_cast<DefenseView*>(layer))
                 return int(static_cast<engine::Sprite*>(view->children()[0])->getOpacity());
         return -1;

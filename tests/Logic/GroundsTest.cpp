@@ -15,6 +15,7 @@
 #include "Classes/Logic/scene/map/BlockSpiral.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
+#include "Classes/Logic/scene/node/WallNode.h"
 #include "Classes/Platform/device/Stage.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Touch.h"
@@ -24,7 +25,10 @@ using engine::Point;
 
 namespace {
 
-constexpr int HomeHill = 7, Shake = 10002;
+using Maps::HomeHill;
+constexpr int Shake = 10002;       // the effect of a destroyed building
+constexpr int MapIsReplaced = 60;  // frames after which the town is no longer drawn behind the new map
+constexpr Point WindowMiddle{512, 384};
 
 struct GroundsTest : GameTest {
     GroundsTest() { enterMainCity(); }
@@ -86,18 +90,20 @@ TEST_F(GroundsTest, each_state_shows_its_map_and_the_town_frees_all_others) {
 
 TEST_F(GroundsTest, each_hero_battle_has_its_own_map_and_an_unknown_one_has_none) {
     game->SetGameState(StateFlame);
-    EXPECT_EQ(scenes->GetCurScene()->GetMapId(), 61);
+    constexpr int flamesHill = 61, frozenPass = 14, lanternHarbour = 11, unknown = 99;
+    EXPECT_EQ(scenes->GetCurScene()->GetMapId(), flamesHill);
     game->SetGameState(StateSandTable);
     const engine::Weak<IScene> table = scenes->GetCurScene();
     game->SetGameState(StateSandTableBoss);
-    EXPECT_EQ(scenes->GetCurScene()->GetMapId(), 14);
+    EXPECT_EQ(scenes->GetCurScene()->GetMapId(), frozenPass);
     game->SetGameState(StateSandTable);
     EXPECT_EQ(scenes->GetCurScene(), table.get()) << "it waits for who comes back";
 
-    EXPECT_FALSE(scenes->GetScene(SceneKind::HeroBattle, 99));
-    EXPECT_TRUE(scenes->GetScene(SceneKind::HeroBattle, 11));
+    EXPECT_FALSE(scenes->GetScene(SceneKind::HeroBattle, unknown));
+    EXPECT_TRUE(scenes->GetScene(SceneKind::HeroBattle, lanternHarbour));
 
-    ChoosePlayer::Instance()->SetSceneSkinId(240);  // the id of a map that only a newer client has
+    constexpr int ofNewerClients = 240;
+    ChoosePlayer::Instance()->SetSceneSkinId(ofNewerClients);
     EXPECT_EQ(scenes->FindScene(SceneKind::Battle)->GetMapId(), HomeHill);
 }
 
@@ -135,19 +141,20 @@ TEST_F(GroundsTest, a_held_finger_deploys_unit_after_unit) {
     } screen;
     auto& screens = BattleHub::get().screens;
     screens.insert(screens.begin(), &screen);
-    for (int state : {StateRaid, StateDungeon, StateCampDungeon}) {
+    const std::pair<int, int> battles[] = {
+        {StateRaid, HomeHill}, {StateDungeon, Maps::FogRoad}, {StateCampDungeon, Maps::GuardiansSteps}};
+    for (auto [state, map] : battles) {
         SCOPED_TRACE(state);
         scenes->DeleteScene(SceneKind::Battle);
-        scenes->GetScene(SceneKind::Battle, state == StateDungeon       ? 5
-                                            : state == StateCampDungeon ? 32
-                                                                        : HomeHill);
+        scenes->GetScene(SceneKind::Battle, map);
         game->SetGameState(state);
         frame(3);
         screen.sent = 0;
         finger(engine::TouchDispatcher::Down, {4600, 2300});
-        frame(14);
+        constexpr int isOnlyATap = 14, second = 30;  // frames
+        frame(isOnlyATap);
         EXPECT_EQ(screen.sent, 0);
-        frame(30);
+        frame(second);
         EXPECT_GT(screen.sent, 6);
         finger(engine::TouchDispatcher::Up, {4600, 2300});
         const int sent = screen.sent;
@@ -164,8 +171,9 @@ TEST_F(GroundsTest, a_tap_reports_its_block_square_or_place) {
         heard.push_back(int(square->side) * 100 + square->id);
     };
     struct Room : TeamDefendScreen {
+        enum Place { Taken = 5, Free = 6 };
         explicit Room(std::vector<int>& heard) : heard(heard) {}
-        bool CheckSetPos(int place) override { return place != 5; }
+        bool CheckSetPos(int place) override { return place != Taken; }
         void SelectRoomPos(int place) override { heard.push_back(place); }
         void SetSelBuilding(Building*) override {}
         void NodeOnMoveEnd() override {}
@@ -174,7 +182,7 @@ TEST_F(GroundsTest, a_tap_reports_its_block_square_or_place) {
     SceneHub::get().teamDefend = &room;
 
     game->SetGameState(StateSandTable);
-    frame(60);  // until the town is no longer drawn
+    frame(MapIsReplaced);
     const auto* table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
     for (int block : {0, 3, 12}) tap(table->GetCellPosition(block) + Point{30, -20});
     EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{0, 3, 12}));
@@ -182,14 +190,15 @@ TEST_F(GroundsTest, a_tap_reports_its_block_square_or_place) {
     game->SetGameState(StateTerritory);
     frame(2);
     const auto* terraces = scenes->FindScene<ArenaScene>(SceneKind::Territory);
-    const CellTypeInfo* square = terraces->GetCellTypeInfoByCamp(MapSide::Left, 4);
+    constexpr int slot = 4;
+    const CellTypeInfo* square = terraces->GetCellTypeInfoByCamp(MapSide::Left, slot);
     ASSERT_TRUE(square);
     tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square->x + 1, square->y + 1,
                                                              CellPoint::Centre));
     // This point is too far from any square.
     tap(terraces->GetMapLayer()->grid().GetMapPositionByCell(MainArea, square->x + 5, square->y + 12,
                                                              CellPoint::Centre));
-    EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{4}));
+    EXPECT_EQ(std::exchange(heard, {}), (std::vector<int>{slot}));
     EXPECT_TRUE(terraces->GetMainBuilding(MapSide::Left) && terraces->GetMainBuilding(MapSide::Right));
 
     game->SetGameState(StateTeamDefendTabs);
@@ -197,9 +206,9 @@ TEST_F(GroundsTest, a_tap_reports_its_block_square_or_place) {
     const NormalMap& meadow = *scenes->FindScene(SceneKind::TeamRoom)->GetMapLayer();
     EXPECT_NEAR(meadow.GetViewRect().midX(), float(meadow.GetMapWidth()) / 2, 2);
     const MapGrid& places = meadow.grid();
-    for (int place : {5, 6})
+    for (int place : {Room::Taken, Room::Free})
         tap({float(places.GetAreaInfo(place)->PositionX), float(places.GetAreaInfo(place)->PositionY)});
-    EXPECT_EQ(heard, (std::vector<int>{6}));
+    EXPECT_EQ(heard, (std::vector<int>{Room::Free}));
 }
 
 TEST(BlockSpiralTest, every_point_of_a_block_finds_its_number) {
@@ -213,21 +222,25 @@ TEST(BlockSpiralTest, every_point_of_a_block_finds_its_number) {
 TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_paths) {
     game->SetGameState(StateSandTable);
     EXPECT_TRUE(until([] { return GetPuzzlePlayer()->IsOperateable(); }));
-    frame(60);
+    frame(MapIsReplaced);
     auto* table = scenes->FindScene<PuzzleScene>(SceneKind::SandTable);
     const size_t empty = table->GetMapLayer()->nodes().size();
     int done = 0;
-    table->AddPuzzle_Batch({{70, 101 * 1000 + 102}, {71, 101}, {72, 57}},
+    constexpr int block = 71;
+    table->AddPuzzle_Batch({{.block = block - 1, .pieces = 101'102},  // two pieces: 101 and 102
+                            {.block = block, .pieces = 101},
+                            {.block = block + 1, .pieces = 57}},
                            engine::bind(table, [&done] { ++done; }));
-    PuzzleScene::Field mill{.block = 71, .node = Houses::PennyMill};
+    PuzzleScene::Field mill{.block = block, .node = Houses::PennyMill};
     INode* node = table->AddBuilding(mill, true);
     EXPECT_FALSE(node->isVisible());
-    frame(60);
+    constexpr int allHaveAppeared = 60;
+    frame(allHaveAppeared);
     EXPECT_EQ(done, 1);
     EXPECT_TRUE(node->isVisible());
-    table->SetBuildingLevel(71, 2);
+    table->SetBuildingLevel(block, 2);
     EXPECT_EQ(table->GetMapLayer()->nodes().size(), empty + 1);
-    table->RemoveBuilding(71);
+    table->RemoveBuilding(block);
 
     table->SetDrawPathStartCellId(0);
     table->DrawPath(2);  // along the columns
@@ -243,8 +256,9 @@ TEST_F(GroundsTest, a_layout_turned_four_times_is_the_same_again) {
     game->SetGameState(StateTeamDefendGuard);
     auto* guard = scenes->FindScene<GuardScene>(SceneKind::Guard);
     Building *mill = building(Houses::PennyMill, 0, 0), *hedge = building(Houses::HedgeWall, 0, 0);
-    ASSERT_TRUE(guard->AddBuilding(mill, false, 3, 5));
-    ASSERT_TRUE(guard->AddBuilding(hedge, true, 12, 2));
+    constexpr bool select = true;
+    ASSERT_TRUE(guard->AddBuilding(mill, !select, 3, 5));
+    ASSERT_TRUE(guard->AddBuilding(hedge, select, 12, 2));
     const auto before = guard->GetAllBuilding();
     EXPECT_EQ(before.at(hedge), (Point{12, 2}));
     guard->RotateMap();
@@ -257,13 +271,14 @@ TEST_F(GroundsTest, walls_join_across_the_borders_of_places) {
     game->SetGameState(StateTeamDefendTabs);
     auto* room = scenes->FindScene<TeamScene>(SceneKind::TeamRoom);
     Building *left = building(Houses::HedgeWall, 18, 6), *right = building(Houses::HedgeWall, 0, 6);
-    ASSERT_TRUE(room->AddBuilding(4, left));
-    ASSERT_TRUE(room->AddBuilding(5, right));
-    EXPECT_EQ(right->GetNode()->GetStatus(), 3);
+    constexpr int leftPlace = 4, rightPlace = 5;
+    ASSERT_TRUE(room->AddBuilding(leftPlace, left));
+    ASSERT_TRUE(room->AddBuilding(rightPlace, right));
+    EXPECT_EQ(right->GetNode()->GetStatus(), WallNode::JoinedLeft);
     const auto all = room->GetAllBuildin();
-    EXPECT_EQ(all.at(right).x - all.at(left).x, 2);
-    room->RemoveArea(4);
-    EXPECT_EQ(right->GetNode()->GetStatus(), 0);
+    EXPECT_EQ(all.at(right).x - all.at(left).x, WallNode::Pitch);
+    room->RemoveArea(leftPlace);
+    EXPECT_EQ(right->GetNode()->GetStatus(), WallNode::Alone);
     EXPECT_EQ(room->GetAllBuildin().size(), 1u);
 }
 
@@ -291,13 +306,14 @@ TEST_F(GroundsTest, a_shake_ends_with_the_view_where_the_camera_is) {
     scenes->GetScene(SceneKind::Battle, HomeHill);
     game->SetGameState(StateRaid);
     NormalMap* map = scenes->GetCurMap();
-    const Point before = map->ScenePointToMapPoint({512, 384});
+    const Point before = map->ScenePointToMapPoint(WindowMiddle);
     EffectPlayer::GetInstance()->Play(nullptr, Shake);
     frame(2);
     map->CameraMoveTo(5000, 2600, 0.1f);
-    frame(60);
-    EXPECT_NE(map->ScenePointToMapPoint({512, 384}), before);
-    EXPECT_NEAR(map->ScenePointToMapPoint({512, 384}).x, 5000, 1);
+    constexpr int shakeIsOver = 60;
+    frame(shakeIsOver);
+    EXPECT_NE(map->ScenePointToMapPoint(WindowMiddle), before);
+    EXPECT_NEAR(map->ScenePointToMapPoint(WindowMiddle).x, 5000, 1);
     for (engine::Node* layer : map->GetContentNode()->children()) EXPECT_EQ(layer->getPosition(), Point());
 }
 

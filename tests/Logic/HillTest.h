@@ -2,15 +2,17 @@
 #pragma once
 
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/act/UnitMoves.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/scene/Director.h"
 #include "tests/support/ScreenTest.h"
 
 struct HillTest : ScreenTest {
-    static constexpr int Panhead = 5001;
+    static constexpr int Panhead = 5001;  // the figure of this soldier
 
     HillTest() {
-        constexpr int homeHill = 7;
+        constexpr int homeHill = Maps::HomeHill;
         SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
         home->Init(homeHill);
         map = home->map();
@@ -24,10 +26,11 @@ struct HillTest : ScreenTest {
         map->remove(false);
     }
 
+    // Adds a figure that stands at a point.
     INode* stand(engine::Point at, int figure = Panhead) {
         INode* node = NodeManager::GetInstance()->GetNode(figure);
         node->setPosition(at);
-        node->Play(10);
+        node->Play(ActionStand);
         map->AddNode(node);
         return node;
     }

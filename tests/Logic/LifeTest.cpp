@@ -21,7 +21,7 @@ struct LifeTest : GameTest {
         map = SceneManager::GetInstance()->GetSelfScene()->map();
     }
 
-    std::vector<INode*> heroKinds() const {
+    std::vector<INode*> townsfolk() const {
         std::vector<INode*> found;
         map->ForeachNode([&](INode* node) {
             if (node->GetNodeId() == Townsman) found.push_back(node);
@@ -81,18 +81,18 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
 }
 
 TEST_F(LifeTest, townsfolk_work_and_go_on) {
-    const size_t first = heroKinds().size();
+    const size_t first = townsfolk().size();
     EXPECT_GE(first, 3u);
     EXPECT_LE(first, 8u);
     live(1);
     int atWork = 0;
-    for (INode* node : heroKinds()) atWork += ActionPlayer::GetActionType(node) == ActionAttack;
+    for (INode* node : townsfolk()) atWork += ActionPlayer::GetActionType(node) == ActionAttack;
     EXPECT_GT(atWork, 0);
     live(30);
     int walking = 0;
-    for (INode* node : heroKinds()) walking += node->IsMoving();
+    for (INode* node : townsfolk()) walking += node->IsMoving();
     EXPECT_GT(walking, 0);
-    EXPECT_LE(heroKinds().size(), 9u);  // with a goblin, who has the same figure
+    EXPECT_LE(townsfolk().size(), 9u);  // with a goblin, who has the same figure
 }
 
 TEST_F(LifeTest, soldiers_follow_their_barracks) {
@@ -108,7 +108,8 @@ TEST_F(LifeTest, soldiers_follow_their_barracks) {
 
     life->barrackTouched(barracks);
     int cheering = 0;
-    for (const Soldier* soldier : soldiers) cheering += ActionPlayer::GetActionType(soldier->GetNode()) == 50;
+    for (const Soldier* soldier : soldiers)
+        cheering += ActionPlayer::GetActionType(soldier->GetNode()) == ActionCheer;
     EXPECT_GT(cheering, 20);
     seconds(2.5f);
 

@@ -62,7 +62,9 @@ struct LocalDataTest : GameTest {
 TEST_F(LocalDataTest, the_choices_of_several_players_are_saved_apart) {
     EXPECT_FALSE(data.LoadUserLocalData(LocalHomeLayout));
     // This is the first layout that is saved, whatever its index.
-    EXPECT_TRUE(data.UpdateLayout(LocalHomeLayout, 2, {{5, {{}, 5, 1001, 20, 30}}}));
+    constexpr int mill = 5;  // the building's id at home
+    const BuildingPosInfo place{.heroes = {}, .key = mill, .building = 1001, .x = 20, .y = 30};
+    EXPECT_TRUE(data.UpdateLayout(LocalHomeLayout, 2, {{mill, place}}));
     data.SetIndex(LocalHomeLayout, 2);
     data.SetIndex(LocalHomeLayout, 3);
     data.FlushData(LocalHomeLayout);
@@ -90,7 +92,7 @@ TEST_F(LocalDataTest, the_choices_of_several_players_are_saved_apart) {
     EXPECT_EQ(data.GetNumber(LocalCoop), spell);
     EXPECT_EQ(data.GetIndex(LocalHomeLayout), 2);
     ASSERT_EQ(data.GetLayoutNum(LocalHomeLayout), 1u);
-    EXPECT_EQ(data.GetLayout(LocalHomeLayout, 0)->at(5).building, 1001);
+    EXPECT_EQ(data.GetLayout(LocalHomeLayout, 0)->at(mill).building, place.building);
     EXPECT_FALSE(data.GetLayout(LocalHomeLayout, 1));
     EXPECT_EQ(file("homelayout.tmp"), both);
 }

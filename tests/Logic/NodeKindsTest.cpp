@@ -79,11 +79,12 @@ constexpr const char* spark =
     "FrameInterval='-1' FileName='p.png'/>";
 
 TEST_F(NodeKinds, no_kind_of_node_fails_with_an_empty_description) {
-    for (int type = 0; type < 42; ++type) describe(100 + type, type, "");
-    for (int type = 0; type < 42; ++type) {
+    constexpr int types = NodeType::Count + 2, firstId = 100;
+    for (int type = 0; type < types; ++type) describe(firstId + type, type, "");
+    for (int type = 0; type < types; ++type) {
         SCOPED_TRACE(type);
-        auto node = add(100 + type);
-        EXPECT_EQ(node == nullptr, type == 6 || type >= 40);  // 6 is `Unknown`, 39 is the last type
+        auto node = add(firstId + type);
+        EXPECT_EQ(node == nullptr, type == NodeType::Unknown || type >= NodeType::Count);
         if (!node) continue;
         node->Play(0);
         node->playOnce(3);
@@ -99,14 +100,16 @@ TEST_F(NodeKinds, no_kind_of_node_fails_with_an_empty_description) {
 }
 
 TEST_F(NodeKinds, composites_that_contain_each_other_are_not_endless) {
-    describe(1, 2, "<p Id='2'/>");
-    describe(2, 2, "<p Id='1'/><p Id='2'/>");
+    describe(1, NodeType::Composite, "<p Id='2'/>");
+    describe(2, NodeType::Composite, "<p Id='1'/><p Id='2'/>");
     add(1)->Play(0);
 }
 
 TEST_F(NodeKinds, a_node_takes_the_look_of_another_level) {
-    list = "<n Id='9'><l Id='1' Type='1' FileName='8.xml'/><l Id='2' Type='1' FileName='8.xml'/></n>";
-    describe(8, 1, "<f Id='0' FileName='p.png'/>");
+    list = formatText(
+        "<n Id='9'><l Id='1' Type='%d' FileName='8.xml'/><l Id='2' Type='%d' FileName='8.xml'/></n>",
+        int(NodeType::Picture), int(NodeType::Picture));
+    describe(8, NodeType::Picture, "<f Id='0' FileName='p.png'/>");
     const Ptr<INode> node = add(9);
     EXPECT_TRUE(NodeManager::GetInstance()->UpdateNodeLevel(node, 9, 2));
     EXPECT_EQ(node->GetNodeInfo()->level, 2);
@@ -115,8 +118,8 @@ TEST_F(NodeKinds, a_node_takes_the_look_of_another_level) {
 }
 
 TEST_F(NodeKinds, a_composite_is_touched_within_its_parts) {
-    describe(2, 1, "<f Id='0' FileName='p.png'/>");
-    describe(1, 2, "<p Id='2' x='-20'/><p Id='2' x='20'/>");
+    describe(2, NodeType::Picture, "<f Id='0' FileName='p.png'/>");
+    describe(1, NodeType::Composite, "<p Id='2' x='-20'/><p Id='2' x='20'/>");
     auto mix = add(1);
     mix->Play(0);
     mix->setPosition(100, 100);
@@ -130,7 +133,7 @@ TEST_F(NodeKinds, a_composite_is_touched_within_its_parts) {
 }
 
 TEST_F(NodeKinds, a_node_without_a_map_goes_on_when_it_is_added_again) {
-    describe(1, 0,
+    describe(1, NodeType::Frames,
              "<f Id='0' FrameCount='200' Delay='10' FileName='f%d.png'/><f Id='1' FrameCount='5' "
              "FileName='f%d.png'/>");
     auto node = add(1);
@@ -151,7 +154,7 @@ TEST_F(NodeKinds, a_node_without_a_map_goes_on_when_it_is_added_again) {
 }
 
 TEST_F(NodeKinds, flashing_twice_is_stopped_by_one_stop) {
-    describe(1, 1, "<f Id='0' FileName='p.png'/>");
+    describe(1, NodeType::Picture, "<f Id='0' FileName='p.png'/>");
     auto node = add(1);
     node->Play(0);
     const Color3 moonlight{138, 156, 236};
@@ -172,7 +175,7 @@ TEST_F(NodeKinds, flashing_twice_is_stopped_by_one_stop) {
 // --- Missiles and beams
 
 TEST_F(NodeKinds, missiles_arrive_once_and_in_time) {
-    describe(1, 4, frame);
+    describe(1, NodeType::Flyer, frame);
     auto missile = add(1);
     missile->Play(0);
     EXPECT_FLOAT_EQ(missile->MoveTo(1, 50, 0), 0.5f);
@@ -199,8 +202,8 @@ TEST_F(NodeKinds, missiles_arrive_once_and_in_time) {
 }
 
 TEST_F(NodeKinds, a_missile_can_be_shown_by_another_node) {
-    describe(2, 0, frame);
-    describe(1, 4, "<f Id='0' FrameCount='-2' Speed='100'/>");
+    describe(2, NodeType::Frames, frame);
+    describe(1, NodeType::Flyer, "<f Id='0' FrameCount='-2' Speed='100'/>");
     auto missile = add(1);
     missile->Play(0);
     ASSERT_EQ(missile->children().size(), 2u);
@@ -209,7 +212,8 @@ TEST_F(NodeKinds, a_missile_can_be_shown_by_another_node) {
 }
 
 TEST_F(NodeKinds, a_delayed_missile_starts_its_wait_anew_for_a_new_target) {
-    describe(1, 36, "<f Id='0' FrameCount='1' FileName='f%d.png' Speed='100' EffectId='1' Delay2='0.5'/>");
+    describe(1, NodeType::DelayFlyer,
+             "<f Id='0' FrameCount='1' FileName='f%d.png' Speed='100' EffectId='1' Delay2='0.5'/>");
     auto missile = add(1);
     missile->Play(0);
     missile->MoveTo(1, 100, 0);
@@ -224,8 +228,8 @@ TEST_F(NodeKinds, a_delayed_missile_starts_its_wait_anew_for_a_new_target) {
 }
 
 TEST_F(NodeKinds, beams_reach_their_target) {
-    describe(2, 0, frame);
-    describe(1, 10, "<b Id='0' ActionId='2' Interval='40' Duration='1'/>");
+    describe(2, NodeType::Frames, frame);
+    describe(1, NodeType::Line, "<b Id='0' ActionId='2' Interval='40' Duration='1'/>");
     auto line = add(1);
     line->Play(0);
     line->MoveTo(2, 0, 100);
@@ -238,7 +242,7 @@ TEST_F(NodeKinds, beams_reach_their_target) {
     frames(2, 0.1f);
     EXPECT_EQ(arrivals(), 1);
 
-    describe(4, 33,
+    describe(4, NodeType::Stretching2,
              "<b Id='0' EffectId='2' DefaultLen='20' Speed='-0.5'/><b Id='1' EffectId='2' DefaultLen='20' "
              "Speed='50'/>");
     auto beam = add(4);
@@ -256,11 +260,19 @@ TEST_F(NodeKinds, beams_reach_their_target) {
 
 // --- Effects
 
-// The steps have the numbers and parameters of `StepKind` (EffectNodeSteps.cpp).
+// A step of an effect: its number in `StepKind` (EffectNodeSteps.cpp), and its parameters in their order.
+std::string step(int kind, const std::string& parameters) {
+    return formatText("<a t='%d' %s/>", kind, parameters);
+}
+
 TEST_F(NodeKinds, an_effect_ends_with_its_longest_step) {
-    describe(1, 14,
-             "<e Id='0' FileName='p.png'><a t='64' p='1'/><a t='57' p='2' x='10'/></e>"
-             "<e Id='1' FileName='p.png'><a t='60' p='0.5'/><a t='100' p='1' a='0' b='255'/></e>");
+    enum { Moves = 57, Waits = 60, FadesOut = 64, FadesOnce = 100 };
+    const auto showing = [](int status, const std::string& steps) {
+        return formatText("<e Id='%d' FileName='p.png'>%s</e>", status, steps);
+    };
+    describe(1, NodeType::Effect,
+             showing(0, step(FadesOut, "time='1'") + step(Moves, "time='2' x='10'")) +
+                 showing(1, step(Waits, "time='0.5'") + step(FadesOnce, "time='1' low='0' high='255'")));
     auto effect = add(1);
     Sprite* sprite = effect->GetTextureBase();
     effect->Play(0);
@@ -284,18 +296,22 @@ TEST_F(NodeKinds, an_effect_ends_with_its_longest_step) {
 }
 
 TEST_F(NodeKinds, each_play_of_an_effect_starts_with_the_original_size) {
-    describe(1, 14, "<e Id='0' FileName='p.png'><a t='101' x='2' y='2'/></e><e Id='1' FileName='p.png'/>");
+    constexpr int hasScale = 101;
+    describe(
+        1, NodeType::Effect,
+        "<e Id='0' FileName='p.png'>" + step(hasScale, "x='2' y='2'") + "</e><e Id='1' FileName='p.png'/>");
     auto effect = add(1);
     for (int status : {0, 0, 1}) {
         effect->Play(status);
         EXPECT_EQ(effect->getScale(), status ? 1 : 2);
     }
-    effect->facing = 6;
-    effect->MoveTo(1, 9, 9);  // with more than one status it shows the one of its direction
-    EXPECT_EQ(effect->GetStatus(), -1);
-    effect->facing = 7;
+    // With more than one status it shows the one of its direction. It has none for the sides.
+    effect->facing = Facing::Right;
     effect->MoveTo(1, 9, 9);
-    EXPECT_EQ(effect->GetStatus(), 1);
+    EXPECT_EQ(effect->GetStatus(), -1);
+    effect->facing = Facing::DownRight;  // the status for the left, mirrored
+    effect->MoveTo(1, 9, 9);
+    EXPECT_EQ(effect->GetStatus(), Facing::DownLeft);
     EXPECT_EQ(effect->GetTextureBase()->getScaleX(), -1);
 }
 
@@ -303,8 +319,8 @@ TEST_F(NodeKinds, scripts_move_nodes_and_pause_while_these_are_not_shown) {
     ship("xml/effect/105.xml",
          "<E><c><s Id='0'><Textures/><effects><e t='0' k='1' d='1' x='10' y='0' m='1'/></effects></s>"
          "<s Id='1'><Textures/><effects/></s></c></E>");
-    describe(2, 0, frame);
-    describe(2105, 30,
+    describe(2, NodeType::Frames, frame);
+    describe(2105, NodeType::Effect4,
              "<e Id='0' EffectId='2'/><e Id='1' EffectId='2'/>");  // effect 2105 isn't listed: script 105
     auto node = add(2105);
     node->Play(1);
@@ -333,18 +349,29 @@ TEST_F(NodeKinds, the_pieces_of_a_packed_effect_appear_at_their_times) {
         return all;
     };
     auto piece = [&](float time) {
-        return bytes(time, int16_t(1), int16_t(0), int32_t(0), int16_t(5), int16_t(6), 1.f, 1.f, int16_t(0),
-                     int16_t(0), int32_t(0));
+        return bytes(PreformEntry::Piece{.time = time,
+                                         .kind = PreformEntry::Piece::New,
+                                         .piece = 0,
+                                         .effect = 0,
+                                         .x = 5,
+                                         .y = 6,
+                                         .scaleX = 1,
+                                         .scaleY = 1,
+                                         .rotationX = 0,
+                                         .rotationY = 0,
+                                         .order = 0});
     };
     std::string name = "p.png.pvr.ccz";
-    std::string file = bytes(uint8_t(name.size())) + name + bytes(uint8_t(1)) +
-                       bytes(int16_t(0), int16_t(0), int16_t(4), int16_t(4)) +
-                       bytes(uint8_t(1), int8_t(6), uint8_t(3)) + piece(0) + piece(0.5f) + piece(1);
-    describe(1, 35, "");
+    const Point16 corner{0, 0}, size{4, 4};
+    const std::string atlas = bytes(uint8_t(name.size())) + name + bytes(uint8_t(1), corner, size);
+    const std::string head =
+        bytes(uint8_t(1), int8_t(Facing::Right), uint8_t(3));  // one status, three pieces
+    const std::string file = atlas + head + piece(0) + piece(0.5f) + piece(1);
+    describe(1, NodeType::Preform, "");
     ship("xml/node/1.xml.data", file);
     auto node = add(1);
-    node->MoveTo(1, 100, 0);  // to the east
-    EXPECT_EQ(node->GetStatus(), 6);
+    node->MoveTo(1, 100, 0);
+    EXPECT_EQ(node->GetStatus(), Facing::Right);
     auto pieces = [&] { return node->children().empty() ? 0 : int(node->children()[0]->children().size()); };
     EXPECT_EQ(pieces(), 1);
     frames(4, 0.1f);
@@ -362,7 +389,7 @@ TEST_F(NodeKinds, the_pieces_of_a_packed_effect_appear_at_their_times) {
 }
 
 TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {
-    describe(1, 16, "<f Id='0' FrameCount='5' Delay='100' FileName='f%d.png'/>");
+    describe(1, NodeType::Revolve, "<f Id='0' FrameCount='5' Delay='100' FileName='f%d.png'/>");
     auto turret = add(1);
     auto settle = [&] {
         for (int i = 0; i < 9 && turret->GetPlayState()->status; ++i)
@@ -372,7 +399,7 @@ TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {
     struct {
         float x, y;
         int frame;
-    } const cases[] = {{100, 0, 6}, {0, 100, 4}, {-100, 0, 2}, {0, -100, 0}};
+    } const cases[] = {{100, 0, 6}, {0, 100, 4}, {-100, 0, 2}, {0, -100, 0}};  // of 8 frames, from below
     for (auto [x, y, frame] : cases) {
         turret->MoveTo(1, x, y);
         EXPECT_EQ(settle(), frame);
@@ -422,8 +449,9 @@ TEST_F(NodeKinds, a_burst_ends_with_its_last_particle) {
     frames(2, 0.1f);
     EXPECT_EQ(ear.ends, 2);
 
-    settings.HideTime = 2;  // the particles bounce before they disappear
-    settings.ParticalType = 4;
+    settings.HideTime = 2;            // the particles bounce before they disappear
+    constexpr int fallingAtOnce = 4;  // a `Motion` of ParticleTool.cpp
+    settings.ParticalType = fallingAtOnce;
     Animator::GetInstance()->SetSpeedUp(2);
     tool->Play(5);
     frames(14, 0.1f);
@@ -433,7 +461,7 @@ TEST_F(NodeKinds, a_burst_ends_with_its_last_particle) {
 }
 
 TEST_F(NodeKinds, fountains_explosions_and_rows_have_the_right_number_of_particles) {
-    describe(1, 9, std::string("<e Id='0' MinValue='5' MaxValue='20'>") + spark + "</e>");
+    describe(1, NodeType::Fountain, std::string("<e Id='0' MinValue='5' MaxValue='20'>") + spark + "</e>");
     auto fountain = add(1);
     for (auto [asked, made] : {std::pair(3, 5), {50, 20}, {7, 7}}) {
         fountain->playOnce(asked);  // action lists set the number of particles
@@ -442,7 +470,7 @@ TEST_F(NodeKinds, fountains_explosions_and_rows_have_the_right_number_of_particl
     }
 
     int before = ends();
-    describe(2, 8,
+    describe(2, NodeType::Explosion,
              std::string("<e Id='0' FragCount='2'>") + spark +
                  "<p Life='2' OneTimeNodeNum='9' FileName='p.png'/></e>");
     auto explosion = add(2);
@@ -452,7 +480,7 @@ TEST_F(NodeKinds, fountains_explosions_and_rows_have_the_right_number_of_particl
     frames(10, 0.1f);
     EXPECT_EQ(ends(), before + 1);
 
-    describe(3, 22,
+    describe(3, NodeType::SimpleParticles,
              std::string("<e Id='0' FragNum='1' Interval='0.5' NodeType='1' Dis='20' dx='100' dy='0'>") +
                  "<p Life='9' OneTimeNodeNum='1' FileName='p.png'/></e>");
     auto row = add(3);
@@ -463,7 +491,7 @@ TEST_F(NodeKinds, fountains_explosions_and_rows_have_the_right_number_of_particl
 }
 
 TEST_F(NodeKinds, chimneys_reuse_their_puffs_of_smoke) {
-    describe(1, 7,
+    describe(1, NodeType::Chimney,
              "<e Id='0' SmokeNum='2' WhiteSmokeDuration='1' BeginAlpha='200' EndAlpha='0' BeginScale='1' "
              "EndScale='2' WhiteSmokeMoveLen='50' PopInterval='0.5' SmokeFileName='p.png'/>");
     auto chimney = add(1);
@@ -475,8 +503,8 @@ TEST_F(NodeKinds, chimneys_reuse_their_puffs_of_smoke) {
 }
 
 TEST_F(NodeKinds, comets_leave_a_trail) {
-    describe(2, 4, frame);
-    describe(1, 12, std::string("<e Id='0' FlyNodeId='2' FragNum='3'>") + spark + "</e>");
+    describe(2, NodeType::Flyer, frame);
+    describe(1, NodeType::Comet, std::string("<e Id='0' FlyNodeId='2' FragNum='3'>") + spark + "</e>");
     auto comet = add(1);
     comet->Play(0);
     EXPECT_FLOAT_EQ(comet->MoveTo(1, 100, 0), 1);
@@ -488,7 +516,7 @@ TEST_F(NodeKinds, comets_leave_a_trail) {
 
     for (int delay : {0, 500}) {
         int before = ends();
-        describe(3, 32,
+        describe(3, NodeType::Comet3,
                  formatText("<e Id='0' FlyNodeId='2' FragNum='30' DelayRemove='%d'>%s</e>", delay, spark));
         auto slow = add(3);
         slow->Play(0);
@@ -501,8 +529,8 @@ TEST_F(NodeKinds, comets_leave_a_trail) {
 }
 
 TEST_F(NodeKinds, trails_run_round_rectangles) {
-    describe(2, 4, frame);
-    describe(1, 23, std::string("<e Id='0' FlyNodeId='2' FragNum='1'>") + spark + "</e>");
+    describe(2, NodeType::Flyer, frame);
+    describe(1, NodeType::Trajectory, std::string("<e Id='0' FlyNodeId='2' FragNum='1'>") + spark + "</e>");
     auto lap = add<TrajectoryNode>(1);
     lap->PlayWidthRect(4, 100, 50, true);
     Node* head = lap->children()[0];
@@ -516,9 +544,9 @@ TEST_F(NodeKinds, trails_run_round_rectangles) {
     frames(5, 0.1f);
     EXPECT_NE(head->getPosition(), before);
 
-    describe(3, 34, std::string("<e Id='0' FlyNodeId='2' FragNum='1'>") + spark + "</e>");
+    describe(3, NodeType::Trajectory2, std::string("<e Id='0' FlyNodeId='2' FragNum='1'>") + spark + "</e>");
     auto corners = add<TrajectoryNode2>(3);
-    corners->PlayWidthRect(0, 100, 50, true, 2);
+    corners->PlayWidthRect(0, 100, 50, true, TrajectoryNode2::BottomRight);
     head = corners->children()[0];
     EXPECT_EQ(head->getPosition(), (Point{50, -25}));
     frames(11, 0.1f);  // it moves along the lower side for a second

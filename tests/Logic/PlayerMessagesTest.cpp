@@ -1,4 +1,5 @@
 // How the server's messages change the player. ServerRecordsTest.cpp checks at which byte each value is.
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Chat/Contacts.h"
@@ -136,11 +137,13 @@ TEST_F(PlayerMessagesTest, each_value_can_be_updated_alone) {
 }
 
 TEST_F(PlayerMessagesTest, names_end_with_their_field_or_message) {
-    Frame(1001, 26).put(20, "Tilda!").arrive();
+    Frame(numberOf<MSG_RESP_CREATEROLE>, 26).put(20, "Tilda!").arrive();
     EXPECT_EQ(player->GetName(), "Tilda!");
-    Frame(1061, 60).put(17, "a name without an end, longer than its place in the record").arrive();
+    Frame(numberOf<MSG_RESP_RENAME>, 60)
+        .put(17, "a name without an end, longer than its place in the record")
+        .arrive();
     EXPECT_EQ(player->GetName(), "a name without an end, longer th");
-    Frame(1061, 60).put(16, uint8_t(3)).put(17, "Refused").arrive();
+    Frame(numberOf<MSG_RESP_RENAME>, 60).put(16, uint8_t(3)).put(17, "Refused").arrive();
     EXPECT_NE(player->GetName(), "Refused");
 }
 
@@ -196,33 +199,37 @@ TEST_F(PlayerMessagesTest, a_list_of_map_colours_is_limited_to_its_record) {
 TEST_F(PlayerMessagesTest, levels_of_soldiers_and_spells_follow_the_servers_messages) {
     receive(MSG_RESP_SOLDIERLEVEL{.userId = 5,
                                   .seconds = 60,
-                                  .upgrading = 2,
+                                  .upgrading = Pebbler,
                                   .count = 2,
-                                  .levels = {{.soldier = 1, .level = 3}, {.soldier = 2}}});
-    EXPECT_EQ(player->GetSoldierLevel(1), 4);
-    EXPECT_EQ(player->GetSoldierLevel(9), 1);
+                                  .levels = {{.soldier = Panhead, .level = 3}, {.soldier = Pebbler}}});
+    EXPECT_EQ(player->GetSoldierLevel(Panhead), 4);
+    constexpr int unknown = 9;
+    EXPECT_EQ(player->GetSoldierLevel(unknown), 1);
     player->Update(70);
     EXPECT_EQ(player->soldierUpgrade.seconds, 0);
-    receive(MSG_RESP_UPGRADESOLDIER{.head = 1413, .soldier = 2});
-    EXPECT_EQ(player->GetSoldierLevel(2), 2);
+    constexpr int finished = 1413;
+    receive(MSG_RESP_UPGRADESOLDIER{.head = finished, .soldier = Pebbler});
+    EXPECT_EQ(player->GetSoldierLevel(Pebbler), 2);
     EXPECT_EQ(player->soldierUpgrade.soldier, -1);
 
+    enum { HotPepper = 1, WarmSoup = 2, Firecracker = 3, SomeSpell = 7 };
     receive(MSG_RESP_MAGICINFO{.seconds = 10,
-                               .refining = 3,
+                               .refining = Firecracker,
                                .heldCount = 3,
-                               .held = {1, 2, 1},
+                               .held = {HotPepper, WarmSoup, HotPepper},
                                .levelCount = 1000,  // more than the record holds
-                               .levels = {{.level = 4, .spell = 1}}});
+                               .levels = {{.level = 4, .spell = HotPepper}}});
     Spells& spells = *playerSpells;
-    EXPECT_EQ(spells.GetMagicLevel(1), 5);
-    EXPECT_EQ(spells.GetMagicLevel(3), 1);
+    EXPECT_EQ(spells.GetMagicLevel(HotPepper), 5);
+    EXPECT_EQ(spells.GetMagicLevel(Firecracker), 1);
     player->Update(1.9f);
     EXPECT_EQ(spells.refiningTime(), 9);
-    receive(MsgHead{sizeof(MsgHead), 1602});
-    EXPECT_EQ(spells.GetMagicLevel(3), 2);
-    receive(MSG_RESP_MAGIC{.head = 1609, .spell = 1});
-    receive(MSG_RESP_MAGIC{.head = 1606, .spell = 7});
-    EXPECT_EQ(spells.held(), (std::vector<int32_t>{2, 1, 7}));
+    constexpr int refined = 1602, cooked = 1606, sold = 1609;
+    receive(MsgHead{sizeof(MsgHead), refined});
+    EXPECT_EQ(spells.GetMagicLevel(Firecracker), 2);
+    receive(MSG_RESP_MAGIC{.head = sold, .spell = HotPepper});
+    receive(MSG_RESP_MAGIC{.head = cooked, .spell = SomeSpell});
+    EXPECT_EQ(spells.held(), (std::vector<int32_t>{WarmSoup, HotPepper, SomeSpell}));
 }
 
 TEST_F(PlayerMessagesTest, rewards_for_tasks_outside_the_game_are_open_done_or_taken) {

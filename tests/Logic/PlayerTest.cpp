@@ -6,6 +6,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Platform/base/CmdMgr.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "tests/support/EmptyTown.h"
 
 namespace {
@@ -130,9 +131,9 @@ TEST_F(PlayerTest, prices_in_sparks_follow_their_formulas) {
     EXPECT_EQ(Player::TimeExchange(36300), 92);
     EXPECT_EQ(Player::SoldierTimeExchange(3600), 20);
     EXPECT_EQ(Player::SoldierTimeExchange(36000), 184);
-    EXPECT_EQ(Player::ProduceExchange(100000, 1), 46);
-    EXPECT_EQ(Player::ProduceExchange(0, 1), 0);
-    EXPECT_EQ(Player::ProduceExchange(100000, 3), 0);
+    EXPECT_EQ(Player::ProduceExchange(100000, PayMoney), 46);
+    EXPECT_EQ(Player::ProduceExchange(0, PayMoney), 0);
+    EXPECT_EQ(Player::ProduceExchange(100000, PayCredits), 0);
     player->SetBattlePower(45000);
     EXPECT_EQ(player->GetFindBattleMoney(), 500);
     player->SetBattlePower(12345);

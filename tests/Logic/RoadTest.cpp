@@ -15,6 +15,7 @@
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetClient.h"
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Net/RoleInfo.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/device/PlatformImpl.h"
@@ -27,6 +28,7 @@
 #include "server/Purse.h"
 #include "server/Raid.h"
 #include "server/World.h"
+#include "tests/support/Frame.h"
 #include "tests/support/GameTest.h"
 
 namespace {
@@ -73,7 +75,8 @@ TEST_F(RoadTest, the_game_logs_in_and_opens_the_town) {
     EXPECT_EQ(player->GetHeroById(8)->GetLvl(), 1u);
     EXPECT_TRUE(player->GetPetInfoById(40001));
     EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(Hourglass5), 10);
-    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(6731), 8);
+    constexpr uint16_t keepsakeOfTamParcel = 6731;
+    EXPECT_EQ(CItemMgr::Instance()->GetItemNumByID(keepsakeOfTamParcel), 8);
 }
 
 TEST_F(RoadTest, messages_may_arrive_in_any_order_and_in_pieces) {
@@ -97,7 +100,7 @@ TEST_F(RoadTest, messages_may_arrive_in_any_order_and_in_pieces) {
 TEST_F(RoadTest, player_data_that_is_too_short_is_ignored) {
     login();
     ASSERT_TRUE(inCity());
-    server.send(std::string("\x0c\0\xfb\x01\0\0\0\0\0\0\0\0", 12));
+    server.send(Frame(numberOf<MSG_RESP_ROLEINFO>, 12).bytes);
     for (int i = 0; i < 50; ++i) frame();
     EXPECT_EQ(player->GetName(), "Tilda");
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -291,11 +294,13 @@ TEST_F(RoadTest, an_account_that_the_login_server_refuses_is_replaced) {
 }
 
 TEST_F(RoadTest, each_refusal_of_the_game_server_shows_its_alert) {
+    enum : uint8_t { Busy = 2, UnknownResult = 5, WrongClient = 8 };
     struct Case {
         uint8_t result;
         int alert;
     };
-    for (Case c : {Case{8, AlertClientRefused}, {2, AlertWaitAndRetry}, {5, AlertNoAnswer}}) {
+    for (Case c :
+         {Case{WrongClient, AlertClientRefused}, {Busy, AlertWaitAndRetry}, {UnknownResult, AlertNoAnswer}}) {
         SCOPED_TRACE(int(c.result));
         server.gameLoginResult = c.result;
         FrameManager::Instance()->CloseAllFrame();

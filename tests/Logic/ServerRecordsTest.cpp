@@ -252,22 +252,23 @@ TEST_F(TaskRecordsTest, the_messages_about_tasks_have_each_value_at_its_byte) {
     Frame(1904, 12).put(4, 8).put(8, uint8_t(12)).put(9, uint8_t(2)).put(10, uint16_t(0x101)).arrive();
     EXPECT_TRUE(playerAchievements->GetAchievementTask(12)->isDone());
 
-    // Two tasks of the day; the second one has a description.
+    // Two tasks of the day; the second one has a description. Its values begin at byte 208 of the message.
+    constexpr size_t first = 8, second = 208;
     Frame(1907, 32).put(4, 2).put(20, uint8_t(3)).put(24, 5).put(28, uint8_t(4)).arrive();
     Frame(1910, 408)
         .put(4, 2)
-        .put(8 + 178, uint8_t(3))
-        .put(208 + 32, "Win twice")
-        .put(208 + 160, 2)
-        .put(208 + 164, 10)
-        .put(208 + 168, 11)
-        .put(208 + 172, 12)
-        .put(208 + 176, uint8_t(1))
-        .put(208 + 177, uint8_t(9))
-        .put(208 + 178, uint8_t(4))
-        .put(208 + 179, uint8_t(13))
-        .put(208 + 180, 700)
-        .put(208 + 184, 800)
+        .put(first + 178, uint8_t(3))
+        .put(second + 32, "Win twice")
+        .put(second + 160, 2)
+        .put(second + 164, 10)
+        .put(second + 168, 11)
+        .put(second + 172, 12)
+        .put(second + 176, uint8_t(1))
+        .put(second + 177, uint8_t(9))
+        .put(second + 178, uint8_t(4))
+        .put(second + 179, uint8_t(13))
+        .put(second + 180, 700)
+        .put(second + 184, 800)
         .arrive();
     const auto* about = playerAchievements->GetActiveTaskCommentInfo(4);
     ASSERT_TRUE(about && playerAchievements->GetActiveTaskCommentInfo(3));

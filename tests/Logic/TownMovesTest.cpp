@@ -35,8 +35,9 @@ struct TownMovesTest : GameTest {
     }
     ~TownMovesTest() override { home->NodeMoveEnd(false); }
 
+    enum Finger { FirstFinger = 1, SecondFinger = 2 };
     void finger(TouchDispatcher::Phase phase, Cell cell) {
-        TouchDispatcher::dispatch(phase, 1, home->map()->GetScenePoint(cell.column, cell.row));
+        TouchDispatcher::dispatch(phase, FirstFinger, home->map()->GetScenePoint(cell.column, cell.row));
         frame();
     }
     void tap(Cell cell) {
@@ -58,7 +59,7 @@ struct TownMovesTest : GameTest {
         const engine::Size size = control->getContentSize();
         const Point at = control->toWorld({size.width / 2, size.height / 2});
         for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Up}) {
-            TouchDispatcher::dispatch(phase, 1, at);
+            TouchDispatcher::dispatch(phase, FirstFinger, at);
             frame();
         }
     }
@@ -81,9 +82,11 @@ struct TownMovesTest : GameTest {
     // Builds a row of three walls, and selects it as a whole.
     std::vector<Building*> takeRow() {
         std::vector<Building*> walls;
-        for (int i = 0; i < 3; ++i) walls.push_back(build(HedgeWall, 900 + i, {66 + 2 * i, 66}));
-        lookAt({68, 66});
-        tap({68, 66});
+        for (int i = 0; i < 3; ++i)
+            walls.push_back(build(HedgeWall, FirstWall + i, {Row.column + i * WallNode::Pitch, Row.row}));
+        const Cell middle = cellOf(walls[1]);
+        lookAt(middle);
+        tap(middle);
         home->SelectAllWall();
         return walls;
     }
@@ -92,10 +95,11 @@ struct TownMovesTest : GameTest {
         return {building->GetNode()->column, building->GetNode()->row};
     }
 
-    // The moves that the server was sent: building and cell. In the request, the building's id begins at byte
-    // 8, the column at byte 12 and the row at byte 14.
+    // The moves that the server was sent: building and cell.
     std::vector<std::pair<int, Cell>> moves() {
-        frame(5);
+        constexpr int untilTheyArrive = 5;                           // frames
+        constexpr size_t buildingAt = 8, columnAt = 12, rowAt = 14;  // bytes of the request
+        frame(untilTheyArrive);
         std::vector<std::pair<int, Cell>> all;
         for (const auto& request : server.requests) {
             if (request.id != Requests::MoveHouse) continue;
@@ -104,13 +108,16 @@ struct TownMovesTest : GameTest {
                 std::memcpy(&value, request.bytes.data() + at, sizeof value);
                 return int(value);
             };
-            all.emplace_back(number(8), Cell{number(12), number(14)});
+            all.emplace_back(number(buildingAt), Cell{number(columnAt), number(rowAt)});
         }
         return all;
     }
 
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    static constexpr Cell Meadow{69, 65}, Grass{67, 73};
+    static constexpr Cell Meadow{69, 65}, Grass{67, 73}, FarGrass{61, 73};  // without buildings
+    static constexpr Cell Row{66, 66};                                      // where `takeRow` begins
+    static constexpr int FirstWall = 900, NewTower = 910;                   // ids of buildings
+    static constexpr int IsNoDoubleTap = 20;  // frames after which another tap isn't the second half of one
 };
 
 TEST_F(TownMovesTest, a_building_can_be_dragged_only_to_free_cells) {
@@ -141,7 +148,7 @@ TEST_F(TownMovesTest, a_building_can_be_dragged_only_to_free_cells) {
 
     // Beside a building a finger moves the map.
     const Point view = home->map()->GetViewRect().origin;
-    drag(Grass, {61, 73});
+    drag(Grass, FarGrass);
     EXPECT_NE(home->map()->GetViewRect().origin, view);
     EXPECT_EQ(standsAt(tower), Meadow);
 }
@@ -153,10 +160,10 @@ TEST_F(TownMovesTest, a_thumb_that_rolls_while_it_taps_moves_no_building) {
     const Cell before = cellOf(tower);
     const Point at = home->map()->GetScenePoint(before.column, before.row);
     for (Point roll : {Point{}, {14, 0}, {-14, 0}, {0, 14}, {0, -14}}) {
-        TouchDispatcher::dispatch(TouchDispatcher::Down, 1, at);
-        TouchDispatcher::dispatch(TouchDispatcher::Moved, 1, at + roll);
-        TouchDispatcher::dispatch(TouchDispatcher::Up, 1, at + roll);
-        frame(20);  // or it would be a double tap
+        TouchDispatcher::dispatch(TouchDispatcher::Down, FirstFinger, at);
+        TouchDispatcher::dispatch(TouchDispatcher::Moved, FirstFinger, at + roll);
+        TouchDispatcher::dispatch(TouchDispatcher::Up, FirstFinger, at + roll);
+        frame(IsNoDoubleTap);
         EXPECT_EQ(home->selected(), tower->GetNode());
         EXPECT_EQ(standsAt(tower), before) << roll.x << ", " << roll.y;
     }
@@ -171,7 +178,7 @@ TEST_F(TownMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
     finger(TouchDispatcher::Moved, Meadow);
     const Point second = home->map()->GetScenePoint(30, 50);
     for (auto phase : {TouchDispatcher::Down, TouchDispatcher::Moved, TouchDispatcher::Up}) {
-        TouchDispatcher::dispatch(phase, 2, second);
+        TouchDispatcher::dispatch(phase, SecondFinger, second);
         frame();
     }
     EXPECT_EQ(standsAt(tower), Meadow);
@@ -182,7 +189,7 @@ TEST_F(TownMovesTest, other_fingers_and_phone_calls_leave_buildings_in_place) {
 
     // The map can be moved again.
     const Point view = home->map()->GetViewRect().origin;
-    drag(Grass, {61, 73});
+    drag(Grass, FarGrass);
     EXPECT_NE(home->map()->GetViewRect().origin, view);
 }
 
@@ -194,29 +201,29 @@ TEST_F(TownMovesTest, two_thumbs_can_tap_buildings_by_turns_and_pinch_without_a_
         TouchDispatcher::dispatch(phase, id, at);
         frame();
     };
-    thumb(TouchDispatcher::Down, 1, left);
-    thumb(TouchDispatcher::Down, 2, right);
-    thumb(TouchDispatcher::Up, 1, left);
+    thumb(TouchDispatcher::Down, FirstFinger, left);
+    thumb(TouchDispatcher::Down, SecondFinger, right);
+    thumb(TouchDispatcher::Up, FirstFinger, left);
     EXPECT_EQ(player->GetPickedObject(), tower);
-    thumb(TouchDispatcher::Up, 2, right);
+    thumb(TouchDispatcher::Up, SecondFinger, right);
     EXPECT_EQ(player->GetPickedObject(), lamp);
 
     tap(Grass);
-    thumb(TouchDispatcher::Down, 1, left);
-    thumb(TouchDispatcher::Down, 2, right);
-    thumb(TouchDispatcher::Moved, 2, right + Point{60, 0});
-    thumb(TouchDispatcher::Up, 2, right + Point{60, 0});
-    thumb(TouchDispatcher::Up, 1, left);
+    thumb(TouchDispatcher::Down, FirstFinger, left);
+    thumb(TouchDispatcher::Down, SecondFinger, right);
+    thumb(TouchDispatcher::Moved, SecondFinger, right + Point{60, 0});
+    thumb(TouchDispatcher::Up, SecondFinger, right + Point{60, 0});
+    thumb(TouchDispatcher::Up, FirstFinger, left);
     EXPECT_EQ(player->GetPickedObject(), nullptr);
 }
 
 TEST_F(TownMovesTest, the_walls_of_a_row_are_moved_in_an_order_without_collisions) {
     const std::vector<Building*> walls = takeRow();
     EXPECT_EQ(home->GetWallArray(), walls);
-    frame(12);
+    frame(IsNoDoubleTap);
     drag({68, 66}, {70, 66});
-    EXPECT_EQ(moves(),
-              (std::vector<std::pair<int, Cell>>{{902, {72, 66}}, {901, {70, 66}}, {900, {68, 66}}}));
+    EXPECT_EQ(moves(), (std::vector<std::pair<int, Cell>>{
+                           {FirstWall + 2, {72, 66}}, {FirstWall + 1, {70, 66}}, {FirstWall, {68, 66}}}));
     for (int i = 0; i < 3; ++i) EXPECT_EQ(standsAt(walls[size_t(i)]), (Cell{68 + 2 * i, 66}));
     EXPECT_EQ(home->selected(), walls[1]->GetNode());
     EXPECT_EQ(walls[2]->GetNode()->GetStatus(), WallNode::JoinedLeft);
@@ -231,7 +238,7 @@ TEST_F(TownMovesTest, the_walls_of_a_row_are_moved_in_an_order_without_collision
     const std::vector<Cell> upright{{70, 68}, {70, 66}, {70, 64}};
     EXPECT_EQ(places(), upright);
     EXPECT_EQ(cellOf(walls[0]), upright[0]);
-    build(SlingerTower, 910, {73, 65});
+    build(SlingerTower, NewTower, {73, 65});
     tap({70, 66});
     home->SelectAllWall();
     EXPECT_FALSE(home->RotateSelected());
@@ -245,7 +252,7 @@ TEST_F(TownMovesTest, a_wall_of_a_turned_row_keeps_its_cell_after_an_upgrade) {
     for (int turn = 0; turn < 2; ++turn) EXPECT_TRUE(home->RotateSelected());
     tap(Grass);
     for (const Building* wall : walls) EXPECT_EQ(standsAt(wall), cellOf(wall));
-    receive(MSG_RESP_UPGRADEWALL{.head = {}, .count = 1, .walls = {900}});
+    receive(MSG_RESP_UPGRADEWALL{.head = {}, .count = 1, .walls = {FirstWall}});
     ASSERT_TRUE(walls[0]->GetNode());
     EXPECT_EQ(standsAt(walls[0]), cellOf(walls[0]));
 }
@@ -273,7 +280,7 @@ TEST_F(TownMovesTest, a_building_stays_visible_if_its_old_cells_are_taken) {
     tap(before);
     drag(before, Meadow);
     tap(Grass);
-    build(SlingerTower, 910, before);
+    build(SlingerTower, NewTower, before);
     receive(MSG_RESP_BUILDMOVE{
         .building = tower->GetID(), .x = uint16_t(before.column), .y = uint16_t(before.row)});
     EXPECT_EQ(standsAt(tower), Meadow);
@@ -288,7 +295,8 @@ TEST_F(TownMovesTest, notices_wait_while_a_building_is_being_placed) {
     MSG_RESP_CHARGESUCCEED thanks{};
     thanks.sparks = 500;
     receive(thanks);
-    frame(60);
+    constexpr int longEnoughForANotice = 60;
+    frame(longEnoughForANotice);
     EXPECT_TRUE(home->GetTestAddNode());
     EXPECT_EQ(alert(), 0);
     home->CancelTestAddBuilding();
@@ -366,11 +374,12 @@ TEST_F(TownMovesTest, a_double_tap_builds_only_one_wall) {
     ASSERT_TRUE(until([&] { return player->GetBuildingCount() > before && home->GetTestAddNode(); }));
     ASSERT_FALSE(button("btn_ok")->IsGray());  // the next wall can be placed at once
     press(button("btn_ok"));
-    frame(30);
+    constexpr int untilBuilt = 30;  // frames
+    frame(untilBuilt);
     EXPECT_EQ(player->GetBuildingCount(), before + 1);
     // Slower taps build a wall each.
     for (int between : {11, 15}) {
-        frame(30);
+        frame(untilBuilt);
         const size_t there = player->GetBuildingCount();
         for (int piece = 0; piece < 3; ++piece) {
             press(button("btn_ok"));
@@ -387,8 +396,8 @@ TEST_F(TownMovesTest, new_buildings_are_proposed_near_the_middle_and_along_walls
     home->CancelTestAddBuilding();
 
     // The next wall is proposed at the end of a row, else to the left.
-    build(HedgeWall, 900, {66, 66});
-    build(HedgeWall, 901, {68, 66});
+    build(HedgeWall, FirstWall, {66, 66});
+    build(HedgeWall, FirstWall + 1, {68, 66});
     home->ContinuouslyBuild(HedgeWall, 66, 66);
     ASSERT_TRUE(home->GetTestAddNode());
     EXPECT_EQ(home->GetTestAddNode()->column, 64);

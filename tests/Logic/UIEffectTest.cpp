@@ -11,16 +11,26 @@ using engine::Ptr;
 
 namespace {
 
-// 24001 bursts for 0.66 s.
+// The values have the order that UIEffect.xml explains. Node 24001 bursts for 0.66 s.
 const char* effects = R"(<E>
-    <e id='1' t='9' w='0' h='0' node='24001' x='3' y='4' s='1' z='0' c='1' until='0'/>
-    <e id='2' t='8' w='0' h='0' node='24001' x='0' y='0' s='1' z='0' c='0' until='0' time='1.5'/>
-    <e id='3' t='8' w='512' h='768' node='24001' x='10' y='0' s='1' z='0' c='0' until='1' time='0' fit='2'/>
-    <e id='4' t='6' w='0' h='0' node='24001' x='0' y='0' s='1' z='0' c='0' until='0'/>
-    <e id='5' t='3' w='0' h='0' node='24001'/>
-    <e id='6' t='8' w='0'/>
-    <e id='7' t='8' w='0' h='0' node='24001' x='0' y='0' s='1' z='0' c='0' until='1' time='0.5'/>
+    <e id='1' kind='9' w='0' h='0' node='24001' x='3' y='4' size='1' z='0' middle='1' until='0'/>
+    <e id='2' kind='8' w='0' h='0' node='24001' x='0' y='0' size='1' z='0' middle='0' until='0' seconds='1.5'/>
+    <e id='3' kind='8' w='512' h='768' node='24001' x='10' y='0' size='1' z='0' middle='0' until='1' seconds='0' fits='2'/>
+    <e id='4' kind='6' w='0' h='0' node='24001' x='0' y='0' size='1' z='0' middle='0' until='0'/>
+    <e id='5' kind='3' w='0' h='0' node='24001'/>
+    <e id='6' kind='8' w='0'/>
+    <e id='7' kind='8' w='0' h='0' node='24001' x='0' y='0' size='1' z='0' middle='0' until='1' seconds='0.5'/>
 </E>)";
+enum Effect {
+    Burst = 1,
+    TimedBurst,     // for 1.5 s
+    FillsWindow,    // made for a window that is half as wide; stays until it is stopped
+    BurstByPlayer,  // its animation is updated by the player of effects
+    WrongTrail,     // a trail whose node isn't one
+    Incomplete,
+    LastingBurst,  // reports its end after 0.5 s, and stays
+    Missing = 99,
+};
 
 struct UIEffectTest : ScreenTest {
     UIEffectTest() {
@@ -36,41 +46,42 @@ struct UIEffectTest : ScreenTest {
     }
     Node* shown() const { return panel->children().empty() ? nullptr : panel->children().back(); }
     // Parts to be moved, at x = 0, 10, 20 …
-    int ring(int parts, int firstTag) {
-        const int handle = player->PlayEffect(3, panel);
+    int ring(int parts) {
+        const int handle = player->PlayEffect(FillsWindow, panel);
         for (int i = 0; i < parts; ++i) {
             Node* part = Node::create();
             part->setPosition(10.f * float(i), 0);
-            shown()->addChild(part, 0, firstTag + i);
+            shown()->addChild(part, 0, FirstPart + i);
         }
         return handle;
     }
-    float xOf(int tag) const { return shown()->findChild(tag)->getPositionX(); }
+    float xOf(int part) const { return shown()->findChild(FirstPart + part)->getPositionX(); }
 
+    static constexpr int FirstPart = 100;  // parts with tags from 100 to 199 move together
     Ptr<UIEffectPlayer> player;
     Ptr<Node> panel = Node::create();
     std::vector<int> ended;
 };
 
 TEST_F(UIEffectTest, effects_end_when_they_have_been_played) {
-    const int handle = play(1);
+    const int handle = play(Burst);
     EXPECT_EQ(shown()->getPosition(), (Point{103, 54}));
     seconds(0.5f);
     EXPECT_TRUE(ended.empty());
     seconds(0.3f);
     EXPECT_EQ(ended, std::vector{handle});
     EXPECT_FALSE(shown());
-    play(4);
+    play(BurstByPlayer);
     seconds(0.8f);
     EXPECT_EQ(ended.size(), 2u);
-    for (int unknown : {99, 5, 6}) EXPECT_EQ(play(unknown), -1);
+    for (int broken : {Missing, WrongTrail, Incomplete}) EXPECT_EQ(play(broken), -1);
 }
 
 TEST_F(UIEffectTest, timed_effects_stop_unless_their_caller_waits_for_them) {
-    player->PlayEffect(2, panel);
+    player->PlayEffect(TimedBurst, panel);
     seconds(1.6f);
     EXPECT_FALSE(shown());
-    const int handle = play(2);
+    const int handle = play(TimedBurst);
     seconds(1.6f);
     EXPECT_EQ(ended.size(), 1u);
     EXPECT_TRUE(player->IsPlaying(handle));
@@ -78,13 +89,14 @@ TEST_F(UIEffectTest, timed_effects_stop_unless_their_caller_waits_for_them) {
     EXPECT_FALSE(shown());
     EXPECT_EQ(ended.size(), 1u);
 
-    player->StopEffect(play(3), true);
+    constexpr bool quiet = true;
+    player->StopEffect(play(FillsWindow), quiet);
     EXPECT_EQ(ended.size(), 1u);
-    player->StopEffect(play(3));
+    player->StopEffect(play(FillsWindow));
     EXPECT_EQ(ended.size(), 2u);
 
     // An effect that stays for good still reports the end of its time.
-    const int lasting = play(7);
+    const int lasting = play(LastingBurst);
     seconds(0.6f);
     EXPECT_EQ(ended.size(), 3u);
     EXPECT_TRUE(player->IsPlaying(lasting));
@@ -94,31 +106,31 @@ TEST_F(UIEffectTest, timed_effects_stop_unless_their_caller_waits_for_them) {
 }
 
 TEST_F(UIEffectTest, effects_fit_the_window) {
-    play(3);  // effect 3 fills the window, and is made for one that is half as wide
+    play(FillsWindow);
     EXPECT_EQ(shown()->getPositionX(), 20);
     EXPECT_EQ(shown()->getScaleX(), 4);
 }
 
 TEST_F(UIEffectTest, parts_move_from_slot_to_slot) {
-    const int handle = ring(5, 100);
+    const int handle = ring(5);
     const auto count = [this](int h) { ended.push_back(h); };
     EXPECT_TRUE(player->ExchangeLocation(handle, 3, 0.9f, count));
     EXPECT_FALSE(player->ExchangeLocation(handle, 3, 0.9f, count));
     seconds(0.35f);
-    EXPECT_NEAR(xOf(100), 11, 2);
+    EXPECT_NEAR(xOf(0), 11, 2);
     seconds(0.8f);
     EXPECT_EQ(ended, std::vector{handle});
-    for (int i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(xOf(100 + i), float((i + 3) % 5 * 10)) << i;
+    for (int i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(xOf(i), float((i + 3) % 5 * 10)) << i;
 
     EXPECT_TRUE(player->ExchangeLocation(handle, -2, 0.2f));
     seconds(0.5f);
-    for (int i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(xOf(100 + i), float((i + 1) % 5 * 10)) << i;
+    for (int i = 0; i < 5; ++i) EXPECT_FLOAT_EQ(xOf(i), float((i + 1) % 5 * 10)) << i;
     EXPECT_FALSE(player->ExchangeLocation(-1, 1, 1));
 }
 
 TEST_F(UIEffectTest, parts_turn_round_their_middle) {
-    const int handle = ring(2, 100);
-    Node* part = shown()->findChild(101);
+    const int handle = ring(2);
+    Node* part = shown()->findChild(FirstPart + 1);
     EXPECT_TRUE(player->RotateEffect(handle, 90, 0.5f, [this](int h) { ended.push_back(h); }));
     EXPECT_FALSE(player->RotateEffect(handle, 90, 0.5f));
     seconds(0.6f);

@@ -1,6 +1,7 @@
 // How units move over a map, and which figure shows which hero.
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Tinyxml_loader.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "engine/files/Files.h"
@@ -48,7 +49,8 @@ TEST_F(UnitMovesTest, a_soldier_walks_his_queued_path_and_jumps_over_a_wall) {
     EXPECT_NEAR(soldier->getPositionX(), 4500, 0.1f);
     EXPECT_EQ(soldier->GetStatus(), status(ActionStand, Facing::Left));
     EXPECT_EQ(soldier->facing, Facing::Left);
-    EXPECT_EQ(player->GetMoveTargetCellId(soldier), (Point{-42, -42}));
+    const Point nowhere{-42, -42};
+    EXPECT_EQ(player->GetMoveTargetCellId(soldier), nowhere);
 }
 
 TEST_F(UnitMovesTest, long_paths_forget_their_oldest_points) {
@@ -75,7 +77,7 @@ TEST_F(UnitMovesTest, a_stopped_unit_can_go_on) {
     seconds(0.3f);
     player->Stop(soldier);  // a unit can't be stopped during a jump
     EXPECT_TRUE(soldier->IsMoving());
-    player->PlayAction(soldier, ActionAttack, 0);
+    player->PlayAction(soldier, ActionAttack, Facing::Down);
     EXPECT_EQ(soldier->GetStatus(), status(ActionWalk, Facing::Up));
     player->Stop(soldier, 4620, 2600);
     EXPECT_FALSE(soldier->IsMoving());
@@ -110,20 +112,25 @@ TEST_F(UnitMovesTest, each_direction_has_its_number_and_picture) {
                                           {{-10, 0}, Facing::Left}, {{-10, -10}, Facing::DownLeft},
                                           {{0, -10}, Facing::Down}, {{10, -10}, Facing::DownRight}};
     for (auto [to, facing] : ways) EXPECT_EQ(UnitMoves::GetDir({0, 0}, to), facing) << to.x << "," << to.y;
-    EXPECT_EQ(UnitMoves::GetRoleStatus(25), 23);
-    EXPECT_EQ(UnitMoves::GetRoleStatus(27), 21);
-    EXPECT_EQ(UnitMoves::GetRoleStatus(31), 31);
+    // The pictures for the right are those for the left, mirrored.
+    for (auto [facing, drawn] :
+         {std::pair{Facing::UpRight, Facing::UpLeft}, {Facing::DownRight, Facing::DownLeft}})
+        EXPECT_EQ(UnitMoves::GetRoleStatus(status(ActionWalk, facing)), status(ActionWalk, drawn));
+    const int toTheLeft = status(ActionAttack, Facing::DownLeft);
+    EXPECT_EQ(UnitMoves::GetRoleStatus(toTheLeft), toTheLeft);
 }
 
 TEST_F(UnitMovesTest, a_unit_can_leave_the_map_and_come_back) {
     INode* soldier = walker();
-    player->PlayAction(soldier, ActionAttack, 2, 0, false);
-    player->SetNodePosiont(soldier, 0, 0, 0);
+    constexpr int delay = 0;
+    constexpr bool loop = false;
+    player->PlayAction(soldier, ActionAttack, Facing::Left, delay, loop);
+    player->SetNodePosiont(soldier, 0, 0, Facing::Down);
     EXPECT_FALSE(soldier->hidden);  // he finishes his attack first
     player->DoDelaySetPosition(soldier);
     EXPECT_TRUE(soldier->hidden);
     EXPECT_FALSE(soldier->GetShadow());
-    player->SetNodePosiont(soldier, 4700, 2600, 3);
+    player->SetNodePosiont(soldier, 4700, 2600, Facing::UpLeft);
     frames();
     EXPECT_TRUE(soldier->isVisible());
     EXPECT_EQ(soldier->GetShadow()->getPosition(), (Point{4700, 2600}));
@@ -132,25 +139,28 @@ TEST_F(UnitMovesTest, a_unit_can_leave_the_map_and_come_back) {
 }
 
 TEST_F(UnitMovesTest, each_hero_has_his_own_figure) {
-    const int figures[][3] = {{211, 10211, 1},   {6000, 11000, 1},  {8000, 11000, 1},  {12345, 10345, 2},
-                              {11345, 11345, 2}, {35000, 85000, 1}, {40001, 70001, 1}, {13200, 11200, 2}};
+    struct {
+        int hero, figure, level;
+    } const figures[] = {{MartaRye, 10211, 1}, {6000, 11000, 1},  {8000, 11000, 1},  {12345, 10345, 2},
+                         {11345, 11345, 2},    {35000, 85000, 1}, {40001, 70001, 1}, {13200, 11200, 2}};
     for (auto [hero, figure, level] : figures) {
         int found = 0;
         EXPECT_EQ(ActionPlayer::GetRealHoroId(hero, found), figure);
         EXPECT_EQ(found, level) << hero;
     }
-    engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(211, ActionPlayer::WithGlow);
+    constexpr int unknown = 2999;
+    engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(MartaRye, ActionPlayer::WithGlow);
     ASSERT_TRUE(marta);
     EXPECT_EQ(marta->children().size(), 3u);  // herself, and the glow below and around her
-    EXPECT_EQ(player->GetHeroNodeByHeroBaseId(2999, ActionPlayer::WithGlow), nullptr);
+    EXPECT_EQ(player->GetHeroNodeByHeroBaseId(unknown, ActionPlayer::WithGlow), nullptr);
     player->RegisterRole(marta);
-    player->UpdateHeroId(marta, 241);
+    player->UpdateHeroId(marta, FennRushlight);
     EXPECT_EQ(marta->GetNodeId(), 10241);
     EXPECT_EQ(player->GetNodeWithShadow(Panhead, 1)->children().size(), 2u);
 }
 
 TEST_F(UnitMovesTest, a_hero_whose_figure_is_missing_shows_nothing) {
-    ASSERT_TRUE(heroTables().GetHeroInfo(211));
+    ASSERT_TRUE(heroTables().GetHeroInfo(MartaRye));
     const OwnNodes nodes;
     const std::vector<std::string> shipped = engine::searchPaths();
     engine::setSearchPaths({});
@@ -158,7 +168,7 @@ TEST_F(UnitMovesTest, a_hero_whose_figure_is_missing_shows_nothing) {
     NodeManager::GetInstance();  // finds no list
     engine::setSearchPaths(shipped);
     Tinyxml_loader::Forget();
-    const engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(211, ActionPlayer::WithGlow);
+    const engine::Ptr<INode> marta = player->GetHeroNodeByHeroBaseId(MartaRye, ActionPlayer::WithGlow);
     ASSERT_TRUE(marta);
     EXPECT_LE(marta->children().size(), 1u);  // no glow without a figure
 }

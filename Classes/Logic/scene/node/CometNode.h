@@ -102,10 +102,10 @@ private:
     engine::Ptr<engine::Action> m_loop;
 };
 
-// Runs around a rectangle at the head's own speed. Corners: 0 top left, 1 top right, 2 bottom right, 3 bottom
-// left.
+// Runs around a rectangle at the head's own speed.
 class TrajectoryNode2 : public CometNode3 {
 public:
+    enum Corner { TopLeft, TopRight, BottomRight, BottomLeft };  // clockwise, as effects number them
     void PlayWidthRect(float, float width, float height, bool clockwise, int startCorner);
 
 private:
