@@ -133,9 +133,10 @@ bool ModifyableMap::isTouched(Point map) const {
     const Point cell = grid().GetCellPosition(int(map.x), int(map.y), &area);
     if (!m_node || area != m_node->area) return false;
     const CellBlock block = blockOf(m_node, m_node->column, m_node->row);
-    return (NodeTouched(m_node, map) && hidesPoint(m_node, map)) ||
-           (cell.x >= block.column && cell.x <= block.column + block.width && cell.y >= block.row &&
-            cell.y <= block.row + block.height);
+    const bool isOnPicture = NodeTouched(m_node, map) && hidesPoint(m_node, map);
+    const bool isOnCells = cell.x >= block.column && cell.x <= block.column + block.width &&
+                           cell.y >= block.row && cell.y <= block.row + block.height;
+    return isOnPicture || isOnCells;
 }
 
 Point ModifyableMap::evenCell(Point map, int* area) const {
@@ -269,22 +270,27 @@ void ModifyableMap::touchCancelled(Touch* touch) {
 
 // --- Trying out a new node
 
+Point ModifyableMap::cellInView(const AreaInfo& area) {
+    const Size window = Director::winSize();
+    const Point middle = ScenePointToMapPoint({window.width / 2, window.height / 2});
+    int seen = -1;
+    const Point cell = grid().GetCellPosition(int(middle.x), int(middle.y), &seen);
+    if (seen == area.Id) return cell;
+    const int column = area.CellX / 2, row = area.CellY / 2;
+    const Point there = grid().GetMapPositionByCell(area.Id, column, row, CellPoint::Centre);
+    CameraMoveTo(int(there.x), int(there.y), 0);
+    return {float(column), float(row)};
+}
+
 bool ModifyableMap::TestAddNodeToCell(int area, int column, int row, INode* node, NodeData* data, bool keep) {
     MoveNodeCancel();
     const AreaInfo* info = grid().GetAreaInfo(area);
     if (!info) return false;
     node->SetData(data);
     if (column == -1) {
-        const Size window = Director::winSize();
-        const Point middle = ScenePointToMapPoint({window.width / 2, window.height / 2});
-        int seen = -1;
-        const Point cell = grid().GetCellPosition(int(middle.x), int(middle.y), &seen);
-        column = seen == area ? int(cell.x) : info->CellX / 2;
-        row = seen == area ? int(cell.y) : info->CellY / 2;
-        if (seen != area) {
-            const Point there = grid().GetMapPositionByCell(area, column, row, CellPoint::Centre);
-            CameraMoveTo(int(there.x), int(there.y), 0);
-        }
+        const Point cell = cellInView(*info);
+        column = int(cell.x);
+        row = int(cell.y);
     }
     const Point at = inLine(blockOf(node, column, row), column, row);
     node->layerKind = LayerByPosition;

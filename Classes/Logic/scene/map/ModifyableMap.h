@@ -75,6 +75,8 @@ private:
     void showFits(bool fits);
     void placeAdditionalBase();
     void placeArrows(float);
+    // Returns the cell in the middle of the window. If the area isn't there, the camera moves to its middle.
+    engine::Point cellInView(const AreaInfo& area);
     engine::Point evenCell(engine::Point map, int* area) const;
 
     engine::Weak<INode> m_node;

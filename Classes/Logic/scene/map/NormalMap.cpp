@@ -129,11 +129,13 @@ void NormalMap::planGround(const Row& image, const Row& others) {
 
 // Adds pictures in front of and behind the map, which don't scroll.
 void NormalMap::coverWindow(const Row& images) {
+    constexpr int inFront = 1, behind = -1;
+    constexpr bool keepsShape = true;
     for (Node* old : m_covers) old->remove();
     m_covers.clear();
     if (int mask = images.i32("MengBanId"); mask > 0)
-        cover(formatText("map/MengBan%d.png.pvr.ccz", mask), 1, false);
-    if (images.has("background")) cover(images.text("background"), -1, true);
+        cover(formatText("map/MengBan%d.png.pvr.ccz", mask), inFront, !keepsShape);
+    if (images.has("background")) cover(images.text("background"), behind, keepsShape);
 }
 
 // Adds a picture that fills the window.
@@ -328,5 +330,5 @@ void NormalMap::CheckContinueTouch(float dt) {
     m_untilNext -= dt;
     if (m_untilNext > 0) return;
     m_untilNext = m_remaining.untilTwiceAsFast > 0 ? m_remaining.interval : m_remaining.interval / 2;
-    m_touched(0, int(m_heldAt.x), int(m_heldAt.y), nullptr);
+    m_touched(MainArea, int(m_heldAt.x), int(m_heldAt.y), nullptr);
 }

@@ -21,7 +21,7 @@ SceneMap::Description* SceneMap::of(int map) {
     read.known = true;
     auto children = [&](const char* name) { return root.child(name); };
     for (Row area : children("Areas"))
-        if (area.i32("Id") == 0)
+        if (area.i32("Id") == MainArea)
             read.area = {.CellWidth = area.i16("CellWidth"),
                          .CellHeight = area.i16("CellHeight"),
                          .CellX = area.i16("CellX"),

@@ -106,7 +106,7 @@ void ShadowBase::AddShadow(INode* node) {
         if (shadows().byDefault < 1 || !isRole(*info) || info->shadowSize < 1) return;
         const Side* side = sides().find(node);
         const auto& kinds = info->isHero() ? shadows().ofHeroes : shadows().ofFighters;
-        shadow = {kinds[side ? *side : None], {}, info->shadowSize / widthOfDefault};
+        shadow = {.frame = kinds[side ? *side : None], .scale = info->shadowSize / widthOfDefault};
         if (side) shadow.scale *= roomForRing(*info);
     }
     auto frame = shadows().frames.find(shadow.frame);

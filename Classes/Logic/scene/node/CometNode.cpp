@@ -53,7 +53,10 @@ ParticleTool* TrailNode::burst(const ParticleEntry& entry, int count, float extr
     return tool;
 }
 
-bool TrailNode::burstEnded(ParticleTool* tool) { return tool->remove(), true; }
+bool TrailNode::burstEnded(ParticleTool* tool) {
+    tool->remove();
+    return true;
+}
 
 // --- CometNode: bursts at intervals
 
@@ -65,7 +68,10 @@ void CometNode::startTrail() {
 float CometNode::MoveTo(float speedFactor, float x, float y) {
     setScale(1);
     if (choose(m_status)) makeHead(m_status);
-    if (!m_entry || !m_head) return reportMoveEnd(), 0;
+    if (!m_entry || !m_head) {
+        reportMoveEnd();
+        return 0;
+    }
     startTrail();
     m_head->SetMoveEndEvent(bind(this, &CometNode::arrived));
     return m_head->MoveTo(speedFactor, x - getPositionX(), y - getPositionY());
@@ -107,7 +113,10 @@ float CometNode3::MoveTo(float speedFactor, float x, float y) {
     setScale(1);
     m_fadeLeft = 0;
     if (choose(m_status)) makeHead(m_status);
-    if (!m_entry || !m_head) return reportPlayStop(), 0;
+    if (!m_entry || !m_head) {
+        reportPlayStop();
+        return 0;
+    }
     m_head->SetMoveEndEvent(bind(this, &CometNode3::arrived));
     float seconds = m_head->MoveTo(speedFactor, x - getPositionX(), y - getPositionY());
     startTrail();
@@ -115,7 +124,10 @@ float CometNode3::MoveTo(float speedFactor, float x, float y) {
 }
 
 bool CometNode3::arrived(INode*) {
-    if (m_entry->removeDelay <= 0) return ClearParticle(), true;
+    if (m_entry->removeDelay <= 0) {
+        ClearParticle();
+        return true;
+    }
     if (m_trail) m_trail->Stop();
     m_fadeLeft = float(m_entry->removeDelay) / 1000;
     schedule(bind(this, &CometNode3::fade));
@@ -188,7 +200,7 @@ void TrajectoryNode2::PlayWidthRect(float, float width, float height, bool clock
     if (choose(0)) makeHeadForScreen();
     if (!m_entry || !m_head) return;
     float x = width / getScaleX() / 2, y = height / getScaleX() / 2;
-    const Point corners[] = {{-x, y}, {x, y}, {x, -y}, {-x, -y}};
+    const Point corners[] = {{-x, y}, {x, y}, {x, -y}, {-x, -y}};  // in the order of `Corner`
     for (int i = 0; i < 4; ++i) m_route[i] = corners[(startCorner + (clockwise ? i + 1 : 3 - i)) & 3];
     m_head->SetMoveEndEvent(bind(this, &TrajectoryNode2::atCorner));
     m_head->setPosition(corners[startCorner & 3]);

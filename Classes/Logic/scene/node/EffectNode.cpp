@@ -79,7 +79,10 @@ void EffectNode::ResumeActions() {
 }
 
 float EffectNode::MoveTo(float, float x, float y) {
-    if (!m_info || m_info->statuses.size() < 2) return turnOrFace(x, y), 0;
+    if (!m_info || m_info->statuses.size() < 2) {
+        turnOrFace(x, y);
+        return 0;
+    }
     m_mirrored = Facing::mirrored(facing);
     facing = int8_t(Facing::drawn(facing));
     Play(facing);

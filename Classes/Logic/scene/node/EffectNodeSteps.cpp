@@ -93,7 +93,7 @@ struct EffectNode::Step {
     }
 
     int kind;
-    std::array<float, 12> all{};
+    std::array<float, EffectStepsEntry::MostParameters> all{};
 };
 
 void EffectNode::runStep(const EffectStepsEntry::Step& row) {
@@ -196,7 +196,10 @@ bool EffectNode::scales(const Step& step) {
             const auto [time, width, height, time2, width2, height2, forEver] = step.first<7>();
             auto *first = scaleTo(paced(time), width, height),
                  *second = scaleTo(paced(time2), width2, height2);
-            if (forEver == 0) return run(Sequence::create(first, second)), true;
+            if (forEver == 0) {
+                run(Sequence::create(first, second));
+                return true;
+            }
             m_sprite->setOpacityModifyRGB(true);
             m_sprite->run(RepeatForever::create(
                 Sequence::create(Together::create({first, FadeOut::create(time)}), second)));

@@ -11,6 +11,28 @@ using namespace engine;
 namespace {
 constexpr float smallest = 0.1f, shortestTrail = 0.05f, trailScale = 0.9f;
 uint8_t byteOf(float value) { return uint8_t(std::clamp(value, 0.f, 255.f)); }
+
+// The ends of a light's path across a control, relative to it.
+struct Ends {
+    Point from, to;
+};
+// Picks them at random: below and above the control, or at its left and right. `room` is how far they stay
+// away from its corners, `margin` from its edges.
+Ends pickEnds(Size control, bool upwards, float room, float margin) {
+    const auto within = [room](float length) {
+        const int choice = int(length - 2 * room);
+        return choice > 0 ? room + float(randomInt() % choice) : length / 2;
+    };
+    Ends ends;
+    if (upwards) {
+        ends.from = {within(control.width), -margin};
+        ends.to = {within(control.width), control.height + margin};
+    } else {
+        ends.from = {-margin, within(control.height)};
+        ends.to = {control.width + margin, within(control.height)};
+    }
+    return ends;
+}
 }  // namespace
 
 float EllipseMoveNode::Spread::pick() const { return mean + (2 * random01() - 1) * reach; }
@@ -62,23 +84,13 @@ void EllipseMoveNode::CreateNode() {
     o.sprite = Sprite::create(o.front->getTexture());
 
     const Settings& s = m_settings;
-    Size size = target->getContentSize();
-    float scale = s.scale.pick(), margin = o.sprite->getContentSize().width * scale / 2;
-    auto within = [&](float length) {
-        int room = int(length - 2 * s.height);
-        return room > 0 ? s.height + float(randomInt() % room) : length / 2;
-    };
-    bool upwards = index % 2 == 0, turned = index / 2 == 1;
-    Point from, to;
-    if (upwards) {
-        from = {within(size.width), -margin};
-        to = {within(size.width), size.height + margin};
-        if (turned) std::swap(from.y, to.y);
-    } else {
-        from = {-margin, within(size.height)};
-        to = {size.width + margin, within(size.height)};
-        if (turned) std::swap(from.x, to.x);
-    }
+    const float scale = s.scale.pick(), margin = o.sprite->getContentSize().width * scale / 2;
+    // The first two lights go up and to the right, the next two down and to the left, and all others as the
+    // first two.
+    const bool upwards = index % 2 == 0, turned = index / 2 == 1;
+    auto [from, to] = pickEnds(target->getContentSize(), upwards, s.height, margin);
+    if (turned && upwards) std::swap(from.y, to.y);
+    if (turned && !upwards) std::swap(from.x, to.x);
     Point way = to - from;
     float angle = way.x == 0 ? 90 : std::atan(way.y / way.x) * 57.295776f;
     for (SpriteBatch* batch : {o.front.get(), o.back.get()}) {
@@ -145,7 +157,10 @@ void EllipseMoveNode::PlayParticle(float dt) {
         Sprite& sprite = *trail.sprite;
         trail.opacity -= dt * trail.fading;
         float scale = sprite.getScale() - dt * trail.shrinking;
-        if (trail.opacity <= 0 || scale <= 0) return sprite.remove(), true;
+        if (trail.opacity <= 0 || scale <= 0) {
+            sprite.remove();
+            return true;
+        }
         sprite.setPosition(sprite.getPosition() + trail.speed * dt);
         sprite.setRotation(sprite.getRotation() + dt * m_settings.rotationSpeed);
         sprite.setOpacity(byteOf(trail.opacity));

@@ -74,7 +74,7 @@ float DelayFlyerNode::MoveTo(float, float x, float y) {
     if (m_wait <= 0) return FlyerNode::MoveTo(0, x, y);
     EffectPlayer2::GetInstance()->Play(this, entry->id, 0);
     schedule(bind(this, &DelayFlyerNode::wait));
-    return 1;
+    return 1;  // not 0, since it will move
 }
 
 void DelayFlyerNode::wait(float dt) {

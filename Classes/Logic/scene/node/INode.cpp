@@ -12,10 +12,11 @@ namespace {
 constexpr int tipOrder = 100;
 constexpr float flashSeconds = 0.8f;
 constexpr uint8_t flashLight = 110;
+constexpr float degreesPerRadian = 57.295776f, fullTurn = 6.2831855f, sixteenthOfTurn = 0.3926991f;
 }  // namespace
 
 float Facing::rotationTo(float dx, float dy) {
-    return std::atan2(-std::trunc(dy), std::trunc(dx)) * 57.295776f + 90;
+    return std::atan2(-std::trunc(dy), std::trunc(dx)) * degreesPerRadian + 90;
 }
 
 Point Facing::step(int facing) {
@@ -25,8 +26,8 @@ Point Facing::step(int facing) {
 
 int Facing::towards(float dx, float dy) {
     float angle = std::atan2(dy, dx);
-    if (angle < 0) angle += 6.2831855f;
-    int facing = 6 - (int(angle / 0.3926991f) + 1) / 2;  // rounds to eighths of a turn; right is 6
+    if (angle < 0) angle += fullTurn;
+    int facing = Right - (int(angle / sixteenthOfTurn) + 1) / 2;  // rounded to eighths of a turn
     return facing < 0 ? facing + 8 : facing;
 }
 

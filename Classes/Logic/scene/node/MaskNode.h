@@ -13,7 +13,10 @@ public:
 
 private:
     INode* make(int id, int status);
-    bool maskedEnded(INode*) { return reportPlayStop(), true; }
+    bool maskedEnded(INode*) {
+        reportPlayStop();
+        return true;
+    }
 
     engine::Weak<INode> m_masked, m_stencil;
 };

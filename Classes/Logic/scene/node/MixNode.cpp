@@ -27,14 +27,14 @@ void MixNode::each(F&& f) {
 void MixNode::addChild(Node* child) {
     auto* part = dynamic_cast<INode*>(child);
     if (!part || child->getTag() == notAPart) return INode::addChild(child);
-    // The first part of these types sets how the composite flies to a target. Parts with `FlightFromWeapon`
-    // or `FlightAhead` always set it.
+    // The first part of these types decides how the composite flies to a target. Any part that flies straight
+    // ahead changes that.
     const int type = part->nodeType();
-    bool decides = type == NodeType::Frames || type == NodeType::Revolve ||
-                   type == NodeType::AnimatedEffect || type == NodeType::Effect4;
-    if ((decides && !std::exchange(m_decided, true) && part->flightMode != FlightNone) ||
-        part->flightMode == FlightFromWeapon || part->flightMode == FlightAhead)
-        flightMode = part->flightMode;
+    const bool mayDecide = type == NodeType::Frames || type == NodeType::Revolve ||
+                           type == NodeType::AnimatedEffect || type == NodeType::Effect4;
+    const bool decides = mayDecide && !std::exchange(m_decided, true);
+    const bool fliesAhead = part->flightMode == FlightFromWeapon || part->flightMode == FlightAhead;
+    if ((decides && part->flightMode != FlightNone) || fliesAhead) flightMode = part->flightMode;
     if (!isPicture(part)) {
         needPlayState().kind = NodePlayState::Composite;
         m_reporting.push_back(part);
@@ -172,9 +172,10 @@ NodePointMgr* NodePointMgr::GetInstance() {
 }
 
 NodePointMgr::NodePointMgr() {
+    constexpr int tips = 1;
     auto document = Tinyxml_loader::LoadDescription("xml/act/NodePointInfo.xml");
     for (Row group : Row(document).child())
-        if (group.i32("Type") == 1)
+        if (group.i32("Type") == tips)
             for (Row row : group) m_points[row.i32("NodeId")] = {row.i16("x"), row.i16("y")};
 }
 
@@ -215,7 +216,7 @@ INode* DataNode::inner(int kind) {
 void DataNode::SetCurNode(int id) {
     const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
     if (m_current) m_current->remove();
-    m_current = inner(status ? status->kind : 0);
+    m_current = inner(status ? status->kind : uint8_t(NodeType::Frames));
     m_current->SetNode(m_info);
     if (m_current->getScaleX() != 1) m_current->setScale(1);
     flightMode = m_current->flightMode;
@@ -272,7 +273,7 @@ void MixActionNode::Play(int status, float duration, bool loop) {
     for (int i = 0; i < swarm->NodeNum; ++i) {
         float delay = i ? swarm->Interval + either() * swarm->IntervalVar : 0;
         int x = int(either() * float(swarm->w)), y = int(either() * float(swarm->h));
-        m_waiting.push_back({swarm->NodeId, delay, x, y});
+        m_waiting.push_back({.node = swarm->NodeId, .delay = delay, .x = x, .y = y});
     }
     schedule(bind(this, &MixActionNode::spawn));
 }

@@ -56,10 +56,25 @@ static bool holdsFrame(const NodeInfo& info, NodePlayState& play) {
     return false;
 }
 
+// Moves on by some steps. At the ends, animations that play back and forth turn round and pause.
+static void advance(NodePlayState& play, const NodeStatus& status, const NodeInfo* info, int steps) {
+    const int cycle = play.mirrorCycle ? play.mirrorCycle : status.frameCount;
+    const int frame = (play.frame + play.increment * steps) % cycle;
+    play.frame = frame < 0 ? frame + cycle : frame;
+
+    const bool isAtEnd = play.frame == 0 || play.frame == cycle - 1;
+    if (!info || info->turnHold <= 0 || !isAtEnd) return;
+    play.increment = play.frame == 0 ? 1 : -1;
+    play.elapsed -= float(info->turnHold) / 1000;
+}
+
 bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
     NodePlayState* play = node->GetPlayState();
     if (!play) return true;
-    if (play->kind == NodePlayState::Composite) return updateParts(node, dt), true;
+    if (play->kind == NodePlayState::Composite) {
+        updateParts(node, dt);
+        return true;
+    }
 
     const NodeStatus* status = play->status;
     if (!status || status->frameCount <= 0) return true;
@@ -72,15 +87,8 @@ bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
 
     int ticks = int(play->elapsed / play->delay);
     play->elapsed -= float(ticks) * play->delay;
-    int cycle = play->mirrorCycle ? play->mirrorCycle : status->frameCount;
-    int frame = (play->frame + play->increment * ticks) % cycle;
-    play->frame = frame < 0 ? frame + cycle : frame;
-
     const NodeInfo* info = node->GetNodeInfo();
-    if (info && info->turnHold > 0 && (play->frame == 0 || play->frame == cycle - 1)) {
-        play->increment = play->frame == 0 ? 1 : -1;
-        play->elapsed -= float(info->turnHold) / 1000;
-    }
+    advance(*play, *status, info, ticks);
     const bool held = info && holdsFrame(*info, *play);
 
     bool lastFrame = play->lastFrameIn > 0 && (play->lastFrameIn -= ticks) <= 0;
@@ -189,7 +197,7 @@ FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int
     if (d > 0)
         node->setRotation(float(start));
     else
-        spin = 360 * (fly.deltaAngle + 4);
+        spin = 360 * (fly.deltaAngle + 4);  // four turns, and one less for each below 0
     return Together::create({Sequence::create(JumpTo::create(seconds, to, float(height), 1), arrival),
                              RotateBy::create(seconds, float(spin))});
 }

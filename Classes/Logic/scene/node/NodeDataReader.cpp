@@ -31,6 +31,7 @@ public:
         m_at += length;
         return found;
     }
+    void skip(size_t length) { text(length); }
     size_t left() const { return m_at < m_bytes.size() ? m_bytes.size() - m_at : 0; }
     bool failed() const { return m_failed; }
 
@@ -54,29 +55,38 @@ void giveUp(NodeInfo& info) {
 
 void readOffsets(Cursor& file, NodeStatus& status, int count) {
     if (count < 0 || size_t(count) * sizeof(Point16) > file.left()) {
-        file.text(file.left() + 1);  // sets `failed`
+        file.skip(file.left() + 1);  // sets `failed`
         return;
     }
     for (int i = 0; i < count; ++i) status.offsets.push_back(file.take<Point16>());
 }
 
 void readBlend(Cursor& file, NodeInfo& info) {
+    if (file.left() < 2 * sizeof(int32_t)) return;
     info.blendSource = file.take<int32_t>();
     info.blendDestination = file.take<int32_t>();
+}
+
+// The pictures of figures are in two folders; the first letter of a figure's name decides in which.
+const char* folderOf(const std::string& figure) {
+    const char first = figure.empty() ? 'z' : figure[0];
+    const bool isSecond = (first >= 'a' && first <= 'g') || first == 'E' || first == 'G';
+    return isSecond ? "animation2" : "animation";
 }
 
 }  // namespace
 
 void readNodeData(NodeInfo& info) {
+    constexpr int16_t typeOfStatuses = -1;
     Cursor file = open(info);
     NodeBaseInfo& base = info.base;
     base.baseWidth = file.take<uint8_t>();
-    file.take<uint8_t>();
+    file.skip(1);
     base.baseHeight = file.take<uint8_t>();
-    file.take<uint8_t>();
+    file.skip(1);
     auto type = file.take<int16_t>();
     base.roadRows = base.roadColumns = file.take<uint8_t>();
-    file.take<uint8_t>();
+    file.skip(1);
     base.fullWidth = uint8_t(base.baseWidth + 2 * base.roadColumns);
     base.fullHeight = uint8_t(base.baseHeight + 2 * base.roadRows);
     base.offsetX = base.offsetY = 0;
@@ -88,26 +98,26 @@ void readNodeData(NodeInfo& info) {
         s.id = uint8_t(std::abs(id));
         s.delay = float(file.take<int16_t>()) / 1000;
         s.speed = file.take<int16_t>();
-        int16_t first = file.take<int16_t>();
-        file.take<int16_t>();
+        const auto angle = file.take<int16_t>();
+        file.skip(2);
         s.frameCount = file.take<int16_t>();
         s.kind = uint8_t(file.take<int16_t>());
-        if (s.kind == NodeType::Flyer) s.startAngle = s.deltaAngle = first;
+        if (s.kind == NodeType::Flyer) s.startAngle = s.deltaAngle = angle;
         s.pattern = GetFileName(engine::formatText("animation/%d/%d_%%d.png", info.id, std::max<int>(id, 0)));
         found.push_back(std::move(s));
     }
     for (NodeStatus& s : found) readOffsets(file, s, s.frameCount + (s.kind == NodeType::Composite));
     if (file.failed()) return giveUp(info);
-    if (type != -1)
+    if (type != typeOfStatuses)
         info.Type = uint8_t(type);
     else if (found.size() == 1)
         info.Type = found[0].kind;
     for (NodeStatus& s : found) info.statuses[s.id] = std::move(s);
 
-    if (file.left() >= 8) readBlend(file, info);
+    readBlend(file, info);
     if (file.left() < 3) return;
-    int extras = file.take<int8_t>();
-    for (int i = 0; i < extras && file.left() >= 2; ++i) info.holds.push_back(file.take<int16_t>());
+    const int holds = file.take<int8_t>();  // how many numbers follow
+    for (int i = 0; i < holds && file.left() >= 2; ++i) info.holds.push_back(file.take<int16_t>());
     if (file.left() >= 2) info.turnHold = file.take<int16_t>();
     if (file.left() >= 1) info.hideAfterPlay = file.take<uint8_t>() == 1;
 }
@@ -117,24 +127,22 @@ void readRoleData(NodeInfo& info) {
     Cursor file = open(info);
     std::string folder = file.text(file.take<uint8_t>());
     info.shadowSize = file.take<int16_t>();
-    char first = folder.empty() ? 'z' : folder[0];
-    bool second = (first >= 'a' && first <= 'g') || first == 'E' || first == 'G';
     for (int g = 0, groups = file.take<uint8_t>(); g < groups && !file.failed(); ++g) {
-        file.take<uint8_t>();
+        file.skip(1);
         for (int i = 0; i < statusesOfGroup && !file.failed(); ++i) {
             NodeStatus s;
             s.id = uint8_t(file.take<int16_t>());
             s.delay = float(file.take<int16_t>()) * 0.001f;
             s.speed = file.take<int16_t>();
             s.frameCount = file.take<int16_t>();
-            s.pattern = GetFileName(engine::formatText(
-                second ? "animation2/%s/%d%%d.png" : "animation/%s/%d%%d.png", folder, int(s.id)));
+            s.pattern =
+                GetFileName(engine::formatText("%s/%s/%d%%d.png", folderOf(folder), folder, int(s.id)));
             readOffsets(file, s, s.frameCount);
             info.statuses[s.id] = std::move(s);
         }
     }
     if (file.failed()) return giveUp(info);
-    if (file.left() >= 8) readBlend(file, info);
+    readBlend(file, info);
     for (int direction = 0; file.left() >= sizeof(Point16); ++direction)
         info.attackPoints[direction] = file.take<Point16>();
 }

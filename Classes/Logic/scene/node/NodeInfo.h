@@ -131,6 +131,7 @@ struct EffectEntry {
     float delay = 0, DefaultLen = 0, Speed = 0;
 };
 struct EffectStepsEntry {  // steps with kind and parameters, for `EffectNode`
+    static constexpr size_t MostParameters = 12;
     struct Step {
         int32_t kind = 0;
         std::vector<float> parameters;

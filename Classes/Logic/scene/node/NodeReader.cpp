@@ -78,13 +78,12 @@ NodeStatus& flightOf(NodeInfo& info, const Row& row) {
 }
 
 bool readSteps(NodeInfo& info) {
-    constexpr size_t mostParameters = 12;
     return readList(info, [&](const Row& row) {
         const NodeStatus& status = statusOf(info, row);
         if (row.has("NodeFile")) info.file = row.text("NodeFile");
         EffectStepsEntry entry;
         for (Row step : row) {
-            std::vector<float> values = step.values(mostParameters + 1);
+            std::vector<float> values = step.values(1 + EffectStepsEntry::MostParameters);
             if (values.empty()) continue;
             entry.steps.push_back({int32_t(values[0]), {values.begin() + 1, values.end()}});
         }
@@ -135,6 +134,14 @@ ParticleSettings particlesOf(const Row& row) {
     return p;
 }
 
+// Spreads particles over the window's width, and lets them live until they have crossed its height.
+void fillWindow(ParticleSettings& particles) {
+    const engine::Size window = engine::Director::winSize();
+    const float speed = std::abs(particles.YSpeed + particles.YSpeedVar);
+    particles.spreadX = int16_t(window.width / 2);
+    if (speed > 0) particles.Life = window.height / speed;
+}
+
 }  // namespace
 
 std::string GetFileName(const std::string& picture) {
@@ -160,7 +167,7 @@ void readPictures(NodeInfo& info) {
 
 void readParts(NodeInfo& info) {
     readList(info, [&](const Row& row) {
-        info.parts.push_back({row.i32("Id"), row.i16("x"), row.i16("y")});
+        info.parts.push_back({.node = row.i32("Id"), .x = row.i16("x"), .y = row.i16("y")});
     });
 }
 
@@ -170,7 +177,8 @@ void readFlights(NodeInfo& info) {
 
 void readDelayedFlights(NodeInfo& info) {
     readList(info, [&](const Row& row) {
-        info.entries[flightOf(info, row).id] = EffectEntry{row.i32("EffectId"), row.f32("Delay2")};
+        info.entries[flightOf(info, row).id] =
+            EffectEntry{.id = row.i32("EffectId"), .delay = row.f32("Delay2")};
     });
 }
 
@@ -191,29 +199,36 @@ void readAnimatedEffect(NodeInfo& info) {
 
 void readMasks(NodeInfo& info) {
     readEntries(info, [](const Row& row) {
-        return MaskEntry{row.i32("StencilNodeId"), row.i32("ChildNodeId"), row.u8("Inverted"),
-                         row.u8("ContentSize")};
+        return MaskEntry{.StencilNodeId = row.i32("StencilNodeId"),
+                         .ChildNodeId = row.i32("ChildNodeId"),
+                         .Inverted = row.u8("Inverted"),
+                         .ContentSize = row.u8("ContentSize")};
     });
 }
 
 void readScripts(NodeInfo& info) {
-    readEntries(info, [](const Row& row) { return EffectEntry{row.i32("EffectId")}; });
+    readEntries(info, [](const Row& row) { return EffectEntry{.id = row.i32("EffectId")}; });
 }
 
 void readActionLists(NodeInfo& info) {
-    readEntries(info, [](const Row& row) { return EffectEntry{row.i32("ActionId")}; });
+    readEntries(info, [](const Row& row) { return EffectEntry{.id = row.i32("ActionId")}; });
 }
 
 void readBeams(NodeInfo& info) {
     readEntries(info, [](const Row& row) {
-        return EffectEntry{row.i32("EffectId"), 0, row.f32("DefaultLen"), row.f32("Speed")};
+        return EffectEntry{
+            .id = row.i32("EffectId"), .DefaultLen = row.f32("DefaultLen"), .Speed = row.f32("Speed")};
     });
 }
 
 void readSwarms(NodeInfo& info) {
     readEntries(info, [](const Row& row) {
-        return SwarmEntry{row.i32("NodeId"),         row.i32("NodeNum"),  scaled<int32_t>(row, "w"),
-                          scaled<int32_t>(row, "h"), row.f32("Interval"), row.f32("IntervalVar")};
+        return SwarmEntry{.NodeId = row.i32("NodeId"),
+                          .NodeNum = row.i32("NodeNum"),
+                          .w = scaled<int32_t>(row, "w"),
+                          .h = scaled<int32_t>(row, "h"),
+                          .Interval = row.f32("Interval"),
+                          .IntervalVar = row.f32("IntervalVar")};
     });
 }
 
@@ -238,7 +253,9 @@ void readChimneys(NodeInfo& info) {
 
 void readLines(NodeInfo& info) {
     readEntries(info, [](const Row& row) {
-        return LineEntry{row.i32("ActionId"), scaled<int32_t>(row, "Interval"), row.f32("Duration")};
+        return LineEntry{.ActionId = row.i32("ActionId"),
+                         .Interval = scaled<int32_t>(row, "Interval"),
+                         .Duration = row.f32("Duration")};
     });
 }
 
@@ -259,13 +276,7 @@ void readParticles(NodeInfo& info) {
         if (p.NodeType == ParticleEntry::AlongLine) row.read({{"Dis", &p.Dis}, {"dx", &p.dx}, {"dy", &p.dy}});
         readMoveType(info, row, "MoveType");
         for (Row settings : row) p.settings.push_back(particlesOf(settings));
-        if (row.i32("FullScene") && !p.settings.empty()) {
-            ParticleSettings& s = p.settings[0];
-            engine::Size window = engine::Director::winSize();
-            float speed = std::abs(s.YSpeed + s.YSpeedVar);
-            s.spreadX = int16_t(window.width / 2);
-            if (speed > 0) s.Life = window.height / speed;
-        }
+        if (row.i32("FullScene") && !p.settings.empty()) fillWindow(p.settings[0]);
         return p;
     });
 }

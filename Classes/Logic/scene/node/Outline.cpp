@@ -40,7 +40,9 @@ private:
     const std::span<const Point> m_ways;
 };
 
+// For `drawMasked`.
 constexpr float Thin = 0.5f;
+constexpr bool Within = false, Outside = true;
 
 void fill(Renderer& renderer, const Sprite& picture, Color4 color) {
     const Rect around = picture.drawTransform().apply(picture.pictureBox());
@@ -54,7 +56,7 @@ void fill(Renderer& renderer, const Sprite& picture, Color4 color) {
 // Fills the outline and all inside it.
 void drawWhole(Renderer& renderer, const Sprite& picture, Color3 color) {
     Moved shape(picture, AllSides);
-    renderer.drawMasked(&shape, {}, Thin, false, [&] {
+    renderer.drawMasked(&shape, {}, Thin, Within, [&] {
         fill(renderer, picture, {color.r, color.g, color.b, 255});
     });
 }
@@ -72,11 +74,11 @@ public:
         if (!isSolid(picture)) return;
         Moved inside(picture, Itself);
         Shapes before(hiding);
-        renderer.drawMasked(&before, {}, Thin, false, [&] {
-            renderer.drawMasked(&inside, {}, Thin, true, [&] { drawWhole(renderer, picture, m_color); });
+        renderer.drawMasked(&before, {}, Thin, Within, [&] {
+            renderer.drawMasked(&inside, {}, Thin, Outside, [&] { drawWhole(renderer, picture, m_color); });
             constexpr float part = 0.62f;
             const auto dim = [](uint8_t value) { return uint8_t(part * float(value)); };
-            renderer.drawMasked(&inside, {}, Thin, false, [&] {
+            renderer.drawMasked(&inside, {}, Thin, Within, [&] {
                 fill(renderer, picture, {dim(m_filling.r), dim(m_filling.g), dim(m_filling.b), dim(255)});
             });
         });

@@ -15,7 +15,10 @@ class ExplodeNode : public OwnPaceNode {
 public:
     using OwnPaceNode::Play;
     void Play(int status) override;
-    float MoveTo(float, float x, float y) override { return turnTo(x, y), 0; }
+    float MoveTo(float, float x, float y) override {
+        turnTo(x, y);
+        return 0;
+    }
     // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
 
@@ -32,7 +35,10 @@ public:
     void Play(int count) override;
 
 private:
-    bool burstEnded(ParticleTool*) { return reportPlayStop(), true; }
+    bool burstEnded(ParticleTool*) {
+        reportPlayStop();
+        return true;
+    }
     ParticleTool* m_burst = nullptr;  // a child
 };
 
@@ -42,7 +48,10 @@ public:
     SimpleParticleNode() { setScale(1); }  // isn't enlarged, unlike other nodes
     using OwnPaceNode::Play;
     void Play(int status) override;
-    float MoveTo(float, float x, float y) override { return turnTo(x, y), 0; }
+    float MoveTo(float, float x, float y) override {
+        turnTo(x, y);
+        return 0;
+    }
     void onEnter() override;
     void onExit() override;
 
@@ -93,7 +102,10 @@ public:
     void Play(int status) override;
     void stop() override;
     void ResumeActions() override;
-    float MoveTo(float, float x, float y) override { return turnTo(x, y), 0; }
+    float MoveTo(float, float x, float y) override {
+        turnTo(x, y);
+        return 0;
+    }
     // The end of the move and the end of the play are the same event.
     void SetMoveEndEvent(const NodeEvent& event) override { SetPlayStopEvent(event); }
     void PlayEndCallback() override { reportPlayStop(); }

@@ -11,6 +11,7 @@ namespace {
 constexpr float risen = 1.2f, restAfterOrder = 5;
 constexpr int longestLook = 5;  // longest rest between two looks, in seconds
 constexpr int afterPose = -1;   // status
+constexpr bool Ordered = true;  // by `MoveTo`, not by itself
 float eitherWay() { return 2 * random01() - 1; }
 }  // namespace
 
@@ -27,7 +28,10 @@ RevolveNode::Circle RevolveNode::circle() const {
 
 bool RevolveNode::isMirrored() { return GetTextureBase()->getScaleX() < 0; }
 
-float RevolveNode::MoveTo(float, float x, float y) { return turn(x, y, true), 0; }
+float RevolveNode::MoveTo(float, float x, float y) {
+    turn(x, y, Ordered);
+    return 0;
+}
 
 // Shows a frame of the whole turn, and returns the animation, which callers can change to turn further.
 NodePlayState& RevolveNode::startTurning(int frame) {
@@ -49,8 +53,9 @@ void RevolveNode::turn(float x, float y, bool ordered) {
     if (std::exchange(m_posing, false)) GetTextureBase()->setScale(isMirrored() ? -1 : 1, 1);
     m_status = 0;
     float angle = std::atan2(std::trunc(y - getPositionY()), std::trunc(x - getPositionX()));
-    if (angle < 0) angle += 6.2831855f;
-    float step = std::numbers::pi_v<float> / float(frames);
+    constexpr float pi = std::numbers::pi_v<float>;
+    if (angle < 0) angle += 2 * pi;
+    float step = pi / float(frames);
     int target = frames - frames / 4 - (int(angle / step) + 1) / 2;
     if (target < 0) target += frames;
 
@@ -115,6 +120,6 @@ void RevolveNode::look(float dt) {
         m_untilLook -= dt;
         if (m_untilLook > 0) return;
         m_untilLook = 0;
-        turn(getPositionX() + eitherWay() * 100, getPositionY() + eitherWay() * 100, false);
+        turn(getPositionX() + eitherWay() * 100, getPositionY() + eitherWay() * 100, !Ordered);
     }
 }

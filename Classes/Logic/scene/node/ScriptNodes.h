@@ -62,7 +62,10 @@ protected:
 // Shows another node, which plays the same status.
 class EffectNode4 : public ScriptNode {
 public:
-    float MoveTo(float, float x, float y) override { return turnOrFace(x, y), 0; }
+    float MoveTo(float, float x, float y) override {
+        turnOrFace(x, y);
+        return 0;
+    }
 
 protected:
     engine::Node* make(int status) override;
