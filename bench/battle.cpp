@@ -65,9 +65,10 @@ void frames(benchmark::State& state) {
     SceneBattleProcessor battle(scenario.rows, *AStarWalk::Instance());
     scenario.start(battle, 1);
     state.counters["buildings"] = double(battle.region.buildings.size());
-    for (int i = 0; i < 12; ++i) scenario.step(battle);
-    state.counters["attackers"] =
-        double(battle.policy.sides[1].soldiers.size() + battle.policy.sides[1].heroes.size());
+    constexpr int untilAllHaveLanded = 12;
+    for (int i = 0; i < untilAllHaveLanded; ++i) scenario.step(battle);
+    state.counters["attackers"] = double(battle.policy.sides[CampAttacker].soldiers.size() +
+                                         battle.policy.sides[CampAttacker].heroes.size());
     int64_t steps = 0;
     for (auto _ : state) {
         if (battle.IsEnd() || battle.GetCurrFPS() == 3600) {  // two minutes
@@ -101,13 +102,14 @@ const battle::Grid& ground(int64_t kind) {
     }();
     return grids[size_t(kind)];
 }
-constexpr int Start = battle::cellIndex(2, 3), Goal = battle::cellIndex(80, 78);
+constexpr walkParam Way{.startX = 2, .startY = 3, .endX = 80, .endY = 78};
+constexpr int Start = battle::cellIndex(Way.startX, Way.startY), Goal = battle::cellIndex(Way.endX, Way.endY);
 
 void ourPath(benchmark::State& state) {
     AStarWalk walk;
     walk.setMapHandler(&ground(state.range()));
     for (auto _ : state) {
-        walk.startSearch({2, 3, 80, 78}, false);
+        walk.startSearch(Way, false);
         benchmark::DoNotOptimize(walk.getPathList().size());
     }
 }

@@ -3,6 +3,7 @@
 // the other, each by its own clock.
 #include <benchmark/benchmark.h>
 
+#include "Classes/Logic/scene/act/UnitMoves.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "bench/Allocations.h"
@@ -12,7 +13,8 @@
 static void animate(benchmark::State& state) {
     useShippedFiles();
     constexpr int panhead = 5001, marta = 10211, glow = 20159, hit = 2618, bodies = 4;
-    constexpr int ids[bodies] = {panhead, marta, glow, hit}, statuses[bodies] = {20, 10, 0, 0};
+    constexpr int ids[bodies] = {panhead, marta, glow, hit};
+    constexpr int effect = 0, statuses[bodies] = {ActionWalk, ActionStand, effect, effect};
     std::vector<engine::Ptr<INode>> nodes;
     for (int i = 0; i < 1000; ++i) {
         nodes.push_back(NodeManager::GetInstance()->GetNode(ids[i % bodies]));

@@ -86,11 +86,15 @@ void parseLayoutOnly(benchmark::State& state) {
 }
 BENCHMARK(parseLayoutOnly)->Unit(benchmark::kMicrosecond);
 
+constexpr int rows = 500;
+constexpr Size listSize{400, 700};
+constexpr float rowHeight = 70;
+
 void scrollListOf500Rows(benchmark::State& state) {
     start();
     D_Frame* frame = D_UI::Instance()->CreateFrame("Frame", 1024, 768);
-    auto* list = makeControl<D_ListBox>(400.f, 700.f);
-    auto* row = makeControl<D_Canvas>(400.f, 70.f);
+    auto* list = makeControl<D_ListBox>(listSize.width, listSize.height);
+    auto* row = makeControl<D_Canvas>(listSize.width, rowHeight);
     row->SetTouchEnable(true);
     auto* text = makeControl<D_Label>(300.f, 40.f);
     text->SetBmpFont("font_2.fnt");
@@ -98,13 +102,14 @@ void scrollListOf500Rows(benchmark::State& state) {
     list->SetTemplate(row);
     frame->Append(list, "List");
     frame->SetVisible(true);
-    list->Build(500);
-    for (int i = 0; i < 500; ++i) list->Data(i)->Find<D_Label>("Text")->SetText("Row " + std::to_string(i));
+    list->Build(rows);
+    for (int i = 0; i < rows; ++i) list->Data(i)->Find<D_Label>("Text")->SetText("Row " + std::to_string(i));
 
-    float y = -(500 * 70 - 700), step = 33;
+    constexpr float top = listSize.height - rows * rowHeight;  // the offset that shows the first row
+    float y = top, step = 33;
     auto scroll = [&] {
         y += step;
-        if (y > 0 || y < -(500 * 70 - 700)) step = -step;
+        if (y > 0 || y < top) step = -step;
         list->AdjustViewOffset({0, y});
         hostFrame(1 / 30.f);
     };
@@ -119,11 +124,11 @@ BENCHMARK(scrollListOf500Rows)->Unit(benchmark::kMicrosecond);
 
 void rebuildListOf500Rows(benchmark::State& state) {
     start();
-    auto list = Ptr<D_ListBox>(makeControl<D_ListBox>(400.f, 700.f));
-    list->SetTemplate(makeControl<D_Canvas>(400.f, 70.f));
+    auto list = Ptr<D_ListBox>(makeControl<D_ListBox>(listSize.width, listSize.height));
+    list->SetTemplate(makeControl<D_Canvas>(listSize.width, rowHeight));
     for (auto _ : state) {
         list->RemoveAll();
-        for (int i = 0; i < 500; ++i) list->Append();
+        for (int i = 0; i < rows; ++i) list->Append();
     }
 }
 BENCHMARK(rebuildListOf500Rows)->Unit(benchmark::kMillisecond);
