@@ -102,7 +102,7 @@ std::string Desktop::open() {
 namespace {
 
 // Prints the frames that take the game itself too long. The time that the graphics driver takes on this
-// thread doesn't count.
+// thread doesn't count. bench/waiting.cpp reads these lines.
 class SlowFrames {
 public:
     explicit SlowFrames(double most) : m_most(most) { engine::DriverScope::listener = countDriver; }
@@ -236,7 +236,10 @@ void Desktop::handle(const SDL_Event& event) {
 }
 
 void Desktop::press(const SDL_Keysym& key) {
-    const bool types = dynamic_cast<engine::TextField*>(engine::TextInput::attached());
+    // Arrow keys bring into sight what is in their direction, but not while the player types.
+    const auto look = [this](int x, int y) {
+        if (!dynamic_cast<engine::TextField*>(engine::TextInput::attached())) swipe(-x, -y);
+    };
     switch (key.sym) {
         case SDLK_ESCAPE:
             if (!answer(false)) engine::hostKey(engine::KeyDispatcher::Back);
@@ -261,11 +264,10 @@ void Desktop::press(const SDL_Keysym& key) {
         case SDLK_v:
             if (key.mod & KMOD_CTRL) paste();
             break;
-        // Arrow keys bring into sight what is in their direction, but not while the player types.
-        case SDLK_LEFT: types ? void() : swipe(1, 0); break;
-        case SDLK_RIGHT: types ? void() : swipe(-1, 0); break;
-        case SDLK_UP: types ? void() : swipe(0, 1); break;
-        case SDLK_DOWN: types ? void() : swipe(0, -1); break;
+        case SDLK_LEFT: look(-1, 0); break;
+        case SDLK_RIGHT: look(1, 0); break;
+        case SDLK_UP: look(0, -1); break;
+        case SDLK_DOWN: look(0, 1); break;
         default: break;
     }
 }

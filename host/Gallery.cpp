@@ -11,6 +11,7 @@
 #include "engine/render/SpriteBatch.h"
 #include "engine/render/TileFade.h"
 #include "engine/scene/Director.h"
+#include "engine/text/Alignment.h"
 #include "engine/text/BitmapLabel.h"
 #include "engine/text/TextField.h"
 #include "engine/views/Button.h"
@@ -23,6 +24,7 @@ namespace {
 
 constexpr int columns = 10, rows = 7;
 constexpr Size page{1024, 768}, cellSize{page.width / columns, page.height / rows};
+constexpr Point raised{0, 8};  // how far the content of a cell is moved up, since the caption is below it
 
 // Arranges the cells in reading order; a wide one takes several columns.
 class Gallery : public Node {
@@ -48,7 +50,7 @@ public:
     }
 
 private:
-    // Adds a cell. Its content is moved up by 8 units, since the caption is below it.
+    // Adds a cell with a caption.
     Node* cell(const std::string& name, Node* content, int width = 1) {
         if (m_next % columns + width > columns) m_next += columns - m_next % columns;
         Node* place = Node::create();
@@ -61,7 +63,7 @@ private:
         caption->setPosition(0, 9 - cellSize.height / 2);
         place->addChild(caption);
         if (content) {
-            content->setPosition(content->getPosition() + Point{0, 8});
+            content->setPosition(content->getPosition() + raised);
             place->addChild(content);
         }
         return content;
@@ -160,20 +162,20 @@ void Gallery::composites() {
 void Gallery::texts() {
     Label* scripts =
         Label::create("English, Ελληνικά, Русский\n中文 日本語 한국어 العربية (12)", "Arial", 17);
-    scripts->setAlignment(1);
+    scripts->setAlignment(TextAlignment::Centre);
     cell("label", scripts, 3);
 
     Label* wrapped =
         Label::create("Wrapped at 150, aligned to the right; longwordsbreakanywhere", "Arial", 13);
     wrapped->setDimensions({150, 0});
-    wrapped->setAlignment(2);
+    wrapped->setAlignment(TextAlignment::Right);
     cell("label, wrapped", wrapped, 2);
 
-    BitmapLabel* bold = BitmapLabel::create("Level 25  Ёлка!", "font/font_1.fnt", 0, 0);
+    BitmapLabel* bold = BitmapLabel::create("Level 25  Ёлка!", "font/font_1.fnt", 0, TextAlignment::Left);
     bold->setScale(0.7f);
     cell("bitmap label 1", bold, 2);
-    BitmapLabel* plain =
-        BitmapLabel::create("Plain text that wraps in the middle", "font/font_2.fnt", 240, 1);
+    BitmapLabel* plain = BitmapLabel::create("Plain text that wraps in the middle", "font/font_2.fnt", 240,
+                                             TextAlignment::Centre);
     plain->setScale(0.6f);
     plain->setColor({255, 216, 115});
     cell("bitmap label 2", plain, 2);
@@ -222,7 +224,7 @@ void Gallery::actions() {
         steps.push_back(Delay::create(0.4f));
         picture->run(RepeatForever::create(Sequence::create(steps)));
     };
-    Point left{-22, 0}, right{22, 0}, raised{0, 8};  // `cell` moves its content up by this
+    Point left{-22, 0}, right{22, 0};
     auto there = [&] { return MoveTo::create(1, right + raised); };
     auto back = [&] { return MoveTo::create(0.2f, left + raised); };
     show("move", "ball.png", left, {there(), back()});

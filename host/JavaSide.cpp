@@ -33,7 +33,10 @@ Result tellGame(const char* name, Args... args) {
 jstring asJava(std::string& text) { return reinterpret_cast<jstring>(&text); }
 jbyteArray asJava(std::vector<uint8_t>& bytes) { return reinterpret_cast<jbyteArray>(&bytes); }
 
+// The numbers of the questions in assets/text/en/desktop.xml.
 enum : uint32_t { TextBuyForNothing = 994400, TextInviteFriend, TextUseAccount };
+
+constexpr jint Done = 1;  // tells the game that an invitation or a purchase has succeeded
 
 constexpr size_t idBytes = 8;
 constexpr const char* digits = "0123456789abcdef";
@@ -62,19 +65,22 @@ std::string mix(std::string text, const std::string& key) {
     return text;
 }
 
-// A sound file with an even tone, in place of a recording: 8,000 samples a second, of one byte each.
+// A WAV file with an even tone, in place of a recording: 8,000 samples a second, of one byte each.
 std::vector<uint8_t> tone(int seconds) {
-    constexpr int rate = 8'000;
+    constexpr uint32_t rate = 8'000, formatSize = 16, uncompressed = 1, channels = 1, sampleBytes = 1;
     constexpr double turnsEach = 440.0 / rate;
     const uint32_t samples = uint32_t(seconds) * rate;
-    // The file's header. The lengths of the file and of its data are filled in below.
-    std::vector<uint8_t> clip{'R', 'I', 'F', 'F', 0, 0, 0,   0,   'W', 'A',  'V',  'E', 'f', 'm',  't',
-                              ' ', 16,  0,   0,   0, 1, 0,   1,   0,   0x40, 0x1F, 0,   0,   0x40, 0x1F,
-                              0,   0,   1,   0,   8, 0, 'd', 'a', 't', 'a',  0,    0,   0,   0};
-    for (int i = 0; i < 4; ++i) {
-        clip[size_t(4 + i)] = uint8_t((samples + 36) >> (8 * i));
-        clip[size_t(40 + i)] = uint8_t(samples >> (8 * i));
-    }
+    const auto number = [](uint32_t value, int bytes) {
+        std::string text;
+        for (int i = 0; i < bytes; ++i) text += char(value >> (8 * i));
+        return text;
+    };
+    const std::string content = "WAVEfmt " + number(formatSize, 4) + number(uncompressed, 2) +
+                                number(channels, 2) + number(rate, 4) + number(rate * sampleBytes, 4) +
+                                number(sampleBytes, 2) + number(8 * sampleBytes, 2) + "data" +
+                                number(samples, 4);
+    const std::string header = "RIFF" + number(uint32_t(content.size()) + samples, 4) + content;
+    std::vector<uint8_t> clip(header.begin(), header.end());
     for (uint32_t i = 0; i < samples; ++i)
         clip.push_back(uint8_t(128 + 90 * std::sin(i * turnsEach * 2 * M_PI)));
     return clip;
@@ -123,7 +129,10 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
     answers["getAppPackageName"] = text("com.fogwick.desktop");
     answers["getSysLanguage"] = text(language());
     answers["getCurrentMemory"] = [](const Call&) -> JavaValue { return 4'194'304; };  // KB
-    answers["ExitGame"] = [this](const Call&) -> JavaValue { return m_exited = true, JavaValue(); };
+    answers["ExitGame"] = [this](const Call&) -> JavaValue {
+        m_exited = true;
+        return {};
+    };
     for (const char* method : {"openBrowserSkip", "browserToJump", "browserToGoogleMarket"})
         answers[method] = [this](const Call& call) -> JavaValue {
             const std::string& address = std::get<std::string>(call.arguments.at(0));
@@ -140,7 +149,7 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
     };
     for (const char* method : {"onInviteClicked", "onInviteOldClicked"})
         answers[method] = [this](const Call&) -> JavaValue {
-            ask(TextInviteFriend, [] { tellGame("onInviteFriendCallBack", jint(1)); });
+            ask(TextInviteFriend, [] { tellGame("onInviteFriendCallBack", Done); });
             return {};
         };
     // The account with another service that a town can be linked to.
@@ -195,7 +204,7 @@ void JavaSide::sell(const std::string& product, const std::string& user) {
     ask(TextBuyForNothing, [product, address = store + "/buy?product=" + product + "&user=" + user] {
         engine::fetch({address}, [product](const auto& response) {
             std::string bought = product;
-            if (response.ok()) tellGame("onVerifyPurchaseBack", jint(1), asJava(bought));
+            if (response.ok()) tellGame("onVerifyPurchaseBack", Done, asJava(bought));
         });
     });
 }

@@ -43,7 +43,10 @@ Problem readSize(const std::string& text, Options& options) {
 }
 
 Problem readTouches(const std::string& file, Options& options) {
-    if (file == "-") return options.live = true, "";
+    if (file == "-") {
+        options.live = true;
+        return {};
+    }
     std::ifstream in(file);
     if (!in) return file + ": no such file";
     std::stringstream text;
@@ -79,7 +82,11 @@ constexpr Valued valued[] = {
          o.assets = value;
          return isFolder(value) ? "" : value + ": no such folder";
      }},
-    {"--data", [](const std::string& value, Options& o) { return o.data = value, Problem(); }},
+    {"--data",
+     [](const std::string& value, Options& o) {
+         o.data = value;
+         return Problem();
+     }},
     {"--beside",
      [](const std::string& value, Options& o) {
          o.beside = value;

@@ -30,7 +30,7 @@ bool SampleServers::start(const std::string& program, const std::string& assets,
         _exit(1);
     }
     close(output[1]);
-    // The servers are ready once they print their address.
+    // The servers are ready once server/main.cpp has printed their addresses, that of the HTTP pages first.
     std::string line;
     for (char c = 0; m_process > 0 && read(output[0], &c, 1) == 1 && c != '\n';) line += c;
     close(output[0]);

@@ -57,9 +57,9 @@ std::string TouchScript::read(const std::string& text) {
             using engine::KeyDispatcher;
             m_steps.push_back({.frame = frame,
                                .kind = Step::Key,
-                               .phase = key == "menu" ? KeyDispatcher::Menu : KeyDispatcher::Back});
+                               .key = key == "menu" ? KeyDispatcher::Menu : KeyDispatcher::Back});
         } else if (float seconds = 0; action == "away" && words >> seconds) {
-            m_steps.push_back({.frame = frame, .kind = Step::Away, .x = seconds});
+            m_steps.push_back({.frame = frame, .kind = Step::Away, .seconds = seconds});
         } else {
             return wrong;
         }
@@ -110,10 +110,10 @@ void TouchScript::play(int frame) {
             case Step::Tap: tap(step.text); break;
             case Step::Open: open(step.text); break;
             case Step::Text: engine::hostText(step.text); break;
-            case Step::Key: engine::hostKey(step.phase); break;
+            case Step::Key: engine::hostKey(step.key); break;
             case Step::Away:
                 engine::hostPause();
-                engine::hostSleep(step.x * 1000);
+                engine::hostSleep(step.seconds * 1000);
                 engine::hostResume();
                 break;
             case Step::Shot:

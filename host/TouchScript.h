@@ -37,8 +37,10 @@ private:
     struct Step {
         int frame;
         enum Kind { Touch, Text, Key, Away, Shot, Open, Tap } kind;
-        int phase = 0;       // phase of a touch, or the number of a key
-        float x = 0, y = 0;  // position of a touch; or `x` is the seconds away
+        int phase = 0;       // of a touch: an engine::TouchDispatcher::Phase
+        float x = 0, y = 0;  // position of the touch
+        int key = 0;         // an engine::KeyDispatcher::Key
+        float seconds = 0;   // in another application
         std::string text;    // text to type, file of a picture, screen or control
     };
     static void tap(const std::string& control);

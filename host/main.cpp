@@ -52,7 +52,10 @@ std::string missingIn(const fs::path& assets) {
 int lock(const std::string& folder) {
     const int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     for (int tenths = 0; flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++tenths) {
-        if (tenths == 10) return close(file), -1;
+        if (tenths == 10) {
+            close(file);
+            return -1;
+        }
         usleep(100'000);
     }
     return file;
