@@ -4,9 +4,7 @@
 
 using namespace engine;
 
-namespace {
-enum { Normal, Highlighted, Disabled, Selected, StateCount };
-}
+using enum Button::State;
 
 D_Button::D_Button(float width, float height, const std::string& caption) : D_Control(CtrlButton) {
     setContentSize({width, height});
@@ -53,17 +51,17 @@ void D_Button::SetHighlightedImg(const std::string& file) { setPicture(Highlight
 void D_Button::SetDisabledImg(const std::string& file) { setPicture(Disabled, file); }
 
 void D_Button::SetText(const std::string& text) {
-    for (int state = 0; state < StateCount; ++state) m_button->setTitle(text, state);
+    for (int state = 0; state < Button::States; ++state) m_button->setTitle(text, state);
 }
 
 std::string D_Button::GetText() const { return m_button->getTitle(); }
 
 void D_Button::SetTextColor(Color3 color) {
-    for (int state = 0; state < StateCount; ++state) m_button->setTitleColor(color, state);
+    for (int state = 0; state < Button::States; ++state) m_button->setTitleColor(color, state);
 }
 
 void D_Button::SetFontSize(float size) {
-    for (int state = 0; state < StateCount; ++state) m_button->setTitleSize(size, state);
+    for (int state = 0; state < Button::States; ++state) m_button->setTitleSize(size, state);
 }
 
 void D_Button::SetZoomOnTouchDown(bool on) { m_button->setPressZoom(on); }

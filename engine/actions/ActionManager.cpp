@@ -62,17 +62,19 @@ void ActionManager::step(Node* node, size_t index, float dt) {
     action->stop();
 }
 
+// A frame's first pass has an odd number, and steps the actions that were added before it. The second takes the
+// first step of those that were added during the first.
 void ActionManager::pass(float dt, unsigned round) {
     State& s = state();
-    bool first = round % 2 == 1;
+    const bool isFirstOfFrame = round % 2 == 1;
     for (size_t n = 0; n < s.nodes.size(); ++n) {
         Ptr<Node> node = s.nodes[n];
         if (!node) continue;
         for (size_t i = 0; i < node->m_actions.size() && node->m_entered; ++i) {
             Action* action = node->m_actions[i];
             if (!action) continue;
-            bool due = first ? action->m_stepped || action->m_born < round
-                             : !action->m_stepped && action->m_born == round - 1;
+            const bool due = isFirstOfFrame ? action->m_stepped || action->m_born < round
+                                            : !action->m_stepped && action->m_born == round - 1;
             if (due) step(node, i, dt);
         }
     }

@@ -16,6 +16,7 @@ namespace engine::Audio {
 namespace {
 
 constexpr int Channels = 32;
+constexpr int AllChannels = -1, AnyFreeChannel = -1;  // numbers of SDL_mixer
 // Many effects may play at once in a battle, over the music: at full volume their sum would be distorted.
 constexpr int Volume = MIX_MAX_VOLUME * 2 / 3;
 
@@ -30,8 +31,8 @@ struct Track {
     std::unique_ptr<Mix_Music, Close> music;
 };
 std::shared_ptr<Track> track;
-int wanted = 0;  // number of the latest request; a track that was loaded for an older one isn't played
-std::future<void> opening;  // loads music in another thread; a newer request waits until it has ended
+int lastRequest = 0;  // number of the last request; a track that was loaded for an older one isn't played
+std::future<void> loading;  // loads music in another thread; a newer request waits until it has ended
 bool paused = false;
 // Effects are short and used often, so they stay in memory until `end`, by path. Null for broken files.
 std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
@@ -39,13 +40,15 @@ std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
 int playing[Channels];
 int nextHandle = 1;
 
-bool ready() {
+// Opens the device at the first call. Returns whether there is one.
+bool openDevice() {
     if (device == Closed) {
-        device = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0 ? Open : Silent;
+        constexpr int rate = 44100, speakers = 2, samplesAtOnce = 1024;
+        device = Mix_OpenAudio(rate, MIX_DEFAULT_FORMAT, speakers, samplesAtOnce) == 0 ? Open : Silent;
         if (device == Silent) log("audio: none, since %s", Mix_GetError());
         if (device == Open) {
             Mix_AllocateChannels(Channels);
-            Mix_Volume(-1, Volume);
+            Mix_Volume(AllChannels, Volume);
             Mix_VolumeMusic(Volume);
             Mix_Init(MIX_INIT_OGG);
         }
@@ -60,13 +63,13 @@ SDL_RWops* reader(const std::string& bytes) {
 }
 
 // Runs in another thread: loads music, which then plays on the main thread.
-void open(const std::string& path, bool loop, int order) {
+void loadMusic(const std::string& path, bool loop, int request) {
     auto next = std::make_shared<Track>();
     next->bytes = readFile(path).value_or("");
     next->music.reset(Mix_LoadMUS_RW(reader(next->bytes), 1));
     if (!next->music) return log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
-    runOnMainThread([next, loop, order] {
-        if (order != wanted) return;
+    runOnMainThread([next, loop, request] {
+        if (request != lastRequest) return;
         track = next;
         if (Mix_PlayMusic(track->music.get(), loop ? -1 : 1) != 0) log("audio: no music: %s", Mix_GetError());
         if (paused) Mix_PauseMusic();
@@ -76,17 +79,17 @@ void open(const std::string& path, bool loop, int order) {
 }  // namespace
 
 void playMusic(const std::string& path, bool loop) {
-    if (!ready()) return;
+    if (!openDevice()) return;
     stopMusic();
     paused = false;
-    opening = std::async(std::launch::async, [path, loop, order = wanted] {
-        open(path, loop, order);
+    loading = std::async(std::launch::async, [path, loop, request = lastRequest] {
+        loadMusic(path, loop, request);
         SDL_TLSCleanup();  // SDL stores data for each thread that has called it
     });
 }
 
 void stopMusic() {
-    ++wanted;
+    ++lastRequest;
     if (track) Mix_HaltMusic();
     track.reset();
 }
@@ -102,14 +105,14 @@ void resumeMusic() {
 }
 
 int playEffect(const std::string& path, bool loop) {
-    if (!ready()) return -1;
+    if (!openDevice()) return -1;
     auto [effect, added] = effects.try_emplace(path);
     if (added) {
         const std::string bytes = readFile(path).value_or("");
         effect->second.reset(Mix_LoadWAV_RW(reader(bytes), 1));
         if (!effect->second) log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
     }
-    int channel = effect->second ? Mix_PlayChannel(-1, effect->second.get(), loop ? -1 : 0) : -1;
+    int channel = effect->second ? Mix_PlayChannel(AnyFreeChannel, effect->second.get(), loop ? -1 : 0) : -1;
     if (channel < 0) return -1;
     return playing[channel] = nextHandle++;
 }
@@ -121,12 +124,12 @@ void stopEffect(int handle) {
 }
 
 void stopEffects() {
-    if (device == Open) Mix_HaltChannel(-1);
+    if (device == Open) Mix_HaltChannel(AllChannels);
 }
 
 void end() {
     stopMusic();
-    opening = {};
+    loading = {};  // waits for its thread
     stopEffects();
     effects.clear();
     if (device == Open) Mix_CloseAudio();

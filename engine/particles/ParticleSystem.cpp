@@ -18,7 +18,8 @@ namespace {
 
 constexpr size_t mostParticles = 4096;  // a limit for broken files
 constexpr size_t largestPicture = 16 << 20;
-constexpr float sameSize = -1;  // in a file, as the finish size: the particle keeps its first size
+constexpr float sameSize = -1;     // in a file, as the finish size: the particle keeps its first size
+constexpr float circlingType = 1;  // in a file, as the type: particles circle around the source
 
 float radians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
 
@@ -46,7 +47,8 @@ std::string fromBase64(std::string_view text) {
 // Unpacks gzip or zlib data. Empty if it is broken.
 std::string unpack(std::string_view packed) {
     z_stream stream{};
-    if (inflateInit2(&stream, 15 + 32) != Z_OK) return {};
+    constexpr int largestWindow = 15, gzipOrZlib = 32;
+    if (inflateInit2(&stream, largestWindow + gzipOrZlib) != Z_OK) return {};
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
     stream.avail_in = uInt(packed.size());
     std::string plain;
@@ -133,7 +135,7 @@ void ParticleSystem::read(const PropertyList& list) {
     m_startTint = tint("start");
     m_finishTint = tint("finish");
 
-    m_circling = number("emitterType") == 1;
+    m_circling = number("emitterType") == circlingType;
     m_speed = spread("speed", "speedVariance");
     m_gravity = {number("gravityx"), number("gravityy")};
     m_outward = spread("radialAcceleration", "radialAccelVariance");

@@ -26,8 +26,10 @@ bool NineSlice::adopt() {
 }
 
 float NineSlice::unit() const {
+    if (m_unit > 0) return m_unit;
+    // 1 in a window of 1280 x 720, and also in a narrower one up to 4:3.
     const Size window = Director::winSize();
-    return m_unit > 0 ? m_unit : std::min(window.width / 960, window.height / 720);
+    return std::min(window.width / 960, window.height / 720);
 }
 
 void NineSlice::draw(Renderer& renderer) {

@@ -11,10 +11,11 @@ namespace engine {
 // How a pixel is stored: its bytes, and for each of red, green, blue, alpha the first bit and the number of
 // bits. If `grey` is set, red stands for all three colours.
 struct PvrFormat {
+    enum { Red, Green, Blue, Alpha, Channels };
     int bytes = 0;
     struct Channel {
         int shift = 0, bits = 0;
-    } channels[4];
+    } channels[Channels];
     bool grey = false;
 };
 
@@ -72,12 +73,12 @@ bool formatOf3(uint32_t letters, uint32_t counts, Format& format) {
         Format::Channel channel{position, bits};
         if (wholeBytes) position += bits;
         switch (char(letters >> i * 8 & 255)) {
-            case 'r': format.channels[0] = channel; break;
-            case 'g': format.channels[1] = channel; break;
-            case 'b': format.channels[2] = channel; break;
-            case 'a': format.channels[3] = channel; break;
+            case 'r': format.channels[Format::Red] = channel; break;
+            case 'g': format.channels[Format::Green] = channel; break;
+            case 'b': format.channels[Format::Blue] = channel; break;
+            case 'a': format.channels[Format::Alpha] = channel; break;
             case 'l':
-            case 'i': format.channels[0] = channel, format.grey = true; break;
+            case 'i': format.channels[Format::Red] = channel, format.grey = true; break;
             default: return false;
         }
     }
@@ -134,10 +135,10 @@ bool isPvr(std::string_view bytes) {
 Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const Format& format) {
     uint64_t needed = uint64_t(width) * height * format.bytes;
     if (!width || !height || needed > largest || pixels.size() < needed) return nullptr;
-    bool alpha = format.channels[3].bits > 0;
+    bool alpha = format.channels[Format::Alpha].bits > 0;
     auto* image = new Image(int(width), int(height), alpha ? 4 : 3);
     uint8_t* out = image->pixels();
-    uint8_t absent = format.channels[0].bits ? 0 : 255;  // a picture of alpha alone is white
+    uint8_t absent = format.channels[Format::Red].bits ? 0 : 255;  // a picture of alpha alone is white
     const int count = alpha ? 4 : 3;
     // Channels of whole bytes are only copied, or put in another order.
     const bool asTheyAre =
@@ -158,11 +159,11 @@ Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const
     for (size_t at = 0; at < needed; at += format.bytes) {
         uint32_t pixel = 0;
         for (int i = 0; i < format.bytes; ++i) pixel |= uint32_t(uint8_t(pixels[at + i])) << i * 8;
-        uint8_t red = read(pixel, format.channels[0], absent);
+        uint8_t red = read(pixel, format.channels[Format::Red], absent);
         *out++ = red;
-        *out++ = format.grey ? red : read(pixel, format.channels[1], absent);
-        *out++ = format.grey ? red : read(pixel, format.channels[2], absent);
-        if (alpha) *out++ = read(pixel, format.channels[3], 255);
+        *out++ = format.grey ? red : read(pixel, format.channels[Format::Green], absent);
+        *out++ = format.grey ? red : read(pixel, format.channels[Format::Blue], absent);
+        if (alpha) *out++ = read(pixel, format.channels[Format::Alpha], 255);
     }
     return image;
 }

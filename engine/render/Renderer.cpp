@@ -207,14 +207,15 @@ const Renderer::Program& Renderer::useProgram() {
     if (!fades) return program;
     const Rect& from = m_clips.back().faded;
     const EdgeFades& lengths = m_clips.back().fades;
-    float slope[4] = {}, start[4] = {1, 1, 1, 1};
+    enum { Left, Right, Bottom, Top, Edges };  // in the order of the shader's `position.xxyy`
+    float slope[Edges] = {}, start[Edges] = {1, 1, 1, 1};
     const auto set = [&](int edge, float length, float at, float direction) {
         if (length <= 0) return;
         slope[edge] = direction / length;
         start[edge] = -at * slope[edge];
     };
-    set(0, lengths.left, from.minX(), 1), set(1, lengths.right, from.maxX(), -1);
-    set(2, lengths.bottom, from.minY(), 1), set(3, lengths.top, from.maxY(), -1);
+    set(Left, lengths.left, from.minX(), 1), set(Right, lengths.right, from.maxX(), -1);
+    set(Bottom, lengths.bottom, from.minY(), 1), set(Top, lengths.top, from.maxY(), -1);
     glUniform4fv(program.fadeSlope, 1, slope);
     glUniform4fv(program.fadeStart, 1, start);
     return program;

@@ -67,9 +67,11 @@ bool Sprite::init(Texture* texture, Rect rect) {
 
 bool Sprite::initWithFrame(const std::string& name) {
     SpriteFrame* frame = SheetCache::frame(name);
-    if (!frame) return init(), false;
-    setFrame(frame);
-    return true;
+    if (frame)
+        setFrame(frame);
+    else
+        init();
+    return frame;
 }
 
 void Sprite::setFrame(SpriteFrame* frame) {

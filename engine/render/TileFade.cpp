@@ -9,22 +9,22 @@ namespace engine {
 // What is still shown of each tile, as a mask over the window.
 struct TileFade::Tiles : Node {
     int columns, rows;
-    float gone = 0;
+    float time = 0;  // 0: all tiles are whole; 1: none is left
 
     Tiles(int columns, int rows) : columns(std::max(1, columns)), rows(std::max(1, rows)) {}
 
     using Node::draw;
     void draw(Renderer& renderer) override {
-        constexpr float width = 0.3f;  // the part of the time in which one tile shrinks
+        constexpr float shrinking = 0.3f;  // the part of the time in which one tile shrinks
         Size window = Director::winSize(), tile{window.width / float(columns), window.height / float(rows)};
         for (int row = 0; row < rows; ++row)
             for (int column = 0; column < columns; ++column) {
                 float place = float(column + row) / float(std::max(1, columns + rows - 2));
-                float left = std::clamp((place * (1 - width) + width - gone) / width, 0.f, 1.f);
-                Vertex* v = left > 0 ? renderer.quads(renderer.white(), {}, Shader::Normal, 1) : nullptr;
+                float part = std::clamp((place * (1 - shrinking) + shrinking - time) / shrinking, 0.f, 1.f);
+                Vertex* v = part > 0 ? renderer.quads(renderer.white(), {}, Shader::Normal, 1) : nullptr;
                 if (!v) continue;
                 float x = (float(column) + 0.5f) * tile.width, y = (float(row) + 0.5f) * tile.height;
-                float dx = left * tile.width / 2, dy = left * tile.height / 2;
+                float dx = part * tile.width / 2, dy = part * tile.height / 2;
                 for (int i = 0; i < 4; ++i)
                     *v++ = {x + (i % 2 ? dx : -dx), y + (i / 2 ? dy : -dy), 0.5f, 0.5f, Color4()};
             }
@@ -45,7 +45,7 @@ void TileFade::start(Node* target) {
     target->setMask(m_tiles);
 }
 
-void TileFade::update(float t) { m_tiles->gone = t; }
+void TileFade::update(float t) { m_tiles->time = t; }
 
 void TilesOff::start(Node* target) {
     FiniteAction::start(target);

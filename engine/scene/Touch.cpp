@@ -76,7 +76,7 @@ bool tell(const std::shared_ptr<Listener>& listener, Call call) {
     return alive && !listener->gone && call(listener->delegate);
 }
 
-bool standsIn(const Node* subtree, const Listener& listener) {
+bool isIn(const Node* subtree, const Listener& listener) {
     for (const Node* node = dynamic_cast<Node*>(listener.ref.get()); node; node = node->getParent())
         if (node == subtree) return true;
     return false;
@@ -89,9 +89,9 @@ const TouchDelegate* meantBy(const Touch* touch) {
     float least = std::numeric_limits<float>::infinity();
     for (const auto& listener : searchOrder()) {
         const float distance = listener->delegate->distanceTo(touch);
-        const bool isCard =
-            distance == 0 && closest && standsIn(dynamic_cast<Node*>(listener->ref.get()), *closest);
-        if (isCard || listener->delegate->isGroundUnder(touch)) break;
+        const bool isCardOfClosest =
+            distance == 0 && closest && isIn(dynamic_cast<Node*>(listener->ref.get()), *closest);
+        if (isCardOfClosest || listener->delegate->isGroundUnder(touch)) break;
         if (distance >= least) continue;
         least = distance;
         closest = listener.get();
@@ -114,7 +114,8 @@ void begin(int id, Point at) {
 }  // namespace
 
 Touch::Touch(int id, Point at) : m_id(id), m_start(at), m_location(at), m_low(at), m_high(at) {
-    m_way.fill({Time::now() - 1000 / 30., at});
+    constexpr double frame = 1000 / 30.;  // as if the finger had been there since the last frame
+    m_way.fill({Time::now() - frame, at});
     m_rest = {Time::now(), at};
 }
 
@@ -207,7 +208,7 @@ void TouchDispatcher::takeFrom(Node* subtree, Touch* touch, TouchDelegate* excep
     if (found == fingers.end() || found->second.touch != touch) return;
     for (const auto& claim : Claims(found->second.claims)) {
         const Listener& listener = *claim->listener;
-        if (claim->lost || listener.delegate == except || !standsIn(subtree, listener)) continue;
+        if (claim->lost || listener.delegate == except || !isIn(subtree, listener)) continue;
         claim->lost = true;
         tell(claim->listener, [&](TouchDelegate* d) { return d->touchCancelled(touch), true; });
     }

@@ -1,6 +1,7 @@
 #include "engine/text/BitmapLabel.h"
 
 #include "engine/base/Utf8.h"
+#include "engine/text/Alignment.h"
 #include "engine/text/BitmapFont.h"
 #include "engine/text/EvenLines.h"
 
@@ -24,9 +25,11 @@ bool beginsSyllable(std::u32string_view text, size_t begin, size_t i) {
     for (std::u32string_view sound : {U"sch", U"ch", U"ck", U"ph", U"th", U"sh", U"gn", U"qu"})
         if (vowel == i && text.substr(i, sound.size()) == sound) vowel += sound.size();
     if (vowel == i) ++vowel;
-    const bool inSound = isIn(U"hk", text[i]) && isIn(U"cpts", text[i - 1]);
+    const bool leadsToVowel = vowel < text.size() && isVowel(text[vowel]);
+    if (!leadsToVowel || isVowel(text[i])) return false;
     const bool inSch = text[i] == U'c' && text[i - 1] == U's' && text.substr(i, 2) == U"ch";
-    if (vowel >= text.size() || inSound || inSch || isVowel(text[i]) || !isVowel(text[vowel])) return false;
+    const bool inSound = inSch || (isIn(U"hk", text[i]) && isIn(U"cpts", text[i - 1]));
+    if (inSound) return false;
     for (size_t k = begin; k <= vowel; ++k)
         if (!isLetter(text[k])) return false;
     return std::any_of(text.begin() + long(begin), text.begin() + long(i), isVowel);
@@ -109,7 +112,7 @@ std::u32string BitmapLabel::wrappedText() const {
     const auto feeds = [](const std::u32string& all) { return std::ranges::count(all, U'\n'); };
     if (feeds(lines) == feeds(text)) return lines;
     const float last = widthOf(lines.substr(lines.rfind(U'\n') + 1));
-    if (m_alignment != centred && last >= m_maxWidth * minLastLineOfWords) return lines;
+    if (m_alignment != TextAlignment::Centre && last >= m_maxWidth * minLastLineOfWords) return lines;
     const auto fits = [&](float width) { return feeds(wrapped(text, width)) <= feeds(lines); };
     // Even lines are no reason to divide a word at its hyphen.
     float narrowest = widestWord();

@@ -4,8 +4,6 @@
 
 namespace engine {
 
-constexpr int centred = 1;  // alignment: 0 left, 2 right
-
 // Returns about the smallest width, between `widestWord` and `room`, at which the text doesn't need more
 // lines. `fits` tells whether a width is enough.
 template <class Fits>

@@ -31,6 +31,8 @@ constexpr int loadFlags = FT_LOAD_TARGET_LIGHT;
 // Parts of the font size. They make letters as strong as those of the bitmap fonts, which may be beside them.
 constexpr float edgeWidth = 2.5f / 32, addedWeight = 1.5f / 32;
 constexpr int heavyFrom = 700;  // fonts of this weight aren't made heavier
+
+int in64ths(float pixels) { return int(pixels * 64); }  // FreeType's unit
 }  // namespace
 
 struct Fonts::Font {
@@ -109,7 +111,7 @@ bool Fonts::canDraw(char32_t character) {
 }
 
 hb_font_t* Fonts::sized(int font, float size) {
-    m_fonts[size_t(font)]->setSize(int(size * 64));
+    m_fonts[size_t(font)]->setSize(in64ths(size));
     return m_fonts[size_t(font)]->shaper;
 }
 
@@ -129,7 +131,7 @@ Fonts::Page& Fonts::pageWithRoom(int width, int height) {
 }
 
 const GlyphPicture& Fonts::picture(int font, float size, uint32_t glyph, Stroke stroke) {
-    uint64_t key = uint64_t(font) << 56 | uint64_t(uint32_t(size * 64) & 0xffffff) << 32 |
+    uint64_t key = uint64_t(font) << 56 | uint64_t(uint32_t(in64ths(size)) & 0xffffff) << 32 |
                    uint64_t(stroke) << 24 | glyph;
     if (auto known = m_pictures.find(key); known != m_pictures.end()) return known->second;
     // `draw` may clear m_pictures to make space, so this picture is added afterwards.
@@ -139,7 +141,7 @@ const GlyphPicture& Fonts::picture(int font, float size, uint32_t glyph, Stroke 
 
 GlyphPicture Fonts::draw(int font, float size, uint32_t glyph, Stroke stroke) {
     Font& from = *m_fonts[size_t(font)];
-    from.setSize(int(size * 64));
+    from.setSize(in64ths(size));
     if (FT_Load_Glyph(from.face, glyph, loadFlags)) return {};
     FT_GlyphSlot slot = from.face->glyph;
     // The first font has its … at half height, as in Japanese: moves it down to the baseline.

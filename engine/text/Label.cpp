@@ -1,7 +1,7 @@
 #include "engine/text/Label.h"
 
 #include "engine/render/Renderer.h"
-#include "engine/text/EvenLines.h"
+#include "engine/text/Alignment.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/TextLayout.h"
 
@@ -56,8 +56,8 @@ void Label::setHeavy(bool heavy) {
 float Label::widestWord() const { return m_layout->widestWord; }
 
 void Label::layOut() {
-    *m_layout =
-        TextLayout::make(shownText(), m_fontSize, m_dimensions.width, m_heavy, m_alignment == centred);
+    *m_layout = TextLayout::make(shownText(), m_fontSize, m_dimensions.width, m_heavy,
+                                 m_alignment == TextAlignment::Centre);
     Size size = m_layout->size;
     if (m_dimensions.width > 0 && m_dimensions.height > 0) size = m_dimensions;
     setContentSize(size);

@@ -242,6 +242,22 @@ void reorder(std::vector<Run>& runs) {
         }
 }
 
+// Adds a line to the layout, and places its glyphs from left to right.
+void addLine(TextLayout& layout, const Paragraph& paragraph, size_t begin, size_t end, float fontSize) {
+    const int line = int(layout.lineWidths.size());
+    float pen = 0;
+    std::vector<Run> runs = paragraph.runs(begin, end);
+    reorder(runs);
+    for (const Run& run : runs)
+        paragraph.shape(run, fontSize, [&](uint32_t glyph, uint32_t, const hb_glyph_position_t& p) {
+            layout.glyphs.push_back(
+                {run.font, glyph, line, pen + float(p.x_offset) / 64, float(p.y_offset) / 64});
+            pen += float(p.x_advance) / 64;
+        });
+    layout.lineWidths.push_back(pen);
+    layout.size.width = std::max(layout.size.width, std::ceil(pen - 1e-3f));
+}
+
 }  // namespace
 
 float TextLayout::lineHeightOf(float fontSize) { return std::ceil(fontSize * 1.15f - 1e-3f); }
@@ -266,23 +282,12 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, 
         }
         size_t begin = 0;
         for (size_t end : ends) {
-            int line = int(layout.lineWidths.size());
             // Spaces at the end of a broken line aren't drawn.
+            const bool isBroken = end < paragraph.text.size();
             size_t shown = end;
-            while (end < paragraph.text.size() && shown > begin && paragraph.text[shown - 1] == U' ') --shown;
-            std::vector<Run> runs = paragraph.runs(begin, shown);
-            reorder(runs);
-            float pen = 0;
-            for (const Run& run : runs) {
-                if (!hasFonts) break;
-                paragraph.shape(run, fontSize, [&](uint32_t glyph, uint32_t, const hb_glyph_position_t& p) {
-                    layout.glyphs.push_back(
-                        {run.font, glyph, line, pen + float(p.x_offset) / 64, float(p.y_offset) / 64});
-                    pen += float(p.x_advance) / 64;
-                });
-            }
-            layout.lineWidths.push_back(pen);
-            layout.size.width = std::max(layout.size.width, std::ceil(pen - 1e-3f));
+            while (isBroken && shown > begin && paragraph.text[shown - 1] == U' ') --shown;
+            if (!hasFonts) shown = begin;
+            addLine(layout, paragraph, begin, shown, fontSize);
             begin = end;
         }
     }

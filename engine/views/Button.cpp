@@ -5,8 +5,9 @@
 namespace engine {
 
 namespace {
-constexpr int zoomTag = 0x7a6f;
-}
+constexpr int zoomTag = 0x7a6f;  // of the action that changes the size of a pressed button
+constexpr float pressedScale = 1.1f, zoomSeconds = 0.05f;
+}  // namespace
 
 Button* Button::create(const std::string& title, const std::string& font, float size) {
     auto* button = autoreleased(new Button);
@@ -135,9 +136,9 @@ void Button::zoom(bool pressed) {
     // If the button is pressed again while it returns to its size, `m_ownScale` is already set.
     if (pressed && !findAction(zoomTag)) m_ownScale = {getScaleX(), getScaleY()};
     m_zoomed = pressed;
-    const Point scale = m_ownScale * (pressed ? 1.1f : 1);
+    const Point scale = m_ownScale * (pressed ? pressedScale : 1);
     stopActions(zoomTag);
-    run(ScaleTo::create(0.05f, scale.x, scale.y))->setTag(zoomTag);
+    run(ScaleTo::create(zoomSeconds, scale.x, scale.y))->setTag(zoomTag);
 }
 
 }  // namespace engine

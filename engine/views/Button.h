@@ -13,6 +13,7 @@ namespace engine {
 class Button : public Node, public TouchDelegate {
 public:
     enum State { Normal, Highlighted, Disabled, Selected };
+    static constexpr int States = Selected + 1;
 
     static Button* create(const std::string& title, const std::string& font, float size);
 
@@ -52,7 +53,7 @@ private:
     void zoom(bool pressed);
     void layOut();
 
-    Look m_looks[4];
+    Look m_looks[States];
     Ptr<Label> m_label;
     Ptr<NineSlice> m_picture;
     Size m_preferred;

@@ -11,6 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float animationSeconds = 0.15f;
+constexpr float bouncePart = 0.2f;  // of the view: how far a drag moves the content beyond its limits
 constexpr float flingLeftAfterSecond = 0.05f;
 constexpr float slowestFling = 30;  // units a second
 
@@ -150,9 +151,10 @@ void ScrollView::stopScrolling() {
 
 void ScrollView::measureInsets() {
     if (!container_) return;
-    float bounce = m_bounce ? 0.2f : 0;
-    maxInset_ = maxOffset() + Point{m_view.width * bounce, m_view.height * bounce};
-    minInset_ = minOffset() - Point{m_view.width * bounce, m_view.height * bounce};
+    const float part = m_bounce ? bouncePart : 0;
+    const Point beyond{m_view.width * part, m_view.height * part};
+    maxInset_ = maxOffset() + beyond;
+    minInset_ = minOffset() - beyond;
 }
 
 // --- Zoom

@@ -3,6 +3,7 @@
 #include "engine/files/Files.h"
 #include "engine/render/Image.h"
 #include "engine/scene/Host.h"
+#include "engine/text/Alignment.h"
 #include "engine/text/BitmapLabel.h"
 #include "engine/text/Label.h"
 #include "engine/text/TextField.h"
@@ -14,21 +15,23 @@ namespace {
 
 using namespace engine;
 
+constexpr float lineHeight = 23;  // of texts of size 20
+
 struct LabelTest : ShippedFonts, EngineTest {};
 struct LabelDrawingTest : ShippedFonts, SurfaceTest {};
 
 TEST_F(LabelTest, a_label_knows_its_size_at_once) {
     Label* label = Label::create("", "Arial", 20);
-    EXPECT_EQ(label->getContentSize(), (Size{0, 23}));  // an empty text has the height of a line
+    EXPECT_EQ(label->getContentSize(), (Size{0, lineHeight}));  // an empty text has the height of a line
     label->setText("Tilda");
     const Size latin = label->getContentSize();
     EXPECT_GT(latin.width, 30);
-    EXPECT_EQ(latin.height, 23);
+    EXPECT_EQ(latin.height, lineHeight);
     label->setText("蒂尔达");
-    EXPECT_EQ(label->getContentSize().height, 23);
+    EXPECT_EQ(label->getContentSize().height, lineHeight);
     EXPECT_GT(label->getContentSize().width, 55);
     label->setText("Tilda\nTilda");
-    EXPECT_EQ(label->getContentSize(), (Size{latin.width, 46}));
+    EXPECT_EQ(label->getContentSize(), (Size{latin.width, 2 * lineHeight}));
     label->setFontSize(21);
     EXPECT_EQ(label->getContentSize().height, 2 * 25);  // 24.15, rounded up
 
@@ -55,7 +58,7 @@ TEST_F(LabelTest, lines_break_where_their_script_allows_it) {
     for (const auto& c : cases) {
         Label* label = Label::create(c.text, "Arial", 20);
         label->setDimensions({c.width, 0});
-        EXPECT_EQ(label->getContentSize().height, float(23 * c.lines)) << c.text;
+        EXPECT_EQ(label->getContentSize().height, lineHeight * float(c.lines)) << c.text;
         EXPECT_TRUE(c.width == 0 || label->getContentSize().width <= c.width) << c.text;
     }
 }
@@ -95,12 +98,12 @@ TEST_F(LabelTest, numbers_keep_their_signs_between_arabic_words) {
 }
 
 struct BitmapLabelTest : LabelTest {
-    BitmapLabel* label = BitmapLabel::create("Hello", "font/font_2.fnt", 0, 0);
+    BitmapLabel* label = BitmapLabel::create("Hello", "font/font_2.fnt", 0, TextAlignment::Left);
     const Size one = label->getContentSize();
 };
 
 TEST_F(BitmapLabelTest, long_lines_wrap_between_words) {
-    EXPECT_FALSE(BitmapLabel::create("text", "font/none.fnt", 0, 0));
+    EXPECT_FALSE(BitmapLabel::create("text", "font/none.fnt", 0, TextAlignment::Left));
     label->setText("Hello Hello Hello");
     label->setMaxWidth(one.width * 1.5f);
     EXPECT_EQ(label->getContentSize(), (Size{one.width, one.height * 3}));
@@ -114,7 +117,7 @@ TEST_F(BitmapLabelTest, no_centred_line_ends_with_a_single_word) {
     label->setMaxWidth(one.width * 3.5f);
     label->setText("Hello Hello Hello Hello");
     EXPECT_GT(label->getContentSize().width, one.width * 3);
-    label->setAlignment(1);
+    label->setAlignment(TextAlignment::Centre);
     EXPECT_EQ(label->getContentSize().height, one.height * 2);
     EXPECT_LT(label->getContentSize().width, one.width * 2.5f);
 }
@@ -134,7 +137,7 @@ TEST_F(BitmapLabelTest, a_word_stays_whole_unless_it_may_be_divided) {
 TEST_F(BitmapLabelTest, evening_out_lines_divides_no_word_that_fits) {
     label->setText("Hello-i-Hello");
     const Size whole = label->getContentSize();
-    label->setAlignment(1);
+    label->setAlignment(TextAlignment::Centre);
     label->setBreakAnywhere(true);
     label->setMaxWidth(whole.width * 1.05f);
     label->setText("i i Hello-i-Hello Hello");
