@@ -221,12 +221,10 @@ TEST_F(Java, every_callback_reaches_the_game) {
         EXPECT_EQ(heard, call.expected) << call.method;
     }
 
-    const char* six =
-        "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;Ljava/"
-        "lang/"
-        "String;)V";
+    std::string sixTexts;
+    for (int n = 0; n < 6; ++n) sixTexts += "Ljava/lang/String;";
     heard.clear();
-    java.call("LoginVelmora", six, {a, b, b, b, c, Machine::text("5")});
+    java.call("LoginVelmora", ("(" + sixTexts + ")V").c_str(), {a, b, b, b, c, Machine::text("5")});
     EXPECT_EQ(heard, "a😀c;5;");
 
     // Java also sends a length. It is used only as far as the array has so many bytes.
@@ -239,8 +237,9 @@ TEST_F(Java, every_callback_reaches_the_game) {
         EXPECT_EQ(size, expected);
     }
 
-    for (int kind : {2, 0, 3}) java.call("ShowDiffAccountFrame", i, {Machine::number(kind)});
-    EXPECT_EQ(GameLogic::Instance()->TakeDiffAccount(), 2);
+    constexpr int otherAccount = 2;  // 0 and 3 are no kinds of accounts, and ignored
+    for (int kind : {otherAccount, 0, 3}) java.call("ShowDiffAccountFrame", i, {Machine::number(kind)});
+    EXPECT_EQ(GameLogic::Instance()->TakeDiffAccount(), otherAccount);
 }
 
 TEST_F(Java, callbacks_from_other_threads_wait_for_the_main_thread) {

@@ -106,7 +106,8 @@ TEST_F(ActionsTest, repeated_scaling_returns_to_the_original_size) {
 }
 
 TEST_F(ActionsTest, actions_wait_on_a_detached_node_and_end_with_a_clean_up) {
-    node->run(Sequence::create({Delay::create(1), call()}))->setTag(7);
+    constexpr int tag = 7;
+    node->run(Sequence::create({Delay::create(1), call()}))->setTag(tag);
     frame(0);
     frame(0.5f);
     node->remove(false);
@@ -116,10 +117,10 @@ TEST_F(ActionsTest, actions_wait_on_a_detached_node_and_end_with_a_clean_up) {
     frame(0.6f);
     EXPECT_EQ(calls, 1);
 
-    node->run(Sequence::create({Delay::create(1), call()}))->setTag(7);
-    EXPECT_TRUE(node->findAction(7));
+    node->run(Sequence::create({Delay::create(1), call()}))->setTag(tag);
+    EXPECT_TRUE(node->findAction(tag));
     node->remove();
-    EXPECT_FALSE(node->findAction(7));
+    EXPECT_FALSE(node->findAction(tag));
     scene->addChild(node);
     frame(5, 2);
     EXPECT_EQ(calls, 1);

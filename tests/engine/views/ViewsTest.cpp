@@ -26,6 +26,8 @@ struct ViewsTest : ShippedFonts, EngineTest {
     Ptr<ScrollView> view = ScrollView::create({200, 200});
     Listener listener;
 
+    static constexpr Point top{0, 200 - 1000};  // the offset that shows the top of the content
+
     ViewsTest() {
         view->setContentSize({200, 1000});
         view->setDelegate(&listener);
@@ -66,16 +68,16 @@ TEST_F(ViewsTest, the_mouse_wheel_scrolls_only_the_view_in_front) {
         frame();
         return view->getContentOffset().y;
     };
-    view->setContentOffset({0, -800});  // the top of the view
+    view->setContentOffset(top);
     const float once = turn(-1);
-    EXPECT_GT(once, -800);
+    EXPECT_GT(once, top.y);
     EXPECT_GT(turn(-2), once);
-    EXPECT_EQ(turn(100), -800);
+    EXPECT_EQ(turn(100), top.y);
     Button* cover = Button::create("", "Arial", 10);
     cover->setPreferredSize({300, 300});
     cover->setPosition(100, 100);
     scene->addChild(cover);
-    EXPECT_EQ(turn(-1), -800);
+    EXPECT_EQ(turn(-1), top.y);
 }
 
 TEST_F(ViewsTest, a_view_goes_on_after_a_flick_but_not_after_the_finger_has_rested) {
