@@ -38,6 +38,8 @@ TEST(Packing, is_unpacked_completely_or_not_at_all) {
     EXPECT_EQ(Packing::unpack("xy"), std::nullopt);
 }
 
+const BuildingLayout layout = {{5, {.key = 5, .building = 1001, .x = 20, .y = 30}}};
+
 // A web service that stores one file.
 struct CloudDataTest : GameTest {
     httplib::Server service;
@@ -53,7 +55,9 @@ struct CloudDataTest : GameTest {
             reply.set_content(answer, "application/json");
         });
         service.Get("/pull", [this](const httplib::Request& request, httplib::Response& reply) {
-            if (request.get_param_value("video").size() == 35) reply.set_content(kept, "application/gzip");
+            constexpr size_t nameLength = 35;  // 32 digits and ".gz"
+            if (request.get_param_value("video").size() == nameLength)
+                reply.set_content(kept, "application/gzip");
         });
         service.set_keep_alive_max_count(1);
         const std::string address =
@@ -80,7 +84,6 @@ struct CloudDataTest : GameTest {
 
 TEST_F(CloudDataTest, layouts_can_be_restored_on_another_device) {
     EXPECT_FALSE(cloud.RequestUpload());  // there are no layouts yet
-    const BuildingLayout layout = {{5, {{}, 5, 1001, 20, 30}}};
     data.UpdateLayout(LocalHomeLayout, 0, layout);
     data.FlushData(LocalHomeLayout);
     EXPECT_TRUE(cloud.RequestUpload());
@@ -117,7 +120,7 @@ TEST_F(CloudDataTest, layouts_can_be_restored_on_another_device) {
 }
 
 TEST_F(CloudDataTest, an_upload_does_not_count_for_a_player_who_logs_in_meanwhile) {
-    data.UpdateLayout(LocalHomeLayout, 0, {{5, {{}, 5, 1001, 20, 30}}});
+    data.UpdateLayout(LocalHomeLayout, 0, layout);
     data.FlushData(LocalHomeLayout);
     enterMainCity();
     signIn(1001);

@@ -98,7 +98,7 @@ const UserChatData* Contacts::GetUserChatList(int64_t userId) const {
     return nullptr;
 }
 
-UserChatData& Contacts::contact(int64_t userId, const std::string& name) {
+UserChatData& Contacts::findOrAdd(int64_t userId, const std::string& name) {
     for (UserChatData& contact : m_contacts)
         if (contact.userId == userId) return contact;
     UserChatData& added = m_contacts.emplace_back();
@@ -187,7 +187,7 @@ void Contacts::forget(int64_t userId) {
 }
 
 void Contacts::meet(int64_t userId, const std::string& name) {
-    contact(userId, name);
+    findOrAdd(userId, name);
     RequestRecentContact({userId});
 }
 
@@ -215,7 +215,7 @@ int32_t Contacts::addVoice(int64_t userId, const std::string& name, bool own, in
 }
 
 void Contacts::add(int64_t userId, const std::string& name, UserChat entry) {
-    UserChatData& other = contact(userId, name);
+    UserChatData& other = findOrAdd(userId, name);
     other.lastTime = entry.time = GetMainPlayer()->GetServerTime();
     entry.index = nextIndex();
     if (!entry.own) {
@@ -238,7 +238,7 @@ void Contacts::add(int64_t userId, const std::string& name, UserChat entry) {
 void Contacts::Server_RespRecentContact(const MSG_RESP_RECENTCONTACT& m) {
     for (const MSG_RESP_RECENTCONTACT_TEMP& user : Message::entries(m.users, m.count)) {
         playerFriends->setOnline(user.userId, user.online == 1);
-        UserChatData& known = contact(user.userId, {});
+        UserChatData& known = findOrAdd(user.userId, {});
         known.name = closedText(user.name);
         known.battlePower = user.battlePower;
     }

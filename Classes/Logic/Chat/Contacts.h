@@ -71,7 +71,7 @@ public:
     static void onChange(std::function<void()> changed);
 
 private:
-    UserChatData& contact(int64_t userId, const std::string& name);
+    UserChatData& findOrAdd(int64_t userId, const std::string& name);
     void add(int64_t userId, const std::string& name, UserChat entry);
     void sort();
 

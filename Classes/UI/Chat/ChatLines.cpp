@@ -100,8 +100,11 @@ void ChatLines::fill(D_Canvas* item, const ChatLine& line) {
 // tap only updates the button.
 void ChatLines::toggleMute(D_Canvas* row, int64_t sender) {
     const bool isMuted = VoiceClips::muted().contains(sender);
-    if (!isMuted) VoiceClips::muted().insert(sender);
-    if (isMuted && row->Find("ImgMsg")->getTag() == Muted) VoiceClips::muted().erase(sender);
+    const bool looksMuted = row->Find("ImgMsg")->getTag() == Muted;
+    if (!isMuted)
+        VoiceClips::muted().insert(sender);
+    else if (looksMuted)
+        VoiceClips::muted().erase(sender);
     showMute(row, sender);
 }
 

@@ -53,8 +53,11 @@ void InstallChatScreens() {
                     {.run = [](const PaidArgs&) { callForMembers(); },
                      .opened = [=](const PaidArgs&) { chat->DoExpand(false); },
                      .closed = [=](const PaidArgs&) { chat->DoExpand(true, ChatBoard); }});
-    Alerts::ok(AlertMegaphone, [=](const AlertArgs& emoji) {
-        emoji[0] ? EmojiWorldFrame::Instance()->SendEmoji() : chat->SendWorldChat();
+    Alerts::ok(AlertMegaphone, [=](bool isEmoji) {
+        if (isEmoji)
+            EmojiWorldFrame::Instance()->SendEmoji();
+        else
+            chat->SendWorldChat();
     });
     Alerts::closeButton(AlertMegaphone, [=](const AlertArgs&) { chat->DoExpand(true, ChatWorld); });
 

@@ -340,8 +340,10 @@ void SettingFrame::push() {
     const int64_t user = GetMainPlayer()->GetUserId();
     if (!registers)
         platform->UnRegisterGCM();
+    else if (isSimplifiedChinese())
+        platform->RegGeTui(user);
     else
-        isSimplifiedChinese() ? platform->RegGeTui(user) : platform->RegisterGCM(user);
+        platform->RegisterGCM(user);
     m_push.image->SetGray(!registers);
     m_pushButton->setTag(registers);
 }
