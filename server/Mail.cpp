@@ -101,8 +101,8 @@ uint32_t videoOf(const Account& owner, int32_t report) {
     return uint32_t(owner.userId % players * reports + report);
 }
 
-// If a real player raids the town again, deletes the reports of his raids that have destroyed and robbed
-// nothing. Practice is counted by itself.
+// If a real player raids the town again, deletes the reports of his older raids that have destroyed and robbed
+// nothing. Reports of practice are deleted after another practice.
 void deleteVainRaids(Mail& mail, const Report& next) {
     if (isSimulated(next.userId)) return;
     std::erase_if(mail.reports, [&](const Report& old) {

@@ -68,7 +68,7 @@ private:
     InnerPop m_menu;       // the menu of a report
     int32_t m_report = 0;  // the report whose menu is open
     int32_t m_replay = 0;  // the report whose battle is being replayed
-    int32_t m_asked = 0;   // the report that the player has requested last
+    int32_t m_asked = 0;   // the report that was requested last
     // Whether the page of parcels may open by itself, as long as the player hasn't chosen a page.
     bool m_mayShowParcels = false;
 };
