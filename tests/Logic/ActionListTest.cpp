@@ -6,8 +6,8 @@
 
 namespace {
 
-// Each `t` is a track: a node to show, a pause in milliseconds if it is below 0, or 0 when the attack hits. 20141
-// is a puff of six pictures, 70 ms each, and 5001 a soldier.
+// Each `t` is a track. Its values are nodes to show, pauses in milliseconds if they are below 0, and 0 for
+// the moment when the attack hits. Node 20141 is a puff of six pictures, 70 ms each, and 5001 a soldier.
 enum List {
     Pauses = 1,
     PuffPausePuff,

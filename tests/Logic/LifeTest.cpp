@@ -55,9 +55,10 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
         EXPECT_TRUE(map->NodesIsOverlapped(hero->GetNode(), porches[i]->GetNode()));
     }
     // Another hero replaces the first one.
-    Hero *first = player->GetHeroById(1), *other = player->GetHeroById(6);
+    constexpr int otherId = 6;
+    Hero *first = player->GetHeroById(1), *other = player->GetHeroById(otherId);
     other->reviveTime = 30;
-    MSG_RESP_SETHEROBASE m{.head = {1505}, .building = porches[0]->GetID(), .hero = 6};
+    MSG_RESP_SETHEROBASE m{.head = {1505}, .building = porches[0]->GetID(), .hero = otherId};
     receive(m);
     EXPECT_EQ(first->site, 0);
     EXPECT_FALSE(first->GetNode());
@@ -68,7 +69,7 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
     player->_heroUpdate(1);
     EXPECT_EQ(other->reviveTime, 0);
     EXPECT_FALSE(NodeTips::find(other->GetNode(), Tip::Health));
-    m.hero = -1;
+    m.hero = -1;  // none
     receive(m);
     EXPECT_FALSE(other->GetNode());
     // A hero who has died is drawn in front of his porch's roof, even if he was behind it.

@@ -50,7 +50,7 @@ std::string offsets(int count) { return std::string(size_t(count) * sizeof(Point
 
 int statusOf(ActionType action, int facing) { return action + facing; }
 
-// A figure that can stand and walk: its folder, the size of its shadow, and for each action one status for each
+// A figure that can stand and walk: its folder, the size of its shadow, and for each action a status for each
 // drawn direction.
 std::string figure() {
     constexpr int directions = 5, frames = 8;
