@@ -220,8 +220,14 @@ void DataNode::SetCurNode(int id) {
     m_current->SetNode(m_info);
     if (m_current->getScaleX() != 1) m_current->setScale(1);
     flightMode = m_current->flightMode;
-    m_current->SetMoveEndEvent(bind(this, [this](INode*) { return reportMoveEnd(), true; }));
-    m_current->SetPlayStopEvent(bind(this, [this](INode*) { return reportPlayStop(), true; }));
+    m_current->SetMoveEndEvent(bind(this, [this](INode*) {
+        reportMoveEnd();
+        return true;
+    }));
+    m_current->SetPlayStopEvent(bind(this, [this](INode*) {
+        reportPlayStop();
+        return true;
+    }));
     m_shown = {m_current};
     needPlayState().kind = NodePlayState::Composite;
     addChild(m_current);

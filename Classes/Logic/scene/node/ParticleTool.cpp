@@ -84,15 +84,38 @@ void ParticleTool::_OnFrame(float dt) {
 
 void ParticleTool::start(Particle& p) const {
     const ParticleSettings& s = *m_settings;
-    int type = s.ParticalType, spreadY = s.spreadY == ParticleSettings::AsX ? s.spreadX : s.spreadY;
+    startPlace(p);
+    p.firstLife = p.life = std::max(spread(s.Life, s.LifeVar) + m_extraLife, shortestLife);
+    startMotion(p);
+    startColour(p);
+    p.hide = s.HideTime;
+    p.bounceSeconds = s.BounceDuration * float(randomInt() % 10) / 10;
+    p.bounceHeight = s.BounceHeight;
+    p.lift = 0;
+    p.untilFrame = p.frameSeconds = s.FrameInterval == -1 ? p.life / float(frameCount()) : s.FrameInterval;
+    p.scale = spread(s.Scale, s.ScaleVar);
+    p.growing = spread(s.ScaleSpeed, s.ScaleSpeedVar);
+    if (s.HasDir == 1)
+        p.rotation = directionOf(p.speed);
+    else if (p.turning > 0)
+        p.rotation += p.turning;
+    startAtFollowed(p);
+}
+
+void ParticleTool::startPlace(Particle& p) const {
+    const ParticleSettings& s = *m_settings;
+    int spreadY = s.spreadY == ParticleSettings::AsX ? s.spreadX : s.spreadY;
     p.place = {};
     if (s.spreadX >= 1)
         p.place.x = eitherWay(s.spreadX);
     else
         spreadY = s.spreadY == ParticleSettings::AsX ? 0 : s.spreadY;
     p.place.y = eitherWay(float(spreadY));
-    p.firstLife = p.life = std::max(spread(s.Life, s.LifeVar) + m_extraLife, shortestLife);
+}
 
+void ParticleTool::startMotion(Particle& p) const {
+    const ParticleSettings& s = *m_settings;
+    const int type = s.ParticalType;
     p.turning = type == ToOrigin ? 0 : spread(s.RotationSpeed, s.RotationSpeedVar);
     p.pull = {};
     p.speed = {spread(s.XSpeed, s.XSpeedVar), spread(s.YSpeed, s.YSpeedVar)};
@@ -107,7 +130,10 @@ void ParticleTool::start(Particle& p) const {
     } else if (type != Slowing) {
         p.pull.y = -spread(s.Gravity, s.GravityVar);
     }
+}
 
+void ParticleTool::startColour(Particle& p) const {
+    const ParticleSettings& s = *m_settings;
     if (s.AutoColor == 1) {
         auto part = [] { return uint8_t(randomInt() % 255); };
         p.tint = {part(), part(), part()};
@@ -118,19 +144,6 @@ void ParticleTool::start(Particle& p) const {
     p.targetAlpha = s.EndAlpha;
     p.fading = float(s.EndAlpha - s.StartAlpha) / (s.HideTime + p.life) * float(s.FadeNum ? s.FadeNum : 1);
     p.opacity = 0;  // invisible until its first update
-
-    p.hide = s.HideTime;
-    p.bounceSeconds = s.BounceDuration * float(randomInt() % 10) / 10;
-    p.bounceHeight = s.BounceHeight;
-    p.lift = 0;
-    p.untilFrame = p.frameSeconds = s.FrameInterval == -1 ? p.life / float(frameCount()) : s.FrameInterval;
-    p.scale = spread(s.Scale, s.ScaleVar);
-    p.growing = spread(s.ScaleSpeed, s.ScaleSpeedVar);
-    if (s.HasDir == 1)
-        p.rotation = directionOf(p.speed);
-    else if (p.turning > 0)
-        p.rotation += p.turning;
-    startAtFollowed(p);
 }
 
 void ParticleTool::startAtFollowed(Particle& p) const {

@@ -48,6 +48,10 @@ private:
     bool emits(float dt);
     void nextFrame(Particle& p) const;
     void start(Particle& p) const;
+    // Parts of `start`. Their order matters, as they share random numbers.
+    void startPlace(Particle& p) const;
+    void startMotion(Particle& p) const;
+    void startColour(Particle& p) const;
     void startAtFollowed(Particle& p) const;
     void update(Particle& p, float dt) const;
     void fade(Particle& p, float dt) const;
