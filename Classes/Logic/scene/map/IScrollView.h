@@ -23,6 +23,7 @@ public:
     void moveZoomScale(float scale, float seconds);
     void updateTweenAction(float value, const char* key) override;
 
+    // While disabled, it ignores new fingers and the wheel.
     void MultiTouchEnable(bool enabled) { m_takesTouches = enabled; }
     int TouchedCount() const { return int(touches_.size()); }
     // False for a finger that has hardly moved: it taps, and the map stays where it is.
@@ -42,7 +43,7 @@ private:
     engine::Point middle() const;
     engine::Point offsetAt(engine::Point map) const;
 
-    std::optional<Way> m_way;
+    std::optional<Way> m_way;  // of a `lookAt` that zooms and isn't over yet
     float m_zoomLimit = 0.7f;
     bool m_takesTouches = true, m_endsWithoutFling = false;
 };

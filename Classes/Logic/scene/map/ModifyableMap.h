@@ -83,9 +83,11 @@ private:
     // True while the node is lifted: it has no plate and no shadow, and its old cells are still taken.
     bool m_inAir = false;
     bool m_fits = true;
-    CellBlock m_held;
-    int m_startColumn = 0, m_startRow = 0;
+    CellBlock m_held;                       // the cells that it takes on the grid
+    int m_startColumn = 0, m_startRow = 0;  // where it returns if the move is reverted
 
+    // `Free`: a new node that takes no cells until `EndTestAddNode` removes it. `Keeps`: one that stays on the
+    // first free cells on which it is dropped.
     enum class Trial { None, Free, Keeps } m_trial = Trial::None;
 
     static constexpr int NoFinger = -1;

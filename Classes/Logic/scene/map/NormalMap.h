@@ -223,6 +223,7 @@ private:
     engine::Node* m_nodes = nullptr;  // a sibling of `m_background`, drawn over it
     ShadowBase *m_lowShadows = nullptr, *m_highShadows = nullptr;
     bool m_updating = false;
+    // The nodes of a running update, and those to be added and removed after it.
     std::vector<engine::Ptr<INode>> m_updated, m_added, m_removed;
     std::map<int, engine::Weak<INode>> m_mapNodes;
 

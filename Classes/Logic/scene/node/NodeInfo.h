@@ -193,12 +193,12 @@ using NodeEntry = std::variant<MaskEntry, EffectEntry, EffectStepsEntry, SwarmEn
 
 struct NodeInfo {
     int32_t id = 0;
-    uint8_t ruins = 0;  // id of the node that is shown after its destruction; 0: none
-    uint8_t level = 0;  // counts from 1
-    uint8_t Type = 0;   // a `NodeType`
-    bool loaded = false;
+    uint8_t ruins = 0;    // id of the node that is shown after its destruction; 0: none
+    uint8_t level = 0;    // counts from 1
+    uint8_t Type = 0;     // a `NodeType`
+    bool loaded = false;  // whether its file was read
     std::string file;
-    float scale = 1;
+    float scale = 1;  // factor for the node's size; 0 counts as 1
 
     NodeBaseInfo base;
     int16_t shadowSize = 0;  // also the measure for a unit's size
