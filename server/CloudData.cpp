@@ -1,5 +1,5 @@
 // Stores each player's layouts of his town, so that he finds them on his next device.
-#include "Classes/Net/NetCenter/CloudDataMessages.h"
+#include "Classes/Net/CloudBackups.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "engine/base/Time.h"
 #include "server/Feature.h"

@@ -4,8 +4,8 @@
 
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Player/Own.h"
+#include "Classes/Net/CloudBackups.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/CloudDataMessages.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
