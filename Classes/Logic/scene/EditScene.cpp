@@ -97,7 +97,8 @@ void EditScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
     m_walls.HideWallButton();
     const bool wasPending = node == m_pending;
     if (wasPending && (finished || changed)) m_pending = nullptr;
-    if (wasPending && finished && !changed) {
+    const bool hasFoundNoCells = wasPending && finished && !changed;
+    if (hasFoundNoCells) {
         SetEllipseBase(nullptr, nullptr);
         Building* back = Building::of(node);
         map()->RemoveNode(node);

@@ -33,5 +33,6 @@ private:
 
     LayoutOwner& m_owner;
     WallLineTool m_walls;
+    // The node of a building from the store that isn't on free cells yet.
     engine::Weak<INode> m_pending;
 };

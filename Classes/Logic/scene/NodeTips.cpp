@@ -22,7 +22,7 @@ namespace {
 
 constexpr int InFront = 10;
 constexpr int BounceAction = 99;
-constexpr int BarTag = 250, BarTextTag = 251;
+constexpr int BarTextTag = 251;
 constexpr Color3 White{255, 255, 255};
 
 // Marks and bars are enlarged, so that they can be read with the whole town in view.
@@ -62,6 +62,14 @@ D_Image* picture(float width, float height, const std::string& file) {
     image->SetImage(file);
     image->setZ(InFront);
     return image;
+}
+
+D_Label* makeLabel(float width, float height, float fontSize, Color3 color = White) {
+    auto label = makeControl<D_Label>(width, height);
+    label->SetBmpFont("font_1.fnt");
+    label->SetFontSize(fontSize);
+    label->SetColor(color);
+    return label;
 }
 
 void hang(INode* node, D_Control* tip, Tip kind) {
@@ -145,10 +153,7 @@ Node* NodeTips::showMark(INode* node, Tip kind, uint32_t word, const EventHandle
         makeTouchable(tip, tapped);
         constexpr float above = 5;
         const float line = float(g_FontFixed + 16) * display();
-        auto label = makeControl<D_Label>(tip->getContentSize().width, line);
-        label->SetBmpFont("font_1.fnt");
-        label->SetFontSize(line);
-        label->SetColor(White);
+        D_Label* label = makeLabel(tip->getContentSize().width, line, line);
         label->setPosition(0, above * display());
         label->setZ(InFront);
         tip->Find<D_Canvas>("CanvasItem")->Append(label, "LabelFull");
@@ -200,10 +205,7 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
             if (layer.node) layer.node->setUnit(1);
         progress->setTag(BarTag);
         tip->Append(progress, "Progress");
-        auto label = makeControl<D_Label>(bar.width, textHeight);
-        label->SetBmpFont("font_1.fnt");
-        label->SetFontSize(float(g_FontFixed) + textHeight);
-        label->SetColor(White);
+        D_Label* label = makeLabel(bar.width, textHeight, float(g_FontFixed) + textHeight);
         label->setPosition(0, height);
         label->setTag(BarTextTag);
         tip->Append(label, "Time");
@@ -253,10 +255,7 @@ void NodeTips::showCount(INode* node, Tip kind, int count) {
     if (!tip) {
         tip = makeControl<D_Canvas>(side, side);
         tip->Append(picture(side, side, "ui/res/RoundStone.png"), "Stone");
-        auto label = makeControl<D_Label>(side, side);
-        label->SetBmpFont("font_1.fnt");
-        label->SetFontSize(float(g_FontFixed) + 50);
-        label->SetColor(White);
+        D_Label* label = makeLabel(side, side, float(g_FontFixed) + 50);
         label->setZ(InFront + 1);
         tip->Append(label, "Number");
         hang(node, tip, kind);
@@ -281,10 +280,8 @@ void NodeTips::floatGains(INode* node, const std::vector<Gain>& gains) {
         auto image = picture(size * display(), size * display(), gains[i].picture);
         row->Append(image, formatText("ProduceImage%d", int(i)));
         image->setPosition(x, 0);
-        auto label = makeControl<D_Label>((width - size) * display(), size * display());
-        label->SetBmpFont("font_1.fnt");
-        label->SetFontSize((float(g_FontFixed) + 32) * display());
-        label->SetColor(White);
+        D_Label* label =
+            makeLabel((width - size) * display(), size * display(), (float(g_FontFixed) + 32) * display());
         label->SetText(formatText("+%d", gains[i].count));
         row->Append(label, formatText("NumLabel%d", int(i)));
         label->setPosition(x + size * display(), 0);
@@ -303,10 +300,8 @@ void NodeTips::showFound(INode* node, int amount) {
 
 void NodeTips::floatText(INode* node, const std::string& text, Color3 color) {
     constexpr float seconds = 1, rise = 10, width = 300, size = 40;
-    auto label = makeControl<D_Label>(width * display(), size * display());
-    label->SetBmpFont("font_1.fnt");
-    label->SetFontSize((float(g_FontFixed) + size) * display());
-    label->SetColor(color);
+    D_Label* label =
+        makeLabel(width * display(), size * display(), (float(g_FontFixed) + size) * display(), color);
     label->SetText(text);
     node->AddTip(label);
     label->FadeOut(seconds);

@@ -25,6 +25,9 @@ enum class Tip : int {
 
 namespace NodeTips {
 
+// Tag of the bar in a tip. Effects that fade a node and its children leave what is below the bar as it is.
+constexpr int BarTag = 250;
+
 engine::Node* find(const INode* node, Tip tip);
 void hide(const INode* node, Tip tip);
 void remove(INode* node, Tip tip);

@@ -1,6 +1,7 @@
 // Marks, bubbles and progress bars above the buildings of the player's town. SelfSceneSigns.cpp has the signs
 // in its corners.
 #include <cmath>
+#include <optional>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ShortTexts.h"
@@ -126,6 +127,30 @@ const Offer* bestOffer() {
     return nullptr;
 }
 
+struct Bubble {
+    NodeTips::Icon icon;
+    bool offers = false;  // whether there is something to collect or to open
+};
+// Returns a building's bubble; nothing for kinds that have none.
+std::optional<Bubble> bubbleOf(const Building& building) {
+    const Player& player = *GetMainPlayer();
+    if (building.isA(HouseKind::CallingBell)) {
+        const Offer* offer = bestOffer();
+        if (!offer) return Bubble{};
+        return Bubble{.icon = {.picture = offer->picture, .width = 100, .above = 15}, .offers = true};
+    }
+    if (building.isA(HouseKind::DrillYard))
+        return Bubble{.icon = {.picture = "ui/res/main/BarrackAll.png"},
+                      .offers = HomeNews::waits(News::LostSoldiers)};
+    if (building.isA(HouseKind::PennyMill))
+        return Bubble{.icon = {.picture = "ui/res/money.png.pvr.ccz"},
+                      .offers = building.IsCollectable() && player.GetMoney() < player.GetMaxMoney()};
+    if (building.isA(HouseKind::DewPress))
+        return Bubble{.icon = {.picture = "ui/res/crystal.png.pvr.ccz"},
+                      .offers = building.IsCollectable() && player.GetCrystal() < player.GetMaxCrystal()};
+    return {};
+}
+
 // Shows or hides a bubble that opens the news when it is tapped.
 void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon& icon) {
     if (!node) return;
@@ -219,34 +244,15 @@ void SelfScene::UpdateChallengeConsoritaBoss(Building* guildHouse, bool open) {
 void SelfScene::SetBuildingGainres(Building* building) {
     INode* node = building ? building->GetNode() : nullptr;
     if (!node || !isIn(InCity)) return;
-    const Player& player = *GetMainPlayer();
-    NodeTips::Icon icon;
-    bool shown = false;
-    if (building->isA(HouseKind::CallingBell)) {
-        const Offer* offer = bestOffer();
-        if (offer) {
-            icon = {.picture = offer->picture, .width = 100, .above = 15};
-            NodeTips::hide(node, Tip::Upgrade);
-        } else {
-            UpdateHeroUpgrade(building);
-        }
-        shown = offer;
-    } else if (building->isA(HouseKind::DrillYard)) {
-        icon.picture = "ui/res/main/BarrackAll.png";
-        shown = HomeNews::waits(News::LostSoldiers);
+    const std::optional<Bubble> bubble = bubbleOf(*building);
+    if (!bubble) return;
+    if (building->isA(HouseKind::CallingBell))
+        bubble->offers ? NodeTips::hide(node, Tip::Upgrade) : UpdateHeroUpgrade(building);
+    if (building->isA(HouseKind::DrillYard))
         SceneHub::get().houses.trains(*building) ? NodeTips::showDrill(node)
                                                  : NodeTips::hide(node, Tip::Drill);
-    } else if (building->isA(HouseKind::PennyMill)) {
-        icon.picture = "ui/res/money.png.pvr.ccz";
-        shown = building->IsCollectable() && player.GetMoney() < player.GetMaxMoney();
-    } else if (building->isA(HouseKind::DewPress)) {
-        icon.picture = "ui/res/crystal.png.pvr.ccz";
-        shown = building->IsCollectable() && player.GetCrystal() < player.GetMaxCrystal();
-    } else {
-        return;
-    }
-    if (shown && building->IsIdle()) {
-        NodeTips::showBubble(node, Tip::Gather, icon, building->GetID(),
+    if (bubble->offers && building->IsIdle()) {
+        NodeTips::showBubble(node, Tip::Gather, bubble->icon, building->GetID(),
                              engine::bind(this, &SelfScene::_onImgCollectClick));
         moveOffLamp(node);
     } else {

@@ -64,12 +64,15 @@ std::map<int, int> lastOfGroups(const Node& node) {
 
 int UIEffectPlayer::MoveEffect(int id, Point from, Point to, Node* parent) {
     const UIEffectData* effect = parent ? find(id) : nullptr;
-    INode* node = effect ? NodeManager::GetInstance()->GetNode(int(effect->p[0])) : nullptr;
+    INode* node = effect ? NodeManager::GetInstance()->GetNode(effect->node()) : nullptr;
     if (!node) return -1;
     parent->addChild(node);
     const int handle = ++m_handles;
     m_running[handle] = {effect, node};
-    node->SetMoveEndEvent(bind(this, [this](INode*) { return OnMoveActionEnd(), true; }));
+    node->SetMoveEndEvent(bind(this, [this](INode*) {
+        OnMoveActionEnd();
+        return true;
+    }));
     node->PlayWithoutMap();
     node->Play(0);
     node->setPosition(from);
@@ -97,7 +100,8 @@ void UIEffectPlayer::OnMoveActionEnd() {
 bool UIEffectPlayer::RotateEffect(int handle, float degrees, float seconds, const Ended& ended,
                                   float radial) {
     if (!nodeOf(handle) || seconds <= 0 || m_rotations.contains(handle)) return false;
-    m_rotations[handle] = {degrees / seconds / 180 * pi, seconds, radial, ended};
+    m_rotations[handle] = {
+        .speed = degrees / seconds / 180 * pi, .left = seconds, .radial = radial, .ended = ended};
     needFrames();
     return true;
 }
@@ -106,7 +110,11 @@ bool UIEffectPlayer::ExchangeLocation(int handle, int steps, float seconds, cons
     INode* node = nodeOf(handle);
     if (!node || !steps || seconds <= 0 || m_exchanges.contains(handle)) return false;
     const int direction = steps < 0 ? -1 : 1;
-    ExchangeLocationInfo exchange{{}, seconds / float(std::abs(steps)), std::abs(steps), direction, ended};
+    ExchangeLocationInfo exchange{.ways = {},
+                                  .secondsEach = seconds / float(std::abs(steps)),
+                                  .steps = std::abs(steps),
+                                  .direction = direction,
+                                  .ended = ended};
     std::map<int, int> lasts = lastOfGroups(*node);
     for (const Node* child : node->children()) {
         const int tag = child->getTag();
@@ -151,7 +159,7 @@ int UIEffectPlayer::countDown(float dt) {
         if ((callback->second.countdown -= dt) > 0) continue;
         const bool stops = callback->second.stops;
         fire(handle);
-        if (stops) StopEffect(handle, true);
+        if (stops) StopEffect(handle, Quietly);
     }
     return busy;
 }

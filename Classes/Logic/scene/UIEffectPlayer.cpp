@@ -17,10 +17,12 @@ namespace {
 
 // Indices of an effect's values, by its type. The first value is always its node. For `PlayAt`, see also the
 // top of UIEffect.xml.
-constexpr size_t NodeAt = 0;
 namespace PlayAt {
 enum : size_t { X = 1, Y, Size, Z, InTheMiddle, Until, Seconds, Fits };
 }
+// Values at `PlayAt::Fits`, for windows of another shape than the one for which the effect was made. With
+// `KeepsOffset`, only its size is adapted.
+constexpr float KeepsOffset = 0, FillsWindow = 2;
 namespace RunAt {
 enum : size_t { Lap = 1, Direction, Corner, StaysAtCorners, Stays = Corner };
 }
@@ -97,11 +99,10 @@ INode* UIEffectPlayer::nodeOf(int handle) const {
 
 // Returns the scale that fits an effect to the present window.
 float UIEffectPlayer::scaleFor(const UIEffectData& effect) const {
-    constexpr float fills = 2;
     const Size window = Director::winSize();
     const float x = effect.width < 1 ? 1 : window.width / effect.width;
     const float y = effect.height < 1 ? 1 : window.height / effect.height;
-    return effect.p[PlayAt::Fits] == fills ? std::max(x, y) : std::min(x, y);
+    return effect.p[PlayAt::Fits] == FillsWindow ? std::max(x, y) : std::min(x, y);
 }
 
 // --- Playing
@@ -130,7 +131,8 @@ int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const E
     // With `ended`, the effect isn't stopped when its time is over: only `ended` is called.
     if (ended) {
         auto own = m_callbacks.find(handle);
-        m_callbacks[handle] = {ended, {}, own == m_callbacks.end() ? -1 : own->second.countdown};
+        m_callbacks[handle] = {
+            .ended = ended, .played = {}, .countdown = own == m_callbacks.end() ? -1 : own->second.countdown};
     }
     return handle;
 }
@@ -169,13 +171,13 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
                             const EffectOptions& around) {
     enum { UntilItIsOver = 0, OverOrTimeUp = 2 };
     const auto& p = effect.p;
-    INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]));
+    INode* node = NodeManager::GetInstance()->GetNode(effect.node());
     if (!node) return nullptr;
     const float countdown = p[PlayAt::Seconds];
     const int until = int(p[PlayAt::Until]);
     float scale = around.onMap ? 1 : scaleFor(effect);
     enlarge(node, p[PlayAt::Size] * scale);
-    if (p[PlayAt::Fits] == 0) scale = 1;
+    if (p[PlayAt::Fits] == KeepsOffset) scale = 1;
     const Point offset = Point{p[PlayAt::X], p[PlayAt::Y]} * scale;
     if (around.anchor)
         node->setPosition(middleOf(around.anchor, parent) + offset);
@@ -185,7 +187,10 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
     // Only with `UntilItIsOver` and `OverOrTimeUp` does the effect stop when its time is over. In all other
     // modes, only `ended` is called.
     if (countdown > 0)
-        m_callbacks[handle] = {{}, {}, countdown, until == UntilItIsOver || until == OverOrTimeUp};
+        m_callbacks[handle] = {.ended = {},
+                               .played = {},
+                               .countdown = countdown,
+                               .stops = until == UntilItIsOver || until == OverOrTimeUp};
     if (until == OverOrTimeUp || (until == UntilItIsOver && countdown <= 0))
         node->SetPlayStopEvent(endOf(handle));
     if (countdown > 0 || effect.type == PlaysByPlayer) needFrames();
@@ -196,14 +201,14 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
         node->Play(around.status);
     else
         node->playOnce(around.status);
-    if (int(p[NodeAt]) == Glints::Star) Glints::add(node, around.anchor ? around.anchor : parent);
+    if (effect.node() == Glints::Star) Glints::add(node, around.anchor ? around.anchor : parent);
     return node;
 }
 
 // Lets a trail run around the parent's outline.
 INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     const auto& p = effect.p;
-    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(int(p[NodeAt])));
+    const Ptr<INode> node(NodeManager::GetInstance()->GetNode(effect.node()));
     auto* trail = dynamic_cast<TrajectoryNode*>(node.get());
     auto* corners = dynamic_cast<TrajectoryNode2*>(node.get());
     if (effect.type == RunsCornerToCorner ? !corners : !trail) return nullptr;
@@ -226,7 +231,7 @@ INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const
 }
 
 INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
-    INode* node = NodeManager::GetInstance()->GetNode(int(effect.p[NodeAt]));
+    INode* node = NodeManager::GetInstance()->GetNode(effect.node());
     if (!node) return nullptr;
     float width = parent->getContentSize().width;
     if (around.holder) {
@@ -245,7 +250,7 @@ INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, cons
 
 INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     const auto& p = effect.p;
-    INode* node = NodeManager::GetInstance()->GetNode(int(p[NodeAt]));
+    INode* node = NodeManager::GetInstance()->GetNode(effect.node());
     if (!node || !around.holder || !around.anchor) return nullptr;
     const float scale = scaleFor(effect);
     node->setPosition(middleOf(around.holder, parent) + Point{p[FlyAt::FromX], p[FlyAt::FromY]} * scale);
@@ -275,7 +280,7 @@ NodeEvent UIEffectPlayer::endOf(int handle) {
 
 void UIEffectPlayer::removeAfter(int handle, INode* node, float seconds) {
     node->run(Sequence::create(Delay::create(seconds),
-                               Call::create(bind(this, [this, handle] { OnActionEnd(handle, true); }))));
+                               Call::create(bind(this, [this, handle] { OnActionEnd(handle, Quietly); }))));
 }
 
 void UIEffectPlayer::OnActionEnd(int handle, bool quiet) {
@@ -315,11 +320,14 @@ void UIEffectPlayer::ChageEffectStatus(int handle, int status, const std::functi
     INode* node = nodeOf(handle);
     if (!node) return;
     const UIEffectData& effect = *m_running.at(handle).effect;
-    node->SetPlayStopEvent(bind(this, [this, handle](INode*) { return fire(handle), true; }));
+    node->SetPlayStopEvent(bind(this, [this, handle](INode*) {
+        fire(handle);
+        return true;
+    }));
     const bool timed = effect.type == PlaysOnce || effect.type == PlaysByPlayer || effect.type == Plays ||
                        effect.type == PlaysAlone;
     if (played && timed && effect.p[PlayAt::Seconds] != 0) {
-        m_callbacks[handle] = {{}, played, effect.p[PlayAt::Seconds]};
+        m_callbacks[handle] = {.ended = {}, .played = played, .countdown = effect.p[PlayAt::Seconds]};
         needFrames();
     }
     node->Play(status);

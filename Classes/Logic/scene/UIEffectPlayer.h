@@ -30,6 +30,7 @@ public:
     // Plays an effect and returns its handle. -1 if it can't be played; then `ended` isn't called.
     int PlayEffect(int effect, engine::Node* parent, const Ended& ended = {},
                    const EffectOptions& around = {});
+    static constexpr bool Quietly = true;
     // Stops an effect; with `quiet`, `ended` isn't called. Unknown handles are ignored.
     void StopEffect(int handle, bool quiet = false);
     // For tests of screens: called with the id of an effect that doesn't exist.
@@ -76,6 +77,8 @@ private:
         Type type{};
         float width = 0, height = 0;  // size of the window for which it was made; 0: any
         std::array<float, 25> p{};    // UIEffectPlayer.cpp lists them at its top
+        // The first value is the effect's node, for all types.
+        int node() const { return int(p[0]); }
     };
     struct RunningData {
         const UIEffectData* effect;

@@ -42,7 +42,10 @@ int effectOf(const INode* piece) {
 void play(int id, INode* wall) {
     INode* effect = NodeManager::GetInstance()->GetNode(id);
     effect->setScale(1);  // the wall's scale applies to its children
-    effect->SetPlayStopEvent(engine::bind(effect, [](INode* over) { return over->remove(), true; }));
+    effect->SetPlayStopEvent(engine::bind(effect, [](INode* over) {
+        over->remove();
+        return true;
+    }));
     wall->CustomAddNode(effect, 1, -1);
     effect->PlayWithoutMap();
     effect->playOnce(0);

@@ -23,7 +23,8 @@ int Effects::add(int effect, engine::Node* on, const std::function<void(int)>& e
 }
 
 void Effects::stop() {
-    for (int handle : std::exchange(m_handles, {})) UIEffectPlayer::GetInstance()->StopEffect(handle, true);
+    for (int handle : std::exchange(m_handles, {}))
+        UIEffectPlayer::GetInstance()->StopEffect(handle, UIEffectPlayer::Quietly);
 }
 
 bool Effects::isPlaying() const {

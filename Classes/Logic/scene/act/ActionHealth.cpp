@@ -17,6 +17,7 @@ namespace {
 
 enum SkillLook { HealLook = 10000, RevivalLook = 10001 };
 constexpr int RevivalSkill = 3044;
+constexpr int NoPlunder = 0;
 
 const GameStateInfo& state() { return gameState(gameState()); }
 ActionListController* lists() { return ActionListController::GetInstance(); }
@@ -125,7 +126,7 @@ void ActionPlayer::HurtNode(INode* node, int damage, int serial, int style) {
         record->hurtData.push_back(hurt);
         return;
     }
-    ShowActinResult2(node, damage, 0, HitNormal);
+    ShowActinResult2(node, damage, NoPlunder, HitNormal);
     PlayNumber(node, -damage, style);
 }
 
@@ -145,7 +146,7 @@ void ActionPlayer::ModifyHp(INode* node, int amount, int serial, INode* source) 
 
 // Shows a heal. False if the bar can't take it yet, since damage that comes first isn't shown yet.
 bool ActionPlayer::heal(INode* node, int amount) {
-    const HitOutcome felt = ShowActinResult2(node, -amount, 0, HitNormal);
+    const HitOutcome felt = ShowActinResult2(node, -amount, NoPlunder, HitNormal);
     if (felt == HitOutcome::TooMuch) return false;
     if (felt == HitOutcome::Nothing || node->getTag() == OffTheMap) return true;
     if (node->hidden && felt == HitOutcome::Lives) {
@@ -287,7 +288,7 @@ void ActionPlayer::ModifyReviveNodeHP(INode* node, int amount) {
         return;
     }
     changeHealth(node, amount);
-    ShowActinResult2(node, -amount, 0, HitNormal);
+    ShowActinResult2(node, -amount, NoPlunder, HitNormal);
 }
 
 void ActionPlayer::ClearDeadNode() {

@@ -106,13 +106,17 @@ void ActionListController::PlayNodeAction(INode* node, const ActionDataPtr& data
     if (!tracks) return deliver(data);
     ActionData own = *data;  // `data` changes when the first track reports the result
     own.hurtData.clear();
-    bool first = true;
+    bool isReported = false;  // by an earlier track
     for (const Steps& steps : *tracks) {
-        Track track{&steps, 0, node, own, data};
+        Track track;
+        track.steps = &steps;
+        track.owner = node;
+        track.data = own;
+        track.result = data;
         track.order = own.target ? own.target->drawOrder : node->drawOrder;
         // Only the first track reports the real result. The others report a hit without damage.
-        if (std::find(steps.begin(), steps.end(), ResultStep) != steps.end() &&
-            !std::exchange(first, false)) {
+        const bool hits = std::find(steps.begin(), steps.end(), ResultStep) != steps.end();
+        if (hits && std::exchange(isReported, true)) {
             track.result = std::make_shared<ActionData>(own);
             track.result->damage = track.result->plunder = track.result->serial = 0;
         }
@@ -133,7 +137,11 @@ void ActionListController::PlaySkillAction(INode* node, int skill, const ActionD
         own.at = node->drawnAt();
     }
     for (const Steps& steps : *tracks) {
-        Track track{&steps, 0, node, own, data};
+        Track track;
+        track.steps = &steps;
+        track.owner = node;
+        track.data = own;
+        track.result = data;
         track.order = own.target ? own.target->drawOrder : node->drawOrder;
         start(std::move(track));
     }
@@ -143,7 +151,8 @@ void ActionListController::PlayFreeAction(int list, Point at, int order, const C
     const auto* tracks = g_bLowConfig ? nullptr : tracksOf(list);
     if (!tracks) return;
     for (const Steps& steps : *tracks) {
-        Track track{&steps};
+        Track track;
+        track.steps = &steps;
         track.data.at = track.from = track.to = at;
         track.count = 1;
         track.order = order;
@@ -157,7 +166,9 @@ void ActionListController::playOwn(INode* node, Occasion occasion, int level) {
     const auto* tracks = own ? tracksOf((*own)[occasion]) : nullptr;
     if (!tracks) return;
     for (const Steps& steps : *tracks) {
-        Track track{&steps, 0, node};
+        Track track;
+        track.steps = &steps;
+        track.owner = node;
         track.data.target = node;
         track.data.at = node->drawnAt();
         track.data.level = level;

@@ -17,7 +17,12 @@ constexpr int CastList = 2004;  // shown at the cast of skills that have no list
 constexpr int NoCastList = 1;
 enum CastKind { Instant = 0, ForEachHit = 2 };
 
-constexpr int GroundNode = 4147, OnTheGround = 10'000;  // `OnTheGround` is added to a skill's `Mark`
+constexpr int GroundNode = 4147;
+
+// Ids of looks in BufferList.xml, by a skill's `Mark`: `AddBuffer` uses the `Mark` itself, and these are for
+// effects that stay on the ground, and for those of `AddAttackBuffer`.
+int lookOnGround(int mark) { return mark + 10'000; }
+int lookOfAttack(int mark) { return -mark; }
 
 const T_SkillInfo* skillRow(int id) { return skillTables().GetSkillInfo(uint16_t(id)); }
 ActionListController* lists() { return ActionListController::GetInstance(); }
@@ -99,7 +104,10 @@ int ActionPlayer::LaunchSkill(INode* caster, int id, INode* target, int facing) 
 int ActionPlayer::PlayMassDestruction(INode* caster, int id, int facing, int key) {
     const T_SkillInfo* skill = caster ? skillRow(id) : nullptr;
     if (!skill || !m_massSkills.contains(skill->Mark)) return -1;
-    if (facing < 0) caster->skillFacing = int8_t(facing = std::max<int>(caster->facing, 0));
+    if (facing < 0) {
+        facing = std::max<int>(caster->facing, 0);
+        caster->skillFacing = int8_t(facing);
+    }
     auto record = std::make_shared<ActionData>();
     record->isSkill = true;
     record->look = skill->Mark;
@@ -162,14 +170,14 @@ bool ActionPlayer::DoTimeSkill(INode* caster, int look, const INode* target) {
     ground->Play(0);
     ground->setPosition(place->getPosition());
     map->AddNode(ground);
-    m_buffs.add(ground, look + OnTheGround, 0);
+    m_buffs.add(ground, lookOnGround(look), 0);
     m_timeSkills.push_back({caster, ground, look});
     return true;
 }
 
 void ActionPlayer::AddAttackBuffer(INode* node, int id, int level, INode* caster) {
     const T_SkillInfo* skill = skillRow(id);
-    if (skill && !DoTimeSkill(caster, skill->Mark, node)) m_buffs.add(node, -skill->Mark, level);
+    if (skill && !DoTimeSkill(caster, skill->Mark, node)) m_buffs.add(node, lookOfAttack(skill->Mark), level);
 }
 
 void ActionPlayer::RemoveAttackBuffer(INode* node, int id, int level, INode* caster) {
@@ -179,7 +187,7 @@ void ActionPlayer::RemoveAttackBuffer(INode* node, int id, int level, INode* cas
     auto lying = std::find_if(m_timeSkills.begin(), m_timeSkills.end(), [&](const TimeSkill& other) {
         return other.look == skill->Mark && other.caster.get() == caster;
     });
-    if (lying == m_timeSkills.end()) return m_buffs.remove(node, -skill->Mark, level);
+    if (lying == m_timeSkills.end()) return m_buffs.remove(node, lookOfAttack(skill->Mark), level);
     const Ptr<INode> ground(lying->node.get());
     m_timeSkills.erase(lying);
     m_buffs.removeAll(ground);

@@ -10,6 +10,8 @@
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Platform/device/AudioManager.h"
 
+static constexpr int16_t NoSound = -1;
+
 ActionSoundPlayer* ActionSoundPlayer::GetInstance() {
     static ActionSoundPlayer player;
     return &player;
@@ -26,21 +28,21 @@ int ActionSoundPlayer::soundOf(const INode* node, ActionSoundType kind) {
     auto known = m_sounds.find(node->GetNodeId());
     if (known != m_sounds.end()) return known->second[kind];
     const auto* object = static_cast<const GameObject*>(node->GetData());
-    if (!object) return -1;
+    if (!object) return NoSound;
     const auto found = [&]() -> std::optional<ActionSound> {
         const uint16_t id = object->GetBaseID();
         if (object->GetType() == ObjectSoldier)
             if (const auto* row = soldierTables().GetSoldierInfo(id))
-                return ActionSound{-1, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
+                return ActionSound{NoSound, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
         if (object->GetType() == ObjectBuilding)
             if (const auto* row = buildingTables().GetBuildInfo(id))
-                return ActionSound{-1, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
+                return ActionSound{NoSound, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
         if (object->GetType() == ObjectHero)
             if (const auto* row = heroTables().GetHeroInfo(id))
-                return ActionSound{-1, row->Attack_Sound, -1, -1};
+                return ActionSound{NoSound, row->Attack_Sound, NoSound, NoSound};
         return {};
     }();
-    return found ? m_sounds.emplace(node->GetNodeId(), *found).first->second[kind] : -1;
+    return found ? m_sounds.emplace(node->GetNodeId(), *found).first->second[kind] : NoSound;
 }
 
 void ActionSoundPlayer::PlayActionSound(const INode* node, ActionSoundType kind) {

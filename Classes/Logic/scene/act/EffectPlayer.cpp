@@ -194,7 +194,10 @@ void EffectPlayer::PlayFullSceneNode(const EffectInfoList& effect) {
     const float fill = std::max(window.width / drawn.width, window.height / drawn.height);
     node->setPosition(window.width / 2, window.height / 2);
     node->setScale(node->getScaleX() * fill, node->getScaleY() * fill);
-    node->SetPlayStopEvent(bind(node, [](INode* over) { return over->remove(), true; }));
+    node->SetPlayStopEvent(bind(node, [](INode* over) {
+        over->remove();
+        return true;
+    }));
     currentMap()->addChild(node);
     node->PlayWithoutMap();
     node->playOnce(0);

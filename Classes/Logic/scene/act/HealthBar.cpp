@@ -3,6 +3,7 @@
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Object/Hero.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/act/LateLayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/Globals.h"
@@ -15,6 +16,9 @@
 using namespace engine;
 
 namespace {
+
+// Effects that fade a unit leave the bars of both as they are.
+static_assert(HealthBar::GroupTag == int(Tip::Health));
 
 const std::string Res = "ui/res/", Bars = "ui/res/pro3/";
 

@@ -1,4 +1,5 @@
 // Shows the heroes who live in Carved Posts, and come out to cast their skills.
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameState.h"
@@ -12,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-enum Figure { CarvedPost = 76, Comes = 20401, Stays = 1700, Goes = 20402 };
+enum Glow { Comes = 20401, Stays = 1700, Goes = 20402 };
 
 // Returns the hero's row in the hero table. In a replay `GetStored` is that row, else his id among the
 // owner's heroes.
@@ -26,7 +27,7 @@ int heroOf(const Building& post) {
 
 }  // namespace
 
-bool ActionPlayer::IsHeroTrap(const INode* node) { return node->GetNodeId() == CarvedPost; }
+bool ActionPlayer::IsHeroTrap(const INode* node) { return node->GetNodeId() == Houses::CarvedPost; }
 
 INode* ActionPlayer::ShowHeroTrap(INode* trap, const T_SkillInfo& skill) {
     constexpr float atLeast = 1.8f;

@@ -46,6 +46,8 @@ Rect HitNumbers::Number::box() const {
     return {at.x + above.x - width / 2, at.y + above.y, width, height};
 }
 
+float HitNumbers::Number::fadesFrom() const { return swells ? Grows + Shrinks : 0; }
+
 // Chooses the offset at which the number covers least: above the unit's bars, beside them, higher up, or at
 // its feet.
 Point HitNumbers::freest(Number number, const Places& taken) const {
@@ -81,14 +83,13 @@ void HitNumbers::show(INode* unit, int value, int style, const Places& taken) {
 void HitNumbers::step(float dt) {
     std::erase_if(m_numbers, [dt](Number& number) {
         number.age += dt;
-        if (number.age < (number.swells ? Grows + Shrinks : 0) + Fades && number.label->isEntered())
-            return false;
+        if (number.age < number.fadesFrom() + Fades && number.label->isEntered()) return false;
         LabelManager::Instance()->Destory(number.label);
         return true;
     });
     for (Number& number : m_numbers) {
         if (INode* unit = number.unit; unit && !unit->hidden) number.at = barOf(unit);
-        const float fading = std::max(0.f, number.age - (number.swells ? Grows + Shrinks : 0)) / Fades;
+        const float fading = std::max(0.f, number.age - number.fadesFrom()) / Fades;
         if (number.swells) number.label->setScale(sizeAt(number.age));
         // Fades slowly at first, so that the number can be read.
         number.label->setOpacity(uint8_t(255 * (1 - fading * fading * fading)));

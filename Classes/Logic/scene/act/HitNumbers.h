@@ -29,6 +29,7 @@ private:
         float age = 0;  // seconds
 
         engine::Rect box() const;
+        float fadesFrom() const;  // age at which it begins to fade
     };
     engine::Point freest(Number number, const Places& taken) const;
 

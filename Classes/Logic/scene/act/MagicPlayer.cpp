@@ -24,6 +24,7 @@ namespace {
 
 constexpr int OfSpell = 1000;      // key: spell x 1000 + level
 constexpr size_t LongestWay = 45;  // most points of a drawn path
+constexpr int BehindUnits = -1;    // drawing order of what is shown while a spell falls
 
 NormalMap* battleMap() {
     IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
@@ -87,7 +88,7 @@ void MagicPlayer::AddMagic(int id, int level, Point at) {
     if (!look->castList || g_bLowConfig)
         _AddMagic(*look, at);
     else
-        ActionListController::GetInstance()->PlayFreeAction(look->castList, at, -1,
+        ActionListController::GetInstance()->PlayFreeAction(look->castList, at, BehindUnits,
                                                             bind(this, [this, look, at] {
                                                                 if (!m_replay) _AddMagic(*look, at);
                                                             }));
@@ -105,7 +106,7 @@ void MagicPlayer::AddMagicForReplay(int id, int level, Point at) {
     const SpellLook* look = find(id, level);
     if (!look) return;
     m_replay = true;
-    ActionListController::GetInstance()->PlayFreeAction(look->castList, at, -1);
+    ActionListController::GetInstance()->PlayFreeAction(look->castList, at, BehindUnits);
     if (look->sceneEffect) EffectPlayer::GetInstance()->Play(nullptr, look->sceneEffect);
 }
 

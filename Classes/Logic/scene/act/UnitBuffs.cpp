@@ -18,9 +18,12 @@ enum Settings { RoleEffectBegins = 0, RoleEffectEnds = 1 };
 UnitBuffs::UnitBuffs() {
     auto file = Tinyxml_loader::LoadDescription("xml/act/BufferList.xml");
     for (Row row : Row(file))
-        m_looks[row.i32("Id") + row.i32("bid") * OfLevel] = {row.i32("act"),    row.u8("Type"),
-                                                             row.u8("PosType"), row.i32("RoleEffectId"),
-                                                             row.f32("ScaleX"), row.f32("ScaleY")};
+        m_looks[row.i32("Id") + row.i32("bid") * OfLevel] = {.node = row.i32("act"),
+                                                             .type = row.u8("Type"),
+                                                             .position = row.u8("PosType"),
+                                                             .roleEffect = row.i32("RoleEffectId"),
+                                                             .scaleX = row.f32("ScaleX"),
+                                                             .scaleY = row.f32("ScaleY")};
 }
 
 const UnitBuffs::BufferData* UnitBuffs::find(int id, int level) const {
@@ -70,7 +73,10 @@ void UnitBuffs::add(INode* unit, int id, int level) {
 void UnitBuffs::play(INode* unit, INode* node, const BufferData& look) {
     if (look.type > Turns) return;  // unknown: the node shows nothing
     if (look.type == Once)
-        node->SetPlayStopEvent(bind(node, [](INode* over) { return over->setVisible(false), true; }));
+        node->SetPlayStopEvent(bind(node, [](INode* over) {
+            over->setVisible(false);
+            return true;
+        }));
     node->Play(0, 0, look.type != Once);
     const Size own = node->getContentSize(), bearer = unit->getContentSize();
     if (look.type < FitsBoth || look.type > FitsHeight || own.width <= 0 || own.height <= 0) return;
@@ -127,11 +133,13 @@ void UnitBuffs::clear() {
 
 // Updates the figures of buffs, since they are no nodes of the map, which updates only its own.
 void UnitBuffs::OnFrame(float dt) {
+    constexpr int degreesOfFacing = 45, halfTurn = 180;
     auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
     for (const Shown& shown : m_shown) {
         if (!shown.node || !shown.unit) continue;
         animator->UpdateNodeFrame(shown.node, dt);
-        if (shown.type == Turns) shown.node->setRotation(float(shown.unit->facing * 45 - 180));
+        if (shown.type == Turns)
+            shown.node->setRotation(float(shown.unit->facing * degreesOfFacing - halfTurn));
     }
     std::erase_if(m_shown, [](const Shown& shown) {
         const bool over = !shown.node || !shown.unit || !shown.node->isVisible();

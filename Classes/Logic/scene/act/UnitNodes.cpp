@@ -15,6 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr int HeroFigures = 10000, GuildFigures = 61000;
+constexpr int FirstPet = 40001, LastPet = 49999;  // ids in the table of heroes
 
 constexpr int OwnClothes = 1, EnemyClothes = 101;  // levels of soldiers' figures
 constexpr int QualityTag = 230;
@@ -35,7 +36,7 @@ void hang(INode* hero, int glow, int status, int z, int tag = -1) {
 
 void addGlow(INode* node, const T_HeroInfo& row) {
     constexpr int below = -1, above = 100, aboveStatus = 100;
-    const bool pet = row.Id > 40000 && row.Id < 50000;
+    const bool pet = row.Id >= FirstPet && row.Id <= LastPet;
     if (row.Awake != 0) {
         hang(node, row.Awake == 1 ? Awakened : AwakenedAgain, 0, below, QualityTag);
     } else if (row.Quality > QualityPurple) {
@@ -55,7 +56,7 @@ void addGlow(INode* node, const T_HeroInfo& row) {
 // 2. Pets have ids above 40000.
 int ActionPlayer::GetRealHoroId(int hero, int& level) {
     level = 1;
-    if (hero > 40000) return HeroFigures + hero + 20000;
+    if (hero >= FirstPet) return HeroFigures + hero + 20000;
     if (hero <= 3000 || hero == 40000) return HeroFigures + hero;
     if (hero > 5000 && hero <= 7000) return HeroFigures + hero - 5000;
     if (hero > 7000 && hero < 10000) return HeroFigures + hero - 7000;

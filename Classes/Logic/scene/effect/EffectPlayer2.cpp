@@ -49,7 +49,8 @@ void EffectPlayer2::readScript(int effect) {
         auto list = std::make_unique<EP_SettingsList>();
         for (Row picture : entry.child("Textures")) {
             EP_TextureInfo info{picture.i16("type"), picture.text("fn"), {}};
-            int count = info.type == 1 && picture.has("count") ? picture.i16("count") : 1;
+            const bool several = info.type == EP_TextureInfo::NumberedPictures;
+            int count = several && picture.has("count") ? picture.i16("count") : 1;
             info.textures.resize(size_t(std::max(count, 0)));
             list->textures.push_back(std::move(info));
         }

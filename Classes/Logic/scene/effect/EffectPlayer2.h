@@ -13,6 +13,7 @@
 #include "engine/scene/Node.h"
 
 struct EP_TextureInfo {
+    enum Type : int16_t { OnePicture = 0, NumberedPictures = 1 };
     int16_t type = 0;  // 0: one picture, 1: several numbered ones
     std::string file;
     std::vector<engine::Ptr<engine::Texture>> textures;  // loaded when they are first shown
@@ -42,7 +43,7 @@ bool prepareEffectStep(EP_Settings& step, float scale);
 class EffectPlayer2 : public engine::Ref {
 public:
     // Called when an effect has ended by itself; not when it was stopped, nor for an effect that takes no
-    // time.
+    // time. The number is 0.
     using Ended = engine::Callback<void(int, engine::Node*)>;
     static EffectPlayer2* GetInstance();
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Classes/Logic/Object/INode.h"
+#include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "engine/base/Random.h"
 
@@ -135,9 +136,8 @@ struct IE_Fade : IEffect {
 
     // Changes the node and all below it, except what is below hit-point tips and their bars.
     static void setOpacity(Node& node, uint8_t opacity) {
-        constexpr int hitPointTip = 200, tipBar = 250;
         setOpacityOf(node, opacity);
-        if (node.getTag() == hitPointTip || node.getTag() == tipBar) return;
+        if (node.getTag() == int(Tip::Health) || node.getTag() == NodeTips::BarTag) return;
         for (Node* child : node.children()) setOpacity(*child, opacity);
     }
     bool update(float dt, Node& node) override {
@@ -190,7 +190,10 @@ struct Repeating : IEffect {
         elapsed += dt;
         float period = duration + pause;
         int cycle = int(elapsed / period);
-        if (count >= 1 && cycle >= count) return end(node), true;
+        if (count >= 1 && cycle >= count) {
+            end(node);
+            return true;
+        }
         float t = elapsed - period * float(cycle);
         if (t <= duration) {
             holding = false;

@@ -56,8 +56,10 @@ float EffectTool::Elastic(int curve, float duration, float elapsed, float parame
 }
 
 Texture* EffectTool::GetTexture(EP_TextureInfo& info, int index) {
-    if (index < 0 || size_t(index) >= info.textures.size() || info.type < 0 || info.type > 1) return nullptr;
+    const bool isNumbered = info.type == EP_TextureInfo::NumberedPictures;
+    const bool isKnown = isNumbered || info.type == EP_TextureInfo::OnePicture;
+    if (index < 0 || size_t(index) >= info.textures.size() || !isKnown) return nullptr;
     Ptr<Texture>& slot = info.textures[size_t(index)];
-    if (!slot) slot = TextureCache::load(info.type == 1 ? formatText(info.file, index) : info.file);
+    if (!slot) slot = TextureCache::load(isNumbered ? formatText(info.file, index) : info.file);
     return slot;
 }

@@ -138,8 +138,9 @@ void GameAIManager::autoWalkAI() {
                 // soldiers who are outside of other barracks, since the moved building may block their path;
                 // but not those on its cells.
                 const bool own = moved == barracks;
-                if (own ? inside && !node->IsMoving() : inside || map->NodesIsOverlapped(node, movedNode))
-                    continue;
+                const bool staysThere =
+                    own ? inside && !node->IsMoving() : inside || map->NodesIsOverlapped(node, movedNode);
+                if (staysThere) continue;
                 constexpr int moment = 30;
                 actions().ClearPath(node);
                 actions().Stop(node);
@@ -236,15 +237,14 @@ Point goblinsEnd(const MapGrid& grid, bool far) {
 }  // namespace
 
 void GameAIManager::npcGoblinWalk(float seconds) {
-    constexpr int goblin = 6001, towardsUs = 3;
     constexpr float rest = 1;
     if (gameState() != StateMainCity) return;
     const bool wanted = HomeNews::waits(News::Goblin);
     if (!m_goblin) {
         if (!wanted) return;
-        m_goblin = m_scene->CreateNPC(goblin, goblinsEnd(m_scene->map()->grid(), false));
+        m_goblin = m_scene->CreateNPC(TownWalkers::Figure, goblinsEnd(m_scene->map()->grid(), false));
         actions().RegisterRole(m_goblin);
-        m_goblinTurns = false;  // sends him to the other end first
+        m_goblinGoesFar = false;  // sends him to the other end first
         SceneManager::GetInstance()->GetSelfScene()->UpdateNpcGoblin();
         nextGoblinPoint();
         return goblinArrived();
@@ -256,20 +256,20 @@ void GameAIManager::npcGoblinWalk(float seconds) {
     }
     if (Screens::isShown("GuideFrameGoblin") || m_goblin->IsMoving()) return;
     if (!m_goblinRests) {
-        actions().PlayAction(m_goblin, ActionAttack, towardsUs);
+        actions().PlayAction(m_goblin, ActionAttack, Facing::UpLeft);
         m_goblinRests = true;
-        m_goblinRest = 0;
-    } else if (m_goblinRest < rest) {
-        m_goblinRest += seconds;
+        m_goblinRested = 0;
+    } else if (m_goblinRested < rest) {
+        m_goblinRested += seconds;
     } else {
         nextGoblinPoint();
     }
 }
 
 void GameAIManager::nextGoblinPoint() {
-    m_goblinTurns = !m_goblinTurns;
+    m_goblinGoesFar = !m_goblinGoesFar;
     m_goblinRests = false;
-    const Point at = goblinsEnd(m_scene->map()->grid(), m_goblinTurns);
+    const Point at = goblinsEnd(m_scene->map()->grid(), m_goblinGoesFar);
     actions().AddMovePoint(m_goblin, at.x, at.y);
 }
 

@@ -63,8 +63,8 @@ private:
     TownWalkers m_ownTown, m_otherTown;  // for the player's own town, and for any other
     TownWalkers* m_walkers = &m_ownTown;
     engine::Weak<INode> m_goblin;
-    bool m_goblinRests = false, m_goblinTurns = false;
-    float m_goblinRest = 0;  // seconds
+    bool m_goblinRests = false, m_goblinGoesFar = false;
+    float m_goblinRested = 0;  // seconds
     int m_calls = 0;
     int m_battle = 0;  // the game state for which a battle was started; 0: none
 };

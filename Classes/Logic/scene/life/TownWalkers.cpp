@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int Townsman = 6001;
 constexpr size_t Most = 8;
 constexpr float PerHouse = 0.2f;
 constexpr int WorkTime = 3000;  // milliseconds
@@ -39,7 +38,7 @@ Building* TownWalkers::getRandBuilding() const {
 }
 
 TownWalkers::Walker& TownWalkers::add(Building* at, Building* goal) {
-    INode* node = m_scene->CreateNPC(Townsman, m_scene->GetNodeEnterPoint(at->GetNode()));
+    INode* node = m_scene->CreateNPC(Figure, m_scene->GetNodeEnterPoint(at->GetNode()));
     actions().RegisterRole(node);
     return m_walkers.emplace_back(Walker{node, goal->GetID()});
 }
@@ -99,7 +98,7 @@ void TownWalkers::followMoved(Paths& paths, int32_t id) {
 }
 
 void TownWalkers::step(Paths& paths, int milliseconds, int32_t movedBuilding) {
-    constexpr int towardsHouse = 3;
+    constexpr int towardsHouse = Facing::UpLeft;
     std::erase_if(m_walkers, [](const Walker& walker) { return !walker.node; });
     if (m_buildings != m_owner->GetBuildingCount()) setTown(m_owner, m_scene);
     if (movedBuilding != Nowhere) followMoved(paths, movedBuilding);

@@ -12,6 +12,7 @@ class PlayerBase;
 
 class TownWalkers {
 public:
+    static constexpr int Figure = 6001;  // node of a person; the goblin looks the same
     // Sets the town whose houses they visit: all but walls, traps and the city centre.
     void setTown(PlayerBase* owner, BaseScene* scene);
     // Adds the first people: at most one for every fifth house, and at most eight.
