@@ -36,7 +36,8 @@ void remove(INode* node, Tip tip);
 engine::Ptr<engine::Node> take(INode* from, Tip tip);
 void give(INode* to, engine::Node* tip);
 
-// Shows a mark; `word` is the id of a text. Returns the mark for callers that place it themselves.
+// Shows a mark; `word` is the id of a text. Returns the mark for callers that place it themselves. A mark
+// that is already there keeps its old `tapped`, also while it is hidden.
 engine::Node* showMark(INode* node, Tip tip, uint32_t word, const EventHandler& tapped);
 
 struct Icon {
@@ -44,7 +45,8 @@ struct Icon {
     float width = 70;
     float above = 30;  // height of the picture over the bubble's lower end
 };
-// Shows a bubble that bounces. When it is tapped, `tapped` gets a control with the tag `tag`.
+// Shows a bubble that bounces. When it is tapped, `tapped` gets a control with the tag `tag`. As a mark, it
+// keeps the `tapped` with which it was made.
 void showBubble(INode* node, Tip tip, const Icon& icon, int tag, const EventHandler& tapped);
 
 // A progress bar. `filling` is its picture, and `sign` a picture beside it. If `whole` is 0, only the sign is

@@ -70,7 +70,7 @@ public:
     virtual void BuildingTouched(INode* node);  // null: deselects
 
     // --- Marks, bubbles and bars (SelfSceneTips.cpp). Call these functions when the data of a tip has
-    // changed. They check themselves whether there is anything to show
+    // changed. Most of them check themselves whether there is anything to show
     void UpdateHouseTips(Building* building);  // for any kind of building
     void UpdateBarrackSpace(Building* barracks);
     void UpdateHeroSiteSpace(Building* site);

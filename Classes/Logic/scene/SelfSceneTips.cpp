@@ -1,5 +1,5 @@
-// Marks, bubbles and progress bars above the buildings of the player's town. SelfSceneSigns.cpp has the signs
-// in its corners.
+// Marks, bubbles and progress bars above the buildings of a town. SelfSceneSigns.cpp has the signs in its
+// corners.
 #include <cmath>
 #include <optional>
 

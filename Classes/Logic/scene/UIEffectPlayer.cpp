@@ -20,8 +20,8 @@ namespace {
 namespace PlayAt {
 enum : size_t { X = 1, Y, Size, Z, InTheMiddle, Until, Seconds, Fits };
 }
-// Values at `PlayAt::Fits`, for windows of another shape than the one for which the effect was made. With
-// `KeepsOffset`, only its size is adapted.
+// Values at `PlayAt::Fits`, for windows of another size than the one for which the effect was made. With
+// `KeepsOffset`, only the effect's size is adapted.
 constexpr float KeepsOffset = 0, FillsWindow = 2;
 namespace RunAt {
 enum : size_t { Lap = 1, Direction, Corner, StaysAtCorners, Stays = Corner };

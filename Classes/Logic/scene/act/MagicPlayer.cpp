@@ -185,7 +185,8 @@ void MagicPlayer::end(ActiveSpell& spell) {
 
 // --- Steering
 
-// Turns the sensor for tilting and the drawing of paths on while a spell needs them, else off.
+// Turns the drawing of paths on while a spell needs it, else off; outside of replays also the sensor for
+// tilting.
 void MagicPlayer::updateSteering() {
     if (NormalMap* map = m_replay ? nullptr : battleMap())
         map->setAccelerometerEnabled(
