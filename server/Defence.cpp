@@ -34,7 +34,9 @@ struct Hedge {
     uint16_t cleared;
     uint16_t attempts = MostAttempts;
     double nextAttempt = 0;
-    uint16_t battle = 0;                 // the night that is fought, or follows in this run; 0: none
+    // The night that is being fought; after a victory the next one of the same level, which costs no attempt;
+    // 0: none.
+    uint16_t battle = 0;
     uint16_t box = 0;                    // the night whose box can be opened; 0: none
     std::map<uint16_t, uint32_t> times;  // best time by night, in milliseconds
     auto fields() { return std::tie(cleared, attempts, nextAttempt, battle, times); }

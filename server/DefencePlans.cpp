@@ -16,7 +16,7 @@ namespace sample {
 
 namespace {
 
-constexpr int SecondsToLearn = 600;  // how long an upgrade takes for each level of the building
+constexpr int SecondsToLearn = 600;  // an upgrade takes this time multiplied by the new level
 
 struct DefenceHouses {
     std::map<uint8_t, uint8_t> levels;  // by kind of building; the others have level 1

@@ -10,18 +10,18 @@
 
 namespace sample {
 
-// The attackers in the current battle. The mode fills this in when they come.
+// The enemies in the current battle. The mode fills this in when they come.
 struct Siege {
-    std::vector<uint16_t> heroes;  // ids of the attacking heroes who are still alive
-    int soldiers = 0;              // attacking soldiers who are still alive
-    bool came = false;  // whether the attackers have come; if the battle ends before that, it isn't a victory
+    std::vector<uint16_t> heroes;  // ids of the enemy's heroes who are still alive
+    int soldiers = 0;              // enemy soldiers who are still alive
+    bool came = false;  // whether the enemies have come; if the battle ends before that, it isn't a victory
     auto fields() { return std::tie(heroes, soldiers, came); }
 
     void begin() { *this = {.came = true}; }
     bool isOver() const { return came && heroes.empty() && soldiers <= 0; }
 };
 
-// Counts an attacker who has died: the hero with this id, or any soldier.
+// Counts an enemy who has died: the hero with this id, or any soldier.
 void loseAttacker(Account& me, bool hero, uint16_t id);
 // Begins a battle in the player's town, which the server plays, too.
 void defendHome(Account& me, E_Game_State mode);

@@ -17,7 +17,7 @@ struct ClubBoss {
     std::vector<int32_t> hp;             // HP that the boss has left; two numbers for a pair
     std::map<int64_t, uint32_t> damage;  // damage that each member has done
     // For each type of boss, first for `GuildBoss::Single`:
-    int64_t doneOn[2] = {};           // day of the last fight
+    int64_t doneOn[2] = {};           // on this day no more boss of this type can be woken
     uint8_t planned[2] = {},          // the boss who will wake up by himself; 0: none is planned
         slot[2] = {};                 // when he wakes up, in half hours since midnight
     std::map<int64_t, int32_t> paid;  // what members have been paid for their ranks so far

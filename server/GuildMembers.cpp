@@ -171,7 +171,8 @@ void leave(Account& me, const GuildUserRequest& request) {  // message 2214
     me.send(GuildResult{{2215}, Result::Done});
 }
 
-// The guilds that have refused a player. If he was offline, he is told at his next login.
+// The guilds that have refused a player. If he was offline, he is told at his next login, unless he is in a
+// guild by then.
 struct ClubRefusals {
     std::vector<int32_t> by;
     auto fields() { return std::tie(by); }

@@ -136,7 +136,8 @@ struct Night final : BattleOwner {
     explicit Night(uint32_t seed) : field(*this, seed) {}
     bool addDueWave(uint16_t frame) override { return field.send(waves, frame); }
 
-    // Plays the night. True if at least two thirds of the buildings are left in the end.
+    // Plays the night. True if at least two thirds of the buildings are left in the end. Walls and traps don't
+    // count.
     bool isHeld() {
         constexpr int dawn = 180 * Second;
         SceneBattleProcessor& battle = field.battle;

@@ -34,7 +34,8 @@ std::vector<MSG_RESP_GOODSEMAILINFO_TEMP> firstParcels();
 // The id of the player's next video. It is random, since it is also the password for the upload: a game sends
 // nothing else to identify itself.
 uint32_t nextVideo(Account& me);
-void keepVideo(World& world, uint32_t number, std::string video);  // stores a video for download
+// Stores a video for download, if its id from `nextVideo` is still in use.
+void keepVideo(World& world, uint32_t number, std::string video);
 
 // --- Mail.cpp
 // Adds a report of a raid to the mail. If it has no id of a video, it gets one.

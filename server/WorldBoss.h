@@ -54,7 +54,8 @@ const T_WB_Leader& leaderOn(int64_t day);
 uint8_t challenge(Account& me, int activity);
 void tellBoss(Account& me);  // sends what all players have done together
 
-// The layout that the player has chosen for his defence against the legion; none if it isn't valid.
+// Takes the layout that the player has sent for his defence against the legion; none if it isn't valid, or
+// was already taken.
 std::optional<OwnTown> laidTown(Account& me);
 
 }  // namespace sample

@@ -7,8 +7,8 @@
 #include "Classes/Data/Table.h"
 
 struct T_WishingWellItem {
-    // `Type`: 1 and 2 items, 3 a hero. `Mark`: its number in messages, unique in the theme. `BaseNum`:
-    // amount.
+    // `Type`: 1 and 2 items, 3 pieces of a hero's keepsake. `Mark`: its number in messages, unique in the
+    // theme. `BaseNum`: amount.
     uint8_t Type = 0, Mark = 0, BaseNum = 0;
     // `PropId`: the item. `SoulId`: the hero. `Limit`: the lowest and the highest battle power for which the
     // catalogue lists the wish; 0: no limit.

@@ -1,5 +1,5 @@
-// Messages about recruiting heroes. The recruitment screen reads the last messages about both offers whenever
-// it needs them.
+// Messages about recruiting heroes. The recruitment screen reads the last messages about the limited offer
+// and the lottery whenever it needs them.
 #pragma once
 
 #include "Classes/Net/ActivityRecords.h"

@@ -1,4 +1,5 @@
-// The icon of one of the player's resources; a click explains it.
+// An icon that explains itself when it is tapped: a resource, or a value such as battle power. ResTip.xml
+// lists them.
 #pragma once
 
 #include "Classes/Widgets/D_Image.h"

@@ -67,8 +67,8 @@ bool Friends::IsOnline(int64_t userId) const {
     return known != m_online.end() && known->second;
 }
 
-// Unless another account logs in, keeps the invitations to guilds, since they are sent only once. All other
-// data arrives anew.
+// Unless another account logs in, keeps the invitations to guilds. All other data is deleted, and arrives
+// anew.
 void Friends::clear(bool newUser) {
     auto guilds = std::move(m_guilds);
     *this = {};

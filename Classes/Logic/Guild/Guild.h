@@ -75,7 +75,8 @@ public:
     bool isAskedToVote() const { return isMember() && record().voting && !hasVoted; }
     int64_t postTime() const { return int64_t(m_postTime); }  // seconds left for the guild's call for members
 
-    // Why the player can't join this guild: id of a text; 0 if he can.
+    // Why the player can't join this guild: id of a text; 0 if nothing speaks against it. Doesn't check
+    // `joinWait`.
     static uint32_t refusal(const GuildToJoin& guild);
     // Applies to a guild, or shows why the player can't, and returns false. `fromPost`: the player has found
     // its call for members.

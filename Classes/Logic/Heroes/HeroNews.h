@@ -22,7 +22,7 @@ inline Signal<int32_t> leaves;  // a hero is about to be removed: his id
 inline Signal<> gone;           // a hero was removed
 inline Signal<> placeBought;    // the number of places for heroes has changed
 inline Signal<uint16_t> redeemed;  // the answer to a swap of keepsakes for a hero, also a refusal: his kind
-inline Signal<> recruitAnswered;   // a recruitment was refused, or a special offer has answered
+inline Signal<> recruitAnswered;   // a recruitment was refused, or a special offer's draw was answered
 inline Signal<> offersChanged;     // a special offer of the Calling Bell was announced, or has ended
 enum class Draw { Recruit, Limited, Lottery };
 inline Signal<Draw, const std::vector<NewHero>&> came;

@@ -1,5 +1,5 @@
-// The first page: the tasks of the day, small tasks outside the game whose rewards can be taken once, and
-// hidden goals, which aren't listed among the achievements.
+// The first page of `CashRewardFrame`: the tasks of the day, small tasks such as rating the game, whose
+// rewards can be taken once, and hidden goals, which aren't listed among the achievements.
 #pragma once
 
 #include "Classes/Data/Goods.h"

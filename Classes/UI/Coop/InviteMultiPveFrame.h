@@ -66,7 +66,7 @@ private:
     FormBase* m_back = nullptr;
     bool m_ready = false, m_partnerReady = false, m_partnerLeft = false;
     bool m_accepted = false;  // the player was invited, so he invites no others
-    bool m_awaited = false;   // the teammate is still choosing his cards
+    bool m_awaited = false;   // the teammate hasn't returned from the last battle yet
     RequestLock m_lock, m_leaving;
     double m_reminded = 0;  // the time of the last reminder, in seconds
     Effects m_call;

@@ -53,7 +53,7 @@ enum : uint32_t {
     TextStartFailed = 124050,
     TextStartFailedToo = 124051
 };
-enum { TipOfPower = 39 };  // the resource whose text explains the battle power
+enum { TipOfPower = 39 };  // row of ResTip.xml with the text that explains battle power
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
 

@@ -1,4 +1,4 @@
-// The guide to the heroes who invade the town: through the signpost of the alarm post.
+// The guide to the heroes who invade the town. It leads to them by the alarm post on the hill.
 #include "Classes/Logic/HeroBattle/HeroBattle.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Guide/GuideSteps.h"

@@ -13,7 +13,8 @@ class HeroPetPanel {
 public:
     // `selector` is the icon that opens the panel.
     void attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector);
-    void onTurn(std::function<void()> turned) { m_turned = std::move(turned); }  // list opened or closed
+    // `turned` is called when the list of pets may have opened or closed.
+    void onTurn(std::function<void()> turned) { m_turned = std::move(turned); }
     void show(const Hero& hero);
     void _setPetListVisible(bool list);
     uint32_t title() const;  // text id of the panel's title

@@ -157,7 +157,7 @@ void BuildUpgradeFrame::showValues(const Building& building, const T_BuildLvlInf
     constexpr Value values[] = {{&T_BuildLvlInfo::Resource_Productivity, Texts::AnHour},
                                 {&T_BuildLvlInfo::Defense_Hp, Texts::HitPoints},
                                 {&T_BuildLvlInfo::Defense_Attack, Texts::Damage}};
-    // What the next level adds to a value; empty if it isn't shown.
+    // What the next level adds to a value; empty if the window doesn't show the next level.
     const auto gain = [&](auto field) { return next ? difference(next->*field, now.*field) : ""; };
     const auto gainPercent = [&](auto field) { return next ? percentMore(next->*field, now.*field) : ""; };
     if (now.Resources_Stored > 0)

@@ -102,7 +102,7 @@ void WorldBossFrame::stopShaking() {
 }
 
 void WorldBossFrame::Close(bool animated) {
-    if (IsShow()) g_bDoCheckNotify = true;  // the town checks again for news
+    if (IsShow()) g_bDoCheckNotify = true;  // notices and guides that have waited can be shown now
     m_shine.stop();
     m_look = Dark;
     BaseFrame::Close(animated);
