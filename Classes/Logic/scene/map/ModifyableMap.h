@@ -83,7 +83,7 @@ private:
     // True while the node is lifted: it has no plate and no shadow, and its old cells are still taken.
     bool m_inAir = false;
     bool m_fits = true;
-    CellBlock m_held;                       // the cells that it takes on the grid
+    CellBlock m_held;                       // its cells when it was selected or last put down
     int m_startColumn = 0, m_startRow = 0;  // where it returns if the move is reverted
 
     // `Free`: a new node that takes no cells until `EndTestAddNode` removes it. `Keeps`: one that stays on the
