@@ -27,9 +27,10 @@ struct Club {
     bool asksFirst = false;  // applicants wait until a member accepts them
     std::vector<ClubMember> members;
     std::vector<int64_t> applicants;
-    // When a simulated player applies next, or a simulated leader accepts the applicants; 0: never.
+    // When a simulated player applies next, or a simulated leader accepts the applicants; 0: no time is set.
     double nextVisitor = 0;
-    // The call for members on the notice board. If it is `postUnchecked`, applicants needn't wait.
+    // The call for members on the notice board. If it is `postUnchecked`, players who answer it needn't be
+    // accepted.
     double postEnds = 0;
     int32_t postCost = 0;  // wealth that was paid for it: the most expensive calls are listed first
     bool postUnchecked = false;
@@ -82,7 +83,7 @@ void deleteWithGuild(std::map<int32_t, T> Kept::*byClub) {
         [byClub](World& world, int32_t club) { (world.sharedData().get<Kept>().*byClub).erase(club); });
 }
 bool hasBoss(World& world, const Club& club);  // whether the guild has a boss that can be fought now
-// Marks the bosses whom the founder has fought today as fought by his new guild, too.
+// Bosses for whom the founder was paid today count as fought by his new guild, too.
 void markFoughtBosses(Account& founder, const Club& club);
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);  // ids of its buffs above the first level
 // Pays a member in pledges, and brings his guild's next chest closer.

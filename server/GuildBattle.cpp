@@ -43,13 +43,13 @@ struct ClubSeason {  // in World::sharedData()
 };
 
 struct ClubAttacks {
-    int32_t number = 0;  // the season of these values
+    int32_t number = 0;  // the season of `used`, `beaten` and `stoppedBy`
     uint8_t used = 0;
     std::vector<int64_t> beaten;
-    uint32_t storage = 0;            // points of the opponent; stars win a part of them
+    uint32_t storage = 0;            // points that stars can win
     uint32_t honor = 0, score = 0;   // rewards that the player can collect
-    double read = 0;                 // time of the last report that he has read
-    std::vector<int64_t> stoppedBy;  // defenders who have got points for stopping him
+    double read = 0;                 // reports up to this time count as read
+    std::vector<int64_t> stoppedBy;  // defenders who have stopped him
     auto fields() { return std::tie(number, used, beaten, storage, honor, score, read, stoppedBy); }
 };
 
@@ -319,7 +319,7 @@ void raidEachOther(World& world, ClubSeason& current) {
                    .points = pointsFor(storage, starsOf(result))});
 }
 
-// Sets the players' rewards. All points that a player has won count, for whichever guild. The guild for which
+// Adds the players' rewards. All points that a player has won count, for whichever guild. The guild for which
 // he has won most adds its reward.
 void endPeriod(World& world) {
     for (Account* player : world.players()) {
@@ -362,7 +362,7 @@ void work(Account& me) {
             showSeason(me.world);
             current.nextRaid = now() - ms(6 * Hour);  // simulated players have begun already
         }
-        // Shows players at once that a reward waits.
+        // Shows players at once that a reward waits, or that a season has begun.
         for (Account* player : me.world.players())
             if (clubOf(*player)) sendTime(*player);
     }

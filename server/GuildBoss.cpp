@@ -80,7 +80,7 @@ void payPlaces(World& world, ClubBoss& boss) {
         Account* member = world.find(ranks[i].first);
         if (!member || more <= 0) continue;
         int64_t& last = member->get<GrumblesFought>().on[row.Type - 1];
-        // Today he was already paid in a guild that he has left since.
+        // Today he was already paid by another guild.
         if (!paid && last == today()) continue;
         last = today();
         paid += more;

@@ -12,7 +12,7 @@ struct ClubBoss {
     bool isHere = false;
     double ends = 0,                     // when the boss leaves, even if he isn't beaten
         nextHelp = 0,                    // when a simulated member may fight him next
-        restEnds = 0;                    // until then no boss of `restingType` can be woken
+        restEnds = 0;                    // until then members can't wake a boss of `restingType`
     uint8_t restingType = 0;             // `GuildBoss::Type`; 0: none
     std::vector<int32_t> hp;             // HP that the boss has left; two numbers for a pair
     std::map<int64_t, uint32_t> damage;  // damage that each member has done
@@ -32,7 +32,7 @@ struct ClubBoss {
         for (int32_t each : hp) sum += each;
         return sum;
     }
-    // Returns the members who have fought him, with their damage. The most damage comes first.
+    // Returns the members who have damaged him. The most damage comes first.
     std::vector<std::pair<int64_t, uint32_t>> ranks() const {
         std::vector<std::pair<int64_t, uint32_t>> all(damage.begin(), damage.end());
         std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });

@@ -125,8 +125,8 @@ Clubs::Clubs(Account&) {
     }
 }
 
-// Starts a vote about the leader. Simulated members vote at once, mostly for one of two candidates; players
-// vote themselves.
+// Starts a vote about the leader. Simulated members vote at once, for one of two candidates; players vote
+// themselves.
 void Club::beginVote(double ends) {
     voteEnds = ends;
     std::vector<int64_t> others;

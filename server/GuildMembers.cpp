@@ -90,8 +90,7 @@ void welcome(World& world, Club& club, int64_t userId) {
 using Joined = MSG_RESP_JOINCONSORTIA2;
 using JoinedFromPost = MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT;
 
-// Lets a player join, or adds him to the applicants. With `unchecked`, which a call for members may promise,
-// he needn't wait.
+// Lets a player join, or adds him to the applicants. With `unchecked`, nobody has to accept him.
 Joined::Result enter(Account& me, Club& club, bool unchecked) {
     if (now() < ClubDay::of(me).mayJoin) return Joined::TooEarly;
     if (int(club.members.size()) >= club.limit()) return Joined::Full;

@@ -153,7 +153,7 @@ struct Night final : BattleOwner {
     }
 };
 
-// Ends a night, and tells the members. If it was won, a reward waits for each of them.
+// Ends a night, and tells the members.
 void end(World& world, const Club& club) {
     auto over = underWay(world).byClub.extract(club.id);
     if (!over) return;

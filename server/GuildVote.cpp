@@ -125,7 +125,7 @@ void vote(Account& me, const GuildUserRequest& request) {  // message 2277
         if (clubOf(*player) == club) player->send(m);
 }
 
-// If the leader hasn't been online for a week, starts a vote, which takes a day. True if it did.
+// Starts a vote of one day if the leader is a player who hasn't been online for a week. True if it did.
 bool replaceAbsentLeader(World& world, Club& club) {
     const int64_t leader = club.leader()->userId;
     if (isSimulated(leader) || club.voteEnds || club.members.size() < 2) return false;

@@ -34,7 +34,7 @@ struct T_BuffInfo {
 // A title that members get for donations.
 struct T_ConsortiaJob {
     uint8_t ID = 0;           // 3: can let new members in (`JobReviewer`)
-    int32_t DonateMoney = 0;  // for members who have donated this much
+    int32_t DonateMoney = 0;  // for members with at least this `contribution`
     int32_t NameID = 0;
     std::string JobImage;
 };
@@ -77,8 +77,8 @@ struct FlameReward {
     double honorTimes = 0, chipTimes = 0, creditTimes = 0;  // ribbons, keepsakes and credits
 };
 
-// A gift that a member leaves for others. `GiftsTotal`: how many members can take a part. `GiftsLevel`: 1 or
-// 2, its name and look. `GiftsQuota` isn't used.
+// A gift that a member leaves for others. `GiftsTotal`: its number of shares. `GiftsLevel`: 1 or 2, its name
+// and look. `GiftsQuota` isn't used.
 struct DomainWelfareGiftsInfo {
     uint16_t GiftsID = 0, GiftsQuota = 0, GiftsLevel = 0;
     uint8_t GiftsTotal = 0;
@@ -114,7 +114,7 @@ public:
     const std::vector<uint8_t>& guildSpells() const;  // spells for battles against guild bosses
     const std::vector<T_ConsortiaCheckInReward>& guildCheckInRewards() const;
 
-    uint16_t guildBattlesMax() const;  // attacks that a player has in a season
+    uint16_t guildBattlesMax() const;  // a player's attacks in a season; a ticket restores them
     const FlameReward* GetFlameReward(uint8_t id) const;
     // Returns the id of the `FlameReward` for this percentage; 0: no reward.
     uint8_t GetFlameRewardIndex(uint16_t percent) const;
@@ -169,7 +169,7 @@ struct TerritoryMonster {
     uint8_t level = 0, skillLevel = 0, talent = 0, position = 0;
 };
 
-// Monsters who defend a fort that no guild holds.
+// Monsters who defend a fort if no player's line-up does.
 struct TerritoryNpcLineup {
     uint16_t Id = 0;
     int32_t BattlePower = 0;
@@ -182,8 +182,9 @@ struct TerritoryFortLinkInfo {
 };
 
 struct TerritoryFortInfo {
-    // `Capacity`: a third of it is how many teams can guard the fort. `Point`: score for holding it; 0 for
-    // the guilds' camps. `NpcLineup`: the `TerritoryNpcLineup` that defends it at first. `Type` isn't used.
+    // `Capacity`: a third of it is the number of monster teams that scouting shows. `Point`: score for
+    // holding it; 0 for the guilds' camps. `NpcLineup`: the `TerritoryNpcLineup` of its monsters. `Type`
+    // isn't used.
     int32_t Id = 0, Type = 0, Capacity = 0, Point = 0, NpcLineup = 0;
     std::vector<TerritoryFortLinkInfo> links;
 };

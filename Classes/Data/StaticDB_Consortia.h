@@ -21,7 +21,7 @@ struct GuildDonateSingleConfig {
 };
 
 // What a hero of the guild needs for the next star. `NeedLvl`: the hero's level, by which the row is found.
-// `NeedExp`: star points; each donation of `Demand` adds `promotionExp`.
+// `NeedExp`: star points. `Demand`: the price of a donation for them.
 struct GuildDonateHeroStarConfig {
     uint16_t NeedLvl = 0;
     int32_t NeedExp = 0;
@@ -72,7 +72,7 @@ public:
 
     // `donationLimit`: donations that a member can make in a row. `donationCooldown`: seconds from the first
     // of them until he can make all of them again. `promotionExp`, `promotionReward`: star points for a hero,
-    // and the member's reward, for a donation.
+    // and the member's reward, for a donation; every fifth one gives twice the points.
     int32_t donationLimit = 0, donationCooldown = 0, promotionExp = 0;
     TypeResInfo promotionReward;
     int32_t defendBattles = 0;  // battles per day; read from the guild's table

@@ -35,13 +35,13 @@ struct MSG_RESP_CONSORTIAMYSELF {
     uint8_t spare428[4];
     uint32_t flameTime;  // seconds until the player may take part in the flames
     uint8_t spare436[8];
-    int32_t renameItems;  // name plates that members have given
+    int32_t renameItems;  // name plates that the guild has for another name
     // The guild's last results in each mode, as in `GuildSeason`.
     int32_t boss;         // id of the last boss that came; 0: none yet
     int32_t battleScore;  // points
     int32_t territoryScore;
-    uint8_t territoryRank;  // 0: the guild hasn't taken part
-    uint8_t battleRank;     // 0: the guild hasn't taken part
+    uint8_t territoryRank;  // 0: no points
+    uint8_t battleRank;     // 0: no points
     uint16_t flameRank;
     uint16_t defendLevel;        // the next level of the guild's defence
     uint16_t defendReward;       // the level whose daily reward the player can take; 0: none

@@ -10,7 +10,7 @@ struct MSG_RESP_CONSORTIAMEMBER_TEMP {
 
     char name[32];
     int32_t battlePower;
-    int32_t contribution;  // pledges that he has given to the guild
+    int32_t contribution;  // keepsakes that he has donated to the guild
     int64_t userId;
     int32_t services;  // each is worth 10 points of `contribution`
     uint8_t spare52;
@@ -42,8 +42,8 @@ struct GuildSeason {
     int32_t boss;         // id of the last boss that came; 0: none yet
     int32_t battleScore;  // points
     int32_t territoryScore;
-    uint8_t territoryRank;  // 0: the guild hasn't taken part
-    uint8_t battleRank;     // 0: the guild hasn't taken part
+    uint8_t territoryRank;  // 0: no points
+    uint8_t battleRank;     // 0: no points
     uint16_t flameRank;
 };
 struct MSG_RESP_RANKCONSORTIA_TEMP_EX {
@@ -137,7 +137,7 @@ struct MSG_RESP_CONSORTIACHATBRO {
     char name[32];     // of `userId`; for `Renamed` the guild's new name, for `BossOver` the best attacker's
     char secondName[32];
     char notice[256];
-    int32_t amount;  // of a donation
+    int32_t amount;  // for `Donated`: how many keepsakes
     int32_t wealth;
     int32_t neededPower;
     uint8_t kind;

@@ -65,7 +65,7 @@ enum : uint32_t {
     TextIsNoVice = 992506
 };
 
-// The message that the player sees for an answer. Results that aren't listed show none.
+// The message that the player sees for an answer.
 struct Said {
     uint16_t message;  // number of the answer
     int32_t result;
@@ -246,7 +246,7 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     if (!member && isMember()) leave();
     edit([&](auto& record) { record = guild; });
     m_joinWait = member ? 0.f : float(guild.leaderId);
-    if (!std::exchange(m_asked, {}).empty()) ownApplicationsChanged();  // a guild has accepted or refused him
+    if (!std::exchange(m_asked, {}).empty()) ownApplicationsChanged();  // after a refusal he can apply again
     if (!guild.voting) hasVoted = false;
     GuildNews::tellMembership(member);
     g_bDoCheckNotify = true;  // the guide to a first guild has waited for this

@@ -53,7 +53,8 @@ public:
     static inline Signal<bool> checkInChanged;  // true: the player has checked in; false: a new day begins
     static inline Signal<> postOver;            // the guild's call for members has ended
     static inline Signal<> applicantsChanged, settingsChanged;
-    static inline Signal<const std::string&> applicantCame;  // a player applies to the own guild: his name
+    // The guild has more applicants than the client knew of, also at login: the name of one.
+    static inline Signal<const std::string&> applicantCame;
     static inline Signal<> ownApplicationsChanged;  // the guilds that the player has applied to have changed
 
     static const MSG_RESP_CONSORTIAMYSELF& record();
@@ -61,7 +62,7 @@ public:
     static void edit(const std::function<void(MSG_RESP_CONSORTIAMYSELF&)>& change);
     static bool isMember() { return record().guildId > 0; }
     static bool isLeader();
-    static bool isManager();   // the leader or his vice
+    static bool isManager();   // the leader or a vice leader
     static bool isReviewer();  // accepts applicants: a manager, or a member who has donated enough
     static bool HaveConsortiaAuthority(ConsortiaOpt option);
     static bool isNightOn();  // whether a night attack on the guild's domain is running
@@ -71,7 +72,7 @@ public:
     int64_t joinWait() const { return int64_t(m_joinWait); }  // seconds until the player may join a guild
     int visitors() const { return isReviewer() ? m_visitors : 0; }  // number of applicants, for a reviewer
     bool hasAppliedTo(int32_t guildId) const { return m_asked.contains(guildId); }
-    // Whether the guild votes for a leader, and the player hasn't voted yet.
+    // Whether the guild votes for a leader, and `hasVoted` is false.
     bool isAskedToVote() const { return isMember() && record().voting && !hasVoted; }
     int64_t postTime() const { return int64_t(m_postTime); }  // seconds left for the guild's call for members
 
@@ -103,7 +104,7 @@ private:
     float m_joinWait = 0, m_postTime = 0;
     bool m_checkedIn = false;
     int32_t m_donated = 0, m_visitors = 0;
-    std::set<int32_t> m_asked;  // guilds that the player has applied to
+    std::set<int32_t> m_asked;  // guilds that he has applied to since the last `SetConsortiaMySelf`
     int32_t m_appliedTo = 0;    // the guild that he has applied to last
 };
 

@@ -26,7 +26,7 @@ public:
     int64_t secondsLeft() const { return m_left > 0 ? int64_t(m_left) : 0; }
 
     // --- Guilds that take part
-    bool IsHaveCBQualification() const;  // whether the player's guild takes part
+    bool IsHaveCBQualification() const;  // whether the player's guild takes part; false while `info` is empty
     bool IsConsortiaBattleValid() const { return IsConsortiaBattleStart() && IsHaveCBQualification(); }
     bool isLastSeasonKnown() const { return m_last.userId; }
     bool IsLastSeasonNoRanking() const;  // also true while the last season isn't known
@@ -62,7 +62,7 @@ public:
     // --- Reports
     int newReports() const { return m_newReports; }
     int failedAttacks() const { return m_failedAttacks; }  // attacks on the guild's towns that have failed
-    int fallen() const { return m_fallen; }                // towns of the guild that were beaten
+    int fallen() const { return m_fallen; }                // attacks on the guild's towns that have won stars
     // The reports, which no longer count as new.
     const std::vector<ConsortiaBattleReport>& WatchConsortiaBattleReport();
 
@@ -78,7 +78,7 @@ public:
 
     // --- An attack
     void AttackConsortiaBattle(int64_t userId, bool revives);
-    uint32_t storage() const { return m_storage; }  // points in the attacked town; stars win a part of them
+    uint32_t storage() const { return m_storage; }  // points that stars can win
 
     void clear(bool newUser = true);
     void tick(float seconds);

@@ -17,11 +17,11 @@ public:
 
     const MSG_RESP_CONSORTIABOSSINFOEX& info() const { return m_info; }
     State state() const;
-    // The current boss, or else the last one; null if there was none yet.
+    // The current boss, or else the last one; null if none is known.
     const T_ConsortiaBoss* boss() const;
     int64_t health() const;
     int32_t healthOf(size_t unit) const;
-    // Whether the guild has already fought a boss of this type today.
+    // Whether the guild is done with this type of boss for today.
     bool isDone(int type) const { return type == Single ? m_info.firstDone : m_info.secondDone; }
     // The boss that starts every day at the planned time; 0: none.
     uint8_t planned(int type) const { return type == Single ? m_info.firstPlanned : m_info.secondPlanned; }
@@ -32,10 +32,11 @@ public:
     // Times in seconds.
     int64_t fightLeft() const;
     int64_t restLeft() const;             // until the player may attack again without paying
-    int64_t openingRest(int type) const;  // until a boss of this type may be started
+    int64_t openingRest(int type) const;  // the pause after the last boss, if it is for this type
     static int64_t untilTomorrow();       // until midnight, when the bosses of today may be started again
 
-    // Why the player can't start this boss: id of a text; 0 if he can.
+    // Why the player can't start this boss: id of a text; 0 if his rights, and the guild's level and wealth,
+    // suffice.
     static uint32_t refusal(const T_ConsortiaBoss& boss);
     static bool mayDecide();
     static bool allowsPairs();  // whether the guild's level allows bosses in pairs

@@ -40,7 +40,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_TIME {
     Head<MSG_RESP_CONSORTIA_BATTLE_TIME, 3101> head;
     uint8_t unused4[4];
     int64_t userId;
-    uint32_t honor, score;  // rewards from the last season that the player can collect
+    uint32_t honor, score;  // rewards that the player can collect
     uint32_t seconds;       // until this season ends, or the next one begins
     uint8_t runs;           // 1: guilds fight now
     uint8_t unused29[3];
@@ -120,7 +120,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // sent in parts, the last one with `
     uint8_t count;
     uint8_t unused6[2];
     ConsortiaBattleReport reports[10];
-    int16_t held, fallen;  // the guild's towns that were defended, and those that were lost
+    int16_t held, fallen;  // attacks on the guild's towns that have failed, and that have won stars
 };
 
 // --- An attack

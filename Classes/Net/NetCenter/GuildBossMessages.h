@@ -20,7 +20,7 @@ struct MSG_RESP_CONSORTIABOSSINFOEX {
     Head<MSG_RESP_CONSORTIABOSSINFOEX, 2303> head;
     int32_t onlyHP;     // HP of a single boss
     int64_t userId;     // the player whom these values are for
-    int32_t firstDone;  // not 0: a boss of type 1 was already fought today
+    int32_t firstDone;  // not 0: the guild is done with bosses of type 1 for today
     int32_t seconds;    // until the boss leaves
     uint8_t boss;       // the current boss, or the last one; 0: none
     uint8_t rankCount;
@@ -32,8 +32,8 @@ struct MSG_RESP_CONSORTIABOSSINFOEX {
     int32_t secondDone;
     uint8_t hpCount;
     uint8_t secondPlanned, secondSlot;
-    uint8_t restingType;   // no boss of this type can be woken for `restSeconds`
-    uint32_t restSeconds;  // until a boss of `restingType` can be woken
+    uint8_t restingType;  // members can't wake a boss of this type for `restSeconds`
+    uint32_t restSeconds;
 };
 #pragma pack(pop)
 static_assert(sizeof(MSG_RESP_CONSORTIABOSSINFOEX) == 536);

@@ -36,7 +36,7 @@ struct GuildActivity {
         std::vector<Goods> rewards = {};  // rewards that the player can collect
         std::vector<Button> buttons = {};
         bool mayEnter = true;
-        bool isAsleep = false;  // nothing happens until a member starts it
+        bool isAsleep = false;  // shows a sleeper
     };
     std::function<State()> state;
     std::function<void()> ask;  // requests the state from the server

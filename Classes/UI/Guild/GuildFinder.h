@@ -17,8 +17,8 @@ public:
     void reset();
     void refresh();  // requests the list
     void openSearch();
-    void markFull();            // marks the guild that the player has tried to join as full
-    void refreshJoinButtons();  // shows which guilds the player can join, or has applied to
+    void markFull();            // marks `m_appliedTo` as full
+    void refreshJoinButtons();  // updates the buttons to join in both lists
 
     // The first answer has the list or the result of the search, as its `kind` says; the second has the
     // results of these guilds in battles.
@@ -35,5 +35,5 @@ private:
     D_ListBox *m_list = nullptr, *m_found = nullptr;
     std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
     std::map<int32_t, GuildSeason> m_seasons;
-    int32_t m_appliedTo = 0;  // the guild that the player has tried to join last
+    int32_t m_appliedTo = 0;  // the guild that the player has tried to join last from here
 };

@@ -49,7 +49,7 @@ struct GuildRow {
     int banner;
 };
 void showGuild(D_Canvas* row, const GuildRow& shown);
-// Shows on the button whether the player can join, or has applied already.
+// Shows `hasAppliedTo` on the button. It is grey then, and if `Guild::refusal` gives a reason.
 void showJoin(D_Canvas* button, const GuildToJoin& guild);
 // Updates the buttons to join in a whole list, whose rows have the guilds' ids as tags. `guilds` has their
 // values by id.

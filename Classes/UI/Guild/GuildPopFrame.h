@@ -1,4 +1,5 @@
-// Base of small windows that another window opens. When they close, that other window is shown again.
+// Base of small windows that another window opens. When the player closes them, that other window is shown
+// again.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -24,10 +24,10 @@ public:
     void reset();
     void open();
     void hideTip() { m_tip.hide(); }
-    void markFull();  // marks the guild that the player has tried to join as full
+    void markFull();  // marks `m_appliedTo` as full
     void refreshJoinButtons() { showJoins(m_list, m_posts); }
-    // Requests the page again after the guild's own post has expired; the page before if no other post was on
-    // it.
+    // Requests the page again after the guild's own post has expired; the page before if this one had only
+    // one post.
     void DoRequestConsortiaRecruiMentInfo();
 
     void AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);
@@ -47,7 +47,7 @@ private:
     InnerPop m_tip;  // explains the own post
     Countdown m_left;
     std::map<int32_t, GuildPost> m_posts;
-    int32_t m_appliedTo = 0;  // the guild that the player has tried to join last
+    int32_t m_appliedTo = 0;  // the guild that the player has tried to join last from here
     int32_t m_spent = 0;      // wealth that was paid for the own post
     // Whether new members need no application: in the own post, and in the form for the next one.
     bool m_postUnchecked = false, m_formUnchecked = false;

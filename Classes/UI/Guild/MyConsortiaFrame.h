@@ -34,7 +34,7 @@ enum class GuildPage { List, Editor, Search, Myself, Members, Banners, Vote, Pos
 // What has changed in the guild.
 enum GuildRefresh {
     GuildChanged = -1,   // anything but its lists
-    GuildIsAnother = 1,  // the guild's record has arrived, perhaps after the player has joined or left one
+    GuildIsAnother = 1,  // the player may have joined or left a guild
     GuildMembersChanged = 2,
     GuildSettingsChanged = 3,
     GuildPresentGiven = 5,

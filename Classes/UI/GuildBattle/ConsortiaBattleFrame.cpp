@@ -42,7 +42,7 @@ enum : uint32_t {
     TextPoints = 992606
 };
 
-constexpr int MostCounted = 199;  // higher numbers of failed attacks or beaten towns are shown as "199+"
+constexpr int MostCounted = 199;  // higher numbers of attacks are shown as "199+"
 constexpr float ReportsEvery = 5;
 
 GuildBattle& model() { return *playerGuildBattle; }

@@ -1,4 +1,4 @@
-// The result of an attack on another guild: stars, points, and the soldiers that were lost.
+// The result of an attack on another guild: stars, points and losses.
 #pragma once
 
 #include "Classes/Net/NetCenter/GuildBattleMessages.h"

@@ -1,5 +1,5 @@
-// The screen over an attack in the guild season. It is like any raid, but the town holds points in place of
-// loot, and the attacker's stars win a part of them.
+// The screen over an attack in the guild season. It is like any raid, but the attacker's stars win points in
+// place of loot.
 #pragma once
 
 #include "Classes/UI/Base/CountingLabel.h"

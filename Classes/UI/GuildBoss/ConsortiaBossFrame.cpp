@@ -197,7 +197,7 @@ void ConsortiaBossFrame::showRow(const Row& row) {
     const bool isHere = model().info().boss == boss.ID;
     const bool fights = isHere && model().state() == GuildBoss::Fights;
     const bool planned = !Guild::record().bossOpen && model().planned(boss.Type) == boss.ID;
-    // Also true if the boss has been fought today, since the same button sets the hour at which he comes.
+    // Also true if the boss has been fought today, since the same button sets the time at which he comes.
     const bool mayOpen = !model().planned(boss.Type) && model().state() != GuildBoss::Fights;
     const bool over = isHere && !fights && model().isDone(boss.Type);
     const bool known = Guild::record().level + 1 >= boss.Level;

@@ -1,5 +1,5 @@
-// The window of the guild's bosses: two lists of them, the state of the boss who is being fought, and the
-// damage that each member has done.
+// The window of the guild's bosses: two lists of them, the state of the boss who is being fought, and a
+// ranking of members by damage.
 #pragma once
 
 #include <vector>
@@ -46,7 +46,7 @@ private:
     void choose(int tab);
     void describe(const T_ConsortiaBoss& boss);
     void open(const T_ConsortiaBoss& boss);
-    void plan(const T_ConsortiaBoss& boss);  // opens the choice of the hour at which he comes
+    void plan(const T_ConsortiaBoss& boss);  // opens the choice of the time at which he comes
     void enter(const T_ConsortiaBoss& boss);
 
     TabStrip m_tabs;
