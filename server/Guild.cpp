@@ -41,7 +41,7 @@ int32_t rankOf(World& world, const Club& club) { return placeAmong(strongestFirs
 
 // --- What players see of a guild
 
-// Removes the guilds that the player can't join, unless he can join none.
+// Removes the guilds that are full or require more battle power than the player has, unless no other is left.
 void keepOpenOnes(Account& me, std::vector<Club*>& all) {
     const auto isOpen = [&](const Club* club) {
         return int(club->members.size()) < club->limit() &&

@@ -74,7 +74,8 @@ public:
     bool hasAppliedTo(int32_t guildId) const { return m_asked.contains(guildId); }
     // Whether the guild votes for a leader, and `hasVoted` is false.
     bool isAskedToVote() const { return isMember() && record().voting && !hasVoted; }
-    int64_t postTime() const { return int64_t(m_postTime); }  // seconds left for the guild's call for members
+    // Seconds left for the guild's call for members; 0 before the board's first answer.
+    int64_t postTime() const { return int64_t(m_postTime); }
 
     // Why the player can't join this guild: id of a text; 0 if nothing speaks against it. Doesn't check
     // `joinWait`.
