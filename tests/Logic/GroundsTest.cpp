@@ -232,7 +232,7 @@ TEST_F(GroundsTest, the_sand_table_appears_piece_by_piece_and_draws_paths) {
                             {.block = block + 1, .pieces = 57}},
                            engine::bind(table, [&done] { ++done; }));
     PuzzleScene::Field mill{.block = block, .node = Houses::PennyMill};
-    INode* node = table->AddBuilding(mill, true);
+    INode* node = table->AddBuilding(mill, PuzzleScene::Animated);
     EXPECT_FALSE(node->isVisible());
     constexpr int allHaveAppeared = 60;
     frame(allHaveAppeared);

@@ -132,7 +132,8 @@ void SandTableField::SyncSandTableEctype(const MSG_RESP_SANDTABLEVENT_TEMP* entr
     INode* leader = m_head ? ActionPlayer::GetInstance()->GetHeroNodeByHeroBaseId(m_head) : nullptr;
     m_status = leader ? Active : Empty;
     if (!leader) return;
-    map()->AddBuilding({.block = cell(), .status = ActionStand, .record = this}, true, leader);
+    map()->AddBuilding({.block = cell(), .status = ActionStand, .record = this}, PuzzleScene::Animated,
+                       leader);
     appearShining();
 }
 
@@ -150,14 +151,14 @@ void SandTableField::SyncAdvancedEvent(Mark mark) {
                             .node = mark == Chest ? ChestPicture : SurprisePicture,
                             .status = 1,
                             .record = this},
-                           true);
+                           PuzzleScene::Animated);
     if (m_selected) offersChanged();
 }
 
 void SandTableField::show(int node, int status, int level) {
     if (!map()) return;
     map()->AddBuilding({.block = cell(), .node = node, .status = status, .record = this, .level = level},
-                       true);
+                       PuzzleScene::Animated);
     m_status = Active;
     if (GetType() == Event) appearShining();
 }
@@ -170,7 +171,8 @@ void SandTableField::appearShining() {
 }
 
 void SandTableField::stopShining() {
-    for (int effect : std::exchange(m_shine, {})) UIEffectPlayer::GetInstance()->StopEffect(effect, true);
+    for (int effect : std::exchange(m_shine, {}))
+        UIEffectPlayer::GetInstance()->StopEffect(effect, UIEffectPlayer::Quietly);
 }
 
 void SandTableField::removeNode() {
@@ -238,7 +240,7 @@ void SandTableField::changeLook(bool selected) {
                         .node = selected ? m_plot->ImgId3 : m_plot->ImgId2,
                         .status = status,
                         .record = this},
-                       false);
+                       PuzzleScene::AtOnce);
     UpdateProgress();
     UpdateBubble();
 }

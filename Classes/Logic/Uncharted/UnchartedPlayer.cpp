@@ -50,7 +50,9 @@ void UnchartedField::SetCanReach(bool reachable) {
 }
 
 void UnchartedField::show(int node, int status) {
-    if (map()) map()->AddBuilding({.block = cell(), .node = node, .status = status, .record = this}, false);
+    if (map())
+        map()->AddBuilding({.block = cell(), .node = node, .status = status, .record = this},
+                           PuzzleScene::AtOnce);
 }
 
 UnchartedField::Kind UnchartedField::currentKind() const {

@@ -190,7 +190,7 @@ void PuzzleScene::AddBuilding(const Field& field, bool animate, INode* node) {
 }
 
 void PuzzleScene::AddBuilding_Batch(const std::vector<Field>& fields, const Done& done) {
-    for (const Field& field : fields) AddBuilding(field, true);
+    for (const Field& field : fields) AddBuilding(field, Animated);
     afterLast(done);
 }
 
@@ -229,7 +229,7 @@ void PuzzleScene::changeLevel(const Standing& old, int level) {
                       .record = node->GetData(),
                       .level = level};
     remove(node);
-    AddBuilding(field, false);
+    AddBuilding(field, AtOnce);
 }
 
 void PuzzleScene::SetBuildingLevel(int block, int level) {
