@@ -3,7 +3,7 @@
 
 namespace BattleGround {
 
-// Change the light to evening or to night. At night, windows are lit, except on slow devices.
+// Change the light to evening or to night. At night, houses shed light on the grass, except on slow devices.
 void showEvening();
 void showNight();
 

@@ -20,7 +20,7 @@ enum E_BattleStatus : uint8_t {
     BattleClosed = 0,
     BattlePrepares = 1,  // the player looks around
     BattleRuns = 2,
-    BattleFinishes = 3,  // the end was requested; waits for the server's result
+    BattleFinishes = 3,  // the end was requested
     BattleEnded = 4,     // the screen no longer waits for a result
 };
 
@@ -36,7 +36,7 @@ public:
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
     virtual void RequestFinishBattle() {}  // a battle that the player only watches is over
-    virtual void CheckFinishAttack() {}    // in defences: a unit has died, which may end the attack
+    virtual void CheckFinishAttack() {}    // in defences: the attack may be over
     // The player has tapped the map. True if a unit lands there; `at` may be moved.
     virtual bool Deploy(battle::Point& /*at*/) { return false; }
     // Repeats a recorded operation: a unit lands, or a spell is cast.
@@ -45,7 +45,7 @@ public:
     virtual void UpdatePlayerStorage(int /*type*/) {}
     // The attack ends: the last chance to report.
     virtual void FinishingAttack() {}
-    // The server has sent the result: the screen closes for its report.
+    // The server has sent the result.
     virtual void BattleResult(const MSG_RESP_FINISHBATTLE& /*result*/) {}
     virtual void HeroDead(uint32_t /*hero*/) {}     // a hero on the player's side has died
     virtual void BattleBegin(int /*attackers*/) {}  // the server's attackers have come
@@ -65,7 +65,8 @@ struct DefenceWave {
         uint16_t count = 0;
     };
     struct Heroes {
-        uint16_t firstId = 0, kind = 0, talent = 0;  // the heroes' ids in the battle count from `firstId`
+        // The heroes' ids in the battle count from `firstId`, but the world boss's legion counts from 1.
+        uint16_t firstId = 0, kind = 0, talent = 0;
         uint8_t level = 0, skillLevel = 0;
         uint16_t count = 0;
     };
@@ -150,7 +151,7 @@ struct BattleHub {
 
     // --- Videos
     int64_t reportId = 0;       // the server's id for the report of a recorded battle; 0: none
-    bool recordsVideos = true;  // the player's choice
+    bool recordsVideos = true;  // the server's choice
     int map = Maps::HomeHill;   // the map under the base
 
     E_BattleStatus battleStatus() const;

@@ -1,4 +1,4 @@
-// Makes the figures of a battle's units, and puts them on the current map. `BattleShow` animates them.
+// Makes the figures of a battle's units, and puts them on a map. `BattleShow` animates them.
 #pragma once
 
 #include <vector>
@@ -15,12 +15,12 @@ struct Init;
 
 namespace BattleNodes {
 
-// Makes a record that lives as long as the battle. Null for unknown ids.
+// Makes a record that is deleted when the player is home again. Null for unknown ids.
 Soldier* soldier(uint16_t id);
 
 // --- Adding figures, heroes with their pets. Null without a map or a picture; battles go on without figures.
 INode* add(Hero& hero, battle::Point at, int facing);
-// On a map that the player hasn't entered yet.
+// On any map, even if the player hasn't entered it yet.
 INode* add(NormalMap& map, Hero& hero, battle::Point at, int facing);
 INode* add(Soldier& soldier, int level, battle::Point at);
 constexpr int CurrentMap = 0;

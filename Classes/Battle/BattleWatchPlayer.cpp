@@ -67,7 +67,7 @@ void BattleWatchPlayer::begin(uint32_t seed, int map) {
         // Hides the squares on which players place heroes.
         for (auto side : {MapSide::Left, MapSide::Right}) ground->SetHeroBaseVisible(side, false);
     }
-    // Without a mode, since watched battles send nothing to the server.
+    // Without a mode, since the player only watches.
     SceneBattleInterface::Instance()->SetBattleMode(
         {.head = {}, .seed = seed, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
     SceneBattleInterface::Instance()->InitRegionInfo(map);
@@ -209,7 +209,7 @@ std::vector<HeroSpec> monstersOf(const TerritoryBattleVideoEx& video, const Scen
 std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, E_Game_Camp_State camp,
                                         const SceneStage& stage,
                                         const TerritoryBattleVideoHeroAddAttr* skins) {
-    constexpr int DefendersFrom = 10;  // the defenders' first position in the table
+    constexpr int DefendersFrom = 10;  // added to the defenders' positions
     const bool attack = camp == CampAttacker;
     if (!attack && video.lineup) return monstersOf(video, stage, skins ? skins->defenders : nullptr);
     std::vector<HeroSpec> fighters;

@@ -6,8 +6,8 @@
 // A limit, since each monster searches its own path: at least twice the largest army that a player can have.
 constexpr size_t MostMonsters = 1'000;
 
-// The waves of the world boss's legion, from the tables. The attack ends `LegionStays` frames after the last
-// wave, which has to be an AI frame, too.
+// The waves of the world boss's legion, from the tables. The attack ends at the latest `LegionStays` frames
+// after the last wave, which has to be an AI frame, too.
 const std::vector<DefenceWave>& legionWaves();
 constexpr int LegionStays = 486;
 

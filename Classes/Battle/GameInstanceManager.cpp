@@ -90,7 +90,7 @@ void GameInstanceManager::PushInvaders(const MSG_RESP_HERO_INVADE_HERO& m) {
 
 // --- Guardians
 
-// Returns the race that most heroes belong to; -1 without heroes, or if two races have equally many.
+// Returns the race that most heroes belong to; -1 without heroes, or in a tie.
 static int mostFrequent(const std::map<int, int>& heroesOfRaces) {
     int race = -1, most = 0;
     for (const auto& [one, count] : heroesOfRaces) {

@@ -24,8 +24,7 @@ public:
 
     void Reset() { m_all = {}; }
 
-    // Returns the race that most of these heroes belong to; -1 without heroes, or if two races have equally
-    // many.
+    // Returns the race that most of these heroes belong to; -1 without heroes, or in a tie.
     static int GetProtectorRace(const std::vector<uint16_t>& heroes);
     // The guardian of the race that most heroes belong to, at the level of its first hero. Heroes without a
     // guardian don't count.

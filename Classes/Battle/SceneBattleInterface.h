@@ -20,7 +20,7 @@ public:
     virtual ~MonsterMaker() = default;
     virtual Hero* hero(const HeroSpec& spec, battle::Point at) = 0;  // lives as long as the battle
     virtual Soldier* soldier(uint16_t /*id*/, uint8_t /*level*/, battle::Point) { return nullptr; }
-    virtual void allCame(int /*attackers*/) {}  // called when all monsters of a message are added
+    virtual void allCame(int /*attackers*/) {}  // called when all monsters that the server has sent are added
 };
 
 class SceneBattleInterface final : public BattleOwner {
@@ -36,7 +36,7 @@ public:
     bool GetSceneBattleMode() const { return m_operations.synchronised(); }
     // Sets the heroes whom the server allows for the next battle.
     void SetBattleBaseHero(const MSG_RESP_BATTLEBASEHERO& message);
-    // Sets the owner of the heroes that are added next; -1: the server.
+    // Sets the owner of the heroes that are added next.
     void ReSetTeamId(int64_t owner) { m_owner = owner; }
     void SetDefenderBattlePower(int32_t power, uint16_t plunderScale);
     void InitRegionInfo(int map);
@@ -141,9 +141,9 @@ private:
     SceneBattleProcessor& m_battle;
     MonsterMaker* m_monsters;
     OperationBatch m_operations{60};
-    int64_t m_owner = 0;             // see `ReSetTeamId`
-    std::set<int32_t> m_baseHeroes;  // ids of the heroes whom the player may send
-    uint8_t m_finishing = 0;         // frames since the attacker lost his last unit; 0: they aren't counted
-    int m_legionHeroes = 0;          // how many heroes of the legion have entered so far
+    int64_t m_owner = 0;                   // see `ReSetTeamId`
+    std::set<int32_t> m_baseHeroes;        // see `SetBattleBaseHero`
+    uint8_t m_finishing = 0;               // frames since `InitFinishFlag(true)`; 0: they aren't counted
+    int m_legionHeroes = 0;                // how many heroes of the legion have entered so far
     std::map<uint16_t, int32_t> m_legion;  // HP with which the legion's heroes entered, by their number
 };

@@ -38,7 +38,7 @@ public:
 
     // --- What differs between kinds of battles
     virtual void SetBattleBegin() {}                     // called when the attacker acts: starts his time
-    virtual void FightLossTotal(CBaseObject& unit) = 0;  // counts a dead unit as lost
+    virtual void FightLossTotal(CBaseObject& unit) = 0;  // counts a unit as lost
     virtual int32_t CalculateResource(CBaseObject&) { return 0; }  // the loot from new damage to a building
     virtual void AddRevivalBossNum(const CBaseObject&) {}
     virtual CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
@@ -58,7 +58,7 @@ public:
     };
     // A whole blow: whether it hits, the damage, and the talents of both units.
     void strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow);
-    // Handles the death of a unit: a second life revives it, else it leaves the map.
+    // Handles the death of a unit, unless a second life revives it.
     void fall(CBaseObject& unit);
     // Returns the part of the damage that `target` reflects to its attacker.
     static int64_t reflected(CBaseObject& target, int64_t damage);

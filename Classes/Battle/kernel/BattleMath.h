@@ -8,7 +8,7 @@
 
 namespace battle {
 
-// Added before a number is truncated, so that 2.9999999 counts as 3. Results depend on it, so leave it there.
+// Added to numbers against rounding errors. Results depend on them, so leave them there.
 inline constexpr double FltEps = 0x1p-23, DblEps = 0x1p-52;
 
 // Truncates towards zero. Numbers out of range become the nearest limit, on every processor.
@@ -43,7 +43,7 @@ constexpr double changedBack(double factor, int p) {
         by = -by;
     return factor / by;
 }
-// Changes a speed by p percent. A later change by -p restores the old speed.
+// Raises a speed by p percent. With -p, undoes that.
 constexpr double paced(double factor, int p) {
     return p > 0 ? factor * (1 + p / 100.0) : p < 0 ? factor / (1 - p / 100.0) : factor;
 }

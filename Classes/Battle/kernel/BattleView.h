@@ -10,8 +10,7 @@
 // First comes Begins, then Enters for the units that are there, then frame by frame what happens, last Ends.
 // Units may be kept until Ends, also dead ones. Their `primaryId` is unique in the battle; `gameObject` is
 // the record whose node shows them, or null. Positions are in map units, but buildings have the cell of their
-// first corner. Replays send the same events except HealthChanges and those of guardians, with units that
-// only know what can be seen.
+// first corner. Replays send the events that videos contain, with units that only know what can be seen.
 //
 // A frame is a thirtieth of a second; at double speed two come at a time. So animations run on by themselves,
 // and an event corrects them.
@@ -43,7 +42,7 @@ struct Ends {  // forget the units: they are deleted soon
 // A unit takes part from now on. Soldiers and heroes may enter at any time.
 struct Enters {
     const CBaseObject& unit;
-    int32_t value = 0;         // what a building stores
+    int32_t value = 0;         // a building's `value`
     uint16_t boundHeroes = 0;  // a tower: its `TowerLevels`, packed; a totem: the kind of its hero
 };
 // The levels of the bonuses that a tower gets from its heroes, by the heroes' quality. Videos store them
@@ -124,7 +123,7 @@ struct Rebounds {
 };
 struct GainsMP {
     const CBaseObject& unit;  // `mp` already has the new value
-    uint16_t skill = 0;       // the skill that gave the MP; 0: a blow did
+    uint16_t skill = 0;       // the skill that gave the MP; 0 for blows, and for guardians
 };
 struct Shoots {  // the shells land later
     const CBaseObject& tower;

@@ -17,10 +17,10 @@ struct HeroBonuses {
 };
 
 struct QZ_Hero_Data {
-    int64_t ownerId = 0;    // his owner, by whom his guardian is found; -1: none of the players
+    int64_t ownerId = 0;    // his owner, by whom his guardian is found
     uint16_t siteId = 0;    // the building he lives in; for a pet its hero's primary id in the battle
     uint16_t staticId = 0;  // his kind: the row of the hero table
-    uint16_t heroId = 0;    // his id among his owner's heroes, or `SummonedId`
+    uint16_t heroId = 0;    // his `objectId`, or `SummonedId`
     uint16_t talentSkillId = 0, talentId = 0;  // his talent's skill, and the talent's row
     uint16_t hallowId = 0;                     // only the low byte counts
     uint8_t level = 0, skillLevel = 0;

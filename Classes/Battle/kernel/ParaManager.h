@@ -24,7 +24,7 @@ public:
         return m_ratios[size_t(attack)][size_t(defense)] * 0.001 + battle::DblEps;
     }
 
-    // What a skill takes from a unit's HP, negative if it heals. `power` is the caster's.
+    // Returns `Enhance` percent of the value that the skill's formula names; negative heals.
     static int64_t CallFunction(const T_SkillInfo& skill, double power, int32_t maxHp) {
         const double part = skill.Enhance * 0.01 + battle::DblEps;
         switch (skill.FormulaID) {

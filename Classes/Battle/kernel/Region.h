@@ -14,7 +14,7 @@
 #include "Classes/Battle/kernel/Tables.h"
 #include "Classes/Battle/kernel/Units.h"
 
-// A building of the defender's base, as the server sends it.
+// A building, as the server sends it.
 struct EctypeBuilding {
     int32_t value = 0;  // what it stores, or the id of the hero in a totem
     uint16_t id = 0;
@@ -85,7 +85,7 @@ public:
     // Returns the grid's byte for a position on the map; -1 outside of the grid.
     int GetObstacleInfo(battle::Point at) const;
     void Walk();  // moves all units by a frame
-    // Returns a random cell at the edge of the map, where a wave arrives.
+    // Returns a random cell near the edge of the map, where a wave arrives.
     battle::Point GetRandPos();
     battle::Point GetRandPos2(battle::Point cell);  // `cell`, moved by up to two cells along the edge
 

@@ -115,7 +115,7 @@ public:
 
 private:
     struct Search;
-    void release(CBaseObject& unit);        // the dead unit leaves the lists at the end of the AI step
+    void release(CBaseObject& unit);        // the unit leaves the lists at the end of the AI step
     bool delBattleSort(CBaseObject& unit);  // removes a unit from the lists; true for a wall
 
     Region& m_region;

@@ -61,7 +61,7 @@ public:
 
     // --- State of the battle
     int GetBattleTime() const { return int(m_time / 1000); }
-    int GetBattleTimeMS() const;  // since the attacker has begun
+    int GetBattleTimeMS() const;  // on the attacker's clock: see `SetBattleBegin`
     void SetBattleBegin() override;
     int GetRevivalBossNum() const { return m_bossDeaths; }
     void InitRevivalBossNum() { m_bossDeaths = 0; }
@@ -152,7 +152,7 @@ private:
     void AddRevivalBossNum(const CBaseObject& unit) override;
 
     BattleOwner* m_owner;
-    uint16_t m_beginFrame;    // the frame in which the attack began
+    uint16_t m_beginFrame;    // the frame in which the attacker's clock started
     uint8_t m_finishing = 0;  // frames since the end was decided
 
     // Sums of the maximum HP of the defender's buildings without walls and traps: of all, and of the

@@ -27,7 +27,7 @@ enum E_Battle_State : uint8_t {
     OnDeath = 3,
     AfterStrike = 4,
     OnBeingHit = 5,
-    OnReady = 6,  // in every AI step
+    OnReady = 6,  // in AI steps
     ByProtector = 7,
     OnHealth = 8,  // while the HP are between two percentages
     OnCritical = 9,

@@ -78,12 +78,12 @@ enum : uint8_t {
     Caster = 0,
     AroundCaster = 1,
     Target = 2,        // follows the target
-    BeforeCaster = 3,  // in a `SkillShape`, in the direction that the caster faces
+    BeforeCaster = 3,  // in a `SkillShape`, which turns with the caster
     CellOfTarget = 4,
 };
 }
 
-// `Azimuth`: the shape of the area before the caster.
+// `Azimuth`: the shape of the area for `BeforeCaster`.
 namespace SkillShape {
 enum : uint8_t { Ahead = 1, BothWays = 2, Wide = 3, Cross = 4 };
 }

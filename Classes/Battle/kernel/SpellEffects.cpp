@@ -139,7 +139,8 @@ bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const C
         }
     }
 
-    // A strip along the caster's facing, which is turned to 90 degrees.
+    // A strip along the caster's facing, which is turned to 90 degrees. `HalfWidth` limits it only to his
+    // right. It has to stay so, as all devices do the same.
     double angle = battle::atan2(to.y - from.y, to.x - from.x) * (180 / battle::Pi);
     if (angle < 0) angle += 360;
     angle += 90 - 45 * ((14 - facing) % 8);

@@ -1,5 +1,5 @@
 // For loops in which lists of units may grow: a hero who strikes may summon others. Units that join are
-// reached in the same loop. Use `inOrder` or `eachByKey` for every such loop, or battles get other results.
+// reached in the same loop. Results of battles depend on it.
 #pragma once
 
 #include <cstddef>
