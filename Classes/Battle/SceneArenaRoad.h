@@ -1,4 +1,4 @@
-// The arena's three roads, and what a battle on them earns.
+// The table of the arena's three roads.
 #pragma once
 
 #include "Classes/Battle/kernel/SceneArenaProcessor.h"
@@ -7,7 +7,7 @@ class SceneArenaRoad {
 public:
     static SceneArenaRoad* Instance();
 
-    // What the player earns if that side has won.
+    // The table's ribbons for a victory of that side. The arena's screen doesn't use them.
     int32_t GetHonor(E_Game_Camp_State winner) const { return m_honor[winner]; }
     const ArenaRoads& roads() const { return m_roads; }
 

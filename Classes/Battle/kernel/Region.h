@@ -16,7 +16,7 @@
 
 // A building, as the server sends it.
 struct EctypeBuilding {
-    int32_t value = 0;  // what it stores, or the id of the hero in a totem
+    int32_t value = 0;  // what it stores, or the id of its hero
     uint16_t id = 0;
     int16_t x = 0, y = 0;  // its first cell
     uint8_t level = 0;     // counts from 0
