@@ -40,7 +40,8 @@ enum : uint32_t {  // ids of texts
 constexpr double TimeOut = 3;       // seconds, for connecting and for reading
 constexpr double Patience = 30000;  // ms that binding or switching an account may take
 constexpr float DotTime = 0.3f;
-constexpr int KeepDays30 = 30 * 86'400;  // seconds that an access key stays valid
+constexpr int KeySeconds = 30 * 86'400;  // how long an access key is to stay valid
+constexpr int TriesOfOneAddress = 3;
 
 // Whether the newer addresses serve this product.
 bool usesFailOver() {
@@ -49,10 +50,11 @@ bool usesFailOver() {
     return false;
 }
 
-std::string base() {
+std::string serviceAddress() {
     return usesFailOver() ? VekUms::Instance().GetUrl() : buildText("accountServiceLegacy");
 }
 int addressCount() { return usesFailOver() ? int(VekUms::Instance().addresses.size()) : 1; }
+int guestLoginTries() { return usesFailOver() ? addressCount() : TriesOfOneAddress; }
 
 // The key that signs requests. A product may have one of its own.
 std::string signingKey() {
@@ -126,13 +128,13 @@ void AuthManager::RequestVEKIDByGuest(Done done) {
     m_host->status(DeviceKnown);
     if (useRemembered()) return CheckBind();
     googleMail.clear();
-    request(GuestLogin, usesFailOver() ? addressCount() : 3);
+    request(GuestLogin, guestLoginTries());
 }
 
 void AuthManager::RequestVEKIDByIOS(Done done) {
     if (!prepare(done) || useRemembered()) return;
     if (gameCenterId.empty())
-        request(GuestLogin, usesFailOver() ? addressCount() : 3);
+        request(GuestLogin, guestLoginTries());
     else
         request(GameCenterLogin, addressCount());
 }
@@ -153,7 +155,7 @@ void AuthManager::RequestVEKIDByVK(Done done) {
 
 void AuthManager::ThirdLogin(const std::string& url) {
     m_loginUrl = url;
-    request(ThirdPartyLogin, 3);
+    request(ThirdPartyLogin, TriesOfOneAddress);
 }
 
 // --- Binds and switches
@@ -209,10 +211,10 @@ void AuthManager::GMailToken_CallBack(const std::string& token) {
     if (m_progress == Binding) {
         m_url = formatText(
             "%s/public/GuestBind3rdByKey?access_key=%s&3rd_access_key=%s&s_type=googleplus&m_game_id=%d",
-            base(), UrlEncode(m_accessKey), UrlEncode(token), g_GameID);
+            serviceAddress(), UrlEncode(m_accessKey), UrlEncode(token), g_GameID);
         request(Bind, 1);
     } else if (m_progress == Switching) {
-        m_url = UrlEncode(token);
+        m_googleToken = token;
         request(GoogleSwitch, 1);
     }
 }
@@ -240,23 +242,26 @@ std::string AuthManager::address(Operation operation) const {
     // Signatures cover the raw device id; addresses contain the encoded one.
     auto signedWith = [&](const std::string& text) {
         return formatText("&m_key=%s&m_data=%s&m_game_id=%s&keep_time=%d", now, CMD5::MDString(text), game,
-                          KeepDays30);
+                          KeySeconds);
     };
     const std::string device = UrlEncode(deviceId);
     switch (operation) {
         case GuestLogin:
         case GuestSwitch:
-            return base() + "/public/guest_user_login_vek?m_guest=" + device +
+            return serviceAddress() + "/public/guest_user_login_vek?m_guest=" + device +
                    signedWith(deviceId + key + now);
         case GameCenterLogin:
         case GameCenterSwitch:
-            return base() + "/public/apple_game_center_login_vek?m_apple=" + UrlEncode(gameCenterId) +
+            return serviceAddress() +
+                   "/public/apple_game_center_login_vek?m_apple=" + UrlEncode(gameCenterId) +
                    "&m_guest=" + device + signedWith(gameCenterId + deviceId + key + now + game);
         case GoogleSwitch:
-            return base() + "/public/google_plus_login_vek?m_google_plus_token=" + m_url +
+            return serviceAddress() +
+                   "/public/google_plus_login_vek?m_google_plus_token=" + UrlEncode(m_googleToken) +
                    "&m_guest=" + device + signedWith(deviceId + key + now + game);
         case BindCheck:
-            return base() + formatText("/public/CheckHasBind?m_id=%lld&m_game_id=%s", m_userId, game);
+            return serviceAddress() +
+                   formatText("/public/CheckHasBind?m_id=%lld&m_game_id=%s", m_userId, game);
         case ThirdPartyLogin: return m_loginUrl;
         case Bind:
         case UrlSwitch:
@@ -288,7 +293,7 @@ void AuthManager::failed(Operation operation) {
         case ThirdPartyLogin:
         case GuestSwitch:
         case GameCenterSwitch:
-            m_host->status(ServiceFailed, operation == ThirdPartyLogin ? 3 : addressCount());
+            m_host->status(ServiceFailed, operation == ThirdPartyLogin ? TriesOfOneAddress : addressCount());
             return m_host->alert(AlertNoConnection);
     }
 }

@@ -108,9 +108,9 @@ private:
     Done m_done;
     int64_t m_userId = 0;
     std::string m_accessKey;
-    std::string m_loginUrl;  // the outside provider's login; used again at the next login
-    // The address for `Bind`, `UrlSwitch` and `VKSwitch`; for `GoogleSwitch` the encoded token.
-    std::string m_url;
+    std::string m_loginUrl;     // the outside provider's login; used again at the next login
+    std::string m_url;          // the address for `Bind`, `UrlSwitch` and `VKSwitch`
+    std::string m_googleToken;  // for `GoogleSwitch`
     std::vector<std::string> m_devicesToBind;
 
     Progress m_progress = Idle;

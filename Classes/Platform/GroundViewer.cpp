@@ -20,9 +20,10 @@ namespace {
 
 // Uncovers the blocks of three rings, as the Sand Table does during play.
 void uncover(PuzzleScene& table) {
-    constexpr int blocks = 49, kinds = 12, first = 101;
+    constexpr int blocks = 49, pieceKinds = 12, firstPiece = 101;
     std::vector<PuzzleScene::Puzzle> all;
-    for (int i = 0; i < blocks; ++i) all.push_back({i, first + i * 7 % kinds, i % 11 == 5});
+    for (int i = 0; i < blocks; ++i)  // a mix of all pieces, with some blocks that are disabled
+        all.push_back({.block = i, .pieces = firstPiece + i * 7 % pieceKinds, .disabled = i % 11 == 5});
     table.AddPuzzle_Batch(all, {});
 }
 
@@ -48,13 +49,15 @@ void people(NormalMap& map) {
 
 // Loads the town at once, without the loading screen.
 void home(SelfScene& hill) {
-    hill.Init(MapManager::GetInstance()->mapOfSkin(0));
+    constexpr int noSkin = 0;
+    hill.Init(MapManager::GetInstance()->mapOfSkin(noSkin));
     for (int32_t step = 0; !hill.LoadMap(step);) {
     }
     hill.map()->ShowMapNode();
 }
 
-constexpr int lastStage = 2;
+constexpr int lastStage = 2;             // of the flame's map
+constexpr int openPlaces[] = {5, 6, 9};  // in a team's room: places with a floor
 
 class Grounds : public Node, public TextInput {
 public:
@@ -94,7 +97,7 @@ private:
             if (auto* table = dynamic_cast<PuzzleScene*>(scene)) uncover(*table);
             if (auto* stage = dynamic_cast<TorchScene*>(scene)) stage->ShowMapNode(lastStage);
             if (auto* room = dynamic_cast<TeamScene*>(scene))
-                for (int place : {5, 6, 9}) room->SetAreaEnabled(place, true);
+                for (int place : openPlaces) room->SetAreaEnabled(place, true);
         }
         auto* name = Label::create(formatText("%d · %s", state, std::string(row.name)), "Arial", 20);
         name->setPosition(Director::winSize().width / 2, 20);

@@ -24,6 +24,8 @@ void tell(const char* name, std::function<void(Parameters...)> JavaEvents::*even
     });
 }
 
+constexpr jint Succeeded = 1;
+
 int64_t number(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }
 
 }  // namespace
@@ -72,8 +74,8 @@ FROM_JAVA(void, SwitchAccount, jstring url) {
 FROM_JAVA(void, AccountOpError, jstring text) {
     tell("AccountOpError", &JavaEvents::accountError, fromJava(env, text));
 }
-FROM_JAVA(void, onVKLoginBack, jstring a, jstring b, jstring c) {
-    tell("onVKLoginBack", &JavaEvents::vkLogin, fromJava(env, c), fromJava(env, a), fromJava(env, b));
+FROM_JAVA(void, onVKLoginBack, jstring key, jstring id, jstring gameId) {
+    tell("onVKLoginBack", &JavaEvents::vkLogin, fromJava(env, gameId), fromJava(env, key), fromJava(env, id));
 }
 FROM_JAVA(void, ShowDiffAccountFrame, jint kind) {
     deliver([kind] { GameLogic::Instance()->ShowDiffAccountFrame(uint8_t(kind)); });
@@ -94,14 +96,14 @@ FROM_JAVA(void, onPlacementContentStatus, jint status) {
 }
 
 // Purchases and rewards
-FROM_JAVA(void, onVerifyPurchaseBack, jint status, jstring value) {
-    if (status != 1) return;
-    int product = int(number(fromJava(env, value)));
+FROM_JAVA(void, onVerifyPurchaseBack, jint status, jstring productId) {
+    if (status != Succeeded) return;
+    int product = int(number(fromJava(env, productId)));
     engine::log("============== Java_com_InvokeHelper_onVerifyPurchaseBack:%d ==================", product);
     tell("onVerifyPurchaseBack", &JavaEvents::purchaseVerified, product);
 }
 FROM_JAVA(void, onInviteFriendCallBack, jint result) {
-    if (result == 1) tell("onInviteFriendCallBack", &JavaEvents::friendsInvited);
+    if (result == Succeeded) tell("onInviteFriendCallBack", &JavaEvents::friendsInvited);
 }
 FROM_JAVA(void, CompleteCorvastTaskCallback) {
     tell("CompleteCorvastTaskCallback", &JavaEvents::corvastTaskDone);
@@ -124,9 +126,10 @@ FROM_JAVA(void, PassVolume, jint volume) { tell("PassVolume", &JavaEvents::recor
 FROM_JAVA(void, PlayVoiceEndCallback) { tell("PlayVoiceEndCallback", &JavaEvents::voicePlayed); }
 
 // The partner's edition
-FROM_JAVA(void, LoginVelmora, jstring a, jstring b, jstring c, jstring d, jstring e, jstring flag) {
+FROM_JAVA(void, LoginVelmora, jstring openId, jstring accessToken, jstring pf, jstring pfKey,
+          jstring payToken, jstring flag) {
     std::vector<std::string> values;
-    for (jstring text : {a, b, c, d, e}) values.push_back(fromJava(env, text));
+    for (jstring text : {openId, accessToken, pf, pfKey, payToken}) values.push_back(fromJava(env, text));
     tell("LoginVelmora", &JavaEvents::partnerLogin, values, int(number(fromJava(env, flag))));
 }
 FROM_JAVA(void, RefreshCash) { tell("RefreshCash", &JavaEvents::partnerCash); }

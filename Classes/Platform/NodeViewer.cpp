@@ -15,7 +15,8 @@ using namespace engine;
 namespace {
 
 constexpr int columns = 6, rows = 4;
-constexpr float swipe = 40, pauseSeconds = 0.5f;  // seconds between two plays
+constexpr float swipe = 40;           // the shortest one, in points
+constexpr float pauseSeconds = 0.5f;  // between two plays
 constexpr uint8_t grass[] = {0x8D, 0xBA, 0x5C};
 
 // Plays one node again and again. A node that flies moves from one side of its cell to the other.
@@ -23,7 +24,7 @@ class Stand : public Node {
 public:
     Stand(int id, int level, int status, Size place)
         : m_place(place), m_id(id), m_level(level), m_index(status) {
-        INode* node = begin();
+        INode* node = play();
         const NodeInfo* info = node ? node->GetNodeInfo() : nullptr;
         std::string name = formatText("%d · %d", id, level);
         if (info && (info->id != id || info->level != level))
@@ -35,7 +36,8 @@ public:
     }
 
 private:
-    INode* begin() {
+    // Returns the new node; null if there is none with this id.
+    INode* play() {
         if (m_node) m_node->remove();
         m_node = NodeManager::GetInstance()->GetNode(m_id, m_level);
         if (!m_node) return nullptr;
@@ -47,19 +49,21 @@ private:
         m_node->Play(status);
 
         bool walks = m_node->GetMoveState();  // walking needs a map
+        const float width = m_place.width * 0.6f, height = m_place.height * 0.5f;
+        constexpr float lapSeconds = 2;
+        constexpr bool counterClockwise = true, clockwise = true;
         if (auto* lap = dynamic_cast<TrajectoryNode*>(m_node.get()))
-            lap->PlayWidthRect(2, m_place.width * 0.6f, m_place.height * 0.5f, true);
+            lap->PlayWidthRect(lapSeconds, width, height, counterClockwise);
         else if (auto* corners = dynamic_cast<TrajectoryNode2*>(m_node.get()))
-            corners->PlayWidthRect(0, m_place.width * 0.6f, m_place.height * 0.5f, true,
-                                   TrajectoryNode2::TopLeft);
+            corners->PlayWidthRect(lapSeconds, width, height, clockwise, TrajectoryNode2::TopLeft);
         else if (m_node->flightMode != FlightNone && m_node->flightMode != FlightOwn && !walks)
-            send();
+            fly();
         else
             fit();
         return m_node;
     }
 
-    void send() {
+    void fly() {
         Point from{-m_place.width * 0.35f, -m_place.height * 0.2f};
         m_node->setPosition(from);
         m_node->MoveTo(1, -from.x, -from.y);
@@ -75,7 +79,7 @@ private:
 
     bool ended(INode*) {
         stopActions();
-        run(Sequence::create(Delay::create(pauseSeconds), Call::create(bind(this, [this] { begin(); }))));
+        run(Sequence::create(Delay::create(pauseSeconds), Call::create(bind(this, [this] { play(); }))));
         return true;
     }
 
@@ -152,7 +156,8 @@ private:
         for (int i = 0; i < columns * rows; ++i) {
             size_t index = size_t(m_page * columns * rows + i);
             if (index >= m_nodes.size()) break;
-            place(m_nodes[index].first, m_nodes[index].second,
+            const auto& [id, level] = m_nodes[index];
+            place(id, level,
                   {{float(i % columns) * cell.width, window.height - float(i / columns + 1) * cell.height},
                    cell});
         }
@@ -164,7 +169,7 @@ private:
         addChild(stand);
     }
 
-    std::vector<std::pair<int, int>> m_nodes;
+    std::vector<std::pair<int, int>> m_nodes;  // ids and levels
     int m_page = 0, m_status = 0;
     std::string m_asked;  // a node's number and level, typed
 };

@@ -38,15 +38,18 @@
 namespace {
 
 // Milliseconds.
+constexpr double Second = 1'000;
 constexpr double LongestPause = 48'928;
 constexpr double KeepAliveEvery = 30'000, KeepAliveAnswer = 10'000;
 constexpr double LongestIdle = 1'800'000;
 constexpr double LoginAnswer = 5'000;
 constexpr double AIEvery = 198;
 
-constexpr float MapFades = 1.2f;  // seconds
-constexpr int MapFadesInRows = 8;
-constexpr int MapFade = 10000;  // the fade's tag
+constexpr float MapFadeSeconds = 1.2f;
+constexpr int MapFadeRows = 8;  // of the tiles that vanish one by one
+constexpr int MapFadeTag = 10000;
+constexpr float UpdateFileSeconds = 0.5f;  // between two looks at the files that an update loads
+constexpr int BeforeOtherTouches = -999;
 
 enum : uint32_t { TextTryAgain = 551, TextWait = 31639 };
 
@@ -84,7 +87,7 @@ Stage::Stage() {
 void Stage::onEnter() {
     Node::onEnter();
     // Notes the time of touches, without taking them.
-    engine::TouchDispatcher::add(this, -999, false);
+    engine::TouchDispatcher::add(this, BeforeOtherTouches, false);
     m_now = engine::Time::now();
     _resetAllTime();
     schedule(bind(this, &Stage::_repositionSprite));
@@ -118,16 +121,16 @@ void Stage::ReplaceMap(engine::Node* map, engine::Callback<void()> finished) {
     m_mapReplaced = finished;
     reorder(old, 1);
     const engine::Size window = engine::Director::winSize();
-    const int columns = int(MapFadesInRows * window.width / window.height);
-    old->run(engine::Sequence::create(engine::TileFade::create(MapFades, columns, MapFadesInRows),
+    const int columns = int(MapFadeRows * window.width / window.height);
+    old->run(engine::Sequence::create(engine::TileFade::create(MapFadeSeconds, columns, MapFadeRows),
                                       engine::Call::create(bind(this, &Stage::finishReplaceMap))))
-        ->setTag(MapFade);
+        ->setTag(MapFadeTag);
 }
 
 void Stage::finishReplaceMap() {
     // The old map may be shown again, so it has to be whole, and keeps its running actions.
     engine::Ptr<engine::Node> old = std::exchange(m_oldMap, nullptr);
-    old->stopActions(MapFade);
+    old->stopActions(MapFadeTag);
     old->setMask(nullptr);
     removeChild(old, false);
     old->setZ(0);
@@ -160,7 +163,8 @@ void Stage::tick(float dt) {
         logic.LoginByAccount();
         return stop();
     }
-    if (GetMainPlayer()->IsLogined() ? !tickLoggedIn(dt) : !tickLoggedOut()) return stop();
+    const bool goesOn = GetMainPlayer()->IsLogined() ? tickLoggedIn(dt) : tickLoggedOut();
+    if (!goesOn) return stop();
 
     logic.Update(dt);
     if (IsVelmoraVersion()) LoginFrame::Instance()->CheckVelmora();
@@ -176,7 +180,7 @@ void Stage::tick(float dt) {
     if (m_listen) {
         if (m_second) net.CheckWeakNet(int(m_frame));
         // After a long frame more messages wait: one is handled for each 1/30 s, up to three.
-        net.NetMessageProcess(std::clamp(int(m_frame * 30 / 1000), 1, 3));
+        net.NetMessageProcess(std::clamp(int(m_frame * 30 / Second), 1, 3));
     }
     FrameManager::Instance()->LoadFrameData();
 }
@@ -190,8 +194,8 @@ bool Stage::tickLoggedIn(float dt) {
 
     StageHub& hub = StageHub::get();
     const double sinceSecond = m_now - m_lastSecond;
-    if (sinceSecond >= 1000) {
-        const float seconds = float(sinceSecond / 1000);
+    if (sinceSecond >= Second) {
+        const float seconds = float(sinceSecond / Second);
         player.Update(seconds);
         if (auto* owner = Owners::get(gameState(GameLogic::Instance()->GetState()).ticks))
             owner->update(seconds);
@@ -203,7 +207,7 @@ bool Stage::tickLoggedIn(float dt) {
     if (m_battle.speedUp > 1)
         player.UpdateUI(dt);
     else if (m_second)
-        player.UpdateUI(float(sinceSecond / 1000));
+        player.UpdateUI(float(sinceSecond / Second));
 
     if (m_now - m_lastAlive >= KeepAliveEvery) requestKeepAlive();
     runBattle(dt);
@@ -232,14 +236,18 @@ bool Stage::checkConnection() {
     // After a long frame, the answer may not have been read yet.
     if (m_awaitsKeepAlive && g_GameSrvConnetState != LinkLost &&
         m_now - m_lastAlive >= m_frame + KeepAliveAnswer) {
-        if (!g_WeakNetSwitch || g_GameSrvConnetState != LinkUp) return reload(AlertConnectionLost), false;
+        if (!g_WeakNetSwitch || g_GameSrvConnetState != LinkUp) {
+            reload(AlertConnectionLost);
+            return false;
+        }
         RespConnectClose();
         m_awaitsKeepAlive = false;
         m_lastAlive = m_now;
     }
     if (m_now - m_lastTouch >= LongestIdle) {
         NetMessage::Instance()->CloseConnect();
-        return reload(AlertIdle), false;
+        reload(AlertIdle);
+        return false;
     }
     return true;
 }
@@ -258,7 +266,7 @@ void Stage::runBattle(float dt) {
         m_battle.run(kind, battle, state == StateCoopRoom ? hub.coop : nullptr, dt);
 
     if (kind != BattleKind::Replay && m_now - m_lastAI >= AIEvery) {
-        hub.ai(float((m_now - m_lastAI) / 1000));
+        hub.ai(float((m_now - m_lastAI) / Second));
         m_lastAI = m_now;
     }
     if (m_battle.speedUp != m_sentSpeed && state != StateRaidReplay) {
@@ -295,9 +303,8 @@ void Stage::StartReconnectCountdown(uint8_t seconds) {
 
 void Stage::countDown() {
     AlertFrame& alert = *AlertFrame::Instance();
-    if (m_reconnectTime == 0 || !alert.IsShow() || alert.kind() != AlertWaitAndRetry ||
-        m_now - m_lastCount < 1000)
-        return;
+    const bool isAsking = alert.IsShow() && alert.kind() == AlertWaitAndRetry;
+    if (!isAsking || m_reconnectTime == 0 || m_now - m_lastCount < Second) return;
     --m_reconnectTime;
     m_lastCount = m_now;
     showCountdown();
@@ -352,7 +359,7 @@ void Stage::_stopLoadGame() {
     AudioManager::Instance()->StopAllEffectAudio();
 }
 
-void Stage::UpdateGame() { schedule(bind(this, &Stage::_updateGame), 0.5f); }
+void Stage::UpdateGame() { schedule(bind(this, &Stage::_updateGame), UpdateFileSeconds); }
 
 void Stage::_updateGame(float) {
     if (VersionManager::Instance()->UpdateFile()) unschedule(bind(this, &Stage::_updateGame));
@@ -366,8 +373,8 @@ void Stage::SetConnected(bool connected) {
     ReSetBattleFrameCount();
 }
 
-void Stage::SetServerTime(uint32_t first, uint32_t second) {
-    GetMainPlayer()->SetServerTime(first, second);
+void Stage::SetServerTime(uint32_t clock, uint32_t chatClock) {
+    GetMainPlayer()->SetServerTime(clock, chatClock);
     m_awaitsKeepAlive = false;
 }
 

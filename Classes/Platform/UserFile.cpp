@@ -20,9 +20,10 @@
 namespace {
 
 constexpr const char* FileName = "user.tp";
-constexpr int KeyLasts = 27 * 86'400;  // seconds
+constexpr int KeyLasts = 27 * 86'400;  // seconds; the account service forgets the key after 30 days
 // A device with such an old system and so little memory gets the light presentation.
-constexpr int OldSystem = 2'300'500, LittleMemory = 1'048'575;
+constexpr int OldSystem = 2'300'500;     // version 2.3.5
+constexpr int LittleMemory = 1'048'575;  // KB, just below 1 GB
 
 // Begins an encrypted access key, which only this device can read. Files of earlier versions have the plain
 // key.
@@ -127,8 +128,9 @@ bool _openLocalFile() {
     player.userType = uint8_t(jsonInt(file, "UserType"));
     player.userName = jsonText(file, "UserName");
     if (!isSimplifiedChinese()) readAccount(file);
-    audio.SetPlayBackgroundAudio(jsonInt(file, "BackgroundMusic", audio.playsMusic()) > 0, false);
-    audio.SetPlayEffectAudion(jsonInt(file, "EffectMusic", audio.playsEffects()) > 0, false);
+    constexpr bool save = false;
+    audio.SetPlayBackgroundAudio(jsonInt(file, "BackgroundMusic", audio.playsMusic()) > 0, save);
+    audio.SetPlayEffectAudion(jsonInt(file, "EffectMusic", audio.playsEffects()) > 0, save);
     g_bLowConfig = jsonInt(file, "LowConfig", g_bLowConfig) > 0;
     player.heroesAsItems = int(jsonInt(file, "HeroMethod"));
     g_nLoginTime = jsonInt(file, "LoginTime");

@@ -12,14 +12,18 @@
 
 namespace {
 
+enum : uint32_t { TextMailTaken = 34139, TextAccountTaken = 34140, TextBoundAlready = 34141 };
+const std::string bindFailed = "34102", bindingNow = "34111";  // ids of texts, as `Host::tip` shows them
+constexpr float dotTime = 0.31f;                               // seconds after which another dot appears
+
 struct Host : AuthHost {
-    std::vector<std::pair<uint32_t, int>> lines;
+    std::vector<uint32_t> lines;  // texts on the login screen
     std::vector<uint32_t> toasts;
     std::vector<int> alerts;
     std::string tip;
     int64_t remembered = 0, switchedTo = 0;
 
-    void status(uint32_t text, int tries) override { lines.emplace_back(text, tries); }
+    void status(uint32_t text, int) override { lines.push_back(text); }
     void toast(uint32_t text) override { toasts.push_back(text); }
     void alert(int kind) override { alerts.push_back(kind); }
     void setAlertText(uint32_t text, const std::string& more) override { tip = std::to_string(text) + more; }
@@ -51,11 +55,12 @@ struct AuthManagerTest : testing::Test {
     ~AuthManagerTest() override { engine::endFetches(); }
 
     bool until(auto condition) {
-        for (int i = 0; i < 20'000; ++i) {
+        constexpr int mostSteps = 20'000, microseconds = 100;
+        for (int i = 0; i < mostSteps; ++i) {
             if (condition()) return true;
             server.step();
             engine::runMainThreadTasks();
-            usleep(100);
+            usleep(microseconds);
         }
         return false;
     }
@@ -76,8 +81,8 @@ TEST_F(AuthManagerTest, a_new_guest_is_refused_if_all_accounts_are_taken) {
         server.world.find(sample::Tilda + phone[0] - 'a')->get<sample::Profile>().device = phone;
     auth.ThirdLogin(server.httpAddress() + "/public/guest_user_login_vek?m_guest=f");
     EXPECT_TRUE(until([this] { return !host.lines.empty(); }));
-    constexpr uint32_t noHillIsFree = 994390;
-    EXPECT_EQ(host.lines.back().first, noHillIsFree);
+    constexpr uint32_t textNoHillIsFree = 994390;
+    EXPECT_EQ(host.lines.back(), textNoHillIsFree);
     EXPECT_EQ(auth.GetUserId(), 0);
 }
 
@@ -86,14 +91,14 @@ TEST_F(AuthManagerTest, each_result_of_linking_an_account_shows_its_own_message)
         const char* reply;
         uint32_t toast;
         int alert;
-        const char* tip;
+        std::string tip;
     };
-    for (Case c : {Case{R"({"errCode":10015})", 34139, 0, ""},
-                   {R"({"errCode":"10019"})", 34140, 0, ""},
-                   {R"({"errCode":10023})", 34141, 0, ""},
-                   {R"({"errCode":12345})", 0, AlertLinkingFailed, "34102(12345)"},
-                   {"<html>", 0, AlertLinkingFailed, "34102(-1)"},
-                   {R"({"errCode":0,"result":{"0":{"return":1}}})", 0, AlertLinked, ""}}) {
+    for (const Case& c : {Case{R"({"errCode":10015})", TextMailTaken, 0, ""},
+                          {R"({"errCode":"10019"})", TextAccountTaken, 0, ""},
+                          {R"({"errCode":10023})", TextBoundAlready, 0, ""},
+                          {R"({"errCode":12345})", 0, AlertLinkingFailed, bindFailed + "(12345)"},
+                          {"<html>", 0, AlertLinkingFailed, bindFailed + "(-1)"},
+                          {R"({"errCode":0,"result":{"0":{"return":1}}})", 0, AlertLinked, ""}}) {
         SCOPED_TRACE(c.reply);
         server.documents["/bind"] = c.reply;
         host.toasts.clear();
@@ -143,14 +148,14 @@ TEST_F(AuthManagerTest, linking_an_account_ends_after_thirty_seconds_without_an_
     auth.BindGMailAccount("tilda@example.com", "token");
     std::vector<std::string> tips;
     for (int i = 0; i < 4; ++i) {
-        auth.HearbeatBindAccount(0.31f);
+        auth.HearbeatBindAccount(dotTime);
         tips.push_back(host.tip);
     }
-    EXPECT_EQ(tips, (std::vector<std::string>{"34111.", "34111..", "34111...", "34111."}));
+    EXPECT_EQ(tips, (std::vector{bindingNow + ".", bindingNow + "..", bindingNow + "...", bindingNow + "."}));
     // The text of another alert isn't changed.
     host.alerts = {AlertCallForMembers};
     host.tip.clear();
-    auth.HearbeatBindAccount(0.31f);
+    auth.HearbeatBindAccount(dotTime);
     EXPECT_EQ(host.alerts, std::vector<int>{AlertCallForMembers});
     EXPECT_EQ(host.tip, "");
 

@@ -17,6 +17,8 @@ using namespace std::string_literals;
 
 namespace {
 
+enum Sound : uint16_t { Plain = 158, Spaced = 7, WithoutFile = 9, Unknown = 10 };
+
 struct AudioManagerTest : testing::Test {
     std::string root = testing::TempDir() + "audio/";
     std::vector<std::string> before = engine::searchPaths();
@@ -46,14 +48,15 @@ struct AudioManagerTest : testing::Test {
     }
 };
 
-TEST_F(AudioManagerTest, a_sound_with_a_time_gap_is_not_repeated_before_its_end) {
-    EXPECT_GT(audio.PlayEffect(7), 0);
-    engine::Time::step(500);
-    EXPECT_EQ(audio.PlayEffect(7), 0);
+TEST_F(AudioManagerTest, a_sound_with_a_time_gap_is_not_repeated_at_once) {
+    constexpr double gap = 700;  // ms
+    EXPECT_GT(audio.PlayEffect(Spaced), 0);
+    engine::Time::step(gap - 200);
+    EXPECT_EQ(audio.PlayEffect(Spaced), AudioManager::TooSoon);
     engine::Time::step(300);
-    EXPECT_GT(audio.PlayEffect(7), 0);
-    EXPECT_GT(audio.PlayEffect(158), 0);
-    EXPECT_GT(audio.PlayEffect(158), 0);
+    EXPECT_GT(audio.PlayEffect(Spaced), 0);
+    EXPECT_GT(audio.PlayEffect(Plain), 0);
+    EXPECT_GT(audio.PlayEffect(Plain), 0);
 }
 
 TEST_F(AudioManagerTest, music_is_repeated_until_it_is_stopped) {
@@ -62,23 +65,23 @@ TEST_F(AudioManagerTest, music_is_repeated_until_it_is_stopped) {
         engine::runMainThreadTasks();
         return Mix_PlayingMusic() != 0;
     };
-    audio.PlayBackground(158, true);
+    audio.PlayBackground(Plain, true);
     for (int i = 0; i < 2000 && !plays();) ++i;
     std::this_thread::sleep_for(std::chrono::milliseconds(200));
     EXPECT_TRUE(plays());
 }
 
 TEST_F(AudioManagerTest, sounds_are_silent_on_weak_devices_or_when_switched_off) {
-    EXPECT_EQ(audio.PlayEffect(9), -1);
-    EXPECT_EQ(audio.PlayEffect(10), -1);
+    EXPECT_EQ(audio.PlayEffect(WithoutFile), AudioManager::NothingPlays);
+    EXPECT_EQ(audio.PlayEffect(Unknown), AudioManager::NothingPlays);
     g_bLowConfig = true;
-    EXPECT_EQ(audio.PlayEffect(158), -1);
+    EXPECT_EQ(audio.PlayEffect(Plain), AudioManager::NothingPlays);
     g_bLowConfig = false;
     g_strDeviceInfo = "XR-K4417";
-    EXPECT_EQ(audio.PlayEffect(158), -1);
+    EXPECT_EQ(audio.PlayEffect(Plain), AudioManager::NothingPlays);
     g_strDeviceInfo.clear();
     audio.SetPlayEffectAudion(false, false);
-    EXPECT_EQ(audio.PlayEffect(158), -1);
+    EXPECT_EQ(audio.PlayEffect(Plain), AudioManager::NothingPlays);
 }
 
 }  // namespace

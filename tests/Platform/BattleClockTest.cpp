@@ -6,17 +6,19 @@ namespace {
 
 struct Coop : CoopPace {
     int released = 0;
-    bool over = false, round = false, empty = false, shown = false;
-    int created = -1, ended = 0;
+    bool isServerDone = false, isRoundOver = false, isDecided = false, isWaiting = false;
+    int created = -1, ended = 0;  // the last frame that created heroes; how often the local battle has ended
 
     int releasedFrame() override { return released; }
-    bool serverEnded() override { return over; }
-    bool roundEnded() override { return round; }
-    bool decided() override { return empty; }
-    bool waiting() override { return shown; }
+    bool serverEnded() override { return isServerDone; }
+    bool roundEnded() override { return isRoundOver; }
+    bool decided() override { return isDecided; }
+    bool waiting() override { return isWaiting; }
     void createHeroes(int frame) override { created = frame; }
     void endLocalLogic() override { ++ended; }
 };
+
+constexpr float oneStep = 0.034f;  // seconds; a step takes 0.0333 s
 
 struct BattleClockTest : testing::Test {
     BattleClock clock;
@@ -49,7 +51,7 @@ TEST_F(BattleClockTest, steps_beyond_the_budget_are_lost) {
     clock.stepBudget = 2;
     EXPECT_EQ(run(0.2f), 2);
     clock.stepBudget = BattleClock::Unlimited;
-    EXPECT_EQ(run(0.0334f), 1);
+    EXPECT_EQ(run(oneStep), 1);
     kind = BattleKind::Arena;
     clock.stepBudget = 0;
     EXPECT_EQ(run(0.2f), 6);
@@ -65,19 +67,19 @@ TEST_F(BattleClockTest, a_coop_battle_never_runs_ahead_of_the_server) {
         clock.reset();
         frames = 100;
         coop.released = frames + c.lead;
-        EXPECT_EQ(run(0.034f, &coop), c.steps) << c.lead;
+        EXPECT_EQ(run(oneStep, &coop), c.steps) << c.lead;
         EXPECT_EQ(clock.speedUp, c.speed) << c.lead;
     }
     EXPECT_EQ(coop.created, 100);
 
     clock.speedUp = 1;
-    coop.round = true;
-    EXPECT_EQ(run(0.034f, &coop), 1);
+    coop.isRoundOver = true;
+    EXPECT_EQ(run(oneStep, &coop), 1);
     EXPECT_EQ(clock.speedUp, 4);
-    coop.shown = true;
-    EXPECT_EQ(run(0.034f, &coop), 0);
-    coop.empty = true;
-    EXPECT_EQ(run(0.034f, &coop), 0);
+    coop.isWaiting = true;
+    EXPECT_EQ(run(oneStep, &coop), 0);
+    coop.isDecided = true;
+    EXPECT_EQ(run(oneStep, &coop), 0);
     EXPECT_EQ(coop.ended, 1);
 }
 

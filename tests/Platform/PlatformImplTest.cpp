@@ -3,6 +3,7 @@
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/Platform/base/Languages.h"
 #include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/WebAddress.h"
 #include "Classes/Widgets/D_UI.h"
@@ -47,7 +48,7 @@ struct PlatformImplTest : GameTest {
         platform.HideMask();
         clientConfig() = before;
         player->SetName("");
-        g_Lang = 0;
+        g_Lang = Language::NoneYet;
     }
 };
 
@@ -74,7 +75,7 @@ TEST_F(PlatformImplTest, only_our_own_web_pages_get_the_players_id_and_key) {
 }
 
 TEST_F(PlatformImplTest, parameters_are_encoded_and_appended_once) {
-    g_Lang = 4;
+    g_Lang = Language::German;
     clientConfig().urlParameters = "k=%s&i=%s&n=%s&v=%s&d=%s&s=%s&d2=%s&v2=%s&l=%s";
     EXPECT_EQ(platform.UrlAddParam("https://forum.example.org"),
               "https://forum.example.org?k=secret&i=1001&n=Til+%26+da&v=&d=&s=&d2=&v2=&l=de");
@@ -130,14 +131,14 @@ TEST_F(PlatformImplTest, the_devices_language_counts_only_where_the_store_asks_f
     g_bAmazonLanguage = false;
     EXPECT_EQ(platform.getSysLanguage(), -1);
     g_bAmazonLanguage = true;
-    EXPECT_EQ(platform.getSysLanguage(), 2);
+    EXPECT_EQ(platform.getSysLanguage(), Language::English);
     phone.language = "pt";
     EXPECT_EQ(platform.getSysLanguage(), -1);
     g_bAmazonLanguage = false;
 }
 
 TEST_F(PlatformImplTest, a_player_without_a_name_cannot_open_the_webcast) {
-    g_Lang = 2;
+    g_Lang = Language::English;
     platform.openLiveWebcast();
     EXPECT_EQ(phone.last, "openLiveWebcast 1001 Til & da");
     phone.last.clear();

@@ -5,9 +5,11 @@
 #include "Classes/Platform/base/AlertKinds.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
+#include "engine/scene/Touch.h"
 #include "tests/support/GameTest.h"
 
 TEST_F(GameTest, scripts_find_screens_and_controls_by_name) {
@@ -30,7 +32,7 @@ TEST_F(GameTest, enter_and_escape_press_the_buttons_of_a_question) {
     enterMainCity();
     const auto press = [this](bool yes) {
         const auto place = placeOfAnswer(yes);
-        for (int phase : {0, 2})
+        for (int phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})
             if (place) engine::hostTouch(phase, 0, place->x, place->y);
         frame(20);
         return place.has_value();
@@ -42,7 +44,7 @@ TEST_F(GameTest, enter_and_escape_press_the_buttons_of_a_question) {
     const auto leave = ExitFrame::onOk(AskLeaveGuild, agree), raise = ExitFrame::onOk(AskRaiseBuff, agree);
     for (E_ExitFrameType kind : {AskLeaveGuild, AskRaiseBuff, AskOther}) {
         SCOPED_TRACE(kind);
-        kind ? ExitFrame::Instance()->Show(kind) : askPlayer(1, [&] { ++agreed; });
+        kind ? ExitFrame::Instance()->Show(kind) : askPlayer(Texts::Ok, [&] { ++agreed; });
         agreed = 0;
         frame(20);
         EXPECT_FALSE(press(false));  // the escape key works as the back key here

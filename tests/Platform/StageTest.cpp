@@ -22,6 +22,8 @@
 
 namespace {
 
+constexpr int Second = 30;  // frames
+constexpr double HalfAMinute = 30'000;
 constexpr double TooLong = 48'928;  // ms without a frame, after which the game starts again with the login
 
 struct StageTest : GameTest {
@@ -29,12 +31,15 @@ struct StageTest : GameTest {
 
     ~StageTest() override { g_WeakNetSwitch = false; }
 
-    void tick(int count = 1) { frame(count); }  // 30 frames are a second
+    void tick(int count = 1) { frame(count); }
     bool inCity() {
         return until([this] { return game->GetState() == StateMainCity; });
     }
     // Lets time pass without frames.
     void sleep(double ms) { engine::hostSleep(ms); }
+    void touchNothing(int halfMinutes) {
+        for (int i = 0; i < halfMinutes; ++i) sleep(HalfAMinute), tick(5);
+    }
     void pressBack(int frames = 20) {
         engine::hostKey(engine::KeyDispatcher::Back);
         tick(frames);
@@ -57,7 +62,8 @@ TEST_F(StageTest, the_game_starts_in_stages_and_waits_for_java) {
 
 TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {
     enterMainCity();
-    sleep(TooLong - 78);
+    constexpr double longestFrame = 78;
+    sleep(TooLong - longestFrame);
     tick();
     EXPECT_EQ(game->GetState(), StateMainCity);
     sleep(TooLong);
@@ -72,14 +78,14 @@ TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
     g_WeakNetSwitch = false;
     ASSERT_TRUE(until([this] { return server.count(Requests::KeepAlive) > 0; }));  // sent by the town
     const int before = server.count(Requests::KeepAlive);
-    tick(30 * 31);
+    tick(31 * Second);
     EXPECT_EQ(server.count(Requests::KeepAlive), before + 1);
     EXPECT_EQ(alert(), 0);
 
     // From now on the server doesn't answer.
-    for (int i = 0; i < 30 * 30 && alert() == 0; ++i) frames();
+    for (int i = 0; i < 30 * Second && alert() == 0; ++i) frames();
     EXPECT_EQ(alert(), 0);
-    for (int i = 0; i < 30 * 12 && alert() == 0; ++i) frames();
+    for (int i = 0; i < 12 * Second && alert() == 0; ++i) frames();
     EXPECT_EQ(alert(), AlertConnectionLost);
     EXPECT_EQ(game->GetState(), StateLogin);
     // The game doesn't connect again until the button of this alert is pressed.
@@ -92,7 +98,7 @@ TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
 TEST_F(StageTest, on_a_weak_network_the_game_reconnects_to_a_silent_server) {
     enterMainCity();
     g_WeakNetSwitch = true;
-    for (int i = 0; i < 30 * 80 && g_GameSrvConnetState == LinkUp; ++i) frames();
+    for (int i = 0; i < 80 * Second && g_GameSrvConnetState == LinkUp; ++i) frames();
     EXPECT_EQ(g_GameSrvConnetState, LinkLost);
     EXPECT_TRUE(until([] { return g_GameSrvConnetState == LinkUp; }));
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -100,13 +106,13 @@ TEST_F(StageTest, on_a_weak_network_the_game_reconnects_to_a_silent_server) {
 
 TEST_F(StageTest, a_player_who_touches_nothing_for_half_an_hour_is_logged_out) {
     enterMainCity();
-    for (int i = 0; i < 59; ++i) sleep(30'000), tick(5);
+    touchNothing(59);
     EXPECT_EQ(game->GetState(), StateMainCity);
     engine::hostTouch(engine::TouchDispatcher::Down, 0, 5, 5);
     engine::hostTouch(engine::TouchDispatcher::Up, 0, 5, 5);
-    for (int i = 0; i < 59; ++i) sleep(30'000), tick(5);
+    touchNothing(59);
     EXPECT_EQ(game->GetState(), StateMainCity);
-    for (int i = 0; i < 2; ++i) sleep(30'000), tick(5);
+    touchNothing(2);
     EXPECT_EQ(alert(), AlertIdle);
 }
 
@@ -118,18 +124,18 @@ TEST_F(StageTest, a_battle_runs_no_more_steps_than_its_budget) {
     StageHub& hub = StageHub::get();
     hub.battle(BattleKind::Scene, {[&] { return steps; }, [&] { ++steps; }});
     hub.ai.listen([](float) { ++thoughts; });
-    tick(30);
+    tick(Second);
     EXPECT_EQ(steps, 1);  // the town runs no battle
 
     game->SetGameState(StateDungeon);
     stage->SetBattleFrameCount(0);
-    tick(30);
+    tick(Second);
     EXPECT_EQ(steps, 1);
     stage->SetBattleFrameCount(5);
-    tick(30);
+    tick(Second);
     EXPECT_EQ(steps, 6);
     stage->ReSetBattleFrameCount();
-    tick(30);
+    tick(Second);
     EXPECT_NEAR(steps, 36, 1);
     EXPECT_NEAR(thoughts, 20, 1);  // every sixth frame
     hub.battle(BattleKind::Scene, {});
@@ -141,11 +147,11 @@ TEST_F(StageTest, a_busy_server_lets_the_player_try_again_after_a_countdown) {
     AlertFrame::Instance()->Show(AlertWaitAndRetry);
     stage->StartReconnectCountdown(5);
     auto button = [] { return AlertFrame::Instance()->layout()->GetControl("CanvasMain.SubMitCanvas"); };
-    tick(30 * 4 + 15);
+    tick(4 * Second + Second / 2);
     EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.SubMitCanvas.Label"), "OK (1)");
     pressOk();
     EXPECT_EQ(alert(), AlertWaitAndRetry);
-    tick(45);
+    tick(Second + Second / 2);
     EXPECT_TRUE(button());
     pressOk();
     EXPECT_NE(alert(), AlertWaitAndRetry);

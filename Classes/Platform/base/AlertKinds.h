@@ -4,7 +4,8 @@
 
 #include <cstdint>
 
-struct AlertKind {
+// What most kinds of alerts have in common. A row of the table only names what is different.
+struct AlertDetails {
     enum Text : uint8_t {
         Said,      // the text, with the values in its placeholders
         Empty,     // no text
@@ -25,17 +26,23 @@ struct AlertKind {
         Closed = 1024,      // closing needs an action, OK included
     };
 
-    bool needsOk() const { return !(flags & (NoAction | Returns)); }
-
-    uint8_t kind;         // E_AlertType
-    const char* feature;  // whose install function adds the actions: the name of its folders
-    uint32_t text;        // ids of texts: assets/text; 0: none
     int flags = 0;
     Text how = Said;
     uint32_t title = 68;   // Texts::OneMoment
     uint32_t okLabel = 1;  // Texts::Ok
     int8_t values = 0;     // how many values it needs: n exactly, -n for at least n, or 0 for any number
     int8_t first = 0;      // the value that the text begins with
+};
+
+struct AlertKind : AlertDetails {
+    constexpr AlertKind(uint8_t kind, const char* feature, uint32_t text, AlertDetails details = {})
+        : AlertDetails(details), kind(kind), feature(feature), text(text) {}
+
+    bool needsOk() const { return !(flags & (NoAction | Returns)); }
+
+    uint8_t kind;         // E_AlertType
+    const char* feature;  // whose install function adds the actions: the name of its folders
+    uint32_t text;        // id of a text: assets/text; 0: none
 };
 
 // Null for an unknown kind.

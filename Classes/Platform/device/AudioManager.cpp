@@ -57,17 +57,17 @@ void AudioManager::PlayBackground(const std::string& path, bool loop) {
 void AudioManager::StopBackground() { engine::Audio::stopMusic(); }
 
 int AudioManager::PlayEffect(uint16_t id, bool loop) {
-    if (g_bLowConfig || !m_effectsOn || g_strDeviceInfo == MuteDevice) return -1;
+    if (g_bLowConfig || !m_effectsOn || g_strDeviceInfo == MuteDevice) return NothingPlays;
     auto sound = m_sounds.find(id);
-    if (sound == m_sounds.end()) return -1;
+    if (sound == m_sounds.end()) return NothingPlays;
     if (sound->second.isSpaced) {
         double now = engine::Time::now();
         auto last = m_lastPlayed.find(id);
-        if (last != m_lastPlayed.end() && now - last->second <= GapMs) return 0;
+        if (last != m_lastPlayed.end() && now - last->second <= GapMs) return TooSoon;
         m_lastPlayed[id] = now;
     }
     auto path = pick(id);
-    return path ? PlayEffect(*path, loop) : -1;
+    return path ? PlayEffect(*path, loop) : NothingPlays;
 }
 
 int AudioManager::PlayEffect(const std::string& path, bool loop) {

@@ -9,7 +9,7 @@
 
 struct AudioInfo {
     uint16_t id = 0;
-    bool isSpaced = false;  // isn't repeated within 700 ms
+    bool isSpaced = false;  // isn't repeated at once: see `GapMs`
     std::vector<std::string> paths;
 };
 
@@ -27,7 +27,8 @@ public:
     void StopBackground();
     void StopAllBackgroundAudio() { StopBackground(); }
 
-    // Returns a handle for StopEffect; -1 if nothing is played; 0 if it is too soon to repeat the sound.
+    // Returns a handle for StopEffect, or one of these numbers. `TooSoon`: a sound with gaps isn't repeated yet.
+    static constexpr int NothingPlays = -1, TooSoon = 0;
     int PlayEffect(uint16_t id, bool loop = false);
     int PlayEffect(const std::string& path, bool loop = false);
     void StopEffect(int handle);

@@ -45,7 +45,12 @@ void CurlClient::next() {
     auto turn = std::make_shared<Turn>(*this);
     engine::fetch(std::move(http), [this, turn](const engine::HttpResponse& r) {
         turn->answered = true;
-        deliver({m_waiting.front().request, r.ok(), r.status, r.body, r.headers, r.error});
+        deliver({.request = m_waiting.front().request,
+                 .succeeded = r.ok(),
+                 .code = r.status,
+                 .body = r.body,
+                 .headers = r.headers,
+                 .error = r.error});
     });
 }
 

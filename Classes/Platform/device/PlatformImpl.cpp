@@ -153,16 +153,21 @@ bool PlatformImpl::IsRegisterGCM() { return android_IsRegisterGCM(); }
 void PlatformImpl::UnRegisterGCM() { android_UnRegisterGCM(); }
 bool PlatformImpl::ThirdLogin() { return android_ThridLogin(); }
 void PlatformImpl::GMailAccount() { android_GMail(); }
-std::string PlatformImpl::GMailToken(const std::string& account) { return android_GMailToken(account), ""; }
+std::string PlatformImpl::GMailToken(const std::string& account) {
+    android_GMailToken(account);
+    return {};
+}
 void PlatformImpl::BindAccount() { android_BindAccount(); }
 void PlatformImpl::SwitchAccount() { android_SwitchAccount(); }
 void PlatformImpl::VKLogin() { android_VKLogin(); }
 bool PlatformImpl::VKIsLogin() { return !IsVelmoraVersion() && android_vkIsLogin(); }
 void PlatformImpl::VKInviteFriend() { android_VKInviteFriend(); }
 void PlatformImpl::VKFriendInvited(int friendId) { android_VKFriendInvited(friendId); }
-void PlatformImpl::InviteFriend(const std::string& a, const std::string& b) { android_InviteFriend(a, b); }
-void PlatformImpl::InviteOldFriend(const std::string& a, const std::string& b) {
-    android_InviteOldFriend(a, b);
+void PlatformImpl::InviteFriend(const std::string& title, const std::string& text) {
+    android_InviteFriend(title, text);
+}
+void PlatformImpl::InviteOldFriend(const std::string& title, const std::string& text) {
+    android_InviteOldFriend(title, text);
 }
 void PlatformImpl::InviteOldFriendCallback(bool accepted) {
     if (accepted) tell(javaEvents().friendsInvited);
@@ -225,12 +230,12 @@ void PlatformImpl::TumletLogin() { android_TumletLogin(); }
 void PlatformImpl::KXLogin() { android_KXLogin(); }
 void PlatformImpl::LaunchKX() { android_LaunchKX(); }
 void PlatformImpl::LaunchZQ() { android_LaunchZQ(); }
-void PlatformImpl::KXShare(const std::string& a, const std::string& b, const std::string& c) {
-    android_KXShare(a, b, c);
+void PlatformImpl::KXShare(const std::string& kind, const std::string& title, const std::string& text) {
+    android_KXShare(kind, title, text);
 }
 void PlatformImpl::KXShareWithPhoto(const std::string& path) { android_KXShareWithPhoto(path); }
-void PlatformImpl::TumlixShare(const std::string& a, const std::string& b, const std::string& c) {
-    android_TumlixShare(a, b, c);
+void PlatformImpl::TumlixShare(const std::string& kind, const std::string& title, const std::string& text) {
+    android_TumlixShare(kind, title, text);
 }
 void PlatformImpl::TumlixShareWithPhoto(const std::string& path) { android_TumlixShareWithPhoto(path); }
 bool PlatformImpl::IsInstallTumlix() { return android_isInstallZQ(); }

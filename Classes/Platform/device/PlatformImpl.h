@@ -81,9 +81,9 @@ public:
     bool VKIsLogin();
     void VKInviteFriend();
     void VKFriendInvited(int friendId);
-    // `a` and `b`: title and text of the invitation. Old friends are those who don't play any more.
-    void InviteFriend(const std::string& a, const std::string& b);
-    void InviteOldFriend(const std::string& a, const std::string& b);
+    // Old friends are those who don't play any more.
+    void InviteFriend(const std::string& title, const std::string& text);
+    void InviteOldFriend(const std::string& title, const std::string& text);
     void InviteOldFriendCallback(bool accepted);
     void onOfflineNotifyReceiver(const std::string& userId);  // for the server's push messages
 
@@ -116,14 +116,15 @@ public:
     void ClearNotification();
 
     // The partner's edition: its messenger (KX), chat app (Tumlet, Tumlix), game platform (ZQ) and social
-    // network (Lumoxa). To share, pass the kind of message, its title and its text.
+    // network (Lumoxa). `kind`: the kind of message that is shared. The functions with a photo also take it, as
+    // `path`; the photo is screenshot.jpg.
     void TumletLogin();
     void KXLogin();
     void LaunchKX();
     void LaunchZQ();
-    void KXShare(const std::string& a, const std::string& b, const std::string& c);
+    void KXShare(const std::string& kind, const std::string& title, const std::string& text);
     void KXShareWithPhoto(const std::string& path);
-    void TumlixShare(const std::string& a, const std::string& b, const std::string& c);
+    void TumlixShare(const std::string& kind, const std::string& title, const std::string& text);
     void TumlixShareWithPhoto(const std::string& path);
     bool IsInstallTumlix();
     bool IsInstallKX();

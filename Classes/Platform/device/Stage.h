@@ -39,9 +39,8 @@ public:
     void SetRequestActive() { m_awaitsKeepAlive = false; }
     void requestKeepAlive();  // sends a keep-alive message now, to check the connection
     bool isServerSilent() const;
-    // The server's clocks, in seconds since 1970. The second one is for the chat and for pages of the
-    // publisher.
-    void SetServerTime(uint32_t first, uint32_t second);
+    // The server's clocks, in seconds since 1970. `chatClock` is also for pages of the publisher.
+    void SetServerTime(uint32_t clock, uint32_t chatClock);
 
     // Called when a "Let's go" may lead to a menu of the town or a building's buttons: notices wait until
     // that menu is closed.
