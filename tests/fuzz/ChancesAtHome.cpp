@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Classes/Data/HeroGrowthTables.h"
+#include "Classes/Data/ItemKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -47,6 +49,9 @@ namespace {
 using sample::Account;
 
 constexpr double Day = sample::ms(sample::Day);
+constexpr int Week = 7;         // days
+constexpr int Second = 30;      // frames
+constexpr int ShortBattle = 8;  // seconds
 
 // Handles the request as if the player's game had sent it.
 template <class Record>
@@ -56,59 +61,59 @@ void ask(Account& me, const Record& m) {
 
 // --- What the player has or lacks
 
-void spendAll(Account& me) {
+void spendCoinsAndDew(Account& me) {
     for (sample::Money kind : {sample::Coins, sample::Dew}) pay(me, kind, me.get<sample::Purse>()[kind]);
 }
-void emptyYards(Account& me) { me.get<sample::Barracks>().soldiers.clear(); }
-void sendToBed(Account& me) {
+void dismissSoldiers(Account& me) { me.get<sample::Barracks>().soldiers.clear(); }
+void hurtHeroes(Account& me) {
     for (const sample::Hero& hero : me.get<sample::Heroes>().crew) startRecovery(me, hero);
     sample::sendTown(me, me);
 }
-// Leaves the player without attempts at dungeons, and without the items that grant more.
-void tire(Account& me) {
+// Leaves the player without tries at dungeons, and without the items that grant more.
+void useUpDungeonTries(Account& me) {
     const auto bag = me.get<sample::Bag>().counts;
     for (auto [item, count] : bag) take(me, item, count);
     me.send(MSG_RESP_ADDECTYPENUM{.refreshTime = 3'600});
 }
-void holdLevel(Account& me) {
-    constexpr uint16_t first = 8, last = 10;  // nights that the player hasn't won yet
-    for (uint16_t night = first; night <= last; ++night) {
+void winThreeNights(Account& me) {
+    constexpr uint16_t firstNight = 8, lastNight = 10;  // those after the nights that the player has won
+    for (uint16_t night = firstNight; night <= lastNight; ++night) {
         auto begin = request<MSG_REQUEST_INSTANCE>(Requests::BeginNight),
-             goOn = request<MSG_REQUEST_INSTANCE>(Requests::SendAttackers);
-        begin.battle = goOn.battle = night;
+             sendAttackers = request<MSG_REQUEST_INSTANCE>(Requests::SendAttackers);
+        begin.battle = sendAttackers.battle = night;
         ask(me, begin);
-        ask(me, goOn);
+        ask(me, sendAttackers);
         me.get<sample::Siege>().heroes.clear();
         ask(me, request<MSG_REQUEST_FINISHBATTLE>());
     }
 }
-void buyCloth(Account& me) {
+void giveClothForSkins(Account& me) {
     constexpr int much = 900;
     put(me, uint16_t(heroSkinTables().GetHeroSkinComItemId()), much);
 }
-void paintHill(Account& me) {
-    constexpr uint16_t pot = 37;
-    constexpr int forGood = 12, blossoms = 101;
-    put(me, pot, forGood);
+void buyTownPaint(Account& me) {
+    constexpr int potsForGood = 12, blossomSkin = 101;
+    put(me, PinkPaintPot, potsForGood);
     auto m = request<MSG_REQUEST_EXCHANGESCENESKIN>();
-    m.skin = blossoms;
+    m.skin = blossomSkin;
     m.forPaint = 1;
     ask(me, m);
 }
-void forgetBoard(Account& me) {
+void hideBoard(Account& me) {
     MSG_RESP_EXTBATTLETASKINFO none{};
     me.send(none, none.tasks, 0);
 }
-void layInEgg(Account& me) { ask(me, request(Requests::LayEgg, 1)); }
-void helpHeroes(Account& me) {
+void layEgg(Account& me) { ask(me, request(Requests::LayEgg, 1)); }
+void doErrands(Account& me) {
     sample::fair(me);  // opens the fair, which counts only later deeds
+    constexpr int enough = 50;
     for (sample::Deed deed : {sample::Deed::TrainSoldier, sample::Deed::Raid, sample::Deed::Stage})
-        did(me, deed, 50);
+        did(me, deed, enough);
 }
 
 // --- The player's guild
 
-void raiseClub(Account& me) {
+void enrichClub(Account& me) {
     sample::Club& club = *clubOf(me);
     club.wealth = 1'000'000;
     club.renameItems = 30;
@@ -123,40 +128,42 @@ void raiseClub(Account& me) {
     tellRecord(me.world, club);
     sendGuildWealth(me, club);
 }
-void takeGift(Account& me) {
+void takeClubGift(Account& me) {
     leaveGift(me);
     auto m = request<DomainChoice>(Requests::TakeFromChestHouse);
     m.target = 1;
     m.kind = WelfareRedPacket;
     ask(me, m);
 }
-void winWar(Account& me) {
+void winTerritoryPrizes(Account& me) {
     sample::armyOf(me).reward = 3;
     ask(me, request<MSG_REQUEST_TERRITORY>(Requests::AskForTerritory));
 }
-void sleep(Account& me) {
+void waitADay(Account& me) {
     engine::Time::step(Day);
     sample::step(me);
 }
 
 // --- Rewards
 
-void signFiveDays(Account& me) {  // at first two days are signed, and one is missed
-    for (uint8_t day : {2, 3, 4}) {
-        if (day == 4) sleep(me);
+// Two days are signed at the beginning. Pays for the one that was missed, and signs today and tomorrow.
+void signFiveDays(Account& me) {
+    constexpr uint8_t missed = 2, today = 3, tomorrow = 4;
+    for (uint8_t day : {missed, today, tomorrow}) {
+        if (day == tomorrow) waitADay(me);
         auto m = request<MSG_REQUEST_SIGN>(Requests::SignToday);
         m.day = day;
-        m.paid = day == 2;
+        m.paid = day == missed;
         ask(me, m);
     }
 }
 
-void cheerUpRow(Account& me) {
+void fillBingoRow(Account& me) {
     constexpr uint16_t firstRow = 0b1111;
     sample::fair(me).squares = firstRow;
     sendBingo(me);
 }
-void fillSlotBox(Account& me) {
+void fillReelBox(Account& me) {
     constexpr int pulls = 20;
     auto coins = request<MSG_REQUEST_SLOTMACHINE_BUYCOINS>();
     coins.count = pulls;
@@ -167,8 +174,8 @@ void fillSlotBox(Account& me) {
         ask(me, pull);
         me.get<sample::Mail>().parcels.clear();
     }
-    constexpr int untilHeard = 60;  // the game shows the results one after the other
-    frames(untilHeard);
+    constexpr int untilShown = 60;  // the game shows the results one after the other
+    frames(untilShown);
 }
 void wish(Account& me) {
     auto m = request<MSG_REQUEST_WISHING>();
@@ -178,8 +185,9 @@ void wish(Account& me) {
 }
 void growPet(Account& me) {
     constexpr uint16_t snail = 40001;
-    for (int i = 0; i < 60; ++i) sample::addPet(me, snail);
-    for (int level = 1; level < 8; ++level) {
+    constexpr int cards = 60, reached = 8;
+    for (int i = 0; i < cards; ++i) sample::addPet(me, snail);
+    for (int level = 1; level < reached; ++level) {
         auto m = request<MSG_REQUEST_PETUPGRADE>();
         m.pet = snail;
         m.paid = 1;
@@ -188,67 +196,70 @@ void growPet(Account& me) {
 }
 
 // Enters a mode by the same steps as a player.
-void setOut(const std::string& name) {
+void enterMode(const std::string& name) {
     const Mode& mode = *std::ranges::find(modes::all(), name, &Mode::name);
     for (const Mode::Step& step : mode.way) {
         frames(10);
         until(step, modes::Patience, modes::Pause);
     }
-    until([&] { return modes::answer(), GameLogic::Instance()->GetState() == mode.state; }, modes::Patience,
-          modes::Pause);
+    until([&] { return modes::hasReached(mode.state); }, modes::Patience, modes::Pause);
 }
 // Fights for `seconds`, then defeats the heroes and soldiers that defend.
-void fight(const std::string& name, int seconds = 8) {
-    setOut(name);
+void winBattle(const std::string& name, int seconds) {
+    enterMode(name);
     for (int second = 0; second < seconds; ++second) {
         modes::deploy();
-        frames(30);
+        frames(Second);
     }
-    for (int i = 0; i < 5; ++i) {
+    constexpr int rounds = 5;
+    for (int round = 0; round < rounds; ++round) {
         defeat(CampDefender);
-        frames(60);
+        frames(2 * Second);
     }
 }
 // Waits until the player's town has defeated all attackers, but not beyond dawn. It doesn't defeat them
 // itself, since the servers compute the battle, too.
-void hold(const std::string& name) {
-    constexpr int dawn = 180;  // seconds
-    setOut(name);
-    frames(150);
+void defendTown(const std::string& name) {
+    constexpr int dawn = 180, untilAttackersCome = 5;  // seconds
+    enterMode(name);
+    frames(untilAttackersCome * Second);
     for (int second = 0; second < dawn && SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker);
          ++second)
-        frames(30);
-    frames(60);
+        frames(Second);
+    frames(2 * Second);
 }
-template <int Days>
-void fightAndSleep(const char* mode, int seconds = 8) {
-    fight(mode, seconds);
+// Wins a battle of a mode whose reward is paid some days later.
+void earnReward(const char* mode, int days, int seconds = ShortBattle) {
+    winBattle(mode, seconds);
     modes::goHome();
-    engine::Time::step(Days * Day);
+    engine::Time::step(days * Day);
 }
 void playChampionship(Account&) {
-    fight("championship line-up");
+    winBattle("championship line-up", ShortBattle);
     modes::goHome();
-    fightAndSleep<1>("championship");
+    earnReward("championship", 1);
 }
-void playBestOfThree(Account&) { fightAndSleep<1>("best of three"); }
-void playWithClub(Account&) { fightAndSleep<1>("guild battle"); }
-void walkOnMoor(Account& me) {
+void playBestOfThree(Account&) { earnReward("best of three", 1); }
+void playWithClub(Account&) { earnReward("guild battle", 1); }
+void winOnMoor(Account& me) {
     // The servers simulate these battles, too, and need the player's line-up.
     ask(me, CHeroTeamMgr::unchartedRequest(*CHeroTeamMgr::Instance()->GetUnchartedHeroTeam(1)));
-    fightAndSleep<7>("uncharted monster");
+    earnReward("uncharted monster", Week);
 }
-// The heroes need half a minute to reach the boss.
-void huntInCamp(Account&) { fightAndSleep<7>("camp boss", 30); }
-constexpr int Keeper = 241;  // a hero with an heirloom
-void wakeKeeper(Account& me) {
-    constexpr uint16_t awake = Keeper + 5;
+void beatCampBoss(Account&) {
+    constexpr int wayToBoss = 30;  // seconds
+    earnReward("camp boss", Week, wayToBoss);
+}
+
+// Fenn Rushlight is a hero with an heirloom.
+void awakenFenn(Account& me) {
+    constexpr uint16_t awake = FennRushlight + 5;  // with five further stars
     addHero(me, awake);
     sendTown(me, me);
 }
-void showHeirloom() {
+void showHeirloomOfFenn() {
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
-        if (hero->GetHeroInfo()->Awake && hero->GetHeroInfo()->Mark == Keeper)
+        if (hero->GetHeroInfo()->Awake && hero->GetHeroInfo()->Mark == FennRushlight)
             return HeroFrame::Instance()->DirectShowHeroInfo_SoulArms(hero);
 }
 
@@ -260,10 +271,14 @@ const std::string Dungeon =
 const std::string Sweep =
     "CanvasClean > CleanHeroSetting/CanvsMain.CanvsBottom.HeroListBox.0.HeroCanvs > "
     "CleanHeroSetting/CanvsMain.CanvasRight.CanvasStart";
-const std::string Gifts = "CanvasMain.CanvasLeft.GiftListBox.",
-                  FirstGift = ".ItemCanvas > CanvasMain.CanvasContent.OtherCanvas.TaskListBox.0.ItemCanvas.";
-const std::string Game = "TopCanvs.Btn_2 > LeftCanvas.AcListBox.", InGame = " > RightCanvas.ContentCanvas.";
-const std::string Cards = Game + "5.ItemCanvs" + InGame + "FreeLotteryCanvas.MainCanvas.Item_1";
+const std::string GiftPages = "CanvasMain.CanvasLeft.GiftListBox.",
+                  FirstGift = ".ItemCanvas > CanvasMain.CanvasContent.OtherCanvas.TaskListBox.0.ItemCanvas.",
+                  PaidGift = GiftPages + "3" + FirstGift, FreeGift = GiftPages + "4" + FirstGift;
+// The games of the fair, by their rows in its list.
+const std::string FairGames = "TopCanvs.Btn_2 > LeftCanvas.AcListBox.",
+                  InGame = " > RightCanvas.ContentCanvas.",
+                  ThreeCards = FairGames + "5.ItemCanvs" + InGame + "FreeLotteryCanvas.MainCanvas.Item_1",
+                  TinPig = FairGames + "6.ItemCanvs" + InGame, Errands = FairGames + "7.ItemCanvs" + InGame;
 const std::string ClubGift = "CanvasTab_2 > CanvsSnatch.GiftListBox.0.ItemCanvs.";
 const std::string Line = "MeltingMainCanvs.PosyListCanvs.";
 const std::string Smithy = "SoulArmsInfoFrame/SoulArmsInfoCanvs.",
@@ -273,144 +288,150 @@ const std::string Trick = "WorldBossTrickFrame/";
 }  // namespace
 
 std::vector<Chance> chancesAtHome() {
+    using namespace Requests;
     return {
         // Buildings
-        {1305, "GameFrame",
+        {CancelBuilding, "GameFrame",
          ":house 4 > ButtomCanvas.UpgradeBtn > BuildUpgradeFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > "
          ":house 4 > ButtomCanvas.CancleBtn"},
-        {1323, "ShopFrame", "MainCanvas.MainListBox.1.MainCanvas_2 > SubCanvas.SubListBox.0.Card_1.Front",
-         spendAll},
-        {1331, "ShopFrame", "MainCanvas.MainListBox.2.MainCanvas_2 > SubCanvas.SubListBox.0.Card_1.Front"},
-        {1333, "GameFrame", ":hedge > ButtomCanvas.SelectRowBtn > ButtomCanvas.UpgradeBtn"},
-        {.request = 1414,
+        {FillStore, "ShopFrame",
+         "MainCanvas.MainListBox.1.MainCanvas_2 > SubCanvas.SubListBox.0.Card_1.Front", spendCoinsAndDew},
+        {BuyShield, "ShopFrame",
+         "MainCanvas.MainListBox.2.MainCanvas_2 > SubCanvas.SubListBox.0.Card_1.Front"},
+        {UpgradeHedges, "GameFrame", ":hedge > ButtomCanvas.SelectRowBtn > ButtomCanvas.UpgradeBtn"},
+        {.request = HurryTraining,
          .screen = "BarracksFrame",
          .taps = "CanvasMain.CanvasSoldier.ListBoxSoldier.0.ItemCanvas > "
                  "CanvasMain.CanvasSoldier.ListBoxSoldier.0.ItemCanvas > "
                  "CanvasMain.CanvasTop.CanvasTotal.CanvasSpeed",
-         .first = emptyYards,
-         .comesHome = true},
-        {3705, "SceneSkinAlertFrame", "CanvasMain.UseCanvas", paintHill},
+         .first = dismissSoldiers,
+         .needsLogin = true},
+        {SwitchPaint, "SceneSkinAlertFrame", "CanvasMain.UseCanvas", buyTownPaint},
 
         // Heroes, pets and heirlooms
-        {1518, "GameFrame", ":house 15 > ButtomCanvas.HeroReviveBtn", sendToBed},
-        {1536, "ComposeHeroPosyFrame",
+        {ReviveHero, "GameFrame", ":house 15 > ButtomCanvas.HeroReviveBtn", hurtHeroes},
+        {MeltRunes, "ComposeHeroPosyFrame",
          "CanvasTab_4 > " + Line + "LvlCanvas_1 > " + Line + "ListBoxPosy.0.ItemCanvas_1 > " + Line +
              "ListBoxPosy.0.ItemCanvas_2 > MeltingMainCanvs.CanvsTop.ComposeCanvs"},
-        {3352, "HeroSkinChangeFrame", "CheckCanvs1 > OKCanvs", buyCloth},
-        {.request = 3410,
+        {BuyHeroSkin, "HeroSkinChangeFrame", "CheckCanvs1 > OKCanvs", giveClothForSkins},
+        {.request = TeachPet,
          .screen = "PetFrame",
          .taps = "MainCanvs.PetListBox.0.ItemCanvs > InfoCanvs.BaseCanvs.UpgradeCanvs > "
                  "UpGradeCanvs.ChoiceCanvs.HeroListBox.0.HeroCanvs > UpGradeCanvs.InfoCanvs.UpgradeCanvs",
          .first = growPet,
-         .comesHome = true},
-        {3418, "ConsortiaPetListFrame", "CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs", layInEgg},
-        {3755, "HeroFrame", "HeroInfoCanvs.SoulArmsCanvs.BaseCanvs.GetSoulArmsCanvs", wakeKeeper,
-         showHeirloom},
-        {3757, "SoulArmsHallFrame",
+         .needsLogin = true},
+        {AskForWarmth, "ConsortiaPetListFrame", "CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs", layEgg},
+        {.request = EquipHeirloom,
+         .screen = "HeroFrame",
+         .taps = "HeroInfoCanvs.SoulArmsCanvs.BaseCanvs.GetSoulArmsCanvs",
+         .first = awakenFenn,
+         .open = showHeirloomOfFenn},
+        {RaiseHeirloom, "SoulArmsHallFrame",
          "CanvasMain.SoulArmsListBox.0.ItemCanvas.CanvasInfo0.CanvasConfirm > "
          "CanvasMain.SoulArmsListBox.0.ItemCanvas.CanvasInfo0 > SoulArmsInfoFrame/CanvasTab_2 > " +
              Smithy + "NextImg > " + Smithy + "NextImg > " + Smithy + "UpgradeCanvs.UpgradeBtnCanvs"},
-        {3759, "SoulArmsInfoFrame",
+        {PromoteHeirloom, "SoulArmsInfoFrame",
          "CanvasTab_2 > " + Smithy + "NextImg > " + Smithy + "UpgradeCanvs.AdvancedBtnCanvs > " + Finish +
              "BottomCanvs.HeroCanvs > " + Finish + "HeroListCanvs.HeroListBox.0.HeroCanvs1 > " + Finish +
              "HeroListCanvs.HeroListBox.0.HeroCanvs2 > " + Finish + "HeroListCanvs.RtnTermCanvs > " + Finish +
              "BottomCanvs.PromotionCanvs"},
-        {6096, "HeroFrame_Recruit",
+        {DrawHero, "HeroFrame_Recruit",
          "TabCanvs.TabListBox.1.ItemCanvas > RecruitCanvsMenu.RecruitListBox.0.ItemCanvas"},
 
         // Battles that are swept, or that need another attempt
-        {1807, "DungenMainFrame", Dungeon + "CanvasAttack", tire},
-        {1812, "DungenMainFrame", Dungeon + Sweep},
-        {1856, "DefensiveBattleFrame", "CanvsMain.CanvasPage_1." + Sweep, holdLevel},
-        {3308, "WorldBossActivityTrickFrame",
+        {BuyDungeonTry, "DungenMainFrame", Dungeon + "CanvasAttack", useUpDungeonTries},
+        {SweepDungeon, "DungenMainFrame", Dungeon + Sweep},
+        {SweepNight, "DefensiveBattleFrame", "CanvsMain.CanvasPage_1." + Sweep, winThreeNights},
+        {FinishTrick, "WorldBossActivityTrickFrame",
          "BtnChallenge > " + Trick + "EntranceCanvas.EnterCanvas > " + Trick + "NextCanvas > " + Trick +
              "NextCanvas > " + Trick + "PaidChanceCanvas.SubMitCanvas > " + Trick +
              "TrickQuestionCanvas.RightCanvas > " + Trick + "LuckCardCanvas.Card1Canvas > " + Trick +
              "HeroMemoryCanvas.Skill1Canvas > " + Trick + "HeroMemoryCanvas.SubMitCanvas"},
-        {3654, "HeroChampionshipFrame",
+        {BuyChampionshipTries, "HeroChampionshipFrame",
          "CanvasMain.BtnFormation > HeroChampionshipEditFrame/CanvasBottom.ListBoxHero.7.CanvasItem"},
 
         // The guild
-        {2212, "MyConsortiaPresentFrame", "CanvsChip.TomaxBtn > OKCanvs"},
-        {2307, "MyConsortiaRenameFrame", "Canvs_1.OKCanvs", raiseClub},
-        {2370, "MyConsortiaFrame",
+        {GiveToClub, "MyConsortiaPresentFrame", "CanvsChip.TomaxBtn > OKCanvs"},
+        {RenameClub, "MyConsortiaRenameFrame", "Canvs_1.OKCanvs", enrichClub},
+        {AdvertiseClub, "MyConsortiaFrame",
          "CanvasTab_4 > CanvsRecruit.InfoCanvs.RecruitBtnCanvs > "
          "MyConsortiaRecruitAlertFrame/CanvasMain.SubMitCanvas",
-         raiseClub},
-        {3508, "ConsortiaResearchFrame",
+         enrichClub},
+        {RaiseClubBuff, "ConsortiaResearchFrame",
          "CanvasMain.ListBoxMagicInfo.0.CanvasItem.InfoImg > CanvasBuffInfo.UpgradeCanvs > ExitFrame/OKCanvs",
-         raiseClub},
-        {3520, "ConsortiaWelfareHouseFrame", ClubGift + "SnatchCanvs", sample::leaveGift},
-        {3522, "ConsortiaWelfareHouseFrame", ClubGift + "ViewCanvs", takeGift},
-        {3533, "CD_MainFrame",
+         enrichClub},
+        {TakeFromChestHouse, "ConsortiaWelfareHouseFrame", ClubGift + "SnatchCanvs", sample::leaveGift},
+        {AskForTakers, "ConsortiaWelfareHouseFrame", ClubGift + "ViewCanvs", takeClubGift},
+        {HurryClubHouse, "CD_MainFrame",
          "ButtomCanvas.UpgradeBtn > CD_BuildingFrame/CanvasMain.CanvasUpgrade.UpgradeBtn > "
          "ButtomCanvas.SpeedBtn"},
 
         // Tasks and gifts
-        {1917, "RewardTaskFrame",
+        {CollectTask, "RewardTaskFrame",
          "CanvasMain_1.InfoCanvs.GetCanvas > RewardAlertFrame/CanvasMain.SubMitCanvas"},
-        {1923, "RewardTaskFrame", "CanvasMain_1.Tasks.CanvasItem_7 > CanvasMain_1.InfoCanvs.GoCanvas"},
-        {1924, "DraughtFrame", "CanvasSoldier.ListBoxSoldier.0.ItemCanvas > DonateCanvs"},
+        {DonateResources, "RewardTaskFrame",
+         "CanvasMain_1.Tasks.CanvasItem_7 > CanvasMain_1.InfoCanvs.GoCanvas"},
+        {DonateSoldiers, "DraughtFrame", "CanvasSoldier.ListBoxSoldier.0.ItemCanvas > DonateCanvs"},
         // `asksAgain` is false: the servers send the board by themselves once it was renewed.
-        {.request = 1926,
+        {.request = PinUpNewTasks,
          .screen = "RewardTaskFrame",
-         .first = forgetBoard,
+         .first = hideBoard,
          .open = [] { RewardTaskFrame::Instance()->OnMapBulletinBoardClick(); },
          .asksAgain = false},
-        {1934, "GiftBagFrame", Gifts + "3" + FirstGift + "Btn_1"},
-        {1936, "GiftBagFrame", Gifts + "4" + FirstGift + "Btn"},
-        {3856, "SlotMachineFrame", "MainCanvas.BottomCanvas.BagImg", fillSlotBox},
-        {6071, "ActivityExFrame", Game + "7.ItemCanvs" + InGame + "HeroCanvas.ListBox.0.ItemCanvas.Btn",
-         helpHeroes},
-        {6075, "BingoFrame", "FormCanvas.Reward_7", cheerUpRow},
-        {6084, "ActivityExFrame", Game + "6.ItemCanvs" + InGame + "SavingBankCanvas.MainCanvas.Btn"},
-        {6115, "ActivityExFrame", Cards},
-        {6117, "ActivityExFrame", Cards + InGame + "FreeLotteryCanvas.MainCanvas.BtnCanvas.Btn_1"},
+        {BuyGift, "GiftBagFrame", PaidGift + "Btn_1"},
+        {TakeFreeGift, "GiftBagFrame", FreeGift + "Btn"},
+        {OpenReelBox, "SlotMachineFrame", "MainCanvas.BottomCanvas.BagImg", fillReelBox},
+        {TakeErrandReward, "ActivityExFrame", Errands + "HeroCanvas.ListBox.0.ItemCanvas.Btn", doErrands},
+        {TakeBingoPrize, "BingoFrame", "FormCanvas.Reward_7", fillBingoRow},
+        {BreakBank, "ActivityExFrame", TinPig + "SavingBankCanvas.MainCanvas.Btn"},
+        {TurnCard, "ActivityExFrame", ThreeCards},
+        {TakeCard, "ActivityExFrame", ThreeCards + InGame + "FreeLotteryCanvas.MainCanvas.BtnCanvas.Btn_1"},
 
         // After a battle, which `open` plays. An invader's reward isn't requested again, since an invader who
         // was beaten can't be fought a second time.
-        {.request = 1835, .open = [] { hold("defence"); }},
-        {.request = 1849, .open = [] { hold("hero invasion"); }, .asksAgain = false},
+        {.request = OpenBox, .open = [] { defendTown("defence"); }},
+        {.request = TakeInvaderReward, .open = [] { defendTown("hero invasion"); }, .asksAgain = false},
 
         // Rewards of a night, a day or a season
-        {3222, "ConsortiaActivityFrame", "ListBoxActivity.3.CanvasItem > DetailCanvas.Button_1", winWar},
-        {3557, "CD_GuildDefendFrame", "DailyCanvas.BtnGetDaily", raiseClub},
-        {.request = 1655,
+        {TakeTerritoryReward, "ConsortiaActivityFrame",
+         "ListBoxActivity.3.CanvasItem > DetailCanvas.Button_1", winTerritoryPrizes},
+        {TakeNightReward, "CD_GuildDefendFrame", "DailyCanvas.BtnGetDaily", enrichClub},
+        {.request = TakeSignInExtra,
          .screen = "CashRewardFrame",
          .taps = "CanvasTab_2 > CanvasSignInfo.CanvasRewardInfo.RewardCanvs",
          .first = signFiveDays,
-         .comesHome = true},
-        {.request = 1865,
+         .needsLogin = true},
+        {.request = TakeCampBossReward,
          .screen = "CampDungeonFrame",
          .taps = "BossBtn > CampPopFrame/CanvasReward.BtnGetReward",
-         .first = huntInCamp,
-         .comesHome = true},
-        {.request = 2415,
+         .first = beatCampBoss,
+         .needsLogin = true},
+        {.request = TakeFlameReward,
          .screen = "FlameFrame",
          .taps = "BaseInfoCanvas.CanvasOK",
-         .first = sleep,
-         .comesHome = true},
-        {.request = 2823,
+         .first = waitADay,
+         .needsLogin = true},
+        {.request = TakeBest3Reward,
          .screen = "Best3RacingFrame",
          .taps = "CanvasMain.CanvsTop.CanvasLeft.Ranklist > RankCanvas.SelfInfoCanvs.GetCanvas",
          .first = playBestOfThree,
-         .comesHome = true},
-        {.request = 3112,
+         .needsLogin = true},
+        {.request = TakeClubBattleReward,
          .screen = "ConsortiaActivityFrame",
          .taps = "ListBoxActivity.2.CanvasItem > DetailCanvas.Button_1",
          .first = playWithClub,
-         .comesHome = true},
-        {.request = 3604,
+         .needsLogin = true},
+        {.request = OpenWellBox,
          .screen = "WishingWellFrame",
          .taps = "CanvasPopGetReward.GetBtn",
          .first = wish,
-         .comesHome = true},
-        {.request = 3656,
+         .needsLogin = true},
+        {.request = TakeChampionshipReward,
          .screen = "HeroChampionshipFrame",
          .taps = "CanvasMain.BtnReward",
          .first = playChampionship,
-         .comesHome = true},
-        {.request = 3815, .screen = "UNC_MainFrame", .first = walkOnMoor, .comesHome = true},
+         .needsLogin = true},
+        {.request = TakeMoorReward, .screen = "UNC_MainFrame", .first = winOnMoor, .needsLogin = true},
     };
 }
 

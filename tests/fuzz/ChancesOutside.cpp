@@ -42,6 +42,7 @@
 #include "server/Town.h"
 #include "tests/fuzz/LostWays.h"
 #include "tests/support/Defeat.h"
+#include "tests/support/Requests.h"
 #include "tools/sheet/Modes.h"
 #include "tools/sheet/Play.h"
 
@@ -53,6 +54,8 @@ using sample::Account;
 
 constexpr uint16_t FirstDungeon = 1001, FirstDefence = 2001;  // ids of stages
 constexpr const char* Nothing = "-";  // taps only the OK of a question, since `open` has done the rest
+// Cells of the town on which nothing stands.
+constexpr std::pair<int, int> FreePlace{69, 65}, OtherFreePlace{67, 73};
 
 template <class Condition>
 bool soon(Condition condition) {
@@ -66,7 +69,7 @@ void enter(std::string_view name) {
         frames(10);
         if (!soon(step)) return;
     }
-    soon([=] { return modes::answer(), GameLogic::Instance()->GetState() == mode->state; });
+    soon([=] { return modes::hasReached(mode->state); });
 }
 
 // --- At the sand table. `standOn` moves the hero to a field of this kind, and selects it.
@@ -91,26 +94,29 @@ void standOn() {
 }
 
 // Creates the table, and gives the player much experience there, and stamina.
-void awake(Account& me) {
+void prepareTable(Account& me) {
     answerRequest(me, Message(MSG_REQUEST_SANDTABLEINFO{}));
-    constexpr int32_t much = 30'000;
+    constexpr int32_t muchExperience = 30'000;
+    constexpr int muchStamina = 500;
     auto& table = me.get<sample::SandTable>();
-    table.exp = std::max(table.exp, much);
-    table.stamina = 500;
+    table.exp = std::max(table.exp, muchExperience);
+    table.stamina = muchStamina;
     tellSandTable(me);
 }
 // Gives the player all fields that can change their owner, with something to collect.
 void ownFields(Account& me) {
-    awake(me);
+    prepareTable(me);
     for (auto& [cell, rival] : me.get<sample::SandTable>().rivals)
         rival.owner = me.userId, rival.stored = 500;
 }
+// Places the surprise where guards were, and the hero beside it.
 void hideSurprise(Account& me) {
-    awake(me);
+    prepareTable(me);
     auto& table = me.get<sample::SandTable>();
     for (auto& [cell, meeting] : table.meetings)
         if (sample::fieldKind(cell) == sample::Guards) {
-            meeting.over = 1, meeting.returns = sample::now() + 1e9;
+            constexpr double never = 1e9;  // ms
+            meeting.over = 1, meeting.returns = sample::now() + never;
             table.surprise = table.cell = cell;  // the hero is there, too
             break;
         }
@@ -133,9 +139,10 @@ void lose(const char* mode, const char* report) {
 void loseAtTable() { lose("sand table monster", TableReport); }
 void loseOnMoor() { lose("uncharted monster", MoorReport); }
 
-void bringTwoTeams() {
+void lineUpTwoTeams() {
     const HeroLineup alone{CHeroTeamMgr::Instance()->GetTeam(TeamUncharted, 1)->front()};
-    CHeroTeamMgr::Instance()->UpdateTeam(TeamUncharted, {alone, alone}, false);
+    constexpr bool save = false;
+    CHeroTeamMgr::Instance()->UpdateTeam(TeamUncharted, {alone, alone}, save);
     enter("uncharted lands");
     soon([] { return UnchartedPlayer::Instance()->IsOperateable(); });
 }
@@ -159,7 +166,7 @@ void putUpTent() {
 // Lets a goblin put up his tent and work there for a second at most. `openTent` waits until he has finished.
 void letWork(Account& me) {
     sample::longestWait = 1;
-    MSG_REQUEST_GOBLIN_EVENT_TRIGGER m{.one = 1, .goblin = 1, .x = 69, .y = 65};
+    MSG_REQUEST_GOBLIN_EVENT_TRIGGER m{.one = 1, .goblin = 1, .x = FreePlace.first, .y = FreePlace.second};
     answerRequest(me, Message(m));
 }
 void openTent() {
@@ -169,24 +176,26 @@ void openTent() {
 
 // --- In the war of the guilds
 
+constexpr int FirstLineup = 0;
 void lineUpAtForts() {
     samples().at("TerritoryFrame")();
     auto* war = ConsortiaTerritoryMgr::Instance();
-    if (war->GetTerritoryLineup(0)) return;
+    if (war->GetTerritoryLineup(FirstLineup)) return;
     for (const auto& [id, hero] : ownHeroes())
         if (hero->fights()) {
-            war->MyRequestTySetLineup(0, {{uint8_t(id), 5}});
+            constexpr uint8_t middle = 5;
+            war->MyRequestTySetLineup(FirstLineup, {{.hero = uint8_t(id), .cell = middle}});
             break;
         }
-    soon([=] { return war->GetTerritoryLineup(0) != nullptr; });
+    soon([=] { return war->GetTerritoryLineup(FirstLineup) != nullptr; });
 }
 // Taps a button at the first fort that a road connects with the line-up's camp.
 void chooseAtFort(const char* button) {
     lineUpAtForts();
     const auto* war = ConsortiaTerritoryMgr::Instance();
     auto* map = dynamic_cast<D_ScrollView*>(guide::controlOf("TerritoryFrame", "MapCanvas"));
-    if (!map || !war->GetTerritoryLineup(0)) return;
-    const int camp = war->GetTerritoryLineup(0)->fort;
+    if (!map || !war->GetTerritoryLineup(FirstLineup)) return;
+    const int camp = war->GetTerritoryLineup(FirstLineup)->fort;
     for (const T_Ty_FortLineData& road : war->map().lines) {
         if (road.from != camp && road.to != camp) continue;
         const std::string fort =
@@ -207,12 +216,13 @@ Account& cousin(Account& me) {
     pim.online = true;
     return pim;
 }
-void callToRoom(Account& me, sample::TeamGame game, uint16_t stage) {
-    openRoom(cousin(me), game, stage, true);
+void inviteToRoom(Account& me, sample::TeamGame game, uint16_t stage) {
+    constexpr bool asMaster = true;
+    openRoom(cousin(me), game, stage, asMaster);
     inviteFriend(cousin(me), game, me.userId);
 }
-void callToDungeon(Account& me) { callToRoom(me, sample::TeamDungeons, FirstDungeon); }
-void callToDefence(Account& me) { callToRoom(me, sample::TeamDefences, FirstDefence); }
+void inviteToDungeon(Account& me) { inviteToRoom(me, sample::TeamDungeons, FirstDungeon); }
+void inviteToDefence(Account& me) { inviteToRoom(me, sample::TeamDefences, FirstDefence); }
 
 void fillClub(Account& me) {
     sample::Club& club = *sample::clubOf(me);
@@ -220,7 +230,7 @@ void fillClub(Account& me) {
         if (club.find(user)) continue;
         if (sample::Club* before = sample::clubOf(*me.world.find(user)))
             std::erase_if(before->members, [=](const auto& member) { return member.userId == user; });
-        club.members.push_back({user, 0, JobNone, 0});
+        club.members.push_back({.userId = user, .job = JobNone});
     }
     tellRecord(me.world, club);
 }
@@ -259,11 +269,13 @@ void readInvitations() {
 }
 void moveInRoom() {
     planDefence();
-    playerTeamDefend->enter(FirstDefence, true);
+    constexpr bool ownRoom = true;
+    playerTeamDefend->enter(FirstDefence, ownRoom);
     soon([] { return playerTeamDefend->room() != 0; });
     frames(30);
     auto* room = TeamDefendFrame::Instance();
-    for (int place = 0; place < 9; ++place)
+    constexpr int places = 9;
+    for (int place = 0; place < places; ++place)
         if (room->CheckSetPos(place) && !playerTeamDefend->memberAt(place)) return room->SelectRoomPos(place);
 }
 void lookAtMember() { open("TeamDungeonFrame", {"room", "line-up"}); }
@@ -309,13 +321,13 @@ void nameAgain() {
 
 // --- By dragging
 
-// Drags a tower to one of two free places. No sign of another building covers this tower, so that touches
-// reach it.
+// Drags a tower to a free place, or to the other one if it is there already. No sign of another building
+// covers this tower, so that touches reach it.
 void dragTower() {
     using engine::TouchDispatcher;
-    constexpr std::pair<int, int> meadow{69, 65}, grass{67, 73};
     const Building* tower = GetMainPlayer()->GetBuildingByBaseId(Houses::SlingerTower);
-    const std::pair<int, int> from{tower->GetX(), tower->GetY()}, to = from == meadow ? grass : meadow;
+    const std::pair<int, int> from{tower->GetX(), tower->GetY()},
+        to = from == FreePlace ? OtherFreePlace : FreePlace;
     const auto finger = [](TouchDispatcher::Phase phase, std::pair<int, int> cell) {
         const ModifyableMap* map = SceneManager::GetInstance()->GetSelfScene()->map();
         TouchDispatcher::dispatch(phase, 1, map->GetScenePoint(cell.first, cell.second));
@@ -363,40 +375,107 @@ const std::string
 
 std::vector<Chance> chancesOutside() {
     using Field = SandTableField;
-    constexpr bool countsAtOnce = false;  // `asksAgain` is false: the game counts the request as done at once
+    using namespace Requests;
+    // `asksAgain` is false where the game counts the request as done before it is answered.
     return {
-        {1000, "CreateRoleFrame", "CanvasMain.CanvsOK"},
-        {1060, "CreateRoleFrame", "CanvasMain.CanvsOK", {}, nameAgain},
-        {1313, "GameFrame", Nothing, {}, dragTower},
-        {1344, "GameFrame", Nothing, {}, putUpTent},
-        {1346, "NpcAlertFrame", "CanvasReceive.NormalBtn", letWork, openTent},
-        {1754, "ArenaFrame", "CanvasCheck", {}, moveInDefence},
-        {2103, "STMainFrame", "ButtomCanvas.CollectBtn", ownFields, standOn<Field::Shared>, countsAtOnce},
-        {2119, "STMainFrame", "ButtomCanvas.CollectBtn", awake, standOn<Field::Resource>, countsAtOnce},
-        {2123, TableReport, "FailButtonCanvas.PassBtn", awake, loseAtTable},
-        {2129, "STMainFrame", Grow, awake, standOn<Field::Resource>},
-        {2134, "STMainFrame", "ButtomCanvas.InfoBtn", awake, standOn<Field::Shared>},
-        {2136, "STMainFrame", "ButtomCanvas.FunctionBtn", hideSurprise, standOn<Field::Monster>},
-        {2154, "STMainFrame", Grow, ownFields, standOn<Field::Shared>},
-        {2219, "MyConsortiaFrame", Member + "CanvasAccredit", fillClub},
-        {2221, "MyConsortiaFrame", Member + "CanvasGiven > ExitFrame/OKCanvs", fillClub},
-        {2254, "ChatFrame", Seeker, {}, readBoard},
-        {2275, "MyConsortiaFrame", Vote, callVote},
-        {2277, "MyConsortiaFrame", Vote + " > CanvasVote.MemberListBox.0.ItemCanvs.VoteCanvs", callVote},
-        {2296, "ConsortiaBossFrame", Nothing, {}, fightBossAgain},
-        {2617, "InvitationNotifysFrame", Invited, callToDungeon, {}, countsAtOnce},
-        {2619, "TeamDungeonFrame", "LookPlayerCanvas.BtnCanvas.BtnKickOut", {}, lookAtMember},
-        {2707, "TeamDefendFrame", Nothing, {}, moveInRoom},
-        {2718, "InvitationNotifysFrame", Invited, callToDefence, readInvitations},
-        {3210, "TerritoryFrame", Nothing, {}, [] { chooseAtFort("TeamCanvs1"); }},
-        {3214, "TerritoryFrame", Nothing, {}, [] { chooseAtFort("RallyCanvs"); }},
-        {3420, "ConsortiaPetListFrame", "CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs", fillClub},
-        {3502, "CD_MainFrame", Nothing, {}, moveOnHill<1>},
-        {3535, "CD_MainFrame", Nothing, {}, moveOnHill<2>},
-        {3542, "CD_HeroPromotionFrame", "HeroPromotionCanvs.UpgradeCanvs", teachGuides},
-        {3805, "UNC_MainFrame", "TeamSetCanvas.CanvasNum2", {}, bringTwoTeams, countsAtOnce},
-        {3811, MoorReport, "FailButtonCanvas.PassBtn", {}, loseOnMoor},
-        {4147, "MultiPveReportFrame", "ExitBtn", [](Account& me) { leader = &me; }, fightTogether},
+        {CreatePlayer, "CreateRoleFrame", "CanvasMain.CanvsOK"},
+        {.request = RenamePlayer,
+         .screen = "CreateRoleFrame",
+         .taps = "CanvasMain.CanvsOK",
+         .open = nameAgain},
+        {.request = MoveHouse, .screen = "GameFrame", .taps = Nothing, .open = dragTower},
+        {.request = PlacePedlar, .screen = "GameFrame", .taps = Nothing, .open = putUpTent},
+        {.request = ReceivePedlar,
+         .screen = "NpcAlertFrame",
+         .taps = "CanvasReceive.NormalBtn",
+         .first = letWork,
+         .open = openTent},
+        {.request = SetRaceLineup, .screen = "ArenaFrame", .taps = "CanvasCheck", .open = moveInDefence},
+        {.request = GatherSharedField,
+         .screen = "STMainFrame",
+         .taps = "ButtomCanvas.CollectBtn",
+         .first = ownFields,
+         .open = standOn<Field::Shared>,
+         .asksAgain = false},
+        {.request = GatherInk,
+         .screen = "STMainFrame",
+         .taps = "ButtomCanvas.CollectBtn",
+         .first = prepareTable,
+         .open = standOn<Field::Resource>,
+         .asksAgain = false},
+        {.request = SnatchGuards,
+         .screen = TableReport,
+         .taps = "FailButtonCanvas.PassBtn",
+         .first = prepareTable,
+         .open = loseAtTable},
+        {.request = UpgradeField,
+         .screen = "STMainFrame",
+         .taps = Grow,
+         .first = prepareTable,
+         .open = standOn<Field::Resource>},
+        {.request = AskForFieldOwner,
+         .screen = "STMainFrame",
+         .taps = "ButtomCanvas.InfoBtn",
+         .first = prepareTable,
+         .open = standOn<Field::Shared>},
+        {.request = TriggerSurprise,
+         .screen = "STMainFrame",
+         .taps = "ButtomCanvas.FunctionBtn",
+         .first = hideSurprise,
+         .open = standOn<Field::Monster>},
+        {.request = UpgradeSharedField,
+         .screen = "STMainFrame",
+         .taps = Grow,
+         .first = ownFields,
+         .open = standOn<Field::Shared>},
+        {GiveClubJob, "MyConsortiaFrame", Member + "CanvasAccredit", fillClub},
+        {GiveClubAway, "MyConsortiaFrame", Member + "CanvasGiven > ExitFrame/OKCanvs", fillClub},
+        {.request = InviteToClub, .screen = "ChatFrame", .taps = Seeker, .open = readBoard},
+        {AskForVote, "MyConsortiaFrame", Vote, callVote},
+        {VoteForLeader, "MyConsortiaFrame", Vote + " > CanvasVote.MemberListBox.0.ItemCanvs.VoteCanvs",
+         callVote},
+        {.request = PayForClubBoss, .screen = "ConsortiaBossFrame", .taps = Nothing, .open = fightBossAgain},
+        {.request = AcceptDungeonInvitation,
+         .screen = "InvitationNotifysFrame",
+         .taps = Invited,
+         .first = inviteToDungeon,
+         .asksAgain = false},
+        {.request = SendOutOfDungeonRoom,
+         .screen = "TeamDungeonFrame",
+         .taps = "LookPlayerCanvas.BtnCanvas.BtnKickOut",
+         .open = lookAtMember},
+        {.request = MoveInDefenceRoom, .screen = "TeamDefendFrame", .taps = Nothing, .open = moveInRoom},
+        {.request = AcceptDefenceInvitation,
+         .screen = "InvitationNotifysFrame",
+         .taps = Invited,
+         .first = inviteToDefence,
+         .open = readInvitations},
+        {.request = March,
+         .screen = "TerritoryFrame",
+         .taps = Nothing,
+         .open = [] { chooseAtFort("TeamCanvs1"); }},
+        {.request = RallyAtFort,
+         .screen = "TerritoryFrame",
+         .taps = Nothing,
+         .open = [] { chooseAtFort("RallyCanvs"); }},
+        {WarmAllEggs, "ConsortiaPetListFrame", "CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs", fillClub},
+        {.request = MoveClubHouse, .screen = "CD_MainFrame", .taps = Nothing, .open = moveOnHill<1>},
+        {.request = MoveClubHouses, .screen = "CD_MainFrame", .taps = Nothing, .open = moveOnHill<2>},
+        {PromoteGuide, "CD_HeroPromotionFrame", "HeroPromotionCanvs.UpgradeCanvs", teachGuides},
+        {.request = SetMoorLineup,
+         .screen = "UNC_MainFrame",
+         .taps = "TeamSetCanvas.CanvasNum2",
+         .open = lineUpTwoTeams,
+         .asksAgain = false},
+        {.request = ForceMonsters,
+         .screen = MoorReport,
+         .taps = "FailButtonCanvas.PassBtn",
+         .open = loseOnMoor},
+        {.request = RepeatCoop,
+         .screen = "MultiPveReportFrame",
+         .taps = "ExitBtn",
+         .first = [](Account& me) { leader = &me; },
+         .open = fightTogether},
     };
 }
 

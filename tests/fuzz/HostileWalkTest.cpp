@@ -202,8 +202,7 @@ struct HostileWalk : CopiedGame {
             }
         }
         if (!goesOn()) return;
-        const bool arrived =
-            ::until([&] { return modes::answer(), game->GetState() == mode.state; }, modes::Patience);
+        const bool arrived = ::until([&] { return modes::hasReached(mode.state); }, modes::Patience);
         EXPECT_TRUE(arrived || wasThere) << mode.name;
         for (int second = 0; arrived && second < mode.seconds && goesOn(); ++second) {
             modes::deploy();

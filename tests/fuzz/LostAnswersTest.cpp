@@ -36,7 +36,14 @@ using namespace taps;
 namespace {
 
 enum class Answer { Lost, Late, Twice };
-constexpr const char* nameOf[] = {"lost", "late", "twice"};
+const char* nameOf(Answer how) {
+    switch (how) {
+        case Answer::Lost: return "lost";
+        case Answer::Late: return "late";
+        case Answer::Twice: return "twice";
+    }
+    return "";
+}
 
 constexpr int Anywhere = -1;
 
@@ -44,16 +51,23 @@ constexpr int Anywhere = -1;
 struct Way {
     std::string name;
     std::vector<Mode::Step> steps;
-    int state = Anywhere;    // the game state at the end
-    int seconds = 0;         // how long to play there
-    bool asksAgain = false;  // each visit sends the request again
-    bool opensOnce = false;  // true: a second visit may fail, even if no answer was lost
-    bool evening = false;    // open only in the evening
-    bool logsIn = false;
+    int state = Anywhere;              // the game state at the end
+    int seconds = 0;                   // how long to play there
+    bool asksAgain = false;            // each visit sends the request again
+    bool opensOnce = false;            // true: a second visit may fail, even if no answer was lost
+    bool evening = false;              // open only in the evening
+    bool logsIn = false;               // contains a login, which would count as a fault otherwise
     std::function<void()> first = {};  // prepares the account, once
 };
 
+// These aren't tried, since every login needs them.
+constexpr uint16_t NeededByLogin[] = {Requests::LogInToGame, Requests::KeepAlive, Requests::TellLanguage};
+
 struct LostAnswers : CopiedGame {
+    LostAnswers() {
+        for (const uint16_t request : NeededByLogin) tried.insert({"", request});
+    }
+
     // --- In a copy
 
     static constexpr int Patience = 1'200;  // frames: longer than any loading screen or lock
@@ -81,7 +95,7 @@ struct LostAnswers : CopiedGame {
             stuck = "step " + std::to_string(step) + ", " + whereabouts();
             return false;
         }
-        const auto isThere = [&] { return modes::answer(), GameLogic::Instance()->GetState() == way.state; };
+        const auto isThere = [&] { return modes::hasReached(way.state); };
         if (way.state != Anywhere && !::until(isThere, patience)) {
             stuck = whereabouts();
             return false;
@@ -95,8 +109,10 @@ struct LostAnswers : CopiedGame {
 
     // From now on, notes which requests the servers answer. Unanswered ones can't be late or doubled.
     void listen() {
-        constexpr uint16_t newcomer = 1000, first = 1006, last = 7000;  // 1001 to 1005 belong to the login
-        for (uint16_t id = newcomer; id < last; id = id == newcomer ? first : uint16_t(id + 1))
+        constexpr uint16_t firstId = 1000, endOfIds = 7000;
+        const auto belongsToLogin = [](uint16_t id) { return id >= 1001 && id <= Requests::TellLanguage; };
+        for (uint16_t id = firstId; id < endOfIds; ++id) {
+            if (belongsToLogin(id)) continue;
             server.answer(id, [this](const SampleServer::Request& asked) {
                 const size_t before = server.account().outbox.size();
                 sample::answerRequest(server.account(), messageOf(asked));
@@ -105,6 +121,7 @@ struct LostAnswers : CopiedGame {
                 answered.insert(asked.id);
                 ledger->answered[asked.id] = true;
             });
+        }
     }
     static Message messageOf(const SampleServer::Request& asked) {
         return Message({reinterpret_cast<const uint8_t*>(asked.bytes.data()), asked.bytes.size()});
@@ -114,31 +131,57 @@ struct LostAnswers : CopiedGame {
     void spoil(uint16_t request, Answer how) {
         server.answer(request, [this, how, done = false](const SampleServer::Request& asked) mutable {
             sample::Account& me = server.account();
-            if (!done && how == Answer::Lost) return void(done = true);
+            const bool isFirst = !std::exchange(done, true);
+            if (isFirst && how == Answer::Lost) return;
             const size_t before = me.outbox.size();
             sample::answerRequest(me, messageOf(asked));
-            if (std::exchange(done, true)) return;
-            const std::vector<std::string> said(me.outbox.begin() + ptrdiff_t(before), me.outbox.end());
-            if (how == Answer::Twice)
-                return void(me.outbox.insert(me.outbox.end(), said.begin(), said.end()));
-            me.outbox.resize(before);
-            late = said;
+            if (!isFirst) return;
+            const std::vector<std::string> answers(me.outbox.begin() + ptrdiff_t(before), me.outbox.end());
+            if (how == Answer::Twice) {
+                me.outbox.insert(me.outbox.end(), answers.begin(), answers.end());
+            } else {
+                me.outbox.resize(before);
+                late = answers;
+            }
         });
     }
 
     // Returns the last requests before a login, to find out whether the connection was silent or a tap has
     // left the town.
     std::string lastBeforeLogin() const {
-        constexpr int Told = 5;
+        constexpr int most = 5;
         std::string ids;
         auto asked = std::ranges::find(server.requests.rbegin(), server.requests.rend(),
                                        uint16_t(Requests::LogInToGame), &SampleServer::Request::id);
-        for (int i = 0; i < Told && asked != server.requests.rend() && ++asked != server.requests.rend(); ++i)
+        for (int i = 0; i < most && asked != server.requests.rend() && ++asked != server.requests.rend(); ++i)
             ids = ' ' + std::to_string(asked->id) + ids;
         return ids;
     }
 
-    void suffer(const Way& way, uint16_t request, Answer how, Note& note) {
+    // Sends the answers that were held back. Returns the windows that open then.
+    std::set<std::string> openedByLateAnswers() {
+        Screens::foldPanels();
+        const std::set<std::string> shown = windows();
+        for (const std::string& message : std::exchange(late, {})) server.send(message);
+        ::frames(90);
+        std::set<std::string> opened;
+        std::ranges::set_difference(windows(), shown, std::inserter(opened, opened.end()));
+        return opened;
+    }
+
+    // If the servers never received the request, the player can send it again.
+    void sendAgain(const Way& way, uint16_t request, Note& note) {
+        const int before = server.count(request);
+        const auto wasSent = [&] { return server.count(request) > before; };
+        if (!way.opensOnce && !go(way, Patience)) note.say("is closed from now on: " + stuck);
+        if (!way.asksAgain) return;
+        for (int again = 0; again < 2 && !wasSent(); ++again) go(way, Patience);
+        if (!wasSent()) note.say("never asks again in " + whereabouts());
+    }
+
+    // Plays while the first answer to the request is lost, late or doubled. Notes what a player could complain
+    // about.
+    void playSpoilt(const Way& way, uint16_t request, Answer how, Note& note) {
         if (way.first) way.first();
         const int logins = server.count(Requests::LogInToGame), before = server.count(request);
         spoil(request, how);
@@ -148,31 +191,18 @@ struct LostAnswers : CopiedGame {
             if (way.first) note.say("nobody has asked");
             return;  // the request needs something that the first copy has done before
         }
-        Screens::foldPanels();
-        const std::set<std::string> shown = windows();
-        for (const std::string& message : std::exchange(late, {})) server.send(message);
-        ::frames(90);
-        std::set<std::string> opened;
-        std::ranges::set_difference(windows(), shown, std::inserter(opened, opened.end()));
-        if (opensLate.contains(request)) {
-            if (!modes::goHome()) note.say("no second way home");
-            return;
-        }
-        if (!opened.empty()) note.say("opens by itself:" + listOf(opened));
-        if (game->GetState() != StateMainCity) note.say("leads to state " + std::to_string(game->GetState()));
+        const std::set<std::string> opened = openedByLateAnswers();
+        const bool mayOpen = opensLate.contains(request);
+        if (!mayOpen && !opened.empty()) note.say("opens by itself:" + listOf(opened));
+        if (!mayOpen && game->GetState() != StateMainCity)
+            note.say("leads to state " + std::to_string(game->GetState()));
         if (!modes::goHome()) note.say("no second way home");
+        if (mayOpen) return;
 
-        // If the servers never received the request, the player can send it again.
-        const int asked = server.count(request);
-        if (how == Answer::Lost) {
-            if (!way.opensOnce && !go(way, Patience)) note.say("is closed from now on: " + stuck);
-            for (int again = 0; again < 2 && way.asksAgain && server.count(request) == asked; ++again)
-                go(way, Patience);
-            if (way.asksAgain && server.count(request) == asked)
-                note.say("never asks again in " + whereabouts());
-        } else if (way.state != Anywhere && !go(wayTo("raid"), Patience)) {
+        if (how == Answer::Lost)
+            sendAgain(way, request, note);
+        else if (way.state != Anywhere && !go(wayTo("raid"), Patience))
             note.say("nobody can be raided any more");
-        }
         if (server.count(Requests::LogInToGame) != logins && !way.logsIn)
             note.say("needs a new login after" + lastBeforeLogin());
     }
@@ -182,10 +212,9 @@ struct LostAnswers : CopiedGame {
     // Fills the bag with some of every item, since many buttons need items. From now on, work in the town may
     // take up to an hour, so that it can be sped up.
     static constexpr std::string_view FullBag = ":full bag > ";
-    static constexpr int Hour = 3'600;
     void fillBag() {
         constexpr int several = 60;
-        sample::longestWait = Hour;
+        sample::longestWait = sample::Hour;
         const auto give = [this](int item) {
             if (const int held = sample::countOf(server.account(), uint16_t(item)); held < several)
                 sample::put(server.account(), uint16_t(item), several - held);
@@ -196,7 +225,15 @@ struct LostAnswers : CopiedGame {
         frame(10);
     }
 
-    static constexpr int Locked = 500;  // frames, after which the game lets the player send a request again
+    // Taps, and waits until the game lets the player send a request again.
+    static Mode::Step tapAndWait(const std::string& screen, const std::string& taps) {
+        return [=] {
+            constexpr int locked = 500;  // frames
+            tapButton(screen, taps);
+            ::frames(locked);
+            return true;
+        };
+    }
     Way wayTo(const std::string& screen, const std::string& path, uint16_t request) {
         const bool isFull = path.starts_with(FullBag);
         // After a confirmed question the same can't be done twice, such as leaving a guild.
@@ -207,7 +244,7 @@ struct LostAnswers : CopiedGame {
                               if (isFull) fillBag();
                               return openScreen(screen);
                           },
-                          [=] { return tapButton(screen, taps), ::frames(Locked), true; }},
+                          tapAndWait(screen, taps)},
                 .asksAgain = !countAtOnce.contains(request) && !comeAndGo.contains(request) && !endsSomething,
                 .opensOnce = comeAndGo.contains(request)};
     }
@@ -216,16 +253,21 @@ struct LostAnswers : CopiedGame {
         return {.name = chance.screen + '.' + chance.taps,
                 .steps = {[=] {
                               if (!chance.open) return openScreen(chance.screen);
-                              return FrameManager::Instance()->CloseAllFrame(), chance.open(), ::frames(12),
-                                     true;
+                              FrameManager::Instance()->CloseAllFrame();
+                              chance.open();
+                              ::frames(12);
+                              return true;
                           },
-                          [=] { return tapButton(chance.screen, chance.taps), ::frames(Locked), true; }},
+                          tapAndWait(chance.screen, chance.taps)},
                 .asksAgain = chance.asksAgain && !comeAndGo.contains(chance.request),
                 .opensOnce = comeAndGo.contains(chance.request),
                 .first = [=, this] {
-                    sample::longestWait = Hour;
+                    sample::longestWait = sample::Hour;
                     if (chance.first) chance.first(server.account());
-                    if (chance.comesHome) go(throughLogin(), modes::Patience), modes::goHome();
+                    if (chance.needsLogin) {
+                        go(throughLogin(), modes::Patience);
+                        modes::goHome();
+                    }
                     frame(10);
                 }};
     }
@@ -288,14 +330,21 @@ struct LostAnswers : CopiedGame {
     static std::vector<Way> ways() {
         std::vector<Way> ways;
         for (const Mode& mode : modes::all())
-            ways.push_back({mode.name, mode.way, mode.state, mode.seconds, false, false, mode.evening});
+            ways.push_back({.name = mode.name,
+                            .steps = mode.way,
+                            .state = mode.state,
+                            .seconds = mode.seconds,
+                            .evening = mode.evening});
         return ways;
     }
 
     // Logs in again, which sends all requests of a login.
     Way throughLogin() {
         return {.name = "login",
-                .steps = {[this] { return game->SetGameState(StateLogin), true; },
+                .steps = {[this] {
+                              game->SetGameState(StateLogin);
+                              return true;
+                          },
                           [this] {
                               usleep(2'000);  // the answers of the HTTP servers take real time
                               modes::answer();
@@ -355,12 +404,12 @@ struct LostAnswers : CopiedGame {
         if (onlyLooks()) return;
         for (const Answer how : answers) {
             const auto note = std::make_shared<Shared<Note>>();
-            waiting.push_front({[=, this] { suffer(way, request, how, *note->value); },
+            waiting.push_front({[=, this] { playSpoilt(way, request, how, *note->value); },
                                 [=](int status) {
                                     const std::string told = (*note)->text;
                                     if (status || !told.empty())
                                         ADD_FAILURE()
-                                            << way.name << ": " << request << ' ' << nameOf[int(how)] << ": "
+                                            << way.name << ": " << request << ' ' << nameOf(how) << ": "
                                             << told
                                             << (status ? "ends with status " + std::to_string(status) : "");
                                 }});
@@ -411,8 +460,10 @@ struct LostAnswers : CopiedGame {
             [=, this](Report& report) {
                 server.requests.clear();
                 listen();
-                if (!go(way, modes::Patience))
-                    return std::printf("%s is closed today: %s\n", way.name.c_str(), stuck.c_str()), void();
+                if (!go(way, modes::Patience)) {
+                    std::printf("%s is closed today: %s\n", way.name.c_str(), stuck.c_str());
+                    return;
+                }
                 modes::goHome();
                 for (const auto& request : server.requests) note(report, "", request.id);
                 report.opensOnce = !go(way, Patience);
@@ -477,15 +528,13 @@ struct LostAnswers : CopiedGame {
     }
 
     const Shared<Ledger> ledger;
-    std::vector<std::string> late;
-    std::string stuck;            // where `go` has failed
-    std::set<uint16_t> answered;  // requests that the servers have answered
+    std::vector<std::string> late;  // the answers that `spoil` holds back
+    std::string stuck;              // where `go` has failed
+    std::set<uint16_t> answered;    // requests that the servers have answered
     // Requests that need no further try. Those of `eachModeWaits` are listed with the name of the mode or
-    // screen where they were tried, all others with "". The first three aren't tried, since every login needs
-    // them.
-    std::set<std::pair<std::string, uint16_t>> tried{
-        {"", Requests::LogInToGame}, {"", Requests::KeepAlive}, {"", Requests::TellLanguage}};
-    std::map<std::pair<std::string, uint16_t>, Way> unheard;
+    // screen where they were tried, all others with "".
+    std::set<std::pair<std::string, uint16_t>> tried;
+    std::map<std::pair<std::string, uint16_t>, Way> unheard;  // see `tryUnheard`; keys as in `tried`
     std::deque<Copy> waiting;
     std::map<pid_t, Copy> running;
     int copies = 0;
@@ -505,8 +554,11 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
         return only.contains("all") || only.contains(name);
     };
     // The replay needs an earlier race, and the championship a saved line-up.
-    for (const char* first : {"race", "championship line-up"})
-        if (only.contains("all")) go(wayTo(first), modes::Patience), modes::goHome();
+    if (only.contains("all"))
+        for (const char* mode : {"race", "championship line-up"}) {
+            go(wayTo(mode), modes::Patience);
+            modes::goHome();
+        }
     const auto exploreModes = [&](bool evening) {
         for (const Way& way : ways())
             if (way.evening == evening && isWanted(way.name)) explore(way);
@@ -527,18 +579,17 @@ TEST_F(LostAnswers, leave_nobody_stuck) {
     for (const Chance& chance : chances)
         EXPECT_TRUE(!named || ledger->asked[chance.request]) << "nobody asks for " << chance.request;
     tryUnheard();
-    constexpr double sevenHours = 25'200'000;
-    engine::Time::step(sevenHours);
+    constexpr double noonTillEvening = 7;  // hours
+    engine::Time::step(noonTillEvening * sample::ms(sample::Hour));
     enterMainCity();
     modes::goHome();
     modes::prepare();
     exploreModes(true);
     playOn();
-    // Counts the battle report once, though each mode has tried it, and leaves out the three requests of the
-    // login.
+    // Counts the battle report once, though each mode has tried it.
     std::set<uint16_t> lost;
     for (const auto& [mode, request] : tried) lost.insert(request);
-    std::printf("%zu requests\n", lost.size() - 3);
+    std::printf("%zu requests\n", lost.size() - std::size(NeededByLogin));
     if (isWanted("all")) tellWhatIsMissing();
 }
 

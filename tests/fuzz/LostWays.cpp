@@ -10,6 +10,8 @@
 
 namespace lost {
 
+using namespace Requests;
+
 // Windows that may open unexpectedly. Most show what the player has received, which he has to learn even if
 // the answer is late. The last ones belong to other windows.
 const std::set<std::string> comeByThemselves = {"GetRewardFrame",
@@ -26,16 +28,17 @@ const std::set<std::string> alwaysThere = {"ChatFrame", "GameFrame"};
 // Windows that need the hero or question for which they open.
 const std::set<std::string> opensForSomething = {"CleanHeroSetting", "FormationAlertFrame"};
 // Accepted invitations: a late answer opens the team's room, as the player is now a member.
-const std::set<uint16_t> opensLate = {2617, 2718};
+const std::set<uint16_t> opensLate = {AcceptDungeonInvitation, AcceptDefenceInvitation};
 // Requests that the game counts as done before an answer arrives: line-ups, answers to a guild's invitation,
-// invitations to a race, new and former friends. If one is lost, the next login shows the old state. 1227
-// loads the names of players, for which no screen waits.
-const std::set<uint16_t> countAtOnce = {1221, 1227, 1526, 1718, 2300};
+// invitations to a race, new and former friends. If one is lost, the next login shows the old state.
+// `AskForContacts` loads the names of players, for which no screen waits.
+const std::set<uint16_t> countAtOnce = {ChangeFriendship, AskForContacts, SetHeroLineup, InviteToRace,
+                                        AnswerClub};
 // Requests of the notice board: the sample servers may replace its tasks after a few seconds, so that a
 // tapped task doesn't exist any more.
-const std::set<uint16_t> comeAndGo = {1921, 1924};
+const std::set<uint16_t> comeAndGo = {PayForNewBoard, DonateSoldiers};
 // The result of a battle: it is tried in each mode, since each handles the answer differently.
-const std::set<uint16_t> eachModeWaits = {Requests::FinishBattle};
+const std::set<uint16_t> eachModeWaits = {FinishBattle};
 
 // States of screens that no button opens, but whose buttons are to be tried. In the town these are the
 // buildings, whose buttons are on the bar.
@@ -77,14 +80,17 @@ const std::vector<std::pair<std::string, std::string>> longWays = {
 // Requests that the test's taps can't cause, by what they need. With LOST_ONLY=all, the test prints which of
 // them were never sent.
 const std::vector<std::pair<std::string, std::vector<uint16_t>>> outOfReach = {
-    {"the partner's edition or a payment", {1035, 1918, 6004}},
-    {"a microphone", {1048, 1052}},
-    {"a screen that asks for it", {1408, 1950, 2115, 2809, 3620, 3750}},
+    {"the partner's edition or a payment", {TakeVipReward, TakeOnlineReward, AskForWelcomeGift}},
+    {"a microphone", {SendVoice, SpeakInRoom}},
+    {"a screen that asks for it",
+     {AskForRecruits, AskForLimitedPacks, GoBackToStart, AskForRivalLineups, AskForFates, AskForHeirlooms}},
     {"somebody who waits: they only tell the servers, or another player",
-     {1021, 1727, 2000, 2008, 2711, 3123, 3212, 3237, 3534, 4143, 4145}},
+     {SaveGuides, FinishFriendRace, ReportLosses, ReportLoot, LeaveDefenceRoom, AskForWatchedFight,
+      AskForFortLineup, RepeatFortLineup, CheckClubHouse, ChangeCoopTeam, RemindTeammate}},
     {"a moment that comes by itself: AskedAgainTest loses them",
-     {1225, 1349, 1650, 1660, 1826, 2900, 3115, 3117, 3413}},
-    {"a card to turn, which CoopTest loses", {4119}},
+     {AskForFriends, AskForPedlars, AskForSignIn, AskForFestivals, AskForCampSteps, AskForRelics,
+      AskForFinalScore, AskForFinalRanks, AskForNests}},
+    {"a card to turn, which CoopTest loses", {TurnCoopCard}},
 };
 
 }  // namespace lost

@@ -144,6 +144,11 @@ bool hasBegun() { return state() != StateArena || BattleHub::get().arenaFights()
 
 bool answer() { return press("AlertFrame", "CanvasMain.SubMitCanvas")(); }
 
+bool hasReached(int wanted) {
+    answer();
+    return state() == wanted;
+}
+
 bool goHome() {
     const auto isHome = [] {
         return state() == StateMainCity && !Screens::isShown("InterludeFrame") &&

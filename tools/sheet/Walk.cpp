@@ -97,8 +97,7 @@ private:
                 return home();
             }
         }
-        if (!until([&] { return modes::answer(), GameLogic::Instance()->GetState() == mode.state; },
-                   modes::Patience, modes::Pause)) {
+        if (!until([&] { return modes::hasReached(mode.state); }, modes::Patience, modes::Pause)) {
             say(formatText("leads to state %d instead of %d", GameLogic::Instance()->GetState(), mode.state));
             look("way");
             return home();
