@@ -19,11 +19,11 @@ struct T_GoblinEvent {
 
 struct GoblinTable {
     Table<T_GoblinEvent> events{Duplicates::FirstStays};
-    std::vector<std::pair<int8_t, int8_t>> numbers;  // of builders, and of goblins that they allow
+    std::vector<std::pair<int8_t, int8_t>> numbers;  // of builders, and of tents that they allow
     uint32_t priceDivisor = 1, basePrice = 0;
 
     const T_GoblinEvent* GetGoblinEventInfo(uint16_t id) const { return events.find(id); }
-    int GetGoblinEventNum(int32_t builders) const;      // how many goblins a town can have
+    int GetGoblinEventNum(int32_t builders) const;      // how many of them can have tents
     int32_t GoblinTimeExchange(int32_t seconds) const;  // the price in credits
 };
 const GoblinTable& goblinTable();

@@ -16,7 +16,7 @@
 
 namespace {
 
-// Makes a group the player's army, the strongest hero first.
+// Makes a group the player's army, in the order of `SortHero`.
 void gather(const std::vector<int32_t>& team) {
     Player* player = GetMainPlayer();
     std::vector<const Hero*> heroes;

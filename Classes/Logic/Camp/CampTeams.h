@@ -14,7 +14,7 @@ constexpr int Groups = 3;  // for the floors
 std::vector<int32_t> chosen();
 
 constexpr size_t MostForBoss = 6;
-// Empty outside the boss's season.
+// Empty unless the boss's season is `Open`.
 std::vector<int32_t> forBoss();
 // Only heroes of the race that is strong against the boss may attack him.
 bool mayFaceBoss(const Hero& hero);

@@ -43,7 +43,7 @@ public:
     using enum MSG_RESP_CAMP_BOSS_SEASON_INFO::State;
     Season season() const { return m_season; }
     float secondsLeft() const { return m_seconds; }
-    // Differs from the message in `race`, which counts from 1 here.
+    // `race` counts from 1 here, not from 0 as in the message.
     const MSG_RESP_CAMP_BOSS_SEASON_INFO& seasonInfo() const { return m_info; }
     bool IsBossOpen() const { return m_season == Open && m_seconds > 0; }
     bool hasRankReward() const { return m_info.giftCount > 0; }

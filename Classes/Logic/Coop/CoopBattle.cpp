@@ -244,7 +244,7 @@ void CoopBattle::createHeroes(int frame) {
 void CoopBattle::place(uint16_t object, BattleOperationPlace::Kind kind, Point at) {
     BattleOperationPlace place{};
     place.frame = kernel().GetCurrFPS();
-    place.user = DungePlayer::Instance()->GetUserId();  // the owner of the map; the servers know who sends it
+    place.user = DungePlayer::Instance()->GetUserId();  // not the player's id; the servers know who sends it
     place.object = object;
     place.x = uint16_t(at.x);
     place.y = uint16_t(at.y);

@@ -1,4 +1,4 @@
-// Sends the damage to a boss, before the battle's result is requested.
+// Sends the damage to a boss, or the HP that he has left, before the battle's result is requested.
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Logic/Player/Own.h"

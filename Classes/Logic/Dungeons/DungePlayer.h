@@ -1,6 +1,5 @@
-// The enemy in battles whose enemies the server describes: the Fog Road, bosses and monsters. They arrive in
-// several messages (see DungeonsRecords.h), of which the last one begins the battle. The code for the
-// different modes is in DungeonBattles.cpp, BossBattles.cpp and MonsterBattles.cpp.
+// The enemy in dungeons and in several other modes, whose code is in DungeonBattles.cpp, BossBattles.cpp and
+// MonsterBattles.cpp. For the messages that describe a dungeon, see DungeonsRecords.h.
 #pragma once
 
 #include <functional>
@@ -64,13 +63,12 @@ public:
     void Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOSS& message);
     void Server_RespWorldBossLegionStart(const T_WB_Leader* leader);
     void Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& message);
-    // The HP with which a boss begins; 0 if he isn't there. They are kept after the battle, for the report of
-    // the damage.
+    // The HP with which a boss begins. They are kept after the battle, for the report of the damage.
     void SetBossHP(uint16_t boss, int32_t hp) { m_bossHP[boss] = hp; }
     int32_t GetBossHP(uint16_t boss) { return m_bossHP[boss]; }
     void SetBossMaxHP(int32_t hp) { m_bossMaxHP = hp; }
     int32_t GetBossMaxHP() const { return m_bossMaxHP; }
-    void SetBossAttackHP(int32_t damage) { m_bossDamage = damage; }  // the damage in the last battle
+    void SetBossAttackHP(int32_t damage) { m_bossDamage = damage; }  // to the guild's or the camp's boss
     int32_t GetBossAttackHP() const { return m_bossDamage; }
     // Sets the HP with which a boss begins; the battle doesn't change them by his level.
     static void presetHP(CBaseSoldier* boss, int32_t hp, int32_t maxHP);
@@ -82,7 +80,7 @@ public:
     void Server_RespSandTableBoss(const MSG_RESP_SAND_TABLE_BOSS& message);
     void Server_RespSandTableBossEX(const MSG_RESP_SAND_TABLE_BOSS_EX& message);
     void Server_RespUnchartedBattle(const MSG_RESP_UNCHARTED_BATTLE& message);
-    // The player's state in the uncharted lands, which their own class sets before a battle.
+    // The player's state in the uncharted lands, set before each battle there.
     struct Uncharted {
         std::optional<UnchartedMonsters> monsters;
         std::array<int32_t, 9> team{};  // ids of his heroes by position; 0: empty
@@ -116,7 +114,7 @@ private:
     void addPet(const HeroSpec::Pet& pet, uint32_t hero);
     Hero* petOf(uint32_t hero) const;
     void forgetPets();
-    // Places the heroes in their buildings, and adds them to the battle with `push`.
+    // Places the heroes in their buildings, and adds them to the battle.
     void defend(const std::function<void(const Hero&, uint16_t building)>& push);
     void showWithoutPorch(Hero& hero, const Building& porch);
     using Opponent::defend;

@@ -24,7 +24,7 @@ public:
     Stars GetGroupDungensStar(uint16_t group) const;
     int GetPassDungensNum(uint16_t group) const;
     int GetPassDungensNumAll(int difficulty) const;
-    // Stores the result of a battle if it is the best one so far.
+    // Stores the stars of a battle if they are more than before.
     void SetDungensStar(uint16_t dungeon, uint8_t stars);
 
     bool IsCanAtkDungens(uint16_t dungeon) const;

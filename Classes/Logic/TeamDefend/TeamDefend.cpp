@@ -52,7 +52,7 @@ const TeamDefendPlayerInfo* TeamDefend::memberAt(int area) const {
     return nullptr;
 }
 
-// Always returns the player's own power, whatever the id is.
+// Ignores the id, and takes the player's own layout.
 int32_t TeamDefend::GetTeamDefendPowerByUserId(int64_t) const {
     const TeamDefendPlayerInfo* own = member(me());
     return own ? GetTeamDefendPower(own->layout) : 0;

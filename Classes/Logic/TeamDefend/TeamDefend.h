@@ -31,10 +31,10 @@ struct TeamDefendPlayerInfo {
 // Converts a plan to the servers' record. Leaves out buildings that don't fit, and heroes whom the player no
 // longer has.
 TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout);
-// Whether there is anything but walls: with walls alone the battle would be lost at once.
+// Whether there is anything but walls.
 bool hasHouse(const BuildingLayout& layout);
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout);
-uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: this kind isn't in the layout
+uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: not in `layout.levels`
 
 // A building in the common base.
 struct TeamHouse {
@@ -70,7 +70,7 @@ public:
     static constexpr uint16_t Ticket = 87, LastOpen = 2008;  // ids of an item and of a stage
     static constexpr uint32_t NeededPower = 20'000;
 
-    const T_TeamDefendInfo* stage() const;  // the stage of the room
+    const T_TeamDefendInfo* stage() const;  // of the room, or the one that the player has asked for
     int group() const;                      // the group of that stage
     const TeamDefendPlayerInfo* memberAt(int area) const;
     int32_t GetTeamDefendPowerByUserId(int64_t userId) const;

@@ -33,7 +33,7 @@ public:
     int32_t room() const { return m_room; }  // 0: none
     const TeamSeats& seats() const { return m_seats; }
     bool isMaster() const { return m_master && m_master == me(); }
-    // The name of the leader, who starts the battle; "" if the player leads, or the room has no leader.
+    // The name of the leader; "" if the player leads, or the room has no leader.
     virtual std::string host() const = 0;
     bool hasBegun() const { return m_begun; }
     ReadyCountdown countdown;
@@ -45,7 +45,7 @@ public:
     // Requests a room of the player's own, or a place in the queue for one. Without a line-up or plan, he is
     // told so.
     virtual void enter(uint16_t stage, bool ownRoom) = 0;
-    // Leaves the queue at once: an answer that is still on its way is ignored.
+    // Leaves the queue at once, even if the answer to the request is still on its way.
     void leaveQueue() {
         const bool asked = std::exchange(m_asked, false),
                    queued = std::exchange(playerTeamRooms->queued, false);
@@ -97,7 +97,7 @@ class RoomOfFour : public AnyRoom {
 public:
     static inline Signal<RoomNews> news;
     static inline Signal<int64_t> memberChanged;  // a member has entered, left or changed
-    // A first reward was collected, or refused. True: boxes can be opened now.
+    // A reward was collected, or refused. True: boxes can be opened now.
     static inline Signal<bool> rewardTaken;
 
     const std::map<int64_t, Member>& members() const { return m_members; }
@@ -204,6 +204,6 @@ protected:
     uint32_t m_firstRewards = 0;  // first rewards that the player has collected, one bit each
 
 private:
-    // Names of the members in the battle, whose room is already closed.
+    // Names of the player's teammates in the battle.
     std::map<int64_t, std::string> m_comrades;
 };

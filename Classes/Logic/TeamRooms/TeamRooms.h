@@ -15,14 +15,13 @@ struct TeamRooms {
 };
 extern PerAccount<TeamRooms> playerTeamRooms;
 
-// Whether a room may open: in the main city and the screens of team defence. Elsewhere a room that opens late
-// would interrupt a battle.
+// Whether a room may open: in the main city and the screens of team defence, unless a battle is requested.
 bool isWhereRoomsOpen();
 
 // Tells the player that a member has left the battle.
 void sayHasLeft(const std::string& comrade);
 
-// Returns the reward for the first victory in a stage: an item, or an amount of a hero's soul.
+// Returns the reward for the first victory in a stage: an item, or pieces of a hero's keepsake.
 Goods firstRewardOf(const TeamStage& stage);
 
 // The countdown to the battle, which the leader starts.
@@ -39,6 +38,6 @@ struct ReadyCountdown {
     }
 };
 
-// Message 2640: whether battles begin without asking the player.
+// Message 2640: switches automatic battles on or off.
 enum class TeamMode : uint8_t { Dungeon = 0, Defend = 1 };
 void RequestRoomBattleAuto(bool on, TeamMode mode);

@@ -92,7 +92,7 @@ struct MSG_REQUEST_ATTACKCAMPBOSSHP {
 };
 static_assert(sizeof(MSG_REQUEST_CAMPBOSSBUYINFO) == 16 && sizeof(MSG_REQUEST_ATTACKCAMPBOSSHP) == 32);
 
-// Starts a camp dungeon; `floor` 0 is the tutorial's.
+// Starts a camp dungeon; `floor` 0 is the beginning.
 void RequestCampDungeonInfo(uint16_t floor);
 // `card` is an item that multiplies the reward, or -1.
 void RequestCampDungeonDayReward(int32_t card);

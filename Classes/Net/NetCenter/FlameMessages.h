@@ -24,7 +24,7 @@ struct FlameRank {
     uint32_t guildId;
     uint16_t rank;  // from 0
     uint16_t value, most;
-    uint16_t number;  // heroes on their way to this guild
+    uint16_t number;  // heroes who are stealing from this guild
 };
 struct MSG_RESP_FLAME_RANK {
     Head<MSG_RESP_FLAME_RANK, 2403> head;
@@ -74,7 +74,7 @@ struct MSG_RESP_FLAME_GRAB {
 
 struct FlameThief {
     int64_t id;
-    int32_t number;  // the server identifies the thief by `id` and `number`
+    int32_t number;  // requests name the thief by `id` and `number`
     uint16_t hero, level;
     char guild[32], player[32];
     uint8_t banner;

@@ -1,4 +1,4 @@
-// Invitations to play together. The game stores these records as they arrive.
+// Invitations to play together. The game stores these records.
 #pragma once
 
 #include <cstddef>

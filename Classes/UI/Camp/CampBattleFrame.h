@@ -1,5 +1,5 @@
-// The screen over battles on the Folk paths, in which only heroes fight. It shows the reward for the first
-// victory on a floor, or against the boss the guardian's pep talk, which is a spell.
+// The screen over battles on the Folk paths. It shows the reward for the first victory on a floor, or against
+// the boss the guardian's pep talk, which is a spell.
 #pragma once
 
 #include "Classes/Net/NetCenter/CampMessages.h"

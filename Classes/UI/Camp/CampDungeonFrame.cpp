@@ -110,7 +110,7 @@ void CampDungeonFrame::updateFloorInfo() {
         for (const char* picture : {"Img", "ImgType"}) canvas->Find<D_Image>(picture)->SetGray(i > Middle);
         if (i == Middle) canvas->SetText("Name", row->GetName());
     }
-    show("FloorCanvas.Begin", current == 0);  // floor 0 is the beginning, and has no guardian
+    show("FloorCanvas.Begin", current == 0);  // floor 0 is the beginning
     setText("AttackBtn.Label",
             playerCamp->IsCampDungeonFirstAttack(current) ? Texts::GoAndAttack : TextAgain);
 }

@@ -35,7 +35,7 @@ void CampDungeonHelpFrame::_initData() {
     m_tabs.select(m_tabs.selected());
 }
 
-// Lists groups of three floors, the last floors first. The last floor of a group has its rewards.
+// Lists groups of three floors, the last floors first, with the rewards of each group's last floor.
 void CampDungeonHelpFrame::fillGifts() {
     auto* list = get<D_ListBox>("CanvasReward.ListBox");
     const int floors = dungeonTables().lastCampDungeon();

@@ -1,4 +1,4 @@
-// Explains the Folk paths, and lists the daily rewards for each group of three floors.
+// Explains the Folk paths, and lists the daily rewards of every third floor.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -94,7 +94,7 @@ void InstallCoopScreens() {
                             {.save = [=] { mode->UpdateData(); }, .leave = [=] { mode->BackFrame(); }});
     City::setIconState("MultiPveCanvas", [=] { return CityIcon{.shown = mode->isOpen()}; });
     StageHub::get().everySecond.listen([=](float seconds) { battle->Update(seconds); });
-    // Blocks the back key between the result and its report.
+    // Blocks the back key once the battle's report is shown.
     StageHub::get().backKeyBlocks.push_back(
         [] { return CoopBattle::Instance()->isShown() && gameState() == StateCoopRoom; });
     StageHub::get().backKeys.push_back([=] {

@@ -36,7 +36,7 @@ public:
     // The teammate has another line-up.
     void RespChangeLine(const MSG_RESP_MPVE_CHANGE_LINE& message);
     void RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& message);
-    void ReflashAlly();  // called when the player has joined or left a guild
+    void ReflashAlly();  // requests the members of the player's guild
     void refresh();
 
     bool hasPartnerLeft() const { return m_partnerLeft; }

@@ -427,7 +427,7 @@ void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& 
 void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_lock.release();
     const bool waited = InterludeFrame::Instance()->IsShow(), sat = InviteMultiPveFrame::Instance()->IsShow();
-    if (waited || sat) setRoom(0, false);  // later messages of this room are ignored
+    if (waited || sat) setRoom(0, false);  // so a late start of its battle is ignored
     if (waited) InterludeFrame::Instance()->PlayEnd();
     if (sat) return InviteMultiPveFrame::Instance()->RespExitInviteFriend();
     if (!waited) CoopBattle::Instance()->left();

@@ -53,7 +53,7 @@ public:
     void Server_RespRewardState(int32_t state);   // 0: the mode is closed
     void addChest();                              // the player has won another chest
     bool isOpen() const { return m_state != 0; }
-    // `chests` returns how many chests the player has won today, or one of these values.
+    // Values of `chests` that aren't a number of chests.
     enum : int32_t { ChestsNotKnown = -2, CantPlayNow = -1 };
     int32_t chests() const { return m_chests; }
     void forget();
