@@ -118,7 +118,7 @@ void shareExperience(Account& me, MSG_RESP_FINISHBATTLE& m) {
     }
 }
 
-// Lets the modes with reports of their own end the battle. False if it was a plain raid.
+// Lets the modes with reports of their own end the battle. False if it belongs to none of them.
 bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
     const std::shared_ptr<ServerBattle> seen = me.get<Raid>().simulation;
     const BattleEnd how{seen ? uint32_t(seen->sinceArrival()) : 0, finished.why != 0};

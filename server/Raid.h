@@ -133,7 +133,7 @@ std::vector<Building> townForRaiders(Account& owner);
 // The share that a raider can take, of `AllLoot`. Weak simulated players lose more, to encourage beginners.
 int32_t lootShareIn(Account& town);
 
-// Whether the player is in a battle of any mode, from its start until its end is reported. If the server
+// Whether the player is in a battle, from `startBattle` until its end is reported. If the server
 // doesn't simulate it, false if he has started more battles than time allows: reports of further ones are
 // ignored.
 bool isFighting(Account& me);
@@ -148,7 +148,7 @@ void rob(Account& me, int32_t house, int32_t amount);
 int lootBonus(Account& me);
 // Removes a soldier who has died at home while his owner was away, up to the daily limit.
 void loseAtHome(Account& owner, int32_t yard, uint16_t soldier);
-// What the player can still rob in his battle.
+// What is left to rob in a dungeon.
 std::vector<Goods> leftToRob(Account& me);
 
 // --- Functions that modes install for their battles

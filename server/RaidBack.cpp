@@ -48,11 +48,11 @@ Account* rivalOf(Account& me, int64_t minute) {
 }
 
 struct Mercy {
-    bool raided = false;  // in the last absence
+    bool raided = false;  // spares him the next raid
 };
 
-// Chooses who raids the player in this absence; null if nobody does. Protected towns aren't raided, nor those
-// that were raided in the absence before.
+// Chooses who raids the player in this absence; null if nobody does. Protected towns aren't raided, and
+// after each raid the next one is left out.
 Account* chooseRaider(Account& me, int64_t minute, int64_t away) {
     std::vector<int64_t>& grudges = me.get<Grudges>().against;
     constexpr int64_t longAbsence = 4 * 60,
@@ -66,8 +66,8 @@ Account* chooseRaider(Account& me, int64_t minute, int64_t away) {
     return me.world.find(robbed);
 }
 
-// Simulates the raid. The second raid on a player tries all sides of his town, and takes that with most loot
-// without a victory, to show what towers, walls and protection are good for.
+// Simulates the raid. With one raid in the player's mailbox, it tries all sides of his town, and takes that
+// with most loot without a victory, to show what towers, walls and protection are good for.
 Fight simulateRaid(Account& simulated, Account& me, uint32_t seed) {
     constexpr uint32_t sides = 4;
     Fight result = fight(simulated, me, seed);

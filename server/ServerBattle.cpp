@@ -42,7 +42,7 @@ ServerBattle::ServerBattle(Account& raider, const DungeonTown& town, E_Game_Stat
 void ServerBattle::begin(E_Game_State mode, int32_t defenderPower, uint16_t loot) {
     m_fastest = 1;
     m_field.begin(mode, {m_raider, m_raider.get<Raid>().allowedHeroes, m_heroes}, defenderPower, loot);
-    if (mode == StateLeague || mode == StateCampDungeon) return;  // no soldiers, no spells
+    if (mode == StateLeague || mode == StateCampDungeon) return;  // neither soldiers nor spells of his own
     for (const auto& [yard, soldiers] : m_raider.get<Barracks>().soldiers)
         for (auto [soldier, count] : soldiers)
             m_soldiers.try_emplace(soldier, 0, m_raider.get<Barracks>().soldierLevel(soldier))

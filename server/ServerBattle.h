@@ -15,7 +15,7 @@ public:
 
     ServerBattle(Account& raider, Account& enemy, E_Game_State mode);
     ServerBattle(Account& raider, const DungeonTown& town, E_Game_State mode);
-    // Against bosses: heroes only, with the same `spells` for each player.
+    // Against bosses: with heroes and `spells`, but no soldiers.
     ServerBattle(Account& raider, const Lair& lair, E_Game_State mode, std::span<const uint8_t> spells);
     // A battle that a team only watches: the attack on a town, or the defence of its common base.
     ServerBattle(Account& raider, const DungeonTown& town, std::span<const TeamHero> team);
@@ -29,7 +29,7 @@ public:
     void await(Attackers attackers);
 
     void runBatch(const MSG_REQUEST_CLIENT_OPERATION& batch);
-    // Whether the player has a unit on the map, or had one in the last 30 seconds.
+    // Whether an attacker is on the map, or was there in the last 30 seconds.
     bool isUnderAttack() const;
     // Whether all checksums of the game were the same as here.
     bool checksumsMatch() const { return m_checksumsMatch; }
@@ -81,7 +81,7 @@ private:
     int64_t m_legionLost = 0;  // the damage when the battle ended
     static constexpr int ASecond = battle::FramesASecond, Longest = 300 * ASecond;  // frames
     double m_begun,          // when the battle began; set to a later time after a long pause
-        m_lastUnitTime = 0;  // when the player last had a living unit
+        m_lastUnitTime = 0;  // when there last was a living attacker
     int m_fastest = 4;       // highest speed factor; 1: players can't speed up this battle
     int m_frames = 0, m_last = Longest;
     int m_lastArrival = 0;  // when the latest attackers arrived, in ms of the battle

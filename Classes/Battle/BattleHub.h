@@ -150,7 +150,7 @@ struct BattleHub {
     std::function<void(int64_t damage)> legionDamage;  // sends the damage to the world boss's legion
 
     // --- Videos
-    int64_t reportId = 0;       // the server's id for the report of a recorded battle; 0: none
+    int64_t reportId = 0;       // id of the battle's video; 0: none
     bool recordsVideos = true;  // the server's choice
     int map = Maps::HomeHill;   // the map under the base
 

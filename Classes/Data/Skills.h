@@ -41,7 +41,7 @@ struct T_SkillInfo {
     // all (0: any number).
     uint8_t Cast_MaxEffectNum = 0, Cast_MaxNumber = 0;
     uint8_t Azimuth = 0;
-    uint8_t HalfWidth = 0;  // half the width of the strip in cells, rounded up
+    uint8_t HalfWidth = 0;  // limits a strip to the caster's right, in cells
     uint8_t RaceMask = 0;   // of heroes, the races that it affects: race r is bit r - 1; 0: all
 
     // Effects of the skill.

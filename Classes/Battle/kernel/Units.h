@@ -65,12 +65,12 @@ enum Movement : uint8_t { OnGround = 1, InAir = 2 };
 
 enum class MoveState : uint8_t { Idle, Moving, Jumping, Stopped };
 
-// The sum of a unit's buffs. Reset when it dies.
+// The sum of a unit's buffs.
 struct Modifiers {
     double move = 1, attackSpeed = 1, attack = 1, damageTaken = 1, gainMP = 1;
     uint16_t restoreHP = 0;  // heals it by so many percent of the damage it deals
     int32_t hpPercent = 0;   // added to its maximum HP
-    // Battle time when the shield broke; -1: it returns at the next heartbeat, 0: it is unbroken.
+    // Battle time when the shield was lost; -1: it returns at the next heartbeat, 0: none is lost.
     int32_t shieldLost = 0;
     uint16_t reflectOnce = 0;  // percent of the next hit that is reflected
     int16_t reflect = 0;       // percent of every hit that is reflected
@@ -93,10 +93,10 @@ public:
     uint8_t subType = 0;  // a building's second number; `HouseKind` is `kind` * 100 + `subType`
     E_Game_Camp_State camp = CampDefender;
     uint16_t primaryId = 0;  // unique in the battle
-    uint16_t objectId = 0;   // id of the building in its base, or of the hero among his owner's
+    uint16_t objectId = 0;   // a building's or hero's id, as the mode numbers them
     uint16_t staticId = 0;   // row of the hero, soldier or building table
     uint8_t level = 0;
-    int64_t ownerId = 0;  // the player, for heroes and guardians
+    int64_t ownerId = 0;  // of heroes and guardians
     uint16_t mark = 0;    // the hero's family
     uint8_t race = 0;
     // For fights with the race that the unit's own race beats, in percent. `raceBonus`: more damage to that
@@ -134,9 +134,9 @@ public:
     uint8_t moveKind = battle::OnGround;  // its `battle::Movement`, or `Released`: no longer in the battle
     uint8_t minRange = 0, baseRange = 0;
     CBaseObject* target = nullptr;
-    CBaseObject* hatred = nullptr;          // the target behind its wall, or the nearest defender who hit it
+    CBaseObject* hatred = nullptr;          // once this can't be a target, the unit chooses a new one
     battle::Point attackCell{0, 0};         // the side of a large target that it goes for
-    uint32_t lastAttack = 0, lastPath = 0;  // battle time; 0: never
+    uint32_t lastAttack = 0, lastPath = 0;  // in battle time
 
     // --- What has happened to it
     uint16_t spell = 0;       // the skill it casts now
@@ -211,7 +211,7 @@ public:
     uint8_t GetSkillLevel() const { return skillLevel ? skillLevel : uint8_t(1); }
     uint16_t talentSkillId = 0, talentId = 0;  // as in `QZ_Hero_Data`
     std::vector<uint16_t> talents;             // skills that are cast at events (`E_Battle_State`)
-    int32_t manaDivisor = 0;                   // of a guardian; the higher, the slower he gains MP
+    int32_t manaDivisor = 0;                   // of a guardian: divides the MP that he gains; 0: none
     bool casting = false;                      // a guardian casts at this moment
     uint8_t slot = 0;                          // a hero's road in the arena
     uint16_t speed = 0;                        // hundredths of a map unit a frame
@@ -245,7 +245,7 @@ public:
     CBaseBuilding() : CBaseObject(UnitType::Building) {}
 
     bool shown = true;
-    int32_t value = 0;   // what it stores, or the id of the hero in a totem
+    int32_t value = 0;   // what it stores, or the id of its hero
     int32_t robbed = 0;  // loot that was taken from it so far
 };
 

@@ -23,7 +23,7 @@ public:
     // The first call deletes videos that were never sent, 20 at most.
     static VideoFileManager* Instance();
 
-    // --- Recording. A video is named after the report of its battle.
+    // --- Recording
     // Adds records to the current recording, and begins its file if necessary.
     bool Append(int64_t report, video::Head::Kind kind, std::string_view records);
     // Guild defences are saved as the server's messages.
@@ -65,7 +65,7 @@ private:
     int m_ticks = 0;                        // calls of `RequestReupload`
 
     std::set<std::string> m_loading;
-    uint32_t m_wanted = 0;  // report whose video the player waits for; 0: none
+    uint32_t m_wanted = 0;  // id of the video that was requested last; 0: none
     E_VideoSource m_source = VideoOfRacing;
     bool m_downCleaned = false;
 };

@@ -109,7 +109,7 @@ struct Section {
 };
 static_assert(sizeof(Section) == 36);
 
-// A skill is cast or ends; a buff comes or goes; a unit is hurt or healed by a skill.
+// An event of a skill or a buff, or a unit's revival.
 struct Spell {
     static constexpr uint8_t Kind = 48, Slots = 25;
     static constexpr int16_t Launch = 0, End = int16_t(0x8000), None = -1;

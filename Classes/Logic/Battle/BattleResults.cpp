@@ -13,7 +13,7 @@ using Battles::Fought;
 
 namespace {
 
-// Returns the same value for modes whose results arrive in the same message: most share one.
+// Returns the same value for modes whose results arrive in the same message.
 uint8_t sharedKind(uint8_t type) {
     using Type = decltype(BattlePlayer);
     switch (Type(type)) {

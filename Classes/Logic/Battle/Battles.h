@@ -75,17 +75,16 @@ bool expectsResult(uint8_t type);
 void matchResult(uint8_t type, std::function<void(const Fought&)> handler);
 // The player has left this battle, and its result is no longer expected.
 inline Signal<const Fought&> resultLost;
-void leaveResults();  // called when the player leaves the current mode
+void leaveResults();  // called when the game's state changes
 void updateResults(float seconds);
 
-// Leaves a battle, whether it has ended or not, for the place where the mode was entered, and opens a screen
-// there.
+// Leaves a battle, whether it has ended or not, for the place where the mode was entered.
 void home(const char* screen = nullptr);
 
 // A battle or visit was requested: until the answer arrives, there is time to load.
 inline Signal<> battleRequested;
 
-// The server has sent a battle's result: the number of stars that the player has won, or 0.
+// A `MSG_RESP_FINISHBATTLE` that isn't refused has arrived: the number of stars that the player has won, or 0.
 inline Signal<const Fought&, uint8_t> ended;
 
 // The experience that heroes have gained in a battle or a sweep, by hero id. It is sent before the report.

@@ -79,7 +79,7 @@ struct ClientOperation {
     };
     static constexpr uint8_t KindBits = 0x0f, LastOfFrame = 0x10;
 
-    uint16_t value, x, y;  // a soldier's kind, a hero's id or a spell's skill, and its position
+    uint16_t value, x, y;  // see `OperationBatch`
     uint8_t kind;
     uint8_t zero;
 };
@@ -180,7 +180,7 @@ struct MSG_RESP_BATTLEPLAYER {
     Head<MSG_RESP_BATTLEPLAYER, 1018> head;
     uint8_t result;
     uint8_t spare[23];
-    uint32_t reportId;  // names the video and the report of this battle
+    uint32_t reportId;  // id of the battle's video; 0: none
     char guild[32];     // the guild of the player who is attacked
     uint8_t banner;
 };

@@ -51,7 +51,7 @@ static std::vector<engine::Rect> boardsOverBattle() {
 void InstallBattleScreens() {
     FightCamera::boards = boardsOverBattle;
     GameLogic::onSwitch([](const GameStateInfo&, const GameStateInfo&) { FightCamera::beginSoon(); });
-    // In the next frame, since the loading screen opens in this one.
+    // In the next frame, since the loading screen may open in this one.
     Battles::battleRequested.listen(
         [] { engine::runOnMainThread([] { BattleFrame::Instance()->preload(); }); });
     // Reads how spells look while the loading screen is shown, not when the first raid begins.

@@ -55,7 +55,7 @@ struct BattlePhase {
     float seconds = 0;        // 0: until another phase is entered
     uint32_t tip = 0;         // text over the clock
     bool timed = true;        // shows the clock
-    bool fights = false;      // the player may speed it up
+    bool fights = false;      // the player may speed it up, if `fast` is set
     bool lastSeconds = true;  // shows the last three seconds large
     std::function<void()> begins{};
     std::function<void()> then{};  // called when the time is up

@@ -29,7 +29,7 @@ struct Ending {
     bool won = false;
     Light light = RaidLight;
     int stars = 3;                      // up to three; none are shown after a defeat
-    bool hurt = false;                  // the boss lives, but was damaged, which is shown as a success
+    bool hurt = false;                  // the damage is shown as a success, without stars
     std::optional<std::string> word{};  // the text on the ribbon, if it isn't the usual one
     float after = 0;                    // seconds until the effects begin, if the report appears later
 };

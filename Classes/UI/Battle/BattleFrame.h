@@ -1,5 +1,5 @@
 // The screen over battles on bases: the clock, the damage, and what can be won; below, what the player can
-// still send. He may look around for 30 s, then the battle lasts 180 s.
+// still send. The battle lasts up to 180 s, after up to 30 s to look around.
 //
 //     BattleFrame.cpp     the course of the battle, and the defender's resources
 //     BattleArmy.cpp      what the player can send
@@ -30,7 +30,7 @@ public:
     void SetStatus(E_BattleStatus status);
     // Called once a second, and in every frame while the battle is speeded up.
     void Update(float seconds);
-    // Preloads what the battle shows first, while the loading screen is open.
+    // Preloads what the battle shows first.
     void preload();
     // Closes the screen without a report, to look for another opponent.
     void endBattle();
@@ -43,7 +43,7 @@ public:
     void FinishingAttack() override;
     void BattleResult(const MSG_RESP_FINISHBATTLE& result) override;
     void HeroDead(uint32_t hero) override;
-    void UpdateRob();                         // counts and reports what was robbed since the last call
+    void UpdateRob();                         // counts what was robbed since the last call
     int damage() const { return m_percent; }  // percent of the town that is destroyed
     // What was robbed: as much as fitted into the player's stores, and the rest, which is lost.
     struct Loot {

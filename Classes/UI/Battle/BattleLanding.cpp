@@ -1,5 +1,5 @@
 // Brings the units and spells of the strips into the battle, when the player taps the map, or when a recorded
-// battle is repeated. If something isn't allowed, a message says why.
+// battle is repeated.
 #include <algorithm>
 
 #include "Classes/Battle/BattleNodes.h"

@@ -71,7 +71,7 @@ bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
 bool isPractice() {
     return state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
 }
-// The height of the box after battles that bring nothing; 0 after all others.
+// The height of the box after some battles that bring nothing; 0: the usual height.
 float heightWithoutGains(bool leaguePays) {
     switch (state().state) {
         case StateGuildBoss: return 150;

@@ -140,7 +140,7 @@ void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
         const float whole = panel->getContentSize().height, row = float(list->GetTemplate()->Height());
         const float title = titleOf(*panel), bottom = uiScaled(foot);
         const auto heightFor = [=](int rows) { return title + float(rows) * row + bottom; };
-        // All lists begin at the same height, and end below their last row.
+        // All lists begin at the same height.
         const float top = std::max((high + low + std::max(high - low, heightFor(most))) / 2,
                                    heightFor(most) + 2 * bottom),
                     height = heightFor(std::clamp(rowsOf(panel), 1, most)), spare = whole - height;

@@ -18,8 +18,8 @@ void nameFallenLists(D_Canvas* own, D_Canvas* theirs);
 // Moves the lists close to the result, from which they are far away on long phones.
 void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control* result);
 
-// Makes each list as high as its rows, and places it beside the middle of the result. Call it once they are
-// filled.
+// Makes each list as high as its rows, up to six, and places it beside the middle of the result. Call it once
+// they are filled.
 void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result);
 
 // Fills both lists. Returns by how many percent the guild's buffs have raised the loot.

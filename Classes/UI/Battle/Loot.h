@@ -1,4 +1,4 @@
-// What was won, for all reports of battles: a picture, the amount, and a note below it.
+// What was won, for reports of battles: a picture, the amount, and a note below it.
 #pragma once
 
 #include <string>
