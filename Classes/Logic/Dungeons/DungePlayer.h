@@ -42,7 +42,7 @@ public:
     void Server_RespTeamDungeonHeroAddAttr(const MSG_RESP_TEAMDUNGEONHEROADDATTR& message);
     void Server_RespDungenBuildingPlus(const MSG_RESP_ECTYPEBUILDINGPLUS& message);
 
-    int teamMap = Maps::FogRoad;   // the map of team battles
+    int teamMap = Maps::FogRoad;   // the map of a team dungeon
     int stageMap = Maps::FogRoad;  // the map that is drawn; the battle uses the Fog Road's cells
 
     // --- For `CoopBattle`, which shows its battlefield here, and owns the heroes
@@ -56,7 +56,7 @@ public:
     void Server_RespDungenInfo(const MSG_RESP_ECTYPEINFO& message);
     void Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message);
     void Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& message);
-    // Sent when a team's battle begins, with the player's own heroes.
+    // Sent when a team dungeon begins, with the player's own heroes.
     static inline Signal<const std::vector<Hero*>&> teamBegins;
 
     // --- Bosses, each on a platform

@@ -18,8 +18,8 @@ enum class RoomNews {
     Refused,   // the server has refused, and the buttons are enabled again
     NoTeam,    // the player has to choose a line-up or plan first
     Queued,    // the player waits for a room; `queue()` has the number of players
-    Opens,     // a new room opens, still without members
-    IsOpen,    // the members of the room have arrived
+    Opens,     // a room opens, still without members
+    IsOpen,    // the player is in the room
     Left,      // the player has left the room, or was removed
     Counts,    // the leader has started the countdown, or stopped it
     Starts,    // the battle begins
@@ -129,8 +129,7 @@ protected:
         m_asked = false;
         news(RoomNews::Refused);
     }
-    // Opens a new room without members. After they are added, `IsOpen` is sent. If the room opens too late,
-    // it leaves the room again and returns false.
+    // Opens a room without members. If the room opens too late, it leaves the room again and returns false.
     bool open(int32_t room, uint16_t stage, int64_t master) {
         m_asked = false;
         if (m_gone || (room != m_room && !isWhereRoomsOpen())) {
