@@ -166,7 +166,7 @@ struct BattleEnd {
     bool gaveUp;
 };
 void onBattleEnd(bool (*finish)(Account& me, const BattleEnd& how));
-// Calls `settle` for battles whose end was never reported: it returns true for those of its mode.
+// `settle` ends a battle whose end was never reported. It returns true for battles of its mode.
 void onBreakOff(bool (*settle)(Account& me));
 // For modes whose battles are raids: adds to the report, and pays their own rewards.
 void inRaidReport(void (*add)(Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m));

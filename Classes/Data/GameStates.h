@@ -165,7 +165,7 @@ struct GameStateInfo {
     bool clearsFestivalItems = false;     // forgets which festival item was found in the last battle
     bool playerDefends = false;           // enemies attack, and the defenders are the player's
     bool ownCorpses = true;  // fallen units of the player leave remains on the map, as buildings do
-    bool recorded = false;   // the battle is recorded as a video
+    bool recorded = false;   // the battle can be recorded as a video
     BattleHeroes heroes = BattleHeroes::Listed;
     bool heroesAtHome = true;     // heroes have the ids that they have in their owner's town
     bool heroesNeedRest = false;  // the player's dead heroes need time to recover

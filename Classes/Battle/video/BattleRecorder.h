@@ -1,5 +1,4 @@
-// Listens to a battle and writes down what there is to see, frame by frame, for its video. Raids, battles
-// with friends and the arena are recorded.
+// Listens to a battle and writes down what there is to see, frame by frame, for its video.
 #pragma once
 
 #include <set>

@@ -56,7 +56,7 @@ private:
     void _downloadComplete(const CurlResponse& response);
     bool readGuildDefence(const std::string& bytes);
     void answer(ReplayResult result);
-    // Returns the folder for downloads. The first call deletes all videos in it but the last five.
+    // Returns the folder for downloads. The first call deletes all videos in it but five.
     std::string GetDownPath();
 
     std::string m_recording;                // path below the writable folder

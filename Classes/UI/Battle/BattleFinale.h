@@ -36,7 +36,7 @@ struct Ending {
 
 // Shows the head, and plays the music. If the battle's map is still open, the winners cheer.
 void show(Effects& effects, D_Canvas* head, const Ending& ending, bool repeatsMusic = false);
-// Shows only the head, for a report that opens again after another window.
+// Shows only the head.
 void shine(Effects& effects, D_Canvas* head, const Ending& ending);
 
 // Makes the pane as high as its rows that aren't empty, and centres head, pane and exits on the screen.
