@@ -21,7 +21,7 @@ namespace {
 constexpr int32_t NoFloor = -1;
 
 struct Steps {
-    // Players who begin with a higher level have already cleared some floors.
+    // Most players who begin with a higher level have already cleared some floors.
     explicit Steps(Account& owner) {
         constexpr uint8_t settled = 10;
         if (owner.begins.level < settled || owner.userId == Climber) return;

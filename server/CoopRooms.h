@@ -28,7 +28,7 @@ struct CoopRoom {
     int32_t id = 0;
     std::array<Member, 2> members;  // the first one leads
     std::vector<int64_t> invited;   // players who may join by its id
-    double teammateComes = 0;       // when a simulated teammate gets ready; 0: he is ready, or there is none
+    double teammateComes = 0;       // when a simulated teammate gets ready; 0: none is about to
 
     enum Phase : uint8_t {
         Preparing,  // no battle runs
@@ -85,7 +85,7 @@ void playCoopBattle(World& world, CoopRoom& room);
 // Gives each player a golden chest if he has any left today: six prizes, of which he turns some over. Else he
 // gets one small prize at once.
 void payCoopPrizes(World& world, CoopRoom& room);
-// If a player leaves without having turned over a card, gives him the first one, which is free.
+// If the player hasn't turned over a card of his golden chest, gives him the first one, which is free.
 void takeCoopPrize(World& world, CoopRoom::Member& member);
 
 }  // namespace sample

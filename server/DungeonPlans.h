@@ -27,7 +27,7 @@ struct DungeonPlan {
 // building covers `tiles` by `tiles` of them.
 struct PlannedHouse {
     char letter;
-    uint8_t id,  // the kind in players' towns; 0: they don't have this building
+    uint8_t id,  // the kind in players' towns
         lair;    // the kind in towns of Grumbles; 0: they don't have it
     int tiles;
 };

@@ -18,7 +18,7 @@ Stage::Stage(int32_t dungeon) : dungeon(dungeon) {
     const int more = difficulty + 1;
     coins = 500 * valley * more * (8 + number);
     dew = 200 * valley * more * (8 + number);
-    if (valley * more * number == 1) coins -= 1'000;  // so that a new town can store all of it
+    if (valley * more * number == 1) coins -= 1'000;  // since a new town can't store much
     ribbons = 20 * more * number;
     keepsakes = number % 4 ? 0 : 5 * more;
     experience = 100 * valley * more * number;

@@ -45,7 +45,7 @@ struct DungeonTown {
     std::vector<House> houses;
     std::vector<Hero> heroes;
     std::vector<Soldiers> soldiers;
-    bool forTeam = false;                      // Team Dungeon: heroes have talents, porches are hidden
+    bool forTeam = false;                      // Team Dungeon: porches are hidden
     const T_CampDungeonInfo* floor = nullptr;  // guardians' steps: how strong its heroes are
 
 private:
@@ -76,7 +76,7 @@ void sendHouses(Account& me, const DungeonTown& town, Number<Record> id = {}) {
 }
 void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESOLDIER> id);
 
-void spendDungeonAttempt(Account& me);           // takes an attempt, once in a battle: for a star or for loot
+void spendDungeonAttempt(Account& me);  // for a star or loot: takes the attempt that the battle costs, if any
 int roadStars(Account& me, int difficulty = 0);  // stars of this difficulty and harder ones
 bool hasAllStars(Account& me, uint16_t dungeon);
 

@@ -127,7 +127,7 @@ void sendInfo(Account& me, const MSG_REQUEST_FLAME_PLAIN&) {  // message 2400
     const FlameTries& mine = me.get<FlameTries>();
     MSG_RESP_FLAME_INFO m{};
     m.userId = me.userId;
-    // Without a hero of the required level the player can't take part today.
+    // Players without a hero of the required level are told to wait until midnight.
     if (bestHero(me) < Flame::LeastLevel) m.opensIn = uint32_t(secondsUntil(midnight()));
     m.left = secondsUntil(flames(me.world).ends);
     m.rank = rankOf(me.world, club->id);
@@ -194,7 +194,8 @@ void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 
     me.send(m);
 }
 
-// After a hero was stopped or has returned: updates the list of his owner if he looks at that flame.
+// After a hero was stopped or has returned: updates the list of his owner if that is the flame he has looked
+// at last.
 void tellOwner(World& world, const Runner& runner) {
     Account* owner = world.find(runner.userId);
     const auto club = uint32_t(runner.club);

@@ -9,7 +9,7 @@ namespace sample {
 
 class Account;
 
-// `fight` is the record that the guard's client was sent.
+// `fight` is the record that the guard's client gets.
 UnseenFight flameFight(Account& guard, const MSG_RESP_FLAME_DEFEND& fight, uint32_t seed);
 
 }  // namespace sample

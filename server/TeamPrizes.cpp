@@ -164,7 +164,7 @@ void endShare(Account& me, TeamRoom& room, bool won) {
 
 // --- Tries
 
-// The game shows how many of eight tries are used up.
+// The game subtracts this number from eight, and shows how many tries are left.
 uint16_t triesUsed(Account& me, TeamGame game) {
     constexpr int all = 8;
     return uint16_t(all - std::min<int>(me.get<TeamTries>().of[game].left, all));

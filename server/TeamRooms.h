@@ -41,8 +41,7 @@ struct TeamRoom {
     std::vector<Guest> losers;  // members who have lost; the others are told at `when`
     double begins = 0;          // end of the countdown; 0: there is none
     bool fights = false;
-    // The members' prizes after a victory. They are drawn when the battle begins, so that all members see the
-    // same ones, whoever finishes first.
+    // The members' prizes after a victory. They are drawn when the battle begins.
     struct Prize {
         int64_t userId = 0;
         uint16_t item = 0, count = 0;
@@ -127,14 +126,14 @@ uint16_t triesUsed(Account& me, TeamGame game);
 void tellTries(Account& me, TeamGame game);
 bool hasTry(Account& me, TeamGame game);
 void addTries(Account& me, TeamGame game, int count);
-// A player who has begun the battle of a room gets his share of its prizes, even if his game ends before the
-// battle.
+// Records that the player has begun the battle of a room. Then he can get his share of a victory even if his
+// game ends before the battle.
 void beginShare(Account& me, const TeamRoom& room);
 bool hasShare(Account& me, const TeamRoom& room);
 void markInterrupted(Account& me, const TeamRoom& room);
 void giveUpShare(Account& me);
-// The player has fought to the end: sends him the result. After a victory it contains the prizes of all
-// members, and whether he can take the reward for a first victory.
+// Sends the player the result of his battle. After a victory it contains the members' prizes, and whether he
+// can take the reward for a first victory.
 void endShare(Account& me, TeamRoom& room, bool won);
 
 // Sends a message to all members but `except`. If it contains names, `make` creates it for each member, in

@@ -1,5 +1,5 @@
-// How many tries a player has left today in each mode, or has used up in some, for the page with ways to get
-// stronger. `MSG_RESP_PLAYERBATTLENUMINFO` lists them.
+// Collects the numbers of `MSG_RESP_PLAYERBATTLENUMINFO`, from which the game shows how many tries a player
+// has left in some modes.
 #pragma once
 
 #include "Classes/Net/TasksRecords.h"

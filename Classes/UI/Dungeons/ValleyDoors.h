@@ -1,5 +1,4 @@
-// The valleys of one tab of the Fog Road, each behind a door, with a gift if the player has won enough stars
-// there.
+// The valleys of one tab of the Fog Road, each behind a door, with a gift if the player can take one there.
 #pragma once
 
 #include <functional>

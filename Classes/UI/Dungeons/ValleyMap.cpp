@@ -155,7 +155,7 @@ void ValleyMap::choose(uint16_t dungeon) {
     shine(dungeon);
 }
 
-// Shows a light at the chosen stage, and a pulsing one at stages that were never won.
+// The chosen stage has a light. Other open stages that were never won have a pulsing one.
 void ValleyMap::shine(uint16_t dungeon) {
     D_Canvas* stage = flag(dungeon);
     if (!stage) return;

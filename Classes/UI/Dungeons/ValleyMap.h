@@ -14,7 +14,7 @@ struct T_DungenGroup;
 
 class ValleyMap : public engine::Ref {
 public:
-    // `canvas` contains the map's list, and the controls that are copied for flags and roads.
+    // `canvas` contains the map's list, and the models for flags and roads.
     void attach(D_Canvas* canvas);
     void onTap(std::function<void(uint16_t dungeon)> tapped) { m_tapped = std::move(tapped); }
 

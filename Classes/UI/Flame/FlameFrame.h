@@ -33,7 +33,7 @@ public:
     void AppendRankInfo(const MSG_RESP_FLAME_RANK& m);
     void AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m);
     void AppendFlameRecordInfo(const MSG_RESP_FLAME_RECORD& m);
-    void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);  // the player's heroes who are on the way
+    void RespFlameGrabHero(const MSG_RESP_FLAME_GRAB_HERO& m);  // own heroes on their way to `m_guild`
     void ReflashFlameFreeHero();                                // updates the list of heroes who can be sent
     void Update(float seconds);                                 // once a second
 
@@ -65,7 +65,7 @@ private:
     Pager m_guilds, m_defence, m_records;
     bool m_onlyHigh = false;  // whether only guilds with high flames are listed
     MSG_RESP_FLAME_DEFEND_LIST m_thieves{};
-    MSG_RESP_FLAME_GRAB_HERO m_travellers{};  // the player's heroes who are on the way
+    MSG_RESP_FLAME_GRAB_HERO m_travellers{};  // the player's heroes on their way to `m_guild`
     uint32_t m_guild = 0;                     // the guild from whose flame the player wants to steal
     FlameThief m_thief{};                     // the thief whom the player wants to stop
     HeroList m_heroes;

@@ -21,7 +21,7 @@ public:
     void setText();
     void open();
     void close();
-    void update();  // once a second
+    void update();  // shows the progress of upgrades
 
     void select(Building* building);  // the building that was chosen on the map; null: none
     void moved();                     // called when a building was moved on the map

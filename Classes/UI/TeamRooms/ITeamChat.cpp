@@ -66,7 +66,7 @@ void ITeamChat::_initData() {
     rooms().forget();
 }
 
-// Leaves queue and room, so that the others don't wait for the player.
+// Leaves the queue, and also the room if its battle hasn't begun.
 void ITeamChat::Close(bool animated) {
     if (!IsShow()) return;
     rooms().leaveQueue();

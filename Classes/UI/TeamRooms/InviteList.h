@@ -5,7 +5,7 @@
 //     m_friends.show(InviteList::friends());             players who are online come first
 //     m_friends.poll();                                  requests who is online every 5 seconds, until rest()
 //     m_guild.poll(8, [this] { … });                     or calls this every eight seconds
-//     m_friends.update(InviteList::friends());           players keep their rows
+//     m_friends.update(InviteList::friends());           players keep their order
 //     m_friends.setInvited(user, true);
 //
 // A row of the list is <Canvas Name="ItemCanvs" … Style="base/invite_row.xml"/>.
@@ -38,7 +38,7 @@ public:
     void show(std::vector<Invitee> people);
     // Updates the list. New players are added at the end.
     void update(const std::vector<Invitee>& people);
-    void refresh();  // updates the buttons
+    void refresh();  // updates the rows
 
     // Players who enter the room without an invitation count as invited, too.
     void setInvited(int64_t userId, bool invited);
