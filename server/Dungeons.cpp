@@ -48,7 +48,7 @@ struct FogRoad {
     std::map<uint16_t, uint16_t> gifts;  // number of the last gift taken, by chapter
     uint8_t attempts = MostAttempts;
     double nextAttempt = 0;
-    bool hasFirstLoot = false;  // whether the player has robbed "The First Evening"
+    bool hasFirstLoot = false;  // whether the player has got loot from "The First Evening"
     auto fields() { return std::tie(stars, gifts, attempts, nextAttempt, hasFirstLoot); }
 };
 

@@ -194,8 +194,8 @@ void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 
     me.send(m);
 }
 
-// After a hero was stopped or has returned: updates the list of his owner if that is the flame he has looked
-// at last.
+// After a hero was stopped or has returned: updates the list of his owner if he has looked at that flame
+// last.
 void tellOwner(World& world, const Runner& runner) {
     Account* owner = world.find(runner.userId);
     const auto club = uint32_t(runner.club);
