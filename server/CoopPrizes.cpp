@@ -1,4 +1,4 @@
-// The prizes of battles of two players: a few golden chests a day, with cards that the player turns over.
+// The prizes of battles of two players: among them golden chests, with cards that the player turns over.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"

@@ -140,7 +140,7 @@ CCC..........LLLLL
 #..................#
 #........mmm.......#
 #########..#########)"},
-    // The Inn without a Door: the hedges have no gate, so attackers have to choose where to break through.
+    // The Inn without a Door: the hedges have no gate. Attackers can choose where to break through.
     {.level = 3, .heroes = {{SoupGrumble, 5}}, .soldiers = {{Panhead, 8}}, .map = R"(
 ####################
 #.SSS...MMM....SSS.#
@@ -262,8 +262,7 @@ MMM.....LLLLL.....MMM
 #.................#
 #.....m.....m.....#
 ###################)"},
-    // The Beehive Wall: hedges around every building except the yard, so attackers have to break into each
-    // one.
+    // The Beehive Wall: hedges around every building except the yard.
     {.level = 7, .soldiers = {{BigLadle, 6}}, .map = R"(
 #################
 #SSS#CCC#CCC#BBB#
