@@ -16,7 +16,7 @@ struct T_WishingWellItem {
 };
 
 struct T_WishingWellTheme {
-    uint8_t Id = 0, ItemNum = 0;  // `ItemNum`: how many of its wishes are normal ones; the others are extras
+    uint8_t Id = 0, ItemNum = 0;  // `ItemNum`: how many of its wishes are normal ones
     int32_t Text1 = 0;            // its name
     std::vector<T_WishingWellItem> items;
 };

@@ -1,4 +1,4 @@
-// The reward type that messages of events and of the Calling Bell share.
+// The reward type that messages about events and about recruiting heroes share.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,5 @@
-// Messages about gift bags: their pages, the offers on each page, and the player's progress.
+// Messages about gift bags: their pages, the offers on each page, and the player's progress. Also the present
+// for a player who has come back.
 #pragma once
 
 #include "Classes/Net/Message.h"
@@ -18,7 +19,7 @@ constexpr GiftKind giftKind(uint8_t mark) {
     return mark % 10 >= 6 ? GiftFree : GiftKind(mark % 10);
 }
 
-// Currencies of prices in gift bags, limited packs and the savings bank.
+// Currencies of prices in real money.
 enum E_Currency : uint8_t {
     CurrencyNone = 0,
     CurrencyUSD = 1,
@@ -42,7 +43,7 @@ struct GiftReward {
 };
 
 struct GiftPage {
-    uint32_t seconds;  // until the page ends
+    uint32_t seconds;  // the countdown on the page
     uint8_t mark, spare5, hot, spare7[9];
     char title[32], text[256];
 };
@@ -50,10 +51,10 @@ static_assert(sizeof(GiftPage) == 304);
 
 struct MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP {
     float formerPrice, price;
-    uint32_t value;  // the store's product id, the price in sparks, or the goal of a free gift
+    uint32_t value;  // the store's product id, the price in sparks, or the goal
     uint16_t task, picture;
-    // `currency`: an `E_Currency`. `needed`: for `GiftForCredits` how often the player can buy the offer, for
-    // `GiftLocked` the progress that unlocks it. `extra`: rewards that are shown apart.
+    // `currency`: an `E_Currency`. `needed`: for `GiftForCredits` how often the player can buy the offer.
+    // `extra`: rewards that are shown apart.
     uint8_t order, mark, currency, rewardCount, needed, extraCount, spare22[2];
     char title[32];
     GiftReward rewards[10], extra[6];
@@ -64,7 +65,7 @@ static_assert(sizeof(MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP) == 188);
 struct GiftTask {
     uint32_t progress;
     uint16_t id;
-    uint8_t spare6, reached, taken, spare9[3];  // whether the reward can be taken, and whether it was
+    uint8_t spare6, reached, taken, spare9[3];  // `taken`: the player can't get it again
 };
 static_assert(sizeof(GiftTask) == 12);
 

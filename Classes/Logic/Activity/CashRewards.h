@@ -14,7 +14,7 @@ public:
     static inline Signal<> changed;
 
     enum Task {
-        Praise = 0,  // opens the game's page in the store
+        Praise = 0,
         RateInStore = 1,
         BuySparks = 2,
         OfferWall = 3,

@@ -33,7 +33,7 @@ public:
     // Whether an entry of a list of costs or rewards is used. The first unused one ends the list.
     static bool IsFestivalResItem(const Goods& slot);
     static std::vector<Goods> filled(const FestivalGoods (&slots)[5]);
-    // Whether a current festival takes this item as a cost. Festivals that take heroes don't count. False
+    // Whether one of `festivals` takes this item as a cost. Festivals that take heroes don't count. False
     // while no festival is open.
     bool IsFestivalItemValid(uint16_t item) const;
 

@@ -93,7 +93,7 @@ const GiftTask* GiftTasks::GetContinuityCurGiftTask(uint8_t mark) const {
 
 void GiftTasks::DoRequestGiftTaskInfo() {
     if (!IsShowGift() || (m_requested && m_complete)) return;
-    // Requests the list again if the answer was lost, but not while it can still arrive.
+    // The answer to the last request can still arrive.
     if (!catalogueAsked().take() && m_requested) return;
     m_pages.clear();
     m_tasks.clear();

@@ -39,7 +39,8 @@ public:
     // On a page whose offers have to be taken in order: the first that isn't taken, else the last offer.
     const GiftTask* GetContinuityCurGiftTask(uint8_t mark) const;
 
-    // Called when the store has sold a pack: marks it as taken before the server does.
+    // Called when the store has sold something. If it is in `m_tasksByProduct`, marks it as taken before the
+    // server does.
     void OnVerifyPurchaseBack(int product);
 
     void update(float seconds);
@@ -65,7 +66,7 @@ private:
     std::vector<Page> m_pages;
     std::map<uint16_t, GiftTask> m_tasks;
     std::map<uint16_t, uint8_t> m_marks;            // the mark of each task's page, by task id
-    std::map<uint32_t, uint16_t> m_tasksByProduct;  // offers of `GiftLocked` and `GiftPack`, by product id
+    std::map<uint32_t, uint16_t> m_tasksByProduct;  // offers with the mark `GiftLocked` or `GiftPack`
     std::map<uint8_t, std::string> m_details;
     std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;
 };

@@ -24,7 +24,7 @@ const Edition fbEditions[] = {
 };
 constexpr uint32_t NoPurchasesToAF = 4070913314;
 
-// Milestones, each of which is reported once for each player, in the order of NC::Event.
+// Milestones, in the order of NC::Event. A device reports each of them once for each player.
 constexpr const char* progress[] = {
     "Build_TownhallLv4_Completion",
     "Build_Altar_Completion",

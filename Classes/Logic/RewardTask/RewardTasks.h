@@ -29,14 +29,14 @@ public:
     int countdown() const;                 // whole seconds, until the board or the pause is over
     int quickFinishes = 0, refreshes = 0;  // today
     const std::map<uint16_t, ExtBattleTask>& tasks() const { return m_tasks; }
-    // The board's own task: to finish a number of the others.
+    // The board's own task: to collect the rewards of a number of the others.
     const std::optional<ExtBattleTask>& milestone() const { return m_milestone; }
     bool GetNormalRewardTask(uint16_t id, ExtBattleTask& task) const;
     int collectedTasks() const;
 
     // Computes a requirement or a reward that grows with the player from a text like
     // "what%rate,divisor[,more]". -1 for other texts. `perTask`: for each task of the board.
-    // `forRemainingTime`: for the time that was left when all was done.
+    // `forRemainingTime`: for the time that was left when the last reward was collected.
     int GetNeedNum(const std::string& rate, bool perTask = false, bool forRemainingTime = false) const;
     int needed(const T_RewardTaskInfo& task) const;
     // The amount in `text`, which is a number or a rate for `GetNeedNum`.
@@ -52,7 +52,7 @@ public:
 
     // --- Messages of the server
     void SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message);
-    // Returns the task's id if its reward has just been collected, else 0.
+    // Returns the task's id if its reward has just been collected, else 0. For `milestone` always 0.
     uint16_t UpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& message);
     uint16_t RemainTimeTaskAward(const MSG_RESP_REMAINTIMETASKAWARD& message);  // returns the task's id
     void update(float seconds);
@@ -61,7 +61,7 @@ private:
     State m_state = Unknown;
     float m_left = 0;
     // Values for `GetNeedNum`.
-    uint32_t m_scale = 0,  // the factor by which requirements grow
+    uint32_t m_scale = 0,  // the factor by which amounts grow
         m_remaining = 0;   // the seconds for which `forRemainingTime` pays
     std::map<uint16_t, ExtBattleTask> m_tasks;
     std::optional<ExtBattleTask> m_milestone;

@@ -26,7 +26,7 @@ public:
     void Server_RespUpdateTargetTask(const MSG_RESP_UPDATETARGETTASK& m);
 
 private:
-    std::map<uint8_t, AchievementTask> m_tasks;  // the level is that of the next reward, from 0
+    std::map<uint8_t, AchievementTask> m_tasks;  // their levels count from 0
     bool m_open = false;
     int m_day = 1;
     float m_untilNext = 0;  // seconds

@@ -1,5 +1,5 @@
-// Messages about events: which ones run, and the games that belong to them. Each event has a mark, which also
-// tells its kind.
+// Messages about events: which ones run, and the games that belong to them. A game's mark also tells its
+// kind.
 #pragma once
 
 #include <cstddef>
@@ -100,7 +100,7 @@ struct MSG_CHARGESERVER_UPDATE_ACCOINS {
     uint32_t coins;
 };
 
-// A part of a game's long description. The two records below differ only in the offsets of their fields.
+// A part of a game's long description. The two records below have the same fields in another order.
 enum TextPart : uint8_t { FirstPart = 0, MiddlePart = 1, LastPart = 2, OnlyPart = 3 };
 struct MSG_RESP_AC_CONTENT {
     Head<MSG_RESP_AC_CONTENT, 6055, 6061, 6063, 6077, 6082, 6088> head;
@@ -378,7 +378,7 @@ struct MSG_RESP_AC_SAVINGBANK_GAIN {
     uint32_t saved, capacity, product;
     float price;
     uint8_t spare36[128];
-    AC_Reward_Info gained[10], rewards[10];  // `rewards`: of the next level
+    AC_Reward_Info gained[10], rewards[10];  // `rewards`: shown from now on
 };
 static_assert(offsetof(MSG_RESP_AC_SAVINGBANK_GAIN, gained) == 164);
 
@@ -502,7 +502,7 @@ inline void RequestAcSavingBankGain(uint8_t mark) { sendOnce(requestGame(6084, m
 inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) {
     sendOnce(requestGame(6115, mark, card), {.alone = true});
 }
-// `later` false: takes half of the prize at once; true: takes all of it, after its task is done.
+// `later` false: takes the prize at once, which can halve it; true: takes all of it, after its task is done.
 inline void RequestAcFreeLotteryGain(uint8_t mark, bool later) { sendOnce(requestGame(6117, mark, later)); }
 
 struct MSG_RESP_GAINONLINEAWARD {

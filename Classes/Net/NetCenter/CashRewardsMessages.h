@@ -1,4 +1,4 @@
-// Messages about rewards for tasks outside of the game.
+// Messages about rewards for small tasks, such as rating the game.
 #pragma once
 
 #include "Classes/Net/Message.h"

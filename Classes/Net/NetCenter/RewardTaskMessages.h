@@ -1,4 +1,4 @@
-// Requests about the tasks on the Notice Board.
+// Messages about the tasks on the Notice Board.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,4 @@
-// Messages about packs that are offered for a limited time after certain events, for example when a player
-// lacks something.
+// Messages about packs that are offered for a limited time.
 #pragma once
 
 #include "Classes/Net/Message.h"

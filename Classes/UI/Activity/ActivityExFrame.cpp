@@ -67,7 +67,7 @@ void ActivityExFrame::_initUI() {
         if (canvas->GetControl("Btn")) onClick(canvas->GetControl("Btn"), &ActivityExFrame::_playClick);
     }
 
-    // The long text and the notices don't fit into their canvases, so they scroll.
+    // The long text and the notices can scroll.
     auto* info = get<D_Canvas>(Content + "InfoCanvas");
     auto* label = info->Find<D_Label>("Label");
     m_info = QZScrollLabel::create(label);

@@ -29,7 +29,7 @@ public:
     static ActivityExFrame* Instance() { return single<ActivityExFrame>(); }
     static void lead(ActivityLinkTab tab, ActivityLink to);
 
-    void Show() override;  // deletes the old data and requests it again
+    void Show() override;  // requests the events anew
     void Close(bool animated = false) override;
     void Refresh() override;
     void onBackKey() override;
@@ -82,7 +82,7 @@ private:
 
     TabStrip m_tabs;
     int m_types[2] = {-1, -1};  // the entry types of the first two tabs; -1: none
-    // Whether the chosen game opens with its first page when its record arrives.
+    // Whether the chosen game opens with its first page.
     bool m_beginsAnew = false;
     D_ListBox* m_entries = nullptr;
     engine::Ptr<QZScrollLabel> m_info;

@@ -14,7 +14,7 @@
 std::string activityTime(double seconds);
 // Shows a price in event coins. Returns whether the player has enough.
 bool showCoinPrice(D_Canvas* canvas, int price);
-// Uses a ticket, which gives event coins. Without a ticket, it shows a message.
+// Offers to use tickets, which give event coins. Without a ticket, it shows a message.
 void useFairTicket();
 
 class ActivityGameFrame : public FormBase {

@@ -27,7 +27,7 @@ public:
     virtual void show(int mark, const Caption& caption, bool reset) = 0;
     virtual void tick(int) {}                 // updates times; gets the game's mark
     virtual void back() {}                    // returns from the game's second page to its first
-    virtual bool open(int) { return false; }  // opens the game's own screen; false if nothing opens
+    virtual bool open(int) { return false; }  // opens the game's own screen
 
     D_Canvas* canvas() const { return m_canvas; }
     static std::unique_ptr<ActivityPanel> create(ActivityKind kind);

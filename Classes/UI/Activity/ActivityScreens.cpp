@@ -154,7 +154,7 @@ void InstallActivities() {
         LuckMallFrame::Instance()->DoRequestAcLuckMallReflash();
     });
     Alerts::ok(AlertTakePrize, [](uint8_t mark) {
-        constexpr bool later = false;  // takes half of the prize
+        constexpr bool later = false;  // takes the prize at once
         RequestAcFreeLotteryGain(mark, later);
         return true;
     });

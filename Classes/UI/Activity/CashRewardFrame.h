@@ -1,5 +1,5 @@
-// The screen with small rewards: tasks, the days of the sign-in, advice, and what was missed. Each page
-// belongs to a feature, whose install function adds it:
+// The screen with small rewards: tasks, the days of the sign-in, advice, and what was missed. Install
+// functions add the pages:
 //     CashRewardFrame::add(SignInTab, std::make_unique<SignInPage>());
 #pragma once
 
@@ -22,11 +22,11 @@ public:
     virtual void attach(CashRewardFrame& screen) = 0;  // called when the window is built
     // Called for every page. `anew` is false if the screen is shown again as it was, after another one.
     virtual void screenOpens(bool /*anew*/) {}
-    virtual void open() {}                // called when this page opens
+    virtual void open() {}
     virtual void choose(int /*part*/) {}  // opens a part of the page
     virtual void refresh() = 0;
     virtual void update() {}                   // updates the times
-    virtual int waiting() const { return 0; }  // the number of rewards that can be taken
+    virtual int waiting() const { return 0; }  // the number on the page's tab
     virtual bool hasNews() const { return waiting() > 0; }
 };
 
@@ -35,7 +35,7 @@ public:
     CashRewardFrame() : FormBase("CashReward.xml") {}
     static CashRewardFrame* Instance() { return single<CashRewardFrame>(); }
     static void add(E_CashRewardFrameTab tab, std::unique_ptr<RewardPage> page);
-    static int waiting();  // the number of rewards on all pages
+    static int waiting();  // the sum of all pages
 
     void Show() override { Show(TaskListTab); }
     void Show(int tab);

@@ -63,7 +63,7 @@ enum class Pays {
     Elsewhere   // what `open` shows pays rewards of its own, so the task is never listed as done
 };
 
-// A small task outside the game: when it is listed, and what its button does.
+// A small task: when it is listed, and what its button does.
 struct OutsideTask {
     CashRewards::Task id;
     Pays pays = Pays::InList;
@@ -244,8 +244,8 @@ D_Canvas* CashRewardList::add(const Row& row) {
 
 using About = MSG_RESP_ACTIVETASKCOMMENT_TEMP;
 
-// The tasks that are neither done nor hidden, in the server's order. Tasks of the kind `TaskTwice` are listed
-// from a progress of 2 on.
+// The tasks that aren't hidden, and whose rewards weren't taken yet, in the server's order. Tasks of the kind
+// `TaskTwice` are listed from a progress of 2 on.
 static std::vector<std::pair<const About*, const AchievementTask*>> openTasks() {
     std::vector<std::pair<const About*, const AchievementTask*>> tasks;
     for (const auto& [id, task] : playerAchievements->activeTasks()) {
@@ -301,7 +301,7 @@ void CashRewardList::addTasksOfTheDay() {
 
 // Goals whose target is multiplied by the player's battle power.
 static bool growsWithPower(int goal) { return goal == 23 || goal == 24; }
-// Goals that leave the list once they are done; the others stay, with a tick.
+// Goals that leave the list once their rewards were taken; the others stay, with a tick.
 static bool leavesOnceDone(int goal) { return goal == 25 || goal == 26 || goal == 37; }
 
 static std::vector<const ExtendTaskInfo*> hiddenGoals() {

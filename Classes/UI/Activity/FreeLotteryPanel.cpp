@@ -1,5 +1,5 @@
-// The free lottery on the page of events: the player turns one of three cards. He can take half of its prize
-// at once, or do an errand for the whole prize.
+// The free lottery on the page of events: the player turns one of three cards. He can take its prize at once,
+// which can halve it, or do an errand for the whole prize.
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
@@ -123,7 +123,7 @@ void FreeLotteryPanel::tick(int mark) {
     if (endBreak(mark)) page().recordChanged(mark);
 }
 
-// Hides the pause between two draws if it is over. Returns whether all draws were used, so that new ones
+// Hides the countdown to new draws if it is over. Returns whether all draws were used, so that new ones
 // begin.
 bool FreeLotteryPanel::endBreak(int mark) {
     D_Control* rest = m_canvas->Find("MainCanvas.CDCanvas");

@@ -206,7 +206,7 @@ void GrowthPage::showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const {
     item->SetText("NumCanvas.Num", isState ? "" : std::to_string(left));
 }
 
-// Whether something in this group is ready, or has tries left. The world boss has none.
+// Whether the menu marks this group. The world boss has no tries.
 bool GrowthPage::isMarked(const T_GuideHelpTypeInfo& group) const {
     if (group.ID == ReadyNow) return !readyNow().empty();
     return group.ID != ForBeginners &&

@@ -1,6 +1,6 @@
 // The page of advice: groups of things that make the player stronger. One group begins with what can be done
 // at this moment; features set the conditions for it:
-//     GrowthPage::readyWhen(GrowthPage::FreePet, [] { return playerPets->hasFreeDraw(); });
+//     GrowthPage::readyWhen(GrowthPage::FreePet, [=] { return hasLoft() && canDraw(); });
 #pragma once
 
 #include <map>
@@ -50,5 +50,5 @@ private:
     int m_group = 1;
     // The entries in the list; true: can be done now.
     std::vector<std::pair<const T_GuideHelpInfo*, bool>> m_shown;
-    std::map<int, int> m_tries;  // tries that are left, by the id of the entry's name
+    std::map<int, int> m_tries;  // by the id of the entry's name
 };
