@@ -8,7 +8,7 @@
 
 struct T_WishingWellItem {
     // `Type`: 1 and 2 items, 3 pieces of a hero's keepsake. `Mark`: its number in messages, unique in the
-    // theme. `BaseNum`: amount.
+    // theme. `BaseNum`: the amount on a card.
     uint8_t Type = 0, Mark = 0, BaseNum = 0;
     // `PropId`: the item. `SoulId`: the hero. `Limit`: the lowest and the highest battle power for which the
     // catalogue lists the wish; 0: no limit.
@@ -17,7 +17,7 @@ struct T_WishingWellItem {
 
 struct T_WishingWellTheme {
     uint8_t Id = 0, ItemNum = 0;  // `ItemNum`: how many of its wishes are normal ones
-    int32_t Text1 = 0;            // its name
+    int32_t Text1 = 0;            // id of the text about its wishes
     std::vector<T_WishingWellItem> items;
 };
 

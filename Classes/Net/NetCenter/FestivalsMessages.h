@@ -1,4 +1,4 @@
-// Messages about festivals, in which players exchange goods or heroes for others.
+// Messages about festivals, in which players exchange goods or heroes for rewards.
 #pragma once
 
 #include <vector>
