@@ -11,7 +11,7 @@ enum SevenDayGoal : uint16_t {
     GoalBoardTasks = 5,     // tasks of the Notice Board
     GoalBestHero = 6,       // level of the best hero
     GoalHardRoadStars = 7,  // stars in the hard chapters of the Fog Road
-    GoalRaces = 8,          // fights on the Contest Green
+    GoalRaces = 8,          // contests on the Contest Green
     GoalRaids = 9,
     GoalNights = 10,      // nights won in the defence mode
     GoalLessons = 12,     // lessons that heroes give each other
