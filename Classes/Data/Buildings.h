@@ -42,23 +42,23 @@ struct T_BuildLvlInfo {
     uint32_t Fighting_Power = 0;  // what it adds to the town's battle power
     // Combat values.
     uint32_t Defense_Attack_Speed = 0;  // milliseconds between two blows
-    // Ranges are in cells. `Defense_Range2`: targets nearer than this aren't hit; for a trap, how near an
-    // enemy sets it off. `Defense_Attack_Type` and `Defense_Type` are the classes of attack and armour in
-    // assets/tables/damage.xml.
+    // Ranges are in cells. `Defense_Range2`: a tower doesn't aim at targets nearer than this; for a trap, how
+    // near an enemy sets it off. `Defense_Attack_Type` and `Defense_Type` are the classes of attack and
+    // armour in assets/tables/damage.xml.
     int32_t Defense_Range = 0, Defense_Hp = 0, Defense_Attack = 0;
     uint8_t Defense_Range2 = 0, Defense_Attack_Type = 0, Defense_Type = 0;
-    // `Defense_Numerical`: damage that it is spared, in 1/10000. `Trigger_count`: how often a trap goes off;
-    // 0: any number.
+    // `Defense_Numerical`: damage that it is spared, in 1/10000. `Trigger_count`: how often a Carved Post
+    // goes off; 0: any number.
     int16_t Defense_Numerical = 0, Trigger_count = 0;
-    // War_Type x 10 + AOE_Type; below 10: hits one target; AOE_Type 1: all around, 2: shells.
+    // War_Type x 10 + AOE_Type; below 10: hits one target; AOE_Type 1: hits those around it, 2: shells.
     uint8_t WarAoeType = 0;
-    // `AOE_Range` and `AOE_Number`: the radius of a shell in cells, and how many it hits. `Attack_Favorite`
-    // is a `TargetPolicy`; `Attack_Target`: 1 ground, 2 air, 3 both.
+    // `AOE_Range`: the radius of a shell in cells. `AOE_Number`: how many units a shell, or a blow at those
+    // around, can hit. `Attack_Favorite` is a `TargetPolicy`; `Attack_Target`: 1 ground, 2 air, 3 both.
     uint8_t AOE_Range = 0, AOE_Number = 0, Attack_Favorite = 0, Attack_Target = 0;
     // Masks of `UnitClass`. `Detonate`: who sets off a trap. `GameObjectType`: whom the building hits. 0:
     // soldiers and heroes. Each mask is the same at all levels of a building.
     uint8_t Detonate = 0, GameObjectType = 0;
-    uint16_t SkillID = 0;  // cast by a trap when it goes off
+    uint16_t SkillID = 0;  // cast by a trap when it goes off; Carved Posts have their hero's skill
     // `T_HeroInfo` explains these values. `Crit_Chance` and `Tenacity_Chance` aren't used.
     uint32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
     int16_t Crit_Chance = 0, Tenacity_Chance = 0;

@@ -69,7 +69,7 @@ struct T_GuideHelpTypeInfo {
     std::vector<T_GuideHelpInfo> entries;
 };
 
-// A small thing that brings credits once, such as a rating. `ID`: see CashRewardList.cpp.
+// A small task, such as a rating. `Cash`: credits that it brings once; 0: none. `ID`: see CashRewardList.cpp.
 struct T_CashRewardInfo {
     uint8_t ID = 0;
     int32_t Cash = 0, NameID = 0;

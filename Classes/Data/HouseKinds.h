@@ -1,4 +1,4 @@
-// Types and kinds of buildings, and the ids of those in a player's town.
+// Types, kinds and ids of buildings.
 #pragma once
 
 #include "Classes/Data/Buildings.h"

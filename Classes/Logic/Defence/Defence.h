@@ -1,4 +1,4 @@
-// The defence of the player's town against Grumbles: a battle each night, five nights to a level.
+// The defence of the player's town against Grumbles. Its battles are called nights; five make a level.
 #pragma once
 
 #include <algorithm>
@@ -34,7 +34,7 @@ public:
     // The highest night that counts as won: at least 1.
     uint16_t cleared() const { return std::max<uint16_t>(held, 1); }
 
-    // The screen also shows later nights, but they aren't open yet.
+    // Nights after `LastOpen` can't be played, even if the table has them.
     static constexpr uint16_t LastOpen = 146, NightsALevel = 5;
     static uint16_t lastNight();  // the last night in the table
     // The first night of the level that `battle` belongs to.

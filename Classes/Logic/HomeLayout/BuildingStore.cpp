@@ -19,7 +19,7 @@ int BuildingNode::sortId() const {
         case HouseType::Trap: group = 4; break;
         case HouseType::Ornament: group = 5; break;
         case HouseType::Wild: group = 6; break;
-        case HouseType::Tent: break;  // tents can't be stored
+        case HouseType::Tent: break;
     }
     return group * 1000 + building % 1000;
 }

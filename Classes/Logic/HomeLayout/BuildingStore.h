@@ -15,7 +15,7 @@ struct BuildingNode {
 
     static int keyOf(const Building& building);
     int key() const { return keyOf(*buildings.begin()->second); }
-    // Position in the list: town, towers, walls, traps, ornaments, then obstacles.
+    // The order in which `sort` puts groups: tents, town, towers, walls, traps, ornaments, then obstacles.
     int sortId() const;
 };
 

@@ -20,7 +20,7 @@ public:
     // --- Opening and closing
     static inline Signal<> opening, opened, closed;
     static inline Signal<> planChanged;
-    static inline Signal<bool> choiceChanged;  // true: another building is selected
+    static inline Signal<bool> choiceChanged;  // true: another building, or none, is selected
     void CreateEditMap();
     // Saves the layout, and closes the editor when the server has accepted it. If it can't be saved, the
     // player is asked.

@@ -33,7 +33,7 @@ public:
     // Null for level 0 and for levels above the highest.
     const T_BuildLvlInfo* GetBuildLvlInfo() const { return m_levelRow; }
 
-    // Skins change the picture and add small bonuses. Without one, the mark is `PlainLook`.
+    // Skins change the picture. Without one, the mark is `PlainLook`.
     uint8_t GetSkinMarkID() const override { return m_skinMark; }
     void SetSkinMarkID(uint8_t mark) { m_skinMark = mark ? mark : PlainLook; }
     void SetBuildSkinLvlInfo(const T_BuildSkinLvlInfo* skin);             // null: removes the skin
@@ -44,7 +44,8 @@ public:
     void SetWorkTime(int32_t seconds);
     float GetWorkTime() const { return m_workTime; }
     bool IsIdle() const { return m_idle; }
-    int32_t GetSpareTotalTime() const;  // length of the whole work in seconds, for its progress bar
+    // The seconds that the table gives for the work. After a negative work time: that time without its sign.
+    int32_t GetSpareTotalTime() const;
 
     float GetStored() const { return m_stored; }
     void SetStored(float amount) { m_stored = amount, m_clock = 0, m_collectable = false; }
@@ -68,7 +69,7 @@ private:
     float m_stored = -1;
     float m_clock = 0;  // seconds since the last step of production
     uint8_t m_level = 0;
-    bool m_fresh = false;  // the server has just set the work time: the next step doesn't count
+    bool m_fresh = false;  // the work time has just been set: the next step doesn't count
     bool m_idle = true;
     bool m_collectable = false;
     uint8_t m_skinMark = PlainLook;

@@ -11,7 +11,7 @@ public:
     static GameObjectManager* Instance();
 
     // Creates a building, soldier, hero, goblin or spell. The caller sets its id and cell. Null for other
-    // types and for unknown ids.
+    // types, and for an unknown building, soldier, hero or goblin.
     GameObject* CreateObject(E_GameObjectType type, uint16_t baseId);
     // Does nothing and returns false if the object wasn't created here, or was already deleted.
     bool DestoryObject(GameObject* object);

@@ -163,7 +163,7 @@ int32_t Hero::GetAttr(int kind) const {
     }
 }
 
-// The server calculates the same battle power: keep the types and the order of the steps.
+// Keep the types and the order of the steps, or the number changes.
 int32_t Hero::GetPower() const {
     if (!m_row || !skillTables().GetSkillInfo(m_skill)) return 0;
     const int32_t level = int32_t(m_level);

@@ -49,7 +49,8 @@ public:
     void SetBaseID(uint16_t id) override;
     const T_HeroInfo* GetHeroInfo() const { return m_row; }
     bool fights() const;  // false for heroes who can't take part in battles
-    // Copies the hero for a battle or a line-up: with his values, without his posts in the town.
+    // Copies the hero's values for a battle or a line-up. Left out are, among others, his second talent and
+    // his posts in the town.
     Hero* Clone() const;
 
     // --- Growth. `SetExp` and `SetSkillExp` also set the level
@@ -81,7 +82,7 @@ public:
     int32_t GetAttackAdd() const;     // bonuses, which `GetAttack` doesn't contain
     int32_t GetHpAdd() const;         // bonuses, which `GetMaxHP` doesn't contain
     int32_t GetAttr(int kind) const;  // Hero_Attr
-    // The hero's battle power. The server calculates the same number.
+    // The battle power that screens show for the hero.
     int32_t GetPower() const;
 
     // --- Line-ups: one byte for team and position, 0 for none. Teams count from 1, positions from 0
@@ -101,7 +102,7 @@ public:
     HeroPosys HasPosys() const;
     bool HasPosysById(int id) const;
     // The line that sets the skill of the hero's verse: the one with the lowest level. Null if his lines
-    // belong to different verses, or if he can't have such a skill yet.
+    // belong to different verses, or if he can't have such a skill.
     const T_EquipmentLvlInfo* GetEquipmentLvlInfoAdd() const;
     // The hero's rune if he has one, else the line that `GetEquipmentLvlInfoAdd` returns.
     const T_EquipmentLvlInfo* inscription() const;

@@ -36,7 +36,7 @@ uint32_t inTheShop(uint16_t house) {
     }
 }
 
-// Why the player can't buy this building yet; empty if he can.
+// Why the player still lacks this building; empty if he can buy it.
 std::string whyNotYet(uint16_t house) {
     const Player& player = *GetMainPlayer();
     const T_BuildInfo* row = buildingTables().GetBuildInfo(house);

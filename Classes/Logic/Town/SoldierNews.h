@@ -7,7 +7,7 @@
 
 namespace SoldierNews {
 
-inline Signal<> queueChanged;                  // training queues have changed, or soldiers are done
+inline Signal<> queueChanged;                  // training queues may have changed
 inline Signal<int32_t> squadChanged;           // the number of trained soldiers in this barracks
 inline Signal<> levelsChanged;                 // soldiers' levels, or the upgrade in the Drill School
 inline Signal<uint16_t, int> soldiersDonated;  // kind and number of soldiers who were given for a task

@@ -8,7 +8,7 @@
 namespace TownNews {
 
 inline Signal<int32_t> houseChanged;  // the work or level of this building
-inline Signal<> housesCounted;        // a building was added, finished or removed
+inline Signal<> housesCounted;        // the number of buildings may have changed
 inline Signal<int32_t> speedUpUsed;   // a speed-up was used for this building
 inline Signal<> paintChanged;         // skins of buildings, or their talents
 inline Signal<> spellsChanged;

@@ -27,7 +27,7 @@ public:
     // --- Space for soldiers: what trained ones use, what the queue uses, and whether more fit
     int trainedSpace(int32_t barracks) const;
     int queuedSpace(int32_t barracks) const;
-    static int capacity(int32_t barracks);  // -1: no such barracks
+    static int capacity(int32_t barracks);  // -1: no such barracks, or not built yet
     // Whether one more soldier fits into the queue.
     bool CheckCreateSoldierNum(int32_t barracks, uint16_t soldier) const;
     // Whether one more soldier fits among the trained ones.

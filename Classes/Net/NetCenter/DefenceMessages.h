@@ -1,5 +1,5 @@
-// Messages of the defence mode, in which monsters attack the player's town in several nights. The monsters'
-// records are read in GameInstanceManager.
+// Messages of the defence mode, in which monsters attack the player's town in several nights, and the heroes
+// of an invasion. GameInstanceManager reads the attackers.
 #pragma once
 
 #include <vector>
@@ -37,9 +37,9 @@ static_assert(sizeof(MSG_REQUEST_INSTANCE_CLEAN) == 24);
 
 struct MSG_RESP_INSTANCE_INFO {
     Head<MSG_RESP_INSTANCE_INFO, 1831> head;
-    uint32_t seconds;  // until the next attempt
+    uint32_t seconds;  // until the player gets another attempt
     uint16_t attempts;
-    uint16_t cleared;  // the last night that was won
+    uint16_t cleared;  // the highest night that was won
     uint8_t refused;
     uint8_t spare[3];
 };
@@ -88,7 +88,7 @@ struct MSG_RESP_INSTANCE_RANK {
         char name[32];
         int64_t userId;
         int32_t value;          // for `Best` the highest night, for `Fastest` milliseconds
-        uint32_t milliseconds;  // the time for the highest night
+        uint32_t milliseconds;  // for `Best` the time for that night
     } entries[EntriesAPage];
 };
 static_assert(sizeof(MSG_RESP_INSTANCE_RANK) == 984 && offsetof(MSG_RESP_INSTANCE_RANK, entries) == 24);

@@ -6,7 +6,7 @@
 #include "Classes/Data/Goods.h"
 #include "Classes/Net/Message.h"
 
-// Activities whose missed rewards the player can get back.
+// Activities whose missed rewards the server can offer.
 enum MissedActivity : uint8_t {
     MissedDungeons = 0,
     MissedNights = 1,  // on the hedge
@@ -17,7 +17,7 @@ enum MissedActivity : uint8_t {
 
 struct ResourcesBackReward {
     // `activity`: a `MissedActivity`.
-    uint8_t activity, missed;  // `missed`: how often the player has missed it
+    uint8_t activity, missed;  // `missed`: how many missed times the rewards are for
     uint16_t credits;
     ItemInfo item;
     uint32_t money, crystal, honor, keepsakes, merit, blueEssence, redEssence, score;

@@ -44,7 +44,7 @@ struct MSG_RESP_MAGICINFO {
     int32_t seconds;
     int32_t refining;  // the spell that is being improved; below 0: none
     int32_t heldCount;
-    int32_t held[10];  // spells that were cooked
+    int32_t held[10];  // spells in stock
     int32_t levelCount;
     struct {
         uint16_t level, spell;  // the level counts from 0
@@ -56,7 +56,7 @@ struct MSG_REQUEST_CHANGEBUILDINGPOS {  // positions of all buildings except obs
     Head<MSG_REQUEST_CHANGEBUILDINGPOS, 1338> head;
     uint32_t sequence;
     int64_t userId;
-    uint8_t part, parts;  // `part`: from 1 to `parts`
+    uint8_t part, parts;  // `part`: counts from 1
     int16_t count;
     struct {
         uint16_t building;
