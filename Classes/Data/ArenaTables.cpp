@@ -4,7 +4,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int best3Table = 41, best3PositionTable = 42, championshipTable = 58, championshipHeroTable = 59;
 constexpr int racingTable = 15;
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Id of the table in StaticDB, which reads tables in ascending order while the game loads.
+// Id of the table in StaticDB.
 constexpr int buildingTable = 5;
 
 std::vector<BuildingDepend> depends(const char* list, int idOffset = 0) {

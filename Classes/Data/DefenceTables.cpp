@@ -4,7 +4,7 @@
 #include "engine/base/Utf8.h"
 
 namespace {
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int defenceTable = 17, invasionTable = 31;
 constexpr size_t longestLevelName = 5;  // characters
 constexpr int32_t itemRewardType = 7;   // a `T_HeroBattleRewardInfo::type`

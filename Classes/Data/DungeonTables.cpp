@@ -9,7 +9,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int dungeonTable = 10, campTable = 73, campBossTable = 74;
 constexpr uint32_t hardText = 34374, hardestText = 34531, difficultyAndName = 994314;
 

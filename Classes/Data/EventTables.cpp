@@ -5,7 +5,7 @@
 #include "engine/base/Random.h"
 
 namespace {
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int sevenDayTable = 61, recoveryTable = 71, chatTable = 24;
 }  // namespace
 

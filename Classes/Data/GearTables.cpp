@@ -7,7 +7,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int equipmentTable = 37, inscriptionTable = 38, runeTable = 39;
 
 // `kind`: InscriptionGroup or RuneGroup.

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int guildTable = 21, battleTable = 45, flameTable = 34, welfareTable = 56, territoryTable = 47;
 
 // The kinds of groups in the guild's table.

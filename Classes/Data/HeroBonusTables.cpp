@@ -4,7 +4,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int hallowTable = 44, topLevelTable = 76, bindingTable = 16;
 
 }  // namespace

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int campTable = 4, drawTable = 9, clipTable = 8;
 
 T_HeroCampLvlInfo readLevel(const Row& row) {

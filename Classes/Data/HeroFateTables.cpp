@@ -3,7 +3,7 @@
 #include "Classes/Data/TableRegistry.h"
 
 namespace {
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int fateTable = 68, mapTable = 67;
 }  // namespace
 

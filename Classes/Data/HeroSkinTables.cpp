@@ -4,7 +4,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int awakeTable = 43, skinTable = 65, skinUpTable = 66, totemTable = 46;
 
 T_HeroAwakeInfo readAwakening(const Row& row) {

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int heroTable = 1, levelTable = 2, skillTable = 3;
 constexpr uint16_t guideRace = 12;  // heroes of the guild, whose levels are in a table of their own
 const char* cacheFile = "qz_data/Hero.data";

@@ -5,7 +5,7 @@
 #include "Classes/Data/StaticDB.h"
 
 namespace {
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int skinTable = 77, helpTable = 23, guideTable = 25, cashTable = 14;
 constexpr int talentGroup = 99;  // the group with the talents of building skins
 }  // namespace

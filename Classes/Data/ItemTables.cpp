@@ -7,7 +7,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int itemTable = 30, resourceTable = 60, nobilityTable = 19;
 // `bagGroup`: the group with the sizes of the bag. `lastItemGroup`: the last `E_ItemGroup`; of the groups
 // after it, no items are read.

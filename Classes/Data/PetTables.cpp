@@ -4,7 +4,7 @@
 #include "Classes/Data/StaticDB.h"
 
 namespace {
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int petTable = 52, levelTable = 53, skillTable = 54, additionTable = 55;
 
 // Calls `take` with the attribute's three numbers. If it hasn't exactly three, nothing changes.

@@ -2,7 +2,7 @@
 #include "Classes/Data/TableRegistry.h"
 
 namespace {
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int taskTable = 26, costTable = 27, completeTable = 28, openTable = 29;
 constexpr int16_t lastVersion = 999;  // greater versions don't count
 }  // namespace

@@ -4,7 +4,7 @@
 #include "Classes/Data/TableRegistry.h"
 
 namespace {
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int buildingTable = 35, eventTable = 36;
 }  // namespace
 

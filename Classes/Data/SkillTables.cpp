@@ -8,7 +8,7 @@
 
 namespace {
 
-// Id of the table in StaticDB, which reads tables in ascending order while the game loads.
+// Id of the table in StaticDB.
 constexpr int skillTable = 12;
 
 // Reads up to four numbers, and returns their count. An empty item ends the list.

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Id of the table in StaticDB, which reads tables in ascending order while the game loads.
+// Id of the table in StaticDB.
 constexpr int soldierTable = 6;
 
 T_SoldierLvlInfo readLevel(const Row& row) {

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int kindTable = 62, refineTable = 63, skillTable = 64;
 
 ItemInfo item(const char* list) {

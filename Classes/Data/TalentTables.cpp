@@ -8,7 +8,7 @@
 #include "Classes/Platform/base/Helpers.h"
 
 namespace {
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int talentTable = 13, manualTable = 75;
 }  // namespace
 

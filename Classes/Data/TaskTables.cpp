@@ -6,7 +6,7 @@
 
 namespace {
 
-// Id of the table in StaticDB, which reads tables in ascending order while the game loads.
+// Id of the table in StaticDB.
 constexpr int taskTable = 11;
 
 TaskLevelInfo readStep(const Row& row) {

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int defendTable = 40, dungeonTable = 32, pveTable = 70;
 
 std::set<int32_t> numberSet(const char* list) {

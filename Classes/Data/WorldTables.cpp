@@ -3,7 +3,7 @@
 #include "Classes/Data/TableRegistry.h"
 
 namespace {
-// Ids of tables in StaticDB, which reads them in ascending order while the game loads.
+// Ids of tables in StaticDB.
 constexpr int bossTable = 48, eventTable = 49, rewardTable = 50;
 constexpr uint8_t quizEvent = 4;  // `EventId` of the questions
 constexpr size_t donationSteps = 4;
