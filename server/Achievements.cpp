@@ -30,7 +30,7 @@ int times(Account& me) {
     return done(me, deed);
 }
 
-// How many plants and rocks the player has removed from his town. They don't grow again.
+// How many brambles, boulders and umbrellas of a new town are gone.
 int removedPlants(Account& me) {
     constexpr int onNewHill = 11;
     return onNewHill - int(std::ranges::count_if(me.get<Town>().buildings, [](const Building& each) {

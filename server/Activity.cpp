@@ -38,7 +38,7 @@ struct Entry {
     ActivityType type;
     Mark mark;
     const char* title;
-    void (*send)(Account&);  // sends all that its page shows
+    void (*send)(Account&);  // replies to a request for its page
 };
 extern const Entry entries[10];
 

@@ -1,5 +1,4 @@
-// One-time rewards for small tasks outside of the game. The server can't check such tasks, and trusts the
-// client.
+// One-time rewards for small tasks, such as rating the game. The server trusts the client that they are done.
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"

@@ -1,5 +1,4 @@
-// Counts what a player does, for achievements, the first week and the fair. The tasks of the Notice Board are
-// informed, too.
+// Counts what a player does, and informs the tasks of the Notice Board.
 #pragma once
 
 #include <cstdint>
@@ -16,16 +15,16 @@ enum class Deed : uint16_t {
     Lesson,  // a hero has learned from other heroes
     Egg,     // an egg was drawn
     Race,
-    Talent,        // a talent was drawn
+    Talent,        // a talent was drawn without tea
     HeroBattle,    // victory over invading heroes
     LeagueBattle,  // victory in the league
     BossFight,
     TeamDungeon,
     // These have the numbers of the same kinds of tasks on the Notice Board.
     Stage = 101,  // victory on the Fog Road, or a sweep
-    Raid = 103,   // victory in a raid
+    Raid = 103,   // victory in a raid, but not in practice
     Spell = 107,
-    Night = 108,  // an attack on the town that the player has held off
+    Night = 108,  // victory over Grumbles who attack the town
     NewHero = 118,
 };
 void did(Account& me, Deed deed, int count = 1);

@@ -53,7 +53,7 @@ struct Fair {
         errandsTaken = 0,      // a bit for each errand that was paid
         banksTaken = 0,        // how many tin pigs were broken
         bankBought = 0;        // 1: the next tin pig was bought
-    uint8_t cardsTurned = 0,   // how many cards were turned over
+    uint8_t cardsTurned = 0,   // cards turned over since the last pause
         card = 0,              // the card that is open, from 1; 0: none
         prize = 0;             // index of its prize in the pool
     int32_t raidsBefore = 0;   // how many raids he had won when he turned the card over
@@ -67,10 +67,10 @@ bool payButtons(Account& me, int count);  // false if he hasn't enough: then it 
 int chance(int below);                    // a random number from 0 to `below` - 1
 // Sends prizes by mail.
 void win(Account& me, std::span<const AC_Reward_Info> rewards);
-uint8_t isSeen(Account& me, uint8_t mark);  // 1: the player has opened this entry's page before
+uint8_t isSeen(Account& me, uint8_t mark);  // 1: the player has opened this entry's page during this fair
 inline uint32_t secondsTo(double time) { return uint32_t(secondsUntil(time)); }
 
-// Send all that the page of a game shows.
+// Reply to a request for the page of a game.
 void sendTurntable(Account& me);
 void sendBingo(Account& me);
 void sendEggs(Account& me);
@@ -132,7 +132,7 @@ Info infoOf(Account& me, uint8_t mark, const char* title, const char* about) {
     setText(m.about, about);
     return m;
 }
-// Sends the prizes that a game can have.
+// Sends a list of prizes or goods for a page.
 template <class Pool>
 void sendPool(Account& me, uint8_t mark, std::span<const AC_Reward_Info> rewards) {
     Pool m{};

@@ -142,7 +142,7 @@ void sendCard(Account& me, uint8_t status = 0) {
     me.send(m);
 }
 
-// Sends the whole card, since the client shows an old one: it has missed an answer.
+// Sends the whole card, since the client shows an old one.
 void sendCardAgain(Account& me) {
     giveFairButtons(me, 0);
     sendCard(me, MSG_RESP_AC_TAG_BINGO_INFO::Renewed);
@@ -234,7 +234,7 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // messa
 // --- Three cards
 
 constexpr int Cards = 3;
-constexpr int RaidsForAll = 2;     // raids to be won for the whole prize; half of it needs none
+constexpr int RaidsForAll = 2;     // won raids after which the player can take the whole prize
 constexpr uint8_t RaidErrand = 6;  // the task to raid towns, as `From::FreeLottery` numbers it
 uint8_t raidsSince(Account& me) {
     return uint8_t(std::clamp(done(me, Deed::Raid) - fair(me).raidsBefore, 0, RaidsForAll));

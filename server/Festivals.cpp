@@ -69,7 +69,7 @@ struct Swaps {
                 ends[festival->id] = thirdDay - ms(festival->days * Day);
     }
 
-    std::map<uint16_t, uint16_t> times;  // how often each exchange was made
+    std::map<uint16_t, uint16_t> times;  // how often each exchange was made during this festival
     std::map<uint8_t, double> ends;      // when each festival ends, by its id
     auto fields() { return std::tie(times, ends); }
 };
@@ -85,7 +85,7 @@ double endOf(const Festival& festival, Swaps& swaps) {
     return end;
 }
 
-// Whether a festival is offered to the player. If it takes heroes, he needs more than a few.
+// Whether a festival is for this player: if it takes heroes, he needs more than a few.
 bool isOpenTo(Account& me, const Festival& festival) {
     constexpr size_t few = 5;
     return !festival.exchanges[0].heroes[0].kind || me.get<Heroes>().crew.size() > few;
@@ -132,8 +132,8 @@ void sendFestivals(Account& me) {
     }
 }
 
-// Whether these are the heroes that an exchange takes: as many as it names, of the same families, and none
-// twice.
+// Whether these are the heroes that an exchange takes: as many as it names, of the same families in the
+// same order, and none twice.
 bool isFor(Account& me, const FestivalExchange& exchange, const std::vector<uint32_t>& heroes) {
     std::vector<uint16_t> families;
     for (const FestivalHeroInfo& hero : exchange.heroes)

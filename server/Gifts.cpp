@@ -57,7 +57,7 @@ struct Gift {
     uint16_t task;  // identifies the gift in the game's lists
     uint8_t mark;   // the page that shows it
     const char* title = "";
-    float formerPrice = 0, price = 0;  // in dollars
+    float formerPrice = 0, price = 0;  // in `ownCurrency()`
     // By the page: the store's product, the price in sparks, or the battle power or bought sparks that it
     // requires.
     uint32_t value;

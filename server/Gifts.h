@@ -1,4 +1,4 @@
-// What the store sells besides sparks.
+// The store's gifts and limited packs.
 #pragma once
 
 #include "server/Account.h"
@@ -8,7 +8,7 @@ namespace sample {
 // Sells a gift. Returns false if `product` isn't a gift, or if the player has it already or has too little
 // battle power for it. Then nothing may be charged.
 bool sellGift(Account& buyer, int product);
-// Sells a pack that is on offer for some hours (LimitedPacks.cpp). False: as for `sellGift`.
+// Sells a pack that is on offer for some hours (LimitedPacks.cpp). False: nothing may be charged.
 bool sellLimitedPack(Account& buyer, int product);
 // The weekly gift also contains a reward for each of seven days. Days without a login aren't lost.
 // `hasWeeklyPack`: whether some of these rewards are left. `giveWeeklyReward` gives one of them.

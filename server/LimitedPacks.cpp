@@ -15,7 +15,7 @@ constexpr uint16_t Everybodys = 1, ForStars = 50, ForVerses = 150;
 using Reward = TriggerGiftSubInfo::Reward;
 struct Option {
     uint32_t product = 0;  // the store's number; 0: it costs `sparks`, not money
-    float price = 0;       // in dollars
+    float price = 0;       // in `ownCurrency()`
     uint16_t sparks = 0;
     Reward rewards[4];
 };

@@ -22,7 +22,7 @@ namespace {
 constexpr int BoardHangs = 8 * Hour, PauseLasts = 2 * Hour;
 constexpr bool SparksHelp = true;  // sparks pay for what is missing of other prices
 constexpr uint16_t BoardsOwnTask = 20101, TimeLeftAward = 20001;
-// The tasks of each board, in this order. Their ids are their kind and two digits.
+// The tasks that a board can have, in this order. Their ids are their kind and two digits.
 constexpr uint16_t pinned[] = {10101, 11001, 10701, 10301, 11802, 10801, 11101, 10102, 11002, 10302};
 
 using Task = ExtBattleTask;
@@ -303,7 +303,7 @@ void InstallRewardTask() {
         if (board.state == RewardTasks::NoBoard && me.userId != Newcomer) startBoard(me);
         sendBoard(me);
         if (board.state != RewardTasks::NoBoard) return;
-        // New players get their first board on the second day, with an explanation.
+        // A newcomer who hasn't bought a board gets his first one at a login after the first day.
         if (!board.nextDay) board.nextDay = midnight();
         if (now() >= board.nextDay) renewBoard(me);
     });

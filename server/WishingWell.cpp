@@ -1,5 +1,4 @@
-// The wishing well, with a new theme each day. What a player has wished for is put into a box, which he can
-// open some minutes later.
+// The wishing well: its themes, the wishes, and the box that collects the rewards.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/WishingWellTable.h"
@@ -36,7 +35,7 @@ void sendTheme(Account& me) {
     Theme m{};
     m.boxSeconds = uint32_t(secondsUntil(state.boxOpens));
     m.themeSeconds = uint32_t(std::max(60, secondsUntil(state.themeEnds)));
-    // The game offers the further items of the theme one by one, one more with each wish.
+    // Wishes unlock the `extra` items, except in the theme with a catalogue.
     if (const T_WishingWellTheme* theme = wishingWellTable().GetWishingWellTheme(state.theme)) {
         for (const T_WishingWellItem& wish : theme->items) {
             if (m.normalCount < theme->ItemNum)

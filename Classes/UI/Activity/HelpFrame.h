@@ -18,7 +18,7 @@ public:
     void Show() override;
     void ShowType(uint8_t group);
     void ShowFor(const ScreenTarget& target) override;
-    // The server has sent how many attempts are left today.
+    // Called when the server has sent how many attempts are left.
     void Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& message);
 
 protected:

@@ -1,5 +1,4 @@
-// Shows a holiday gift and what is in it. When the player closes it, it shrinks into its icon in the town,
-// which then offers the next gift.
+// Shows a holiday gift and what is in it. When the player closes it, it shrinks into its icon in the town.
 #pragma once
 
 #include "Classes/Logic/Activity/HolidayGifts.h"
@@ -16,7 +15,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    void Update(double seconds);  // updates the times
+    void Update(double seconds);  // updates the time; may show another gift
     void RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& message);
 
 protected:

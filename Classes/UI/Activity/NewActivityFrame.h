@@ -1,5 +1,5 @@
-// Announcements of the maker's event service: a list of current events, and the chosen one with a button that
-// opens its page or the shop.
+// Announcements of the maker's event service: a list of current events, and the chosen one, which can have
+// a button for its page or the shop.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -119,7 +119,7 @@ void SavingBankPanel::gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m) {
     page().recordChanged(m.mark);
     if (!page().isChosen(m.mark) || (m.result != ActivityDone && m.result != Reply::AlsoDone)) return;
     auto* main = page().canvasOf(SavingBankActivity)->Find<D_Canvas>("MainCanvas");
-    main->Find("Btn")->markAsNew();  // ignores a tap for the old bank, since the next one costs money
+    main->Find("Btn")->markAsNew();  // ignores a tap for the old bank, since the next one may cost money
     page().fly(
         flightsFrom(main->Find<D_Canvas>("Rewards"), goodsOf(Message::entries(m.gained, m.gainedCount))));
 }

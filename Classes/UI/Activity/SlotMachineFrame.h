@@ -20,7 +20,7 @@ public:
 
     void Reflash();
     void Refresh() override { Reflash(); }
-    void Update(double seconds);  // updates the times
+    void Update(double seconds);  // updates the time, and the window when the machine closes
     void Close(bool animated = false) override;
     void RespSlotMachineBuyCoins();
     // `gained`: by how much the number of pulls that count for the box has risen.

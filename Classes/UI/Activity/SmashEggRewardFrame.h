@@ -1,4 +1,4 @@
-// Lists all that an event game may bring. When the list closes, the game opens again.
+// Lists what an event game or a recruiting offer can bring. When the list closes, its caller opens again.
 #pragma once
 
 #include <span>

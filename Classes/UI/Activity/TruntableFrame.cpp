@@ -231,7 +231,7 @@ void TruntableFrame::LoadFrame() {
 }
 
 // Moves the light to a cell. Once it is slow enough to stop, the prize of a won cell is marked. -1: removes
-// all marks for a new turn.
+// all marks.
 void TruntableFrame::highlight(int index) {
     if (index < 0) {
         m_won.clear();

@@ -44,7 +44,7 @@ private:
     double m_interval = 1, m_growth = 0;
     int m_frames = -1;         // frames since the light has reached its cell
     bool m_slowsDown = false;  // `m_interval` grows
-    bool m_stops = false;      // the light is slow: from now on it marks each prize that it reaches
+    bool m_stops = false;      // the light is slow: from now on it marks each won prize that it reaches
     Effects m_boxShine;
     RequestLock m_lock{[this] { enableSpins(!m_lock.isTaken()); }};
 };

@@ -1,4 +1,4 @@
-// Shows the item that a battle has brought for a festival: its picture jumps up on the screen with the
+// Shows the item that a victory has brought for a festival: its picture jumps up on the screen with the
 // result, and flies into the bag.
 #pragma once
 

@@ -1,5 +1,4 @@
-// The exit buttons of battle reports in the partner's edition (share_exit.xml): leave the report, or share it
-// first.
+// The exit buttons of reports in the partner's edition (share_exit.xml): leave, or tell friends first.
 #pragma once
 
 #include <functional>

@@ -28,8 +28,8 @@ public:
     VelmoraShareFrame() : FormBase("VelmoraShare.xml") {}
     static VelmoraShareFrame* Instance() { return single<VelmoraShareFrame>(); }
 
-    // `words` are shared with the card, which shows the screen behind it without the buttons of `opener`.
-    // `kind` is the number of stars.
+    // `words`: the text to share. `kind`: the number of stars. The card shows the screen behind this window
+    // without the buttons of `opener`.
     void Show(const std::string& words, int kind, BaseFrame* opener);
     void ReSetShareAll() override;
     void LoadFrame() override { ShareCompleted(); }

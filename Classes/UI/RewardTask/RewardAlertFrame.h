@@ -1,4 +1,4 @@
-// Shows the rewards of a task, of the whole board or of a guild battle, and lets the player collect them.
+// Shows the rewards of a guild battle, or of a task or the whole board, which the player collects here.
 #pragma once
 
 #include <vector>
