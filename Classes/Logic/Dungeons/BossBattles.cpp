@@ -109,6 +109,7 @@ void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
     if (!leader || !hero) return Battles::giveUp();
     prepareBosses(Maps::FogRoad);
     SceneBattleProcessor::Instance()->InitRevivalBossNum();
+    // The player's guardian is added before the boss. `begin` would add him afterwards.
     const auto& set = GetMainPlayer()->GetBattleHeroes();
     guard({set.begin(), set.end()}, CampAttacker, GetMainPlayer()->GetUserId());
     SetBossHP(uint16_t(hero->GetID()), leader->HP);

@@ -115,6 +115,8 @@ void PuzzleScene::AddPuzzle(const Puzzle& puzzle) {
     if (!m_pieces) return;
     const Point at = GetCellPosition(puzzle.block);
     const NormalMap& map = *GetMapLayer();
+    // Pieces further down are drawn over those above them. All pieces of a row have the same `z`, since `at.y`
+    // is added, not `at.x`.
     const int z = int((float(map.GetMapHeight()) - at.y) * float(map.GetMapWidth()) + at.y);
     const std::vector<int> pieces = piecesOf(puzzle.pieces);
     for (int piece : pieces) {
@@ -238,7 +240,7 @@ void PuzzleScene::SetBuildingLevel(int block, int level) {
 
 void PuzzleScene::SetBuildingLevel(const NodeData* record, int level) {
     const INode* node = NormalMap::GetNodeByData(record);
-    const auto all = m_standing;
+    const auto all = m_standing;  // a copy, since `changeLevel` changes the list
     for (const Standing& field : all)
         if (node && field.node.get() == node) changeLevel(field, level);
 }

@@ -1,4 +1,4 @@
-// The parts of a screen that cover the map, and the units below them.
+// The parts of a screen that hide the map, and what stands on it, from the player.
 #pragma once
 
 #include <vector>

@@ -108,6 +108,8 @@ private:
 
     // --- BattleLanding.cpp
     void beginFight();
+    // Whether a unit may land at a point. If so, the fight begins, else the map shows where none may land. A
+    // point beside the field is moved to the nearest cell.
     bool mayLand(engine::Point& at);
     bool sendSoldier(uint16_t kind, engine::Point at);
     bool sendHero(uint32_t id, engine::Point at);

@@ -30,14 +30,14 @@ protected:
     void _initData() override;
 
 private:
-    void enter(int status);
-    void callNext();
-    void begin();
+    void enter(int status);  // begins a phase
+    void callNext();         // lets the next side enter; after the last one, prepares the fight
+    void begin();            // begins the fight of this round
     void endRound();
     void nextRound();
     void giveUp();
     void showResult();
-    bool _checkBattleEnd() const;
+    bool _checkBattleEnd() const;  // whether the match ends with this round
     void flyCup();
 
     BattleCourse m_course;
@@ -45,6 +45,7 @@ private:
     int m_side = 0;  // the side that enters next
     int m_round = 0;
     std::array<uint8_t, 3> m_won{};  // whether the player has won each round
+    // Names the next round; empty until the server has sent this round's result.
     std::optional<MSG_RESP_BEST3_BATTLE_ROUND> m_next;
     bool m_isOver = false;  // the result has arrived, and is shown after the cup
     MSG_RESP_BEST3_BATTLE_RESULT m_result{};

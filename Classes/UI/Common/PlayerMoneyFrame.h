@@ -16,9 +16,9 @@ protected:
     void _setText() override;
 
 private:
-    void fill(D_Canvas* side, int resource);
+    void fill(D_Canvas* side, int resource);  // `side`: half of a row; `resource`: a `Resource::Kind`
     void _onMainClick(D_Control*);
 
     D_ListBox* m_list = nullptr;
-    D_Canvas* m_tip = nullptr;
+    D_Canvas* m_tip = nullptr;  // stays hidden
 };

@@ -58,6 +58,8 @@ private:
 
     std::map<int, SpellLook> m_looks;
     std::vector<Spell> m_running;
+    // Whether a replay has cast the last spell. Then spells have no effect on the battle, and no paths are
+    // drawn for them.
     bool m_replay = false;
     engine::Weak<INode> m_selected;  // the spell whose path is being drawn
     engine::Ptr<PathRender> m_render;

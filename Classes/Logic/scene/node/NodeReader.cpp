@@ -80,6 +80,7 @@ NodeStatus& flightOf(NodeInfo& info, const Row& row) {
 bool readSteps(NodeInfo& info) {
     return readList(info, [&](const Row& row) {
         const NodeStatus& status = statusOf(info, row);
+        // The file that lists the pictures of an animated effect.
         if (row.has("NodeFile")) info.file = row.text("NodeFile");
         EffectStepsEntry entry;
         for (Row step : row) {
@@ -271,6 +272,7 @@ void readParticles(NodeInfo& info) {
                   {"Interval", &p.Interval},
                   {"NodeType", &p.NodeType},
                   {"DelayTime", &p.DelayTime}});
+        // In entries after the first, a `CometNode` reads the number of particles from `length`.
         if (row.i32("Id") != 0) p.length = p.count;
         row.read({{"MoveLen", &p.length}});
         if (p.NodeType == ParticleEntry::AlongLine) row.read({{"Dis", &p.Dis}, {"dx", &p.dx}, {"dy", &p.dy}});
