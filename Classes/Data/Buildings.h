@@ -28,16 +28,16 @@ struct T_BuildLvlInfo {
     // this level can be turned into.
     std::vector<BuildingDepend> UpgradeCondition, Evolution;
     std::map<uint16_t, uint16_t> BuildingNum;  // by building: how many the player can have at this level
-    // What the building gives. `Resurrection`: percent that dead heroes recover faster. `HeroAddin`: percent
-    // more HP and attack for the hero who stands in it. `Attack_Percent`: for a building without attack, the
-    // damage in percent of the target's HP. `Resource_Type` isn't used.
+    // What the building gives. `Resurrection`: percent of the recovery time that dead heroes save.
+    // `HeroAddin`: percent more HP and attack for the hero who stands in it. `Attack_Percent`: for a building
+    // without attack, the damage in percent of the target's HP. `Resource_Type` isn't used.
     uint8_t Resource_Type = 0, Resurrection = 0, HeroAddin = 0, Attack_Percent = 0;
     int32_t Resource_Productivity = 0;  // per hour
     int32_t Resources_Stored = 0;
     // Room for soldiers (in units of `T_SoldierInfo::Space`), for heroes, and for different spells.
     int32_t Soldiers_Total_Number = 0, Hero_Max_Number = 0, MaxBuyMagicKind = 0;
-    // `Shorten_Time`: percent that soldiers are trained faster. `Hp_Amplification`: percent more HP, in modes
-    // with `buildingHealth` (GameStates.h).
+    // `Shorten_Time`: percent of the training time that soldiers save. `Hp_Amplification`: percent more HP, in
+    // modes with `buildingHealth` (GameStates.h).
     int16_t Shorten_Time = 0, Hp_Amplification = 0;
     uint32_t Fighting_Power = 0;  // what it adds to the town's battle power
     // Combat values.
