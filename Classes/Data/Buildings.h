@@ -36,8 +36,8 @@ struct T_BuildLvlInfo {
     int32_t Resources_Stored = 0;
     // Room for soldiers (in units of `T_SoldierInfo::Space`), for heroes, and for different spells.
     int32_t Soldiers_Total_Number = 0, Hero_Max_Number = 0, MaxBuyMagicKind = 0;
-    // `Shorten_Time`: percent of the training time that soldiers save. `Hp_Amplification`: percent more HP, in
-    // modes with `buildingHealth` (GameStates.h).
+    // `Shorten_Time`: percent of the training time that soldiers save. `Hp_Amplification`: percent more HP,
+    // in modes with `buildingHealth` (GameStates.h).
     int16_t Shorten_Time = 0, Hp_Amplification = 0;
     uint32_t Fighting_Power = 0;  // what it adds to the town's battle power
     // Combat values.
