@@ -13,7 +13,7 @@ public:
     static GiftBagFrame* Instance() { return single<GiftBagFrame>(); }
 
     void Show() override;
-    void Refresh() override;         // pages were added or removed
+    void Refresh() override;
     void RefreshMark(uint8_t mark);  // called when the page with this mark has changed
     void Update();
 

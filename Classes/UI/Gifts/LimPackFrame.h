@@ -13,8 +13,8 @@ public:
     LimPackFrame() : FormBase("LimPack.xml") {}
     static LimPackFrame* Instance() { return single<LimPackFrame>(); }
 
-    void Refresh() override;  // packs were added, changed or removed
-    void RefreshBtn();        // the player has paid, or cancelled the payment
+    void Refresh() override;
+    void RefreshBtn();  // the player has paid, or cancelled the payment
     void Update();
 
 protected:

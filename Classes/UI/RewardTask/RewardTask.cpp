@@ -54,8 +54,8 @@ void closeQuestions() {
     if (hasClosed) alert->Show(AlertTasksGone, {takenDown});
 }
 
-// Starts the guide when the player gets his first board. If he had one before this login, the guide counts as
-// done.
+// Starts the guide when the player gets his first board. If he has one when he logs in, the guide counts
+// as done.
 void explain(RewardTasks::State before) {
     if (rewardTasks->state() <= RewardTasks::NoBoard) return;
     if (before == RewardTasks::NoBoard) StepManager::Instance()->PushGuideDelayCheck(Guide::RewardTask);

@@ -16,10 +16,10 @@ public:
     SevenDayFrame() : FormBase("SevenDay.xml") {}
     static SevenDayFrame* Instance() { return single<SevenDayFrame>(); }
 
-    void Refresh() override;  // called when the server has sent news
-    void RefreshDay();        // called when another day has begun
-    void rewardTaken();       // if the chosen day has no reward left, opens the next day that has one
-    void Update(float);       // updates the time until the next day
+    void Refresh() override;
+    void RefreshDay();   // called when another day has begun
+    void rewardTaken();  // if the chosen day has no reward left, opens the next day that has one
+    void Update(float);  // updates the time until the next day
     void Close(bool animated = false) override;
 
 protected:
