@@ -95,7 +95,7 @@ void sendBoard(Account& me) {
     me.send(m, m.tasks, m.count);
 }
 
-// The board in the game's own class, which computes the rewards.
+// The board in the game's own class, which computes amounts.
 RewardTasks seenBy(Account& me) {
     RewardTasks tasks;
     tasks.SetExtBattletaskInfo(boardOf(me));
