@@ -12,6 +12,7 @@
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Battle/BattleFrame.h"
 #include "engine/files/Files.h"
+#include "server/World.h"
 #include "tests/fuzz/Copy.h"
 #include "tests/fuzz/Dice.h"
 #include "tests/support/Assets.h"
@@ -106,7 +107,7 @@ struct DamagedLayouts : GameTest {
             FrameManager::Instance()->CloseAllFrame();
         }
         std::snprintf(screen, Name, "a raid");
-        player->AttackPlayer(2001);
+        player->AttackPlayer(sample::FirstSimulated);
         for (int i = 0; i < 600 && game->GetState() != StateRaid; ++i) frame();
         for (int i = 0; i < 300; ++i) {
             float x = 1400, y = 2560;
@@ -121,10 +122,10 @@ struct DamagedLayouts : GameTest {
         const auto end =
             std::chrono::steady_clock::now() + std::chrono::seconds(2 * setting("FUZZ_SECONDS", 3));
         auto seed = uint32_t(setting("FUZZ_SEED", 1));
-        for (int fallen = 0; fallen < 10 && std::chrono::steady_clock::now() < end; ++seed) {
+        for (int crashes = 0; crashes < 10 && std::chrono::steady_clock::now() < end; ++seed) {
             const int status = statusOfCopy(600, [&] { openAll(seed, damage); });
             if (!status) continue;
-            ++fallen;
+            ++crashes;
             ADD_FAILURE() << "FUZZ_SEED=" << seed << " ends with status " << status << " in " << screen;
         }
         std::printf("damaged up to FUZZ_SEED=%u\n", seed);

@@ -65,7 +65,8 @@ struct HostileServer : GameTest {
         return damaged(real[dice(real.size())], dice);
     }
 
-    [[noreturn]] void fall(uint32_t round) {
+    // Runs in a copy: receives hostile messages for two seconds of the game, and ends the process.
+    [[noreturn]] void playRound(uint32_t round) {
         cutOff();
         Dice dice(round);
         box->round = round;
@@ -94,10 +95,10 @@ struct HostileServer : GameTest {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(setting("FUZZ_SECONDS", 3));
         auto round = uint32_t(setting("FUZZ_SEED", 1));
         ASSERT_FALSE(real.empty());
-        for (int fallen = 0; fallen < 3 && std::chrono::steady_clock::now() < end; ++round) {
+        for (int crashes = 0; crashes < 3 && std::chrono::steady_clock::now() < end; ++round) {
             rusage used{};
             const int status = statusOfCopy(
-                40, [&] { fall(round); }, &used);
+                40, [&] { playRound(round); }, &used);
             if (!status) continue;
             // The copy doesn't have the game's other threads. If one of them had just locked the allocator,
             // the copy waits for ever: that is no failure, and the round is repeated.
@@ -105,12 +106,12 @@ struct HostileServer : GameTest {
                 --round;
                 continue;
             }
-            ++fallen;
-            uint16_t id = 0;
-            std::memcpy(&id, box->message + 2, 2);
+            ++crashes;
+            MsgHead head{};
+            std::memcpy(&head, box->message, sizeof head);
             ADD_FAILURE() << "FUZZ_SEED=" << round << " ends with status " << status << " in frame "
                           << box->frames
-                          << (box->size ? ", while it hears " + std::to_string(id) + " of " +
+                          << (box->size ? ", while it hears " + std::to_string(head.id) + " of " +
                                               std::to_string(box->size) + " bytes"
                                         : std::string(", while time passes"));
         }
@@ -157,7 +158,8 @@ TEST_F(HostileServer, does_not_crash_the_moor) {
 
 TEST_F(HostileServer, does_not_crash_the_guilds_domain) {
     until([] { return Guild::record().guildId == NoGuild; });
-    RequestCreateConsortia("Ladle Lovers", "Ladles up!", 37, 500);
+    constexpr int banner = 37, neededPower = 500;
+    RequestCreateConsortia("Ladle Lovers", "Ladles up!", banner, neededPower);
     ASSERT_TRUE(until([] { return Guild::isLeader(); }));
     GetConsortiaPlayer()->GoToDomain(Guild::record());
     ASSERT_TRUE(until([] { return GetConsortiaPlayer()->isOpen(); }));

@@ -15,6 +15,7 @@
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "engine/scene/Host.h"
+#include "engine/scene/Touch.h"
 #include "tests/fuzz/CopiedGame.h"
 #include "tests/fuzz/Dice.h"
 #include "tests/fuzz/MadeUp.h"
@@ -121,13 +122,16 @@ struct HostileWalk : CopiedGame {
         if (!dice(800)) AuthManager::Instance()->ChangeAccountByGuest();
         if (!dice(6)) {
             const engine::Point at{float(dice(1024)), float(dice(768))};
-            for (int phase : {0, 2}) engine::hostTouch(phase, 0, at.x, at.y);
+            for (int phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})
+                engine::hostTouch(phase, 0, at.x, at.y);
         }
         server.step();
         if (!dice(4)) usleep(50);
     }
 
-    [[noreturn]] void suffer(const Mode* mode, size_t step, uint32_t seed) noexcept {
+    // Plays on from this step of the mode, then other modes, until `life` frames have passed or the game
+    // crashes.
+    [[noreturn]] void playOn(const Mode* mode, size_t step, uint32_t seed) noexcept {
         constexpr uint32_t life = 400;  // frames
         constexpr int patience = 40;
         dice = Dice(seed);
@@ -155,7 +159,7 @@ struct HostileWalk : CopiedGame {
     void attack(const Mode& mode, size_t step, uint32_t seed) {
         prepareCopy();
         const int status = statusOfCopy(60, [&] {
-            suffer(&mode, step, seed * 1'000 + uint32_t(step) * 50 + uint32_t(&mode - modes::all().data()));
+            playOn(&mode, step, seed * 1'000 + uint32_t(step) * 50 + uint32_t(&mode - modes::all().data()));
         });
         std::filesystem::remove_all(copy);
         if (!status) return;

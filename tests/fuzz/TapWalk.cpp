@@ -7,6 +7,7 @@
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/Widgets/D_EditBox.h"
 #include "Classes/Widgets/D_ListBox.h"
+#include "engine/scene/Touch.h"
 #include "tests/fuzz/LostWays.h"
 #include "tools/sheet/Play.h"
 
@@ -51,18 +52,19 @@ std::vector<std::string> buttonsOf(const std::string& screen) {
     return buttons;
 }
 
-// Types into each empty field. The number is the id of another player, and also works as an amount.
+// Types another player into each empty field. His id also works as an amount.
 static void type(D_Canvas* canvas) {
+    constexpr const char *playerId = "2002", *playerName = "Mother Crumb";
     for (engine::Node* child : std::vector(canvas->children())) {
         auto* field = dynamic_cast<D_EditBox*>(child);
         if (auto* inside = dynamic_cast<D_Canvas*>(child)) type(inside);
         if (!field || !field->IsVisibleEx() || !field->GetText().empty()) continue;
         const engine::Point at = middleOf(field);
-        for (int phase : {0, 2}) {
+        for (int phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up}) {
             engine::hostTouch(phase, 0, at.x, engine::Director::winSize().height - at.y);
             ::frames(1);
         }
-        engine::hostText(field->IsNumberOnly() ? "2002" : "Mother Crumb");
+        engine::hostText(field->IsNumberOnly() ? playerId : playerName);
         ::frames(1);
     }
 }

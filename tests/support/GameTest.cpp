@@ -153,13 +153,14 @@ void GameTest::tapAhead(const D_Control* control, const D_Control* next, int bet
                         const D_Control* underOtherThumb) {
     const engine::Point places[] = {middleOf(control),
                                     underOtherThumb ? middleOf(underOtherThumb) : engine::Point{}};
-    for (int more = 0, taps = 0; more < 6 && taps < 100; ++taps) {
+    constexpr int hurriedTaps = 6, mostTaps = 100;
+    for (int tooMany = 0, taps = 0; tooMany < hurriedTaps && taps < mostTaps; ++taps) {
         const int thumb = underOtherThumb ? taps % 2 : 0;
         down(places[thumb], thumb);
         frame(2);
         up(places[thumb], thumb);
         frame(between);
-        more += next->IsVisibleEx() && next->IsTouchEnable();
+        tooMany += next->IsVisibleEx() && next->IsTouchEnable();
     }
 }
 

@@ -38,7 +38,6 @@ namespace {
 
 using namespace Houses;
 using namespace Requests;
-constexpr uint16_t FinishChore = 1911, TakeNoticeReward = 6066;
 constexpr uint8_t FairLetter = 2;
 constexpr int Won = 50;                  // percent
 constexpr uint16_t RaidersPart = 2'500;  // the share of a town's savings that raiders can get, in 1/10000
