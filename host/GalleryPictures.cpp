@@ -121,6 +121,7 @@ void drawGalleryPictures(const std::string& folder) {
     save("flag.png", flag);
     save("sheet.png", drawSheet(*flag));
     for (int i = 0; i < 4; ++i) {
+        // The eyes look left, ahead, right, and ahead again.
         float look = float(i == 3 ? 1 : i) * 5 - 5;
         save("face_" + std::to_string(i) + ".png", draw(48, 48,
                                                         {{circle(0, 0, 23), edge},

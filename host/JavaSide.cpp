@@ -170,7 +170,8 @@ JavaSide::JavaSide(std::string folder) : m_folder(std::move(folder)) {
     };
     answers["StartRecordVoice"] = [this](const Call&) -> JavaValue {
         m_recordsSince = engine::Time::now();
-        tellGame("PassVolume", jint(60));
+        constexpr jint volume = 60;  // of the tone that is recorded
+        tellGame("PassVolume", volume);
         return {};
     };
     answers["EndRecordVoice"] = [this](const Call& call) -> JavaValue {

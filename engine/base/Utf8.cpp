@@ -65,7 +65,7 @@ std::u16string toUtf16(std::string_view text) {
         char32_t c = nextCharacter(text, at);
         if (c < 0x10000)
             result += char16_t(c);
-        else
+        else  // two halves of 10 bits each, for the character minus 0x10000
             result += {char16_t(0xD7C0 + (c >> 10)), char16_t(0xDC00 | (c & 0x3FF))};
     }
     return result;

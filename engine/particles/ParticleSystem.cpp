@@ -236,7 +236,9 @@ void ParticleSystem::draw(Renderer& renderer) {
     for (const Particle& p : m_particles) {
         Vertex* v = renderer.quads(m_texture, blend, Shader::Normal, 1);
         if (!v) return;
-        ParticleQuad{p.place, {p.size, p.size}, p.rotation, {0, 0, 1, 1}, colorOf(p.tint)}.write(v, t);
+        const ParticleQuad quad{
+            .middle = p.place, .size = {p.size, p.size}, .degrees = p.rotation, .color = colorOf(p.tint)};
+        quad.write(v, t);
     }
 }
 

@@ -20,16 +20,18 @@ bool isWholeJpeg(std::string_view bytes) {
     enum : uint8_t { Frame = 0xc0, LastFrame = 0xcf, FirstAlone = 0xd0, LastAlone = 0xd8, End = 0xd9 };
     enum : uint8_t { Tables = 0xc4, Extension = 0xc8, Coding = 0xcc };  // in the frames' range, but no frames
     auto byte = [&](size_t at) { return at < bytes.size() ? uint8_t(bytes[at]) : 0; };
+    auto number = [&](size_t at) { return size_t(byte(at) << 8 | byte(at + 1)); };
     for (size_t at = 2; at + 1 < bytes.size();) {
         const uint8_t mark = byte(at) == 0xff ? byte(at + 1) : 0;
         if (mark == End) return true;
         const bool frame =
             mark >= Frame && mark <= LastFrame && mark != Tables && mark != Extension && mark != Coding;
-        if (frame &&
-            !isSane(size_t(byte(at + 7) << 8 | byte(at + 8)), size_t(byte(at + 5) << 8 | byte(at + 6))))
-            return false;
+        if (frame) {
+            const size_t height = number(at + 5), width = number(at + 7);
+            if (!isSane(width, height)) return false;
+        }
         const bool segment = mark >= Frame && mark != 0xff && !(mark >= FirstAlone && mark <= LastAlone);
-        at += segment ? 2 + size_t(byte(at + 2) << 8 | byte(at + 3)) : 1;
+        at += segment ? 2 + number(at + 2) : 1;
     }
     return false;
 }

@@ -135,8 +135,11 @@ void Renderer::makePrograms() {
         glDeleteShader(vertex);
         glDeleteShader(fragment);
         const auto place = [program](const char* name) { return glGetUniformLocation(program, name); };
-        m_programs[i] = {program, place("projection"), place("threshold"), place("fadeSlope"),
-                         place("fadeStart")};
+        m_programs[i] = {.name = program,
+                         .projection = place("projection"),
+                         .threshold = place("threshold"),
+                         .fadeSlope = place("fadeSlope"),
+                         .fadeStart = place("fadeStart")};
     }
 }
 

@@ -40,16 +40,19 @@ void SheetCache::add(const std::string& file) {
     Frames& frames = sheets()[file];
     const Rect picture(0, 0, float(texture->getWidth()), float(texture->getHeight()));
     for (const auto& [name, entry] : list["frames"].dictionary()) {
-        std::vector<float> rect = entry["frame"].numbers(), offset = entry["offset"].numbers();
-        std::vector<float> size = entry["sourceSize"].numbers();
-        if (rect.size() != 4 || !(rect[2] >= 0) || !(rect[3] >= 0)) continue;
+        const std::vector<float> rect = entry["frame"].numbers(), offset = entry["offset"].numbers(),
+                                 size = entry["sourceSize"].numbers();
+        if (rect.size() != 4) continue;
+        const Rect part(rect[0], rect[1], rect[2], rect[3]);
+        if (!(part.size.width >= 0) || !(part.size.height >= 0)) continue;
+        // In the sheet, a turned picture is as wide as `part` is high.
         const bool turned = entry["rotated"].flag();
-        const Point corner{rect[0], rect[1]}, extent{rect[turned ? 3 : 2], rect[turned ? 2 : 3]};
-        if (!picture.contains(corner) || !picture.contains(corner + extent)) continue;
-        if (offset.size() != 2) offset = {0, 0};
-        if (size.size() != 2) size = {rect[2], rect[3]};
-        frames[name] = SpriteFrame::create(texture, {rect[0], rect[1], rect[2], rect[3]},
-                                           {offset[0], offset[1]}, {size[0], size[1]}, turned);
+        const Size inSheet = turned ? Size{part.size.height, part.size.width} : part.size;
+        const Point opposite = part.origin + Point{inSheet.width, inSheet.height};
+        if (!picture.contains(part.origin) || !picture.contains(opposite)) continue;
+        frames[name] =
+            SpriteFrame::create(texture, part, offset.size() == 2 ? Point{offset[0], offset[1]} : Point(),
+                                size.size() == 2 ? Size{size[0], size[1]} : part.size, turned);
     }
 }
 

@@ -162,7 +162,11 @@ void TouchDispatcher::add(TouchDelegate* delegate, int priority, bool swallows) 
     if (spare.empty()) spare.push_back(std::make_shared<Listener>());
     listeners.push_back(std::move(spare.back()));
     spare.pop_back();
-    *listeners.back() = {delegate, dynamic_cast<Ref*>(delegate), priority, swallows, false, ++arrivals};
+    *listeners.back() = {.delegate = delegate,
+                         .ref = dynamic_cast<Ref*>(delegate),
+                         .priority = priority,
+                         .swallows = swallows,
+                         .arrival = ++arrivals};
 }
 
 void TouchDispatcher::remove(TouchDelegate* delegate) {

@@ -73,10 +73,13 @@ bool BitmapFont::parse(const std::string& file) {
             if (!m_texture) m_texture = TextureCache::load(picture + ".pvr.ccz");
         }
         if (line.kind() == "char")
-            m_glyphs[char32_t(line.number("id"))] = {
-                float(line.number("x")),       float(line.number("y")),       float(line.number("width")),
-                float(line.number("height")),  float(line.number("xoffset")), float(line.number("yoffset")),
-                float(line.number("xadvance"))};
+            m_glyphs[char32_t(line.number("id"))] = {.x = float(line.number("x")),
+                                                     .y = float(line.number("y")),
+                                                     .width = float(line.number("width")),
+                                                     .height = float(line.number("height")),
+                                                     .offsetX = float(line.number("xoffset")),
+                                                     .offsetY = float(line.number("yoffset")),
+                                                     .advance = float(line.number("xadvance"))};
         if (line.kind() == "kerning")
             m_kerning[{char32_t(line.number("first")), char32_t(line.number("second"))}] =
                 float(line.number("amount"));

@@ -182,7 +182,13 @@ GlyphPicture Fonts::draw(int font, float size, uint32_t glyph, Stroke stroke) {
                         4);
     Page& page = pageWithRoom(width + 1, height + 1);
     page.texture->replace(page.x, page.y, *image);
-    GlyphPicture picture{page.texture, page.x, page.y, width, height, drawn->left, drawn->top};
+    const GlyphPicture picture{.page = page.texture,
+                               .x = page.x,
+                               .y = page.y,
+                               .width = width,
+                               .height = height,
+                               .left = drawn->left,
+                               .top = drawn->top};
     page.x += width + 1;
     page.rowHeight = std::max(page.rowHeight, height + 1);
     return picture;

@@ -44,13 +44,16 @@ struct Paragraph {
     std::vector<int> fonts;
     std::vector<hb_script_t> scripts;
 
-    Paragraph(std::u32string content, bool heavy) : text(std::move(content)) {
-        auto length = FriBidiStrIndex(text.size());
-        levels.resize(text.size());
-        fonts.resize(text.size());
-        scripts.resize(text.size());
+    Paragraph(std::u32string content, bool heavy)
+        : text(std::move(content)), levels(text.size()), fonts(text.size()), scripts(text.size()) {
         if (text.empty()) return;
+        findLevels();
+        findFonts(heavy);
+    }
 
+    // Finds out which characters are read from right to left: those of an odd level.
+    void findLevels() {
+        const auto length = FriBidiStrIndex(text.size());
         const auto* characters = reinterpret_cast<const FriBidiChar*>(text.data());
         std::vector<FriBidiCharType> types(text.size());
         std::vector<FriBidiBracketType> brackets(text.size());
@@ -66,7 +69,9 @@ struct Paragraph {
         if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
                                                  levels.data()))
             std::fill(levels.begin(), levels.end(), FriBidiLevel(0));
+    }
 
+    void findFonts(bool heavy) {
         // Digits and names between ideographs use the font of these: in another they would look stressed.
         const auto ideograph = std::find_if(text.begin(), text.end(), isIdeograph);
         const int common = heavy || ideograph == text.end() ? 0 : Fonts::shared().fontFor(*ideograph);
@@ -250,8 +255,11 @@ void addLine(TextLayout& layout, const Paragraph& paragraph, size_t begin, size_
     reorder(runs);
     for (const Run& run : runs)
         paragraph.shape(run, fontSize, [&](uint32_t glyph, uint32_t, const hb_glyph_position_t& p) {
-            layout.glyphs.push_back(
-                {run.font, glyph, line, pen + float(p.x_offset) / 64, float(p.y_offset) / 64});
+            layout.glyphs.push_back({.font = run.font,
+                                     .glyph = glyph,
+                                     .line = line,
+                                     .x = pen + float(p.x_offset) / 64,
+                                     .y = float(p.y_offset) / 64});
             pen += float(p.x_advance) / 64;
         });
     layout.lineWidths.push_back(pen);

@@ -14,7 +14,7 @@ Button* Button::create(const std::string& title, const std::string& font, float 
     button->setAnchor({0.5f, 0.5f});
     button->m_label = Label::create(title, font, size);
     button->addChild(button->m_label, 1);
-    button->m_looks[Normal] = {title, Color3{}, size, nullptr};
+    button->m_looks[Normal] = {.title = title, .color = Color3{}, .size = size};
     button->show(Normal);
     return button;
 }

@@ -109,7 +109,7 @@ void ScrollView::moveContentOffset(Point offset, float seconds) {
 }
 
 void ScrollView::begin(Way& way, Point from, Point to, float seconds) {
-    way = {true, 0, seconds, from, to};
+    way = {.active = true, .seconds = seconds, .from = from, .to = to};
     schedule(bind(this, &ScrollView::move));
 }
 
