@@ -112,21 +112,23 @@ TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
 TEST_F(HostTest, thumbs_land_beside_their_target_and_roll) {
     Finger finger;
     engine::TouchDispatcher::add(&finger, 0, true);
-    Fingers::useThumbs(true, {1024, 768});
-    const engine::Point target{512, 384};
+    constexpr engine::Size game{1024, 768};
+    constexpr float dragged = 20;
+    Fingers::useThumbs(true, game);
+    const engine::Point target{512, 384}, fromTop{target.x, game.height - target.y};
     using namespace engine::thumb;
     float farthest = 0;
     for (int tap = 0; tap < 100; ++tap) {
         finger.seen.clear();
-        Fingers::tap({target.x, 768 - target.y});
+        Fingers::tap(fromTop);
         frame();
         ASSERT_EQ(finger.seen.size(), 3u);
         EXPECT_NEAR((finger.seen.back() - finger.seen.front()).length(), Millimetre, 0.01);
         farthest = std::max(farthest, (finger.seen.front() - target).length());
         EXPECT_LT(finger.way, Roll);
         // If the finger moves against the thumb's roll, its span still shows how far it was dragged.
-        Fingers::touch(Down, 0, {target.x, 768 - target.y});
-        Fingers::touch(Up, 0, {target.x, 788 - target.y});
+        Fingers::touch(Down, 0, fromTop);
+        Fingers::touch(Up, 0, fromTop + engine::Point{0, dragged});
         frame();
         EXPECT_GE(finger.way, Roll);
     }

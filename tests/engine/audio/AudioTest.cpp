@@ -14,9 +14,13 @@ namespace {
 // Half a second of silence.
 std::string wav() {
     const uint32_t rate = 8000, size = rate / 2;
-    auto word = [](uint32_t n, int bytes) { return std::string(reinterpret_cast<const char*>(&n), bytes); };
-    return "RIFF" + word(36 + size, 4) + "WAVEfmt " + word(16, 4) + word(1, 2) + word(1, 2) + word(rate, 4) +
-           word(rate, 4) + word(1, 2) + word(8, 2) + "data" + word(size, 4) + std::string(size, '\x80');
+    const uint32_t formatSize = 16, uncompressed = 1, channels = 1, sampleBytes = 1;
+    auto number = [](uint32_t n, int bytes) { return std::string(reinterpret_cast<const char*>(&n), bytes); };
+    const std::string content = "WAVEfmt " + number(formatSize, 4) + number(uncompressed, 2) +
+                                number(channels, 2) + number(rate, 4) + number(rate * sampleBytes, 4) +
+                                number(sampleBytes, 2) + number(8 * sampleBytes, 2) + "data" +
+                                number(size, 4) + std::string(size, '\x80');
+    return "RIFF" + number(uint32_t(content.size()), 4) + content;
 }
 
 TEST(Audio, plays_existing_files_and_ignores_missing_ones) {

@@ -51,11 +51,19 @@ std::string words(std::initializer_list<uint32_t> values) {
 }
 
 // PVR files of one pixel.
-std::string pvr3(const std::string& format, const std::string& pixel, uint32_t flags = 2) {
-    return words({0x03525650, flags}) + format + words({0, 0, 1, 1, 1, 1, 1, 1, 4}) + "meta" + pixel;
+constexpr uint32_t premultiplied = 2;
+constexpr size_t heightInPvr3 = 24, metadataInPvr3 = 48;  // places in the header; after the height: the width
+std::string pvr3(const std::string& format, const std::string& pixel, uint32_t flags = premultiplied) {
+    const uint32_t colourSpace = 0, channelType = 0, height = 1, width = 1, depth = 1, surfaces = 1,
+                   faces = 1, mipmaps = 1, metadata = 4;
+    return std::string("PVR\3") + words({flags}) + format +
+           words({colourSpace, channelType, height, width, depth, surfaces, faces, mipmaps, metadata}) +
+           "meta" + pixel;
 }
 std::string pvr2(uint32_t format, const std::string& pixel) {
-    return words({52, 1, 1, 0, format, uint32_t(pixel.size()), 0, 0, 0, 0, 0}) + "PVR!" + words({1}) + pixel;
+    const uint32_t headerSize = 52, height = 1, width = 1, mipmaps = 0, surfaces = 1;
+    return words({headerSize, height, width, mipmaps, format, uint32_t(pixel.size()), 0, 0, 0, 0, 0}) +
+           "PVR!" + words({surfaces}) + pixel;
 }
 
 std::string ccz(const std::string& plain, uint32_t length) {
@@ -77,6 +85,7 @@ std::vector<int> firstPixel(Image* image) {
 TEST(Image, reads_every_format_by_its_content) {
     using namespace std::string_literals;
     const std::vector<int> orange{200, 100, 50}, opaque{200, 100, 50, 255}, grey{100, 100, 100};
+    const std::string pvr = pvr3("rgba\x08\x08\x08\x08", "\xc8\x64\x32\xff");
     struct {
         const char* name;
         std::string file;
@@ -92,12 +101,12 @@ TEST(Image, reads_every_format_by_its_content) {
         {"colour of 16 bits", pngOf(PNG_COLOR_TYPE_RGB, 16, "\xc8\0\x64\0\x32\0\1\0\2\0\3\0"s), orange},
         {"colour, alpha", pngOf(PNG_COLOR_TYPE_RGB_ALPHA, 8, "\xc8\x64\x32\xff\0\0\0\0"s), opaque},
         {"jpeg", jpeg(), orange},
-        {"pvr 3", pvr3("rgba\x08\x08\x08\x08", "\xc8\x64\x32\xff"), opaque},
+        {"pvr 3", pvr, opaque},
         {"pvr 3, 16 bits", pvr3("rgba\x04\x04\x04\x04", "\x1f\xf8"), {255, 136, 17, 255}},
         {"pvr 2, 565", pvr2(0x13, "\x1f\xf8"), {255, 0, 255}},
         {"pvr 2, grey and alpha", pvr2(0x17, "\x64\x80"), {100, 100, 100, 128}},
         {"pvr 2, blue first", pvr2(0x1a, "\x32\x64\xc8\xff"), opaque},
-        {"packed", ccz(pvr3("rgba\x08\x08\x08\x08", "\xc8\x64\x32\xff"), 72 - 12), opaque},
+        {"packed", ccz(pvr, uint32_t(pvr.size())), opaque},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(firstPixel(Image::create(c.file)), c.pixel) << c.name;
@@ -111,8 +120,8 @@ TEST(Image, refuses_damaged_and_impossible_files) {
     using namespace std::string_literals;
     const std::string pixel = "\xc8\x64\x32\xff", good = pvr3("rgba\x08\x08\x08\x08", pixel);
     std::string huge = good, longMeta = good;
-    huge.replace(24, 8, words({0xffff, 0xffff}));
-    longMeta.replace(48, 4, words({0xffffffff}));
+    huge.replace(heightInPvr3, 8, words({0xffff, 0xffff}));
+    longMeta.replace(metadataInPvr3, 4, words({0xffffffff}));
     // The file ends after the name of its second chunk, which a careless decoder would read for ever.
     const std::string endless = pngOf(PNG_COLOR_TYPE_GRAY, 8, "\x64\xc8").substr(0, 33) + "\0\0\0\0tEXt"s;
     for (const std::string& file :
