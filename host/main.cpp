@@ -87,6 +87,21 @@ bool start(SampleServers& servers, const Options& options, const fs::path& progr
     return servers.start(program, options.assets, data + "/servers", more);
 }
 
+// Starts the sample servers, or finds those of another game. Returns an empty text, or what went wrong.
+std::string findServers(SampleServers& servers, const Options& options, const fs::path& program,
+                        const std::string& data) {
+    if (options.server && options.show.empty()) {
+        if (!start(servers, options, program, data)) return "the sample servers don't start";
+        engine::addSearchPath(data + "/servers", true);
+    }
+    if (!options.beside.empty()) {
+        const std::string leads = fs::absolute(options.beside) / "servers";
+        if (!servers.join(leads)) return "no servers lead to the game in " + options.beside;
+        engine::addSearchPath(leads, true);
+    }
+    return {};
+}
+
 // Sets what the device reports about itself and its player.
 void setUp(JavaSide& java, const Options& options) {
     // A second player has an account of his own.
@@ -122,16 +137,8 @@ int main(int argc, char** argv) {
         if (std::string problem = enter(data, options, servers); !problem.empty()) return fail(problem);
     engine::hostFolders(fs::absolute(options.assets), data);
 
-    if (options.server && plays) {
-        if (!start(servers, options, bin / "fogwick-server", data))
-            return fail("the sample servers don't start");
-        engine::addSearchPath(data + "/servers", true);
-    }
-    if (!options.beside.empty()) {
-        const std::string leads = fs::absolute(options.beside) / "servers";
-        if (!servers.join(leads)) return fail("no servers lead to the game in " + options.beside);
-        engine::addSearchPath(leads, true);
-    }
+    if (std::string problem = findServers(servers, options, bin / "fogwick-server", data); !problem.empty())
+        return fail(problem);
     // The game has the same time as its town on the servers.
     const int64_t ahead = std::max(servers.ahead(), int64_t(options.ahead * 3600));
     if (ahead > 0) engine::Time::setCalendar(std::time(nullptr) + ahead);
