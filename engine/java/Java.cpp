@@ -101,7 +101,7 @@ std::optional<JavaValue> callJava(const char* cls, const char* method, const cha
     JavaValue result;
     const std::string_view returned =
         std::string_view(signature).substr(std::string_view(signature).find(')') + 1);
-    switch (returned[0]) {
+    switch (returned[0]) {  // V: nothing, Z: a boolean, I: an int, else a text
         case 'V': env->CallStaticVoidMethodA(owner, id, values.data()); break;
         case 'Z': result = env->CallStaticBooleanMethodA(owner, id, values.data()) == JNI_TRUE; break;
         case 'I': result = int(env->CallStaticIntMethodA(owner, id, values.data())); break;

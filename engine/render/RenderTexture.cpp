@@ -60,7 +60,7 @@ void RenderTexture::draw(Node* node) {
     node->markMoved();
 }
 
-Image* readPicture(unsigned frameBuffer, int width, int height) {
+Image* copyFrameBuffer(unsigned frameBuffer, int width, int height) {
     std::vector<uint8_t> rows(size_t(width) * height * 4);
     GLint outer = 0;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &outer);
@@ -78,7 +78,7 @@ Image* readPicture(unsigned frameBuffer, int width, int height) {
 bool RenderTexture::saveJpg(const std::string& path) {
     if (!ready()) return false;
     constexpr int quality = 88;
-    const Image* image = readPicture(m_frameBuffer, m_texture->getWidth(), m_texture->getHeight());
+    const Image* image = copyFrameBuffer(m_frameBuffer, m_texture->getWidth(), m_texture->getHeight());
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(image->pixels()),
                                                               image->getWidth(), image->getHeight(), 24,
                                                               int(image->rowBytes()), SDL_PIXELFORMAT_RGB24);

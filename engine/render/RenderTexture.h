@@ -7,7 +7,7 @@ namespace engine {
 
 class Image;
 // Copies the picture that is in a frame buffer.
-Image* readPicture(unsigned frameBuffer, int width, int height);
+Image* copyFrameBuffer(unsigned frameBuffer, int width, int height);
 
 // The node's position is the picture's centre. The picture may be lost with the surface.
 class RenderTexture : public TintedNode {

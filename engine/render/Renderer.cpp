@@ -365,7 +365,8 @@ void Renderer::drawInto(unsigned frameBuffer, Size size, const std::function<voi
 Image* Renderer::picture() {
     if (!m_surface || m_size.width <= 0) return nullptr;
     const Pixels seen({{}, m_size}, 0);
-    return readPicture(0, 2 * seen.x + seen.width, 2 * seen.y + seen.height);  // with the bars
+    constexpr unsigned surface = 0;
+    return copyFrameBuffer(surface, 2 * seen.x + seen.width, 2 * seen.y + seen.height);  // with the bars
 }
 
 }  // namespace engine

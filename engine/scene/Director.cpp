@@ -34,6 +34,15 @@ void handleInput() {
     for (auto& event : std::exchange(input, {})) event();
 }
 
+// Calls the field that receives typed text, if there is one. It stays alive until the call returns.
+template <class Change>
+void type(Change change) {
+    TextInput* field = TextInput::attached();
+    if (!field) return;
+    const Ptr<Ref> alive(dynamic_cast<Ref*>(field));
+    change(*field);
+}
+
 void frame(float dt, bool drawn) {
     if (paused) return;
     runMainThreadTasks();
@@ -119,20 +128,10 @@ void hostKey(int key) {
     input.push_back([=] { KeyDispatcher::dispatch(KeyDispatcher::Key(key)); });
 }
 void hostText(const std::string& utf8) {
-    input.push_back([=] {
-        if (TextInput* field = TextInput::attached()) {
-            Ptr<Ref> alive(dynamic_cast<Ref*>(field));
-            field->insertText(utf8);
-        }
-    });
+    input.push_back([=] { type([&](TextInput& field) { field.insertText(utf8); }); });
 }
 void hostBackspace() {
-    input.push_back([] {
-        if (TextInput* field = TextInput::attached()) {
-            Ptr<Ref> alive(dynamic_cast<Ref*>(field));
-            field->deleteBackward();
-        }
-    });
+    input.push_back([] { type([](TextInput& field) { field.deleteBackward(); }); });
 }
 void hostTilt(float x, float y) {
     input.push_back([=] {

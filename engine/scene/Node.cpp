@@ -346,9 +346,10 @@ void Node::drawTree(Renderer& renderer) {
     draw(renderer);
     for (; i < m_children.size(); ++i) {
         // Thousands of nodes don't fit into the cache, so a later one is loaded while this one is drawn.
-        if (i + 4 < m_children.size()) {
-            const char* next = reinterpret_cast<const char*>(m_children[i + 4]);
-            for (int line = 0; line < 6; ++line) __builtin_prefetch(next + line * 64);
+        constexpr size_t ahead = 4, cacheLine = 64, readByVisit = 6 * cacheLine;
+        if (i + ahead < m_children.size()) {
+            const char* next = reinterpret_cast<const char*>(m_children[i + ahead]);
+            for (size_t at = 0; at < readByVisit; at += cacheLine) __builtin_prefetch(next + at);
         }
         m_children[i]->visit(renderer, m_drawTransform, m_moved);
     }

@@ -160,9 +160,7 @@ std::u32string BitmapLabel::wrapped(const std::u32string& text, float most) cons
         } else if (used + advance > most && c != U' ' && used > 0) {
             if (space != text.npos) {
                 lines[space] = U'\n';
-                used = 0;
-                for (size_t i = space + 1; i < lines.size(); ++i)
-                    if (auto* g = m_font->glyph(lines[i])) used += g->advance;
+                used = widthOf(std::u32string_view(lines).substr(space + 1));
                 space = text.npos;
             } else if (m_breakAnywhere) {
                 used = divideWord(text, at, lines, most);

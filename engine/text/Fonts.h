@@ -27,7 +27,7 @@ public:
     static Fonts& shared();
 
     bool hasAny();
-    // Returns the index of the font that draws a character; 0 if no font has it.
+    // Returns the index of the font that draws a character; 0 if no font has it. `preferred` is tried first.
     int fontFor(char32_t character, int preferred = 0);
     bool canDraw(char32_t character);
     hb_font_t* sized(int font, float size);
