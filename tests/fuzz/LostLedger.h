@@ -20,13 +20,15 @@ struct Note {
         std::snprintf(text + length, sizeof text - length, "%s; ", more.c_str());
     }
 };
+// A request that the first copy has sent.
 struct Asked {
     char path[400] = {};  // the path of the button on its screen; empty for a mode
     uint16_t request = 0;
     bool isAnswered = false;
 };
+// What the first copy has found on a screen or in a mode.
 struct Report {
-    bool opensOnce = false;
+    bool opensOnce = false;  // a second visit has failed
     size_t count = 0;
     Asked asked[2'000];
     void add(const std::string& path, uint16_t request, bool isAnswered) {

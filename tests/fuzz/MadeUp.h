@@ -20,6 +20,7 @@ inline std::string damaged(std::string message, Dice& dice) {
     return message;
 }
 
+// Returns a message with this number and a random length: zeros, of which `damaged` changes some.
 inline std::string madeUp(uint16_t id, Dice& dice) {
     std::string message(4 + dice(MaxMessage - 3), '\0');
     std::memcpy(message.data() + 2, &id, sizeof id);

@@ -7,6 +7,7 @@
 
 namespace taps {
 
+// Closes all windows and opens this one, with sample data if it needs some. False if it hasn't opened.
 bool openScreen(const std::string& name);
 // Returns the paths of all buttons. Of equal rows only the first three with a button count, since a button
 // may be missing in some: only completed tasks have a reward.
