@@ -31,7 +31,7 @@ struct Options {
     std::string show;     // a viewer in place of the game, such as "gallery"
 
     // Whether the servers save the game. Without a data folder they don't for beginners, nor with `--until`
-    // or `--shot`: these runs always begin with the prepared accounts.
+    // or `--shot`: these runs begin anew each time.
     bool remembers() const { return !data.empty() || (beginner.empty() && !until && shot.empty()); }
 
     // The text that --help prints.
