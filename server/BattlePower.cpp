@@ -21,7 +21,7 @@ namespace sample {
 namespace {
 
 constexpr int64_t ALevel = 1'025, Beginner = 100;
-// Battle power for each level, or for a whole relic or verse, where the tables have no value.
+// Battle power for each level, relic, or point of attack that clothes add, where the tables have no value.
 constexpr int HeroLevel = 40, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
               GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5,
               BestVerse = 20;  // a rune is made of four lines of level 5
@@ -102,7 +102,7 @@ bool hasGrown(Account& me) {
 
 }  // namespace
 
-// The modes that open for a newcomer, in the order of the battle power that they need. The letter about a
+// Modes that open for a newcomer, in the order of the battle power that they need. The letter about a
 // mode comes with tickets for more attempts in it. If the mode has none, the tickets are for the Fog Road.
 static const struct Opening {
     GameFeatureType feature;

@@ -6,10 +6,10 @@
 
 namespace sample {
 
-// Gives a newcomer the battle power that he lacks for the next mode, and sends him a letter that names a
+// Gives a newcomer the battle power that he lacks for another mode, and sends him a letter that names a
 // mode. So he finds something new even if he builds slowly.
 void unlockNextMode(Account& newcomer);
-bool isBelowFirstMode(Account& newcomer);  // his battle power is too low even for the first mode
+bool isBelowFirstMode(Account& newcomer);  // his battle power is too low for the nights on the hedge
 
 // Whether the player has this battle power, or once had it: what it has opened stays open if he gets weaker.
 bool hasReached(Account& me, int64_t power);

@@ -187,7 +187,7 @@ void buildOrUpgrade(Account& me, const MSG_REQUEST_BUILD& m) {
     build(me, known ? *town.find(m.building) : town.add(baseId, m.x, m.y), timeOf(me, *level, number));
 }
 
-void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1305: pays half of the price back
+void cancel(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1305
     Town& town = me.get<Town>();
     Building* building = town.find(m.value);
     const auto job = std::find_if(town.jobs.begin(), town.jobs.end(),
@@ -240,8 +240,8 @@ void demolish(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 132
     Building* building = me.get<Town>().find(m.building);
     const T_BuildLvlInfo* level = building && !building->workTime ? levelOf(*building) : nullptr;
     if (!level) return;
-    const bool wild = isA(*building, HouseType::Wild);  // all else is removed at once, and free of charge
-    // Other buildings can't be removed.
+    const bool wild = isA(*building, HouseType::Wild);
+    // Ornaments and traps are removed at once, free of charge; the town's other buildings can't be removed.
     if (!wild && !isA(*building, HouseType::Ornament) && !isA(*building, HouseType::Trap)) return;
     if (wild && (!findBuilder(me, level->Upgrade_Time, m.value) || !charge(me, priceOf(*level), m.value)))
         return;

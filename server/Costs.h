@@ -1,4 +1,4 @@
-// Pays prices of several things at once, as tables have them for guardians, fates and skins.
+// Pays prices that can consist of several things.
 #pragma once
 
 #include <span>

@@ -79,8 +79,7 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1852
 
 // --- The attackers
 
-// Returns the heroes of a night, one in each wave. Small Grumbles lead the waves; in the last night of a
-// level a large one leads the last wave.
+// Returns the heroes of a night: small Grumbles; in the last night of a level the last hero is a large one.
 std::vector<MSG_RESP_INSTANCE_HERO> leadersOf(int night) {
     constexpr uint16_t leaders[] = {CupGrumble, ButtonGrumble},
                        chiefs[] = {SoupGrumble, SockGrumble, SofaGrumble};
@@ -194,7 +193,7 @@ void giveItems(Account& me, int night) {
         if (loot.type == NightThings) put(me, uint16_t(loot.id), loot.amount);
 }
 
-// Pays dew and hero experience for each night; for the last one of a level keepsakes, coins and items.
+// Pays dew and hero experience, but keepsakes, coins and items for the last night of a level.
 void openBox(Account& me) {  // message 1835
     const int night = std::exchange(me.get<Hedge>().box, uint16_t(0));
     if (!night) return;

@@ -1,4 +1,4 @@
-// Battles in which the player's own town is attacked.
+// For modes in which the server counts the enemies who are still alive.
 #pragma once
 
 #include <span>
@@ -10,11 +10,11 @@
 
 namespace sample {
 
-// The enemies in the current battle. The mode fills this in when they come.
+// The enemies in the current battle, in modes that count them.
 struct Siege {
     std::vector<uint16_t> heroes;  // ids of the enemy's heroes who are still alive
     int soldiers = 0;              // enemy soldiers who are still alive
-    bool came = false;  // whether the enemies have come; if the battle ends before that, it isn't a victory
+    bool came = false;             // whether the enemies have come
     auto fields() { return std::tie(heroes, soldiers, came); }
 
     void begin() { *this = {.came = true}; }
@@ -26,8 +26,8 @@ void loseAttacker(Account& me, bool hero, uint16_t id);
 // Begins a battle in the player's town, which the server plays, too.
 void defendHome(Account& me, E_Game_State mode);
 
-// Return the last night that the player has won (Defence.cpp), and the highest level of invading heroes that
-// he has beaten (HeroBattle.cpp).
+// Return the highest night that the player has won (Defence.cpp), and the highest level of invading heroes
+// that he has beaten (HeroBattle.cpp).
 int nightsHeld(Account& me);
 int invadersBeaten(Account& me);
 

@@ -1,5 +1,5 @@
 // Offers the player the rewards that he has missed while he was away: half of them for free, all for sparks.
-// Players who return after a long time, or by a notification, get a gift.
+// Players who return after a long time, or by a notification, get a gift, but at most one a week.
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
@@ -21,7 +21,7 @@ struct Missed {
         if (owner.userId != Newcomer)
             times[MissedDungeons] = 2, times[MissedContests] = times[MissedLuggage] = 1;
     }
-    uint8_t times[MissedLeague + 1] = {};  // how often the player has missed each activity
+    uint8_t times[MissedLeague + 1] = {};  // missed turns whose rewards are still offered, by activity
     double lastSeen = 0;
 };
 
@@ -74,7 +74,7 @@ void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
 
 struct Welcome {
     double next = 0;     // when the next gift is possible
-    bool waits = false;  // the player gets the gift at his next login
+    bool waits = false;  // whether the next login calls `greet`
 };
 
 void greet(Account& me) {
@@ -94,7 +94,7 @@ void greet(Account& me) {
 }  // namespace
 
 void InstallRecovery() {
-    // Each whole day without a login counts as one missed turn of each activity.
+    // Each whole day of absence counts as one missed turn of each offered activity, up to `MostMissed`.
     eachStep([](Account& me) {
         Missed& missed = me.get<Missed>();
         const auto dayOf = [](double moment) { return std::floor(moment / ms(Day)); };

@@ -18,7 +18,7 @@ template Town& Account::get();
 namespace {
 
 // The buildings that have just been moved, and their old positions. A row of walls arrives wall by wall, and
-// a whole town in several messages, so overlaps are checked after the last move.
+// a large town in several messages, so overlaps are checked after the last move.
 struct Moves {
     std::map<uint16_t, std::pair<uint16_t, uint16_t>> from;
     double last = 0;

@@ -1,4 +1,4 @@
-// A player's town on the server: its buildings, the jobs of its builders, and what they cost.
+// A player's town on the server: its buildings, and the jobs of its builders.
 #pragma once
 
 #include "Classes/Data/HouseKinds.h"
@@ -23,7 +23,7 @@ struct Town {
     };
     std::vector<Building> buildings;
     std::vector<Job> jobs;              // one for each builder who works
-    std::map<int32_t, double> counted;  // by building: the time up to which its production was added
+    std::map<int32_t, double> counted;  // by building: the time from which its further production counts
     uint8_t builders = 4;
     double protectedUntil = 0;
     auto fields() { return std::tie(buildings, jobs, counted, builders, protectedUntil); }
@@ -38,7 +38,7 @@ extern template Town& Account::get();
 const T_BuildLvlInfo* levelOf(const Building& building);
 bool isA(const Building& building, HouseKind kind);
 bool isA(const Building& building, HouseType type);
-int highestLevel(Account& me, uint8_t kind);  // of the player's buildings of a kind; 0: none
+int highestLevel(Account& me, uint8_t kind);  // of the player's buildings of a kind; 0: none is complete
 template <uint8_t House>
 bool hasBuilt(Account& me) {
     return highestLevel(me, House) > 0;
@@ -58,7 +58,7 @@ BuildingSkins paintOf(Account& owner);
 
 // --- Builders.cpp
 
-// Whether a building fits there: the cells at the edge of the map stay free, since attackers land on them.
+// Whether a building there leaves the cells at the edge of the map free, since attackers land on them.
 bool isOnHill(uint8_t baseId, int x, int y);
 // Ensures that a builder is free. If none is, it completes the cheapest job at once; if that costs sparks and
 // the player doesn't pay them, it returns false. Jobs that remove plants or rocks are chosen last. A job that
@@ -72,7 +72,7 @@ void removeBuilding(Account& me, Building& building, double byTheTables);
 
 // How much all Coin Cellars or Dew Cisterns can hold together.
 int32_t roomFor(Account& me, Money kind);
-// Adds what the mills and presses have produced since the last call.
+// Updates what the mills and presses hold.
 void produce(Account& me);
 
 }  // namespace sample

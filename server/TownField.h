@@ -1,8 +1,8 @@
-// Sets up a battle on a town for the server's simulation. Map, seed, and the order in which units are added
-// are the same as in the player's game, so that both battles have the same course.
+// Sets up a battle for the server's simulation. Map, seed, and the order in which units are added are the
+// same as in the player's game, so that both battles have the same course.
 //
 // Each battle needs one call of `defend`, which chooses the map and adds the defenders, and then one of
-// `begin`, which adds what the attackers bring, and starts.
+// `begin`, which starts it.
 #pragma once
 
 #include <span>
@@ -42,7 +42,7 @@ struct TeamHero {
     HeroSpec hero;
 };
 
-// A player's own town with the layout that he has chosen for a defence.
+// A player's own town, or one that he has laid out for a mode.
 struct OwnTown {
     std::vector<Building> houses;
     std::map<uint16_t, std::vector<uint8_t>> towers;  // the heroes in each tower
@@ -57,7 +57,7 @@ class TownField final : MonsterMaker {
 public:
     TownField(BattleOwner& umpire, uint32_t seed);
 
-    // Add the defenders: a player's town, one of the Fog Road, bosses, several players, or a guild's hill.
+    // Add the defenders: a town, bosses, several players, or a guild's hill.
     void defend(Account& owner);
     void defend(const DungeonTown& town);
     void defend(const Lair& lair);
@@ -75,12 +75,12 @@ public:
     // defends itself.
     void begin(E_Game_State state, std::span<const TeamHero> team = {});
     void begin(E_Game_State state, Account& defender);
-    // Adds the attackers that are due at this frame, at random positions along the edge. True after the last
+    // Adds the attackers that are due at this frame, near a random point of the edge. True after the last
     // wave.
     bool send(const std::vector<DefenceWave>& waves, uint16_t frame);
     // Calls `attackers` with the class that also adds units in the game.
     void come(const std::function<void(GameInstanceManager&)>& attackers);
-    // Lands one of the player's heroes or soldiers. The caller checks whether the player has it.
+    // Lands one of the attacker's heroes or soldiers. The caller checks whether he has the soldier.
     void land(uint8_t hero, battle::Point at);
     void land(uint16_t soldier, uint8_t level, battle::Point at);
 

@@ -44,7 +44,7 @@ struct LossCounter : BattleOwner {
     void FinishAttack() override { over = true; }
 };
 
-// Lands the attacker's whole army at one edge of the map, the heroes first.
+// Lands the attacker's army at one edge of the map: the heroes on his porches, then all soldiers.
 void attack(TownField& field, Account& owner, int edge) {
     auto next = [&, place = 0]() mutable {
         constexpr int abreast = 48, far = 79;

@@ -1,5 +1,5 @@
-// Simulates an attack on a town that no player watches, with the attacker's whole army. `fight` in Raid.h
-// does it at once; this class runs it a few frames at a time, so that no player has to wait for it.
+// Simulates an attack on a town that no player watches. `fight` in Raid.h does it at once; this class runs it
+// a few frames at a time, so that no player has to wait for it.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,4 @@
-// Messages about soldiers in training.
+// Messages about training and dismissing soldiers.
 #pragma once
 
 #include "Classes/Net/Message.h"

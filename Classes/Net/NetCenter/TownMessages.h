@@ -95,7 +95,7 @@ struct MSG_REQUEST_SPEEDBUILDITEM {
     uint16_t item, count;
 };
 
-// What the player buys for his stores.
+// What `MSG_REQUEST_FILLSTORAGECREDIT` buys.
 enum StoreFill : int32_t { FillCoins = 0, FillDew = 1, FillBasket = 2 };
 
 struct MSG_REQUEST_FILLSTORAGECREDIT {

@@ -1,4 +1,4 @@
-// Lists the soldiers whom all barracks have lost in battles, to train them again with a few taps.
+// Lists soldiers whom the barracks have lost in battles, to train them again with a few taps.
 #pragma once
 
 #include <map>

@@ -16,7 +16,7 @@ public:
     void Show(int32_t barracks);  // id of the building
     void ShowFor(const ScreenTarget& target) override;
     void Refresh() override;
-    void Update(float seconds);  // once a second
+    void Update(float seconds);
     void ShowSoldier(int soldier);
     void _createSoldierClick(int soldier);
     void _btnSpeedClick(D_Control*);

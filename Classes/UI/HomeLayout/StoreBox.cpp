@@ -36,7 +36,7 @@ void StoreBox::fill(D_Canvas* cell, const BuildingNode& group, bool isChosen) {
 
     auto* place = canvas->Find<D_Image>("ImgSoldier");
     if (engine::Node* old = place->findChild(figureTag)) {
-        if (place->getTag() == group.key()) return;  // only the number of buildings has changed
+        if (place->getTag() == group.key()) return;  // the picture is still right
         old->remove();
     }
     place->setTag(group.key());

@@ -1,4 +1,4 @@
-// The window that lists what a tower can become.
+// The window in which the player turns a tower into another kind.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

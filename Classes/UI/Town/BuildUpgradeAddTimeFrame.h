@@ -35,7 +35,7 @@ private:
     void _finishClick(D_Control*);
     void _nextClick(D_Control*);
 
-    uint16_t m_used = 0;  // the hourglass whose use the server hasn't answered yet; 0: none
+    uint16_t m_used = 0;  // the last hourglass used, until its effect is shown; 0: none
     int32_t m_building = 0;
     D_ListBox* m_items = nullptr;
 };

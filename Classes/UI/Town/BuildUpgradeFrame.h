@@ -42,7 +42,7 @@ protected:
 
 private:
     enum Tab { TabValues = 1, TabSkins = 2, TabSkinLevels = 3 };
-    // What heroes and skins add to a building, in points.
+    // What heroes and skins add to a building's values; not in percent.
     struct Bonus {
         int life = 0, range = 0, attack = 0;
     };

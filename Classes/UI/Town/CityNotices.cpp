@@ -87,8 +87,7 @@ void GameFrame::Update(float) {
     if (!m_completed.empty()) CheckPlayAchievementTask();
 }
 
-// Marks buttons behind which the player can get something, and the button of the panel while it hides such
-// buttons.
+// Updates the marks and effects on buttons behind which the player can get or do something.
 void GameFrame::refreshNews() {
     constexpr int rays = 163, glints = 115;
     const bool heroes = canExchangeAnyHero(), skins = canBuyAnySkin();

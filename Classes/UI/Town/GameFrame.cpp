@@ -163,7 +163,7 @@ void GameFrame::initPanel() {
         ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Houses::CallingBell));
         opens ? showPanel() : foldPanel();
     });
-    // Opens the manual on a page where the player can get something.
+    // Opens the manual, if possible on a page where the player can get something.
     act("HiddenBtnCanvas.HeroManualCanvas", [this] {
         UnExpandAll();
         HeroManualFrame::Instance()->Show(canExchangeAnyHero() ? ManualAll
@@ -185,7 +185,7 @@ void GameFrame::initPanel() {
         });
 }
 
-// Sets what the icons and buttons outside of the side panel and the menus do.
+// Sets what buttons in the corners do.
 void GameFrame::initCorners() {
     const auto shop = [this](int tab) {
         return [this, tab] { UnExpandAll(), ShopFrame::Instance()->Show(tab); };
@@ -248,7 +248,7 @@ void GameFrame::ShowFrame() {
     if (IsShow()) startEffects();
 }
 
-// Starts again what `Close` has ended: the effects on icons, and the chat at the edge.
+// Starts the effects on icons, and shows the chat at the edge.
 void GameFrame::startEffects() {
     m_shine.stop();
     constexpr int crossing = 26;

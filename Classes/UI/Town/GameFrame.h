@@ -23,7 +23,7 @@ public:
     void ShowAll();                // shows all controls again that `HideAll` has hidden
     void HideAll();                // hides all controls until `ShowAll`
     void ResetControl() override;  // closes menus, panel and the building's buttons
-    void UnExpandAll();            // folds the panels at the edges of the screen
+    void UnExpandAll();            // folds the chat and similar panels
     void ResetAll();               // called for a new login
     void ShowAttack() { attackMenu(); }
     void HiddienMoreBtn();  // closes the menus of heroes and attacks
@@ -49,7 +49,7 @@ public:
     CityBar& bar() { return m_bar; }
 
     // --- Counters and notices
-    void Update(float seconds);  // once a second
+    void Update(float seconds);
     static constexpr int CountAgain = -1;
     void ReflashTip(int tip, int count = CountAgain);  // `tip`: an `E_GameFrame_TipType`
     void UpdateNobilityIcon();
