@@ -20,14 +20,19 @@ struct MSG_RESP_AWARDS {
 static_assert(sizeof(MSG_RESP_AWARDS) == 32);
 
 MSG_RESP_AWARDS awards() {
-    return {{}, 7, {'f', 'u', 'l', 'l', 'n', 'a', 'm', 'e'}, {{1, 2}, {3, 4}, {5, 6}}, 2};
+    return {.head = {},
+            .building = 7,
+            .name = {'f', 'u', 'l', 'l', 'n', 'a', 'm', 'e'},
+            .awards = {{.item = 1, .count = 2}, {.item = 3, .count = 4}, {.item = 5, .count = 6}},
+            .count = 2};
 }
 
 TEST(Message, fields_beyond_the_end_of_a_message_are_zero) {
     auto sent = awards();
-    Message cut({reinterpret_cast<const uint8_t*>(&sent), 10});
-    EXPECT_EQ(cut.length(), 10u);
-    EXPECT_EQ(cut.id(), 1347);
+    constexpr size_t length = offsetof(MSG_RESP_AWARDS, name) + 2;
+    Message cut({reinterpret_cast<const uint8_t*>(&sent), length});
+    EXPECT_EQ(cut.length(), length);
+    EXPECT_EQ(cut.id(), numberOf<MSG_RESP_AWARDS>);
     auto m = cut.as<MSG_RESP_AWARDS>();
     EXPECT_EQ(m.building, 7);
     EXPECT_EQ(text(m.name), "fu");
@@ -63,7 +68,7 @@ TEST(Messages, reach_the_handler_that_is_installed_for_their_id) {
     Messages::on<MSG_RESP_AWARDS>([&](auto& message) { building = message.building; });
     EXPECT_TRUE(Messages::dispatch(Message(awards())));
     EXPECT_EQ(building, 7);
-    Messages::on(1347, nullptr);
+    Messages::on(numberOf<MSG_RESP_AWARDS>, nullptr);
     EXPECT_FALSE(Messages::dispatch(Message(awards())));
 }
 

@@ -12,6 +12,9 @@
 
 namespace {
 
+const std::string SessionKey = "ABCDEFGHIJKL";  // only its first 8 bytes encipher requests
+constexpr uint16_t PortWithoutServer = 1;
+
 struct Request {
     MsgHead head;
     uint32_t sequence;
@@ -32,7 +35,7 @@ struct NetMessageTest : testing::Test {
         netHooks().inMainCity = [this] { return inMainCity; };
         netHooks().closed = [this] { ++closed; };
         net.Init();
-        net.gameServer = {"127.0.0.1", server.port(), "", 0, {}};
+        net.gameServer = {.address = "127.0.0.1", .port = server.port()};
         bool connected = false;
         net.GameSrvConnect("127.0.0.1", server.port(), [&](bool ok) { connected = ok; });
         EXPECT_EQ(g_GameSrvConnetState, LinkConnecting);
@@ -40,7 +43,7 @@ struct NetMessageTest : testing::Test {
         finishConnect();
         EXPECT_TRUE(connected);
         EXPECT_EQ(g_GameSrvConnetState, LinkUp);
-        net.StartSession("ABCDEFGHIJKL");
+        net.StartSession(SessionKey);
     }
     ~NetMessageTest() override {
         net.CloseConnect();
@@ -63,7 +66,7 @@ struct NetMessageTest : testing::Test {
     // The sequence numbers of requests, deciphered as the server does it.
     std::vector<int> numbers(std::vector<std::string> messages) {
         Langh cipher;
-        cipher.InitializeK("ABCDEFGH");
+        cipher.InitializeK(SessionKey);
         std::vector<int> all;
         for (std::string& m : messages) {
             cipher.Decrypt(reinterpret_cast<uint8_t*>(m.data()) + 4, m.size() - 4);
@@ -109,7 +112,7 @@ TEST_F(NetMessageTest, a_request_has_exactly_the_bytes_of_its_record) {
     auto sent = server.requests();
     ASSERT_EQ(sent.size(), 2u);
     Langh cipher;
-    cipher.InitializeK("ABCDEFGH");
+    cipher.InitializeK(SessionKey);
     cipher.Decrypt(reinterpret_cast<uint8_t*>(sent[0].data()) + 4, sent[0].size() - 4);
     EXPECT_EQ(sent[0], std::string("\x10\0\xA1\x0F\1\0\0\0\x88\x77\x66\x55\x44\x33\x22\x11", 16));
     EXPECT_EQ(sent[1], std::string("\4\0\x22\x10", 4));  // a request without any fields
@@ -144,11 +147,11 @@ TEST_F(NetMessageTest, replies_reach_their_feature_and_any_message_is_a_sign_of_
     int alive = 0, answered = 0, heard = 0;
     netHooks().alive = [&] { ++alive; };
     netHooks().answered = [&] { ++answered; };
-    Messages::on(1347, [&](const Message&) { ++heard; });
-    server.write(MsgHead{4, 9999});
-    server.write(MsgHead{4, 1347});
+    constexpr uint16_t withHandler = 1347, withoutHandler = 9999;
+    Messages::on(withHandler, [&](const Message&) { ++heard; });
+    for (uint16_t id : {withoutHandler, withHandler}) server.write(MsgHead{sizeof(MsgHead), id});
     for (int i = 0; i < 100 && alive < 2; ++i) net.NetMessageProcess(1);
-    Messages::on(1347, nullptr);
+    Messages::on(withHandler, nullptr);
     EXPECT_EQ(std::tuple(alive, answered, heard), std::tuple(2, 1, 1));
 }
 
@@ -161,9 +164,10 @@ TEST_F(NetMessageTest, resuming_a_session_repeats_requests_that_the_server_misse
 
     std::string resume = loseAndResume();
     ASSERT_EQ(resume.size(), 96u);
-    EXPECT_EQ(resume.substr(0, 8), std::string("\x60\0\x27\x02\0\0\0\0", 8));
-    EXPECT_EQ(resume.substr(8, 8), "\x88\x77\x66\x55\x44\x33\x22\x11");
-    EXPECT_EQ(resume.substr(80), std::string("ABCDEFGHIJKL\0\0\0\0", 16));
+    EXPECT_EQ(resume.substr(0, 8), std::string("\x60\0\x27\x02\0\0\0\0", 8));  // 96 bytes, message 551
+    using Resume = MSG_REQUEST_WEAKNET_LOGIN;
+    EXPECT_EQ(resume.substr(offsetof(Resume, userId), 8), "\x88\x77\x66\x55\x44\x33\x22\x11");
+    EXPECT_EQ(resume.substr(offsetof(Resume, connectionKey)), SessionKey + std::string(4, '\0'));
 
     ask(1);  // queued while the answer is on its way
     net.Server_RespWeakNetLogin(true, 3);
@@ -199,19 +203,24 @@ TEST_F(NetMessageTest, a_button_whose_answer_never_comes_can_be_tapped_again) {
 
 TEST_F(NetMessageTest, a_session_is_resumed_only_if_no_request_is_lost) {
     struct Case {
-        int written;
+        int written;  // requests that the game has sent
         bool accepted;
-        int last;
+        int last;  // number of the last request that the server has received
         bool resumed;
     };
-    for (Case c : {Case{5, true, 5, true},
-                   {5, true, 4, true},
-                   {5, true, 6, false},
-                   {5, false, 5, false},
-                   {5, true, 1, false},    // the last received request must be newer than the oldest kept one
-                   {60, true, 11, false},  // of 60 requests the last 50 are kept: 11 to 60
-                   {60, true, 12, true}}) {
-        net.StartSession("ABCDEFGHIJKL");
+    constexpr Case cases[] = {
+        {.written = 5, .accepted = true, .last = 5, .resumed = true},
+        {.written = 5, .accepted = true, .last = 4, .resumed = true},
+        {.written = 5, .accepted = true, .last = 6, .resumed = false},
+        {.written = 5, .accepted = false, .last = 5, .resumed = false},
+        // The last received request must be newer than the oldest kept one.
+        {.written = 5, .accepted = true, .last = 1, .resumed = false},
+        // Of 60 requests the last 50 are kept: 11 to 60.
+        {.written = 60, .accepted = true, .last = 11, .resumed = false},
+        {.written = 60, .accepted = true, .last = 12, .resumed = true},
+    };
+    for (const Case& c : cases) {
+        net.StartSession(SessionKey);
         g_GameSrvConnetState = LinkUp;
         ask(c.written);
         for (int i = 0; i < 20; ++i) net.NetMessageProcess(3);
@@ -227,7 +236,7 @@ TEST_F(NetMessageTest, a_new_session_forgets_the_requests_of_the_old_one) {
     ask(3);
     net.NetMessageProcess(1);
     server.requests();
-    net.StartSession("ABCDEFGHxxxx");
+    net.StartSession(SessionKey.substr(0, 8) + "xxxx");
     ask(1);
     net.NetMessageProcess(3);
     EXPECT_EQ(numbers(server.requests()), (std::vector{1}));
@@ -247,7 +256,7 @@ TEST_F(NetMessageTest, the_town_drops_requests_while_the_connection_is_lost) {
 }
 
 TEST_F(NetMessageTest, a_lost_connection_is_given_up_after_many_attempts) {
-    net.gameServer.port = 1;  // a port without a server
+    net.gameServer.port = PortWithoutServer;
     g_GameSrvConnetState = LinkLost;
     int checks = 0;
     for (; g_GameSrvConnetState == LinkLost; ++checks) {
@@ -298,10 +307,10 @@ TEST_F(NetMessageTest, a_message_that_has_to_wait_delays_those_behind_it) {
 
 TEST_F(NetMessageTest, a_failed_connect_is_reported_once) {
     int failures = 0;
-    net.LoginConnect("127.0.0.1", 1, [&](bool ok) { failures += !ok; });
+    net.LoginConnect("127.0.0.1", PortWithoutServer, [&](bool ok) { failures += !ok; });
     for (int i = 0; i < 100; ++i) finishConnect();
     EXPECT_EQ(failures, 1);
-    net.LoginConnect("127.0.0.1", 1, [&](bool) { ++failures; });
+    net.LoginConnect("127.0.0.1", PortWithoutServer, [&](bool) { ++failures; });
     net.CloseConnect();
     finishConnect();
     EXPECT_EQ(failures, 1);
