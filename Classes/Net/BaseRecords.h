@@ -29,7 +29,9 @@ struct SoldierCount {
     uint16_t soldier, count;
 };
 
+// 1401: the soldiers of one barracks; 1419: the numbers of the player's soldiers after a battle.
 struct MSG_RESP_SOLDIERINFO {
+    enum : uint8_t { NewlyTrained = 1 };
     Head<MSG_RESP_SOLDIERINFO, 1401, 1419> head;
     uint16_t barracks;
     uint8_t kind;  // 1: soldiers just trained; otherwise the full list

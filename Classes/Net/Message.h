@@ -185,8 +185,8 @@ template <MessageRecord Record>
 bool send(const Record& record) {
     return sendMessage(record.head, sizeof record);
 }
-// For requests that buy, take, found, join, upgrade, give or vote: an equal one isn't sent until the first is
-// answered.
+// For requests that buy, take, found, join, upgrade, give or vote: an equal one isn't sent while the first
+// waits for its answer (Changes.h).
 template <MessageRecord Record>
 bool sendOnce(const Record& record, Change change = {}) {
     return sendMessage(record.head, sizeof record, change);

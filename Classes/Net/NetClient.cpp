@@ -58,7 +58,7 @@ void CNetClient::open(const in_addr& address) {
     int sendSize = 32'768, receiveSize = 65'536;
     if (m_socket == -1 || setsockopt(m_socket, SOL_SOCKET, SO_SNDBUF, &sendSize, sizeof sendSize) != 0 ||
         setsockopt(m_socket, SOL_SOCKET, SO_RCVBUF, &receiveSize, sizeof receiveSize) != 0)
-        return finish(false);
+        return finish(Closed);
     // Sends small requests at once, without waiting until the one before is acknowledged.
     int atOnce = 1;
     setsockopt(m_socket, IPPROTO_TCP, TCP_NODELAY, &atOnce, sizeof atOnce);
@@ -68,33 +68,34 @@ void CNetClient::open(const in_addr& address) {
     to.sin_addr = address;
     to.sin_port = htons(m_port);
     if (connect(m_socket, reinterpret_cast<sockaddr*>(&to), sizeof to) == 0)
-        finish(true);
+        finish(Connected);
     else if (errno != EINPROGRESS)
-        finish(false);
+        finish(Closed);
 }
 
 void CNetClient::Process() {
     if (m_step == Step::Resolving && m_lookup->done) {
         m_address = m_lookup->address;
         m_lookup.reset();
-        m_address ? open(*m_address) : finish(false);
+        m_address ? open(*m_address) : finish(Closed);
     }
     if (m_step == Step::Connecting) {
         pollfd wait{m_socket, POLLOUT, 0};
         if (poll(&wait, 1, 0) > 0) {
             int error = 0;
             socklen_t size = sizeof error;
-            finish(getsockopt(m_socket, SOL_SOCKET, SO_ERROR, &error, &size) == 0 && error == 0);
+            const bool isKnown = getsockopt(m_socket, SOL_SOCKET, SO_ERROR, &error, &size) == 0;
+            finish(isKnown && error == 0 ? Connected : Closed);
         }
     }
-    if (IsConnecting() && engine::Time::now() >= m_deadline) finish(false);
+    if (IsConnecting() && engine::Time::now() >= m_deadline) finish(Closed);
 }
 
-void CNetClient::finish(bool connected) {
+void CNetClient::finish(Status status) {
     m_step = Step::Idle;
     m_lookup.reset();
-    m_status = connected ? Connected : Closed;
-    if (!connected) closeSocket();
+    m_status = status;
+    if (status == Closed) closeSocket();
 }
 
 void CNetClient::closeSocket() {
@@ -103,7 +104,7 @@ void CNetClient::closeSocket() {
 }
 
 void CNetClient::DisConnect() {
-    if (m_socket != -1 || IsConnecting()) finish(false);
+    if (m_socket != -1 || IsConnecting()) finish(Closed);
 }
 
 void CNetClient::read() {
@@ -142,7 +143,7 @@ std::optional<Message> CNetClient::PickMsg() {
     read();
     if (auto message = cutFrame()) return message;
     if (!m_ended) return std::nullopt;
-    finish(false);
+    finish(Closed);
     return Message(MsgHead{sizeof(MsgHead), ConnectionClosed});
 }
 

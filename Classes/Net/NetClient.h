@@ -48,7 +48,7 @@ private:
     struct Lookup;
 
     void open(const in_addr& address);
-    void finish(bool connected);
+    void finish(Status status);  // `Connected` or `Closed`
     void closeSocket();
     void read();
     std::optional<Message> cutFrame();

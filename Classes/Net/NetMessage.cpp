@@ -29,16 +29,32 @@ void waitForNothing() {
     RequestLock::releaseAll();
 }
 
-// These requests are sent without encryption, since they are sent before the game has a key, or renew it: 502
-// and 503 log in, 551 resumes a connection. The game doesn't send the other two.
-bool isLoginPhase(uint16_t id) { return id == 502 || id == 503 || id == 539 || id == 551 || id == 3000; }
+// Whether a request is sent without encryption: the game has no key yet, or has to prove the one that it has.
+bool isLoginPhase(uint16_t id) {
+    switch (id) {
+        case numberOf<MSG_REQUEST_LOGIN>:
+        case numberOf<MSG_REQUEST_GAMELOGIN>:
+        case numberOf<MSG_REQUEST_WEAKNET_LOGIN>:
+        case 539:  // the game doesn't send this one and the next
+        case 3000: return true;
+        default: return false;
+    }
+}
+
+// How many attempts to connect again a frame counts as, by its length in milliseconds.
+int attemptsIn(int ms) {
+    constexpr int second = 1'000, most = 15;
+    if (ms <= second) return 1 + ms / second;
+    return ms <= MaxResumeTime ? ms / second : most;
+}
 
 }  // namespace
 
 uint32_t nextSequence() { return uint32_t(NetMessage::Instance()->GetSeqId()); }
 
 bool sendMessage(const MsgHead& head, size_t size, std::optional<Change> change) {
-    return head.length <= size && NetMessage::Instance()->SendNetMessage(head, false, false, change);
+    constexpr bool immediate = false, force = false;
+    return head.length <= size && NetMessage::Instance()->SendNetMessage(head, immediate, force, change);
 }
 
 NetMessage* NetMessage::Instance() {
@@ -176,9 +192,7 @@ void NetMessage::CheckWeakNet(int ms) {
         return;
     }
 
-    // If the last frame took longer than a second, it counts as several attempts.
-    int tries = ms <= 1'000 ? 1 + ms / 1'000 : ms <= 19'999 ? ms / 1'000 : 15;
-    g_ReConnectNum = uint8_t(g_ReConnectNum + tries);
+    g_ReConnectNum = uint8_t(g_ReConnectNum + attemptsIn(ms));
     if (g_ReConnectNum > MaxResumeTries || m_weakNetTime > MaxResumeTime) return giveUp();
 
     bool byName = IsVelmoraVersion();

@@ -117,5 +117,6 @@ template <MessageRecord Record>
 bool sendAnyway(Record m, std::optional<Change> change = {}) {
     if (NetMessage::Instance()->dropsRequests())
         m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
+    // Not at once, but with `force`.
     return NetMessage::Instance()->SendNetMessage(m.head, false, true, change);
 }

@@ -1,5 +1,5 @@
 // For a screen or feature that shows that it is waiting for an answer, or that shouldn't request the same
-// data twice. Requests that change something aren't sent twice anyway (Changes.h).
+// data twice. `sendOnce` already keeps a request from being sent twice (Changes.h).
 //
 //     RequestLock m_eggs{[this] { showLoading(); }};  // called whenever it is locked or opened
 //     if (m_eggs.take()) RequestPetGashaponInfo();
@@ -15,8 +15,8 @@
 //     if (m_draw.answered()) showCards();
 //
 // Since an answer may be lost, all locks open when a connection is resumed and when a session begins. After
-// 15 seconds without an answer a lock opens, too, unless its kind is `Seeks`. A screen releases its own locks
-// when it opens.
+// 15 seconds without an answer a lock opens, too, unless its kind is `Seeks`. A screen should release its own
+// locks when it opens.
 #pragma once
 
 #include <functional>

@@ -61,8 +61,7 @@ void Opponent::joinBattle(Building& building) {
                         buildingSkins, hero, &building);
 }
 
-// Whether heroes can be in this building to strengthen it: only towers. The heroes of porches and posts have
-// arrived with their buildings.
+// False for porches and carved posts: their heroes have arrived with the buildings.
 bool Opponent::guards(int32_t building) const {
     const Building* house = GetBuilding(building);
     return house && house->isA(HouseType::Defence);

@@ -1,4 +1,4 @@
-// The player's values that most files need. Including this file instead of Player.h, which changes often,
+// The player's values that many files need. Including this file instead of Player.h, which changes often,
 // saves compile time.
 #pragma once
 

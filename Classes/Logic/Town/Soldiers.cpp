@@ -25,8 +25,6 @@
 
 namespace {
 
-constexpr uint8_t NewlyTrained = 1;
-
 void schoolChanged() {
     SoldierNews::levelsChanged();
     StepManager::Instance()->checkStep(true);
@@ -119,7 +117,7 @@ void Player::Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& me
 }
 
 void Player::Server_RespSoldierInfo(const MSG_RESP_SOLDIERINFO& m) {
-    const bool added = m.kind == NewlyTrained;
+    const bool added = m.kind == m.NewlyTrained;
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     for (SoldierCount entry : Message::entries(m.soldiers, m.count)) {
         if (added) {
