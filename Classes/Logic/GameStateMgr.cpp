@@ -38,9 +38,11 @@ GameStateMgr::Deal GameStateMgr::_checkDirectDeal(int from, int to) const {
     if (from == StateTeamDefendBattle && to == StateTeamDefend) return Deal::Switch;
     if (from != StateTeamDefendTabs || to != StateTeamDefendBattle) return Deal::Push;
     if (m_stack.size() != 1) return Deal::Nothing;
-    return m_stack[0].state == StateMainCity      ? Deal::Push
-           : m_stack[0].state == StateGuildDomain ? Deal::Switch
-                                                  : Deal::Nothing;
+    switch (m_stack[0].state) {
+        case StateMainCity: return Deal::Push;
+        case StateGuildDomain: return Deal::Switch;
+        default: return Deal::Nothing;
+    }
 }
 
 bool GameStateMgr::PushGameState(int state) {
@@ -78,7 +80,7 @@ void GameStateMgr::PopGameState(int state) {
 
 bool GameStateMgr::StatePack::Recover() const {
     Screens::closeAll();
-    bool recovered = state == StateTeamDefendTabs;
+    bool recovered = state == StateTeamDefendTabs;  // a listener of `onPop` opens their screen
     if (state == StateMainCity || state == StateGuildDomain)
         recovered = GameLogic::Instance()->SetGameState(state);
     showScreens();

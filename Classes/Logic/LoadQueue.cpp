@@ -3,16 +3,17 @@
 #include <algorithm>
 
 namespace {
-constexpr float Entries = 7;
+constexpr float Entries = 7;  // each one fills a seventh of the progress bar
 }
 
 void LoadQueue::reset() { *this = {}; }
 
 void LoadQueue::add(int stage, Loader loader, int32_t total) {
     if (stage > LoadEnd) return;
-    const bool ends = !m_entries.empty() && m_entries.back().stage == LoadEnd;
-    if (ends && stage == LoadEnd) return;
-    m_entries.insert(m_entries.end() - ends, {stage, std::move(loader), 0, total});
+    const bool hasEnd = !m_entries.empty() && m_entries.back().stage == LoadEnd;
+    if (hasEnd && stage == LoadEnd) return;
+    const auto position = hasEnd ? std::prev(m_entries.end()) : m_entries.end();
+    m_entries.insert(position, {.stage = stage, .loader = std::move(loader), .counter = 0, .total = total});
 }
 
 bool LoadQueue::has(int stage) const {
@@ -21,14 +22,19 @@ bool LoadQueue::has(int stage) const {
 }
 
 bool LoadQueue::step() {
-    if (!std::exchange(m_started, true) || m_entries.empty()) return false;
-    if (atEnd()) return std::exchange(m_progress, 100.f) >= 100;
+    const bool isFirstFrame = !std::exchange(m_started, true);
+    if (isFirstFrame || m_entries.empty()) return false;
+    if (atEnd()) {
+        const bool wasFull = m_progress >= 100;
+        m_progress = 100;
+        return wasFull;
+    }
 
     // A copy, since the loader may add entries, or reset the queue by reloading the game.
     Entry entry = m_entries.front();
     const int32_t before = entry.counter;
     const bool done = !entry.loader || entry.loader(entry.counter);
-    if (!m_started) return false;
+    if (!m_started) return false;  // the loader has reset the queue
     if (entry.total > 0) m_progress += float(entry.counter - before) / float(entry.total) * 100 / Entries;
     m_entries.front().counter = entry.counter;
     if (done) {

@@ -77,7 +77,8 @@ void ServerConfig::read(const tinyxml2::XMLElement& root) {
 }
 
 bool ServerConfig::letsIn(int64_t userId) const {
-    if (userId <= 0 || whitelist.size() < 2) return false;
-    return std::find(whitelist.begin() + 1, whitelist.end(),
-                     CMD5::MDString(whitelist[0] + std::to_string(userId))) != whitelist.end();
+    if (userId <= 0 || whitelist.empty()) return false;
+    const std::string& salt = whitelist.front();
+    const std::string digest = CMD5::MDString(salt + std::to_string(userId));
+    return std::find(whitelist.begin() + 1, whitelist.end(), digest) != whitelist.end();
 }

@@ -74,12 +74,11 @@ void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
 }
 
 // What was done on this device today.
-enum Done { SentTo = 0, CollectedFrom = 1 };
-bool isDone(Done what, int64_t userId) {
+bool isDone(HeartsDone what, int64_t userId) {
     const std::vector<int64_t>& users = UserLocalData::Instance()->friendLove()[what];
     return std::find(users.begin(), users.end(), userId) != users.end();
 }
-void remember(Done what, const std::vector<int64_t>& users) {
+void remember(HeartsDone what, const std::vector<int64_t>& users) {
     bool changed = false;
     for (int64_t userId : users) {
         if (isDone(what, userId)) continue;

@@ -77,7 +77,7 @@ void writeEntry(const Kind& kind, const UserXmlStrData& entry, int32_t defaultIn
                 row.InsertNewChildElement("Building")->SetAttribute("BuildingPos", layout.c_str());
             break;
         case TextAndSpell:
-            row.SetAttribute("Heros", text.c_str());
+            row.SetAttribute(kind.attribute, text.c_str());
             row.SetAttribute("MagicId", entry.index);
             break;
         case Text: row.SetAttribute(kind.attribute, text.c_str()); break;

@@ -174,10 +174,10 @@ void read(const std::string& text, LocalData_SoulArmsLock& locks) {
     }
 }
 
-// --- Friends: "user,user;user,user"
+// --- Friends: "user,user;user,user", in the order of `HeartsDone`
 
 std::string write(const LocalData_Users& users) {
-    return joined(users[0], ',') + ';' + joined(users[1], ',');
+    return joined(users[SentTo], ',') + ';' + joined(users[CollectedFrom], ',');
 }
 
 void read(const std::string& text, LocalData_Users& users) {

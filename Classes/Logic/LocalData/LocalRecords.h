@@ -46,7 +46,9 @@ struct LocalData_HeroChampionship {
 
 // The locked attributes of each soul arm.
 using LocalData_SoulArmsLock = std::map<int32_t, std::vector<int32_t>>;
-// Friends to whom the player has sent a heart today, and friends from whom he has collected one.
+// The friends to whom the player has sent a heart today, and those from whom he has collected one.
+enum HeartsDone { SentTo = 0, CollectedFrom = 1 };
+// By `HeartsDone`.
 using LocalData_Users = std::array<std::vector<int64_t>, 2>;
 
 namespace LocalText {

@@ -120,8 +120,9 @@ void UserLocalData::decode(E_UserLocalDataType kind, const UserXmlStrData& entry
     const std::string text = entry.texts.empty() ? "" : entry.texts[0];
     const Content content = contentOf(kind);
     m_index[kind] = kind == LocalCoop ? offeredSpell(entry.index) : entry.index;
-    if (choosesOne(kind) ? entry.index < 0 || entry.index >= int32_t(Most) : content == Content::Lineups)
-        m_index[kind] = 0;
+    const bool isOutside = entry.index < 0 || entry.index >= int32_t(Most);
+    if (choosesOne(kind) && isOutside) m_index[kind] = 0;
+    if (!choosesOne(kind) && content == Content::Lineups) m_index[kind] = 0;
 
     auto readAll = [&](auto& list) {
         list.clear();
@@ -251,11 +252,12 @@ HeroIds& UserLocalData::_checkHeroIds(E_UserLocalDataType kind) {
 
 HeroIds UserLocalData::fighters(E_UserLocalDataType kind, size_t most, Families families) {
     HeroIds able;
-    std::set<int> there;
+    std::set<int> chosenFamilies;
     for (int32_t id : _checkHeroIds(kind)) {
         const Hero* hero = ownHero(uint32_t(id));
         if (able.size() == most || !hero->fights()) continue;
-        if (there.insert(hero->GetHeroInfo()->Mark).second || families == AnyFamily) able.push_back(id);
+        const bool isNewFamily = chosenFamilies.insert(hero->GetHeroInfo()->Mark).second;
+        if (isNewFamily || families == AnyFamily) able.push_back(id);
     }
     return able;
 }
@@ -276,7 +278,10 @@ void UserLocalData::ForgetHero(int32_t hero) {
             for (auto& [key, building] : layout) places += std::erase(building.heroes, hero);
         for (LocalData_Lineup& lineup : m_lineups[kind])
             for (int32_t& slot : lineup.heroes)
-                if (slot == hero) slot = 0, ++places;
+                if (slot == hero) {
+                    slot = 0;
+                    ++places;
+                }
         if (kind == LocalRacing)
             for (HeroIds* tab : {&m_racing.first, &m_racing.second}) places += std::erase(*tab, hero);
         if (!places) continue;

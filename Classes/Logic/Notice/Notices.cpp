@@ -195,8 +195,11 @@ void InstallNotices() {
     });
     PlayerHub::on(PlayerHub::Snapshot::Presentation, [=](const MSG_RESP_ROLEINFO& role) {
         if (role.presentation > 0)
-            playerNotices->Server_RespPresentationNotify(
-                {{}, role.presentationKind, {}, role.presentation, 0});
+            playerNotices->Server_RespPresentationNotify({.head = {},
+                                                          .kind = role.presentationKind,
+                                                          .spare = {},
+                                                          .value = role.presentation,
+                                                          .hero = 0});
     });
 
     Notices::on(Notices::Agreement, [=] {

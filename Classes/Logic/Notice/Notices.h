@@ -40,6 +40,7 @@ static_assert(sizeof(MSG_RESP_PRESENTATIONNOTIFY) == 16);
 
 class Notices {
 public:
+    // Notices by feature, in the order in which they are shown.
     enum Step {
         Agreement,
         Bulletin,

@@ -57,7 +57,8 @@ void ChoosePlayer::UpdatePlayerData(E_UpdatePlayerType type) {
 }
 
 uint16_t ChoosePlayer::GetProtectorLvl(int race) const {
-    return race >= 1 && size_t(race) <= m_protectors.size() ? m_protectors[size_t(race - 1)] : uint16_t(0);
+    static_assert(std::tuple_size_v<decltype(m_protectors)> == RaceCount);
+    return isRace(race) ? m_protectors[size_t(race - 1)] : uint16_t(0);
 }
 
 // --- Buildings
@@ -127,9 +128,10 @@ ChoosePlayer* ChoosePlayer::Instance() {
 }
 
 void InstallChoosePlayer() {
+    constexpr int extrasOfOthers = 1535;
     ChoosePlayer* other = ChoosePlayer::Instance();
     Owners::on(OwnerKind::Chosen, other);
-    Messages::on(1535, *other, &ChoosePlayer::Server_RespExtendHeroinfo);
+    Messages::on(extrasOfOthers, *other, &ChoosePlayer::Server_RespExtendHeroinfo);
     Messages::on(*other, &ChoosePlayer::Server_RespExtendHeroinfo2);
     Messages::on(*other, &ChoosePlayer::Server_RespChoosePlayerHeroInfo);
     Messages::on(*other, &ChoosePlayer::Server_RespChooseProtectorsInfo);

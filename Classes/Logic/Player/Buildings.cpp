@@ -32,6 +32,17 @@ int numberAt(const T_BuildLvlInfo* cityCenter, uint16_t id) {
     return number == cityCenter->BuildingNum.end() ? 0 : number->second;
 }
 
+// Whether the building makes or stores money or crystal.
+bool holdsResources(const T_BuildInfo& row) {
+    switch (kindOf(row)) {
+        case HouseKind::PennyMill:
+        case HouseKind::DewPress:
+        case HouseKind::CoinCellar:
+        case HouseKind::DewCistern: return true;
+        default: return false;
+    }
+}
+
 constexpr uint8_t FirstQueues = 2;  // builders that every player has
 
 }  // namespace
@@ -156,7 +167,7 @@ int PlayerBase::GetBuildingNextLevelByID(uint16_t baseId, int count) const {
 int32_t PlayerBase::GetBuildingStorage(int32_t id) const {
     const Building* building = GetBuilding(id);
     const T_BuildInfo* row = building ? building->GetBuildInfo() : nullptr;
-    if (!row || kindOf(*row) < HouseKind::PennyMill || kindOf(*row) > HouseKind::DewCistern) return 0;
+    if (!row || !holdsResources(*row)) return 0;
     return int32_t(float(int32_t(building->GetStored())) * m_plunderScale);
 }
 

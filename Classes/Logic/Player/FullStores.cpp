@@ -7,9 +7,11 @@
 
 void sayResFull(int kind) {
     constexpr uint32_t textCellarFull = 990740, textCisternFull = 990741;
-    say(kind == Resource::Coins ? textCellarFull
-        : kind == Resource::Dew ? textCisternFull
-                                : Texts::StoresFull);
+    switch (kind) {
+        case Resource::Coins: return say(textCellarFull);
+        case Resource::Dew: return say(textCisternFull);
+        default: return say(Texts::StoresFull);
+    }
 }
 
 void warnIfStoresFull() {

@@ -6,6 +6,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/ItemTables.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/VipLevels.h"
@@ -111,12 +112,11 @@ void PlayerBase::SetNobilityGainAward(uint8_t taken) {
 int PlayerBase::GetVipLevel() const { return VipLevels::get().GetVipLevelByRMB(m_rmb); }
 
 void PlayerBase::SetRMB(int32_t total) {
-    constexpr int mostQueues = 5;
     const int before = GetBuildingVipQueueNum();
     m_rmb = total;
     PlayerNews::paid();
     const int queues = m_buildingQueueMax + GetBuildingVipQueueNum() - before;
-    SetBuildingQueueMax(uint8_t(std::min(queues, mostQueues)));
+    SetBuildingQueueMax(uint8_t(std::min(queues, MostBuilders)));
     UpdatePlayerData(VipChanged);
 }
 
@@ -196,7 +196,7 @@ void PlayerBase::ResetAll() {
     m_boundHeroLevels.clear();
     m_guild = {};
     m_guild.guildId = m_kind == OwnerKind::Main ? GuildNotKnownYet : NoGuild;
-    m_nobilityGainAward = 1;
+    m_nobilityGainAward = 1;  // no gift is offered until the server has sent the value
     m_rmb = 0;
     m_battlePower = 0;
 }

@@ -55,7 +55,7 @@ bool Player_Power::IsNobilityGiftPurchased(int rank) const {
 }
 
 void Player_Power::Server_RespBuyNobilityGift(const MSG_RESP_BUYNOBILITYGIFT& m) {
-    if (m.result & 0xff) return;
+    if (m.result) return;
     m_bought = m.bought;
     if (Screens::isShown("NobilityFrame")) Screens::showAgain("NobilityFrame");
 }

@@ -8,23 +8,25 @@
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 
 PlayerResource GetPlayerRes(int kind) {
     using namespace Resource;
+    using SandTableRules::MostInk;
     const Player* player = GetMainPlayer();
     switch (kind) {
         case Coins: return {true, player->GetMoney(), player->GetMaxMoney()};
         case Dew: return {true, player->GetCrystal(), player->GetMaxCrystal()};
         case Sparks: return {true, player->GetCredit()};
-        case Ribbons: return {true, player->GetHonorPoint(), 50'000'000};
+        case Ribbons: return {true, player->GetHonorPoint(), MostRibbons};
         case Keepsakes: return {true, player->GetHeroClip()};
-        case Thanks: return {true, player->GetMeritWealth(), 5'000'000};
-        case BlueInk: return {true, player->GetBlueEssence(), 50'000'000};
-        case RedInk: return {true, player->GetRedEssence(), 50'000'000};
-        case Receipts: return {true, player->GetConsumptiveScore(), 10'000'000};
+        case Thanks: return {true, player->GetMeritWealth(), MostThanks};
+        case BlueInk: return {true, player->GetBlueEssence(), MostInk};
+        case RedInk: return {true, player->GetRedEssence(), MostInk};
+        case Receipts: return {true, player->GetConsumptiveScore(), MostReceipts};
         case GuildPoints: return {true, player->GetGuildIntegral()};
         default: return {};
     }

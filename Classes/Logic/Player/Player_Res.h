@@ -21,6 +21,9 @@ struct PlayerResource {
 };
 PlayerResource GetPlayerRes(int kind);
 
+// The most that a player can have of a resource. For coins and dew his stores decide.
+constexpr int MostRibbons = 50'000'000, MostThanks = 5'000'000, MostReceipts = 10'000'000;
+
 // An amount of 0 counts as 1. An unknown kind is always enough, and always full.
 bool IsPlayerResEnough(int kind, int64_t amount);
 bool IsPlayerResFull(int kind, int64_t amount);

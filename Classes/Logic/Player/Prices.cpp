@@ -13,26 +13,28 @@ namespace {
 
 constexpr int CannotBeBought = 999999;
 constexpr int Hour = 3600, FreeSeconds = 300;
+constexpr int CreditsPerHour = 10;  // before the discount; soldiers cost twice as much
 
-// The price per hour falls with the waiting time, down to half.
-float discount(float x) { return 1 - 0.5f * x / (x + 500); }
+// The price per hour falls with the waiting time, down to half. `full`: the price without discount.
+float discount(float full) { return 1 - 0.5f * full / (full + 500); }
 
 }  // namespace
 
 int Player::ProduceExchange(int32_t amount, int resource) {
     if ((resource != Resource::Coins && resource != Resource::Dew) || amount == 0) return 0;
-    return int(float(amount) * 45 / 100000 + 1);
+    constexpr int price = 45, amountForIt = 100'000;
+    return int(float(amount) * price / amountForIt + 1);
 }
 
 int Player::TimeExchange(int32_t seconds) {
     if (seconds <= FreeSeconds) return 0;
-    const float x = float(seconds - FreeSeconds) / Hour * 10;
-    return int(x * discount(x) + 1);
+    const float full = float(seconds - FreeSeconds) / Hour * CreditsPerHour;
+    return int(full * discount(full) + 1);
 }
 
 int Player::SoldierTimeExchange(int32_t seconds) {
     const float hours = float(seconds) / Hour;
-    return int(20 * hours * discount(10 * hours) + 1);
+    return int(2 * CreditsPerHour * hours * discount(CreditsPerHour * hours) + 1);
 }
 
 int Player::BuildingTimeExchange(const Building& building) {

@@ -7,6 +7,7 @@
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
@@ -48,12 +49,11 @@ std::string payText(int index, int amount) {
 }
 
 bool overflows(int index, int64_t amount) {
-    constexpr int64_t mostThanks = 5'000'000, mostReceipts = 10'000'000, mostRibbons = 50'000'000;
     const Player* player = GetMainPlayer();
     switch (kindOfPay(index)) {
-        case Resource::Thanks: return player->GetMeritWealth() + amount > mostThanks;
-        case Resource::Receipts: return player->GetConsumptiveScore() + amount > mostReceipts;
-        case Resource::Ribbons: return int64_t(player->GetHonorPoint()) + amount > mostRibbons;
+        case Resource::Thanks: return player->GetMeritWealth() + amount > MostThanks;
+        case Resource::Receipts: return player->GetConsumptiveScore() + amount > MostReceipts;
+        case Resource::Ribbons: return int64_t(player->GetHonorPoint()) + amount > MostRibbons;
         default: return false;
     }
 }
