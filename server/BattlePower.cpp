@@ -90,7 +90,7 @@ bool hasGrown(Account& me) {
     const int64_t worth = worthOf(me, me.get<Town>(), me.get<Heroes>(), me.get<Barracks>());
     if (std::exchange(might.latest, worth) == worth) return false;
     // Newcomers begin with little battle power: as long as it is low, the client chooses a free place for
-    // each new building.
+    // new buildings.
     const int64_t before = me.begins.level > 1 ? me.begins.level * ALevel : Beginner;
     const int64_t power = before + std::max<int64_t>(worth - might.atStart, 0) + me.get<Fame>().power;
     Profile& profile = me.get<Profile>();

@@ -115,7 +115,7 @@ void begin(Account& me, Building& building, double byTheTables, Work work) {
     me.get<Town>().jobs.push_back({building.id, ends, work == Removes});
 }
 
-// Traps can't be upgraded, so a new trap gets the highest level that the Great Lamp allows.
+// Mousetraps can't be upgraded, so a new one gets the highest level that the Great Lamp allows.
 void setTrap(Account& me, Building& trap) {
     int level = levelOfLamp(me.get<Town>());
     while (level > 1 && !levelRow(trap.baseId, level)) --level;

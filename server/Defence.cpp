@@ -148,7 +148,7 @@ bool finish(Account& me, const BattleEnd& how) {
     const uint16_t night = hedge.battle;
     MSG_RESP_INSTANCE_STATUS m{};
     const Siege& siege = me.get<Siege>();
-    m.won = siege.came && siege.heroes.empty();  // without their leaders the soldiers flee
+    m.won = siege.came && siege.heroes.empty();  // soldiers may be left
     m.box = m.won;
     hedge.box = m.won ? night : 0;
     hedge.battle = m.won && night % NightsALevel ? uint16_t(night + 1) : uint16_t(0);

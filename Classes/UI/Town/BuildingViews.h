@@ -1,4 +1,4 @@
-// Functions and a class that the windows of buildings share.
+// Functions and a class for windows of buildings; other screens use some of them.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// The guides to larger stores. They begin when a store of level 1 is full, as is usual after the first raids.
+// The guides to larger stores. They begin when a store of level 1 is full and can be upgraded.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Player/Player.h"

@@ -1,4 +1,4 @@
-// The screens of the player's town.
+// The state of the town's screen.
 #pragma once
 
 // Whether the player is choosing the place of a new building, which he hasn't paid for yet.
