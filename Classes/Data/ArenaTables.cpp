@@ -36,7 +36,8 @@ ArenaTables::ArenaTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(best3Table, "qz_data/BestOfThree.xml",
                            [this](const Row& root) { return loadBest3(root); });
     registry.registerTable(best3PositionTable, "qz_data/BestOfThreePosition.xml", [this](const Row& root) {
-        for (Row row : root) m_best3Positions.add(row.u8("Id"), {row.u32("PosX"), row.u32("PosY")});
+        for (Row row : root)
+            m_best3Positions.add(row.u8("Id"), {.PosX = row.u32("PosX"), .PosY = row.u32("PosY")});
         return true;
     });
     registry.registerTable(championshipTable, "qz_data/Championship.xml", [this](const Row& root) {
@@ -44,8 +45,12 @@ ArenaTables::ArenaTables(TableRegistry& registry) : m_registry(registry) {
         m_rules.TalentNum = choicesIn(root.text("TalentNum"));
         m_rules.EquipmentNum = choicesIn(root.text("EquipmentNum"));
         for (Row row = root.child("Map"); row; row = row.next("Map"))
-            m_maps.add(row.u16("ID"), {row.u8("Typ"), row.u16("ID"), row.u16("MapId"), row.u16("HeroNum"),
-                                       row.u16("PointNum"), row.i32("Text")});
+            m_maps.add(row.u16("ID"), {.Typ = row.u8("Typ"),
+                                       .ID = row.u16("ID"),
+                                       .MapId = row.u16("MapId"),
+                                       .HeroNum = row.u16("HeroNum"),
+                                       .PointNum = row.u16("PointNum"),
+                                       .Text = row.i32("Text")});
         return true;
     });
     registry.registerTable(championshipHeroTable, "qz_data/ChampionshipHero.xml",
@@ -56,11 +61,19 @@ ArenaTables::ArenaTables(TableRegistry& registry) : m_registry(registry) {
 
 bool ArenaTables::loadBest3(const Row& root) {
     Row config = root.child("Config");
-    m_best3Limits = {config.u8("RefreshNumberMax"), config.u8("BattleNumberMax"), config.u8("BattleTime")};
+    m_best3Limits = {.RefreshNumberMax = config.u8("RefreshNumberMax"),
+                     .BattleNumberMax = config.u8("BattleNumberMax"),
+                     .BattleTime = config.u8("BattleTime")};
     for (Row row = root.child("Level"); row; row = row.next("Level")) {
-        T_Best3_Level level{row.u8("Addition"), row.u16("Id"), row.i32("MaxScore"), row.text("Icon"), {}};
+        T_Best3_Level level{.Addition = row.u8("Addition"),
+                            .Id = row.u16("Id"),
+                            .MaxScore = row.i32("MaxScore"),
+                            .Icon = row.text("Icon"),
+                            .Rewards = {}};
         for (Row band : row)
-            level.Rewards.push_back({band.u16("HighRank"), band.u16("LowRank"), band.i32("Credit")});
+            level.Rewards.push_back({.HighRank = band.u16("HighRank"),
+                                     .LowRank = band.u16("LowRank"),
+                                     .Credit = band.i32("Credit")});
         m_best3Levels.add(uint8_t(level.Id), std::move(level));
     }
     return true;
@@ -87,25 +100,34 @@ bool ArenaTables::loadChampionship(const Row& root) {
     m_rules.CashNum = costs.i32("CashNum");
     m_rules.FreeNum = costs.u8("FreeNum");
     m_rules.PayNum = costs.u8("PayNum");
-    std::vector<int32_t> chips = numbers(costs.text("HeroChip"));  // the second number isn't used
-    chips.resize(3);
-    m_rules.HeroChip = chips[0];
-    m_rules.HeroChipMax = chips[2];
+    constexpr size_t forLoss = 0, forVictory = 2;  // places in `HeroChip`, whose second number isn't used
+    std::vector<int32_t> chips = numbers(costs.text("HeroChip"));
+    chips.resize(forVictory + 1);
+    m_rules.HeroChip = chips[forLoss];
+    m_rules.HeroChipMax = chips[forVictory];
 
     for (Row row : root) {
         std::string_view kind = row.element();
         if (kind == "Segment")
-            m_segments.push_back({row.u16("SegmentId"), row.u16("StarNum"), row.u16("points"),
-                                  row.u16("Value"), row.i32("SegmentText")});
+            m_segments.push_back({.SegmentId = row.u16("SegmentId"),
+                                  .StarNum = row.u16("StarNum"),
+                                  .points = row.u16("points"),
+                                  .Value = row.u16("Value"),
+                                  .SegmentText = row.i32("SegmentText")});
         if (kind == "Hero" || kind == "SecondHero")
-            m_heroes[kind == "SecondHero"].add(row.u16("HeroId"),
-                                               {row.u8("Level"), row.u8("SkillLevel"), row.u16("HeroId")});
+            m_heroes[kind == "SecondHero"].add(
+                row.u16("HeroId"),
+                {.Level = row.u8("Level"), .SkillLevel = row.u8("SkillLevel"), .HeroId = row.u16("HeroId")});
         if (kind == "Talent")
-            m_talents.add(row.u16("Talent"), {row.u8("LimitNum"), row.u16("Talent"), row.i32("TalentText1"),
-                                              row.i32("TalentText2")});
+            m_talents.add(row.u16("Talent"), {.LimitNum = row.u8("LimitNum"),
+                                              .Talent = row.u16("Talent"),
+                                              .TalentText1 = row.i32("TalentText1"),
+                                              .TalentText2 = row.i32("TalentText2")});
         if (kind == "Equipment") {
-            T_ChampionshipPosy posy{
-                row.u8("LimitNum"), row.u8("ID"), row.i32("EquipmentText1"), row.i32("EquipmentText2"), {}};
+            T_ChampionshipPosy posy{.LimitNum = row.u8("LimitNum"),
+                                    .ID = row.u8("ID"),
+                                    .EquipmentText1 = row.i32("EquipmentText1"),
+                                    .EquipmentText2 = row.i32("EquipmentText2")};
             copyList(row.text("Equipment"), posy.Equipment);
             m_posies.add(posy.ID, posy);
         }

@@ -12,30 +12,35 @@ constexpr int sevenDayTable = 61, recoveryTable = 71, chatTable = 24;
 EventTables::EventTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(sevenDayTable, "qz_data/TargetTask.xml", [this](const Row& root) {
         for (Row group : root) {
-            SevenDayVecInfo day{group.u16("Days"), group.u16("KindID"), {}};
+            SevenDayVecInfo goal{.Days = group.u16("Days"), .KindID = group.u16("KindID"), .tasks = {}};
+            const auto item = [](const auto& n) {
+                return ItemInfo{.id = uint16_t(n[0]), .count = uint16_t(n[1])};
+            };
             for (Row row : group)
-                day.tasks.push_back({row.u8("Level"), row.u16("Num"), row.u16("BuildID"),
-                                     row.u16("BuildLevel"),
-                                     groups<2>(row.text("ItemID"), Count::AtLeast,
-                                               [](const auto& n) {
-                                                   return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
-                                               }),
-                                     row.i32("TextId")});
-            m_days[day.Days].push_back(std::move(day));
+                goal.tasks.push_back({.Level = row.u8("Level"),
+                                      .Num = row.u16("Num"),
+                                      .BuildID = row.u16("BuildID"),
+                                      .BuildLevel = row.u16("BuildLevel"),
+                                      .items = groups<2>(row.text("ItemID"), Count::AtLeast, item),
+                                      .TextId = row.i32("TextId")});
+            m_days[goal.Days].push_back(std::move(goal));
         }
         return true;
     });
     registry.registerTable(recoveryTable, "qz_data/ResourceRecovery.xml", [this](const Row& root) {
         m_recoveries.clear();
         for (Row row = root.child("List"); row; row = row.next("List"))
-            m_recoveries.push_back({row.i32("ID"), row.i32("Type"), row.i32("Text"), row.i32("SingleCash")});
+            m_recoveries.push_back({.ID = row.i32("ID"),
+                                    .Type = row.i32("Type"),
+                                    .Text = row.i32("Text"),
+                                    .SingleCash = row.i32("SingleCash")});
         return true;
     });
     registry.registerTable(chatTable, "qz_data/SocialChat.xml", [this](const Row& root) {
         for (Row row : root) {
             std::vector<int32_t> texts = numbers(row.text("Text"), ';');
             m_chatTexts.insert(texts.begin(), texts.end());
-            m_chats.add(row.i32("ID"), {row.i32("ID"), std::move(texts)});
+            m_chats.add(row.i32("ID"), {.ID = row.i32("ID"), .texts = std::move(texts)});
         }
         return true;
     });

@@ -192,7 +192,7 @@ public:
     const std::vector<T_MultiPveReward>& multiPveRewards(bool golden) const {
         return golden ? m_goldenRewards : m_plainRewards;
     }
-    static bool bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& list, int32_t a, int32_t b);
+    static bool bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& list, int32_t kind, int32_t id);
     int32_t multiPveTime() const { return m_pveTime; }            // seconds of a battle
     int32_t multiPveGoldChest() const { return m_pveGoldChest; }  // golden chests per day
 

@@ -37,14 +37,14 @@ StaticDB::StaticDB(TableRegistry& tables)
 
 void StaticDB::Init() { _initLang(); }
 
-int32_t StaticDB::GetHeroBindBuildingExp(int level, int add) const {
-    constexpr int32_t steps[] = {1, 36, 90, 183, 356, 629, 1060, 2095, 3728};
-    return steps[std::clamp(level, 1, 9) - 1] + add;
+int32_t StaticDB::GetHeroBindBuildingExp(int skillLevel, int heroLevel) const {
+    constexpr int32_t forSkill[] = {1, 36, 90, 183, 356, 629, 1060, 2095, 3728};
+    return forSkill[std::clamp(skillLevel, 1, int(std::size(forSkill))) - 1] + heroLevel;
 }
 
 int32_t StaticDB::GetHeroPosyMeltingBlueEssence(int level) const {
     constexpr int32_t essence[] = {15000, 30000, 60000, 80000, 100000};
-    return essence[std::clamp(level, 1, 5) - 1];
+    return essence[std::clamp(level, 1, int(std::size(essence))) - 1];
 }
 
 void StaticDB::AddCashShopInfo(T_CashShopInfo product) {

@@ -74,7 +74,7 @@ public:
 
     // Values that are in no file: the experience that a hero adds to his tower, the blue ink for melting an
     // inscription, and the price for reviving a hero.
-    int32_t GetHeroBindBuildingExp(int level, int add) const;
+    int32_t GetHeroBindBuildingExp(int skillLevel, int heroLevel) const;
     int32_t GetHeroPosyMeltingBlueEssence(int level) const;
     int GetHeroRevivCash() const { return 10; }
 

@@ -31,7 +31,7 @@ void readStage(const Row& row, const char* id, const char* positions, TeamStage&
     s.bosses = numberSet(row.text("BossHeroBaseId"));
     s.positions = numberSet(row.text(positions));
     s.rewards = groups<2>(row.text("Reward"), Count::AtLeast, [](const auto& n) {
-        return ItemInfo{uint16_t(n[0]), uint16_t(n[1])};
+        return ItemInfo{.id = uint16_t(n[0]), .count = uint16_t(n[1])};
     });
     std::vector<int32_t> first = numbers(row.text("FirstReward"));
     if (first.size() < 2) return;
@@ -52,7 +52,7 @@ TeamTables::TeamTables(TableRegistry& registry) : m_registry(registry) {
 
 bool TeamTables::loadDefend(const Row& root) {
     enum Kind { Stages = 1, Buildings = 2 };
-    m_defendLimits = {root.i32("Number"), root.i32("CD")};
+    m_defendLimits = {.number = root.i32("Number"), .cooldown = root.i32("CD")};
     for (Row group : root) {
         if (group.i32("KindID") == Stages) {
             T_TeamDefendGroup stages{group.u16("GroupId"), {}};
@@ -85,7 +85,7 @@ bool TeamTables::loadDefend(const Row& root) {
 }
 
 bool TeamTables::loadDungeons(const Row& root) {
-    m_dungeonLimits = {root.i32("DungeonNum"), root.i32("CD")};
+    m_dungeonLimits = {.number = root.i32("DungeonNum"), .cooldown = root.i32("CD")};
     for (Row group : root) {
         T_TeamDungeonGroup stages{group.u16("KindID"), {}};
         for (Row row : group) {
@@ -106,9 +106,10 @@ bool TeamTables::loadPve(const Row& root) {
     m_pveGoldChest = root.i32("GoldChest");
     m_pveSpells.clear();
     for (Row row = root.child("Magic").child("List"); row; row = row.next("List"))
-        m_pveSpells.push_back({row.i32("MagicID"), row.i32("MagicCD")});
+        m_pveSpells.push_back({.MagicID = row.i32("MagicID"), .MagicCD = row.i32("MagicCD")});
     Row shortcuts = root.child("Shortcut").child("List");
-    m_shortcuts = {numbers(shortcuts.text("EmojiID")), numbers(shortcuts.text("ShortcutID"))};
+    m_shortcuts = {.EmojiID = numbers(shortcuts.text("EmojiID")),
+                   .ShortcutID = numbers(shortcuts.text("ShortcutID"))};
 
     auto readRewards = [&](const char* attribute) {
         std::vector<T_MultiPveReward> rewards;
@@ -127,9 +128,10 @@ bool TeamTables::loadPve(const Row& root) {
     return true;
 }
 
-bool TeamTables::bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& list, int32_t a, int32_t b) {
+bool TeamTables::bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& list, int32_t kind,
+                                          int32_t id) {
     return std::any_of(list.begin(), list.end(),
-                       [=](const auto& reward) { return reward.kind == a && reward.id == b; });
+                       [=](const auto& reward) { return reward.kind == kind && reward.id == id; });
 }
 
 // --- Team defend
@@ -170,7 +172,8 @@ const Table<T_TeamDefendBuilding>& TeamTables::teamDefendBuildings() {
 
 // The eight stages have the lowest bits.
 int32_t TeamTables::GetTeamDefendFirstRewardFlag(uint16_t stage) const {
-    return stage >= 2001 && stage <= 2008 ? 1 << (stage - 2001) : 0;
+    constexpr uint16_t first = 2001, last = 2008;
+    return stage >= first && stage <= last ? 1 << (stage - first) : 0;
 }
 
 bool TeamTables::CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) const {
@@ -182,8 +185,10 @@ bool TeamTables::CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) c
 
 // Stages of the first group have the four lowest bits, those of the second group the next four.
 int32_t TeamTables::GetTeamDungeonFirstRewardFlag(uint16_t stage) const {
-    if (stage >= 1001 && stage <= 1004) return 1 << (stage - 1001);
-    return stage >= 2001 && stage <= 2004 ? 16 << (stage - 2001) : 0;
+    constexpr int firstGroup = 1001, secondGroup = 2001, stages = 4;  // ids of the first stages
+    if (stage >= firstGroup && stage < firstGroup + stages) return 1 << (stage - firstGroup);
+    const bool isInSecond = stage >= secondGroup && stage < secondGroup + stages;
+    return isInSecond ? 1 << (stages + stage - secondGroup) : 0;
 }
 
 bool TeamTables::CanGetTeamDungeonFirstReward(uint32_t claimed, uint16_t stage) const {

@@ -10,6 +10,7 @@
 
 namespace {
 
+constexpr int textTable = 0;  // its id in StaticDB
 const char* languageList = "font/lang.xml";
 
 Tinyxml_loader::Document open(const std::string& file) {
@@ -53,7 +54,7 @@ engine::WordForm wordFormOf(uint8_t language) {
 }  // namespace
 
 TextTables::TextTables(TableRegistry& registry) : m_registry(registry) {
-    registry.registerSource(0, [this] { return LoadTextInfo(); });
+    registry.registerSource(textTable, [this] { return LoadTextInfo(); });
 }
 
 bool TextTables::_initLang() {
@@ -63,8 +64,12 @@ bool TextTables::_initLang() {
     if (root.has("FontRoot")) g_strFontRoot = root.text("FontRoot");
     m_languages.clear();
     for (Row row : root)
-        m_languages.add(row.u8("Id"), {row.u8("Id"), row.i8("FontFixed"), row.text("Name"), row.text("Icon"),
-                                       row.text("file"), row.text("Font")});
+        m_languages.add(row.u8("Id"), {.Id = row.u8("Id"),
+                                       .FontFixed = row.i8("FontFixed"),
+                                       .Name = row.text("Name"),
+                                       .Icon = row.text("Icon"),
+                                       .file = row.text("file"),
+                                       .Font = row.text("Font")});
     // If this edition hasn't the device's language, the default is used.
     if (!GetLangInfo(g_Lang) && root.has("default")) g_Lang = root.u8("default");
     if (const T_LangInfo* language = GetLangInfo(g_Lang)) {
@@ -89,7 +94,7 @@ bool TextTables::LoadTextInfo() {
 
 const std::string& TextTables::GetTextInfo(uint32_t id) {
     static const std::string none;
-    m_registry.load(0);
+    m_registry.load(textTable);
     const std::string* text = m_texts.find(id);
     return text ? *text : none;
 }

@@ -10,6 +10,8 @@
 namespace {
 
 const char* dataFolder = "qz_data/";
+// What is behind a name in the index of keys, and in that of the archive: offset, size, and an unused byte.
+constexpr size_t keyBytes = 1, placeBytes = 9;
 constexpr int32_t overflowAt = 1'024'000;  // entries from this offset on are in the second file
 
 int32_t int32At(std::string_view bytes, size_t at) {
@@ -49,12 +51,13 @@ struct Archive {
 } archive;
 
 void readArchive() {
-    archive = {true,
-               engine::readFile("xml/sb.data").value_or(""),
-               engine::readFile("xml/sb2.data").value_or(""),
-               {}};
-    eachEntry(archive.first, 9, [](std::string_view name, std::string_view tail) {
-        archive.entries[std::string(name)] = {int32At(tail, 0), int32At(tail, 4)};
+    archive = {.read = true,
+               .first = engine::readFile("xml/sb.data").value_or(""),
+               .second = engine::readFile("xml/sb2.data").value_or(""),
+               .entries = {}};
+    eachEntry(archive.first, placeBytes, [](std::string_view name, std::string_view place) {
+        archive.entries[std::string(name)] = {.offset = int32At(place, 0),
+                                              .size = int32At(place, sizeof(int32_t))};
     });
 }
 
@@ -84,10 +87,10 @@ void Tinyxml_loader::EncryptXML2(const std::string& path, std::string& bytes) {
     if (!keys.read) {
         keys.read = true;
         std::string index = engine::readFile("qz_data/sb.data").value_or("");
-        eachEntry(index, 1, [](std::string_view name, std::string_view tail) {
-            std::string plain(name);
-            for (char& c : plain) c = char(c ^ tail[0]);
-            keys.byPath[plain] = tail[0];
+        eachEntry(index, keyBytes, [](std::string_view name, std::string_view key) {
+            std::string plain(name);  // the path, which is encrypted with the key of its file
+            for (char& c : plain) c = char(c ^ key[0]);
+            keys.byPath[plain] = key[0];
         });
     }
     auto found = keys.byPath.find(path);

@@ -91,7 +91,7 @@ TEST_F(DataFiles, the_step_loader_ends_although_files_are_missing) {
     int32_t counter = 0;
     int calls = 1;
     while (!db.InitData(counter)) ++calls;
-    EXPECT_EQ(calls, 78);
+    EXPECT_EQ(calls, StaticDB::lastTable + 1);
     EXPECT_TRUE(db.InitData(counter));
     EXPECT_EQ(db.GetSoldierInfo(3), nullptr);
 }

@@ -113,11 +113,13 @@ TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
         EXPECT_TRUE(db->GetSkillInfo(uint16_t(hero->Skill1), 1)) << id;
         EXPECT_TRUE(!hero->NextID || db->GetHeroInfo(uint16_t(hero->NextID))) << id;
     }
-    for (uint16_t id = 1; id <= 8; ++id) {
+    constexpr uint16_t soldiers = 8;
+    constexpr size_t levels = 10;  // of soldiers and spells
+    for (uint16_t id = 1; id <= soldiers; ++id) {
         const T_SoldierInfo* soldier = db->GetSoldierInfo(id);
         ASSERT_TRUE(soldier) << id;
         EXPECT_NE(soldier->Move_Type, 0) << id;
-        EXPECT_EQ(soldier->levels.size(), 10u) << id;
+        EXPECT_EQ(soldier->levels.size(), levels) << id;
     }
     for (const auto& [id, building] : db->buildings())
         for (const T_BuildLvlInfo& level : building->Levels) {
@@ -129,8 +131,9 @@ TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
                 typeOf(*building) == HouseType::Defence && kindOf(*building) != HouseKind::HedgeWall;
             EXPECT_TRUE(!tower || (level.Defense_Attack && level.Attack_Target)) << id;
         }
-    for (uint16_t id : {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20})
-        for (uint8_t level = 1; level <= 10; ++level) {
+    constexpr uint16_t spells[] = {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20};
+    for (uint16_t id : spells)
+        for (uint8_t level = 1; level <= levels; ++level) {
             const T_MagicLvlInfo* spell = db->GetMagicLvlInfo(uint8_t(id), level);
             ASSERT_TRUE(spell) << id;
             const T_SkillInfo* skill = db->GetSkillInfo(uint16_t(spell->SkillID));
@@ -154,7 +157,7 @@ TEST_F(SampleWorld, each_hero_in_the_manual_and_building_in_the_shop_can_be_obta
         EXPECT_TRUE(db->GetHeroFateInfo(id)) << id << " has no valley";
     }
     ShopConfig::Instance()->Forget();
-    const auto& allowed = db->GetBuildInfo(1)->Levels.back().BuildingNum;
+    const auto& allowed = db->GetBuildInfo(Houses::GreatLamp)->Levels.back().BuildingNum;
     for (const auto& [tab, shelf] : ShopConfig::Instance()->shelves())
         for (uint16_t house : shelf.buildings) EXPECT_TRUE(allowed.contains(house)) << house;
 }

@@ -62,8 +62,8 @@ TEST_F(StageTest, the_game_starts_in_stages_and_waits_for_java) {
 
 TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {
     enterMainCity();
-    constexpr double longestFrame = 78;
-    sleep(TooLong - longestFrame);
+    constexpr double margin = 78;
+    sleep(TooLong - margin);
     tick();
     EXPECT_EQ(game->GetState(), StateMainCity);
     sleep(TooLong);
