@@ -176,6 +176,7 @@ public:
     int32_t GetTeamDungeonFirstRewardFlag(uint16_t stage) const;
     bool CanGetTeamDungeonFirstReward(uint32_t claimed, uint16_t stage) const;
 
+    // `number`: how many attempts a player can have. `cooldown`: seconds from one added attempt to the next.
     struct Limits {
         int32_t number = 0, cooldown = 0;
     };

@@ -136,8 +136,8 @@ enum E_PayInfoType {
 struct PaidArgs {
     std::vector<int64_t> values;
     bool credits = false;  // whether sparks have paid the price or a part of it
-    int price = 0;
-    bool ticked = false;  // "don't ask again", where the action has it
+    int price = 0;         // in sparks, or in what sparks can't replace, such as keepsakes
+    bool ticked = false;   // "don't ask again", where the action has it
     // 0 for a value that wasn't given.
     int64_t operator[](size_t i) const { return i < values.size() ? values[i] : 0; }
     size_t size() const { return values.size(); }
