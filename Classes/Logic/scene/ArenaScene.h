@@ -1,5 +1,5 @@
-// A map with a building at each end and marked squares between them, on which heroes are placed: the arena,
-// and another one for territories and the championship.
+// A map with a building at each end and marked squares between them, on which heroes are placed: for the
+// arena, territories and the championship.
 #pragma once
 
 #include <vector>
@@ -52,6 +52,6 @@ private:
 
     std::vector<CellTypeInfo> m_squares;
     std::map<MapSide, std::vector<engine::Ptr<INode>>> m_buildings;
-    engine::Point m_middle;  // middle of the view in which heroes are placed
+    engine::Point m_middle;  // middle of the first view
     float m_zoom = 0;        // zoom of that view
 };

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int SelectionFlash = 20158, TargetMark = 20160;
 
-// The marks of a tower's heroes, by the tower's node id and the hero's place, counted from 1.
+// The marks of a tower's bonuses, by the tower's node id and the heroes' quality, counted from 1.
 struct TowerMark {
     int node = 0;
     Point at;

@@ -30,9 +30,8 @@ public:
     // beside them, or separated.
     void AddDefenseInfo(INode* node, const Building* building);
     void RemoveDefenseInfo(INode* node, const Building* building);
-    // Show where no troops may land: `ShowDefenseView` in red, for attackers; `ShowOwnDefenseView` in white,
-    // for the town's owner. The marks fade in, unless they are already shown, and out, each in `seconds`.
-    // With 0, red ones stay until `HideDefenseView`.
+    // Show where no troops may land: `ShowDefenseView` in red, `ShowOwnDefenseView` in white. The marks fade
+    // in and out, each in `seconds`; red ones that are already shown only fade out. With 0, red ones stay.
     void ShowDefenseView(float seconds) { showDefence(seconds, Marks::Red); }
     void HideDefenseView(float seconds);
     void ShowOwnDefenseView(float seconds) { showDefence(seconds, Marks::White); }

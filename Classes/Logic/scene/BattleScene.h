@@ -1,5 +1,4 @@
-// The map of battles on a town, and of visits to other towns. In a battle, the player taps it to send
-// soldiers there.
+// The map of most battles, and of visits to other towns. An attacking player taps it to send units there.
 #pragma once
 
 #include "Classes/Logic/scene/BaseScene.h"

@@ -1,4 +1,4 @@
-// The guild's domain. Its buildings are tapped, emptied and moved as in the player's town.
+// The guild's domain. Its buildings are tapped and moved as in the player's town.
 #pragma once
 
 #include "Classes/Logic/scene/SelfScene.h"

@@ -1,4 +1,4 @@
-// The flag over the guild house, with the guild's banner and name, or the boss that can be fought.
+// The flag over the guild house: it shows the guild's banner, or the boss that can be fought.
 #pragma once
 
 #include "Classes/Net/GuildRecord.h"

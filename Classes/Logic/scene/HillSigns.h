@@ -17,7 +17,7 @@ enum BoardLook {
     BoardOpen = 1,
     BoardHasReward = 2,
     BoardPauses = 3,
-    BoardPlain = 4,  // in the layout editor
+    BoardPlain = 4,  // in the layout editor, which hides the board
 };
 
 // The areas of the map with the signs. A tap on an area is a tap on its sign.

@@ -1,7 +1,7 @@
 // The news that is shown in the player's town as marks and bubbles. Each feature adds its own in its install
 // function:
 //     HomeNews::on(News::CampRewards, {.waits = [] { … }, .open = [](Building*) { … }});
-// The scene calls `waits` when it updates the marks, and `open` when one is tapped.
+// The scene calls `waits` when it updates the marks, and `open` when a bubble is tapped.
 #pragma once
 
 #include <functional>
@@ -38,7 +38,7 @@ enum class News {
 
 struct NewsRow {
     std::function<bool()> waits = {};
-    std::function<void(Building*)> open = {};   // called for a tap; empty for marks that open nothing
+    std::function<void(Building*)> open = {};   // called for a tap on the bubble; empty for marks
     std::function<std::string()> picture = {};  // picture of the bubble, if it isn't always the same
 };
 

@@ -26,22 +26,22 @@ public:
     virtual void SetNodePosiont(INode* node, float x, float y, int facing);
     // Called when a unit dies or a building is destroyed. Units can then walk over the building's cells.
     virtual void RemoveBase(INode* /*node*/) {}
-    // Shows a mark on the node that is attacked.
+    // Shows a mark on a target.
     virtual void TargetTo(INode* /*node*/) {}
 
     // Shows a building. False if it can't be shown, as on most maps when its cells aren't free.
     virtual bool AddBuilding(Building*, bool /*withEffect*/ = false) { return false; }
     // Updates the picture of a building that shows how full it is.
     virtual void UpdateCapacity(Building*) {}
-    // Shows marks on a tower for its three heroes: their levels, 0 for none.
+    // Shows the levels of the bonuses that a tower gets from its heroes of each quality; 0: none.
     virtual void SetAdvancedStatus(Building*, const std::array<uint8_t, 3>&) {}
     virtual void Reshow() {}  // updates signs and marks on the ground
-    // Returns the present zoom in relation to that of the first view.
+    // Returns the present zoom in relation to that of `showMiddle`.
     float relativeZoom() const;
 
 protected:
     virtual void OnFrame(float dt);
-    // Shows the middle of the map, at the zoom at which the map is as wide as `windows` windows.
+    // Shows the middle of the map, at the zoom that `NormalMap::zoomToWindows` returns.
     void showMiddle(float windows);
     // Shows the whole map, or as much of it as possible while it still fills the window.
     void showWhole();

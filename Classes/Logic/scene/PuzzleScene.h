@@ -85,7 +85,7 @@ private:
     };
     static constexpr int PathEnds = -1;
     struct PathMark {
-        int cell;  // the cell on which the mark is; `PathEnds`: no mark, but the end of a line
+        int cell;  // the cell on which the mark is; `PathEnds`: no mark, but an end of a line
         engine::Weak<INode> node;
     };
     std::vector<int> piecesOf(int32_t packed) const;

@@ -37,7 +37,7 @@ struct SceneHub {
     // Called for taps on the sand table and in the uncharted lands, with the number of the block; -1 outside
     // of the map.
     std::map<E_Game_State, std::function<void(int block)>> fields;
-    // Called for taps on the map of a battle on a town.
+    // Called for taps on the map of a `BattleScene`, except in visits.
     std::function<void(NormalMap& map, engine::Point at)> battlefield = [](NormalMap&, engine::Point) {};
     // The state of buildings in the town, which their marks and bubbles show.
     struct Houses {

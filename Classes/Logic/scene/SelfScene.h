@@ -41,8 +41,7 @@ public:
     void UpdateSoldierLevel(int soldier, int level);
 
     // --- Placing new buildings (SelfScenePlacing.cpp). The player drags the building and confirms or cancels
-    // by two buttons. Column -1: in the middle of the view; for new players on any free cells. Returns
-    // whether it fits there
+    // by two buttons. Column -1: on any free cells. Returns whether it fits there
     bool TestAddBuilding(int building, int column = -1, int row = -1);
     void DoBuildingCreate();  // orders the building that is being placed
     void CancelTestAddBuilding();
@@ -80,7 +79,7 @@ public:
     void UpdateTraining(Building* school);
     void UpdateSoulArmsTip();
     void UpdateChallengeConsoritaBoss(Building* guildHouse, bool open);
-    // Bubbles, which open something when they are tapped.
+    // Bubbles to tap.
     void SetBuildingGainres(Building* building);
     void UpdatePetHouse();
     void UpdateNpcGoblin();
@@ -88,7 +87,7 @@ public:
     void UpdateHeroCampBuilding();
     void UpdateCityCenterTip();
     void _onImgCollectClick(D_Control* part);
-    // Bars: the progress of construction, and the recovery of a dead hero.
+    // Bars: the progress of work on a building, and the recovery of a dead hero.
     void UpdateBuildingProgress(Building* building);
     void CreateHpProgress(INode* node, float maximum, float current);
     void ModifyHpProgress(INode* node, float current);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr uint16_t SetDownSound = 7, FitsSound = 172, DoesntFitSound = 175;
 constexpr int Dust = 1084, BuildingDone = 20157;
-constexpr float GroundSeconds = 2;  // how long it is shown where no troops may land
+constexpr float GroundSeconds = 2;  // for `ShowOwnDefenseView`
 
 // Returns a building's width in cells, without its road; for flat nodes, which are only road, the road's
 // width.

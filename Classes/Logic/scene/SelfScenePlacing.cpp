@@ -1,4 +1,4 @@
-// Placing new buildings in the town: the player tries out cells, and confirms them and the price.
+// Placing new buildings in the town: the player tries out cells and confirms them.
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -73,7 +73,7 @@ bool SelfScene::TestAddBuilding(int id, int column, int row) {
     const bool anywhere = column == -1;
     bool fits = map()->TestAddNodeToCell(MainArea, column, row, node);
     if (!fits && anywhere) {
-        // Another building is in the middle of the view: places the new one beside it.
+        // It doesn't fit in the middle of the view: places it on free cells nearby.
         const Point free = freeCellNear(*this, id, node->column, node->row);
         if (free.x >= 1) {
             fits = map()->TestAddNodeToCell(MainArea, int(free.x), int(free.y), node);

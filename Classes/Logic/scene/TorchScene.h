@@ -1,5 +1,5 @@
-// A map for battles between heroes. It is shown as a whole, as far as the window's shape allows, and parts of
-// it appear as the battle goes through its stages.
+// A map for battles between heroes. It is shown as a whole, as far as the window's shape allows. For
+// best-of-three battles, parts of it only appear in later rounds.
 #pragma once
 
 #include "Classes/Logic/scene/IScene.h"

@@ -1,4 +1,4 @@
-// Plays short animations on screens, such as glows, trails and flying things. Each has a handle by which its
+// Plays animations on screens, such as glows, trails and flying things. Each has a handle by which its
 // screen can stop, change and move it.
 #pragma once
 

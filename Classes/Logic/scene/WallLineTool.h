@@ -1,5 +1,5 @@
 // Builds lines of walls in the layout editors. Four arrows are shown around a wall piece. Dragging one of
-// them away adds pieces, as many as the store has.
+// them away adds pieces from the store.
 #pragma once
 
 #include <array>

@@ -20,7 +20,7 @@ struct HurtData {
 
 struct ActionData {
     engine::Weak<INode> source, target;
-    engine::Point at;      // the target's position on the map
+    engine::Point at;      // where on the map it is aimed
     int8_t direction = 0;  // the source's facing
     int variant = 0;       // which variant of the source's action
     bool suicide = false;  // the source dies in this attack
