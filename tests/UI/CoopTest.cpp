@@ -450,6 +450,9 @@ TEST_F(CoopTest, leaving_a_won_battle_needs_a_confirmation) {
     receive(MSG_RESP_MPVE_STEP_NEXT{.frame = 10});
     frame(5);
     EXPECT_EQ(game->GetState(), StateMainCity);
+
+    // The next battle forgets the dead as early as the servers do.
+    EXPECT_EQ(SceneBattleProcessor::Instance()->policy.recycleFrames, SceneBattlePolicy::UsualRecycleFrames);
 }
 
 TEST_F(CoopTest, a_late_game_plays_all_frames_before_it_ends_the_battle) {

@@ -24,6 +24,7 @@ void SceneBattlePolicy::BattleBegin() {
 void SceneBattlePolicy::BattleCompleted() {
     BattleBegin();
     for (Side& side : sides) side.power = 0;
+    recycleFrames = UsualRecycleFrames;
 }
 
 void SceneBattlePolicy::AddBattleSoldier(CBaseSoldier& soldier) {

@@ -95,7 +95,9 @@ public:
 
     // --- Dead units. They leave the lists at the end of the AI step, but attackers only if their loss was
     // counted before. All records stay.
-    int recycleFrames = 500;  // frames until a dead unit can't be found by id
+    // Frames until a dead unit can't be found by id. A mode can change it for its battle.
+    static constexpr int UsualRecycleFrames = 500;
+    int recycleFrames = UsualRecycleFrames;
     void ClearDeletedNode() { m_deleted.clear(); }
     void deleteINode(CBaseObject& unit);  // called when a unit has died
     bool DealDeletedObject(int frame);    // true if one of the removed units was a wall
