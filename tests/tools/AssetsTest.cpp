@@ -194,3 +194,20 @@ TEST_F(AssetsTest, music_plays_its_tunes_in_turn) {
     EXPECT_FALSE(play("up down"));
     EXPECT_NE(said.find("there is no tune \"down\""), std::string::npos) << said;
 }
+
+// A text that nobody has translated would appear in English. `tools/texts` adds it to the translators' files.
+TEST_F(AssetsTest, all_texts_of_the_game_are_translated) {
+    fs::copy("assets", folder / "source", fs::copy_options::recursive);
+    for (const char* language : {"ar", "de", "fr", "zh"}) {
+        ASSERT_TRUE(run({folder / "source"}, (std::string("--texts ") + language).c_str()));
+        std::ifstream texts(folder / "source/text" / language / "all.xml");
+        int count = 0;
+        for (std::string line; std::getline(texts, line);) {
+            count += line.find("<Text ") != std::string::npos;
+            const bool isMissing = line.find(R"( Txt=""/>)") != std::string::npos,
+                       isOutdated = line.find(R"( Now=")") != std::string::npos;
+            EXPECT_FALSE(isMissing || isOutdated) << language << line;
+        }
+        EXPECT_GT(count, 4'000);
+    }
+}
