@@ -41,7 +41,7 @@ void liftShade(const BaseFrame* newcomer) {
 
 BaseFrame::BaseFrame(std::string layoutFile)
     : m_strLayoutFile(std::move(layoutFile)), m_nLang(g_Lang), m_bFontTTF(g_IsFontTTF) {
-    D_UI::Instance();  // created before the first screen, so that it outlives the last one
+    D_UI::Instance();  // created before the first screen
 }
 
 BaseFrame::~BaseFrame() {
@@ -224,7 +224,7 @@ void BaseFrame::_reflashFont() {
 
 void BaseFrame::_IconClick(D_Control* icon) {
     int resource = icon->getTag();
-    // If the tag is no resource, the icon's layout names it.
+    // If the table lacks the tag, the icon's layout gives the id.
     const auto* named = dynamic_cast<const D_ResImage*>(icon);
     if (named && !itemTables().GetPlayerResInfo(uint8_t(resource))) resource = named->GetResID();
     SetPopFrame(Screens::get("ResTipInfoPopFrame"));

@@ -21,7 +21,7 @@
 // The feature's install function adds it by name, Screens::add("GoblinFrame", …), so that game states can
 // open and close it, and a test can look for missing controls.
 //
-// In screens, functions named `Resp…` or `Server_Resp…` handle answers of the servers, and those named
+// In screens, functions named `Resp…` or `Server_Resp…` handle messages of the servers, and those named
 // `_…Click` or `_…Evt` handle taps.
 #pragma once
 
@@ -147,7 +147,7 @@ protected:
     void _beginShow();
     void _endShow();
     void _reflashFont();  // after a change of the language or font
-    // For icons whose tag is a kind of resource: opens a text about it.
+    // Handles a tap on an icon: opens the text that explains it.
     void _IconClick(D_Control* icon);
     // Moves a control that the layout binds to one of the edges away from the camera cut-out.
     void _screenOffsetChangedControl(D_Control* control, int left, int right);
@@ -159,7 +159,7 @@ protected:
     std::string m_strLayoutFile;
     bool m_bCenter = false;  // is placed in the middle of the screen
     bool m_bMutex = false;   // see `IsMutex`
-    bool m_bShade = false;   // darkens what is behind it
+    bool m_bShade = false;   // is a window; if it is exclusive, it darkens what is behind it
     bool m_bShow = false;
     int64_t m_nShowUserId = 0;  // the player at the time when it was last shown
 

@@ -1,5 +1,4 @@
-// The colours of numbers: white while there is enough, a coral where something is missing and a
-// leaf green for what grows, both soft enough to be read on dark ground.
+// Colours of texts: the coral and the leaf green are soft enough to be read on dark ground.
 #pragma once
 
 #include "engine/base/Color.h"

@@ -25,7 +25,7 @@ public:
         stop();
         add(effect, on, std::move(ended));
     }
-    // Returns a handle for `UIEffectPlayer`; -1 if there is no such effect.
+    // Returns a handle for `UIEffectPlayer`; -1 if nothing plays.
     int add(int effect, engine::Node* on, std::function<void(int handle)> ended = {});
     int add(int effect, engine::Node* on, const EffectOptions& around);
     int add(int effect, engine::Node* on, const std::function<void(int)>& ended, const EffectOptions& around);

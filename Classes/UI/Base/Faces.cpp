@@ -7,7 +7,7 @@
 
 std::string defaultFace(int64_t userId) {
     constexpr int Family = 10;    // each hero has this many ids; the first is the one with one star
-    enum { Lamp = 1, Wind = 3 };  // other races are guides and Grumbles
+    enum { Lamp = 1, Wind = 3 };  // the first and the last race of the townspeople
     std::vector<const char*> faces;
     for (const auto [id, hero] : heroTables().heroes())
         if (id % Family == 1 && hero->Race >= Lamp && hero->Race <= Wind && !hero->UnFight && !hero->Awake)

@@ -28,9 +28,9 @@ bool staysBehind(BaseFrame& window, BaseFrame* other) {
                             : dynamic_cast<FormBase*>(other) || other->IsShade();
 }
 
-// The common shade is below the windows that stay open. If there are any, this window gets a shade of its
-// own, and takes touches before all of them. The difference of priorities is large, since rows of lists get
-// touches before other controls of the same window.
+// If other windows stay open, this window gets a shade of its own, and takes touches before all of them. The
+// difference of priorities is large, since rows of lists get touches before other controls of the same
+// window.
 void coverOthers(BaseFrame& window) {
     if (window.IsPopFrame() || !window.layout()) return;
     D_Frame* layout = window.layout();

@@ -1,5 +1,5 @@
-// A pop-up window with a title and a close button. The game behind it is darkened, and it bounces when it
-// opens.
+// A pop-up window. Most have a title and a close button, darken the game behind them, and bounce when they
+// open.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -25,7 +25,7 @@ protected:
     // Closes this window, and opens `m_caller` again as it was.
     void closeToCaller(bool animated = false);
 
-    engine::Weak<BaseFrame> m_caller;  // the window that this one has replaced; may be null
+    engine::Weak<BaseFrame> m_caller;  // the window to return to; may be null
     D_Label* m_pTitleLabel = nullptr;  // null if the layout lacks it, like `m_pCloseImg`
     D_Control* m_pCloseImg = nullptr;
     bool m_bCloseAnim = true;

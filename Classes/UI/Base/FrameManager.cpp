@@ -118,8 +118,7 @@ void FrameManager::AppendShowFrame(BaseFrame* frame) {
     std::erase(m_shown, frame);
     m_shown.push_back(frame);
 
-    // The screen's layout is added right after this, so that the shade is directly below it. If another
-    // window stays open, the shade stays below that one.
+    // An exclusive screen's layout is added right after this, so that the shade is directly below it.
     if (frame->IsShade() && !pop && (frame->IsMutex() || !isWindowOpen(frame))) {
         shade->Close();
         if (frame->IsMutex()) shade->Show();

@@ -47,11 +47,10 @@ public:
     BaseFrame* GetCurPopFrame();
     // The front screen that the back key can close, or null.
     BaseFrame* GetFrontFrame() const;
-    // The last screen shown, except pop frames, the shade and short messages; null if a window was shown last
-    // and has closed.
+    // The last screen shown, except pop frames, the shade and short messages; null if it was a
+    // `FormBase` and has closed, and after CloseAllFrame.
     BaseFrame* GetCurFrame() const { return m_pCurFrame; }
-    // The screens that were shown since the last CloseAllFrame, in the order in which they opened. Some are
-    // closed by now; those that an exclusive screen has closed are missing.
+    // Screens in the order in which they opened. Some are closed by now.
     const std::vector<BaseFrame*>& GetShownFrames() const { return m_shown; }
 
     // Called in every frame: calls `LoadFrame` of the shown screens.

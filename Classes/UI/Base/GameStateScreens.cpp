@@ -230,7 +230,7 @@ void FrameManager::SetGameState(int state) {
         }
         if (row->opens && !Screens::isShown(row->opens)) Screens::show(row->opens);
         int& gain = GetMainPlayer()->pendingBattlePower;
-        // If a guide runs, the gain is stored again.
+        // If the gain can't be shown now, it is stored again.
         if (row->showsPowerGain && gain > 0) PlayerNews::battlePowerAdded(std::exchange(gain, 0));
     }
     if (auto own = m_onState.find(state); own != m_onState.end()) own->second();

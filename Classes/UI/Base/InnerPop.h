@@ -1,4 +1,5 @@
-// A small window inside a window, or the menu of a row: bounces when it opens, and a tap beside it closes it.
+// A small window inside a window, or the menu of a row: bounces when it opens, and a tap on its shade closes
+// it.
 //
 //     m_buy.attach(this, "BuyCanvas", "BuyShade");
 //     m_buy.show();

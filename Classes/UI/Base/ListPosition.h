@@ -13,8 +13,8 @@ engine::Point withinRows(const D_ListBox* list, engine::Point offset);
 // Adds a row at the end. If the last rows are in view, the list scrolls to the new one, else it doesn't move.
 D_Canvas* appendInPlace(D_ListBox* list);
 
-// Builds a list again, with `rows` rows. The row at the top of the view stays there, however many are added
-// or removed below.
+// Builds a list again, with `rows` rows. The row at the top of the view stays there, unless too few are left
+// below it.
 void buildInPlace(D_ListBox* list, int rows);
 
 // Keeps the row at the top of the view in its place while `fill` empties the list and fills it row by row.

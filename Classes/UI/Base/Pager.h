@@ -1,4 +1,4 @@
-// Turns the pages of a list that the server stores, and requests one page at a time.
+// Turns the pages of a long list, and requests one page at a time.
 //
 //     <Canvas Name="PageCanvas" … W="420" H="64" Style="base/pager.xml"/>
 //     m_pager.attach(this, get<D_Canvas>("PageCanvas"), [this](int page) { RequestRank(page); });

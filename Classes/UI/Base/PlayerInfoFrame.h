@@ -1,5 +1,5 @@
-// A screen with the player's resource bar: coins and dew with their stores, sparks, ribbons, and a panel with
-// further resources.
+// A screen that can show the player's resource bar: coins and dew with their stores, sparks, ribbons, and a
+// panel with further resources.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
@@ -10,7 +10,7 @@ class D_Label;
 
 class PlayerInfoFrame : public BaseFrame {
 public:
-    // Shows the present value of `type`, an `E_UpdatePlayerType`. If `animated`, the number counts to it.
+    // Shows the present value of `type`, an `E_UpdatePlayerType`. If `animated`, coins and dew count to it.
     virtual void UpdatePlayerInfoData(int type, bool animated);
     void UpdateResInfo();
     void ShowRes(bool show);  // opens or folds the panel

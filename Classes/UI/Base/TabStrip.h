@@ -15,14 +15,15 @@
 class BaseFrame;
 class D_Canvas;
 
-// The distance from a tab's upper edge to its label, which depends on whether it is selected.
+// The distance from a tab's upper edge to the lower edge of its label, which depends on whether the tab is
+// selected.
 struct TabLook {
     float selected = 75, other = 75;
     // For tabs with a second label, "Label_1": the distances to the upper and the lower label, in place of
     // `selected` and `other`.
     float upperLabel = 0, lowerLabel = 0;
 };
-// Draws a tab as selected or not, for screens that turn their pages without a `TabStrip`.
+// Draws a tab as selected or not.
 void showTab(D_Canvas* tab, bool selected, TabLook look = {});
 
 class TabStrip {

@@ -182,7 +182,7 @@ void AlertFrame::Close(bool) {
 
 void AlertFrame::_clickEvt(AlertButton button) {
     if (!IsShow()) return;
-    // After OK the calling screen doesn't open again by itself: the action decides what follows.
+    // After OK, the kind or the action decides whether the calling screen opens again.
     AlertArgs args = m_args;
     args.button = button;
     m_args.caller = nullptr;
@@ -215,7 +215,7 @@ namespace {
 
 void leadToCity() { GameLogic::Instance()->SetGameState(StateMainCity); }
 
-// During a battle or with unsaved work, closing an alert doesn't lead to the town.
+// Whether the player is in a battle or in the layout editor.
 bool isBusy() {
     const int state = GameLogic::Instance()->GetState();
     return gameState(state).battle != BattleKind::None || state == StateLayoutEdit;

@@ -1,7 +1,7 @@
-// Shows how often a mode can still be entered: a row of crossed swords, of which the next pair fills up, and
+// Shows how often a mode can still be entered: a row of swords over bars, of which the next one fills up, and
 // a plus button to use a ticket for one more.
 //
-//     <Canvas Name="CountCanvs" … W="440" H="60" Style="base/attempts.xml"/>
+//     <Canvas Name="CountCanvs" … W="540" H="60" Style="base/attempts.xml"/>
 //     m_attempts.attach(this, "CountCanvs", Ticket);
 //     m_attempts.show({.left = attempts, .most = 3, .refill = 3600, .seconds = untilTheNext});
 //     CItemMgr::onCountChanged([](ItemInfo) { … m_attempts.refresh(); });
@@ -21,7 +21,7 @@ public:
 
     struct Attempts {
         int left = 0, most = 0;
-        int refill = 0;     // seconds that each new attempt takes; 0: no attempts are added
+        int refill = 0;     // seconds that each new attempt takes; 0: there is no countdown
         float seconds = 0;  // seconds until the next attempt is added
     };
     void show(const Attempts& attempts);

@@ -33,10 +33,10 @@ public:
     // `who` is a name in the text of the question.
     void Show(E_ExitFrameType kind, const Values& values = {}, FormBase* caller = nullptr,
               const std::string& who = "");
-    // Asks a question that has no kind of its own, in front of the open screen. `then` is called after OK.
+    // Asks a question that has no kind of its own. `then` is called after OK.
     void ask(const std::string& question, const std::function<void()>& then);
     void Close(bool animated = false) override;
-    // Whether OK is highlighted, since the player has started this himself and loses nothing. Else Cancel is.
+    // Whether OK is highlighted; else Cancel is.
     bool prefersOk() const;
 
     // Set what OK and Cancel do. Features call them in their install functions.

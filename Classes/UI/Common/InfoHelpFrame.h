@@ -21,7 +21,7 @@ public:
     static InfoHelpFrame* Instance();
 
     void Show(FormBase* caller, T_InfoHelpType type);
-    // The running festival's text id, 0 without one; the festivals set it.
+    // The text id for the festival that is shown, or 0; the festivals set it.
     static std::function<uint32_t()> festivalText;
 
 protected:

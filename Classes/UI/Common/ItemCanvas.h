@@ -37,7 +37,7 @@ private:
     bool m_ready = false;
 };
 
-// An item that the player owns, with its count.
+// An item, and how many of it the player owns.
 class D_ItemCanvas : public ItemSlot {
 public:
     using ItemSlot::ItemSlot;
