@@ -1,5 +1,5 @@
-// Stars that glint on controls to draw attention: in the upper left corner, away from texts, and only one at
-// a time on the whole screen.
+// Stars that glint on controls to draw attention: in the upper left corner, and only one at a time on the
+// whole screen.
 #pragma once
 
 namespace engine {

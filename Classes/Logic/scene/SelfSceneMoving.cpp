@@ -52,8 +52,7 @@ std::vector<Ptr<INode>> lineThrough(INode* piece, const MapGrid& grid) {
     return std::move(longer);
 }
 
-// Reports the new cells of wall pieces, in an order in which each cell is free by then, since the server
-// refuses others.
+// Reports the new cells of wall pieces, in an order in which each cell is free by then.
 void tellMoves(PlayerBase& owner, const std::vector<Ptr<INode>>& pieces) {
     std::vector<INode*> waiting(pieces.begin(), pieces.end());
     const auto isAt = [](const INode* piece, const Building* wall) {

@@ -25,7 +25,7 @@ ActionListController* lists() { return ActionListController::GetInstance(); }
 const GameObject* objectOf(const INode* node) { return static_cast<const GameObject*>(node->GetData()); }
 int typeOf(const INode* node) { return objectOf(node) ? objectOf(node)->GetType() : ObjectCreature; }
 
-// Adds without overflow, since the health of bosses comes close to the largest int.
+// Adds without overflow.
 int sum(int64_t a, int64_t b) { return int(std::clamp<int64_t>(a + b, -INT32_MAX, INT32_MAX)); }
 
 // Preloads the pictures of the unit's actions and of its ruins.
