@@ -18,7 +18,7 @@ public:
     // Returns the price in credits for one draw or for ten in the item shop.
     int32_t drawPrice(bool ten) const { return ten ? m_tenDraws : m_oneDraw; }
 
-    const PlayerResInfo* GetPlayerResInfo(uint8_t kind);  // `kind`: a `Resource::Kind`
+    const PlayerResInfo* GetPlayerResInfo(uint8_t kind);  // `kind`: `Id` in ResTip.xml
 
     // Return a rank: by its position in the list, from 0; or the highest rank that this battle power reaches.
     const T_NobilityInfo* GetNobilityInfo(int32_t index);

@@ -17,7 +17,7 @@ bool isContainer(const D_Control* control) {
     return control->GetType() == CtrlCanvas || control->GetType() == CtrlCustom;
 }
 
-// Whether copies of canvases contain controls of this type.
+// Whether `cloneChildren` copies controls of this type.
 bool isCloneable(int type) {
     switch (D_CtrlType(type)) {
         case CtrlButton:

@@ -1,4 +1,4 @@
-// A box that a touch ticks or clears. Screens read it.
+// A box that a touch ticks or clears.
 #pragma once
 
 #include "Classes/Widgets/D_Control.h"

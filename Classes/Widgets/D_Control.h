@@ -1,5 +1,5 @@
-// The base of all controls: a node with a name, handlers for touches, and pictures that are loaded only while
-// it is visible. Screens bind handlers; the only controls that they define are item slots.
+// The base of all controls: a node with a name, a background and handlers for touches. Screens bind handlers;
+// the only controls that they define are item slots.
 #pragma once
 
 #include <string>
@@ -14,7 +14,7 @@
 class D_Canvas;
 class D_Control;
 
-extern bool g_bUiInit;                  // a layout is being built: create no pictures
+extern bool g_bUiInit;                  // `mayHaveTextures` returns false, as while a layout is built
 extern bool g_TextureAutoRelease;       // hidden controls free their pictures
 extern void (*g_playClick)(int sound);  // plays a sound of the sound table; set by `Classes/UI`
 
@@ -42,7 +42,7 @@ enum D_UI_EvtType {
     EvtTouchDown = 3,
     EvtClick = 4,
     EvtHeld = 5,        // every 0.15 s while a canvas is held
-    EvtInSight = 6,     // for list items in sight, on every step of scrolling
+    EvtInSight = 6,     // for list items when they are created, and in sight on every step of scrolling
     EvtOutOfSight = 7,  // for list items out of sight, on every step of scrolling
     EvtMovedLeft = 8,   // a finger was lifted at least a fifth of the canvas's width to the left
     EvtMovedRight = 9,
@@ -67,8 +67,8 @@ public:
     const std::string& GetName() const { return m_name; }
     int GetType() const { return m_type; }
 
-    // Binding the same function of the same target twice has no effect. A control only takes touches if its
-    // layout or `SetTouchEnable` allows them.
+    // Binding the same function of the same target twice has no effect. A control is only clicked if its
+    // layout or `SetTouchEnable` allows touches.
     virtual void AppendEvent(int kind, const EventHandler& handler);
     template <class T, class C>
     void AppendEvent(int kind, T* target, void (C::*method)(D_Control*)) {
@@ -80,21 +80,21 @@ public:
     void SetClickSound(int sound) { m_clickSound = int16_t(sound); }
     // A touch is accepted only if `guard` returns true.
     void SetEventCheck(const engine::Callback<bool(D_Control*)>& guard);
-    // Ends an active touch as if it had been released outside.
+    // Ends an active touch, and calls the handlers of `EvtReleasedOutside`.
     void RestEvent();
     // Whether the last finger on the control has tapped: it hasn't dragged a list and, if the control is
     // final, hasn't slid.
     bool isTapped() const;
     const engine::Touch* lastFinger() const { return m_finger; }
     // Whether a tap by mistake would pay, attack, end or give away something. That is so after
-    // SetFinal(true), or if the control shows a final part, such as a price. A final control only reacts to
-    // taps, and only after the player has had time to see it.
+    // SetFinal(true), or if the control shows a final part, such as a price. A final control ignores drags
+    // and most hurried taps (LastTap.h).
     bool IsFinal() const;
     // A control that becomes final counts as new to the player: for instance one of several, which begins the
     // battle when it is tapped again.
     void SetFinal(bool on);
     bool saysFinal() const { return m_final; }
-    // For controls whose second tap would undo the first: a double tap then counts once.
+    // If `on`, a double tap counts once.
     void SetToggle(bool on) { m_toggle = on; }
     bool IsToggle() const { return m_toggle; }
 
@@ -107,8 +107,8 @@ public:
     // The time (of Time::now) since when the control, with all that contains it, has been there for the
     // player.
     double shownSince() const;
-    // Called when the control shows something new in its old place, such as the next result: taps that were
-    // meant for the old content are then ignored.
+    // Makes the control count as new to the player, for instance when it shows the next result: taps that
+    // were meant for the old one are then ignored.
     void markAsNew() { m_presence.renew(); }
     // If `on` is false, the control also takes touches outside the canvases that contain it.
     void SetClipToAncestors(bool on) { m_clipped = on; }
@@ -147,13 +147,12 @@ public:
 
     virtual void SetBackground(D_CtrlImgType kind, const std::string& file);
     void ShowBackground(bool show);
-    // Shows the control and all that is in it in grey, for things that can't be used now.
+    // If `gray`, shows background and images in grey, or darker (ColorUtils.h).
     virtual void SetGray(bool gray);
     virtual D_CtrlImgType GetBackgoundImgType() const { return m_background.kind; }
     virtual std::string GetBackgroundFile() const { return m_background.name; }
 
-    // Pictures and texts are loaded while the control is visible. These functions are for canvases, lists and
-    // screens, which control that.
+    // For canvases, lists and screens, which control when pictures and texts are loaded and freed.
     virtual void SetShowTextured(bool on) { m_showTextured = on; }
     virtual void SetReleaseTexture(bool on) { m_releaseTexture = on; }
     virtual void releaseTexture() { releaseBackImg(); }
@@ -161,10 +160,10 @@ public:
     virtual void releaseBackImg();
     virtual void reloadBackImg();
     virtual void resetTexture();
-    virtual void ReflashFont() {}  // called after the language has changed
+    virtual void ReflashFont() {}  // called after the language or the kind of font has changed
     bool mayHaveTextures() const { return !g_bUiInit && m_showTextured && IsVisibleEx(); }
 
-    // Returns a new control with the same looks, or null for kinds that can't be copied.
+    // Returns a copy, or null for kinds that can't be copied.
     virtual D_Control* Clone() { return nullptr; }
     // Copies position, touch area, background and other attributes that all controls have.
     virtual void AttributeClone(D_Control* source);

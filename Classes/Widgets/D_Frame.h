@@ -1,4 +1,4 @@
-// One loaded layout file: a tree of controls under a root canvas, found by dotted path.
+// The controls of a screen: a tree under a root canvas, found by dotted path.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
 // Begin reading at `render`: it draws the text with a bitmap font or with the outline font, and smaller if a
-// word doesn't fit.
+// line or a word is too wide.
 #include "Classes/Widgets/D_Label.h"
 
 #include "Classes/Data/TextTables.h"
@@ -98,8 +98,7 @@ std::string findFont(const std::string& file) {
     return {};
 }
 
-// Whether a bitmap font has all letters of a text. It only has those of the game's languages, but names and
-// messages of players may be in any script.
+// Whether a bitmap font has all letters of a text. Names and messages of players may be in any script.
 bool hasLetters(const std::string& font, const std::string& text) {
     constexpr char32_t firstBeyondAscii = 0x80, unreadable = 0xFFFD;
     const BitmapFont* letters = nullptr;
@@ -197,7 +196,7 @@ void D_Label::renderOutline() {
         m_ttf->setAlignment(m_horizontal);
         m_ttf->setVerticalAlignment(m_vertical);
         m_ttf->setColor(m_ttfColor);
-        // The text looks like that of the bitmap font, in which its letters are missing.
+        // As heavy as the bitmap font that it replaces.
         const BitmapFont* letters = m_font.empty() ? nullptr : BitmapFont::load(findFont(m_font));
         m_ttf->setHeavy(letters && letters->isHeavy());
         m_ttf->setAnchor({0, 0});
@@ -271,7 +270,7 @@ void D_Label::SetBmpFont(const std::string& file, bool force) {
     if (force || mayHaveTextures()) render();
 }
 
-// Makes the engine's label with the present font, without text.
+// Makes the engine's label with the present font. `renderBitmap` sets its text.
 void D_Label::makeBitmap() {
     std::string font = findFont(m_font);
     m_bitmap = font.empty() ? nullptr : D_LabelBMFont::create("0", font, 0);

@@ -1,5 +1,4 @@
-// A text, drawn with the bitmap font of its layout or with the outline font, and only while the label is
-// visible.
+// A text, drawn with a bitmap font or with the outline font.
 #pragma once
 
 #include "Classes/Widgets/D_Control.h"
@@ -43,7 +42,7 @@ public:
     void SetVerbatim(bool on) { m_verbatim = on; }
     bool IsVerbatim() const { return m_verbatim; }
 
-    // Size of the drawn text.
+    // Size of the drawn text. For an empty one it may be that of the label.
     engine::Size getFontContentSize();
     engine::Rect textRect() const;  // position and size of the text in the label
     // Whether a word is divided, since it is wider than a line.

@@ -8,7 +8,7 @@ class D_ResImage : public D_Image {
 public:
     D_ResImage(float width, float height);
 
-    void SetResID(int resource);  // a `Resource::Kind`
+    void SetResID(int resource);  // `Id` in ResTip.xml
     int GetResID() const { return m_resource; }
     // Called at creation, and again after a list has removed the handlers from its items.
     void explainWhenTapped();
@@ -21,5 +21,5 @@ private:
     int m_resource = 0;
 };
 
-// Set by the screens: opens the explanation of a resource.
+// Set by the screens: opens the explanation of an icon.
 extern std::function<void(int resource)> g_explainResource;

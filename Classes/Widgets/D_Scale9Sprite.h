@@ -1,5 +1,5 @@
-// The stretched picture behind a frame. It takes the touches on its area, so that the map below doesn't get
-// them.
+// The stretched picture behind a screen or an edit box. It takes the touches on its area, so that the map
+// below doesn't get them.
 #pragma once
 
 #include "Classes/Widgets/Picture.h"

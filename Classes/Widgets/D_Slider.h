@@ -1,4 +1,4 @@
-// A slider for a number from 0 to 5. Layouts can't contain it: it is added by code.
+// A slider for a number from 0 to 5. Layouts can't contain it.
 #pragma once
 
 #include "Classes/Widgets/D_Control.h"

@@ -220,8 +220,8 @@ void D_TableView::_updateContentSize(bool reset) {
     }
 }
 
-// After a removal no empty space may show, neither before the first item nor behind the last. Returns whether
-// the list has scrolled.
+// After a removal, scrolls back if there is empty space before the first item, or behind the last one of a
+// list that is longer than its view. Returns false if such a list stays where it is.
 bool D_TableView::_checkOutCell() {
     if (!isLongerThanView()) {
         AdjustViewAtIndex(0, false);

@@ -41,7 +41,7 @@ public:
     const Items& freeItems() const { return m_free; }
 
     void AdjustViewAtIndex(int index, bool animated);
-    void ReflashOffset(bool toEnd);  // called after items were added: scrolls to the first or the last one
+    void ReflashOffset(bool toEnd);  // scrolls to the first or the last item
     void reloadData();               // shows all items anew, and so calls their handlers again
     void ReflashFont();
     void releaseTexture();

@@ -135,7 +135,7 @@ bool D_TextField::onTextFieldInsertText(TextField*, const char* text, int length
 
 bool D_TextField::onTextFieldDeleteBackward(TextField*, const char*, int length) {
     m_text = cutText(m_text, m_text.size() - std::min(m_text.size(), size_t(length)));
-    // Once the visible end of a long line has been deleted, its beginning is shown again.
+    // Once the visible end of a long line has been deleted, the part before it is shown.
     if (m_firstByte >= m_text.size()) m_firstByte = 0;
     _reSetText();
     return true;

@@ -34,7 +34,7 @@ public:
     void SetEditEnable(bool on);
     // Called after the Enter key, which ends the typing.
     void setFinished(std::function<void()> finished) { m_finished = std::move(finished); }
-    void ReflashFont();  // called after the language has changed
+    void ReflashFont();  // called after the language or the kind of font has changed
     // Has to be called before the field enters the scene.
     void setTouchPriority(int priority) { m_priority = priority; }
 

@@ -19,7 +19,7 @@ public:
 
     void setPercentage(float percent);
     float getPercentage() const;
-    // Runs clockwise to the value, or sets it at once.
+    // Runs to the value, or sets it at once.
     void SetProgressValue(float percent, float seconds = 0);
     // Empties the picture within `seconds`, then calls `ended`. Without a picture nothing happens.
     void RunCDTime(float seconds, const EventHandler& ended = {});

@@ -1,4 +1,5 @@
-// The layer that contains all screens, the loaded layouts by name, and the scale from design units to pixels.
+// The layer that contains most screens, the loaded layouts by name, and the scale from design units to
+// pixels.
 #pragma once
 
 #include <functional>
@@ -36,7 +37,8 @@ public:
     const std::string& GetLayoutFolder() const { return m_layoutFolder; }
     void SetLayoutFolder(const std::string& folder) { m_layoutFolder = folder; }
 
-    // Null when the key is taken or the layout can't be read. Without a key the layout's own name counts.
+    // Null when the key is taken or the layout can't be read. Without a key, the frame is stored by the
+    // layout's own name, even if that is taken.
     D_Frame* LoadFrame(const std::string& file, const std::string& key = {});
     D_Frame* CreateFrame(const std::string& name, float width, float height);
     D_Frame* GetFrame(const std::string& name) const;

@@ -32,7 +32,7 @@ bool isSquare(const Row& element) {
     return element.has("W") && element.has("H") && element.i32("W") == element.i32("H");
 }
 
-// Whether an element is a large part of the window, and not just a button or a line.
+// Whether an element is a part of the window, such as a list, and not just a button or a line.
 bool isPane(const Row& element) {
     constexpr int higherThanButtons = 90;
     return !isTab(element) && !isSquare(element) && (isCanvas(element) || element.has("Background")) &&

@@ -1,4 +1,4 @@
-// Makes the labels of numbers that float over the map, and reuses them.
+// Makes labels for the map, and reuses them.
 #pragma once
 
 #include "Classes/Widgets/D_Label.h"

@@ -36,7 +36,7 @@ void show(const Pictures& pictures, uint8_t opacity) {
 
 struct Tap {
     Ptr<Touch> finger;
-    double time = 0;  // when the finger came down, or when a control has reacted to the tap
+    double time = 0;  // when the finger came down or was lifted
 
     bool wasWithin(float seconds) const { return finger && finger->hasOnlyRolled() && time > ago(seconds); }
     bool isNear(const Touch& touch) const {

@@ -35,7 +35,7 @@ public:
         else if (now - m_left >= 1000 * engine::ReactionTime)
             m_since = now;
     }
-    // Called when something else is shown in the same place.
+    // As if it had just appeared.
     void renew() { m_since = engine::Time::now(); }
     double since() const { return m_since; }
 
@@ -46,7 +46,7 @@ private:
 
 namespace LastTap {
 
-constexpr int NoFinger = -1;  // a tap by the game itself, for a guide or a key: it is never ignored
+constexpr int NoFinger = -1;  // a tap by the game itself, for a guide or a key: `isRepeat` is false for it
 
 void watch();  // from now on notes touches before any control gets them
 // Whether a touch on the control only goes on with earlier taps, so that it has to be ignored.
@@ -61,7 +61,7 @@ void ignored(D_Control* control);
 void expectNext(D_Control* control);
 // For touches on a map: whether the last one is the second tap of a double tap, or a quick third one.
 bool isDoubleTap();
-// Whether the last touch belongs to hurried taps that began before `time`.
+// Whether the last touch belongs to hurried taps that began before `time`, or just after it.
 bool isRepeatSince(double time);
 
 }  // namespace LastTap

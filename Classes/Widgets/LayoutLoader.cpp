@@ -1,5 +1,5 @@
-// Reads the layout format. Lengths are drawn for a window of 1024 x 768, and scaled to the real one; values
-// of "R_..." attributes are parts of the parent.
+// Reads the layout format. Most lengths are drawn for a window of 1024 x 768, and scaled to the real one;
+// values of "R_..." attributes are parts of another length, mostly the parent's.
 #include "Classes/Widgets/LayoutLoader.h"
 
 #include <set>
@@ -169,7 +169,7 @@ void LayoutLoader::base(const std::string& name) {
 }
 
 // Reads size, sprite sheet, background and kind of the layout. If it inherits another one, that is read
-// first, and sets the size.
+// first, and sets the size, except a height that `OwnH` gives.
 void LayoutLoader::header(const Row& layout, bool inherited) {
     if (m_mood.empty()) m_mood = layout.text("Mood");
     Attributes a(layout, m_mood);
@@ -203,7 +203,7 @@ void LayoutLoader::addFile(D_Canvas& canvas, const std::string& name, bool ownFo
 }
 
 void LayoutLoader::children(const Row& parent, D_Canvas& canvas, float width, float height) {
-    // If the layout allows `More` cells, the existing ones keep their places, and the extra width is used for
+    // If the layout allows `More` cells, the existing ones don't grow, and the extra width is used for
     // further ones.
     const float more = m_extra > 0 ? Attributes(parent).length("More") : 0;
     const float extra = more ? std::exchange(m_extra, 0) : m_extra;
@@ -468,8 +468,8 @@ D_Control* LayoutLoader::makeListBox(const Row& element, float width, float heig
     list->table()->SetTableViewVFillOrder(a.integer("VFillOrder") ? FillBottomUp : FillTopDown);
     list->SetShowEdgeShade(a.integer("EdgeShade") == 1);
     list->GatherFew(a.integer("GatherFew") == 1);
-    // Unless the layout decides it, vertical lists fill their free space with empty rows. Narrow ones don't,
-    // since they are menus, which get no further items.
+    // Unless the layout decides it, vertical lists fill their free space with empty rows. Narrow ones, such
+    // as menus, don't.
     constexpr float menu = 320;
     list->ShowPlaces(a.has("Places") ? a.integer("Places") == 1 : isDown && width > uiScaled(menu));
     // A wider row of cards has more cells, not larger ones.

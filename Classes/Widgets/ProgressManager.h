@@ -1,4 +1,4 @@
-// Makes the bars over buildings and soldiers, and reuses them.
+// Makes bars for the map, and reuses them.
 #pragma once
 
 #include "Classes/Widgets/D_ProgressEx.h"

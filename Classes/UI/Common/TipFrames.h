@@ -46,7 +46,7 @@ public:
     TipPopFrame() : TipBase("TipPop.xml") {}
     static TipPopFrame* Instance() { return single<TipPopFrame>(); }
 
-    // `id`: kind of the hero or pet. `count` is shown beside the picture.
+    // `id`: kind of the hero or pet. `count`: the amount in the reward, or 0.
     void Show(E_TipPopFrame kind, uint16_t id, uint16_t count);
     void Show(const std::string& title, const std::string& text);
 
@@ -68,14 +68,14 @@ private:
     uint16_t m_id = 0, m_count = 0;
 };
 
-// A resource of the player, or one of his spells.
+// Explains a row of ResTip.xml, such as a resource, or a spell.
 class ResTipInfoPopFrame : public TipBase {
 public:
     ResTipInfoPopFrame() : TipBase("ResTipInfoPop.xml") {}
     static ResTipInfoPopFrame* Instance() { return single<ResTipInfoPopFrame>(); }
 
     void Show(int resource);
-    void ShowFor(const ScreenTarget& target) override;  // `target.id` is the resource
+    void ShowFor(const ScreenTarget& target) override;  // `target.id`: `Id` in ResTip.xml
     void ShowPveMagicInfo(int spell);
 
 protected:
