@@ -19,6 +19,6 @@ struct RankRow {
 };
 void showRank(D_Canvas* row, const RankRow& rank);
 
-// The player's own rank is shown below the list (`own`) unless this page contains him. Then the list takes
-// its space, and scrolls to his `row`. -1: he is on another page.
+// The own rank is shown below the list (`own`) unless this page contains it. Then the list takes its space,
+// and scrolls to its `row`. -1: the page doesn't contain it.
 void makeRoomForOwn(D_Control* own, D_ListBox* list, int row);
