@@ -53,7 +53,7 @@ enum D_UI_EvtType {
 
 using EventHandler = engine::Callback<void(D_Control*)>;
 
-// Creates a control. It lives until the end of the frame, or longer if a canvas takes it.
+// Creates a control. It is deleted at the end of the frame unless something owns it by then.
 template <class T, class... Args>
 T* makeControl(Args&&... args) {
     return engine::autoreleased(new T(std::forward<Args>(args)...));

@@ -14,7 +14,7 @@ D_Frame* D_Frame::createWithFile(const std::string& path) {
 
 D_Frame::D_Frame(const std::string& name, float width, float height)
     : m_name(name), m_root(makeControl<D_Canvas>(width, height)), m_layer(D_UI::Instance()->GetLayer()) {
-    // Hidden until it is shown, so that no pictures are loaded while it is filled.
+    // Hidden until it is shown: most pictures are only loaded then.
     m_root->setVisible(false);
     m_width = int(width);
     m_height = int(height);

@@ -36,5 +36,5 @@ engine::Sprite* makeSprite(const Picture& picture);
 // The picture's area in its texture, in pixels from the top left.
 engine::Rect pictureRect(const Picture& picture, engine::Texture* texture);
 
-// Removes the sprite from its parent, and frees its texture if no other sprite shows it.
+// Removes the sprite from its parent, and frees its texture if nothing else uses it.
 void dropSprite(engine::Ptr<engine::Sprite>& sprite);

@@ -4,7 +4,8 @@
 #include "Classes/Widgets/D_Canvas.h"
 #include "Classes/Widgets/QZRoundView.h"
 
-// Is told when the ring begins to turn, while it turns, and when it has come to rest.
+// Called when a drag begins to turn the ring, each frame while it turns by itself, and when it has come to
+// rest.
 class RoundMoveCanvasDelegate {
 public:
     virtual ~RoundMoveCanvasDelegate() = default;

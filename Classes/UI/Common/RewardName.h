@@ -1,4 +1,4 @@
-// The name of a reward; empty for unknown ones.
+// The name of a reward, for keepsakes that of their hero; empty if it has none.
 #pragma once
 
 #include <string>
