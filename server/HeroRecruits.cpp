@@ -89,8 +89,7 @@ void showOffers(Account& me) {  // message 6094
     limited.product = SeasonProduct;
     limited.price = 2;
     limited.cardsNeeded = CardsEach;
-    // While the offer is open, a bubble at the Calling Bell announces it. So it is only open for players who
-    // have a card.
+    // A bubble at the Calling Bell announces the open offer. So it is only open for players who have a card.
     limited.closed = !countOf(me, CallingCard);
     limited.picture = 1;
     for (uint16_t kind : heroKinds)

@@ -170,7 +170,7 @@ Heroes::Heroes(Account& owner) {
         return;
     }
     // The higher the level at which the account starts, the more heroes it has, and the better. The first
-    // five are posted on porches.
+    // ones are posted on porches.
     const uint32_t level = std::min<uint32_t>(owner.begins.level, 20);
     const size_t met = level < 20 ? 1 + level / 4 : 8;
     constexpr uint16_t kinds[] = {MartaRye,      FennRushlight, Burl,        WispCaraway,

@@ -9,7 +9,8 @@
 
 #include "Classes/Data/Goods.h"
 
-// What a hero gains besides his levels. Lists of bonuses are in this order; tables number them from 1.
+// What a hero gains besides his levels: indices in arrays of bonuses. `T_HeroSkinAttribute` and the table of
+// fates number them from 1.
 enum HeroBonus {
     BonusHP,
     BonusAttack,
@@ -65,7 +66,7 @@ struct T_HeroSkinUp {
     std::vector<T_HeroSkinUpLvl> Levels;
 };
 
-struct HeroSkinLvlInfo {  // a skin that a player owns
+struct HeroSkinLvlInfo {  // the level that a player has of a skin
     uint16_t skin = 0;
     uint8_t level = 0;
 };

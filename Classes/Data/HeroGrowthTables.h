@@ -96,8 +96,8 @@ public:
 
     const T_HeroCamp* GetHeroCampInfo(uint16_t type);
     const T_HeroCampLvlInfo* GetHeroCampLvlInfo(uint16_t type, uint16_t level);
-    // Returns what a hero of this race gains at this level of the guardian: the attributes in the order of
-    // `T_HeroSkinAttribute`, and `raceBonus` * 256 + `raceResist`.
+    // Returns what a hero of this race gains at this level of the guardian: the attributes by `HeroBonus`, and
+    // `raceBonus` * 256 + `raceResist`.
     bool GetHeroProtectorAttrValue(uint32_t (&values)[8], int32_t type, uint8_t level);
     // Returns the battle power that camps need.
     int32_t campPower();
@@ -143,7 +143,7 @@ public:
     int32_t GetAddBattlePowerByTopLevel(int32_t level) const;
     std::vector<TopLevelInfo> GetVecTopLevelByLvl(int32_t id) const;  // the last stage for an unknown level
 
-    // Adds up the attributes of all peak levels up to this one, in the order of `T_HeroSkinAttribute`.
+    // Adds up the attributes of all peak levels up to this one, by `HeroBonus`.
     bool GetHeroTopLevelAttr(uint32_t (&sums)[7], uint16_t level);
 
     // `type`: the tower, as `towerKind` numbers it; `subType`: the heroes' quality.

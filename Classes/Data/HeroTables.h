@@ -28,7 +28,7 @@ public:
     struct Header {
         int32_t NeedCash = 0, NeedHonor = 0;  // credits to draw one hero; `NeedHonor` isn't used
         int32_t TakeHeroCash = 0;             // credits to have room for one more hero
-        int32_t MaxChargeHeroNum = 0;         // how many places for heroes can be bought
+        int32_t MaxChargeHeroNum = 0;         // limit for buying places: see HeroPlaces::canBuy
     };
     const Header& heroHeader() const { return m_header; }
 

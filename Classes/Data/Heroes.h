@@ -16,8 +16,8 @@ struct T_HeroInfo {
     uint16_t Id = 0;
     int8_t Awake = 0, NeedLvl = 0;  // `Awake`: how often he was awakened; `NeedLvl` isn't used
     int32_t NameID = 0;
-    uint16_t Mark = 0;         // the family: all stages of a hero, which share a figure
-    uint16_t Race = 0;         // 12: heroes of the guild, and guild bosses
+    uint16_t Mark = 0;         // the family: the same for all stages of a hero
+    uint16_t Race = 0;         // 12: heroes of the guild
     uint16_t Natural[4] = {};  // talents that he has from the beginning
     uint8_t Star = 0;
     uint8_t unused = 0;

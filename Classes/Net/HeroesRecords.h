@@ -38,7 +38,7 @@ struct MSG_BUILDINGBINDHERO {
 };
 static_assert(sizeof(MSG_BUILDINGBINDHERO) == 8);
 
-// The heroes in all towers of a town.
+// The heroes in some towers of a town.
 struct MSG_RESP_BUILDINGBINDHERO {
     Head<MSG_RESP_BUILDINGBINDHERO, 1336> head;
     int32_t count;

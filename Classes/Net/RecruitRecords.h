@@ -60,7 +60,7 @@ struct MSG_RESP_HEROLOTTERY_INFO {
 };
 static_assert(sizeof(MSG_RESP_HEROLOTTERY_INFO) == 276);
 
-// The result of a draw from one of the two offers: heroes, or items instead of them.
+// The result of a draw from one of the two offers: heroes, or rewards instead of them.
 template <uint16_t Number, size_t Rewards, size_t Heroes>
 struct HeroDrawn {
     enum Result : uint8_t { Came = 0, Over = 1, TooFewCards = 2, NoPlace = 3, BagFull = 4 };

@@ -40,7 +40,7 @@ struct MSG_RESP_ROLEINFO {
     uint32_t battlePower;
     uint8_t shopStatus;        // a bit for each basket that was bought
     uint8_t buildingQueueMax;  // builders
-    uint8_t heroGrids;         // places for heroes that were bought
+    uint8_t heroGrids;         // places for heroes, without those of the Calling Bell
     uint8_t racingUsed;        // races used today
     uint8_t spare108[4];
     int32_t heroClip;      // keepsakes
@@ -111,7 +111,7 @@ struct MSG_RESP_ROLEINFO {
     uint8_t spare468[8];
     uint8_t guildCheckedIn;
     uint8_t spare477;
-    uint16_t pendingTalent;  // drawn and paid for, but not accepted yet
+    uint16_t pendingTalent;  // drawn, but not accepted yet
     uint8_t spare480[8];
     uint64_t nobilityGifts;   // a bit for each rank whose gift package was bought
     uint32_t recycledMerit;   // thanks that the player gets for returning all relics

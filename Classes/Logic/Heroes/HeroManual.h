@@ -1,4 +1,4 @@
-// The heroes' manual: all heroes with the player's chips of them, and all skins.
+// The heroes' manual: its heroes with the player's chips of them, and all skins.
 #pragma once
 
 #include <cstdint>

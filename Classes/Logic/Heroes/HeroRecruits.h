@@ -30,8 +30,7 @@ public:
     struct Offer {
         bool open = false;
         float seconds = 0;  // until it closes
-        // Marked: the altar shows a bubble for the offer. It does so once after each login, and again when
-        // the player has enough cards.
+        // Marked: the altar shows a bubble for the offer, unless other news come first.
         enum { NotSeen, Quiet, Marked } mark = NotSeen;
         void close() { open = false, seconds = 0, mark = Quiet; }
     };

@@ -1,5 +1,5 @@
-// Heroes at their posts: on porches, where their pets are with them, and in carved posts. Dead heroes recover
-// on their porches.
+// Heroes at their posts: on porches, where their pets are with them, and in carved posts. Also the recovery of
+// dead heroes.
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/SharedRules.h"

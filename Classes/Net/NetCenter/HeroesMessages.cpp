@@ -96,8 +96,7 @@ bool RequestRefreshHeroTalent(uint32_t hero, E_TalentRefresh kind) {
     m.kind = kind;
     m.hero = hero;
     if (kind != TalentKeep) return sendOnce(m);
-    // Without this request the player loses the talent that he has drawn. So it is sent even while others are
-    // dropped.
+    // This request is sent even while others are dropped.
     m.sequence = uint32_t(NetMessage::Instance()->GetSeqId(true));
     constexpr bool immediate = true, force = true;
     return NetMessage::Instance()->SendNetMessage(m.head, immediate, force, Change{});

@@ -38,7 +38,7 @@ struct MSG_REQUEST_BATCHEXCHANGEHEROCHIP {
 static_assert(sizeof(MSG_REQUEST_BATCHEXCHANGEHEROCHIP) == 20);
 
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count);
-void RequestHeroManualExchange(uint16_t kind);  // takes a hero for his chips in the manual
+void RequestHeroManualExchange(uint16_t kind);  // swaps his chips in the manual for his keepsake
 void RequestHeroACInfo();
 // Draws from one of the two offers in RecruitRecords.h.
 bool RequestHeroACGet(E_HeroDraw draw, bool asItems);
@@ -191,7 +191,7 @@ struct MSG_RESP_PROTECTORS_INFO {
 };
 static_assert(sizeof(MSG_RESP_PROTECTORS_INFO) == 68);
 
-struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203: the guardians were woken; 4205: a guardian was upgraded
+struct MSG_RESP_PROTECTOR_UPGRADE {  // 4203: answers the request to wake the guardians; 4205: to upgrade one
     Head<MSG_RESP_PROTECTOR_UPGRADE, 4203, 4205> head;
     uint8_t race;
     uint8_t result;

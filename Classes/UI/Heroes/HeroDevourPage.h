@@ -19,7 +19,7 @@ public:
     void attach(FormBase* frame, Effects* effects, std::function<void()> books);
     void show(uint32_t pupil);
     void hide();
-    // Updates the page after a lesson. Chosen teachers whom the player doesn't have any more are dropped.
+    // Updates the page. Chosen teachers whom the player doesn't have any more are dropped.
     void refresh();
     // Called in each frame: lets the bar run up to what the pupil has learned.
     void update();

@@ -47,7 +47,7 @@ struct Progress {
     int level, levelAfter;
     HeroBar bar, barAfter;
     int64_t room;        // experience that he can still learn, without the chosen books
-    uint32_t limitText;  // text for a hero who can't learn more: what raises his limit, if anything does
+    uint32_t limitText;  // text for a hero who can't learn more
     bool needsStar;      // whether his next step is another star
 };
 

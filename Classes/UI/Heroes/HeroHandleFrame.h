@@ -1,5 +1,5 @@
-// The window in which a hero learns from books, for his level or for his skill. Once he has reached the limit
-// of his stars, the player can buy him another star here.
+// The window in which a hero learns from books, for his level or for his skill. The player can also buy him
+// another star here.
 #pragma once
 
 #include <array>
@@ -49,7 +49,7 @@ private:
     void _backClick(D_Control*);
 
     // --- Books
-    int valueOf(uint16_t item) const;  // experience from an item; 0: the hero can't use it
+    int valueOf(uint16_t item) const;  // experience from an item, or 0
     void btnUpgradeClick(D_Control*);
 
     // --- The hero's level or skill, now and after the chosen books

@@ -231,7 +231,7 @@ void HeroListPage::showCell(D_Canvas* cell, const Hero& hero) {
     cell->Find("LockImg")->setVisible(false);
     cell->Find("HeroLockImg")->setVisible(hero.locked);
 
-    // What was filtered for is shown in place of the talent.
+    // Pets or verses that were filtered for are shown in place of the talent.
     if (extras)
         for (const char* part : {"talentIconBg", "CareerImg"}) cell->Show(part, false);
     const T_EquipmentLvlInfo* verse = extras == WithVerse ? hero.GetEquipmentLvlInfoAdd() : nullptr;

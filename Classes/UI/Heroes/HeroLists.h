@@ -1,5 +1,4 @@
-// Shared by all lists of heroes: which heroes they have, the backgrounds of portraits, and the breathing
-// animation.
+// Shared by lists of heroes: which heroes they have, the backgrounds of portraits, and the breathing animation.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// Lets the player choose heroes for a mode, with a list of his heroes, a button that limits it to preferred
-// ones, and slots for the chosen ones. It stores ids; heroes who were removed or never fight are dropped.
+// Lets the player choose heroes, with a list of his heroes, a button that limits it to preferred ones, and
+// slots for the chosen ones. It stores ids; heroes who were removed or never fight are dropped.
 //
 //     m_picker.attach(this, {.list = "CanvsBottom.HeroListBox", .filter = "FilterCanvs.FilterBtn"},
 //                     slots, {.limit = 10});
@@ -25,7 +25,7 @@ class D_Canvas;
 class D_ListBox;
 class Hero;
 
-// A list of heroes with a filter, for screens without the picker's slots.
+// A list of heroes with a filter.
 class HeroList {
 public:
     struct Controls {

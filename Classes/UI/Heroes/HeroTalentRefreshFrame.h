@@ -61,7 +61,7 @@ protected:
 
 private:
     const Hero* hero() const;
-    std::vector<const Hero*> heroes() const;  // heroes for whom the open tab can be used, the best first
+    std::vector<const Hero*> heroes() const;  // heroes in the list, the best first
     void selectValid(uint32_t hero);
     void showList();
     void _selectHeroUp(D_Control* cell);

@@ -1,4 +1,4 @@
-// Finds a Hero Porch for a new hero: only heroes on porches take part in the player's attacks.
+// Finds a Hero Porch for a new hero.
 #pragma once
 
 class BaseFrame;

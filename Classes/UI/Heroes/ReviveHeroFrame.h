@@ -1,5 +1,5 @@
-// Opens before an attack if heroes are dead: the player revives them for sparks, fights without them, or
-// cancels the attack.
+// Opens before an attack if heroes on porches are dead: the player revives them for sparks, fights without
+// them, or cancels the attack.
 #pragma once
 
 #include <functional>
@@ -11,8 +11,8 @@ public:
     ReviveHeroFrame() : BaseFrame("ReviveHero.xml") {}
     static ReviveHeroFrame* Instance() { return single<ReviveHeroFrame>(); }
 
-    // Calls `decided` with whether heroes are revived: at once if none is dead, and never if the player
-    // cancels.
+    // Calls `decided` with whether heroes are revived: at once if none on a porch is dead, and never if the
+    // player cancels.
     void CheckRevive(BaseFrame* caller, std::function<void(bool revive)> decided);
 
 protected:
