@@ -131,16 +131,22 @@ TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
                 typeOf(*building) == HouseType::Defence && kindOf(*building) != HouseKind::HedgeWall;
             EXPECT_TRUE(!tower || (level.Defense_Attack && level.Attack_Target)) << id;
         }
-    constexpr uint16_t spells[] = {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20};
-    for (uint16_t id : spells)
-        for (uint8_t level = 1; level <= levels; ++level) {
-            const T_MagicLvlInfo* spell = db->GetMagicLvlInfo(uint8_t(id), level);
-            ASSERT_TRUE(spell) << id;
-            const T_SkillInfo* skill = db->GetSkillInfo(uint16_t(spell->SkillID));
-            ASSERT_TRUE(skill) << id;
+    constexpr uint8_t needed[] = {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20};
+    for (uint8_t id : needed) EXPECT_TRUE(db->GetMagicLvlInfo(id, levels)) << int(id);
+    std::set<std::pair<int, int>> looks;  // by spell and level
+    const auto file = Tinyxml_loader::LoadDescription("xml/magic/MagicList.xml");
+    for (Row spell : Row(file))
+        for (Row level : spell) looks.insert({spell.i32("Id"), level.i32("level")});
+    for (const auto& [id, spell] : db->magics())
+        for (const T_MagicLvlInfo& level : spell->Levels) {
+            // Without a look, the player loses the spell when casting it, and nothing happens.
+            EXPECT_TRUE(looks.contains({id, level.index + 1})) << id << " has no look";
+            const T_SkillInfo* skill = db->GetSkillInfo(uint16_t(level.SkillID));
+            ASSERT_TRUE(skill) << id << " has no skill";
+            if (level.Range == 0) continue;  // a guild's buff, whose values no page shows
             // The Spell Kitchen shows the values that the spell's skill has.
-            EXPECT_EQ(skill->DamageValue, spell->FixedAssault - spell->FixedBlood) << id;
-            EXPECT_EQ(skill->Cast_Range, spell->Range) << id;
+            EXPECT_EQ(skill->DamageValue, level.FixedAssault - level.FixedBlood) << id;
+            EXPECT_EQ(skill->Cast_Range, level.Range) << id;
         }
 }
 
