@@ -160,7 +160,10 @@ template <E_Game_State State, class Record>
 static void handleAttackers(void (GameInstanceManager::*push)(const Record&)) {
     Messages::on<Record>([push](const Record& m) {
         GameInstanceManager* attackers = GameInstanceManager::Instance();
-        gameState() == State ? (attackers->*push)(m) : attackers->Reset();
+        if (gameState() == State)
+            (attackers->*push)(m);
+        else
+            attackers->Reset();
     });
 }
 

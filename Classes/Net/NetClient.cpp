@@ -77,7 +77,10 @@ void CNetClient::Process() {
     if (m_step == Step::Resolving && m_lookup->done) {
         m_address = m_lookup->address;
         m_lookup.reset();
-        m_address ? open(*m_address) : finish(Closed);
+        if (m_address)
+            open(*m_address);
+        else
+            finish(Closed);
     }
     if (m_step == Step::Connecting) {
         pollfd wait{m_socket, POLLOUT, 0};

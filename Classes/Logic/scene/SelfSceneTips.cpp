@@ -246,11 +246,18 @@ void SelfScene::SetBuildingGainres(Building* building) {
     if (!node || !isIn(InCity)) return;
     const std::optional<Bubble> bubble = bubbleOf(*building);
     if (!bubble) return;
-    if (building->isA(HouseKind::CallingBell))
-        bubble->offers ? NodeTips::hide(node, Tip::Upgrade) : UpdateHeroUpgrade(building);
-    if (building->isA(HouseKind::DrillYard))
-        SceneHub::get().houses.trains(*building) ? NodeTips::showDrill(node)
-                                                 : NodeTips::hide(node, Tip::Drill);
+    if (building->isA(HouseKind::CallingBell)) {
+        if (bubble->offers)
+            NodeTips::hide(node, Tip::Upgrade);
+        else
+            UpdateHeroUpgrade(building);
+    }
+    if (building->isA(HouseKind::DrillYard)) {
+        if (SceneHub::get().houses.trains(*building))
+            NodeTips::showDrill(node);
+        else
+            NodeTips::hide(node, Tip::Drill);
+    }
     if (bubble->offers && building->IsIdle()) {
         NodeTips::showBubble(node, Tip::Gather, bubble->icon, building->GetID(),
                              engine::bind(this, &SelfScene::_onImgCollectClick));

@@ -16,7 +16,12 @@ void TabStrip::attach(BaseFrame* frame, const std::vector<std::string>& tabs,
     for (const std::string& name : tabs) {
         const int number = count();
         m_tabs.push_back(frame->get<D_Canvas>(name));
-        ::onTap(m_tabs.back(), frame, [this, number] { m_tapped ? m_tapped(number) : select(number); });
+        ::onTap(m_tabs.back(), frame, [this, number] {
+            if (m_tapped)
+                m_tapped(number);
+            else
+                select(number);
+        });
     }
     for (const std::string& name : pages) m_pages.push_back(frame->get<D_Canvas>(name));
 }

@@ -56,7 +56,10 @@ void BattleSpeed::show(bool visible) {
 
 void BattleSpeed::set(int factor) {
     m_factor = factor;
-    apply ? apply(factor) : Stage::Instance()->SetSpeedUp(factor);
+    if (apply)
+        apply(factor);
+    else
+        Stage::Instance()->SetSpeedUp(factor);
     auto* button = dynamic_cast<D_Canvas*>(m_button.get());
     if (auto* label = button ? dynamic_cast<D_Label*>(button->GetControl("Label")) : nullptr)
         label->SetText(timesText(factor));
@@ -148,7 +151,10 @@ void BattleCourse::enter(int phase) {
     if (!now) return;
     // The panel of the clock is only shown if there is a clock or a text on it.
     showSign(now->timed || now->tip);
-    now->timed ? show() : m_timer.hide();
+    if (now->timed)
+        show();
+    else
+        m_timer.hide();
     if (now->begins) now->begins();
 }
 

@@ -360,7 +360,10 @@ void BattleFrame::showStorage(int type, bool animated) {
     const bool money = type == StorageMoneyChanged;
     CountingLabel& number = money ? m_defenderMoney : m_defenderCrystal;
     const int value = money ? defender().GetStorageMoney() : defender().GetStorageCrystal();
-    animated ? number.runTo(value) : number.set(value);
+    if (animated)
+        number.runTo(value);
+    else
+        number.set(value);
 }
 
 void BattleFrame::UpdatePlayerStorage(int type) {

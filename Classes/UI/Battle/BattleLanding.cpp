@@ -189,7 +189,10 @@ void BattleFrame::castAgain(uint16_t skill, Point at) {
     });
     if (found == m_magicLeft.end() || !m_strips->chooseSpell(found->first)) return;
     const uint16_t spell = found->first;
-    m_strips->choice().kind == SelectMagic ? sendMagic(spell, at) : sendBossMagic(spell);
+    if (m_strips->choice().kind == SelectMagic)
+        sendMagic(spell, at);
+    else
+        sendBossMagic(spell);
 }
 
 // --- Reports to the server

@@ -261,7 +261,10 @@ void BattleStrips::spend() {
     if (!item) return;
     // The grey item of a spell stays, so that the others don't move just when the player taps them.
     if (isMagic(m_choice.kind)) setEmpty(item);
-    m_choice.kind == SelectHero ? markFighting(item) : grey(item);
+    if (m_choice.kind == SelectHero)
+        markFighting(item);
+    else
+        grey(item);
     clearSelection();
     // A finger that is still on the map mustn't send the next unit.
     field()->ignoreFinger();

@@ -155,7 +155,12 @@ void WatchFrame::finish() {
     SceneBattleProcessor::Instance()->EndBattle();
 }
 
-void WatchFrame::EndBattle(bool now) { now ? RequestFinishBattle() : ReturnHome(); }
+void WatchFrame::EndBattle(bool now) {
+    if (now)
+        RequestFinishBattle();
+    else
+        ReturnHome();
+}
 
 void WatchFrame::ReturnHome() {
     if (stateNow() != m_state) return;

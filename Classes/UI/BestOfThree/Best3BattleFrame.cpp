@@ -54,8 +54,12 @@ void Best3BattleFrame::_initUI() {
     PlayerInfoFrame::_initUI();
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
-    onClick("CanvasCenter.BtnEndBattle",
-            [this] { status() == MatchEnded ? Best3BattleReportFrame::Instance()->leave() : giveUp(); });
+    onClick("CanvasCenter.BtnEndBattle", [this] {
+        if (status() == MatchEnded)
+            Best3BattleReportFrame::Instance()->leave();
+        else
+            giveUp();
+    });
 }
 
 void Best3BattleFrame::_setText() {

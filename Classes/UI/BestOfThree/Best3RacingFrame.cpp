@@ -56,7 +56,10 @@ const T_HeroInfo* faceOf(uint16_t kind) {
 }  // namespace
 
 void Best3RacingFrame::Show() {
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
     StepManager* guides = StepManager::Instance();
     guides->Pause();
     guides->CheckGuideByFormShow(Guide::Best3);

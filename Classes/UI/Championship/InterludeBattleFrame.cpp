@@ -24,7 +24,10 @@ void fade(D_Control* picture, bool in, float seconds) {
     auto* image = static_cast<D_Image*>(picture);
     image->stopActions();
     image->setOpacity(in ? 0 : 255);
-    in ? image->run(FadeIn::create(seconds)) : image->run(FadeOut::create(seconds));
+    if (in)
+        image->run(FadeIn::create(seconds));
+    else
+        image->run(FadeOut::create(seconds));
 }
 
 }  // namespace

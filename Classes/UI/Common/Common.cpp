@@ -67,14 +67,22 @@ void installOffers() {
     auto* platform = PlatformImpl::getInstance();
     auto user = [] { return GetMainPlayer()->GetUserId(); };
     Alerts::ok(AlertOffers, [=](const AlertArgs& a) {
-        a.button == AlertButton::FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapjoyOffer(user());
+        if (a.button == AlertButton::FreeGems)
+            platform->TapjoyLink(user(), 0);
+        else
+            platform->TapjoyOffer(user());
     });
     Alerts::ok(AlertOffersInShop, [=](const AlertArgs& a) {
-        a.button == AlertButton::FreeGems ? platform->TapjoyLink(user(), 0) : platform->TapcashOffer(user());
+        if (a.button == AlertButton::FreeGems)
+            platform->TapjoyLink(user(), 0);
+        else
+            platform->TapcashOffer(user());
     });
     Alerts::ok(AlertOffersForRefresh, [=](const AlertArgs& a) {
-        a.button == AlertButton::FreeGems ? platform->SupersonicOffer(user())
-                                          : platform->TapjoyLink(user(), 0);
+        if (a.button == AlertButton::FreeGems)
+            platform->SupersonicOffer(user());
+        else
+            platform->TapjoyLink(user(), 0);
     });
 }
 

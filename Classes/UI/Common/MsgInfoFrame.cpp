@@ -272,7 +272,10 @@ void MsgInfoFrame::ReFlashBulletin() {
     std::optional<uint32_t> id;
     if (notice) id = notice->id;
     if (id == m_notice) return;
-    notice ? ShowBulletin(text(notice->text), 1) : StopBulletin();
+    if (notice)
+        ShowBulletin(text(notice->text), 1);
+    else
+        StopBulletin();
     m_notice = id;
     if (m_playing) placeBulletin(0);
 }

@@ -125,7 +125,10 @@ bool EffectNode::fades(const Step& step) {
     switch (step.kind) {
         case FadesForEver: {
             const auto [time, from, high, low, comesBack] = step.first<5>();
-            comesBack == 1 ? thereAndBack(forEver) : down(forEver);
+            if (comesBack == 1)
+                thereAndBack(forEver);
+            else
+                down(forEver);
             return true;
         }
         case FadesOften: {

@@ -78,7 +78,10 @@ void MixNode::Play(int status, float duration, bool loop) {
 }
 void MixNode::PlayAndStop(int status, int frame, bool loop) {
     playAll(status, [=](INode* part) {
-        isPicture(part) ? part->Play(status) : part->PlayAndStop(status, frame, loop);
+        if (isPicture(part))
+            part->Play(status);
+        else
+            part->PlayAndStop(status, frame, loop);
     });
 }
 
