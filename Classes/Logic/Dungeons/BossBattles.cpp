@@ -22,14 +22,20 @@
 namespace {
 
 constexpr uint8_t PlatformKind = Houses::HeroPorch;
+// Levels of the platforms: of a single boss, of the guild's bosses in a group, and in the uncharted lands.
+constexpr uint8_t PlatformLevel = 5, GroupPlatformLevel = 25, UnchartedPlatformLevel = 4;
 
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
+
+// Bosses of the guild and the legion's leader come in a message that has their talent in the field for a
+// hero's building.
+void takeTalent(Hero& boss) { boss.SetTalentID(uint16_t(boss.site)); }
 
 }  // namespace
 
 void DungePlayer::prepareBosses(int map) {
     prepare(map, map);
-    battles().ReSetTeamId(-1);
+    battles().ReSetTeamId(NoOwner);
     _initBuilding();
     BattleHub::get().bosses.clear();
 }
@@ -80,15 +86,15 @@ void DungePlayer::Server_RespEnterConsortiaBoss(const MSG_RESP_ENTERCONSORTIABOS
     const T_ConsortiaBoss* row = guildTables().GetConsortiaBossInfo(m.boss);
     if (!row) return Battles::giveUp();
     prepareBosses(Maps::FogRoad);
-    const auto level = uint8_t(m.count >= 2 ? 25 : 5);
+    const uint8_t level = m.count >= 2 ? GroupPlatformLevel : PlatformLevel;
     for (size_t i = 0; i < row->heroes.size() && i < std::size(m.hp); ++i) {
         const T_ConsortiaBossInfo& spot = row->heroes[i];
-        // An earlier message has added the heroes. Its field for a hero's building contains his talent.
+        // An earlier message has added the heroes.
         Hero* hero = GetHeroById(uint32_t(i));
         if (!hero) continue;
         const int32_t hp = m.count == 1 ? m.onlyHP : m.hp[i];
         SetBossHP(uint16_t(hero->GetID()), hp);
-        hero->SetTalentID(uint16_t(hero->site));
+        takeTalent(*hero);
         const Platform platform{.id = uint16_t(i + 1),
                                 .x = spot.PosX,
                                 .y = spot.PosY,
@@ -114,8 +120,12 @@ void DungePlayer::Server_RespWorldBossLegionStart(const T_WB_Leader* leader) {
     guard({set.begin(), set.end()}, CampAttacker, GetMainPlayer()->GetUserId());
     SetBossHP(uint16_t(hero->GetID()), leader->HP);
     SetBossMaxHP(leader->HP);
-    hero->SetTalentID(uint16_t(hero->site));
-    const Platform platform{.id = 1, .x = leader->PosX, .y = leader->PosY, .level = 5, .levelSent = 4};
+    takeTalent(*hero);
+    const Platform platform{.id = 1,
+                            .x = leader->PosX,
+                            .y = leader->PosY,
+                            .level = PlatformLevel,
+                            .levelSent = PlatformLevel - 1};
     if (build(platform)) presetHP(showBoss(*hero, platform), leader->HP, leader->HP);
     SetName("");
     SetUserId(hero->GetID());
@@ -136,10 +146,12 @@ void DungePlayer::Server_RespCampBossBattle(const MSG_RESP_CAMP_BOSS_BATTLE& m) 
     AddHero(hero);
     prepareBosses(Maps::GuardiansSteps);
     SceneBattleProcessor::Instance()->InitRevivalBossNum();
-    const Platform platform{.id = Id, .x = m.x, .y = m.y, .level = 5, .levelSent = 4};
+    const Platform platform{
+        .id = Id, .x = m.x, .y = m.y, .level = PlatformLevel, .levelSent = PlatformLevel - 1};
     CBaseSoldier* unit = build(platform) ? showBoss(*hero, platform) : nullptr;
     presetHP(unit, m.hp, m.maxHP);
-    if (unit) battles().Strengthen(*unit, 0, m.bonus / 100.0);
+    constexpr double sameHP = 0;
+    if (unit) battles().Strengthen(*unit, sameHP, m.bonus / 100.0);
     SetName("");
     SetUserId(Id);
     SetBossMaxHP(m.hp);
@@ -160,7 +172,10 @@ void DungePlayer::unchartedBoss() {
     prepareBosses(Maps::FogRoad);
     SetName(GetTextInfo(uint32_t(row->NameId)));
     SetUserId(row->BossId);
-    const auto grown = [this](int32_t step) { return (10'000 + step * (uncharted.floor - 1)) / 10'000.0; };
+    constexpr int32_t whole = 10'000;  // the table counts in parts of 10,000
+    const auto grown = [this](int32_t step) {
+        return (whole + step * (uncharted.floor - 1)) / double(whole);
+    };
     uint16_t next = 1;
     std::vector<const Hero*> bosses;
     for (size_t i = 0; i < row->heroes.size(); ++i) {
@@ -172,7 +187,12 @@ void DungePlayer::unchartedBoss() {
                               .talent = spot.talent}
                          .make();
         if (!hero) continue;
-        const Platform platform{.id = next, .x = spot.x, .y = spot.y, .level = 4, .levelSent = 4};
+        // Unlike for other bosses, the battle gets the level of the building itself, not one less.
+        const Platform platform{.id = next,
+                                .x = spot.x,
+                                .y = spot.y,
+                                .level = UnchartedPlatformLevel,
+                                .levelSent = UnchartedPlatformLevel};
         if (!build(platform)) {
             GameObjectManager::Instance()->DestoryObject(hero);
             continue;

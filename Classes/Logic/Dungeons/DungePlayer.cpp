@@ -261,7 +261,7 @@ void DungePlayer::showWithoutPorch(Hero& hero, const Building& porch) {
 }
 
 void DungePlayer::defend(const std::function<void(const Hero&, uint16_t building)>& push) {
-    SceneBattleInterface::Instance()->ReSetTeamId(-1);
+    SceneBattleInterface::Instance()->ReSetTeamId(NoOwner);
     for (auto [id, hero] : GetHeroList()) {
         Building* building = GetBuilding(hero->site);
         if (!building) continue;

@@ -102,6 +102,8 @@ public:
 private:
     using Heroes = std::vector<Hero*>;
 
+    static constexpr int64_t NoOwner = -1;  // in place of a user id, for most enemies
+
     DungePlayer() : Opponent(OwnerKind::Dungeon) {}
     void forgetFighters();
     // --- DungePlayer.cpp

@@ -69,7 +69,7 @@ void DungePlayer::Server_RespCampDungeonInfo(const MSG_RESP_ECTYPEINFO& message)
         battles().PushCampDungeonHero(hero, site, row->UpHp, row->UpAdd);
     });
     battles().PushProtector(GameInstanceManager::GetProtectorData(row->CampType, row->MonsterCamp),
-                            CampDefender, -1);
+                            CampDefender, NoOwner);
     Battles::begin({StateCampDungeon, this});
 }
 
@@ -93,7 +93,8 @@ void DungePlayer::Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& m) 
     std::map<int64_t, Heroes> teams;
     const int64_t own = GetMainPlayer()->GetUserId();
     auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
-    if (scene) scene->HideDefenseView(2);
+    constexpr float fadeSeconds = 2;
+    if (scene) scene->HideDefenseView(fadeSeconds);
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
         const Point at{float(entry.x), float(entry.y)};
         Hero* hero = attacker(entry);

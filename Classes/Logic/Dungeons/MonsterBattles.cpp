@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr int64_t Nobody = -1, Attendants = -2, Friend = 1;  // owners of heroes
+constexpr int64_t Attendants = -2, Friend = 1;  // owners of heroes, besides players and `NoOwner`
 
 // The waves in which the heroes enter: `BossWave` against a boss of the sand table, else `Wave`.
 enum Wave { OthersEnter, OwnEnter, Waves };
@@ -167,8 +167,9 @@ void DungePlayer::ShowBest3Round(int round, const Best3Side& side) {
     SceneBattleProcessor::Instance()->EndBattle();
     clearField(StateBestOfThree);
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
-    for (const HeroSpec& hero : side(false, stage)) join(m_others, hero);
-    for (const HeroSpec& hero : side(true, stage)) join(m_own, hero);
+    constexpr bool others = false, own = true;
+    for (const HeroSpec& hero : side(others, stage)) join(m_others, hero);
+    for (const HeroSpec& hero : side(own, stage)) join(m_own, hero);
     SceneManager* scenes = SceneManager::GetInstance();
     const bool goesOn = GameLogic::Instance()->GetState() == StateBestOfThree;
     GameLogic::Instance()->SetGameState(StateBestOfThree);
@@ -210,7 +211,7 @@ void DungePlayer::enter(const Heroes& side, E_Game_Camp_State camp, int64_t owne
 void DungePlayer::DoSandTableHeroEnter(int wave) {
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
     if (wave == OthersEnter)
-        enter(m_others, CampDefender, Nobody, [=](Hero& hero) { bridge->PushSandTableDefendHero(hero); });
+        enter(m_others, CampDefender, NoOwner, [=](Hero& hero) { bridge->PushSandTableDefendHero(hero); });
     if (wave == OwnEnter)
         enter(m_own, CampAttacker, ownId(), [=](Hero& hero) { bridge->PushSandTableAttackHero(hero); });
 }
@@ -218,7 +219,7 @@ void DungePlayer::DoSandTableHeroEnter(int wave) {
 void DungePlayer::DoSandTableBossEnter(int wave) {
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
     if (wave == BossEnters)
-        enter(m_bosses, CampDefender, Nobody, [=, this](Hero& hero) {
+        enter(m_bosses, CampDefender, NoOwner, [=, this](Hero& hero) {
             presetHP(bridge->PushSandTableBoss(hero), GetBossHP(0), GetBossMaxHP());
         });
     if (wave == AttendantsEnter)
@@ -235,7 +236,7 @@ void DungePlayer::DoSandTableBossEnter(int wave) {
 void DungePlayer::DoBest3HeroEnter(int wave) {
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
     if (wave == OthersEnter)
-        enter(m_others, CampDefender, Nobody, [=](Hero& hero) { bridge->PushBest3DefendHero(hero); });
+        enter(m_others, CampDefender, NoOwner, [=](Hero& hero) { bridge->PushBest3DefendHero(hero); });
     if (wave == OwnEnter)
         enter(m_own, CampAttacker, ownId(), [=](Hero& hero) { bridge->PushBest3AttackHero(hero); });
 }
@@ -243,7 +244,7 @@ void DungePlayer::DoBest3HeroEnter(int wave) {
 void DungePlayer::DoUnchartedHeroEnter(int wave) {
     SceneBattleBridge* bridge = SceneBattleBridge::Instance();
     if (wave == OthersEnter)
-        enter(m_others, CampDefender, Nobody,
+        enter(m_others, CampDefender, NoOwner,
               [=, this](Hero& hero) { bridge->PushUnchartedDefendHero(hero, uncharted.floor); });
     if (wave == OwnEnter)
         enter(m_own, CampAttacker, ownId(), [=](Hero& hero) { bridge->PushUnchartedAttackHero(hero); });
