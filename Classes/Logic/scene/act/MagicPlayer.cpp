@@ -22,15 +22,44 @@ using namespace engine;
 
 namespace {
 
-constexpr int OfSpell = 1000;      // key: spell x 1000 + level
 constexpr size_t LongestWay = 45;  // most points of a drawn path
 constexpr int BehindUnits = -1;    // drawing order of what is shown while a spell falls
+constexpr float Longer = 0.2f;     // seconds that a spell stays on the map after the time in its table
 
 NormalMap* battleMap() {
     IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
     return scene ? scene->GetMapLayer() : nullptr;
 }
 E_Game_State state() { return E_Game_State(gameState()); }
+
+SpellLook readLook(int spell, const Row& row) {
+    SpellLook look;
+    look.spell = spell;
+    look.level = row.u8("level");
+    look.kind = row.u8("Type");
+    look.node = row.i32("NodeId");
+    look.nodeLevel = row.u8("NodeLevel");
+    look.scale = row.u8("Scale");
+    look.layer = row.i8("LayerId");
+    look.visible = row.i32("Visible") == 1;
+    look.castList = row.i32("EffectId");
+    look.sceneEffect = row.i32("FullSceneEffect");
+    for (size_t i = 0; i < look.p.size(); ++i) {
+        const std::string name = "p" + std::to_string(i);
+        if (!row.has(name.c_str())) break;
+        look.p[i] = row.f32(name.c_str());
+    }
+    if (const T_MagicInfo* magic = magicTables().GetMagicInfo(uint16_t(look.spell))) {
+        look.sound = magic->SoundID;
+        look.soundMode = magic->BroadcastID;
+    }
+    if (const T_MagicLvlInfo* level =
+            magicTables().GetMagicLvlInfo(uint8_t(look.spell), uint8_t(look.level))) {
+        look.skill = level->SkillID;
+        look.duration = float(level->MagicTime) + Longer;
+    }
+    return look;
+}
 
 }  // namespace
 
@@ -40,41 +69,17 @@ MagicPlayer* MagicPlayer::GetInstance() {
 }
 
 MagicPlayer::MagicPlayer() {
-    auto file = Tinyxml_loader::LoadDescription("xml/magic/MagicList.xml");
+    const auto file = Tinyxml_loader::LoadDescription("xml/magic/MagicList.xml");
     for (Row spell : Row(file))
-        for (Row row : spell) {
-            SpellLook look;
-            look.spell = spell.i32("Id");
-            look.level = row.u8("level");
-            look.kind = row.u8("Type");
-            look.node = row.i32("NodeId");
-            look.nodeLevel = row.u8("NodeLevel");
-            look.scale = row.u8("Scale");
-            look.layer = row.i8("LayerId");
-            look.visible = row.i32("Visible") == 1;
-            look.castList = row.i32("EffectId");
-            look.sceneEffect = row.i32("FullSceneEffect");
-            for (size_t i = 0; i < look.p.size(); ++i) {
-                const std::string name = "p" + std::to_string(i);
-                if (!row.has(name.c_str())) break;
-                look.p[i] = row.f32(name.c_str());
-            }
-            if (const T_MagicInfo* magic = magicTables().GetMagicInfo(uint16_t(look.spell))) {
-                look.sound = magic->SoundID;
-                look.soundMode = magic->BroadcastID;
-            }
-            if (const T_MagicLvlInfo* level =
-                    magicTables().GetMagicLvlInfo(uint8_t(look.spell), uint8_t(look.level))) {
-                look.skill = level->SkillID;
-                look.duration = float(level->MagicTime) + 0.2f;
-            }
-            m_looks[look.spell * OfSpell + look.level] = look;
+        for (Row level : spell) {
+            const SpellLook look = readLook(spell.i32("Id"), level);
+            m_looks[{look.spell, look.level}] = look;
         }
     Scheduler::schedule(bind(this, &MagicPlayer::OnFrame));
 }
 
 const SpellLook* MagicPlayer::find(int spell, int level) const {
-    auto look = m_looks.find(spell * OfSpell + level);
+    auto look = m_looks.find({spell, level});
     return look == m_looks.end() ? nullptr : &look->second;
 }
 

@@ -56,7 +56,7 @@ private:
     void OnRenderMove(engine::Point window);
     void OnRenderMoveEnd();
 
-    std::map<int, SpellLook> m_looks;
+    std::map<std::pair<int, int>, SpellLook> m_looks;  // by spell and level
     std::vector<Spell> m_running;
     // Whether a replay has cast the last spell. Then spells have no effect on the battle, and no paths are
     // drawn for them.
