@@ -111,12 +111,12 @@ struct Shown {
 
 ParaManager* ParaManager::Instance() {
     static ParaManager manager = [] {
-        ParaManager read;
+        ParaManager ratios;
         auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/AttackRatio.xml");
         for (Row attack : Row(document))
             for (Row defense : attack)
-                read.setRatio(attack.i32("AttackType"), defense.i32("DefenseType"), defense.f64("Ratio"));
-        return read;
+                ratios.setRatio(attack.i32("AttackType"), defense.i32("DefenseType"), defense.f64("Ratio"));
+        return ratios;
     }();
     return &manager;
 }
@@ -197,14 +197,16 @@ void InstallBattles() {
     connectSpells();
 
     GameAIManager::Instance()->battles = {
-        [](int state) { SceneBattleInterface::Instance()->Start(E_Game_State(state)); },
-        [=](int) { bases->EndBattle(); }};
+        .start = [](int state) { SceneBattleInterface::Instance()->Start(E_Game_State(state)); },
+        .end = [=](int) { bases->EndBattle(); }};
 
     StageHub& stage = StageHub::get();
-    stage.battle(BattleKind::Scene, {[=] { return int(bases->GetCurrFPS()); }, [=] { bases->Run(); }});
-    stage.battle(BattleKind::Arena, {[=] { return int(arena->GetCurrFPS()); }, [=] { arena->Run(); }});
+    stage.battle(BattleKind::Scene,
+                 {.frame = [=] { return int(bases->GetCurrFPS()); }, .step = [=] { bases->Run(); }});
+    stage.battle(BattleKind::Arena,
+                 {.frame = [=] { return int(arena->GetCurrFPS()); }, .step = [=] { arena->Run(); }});
     stage.battle(BattleKind::Replay,
-                 {[=] { return replay->GetCurrFPS(); }, [=] { replay->GameVideoPlay(); }});
+                 {.frame = [=] { return replay->GetCurrFPS(); }, .step = [=] { replay->GameVideoPlay(); }});
     // A lost connection may end battles early. Without a `reportId` their videos aren't uploaded.
     PlayerHub::onClear([=] {
         replay->Reset();

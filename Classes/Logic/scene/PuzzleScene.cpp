@@ -27,9 +27,9 @@ int tagOf(int block, bool disabled) { return disabled ? -(block + 1) : block + 1
 
 void PuzzleScene::SetMap(Ptr<NormalMap> ground) {
     IScene::SetMap(std::move(ground));
-    constexpr float nearest = 100, partOfIt = 0.84f;
+    constexpr float beyondTheLimit = 100, partOfIt = 0.84f;
     NormalMap& map = *GetMapLayer();
-    map.SetZoomScale(nearest, 0);
+    map.SetZoomScale(beyondTheLimit, 0);  // as near as the map allows
     map.SetZoomScale(partOfIt * map.GetZoomScale(), 0);
     map.CameraMoveTo(map.GetMapWidth() / 2, map.GetMapHeight() / 2, 0);
 
@@ -95,10 +95,11 @@ void PuzzleScene::MapTouched(int area, int x, int y, INode*) {
 
 // Returns the pieces of a block in drawing order.
 std::vector<int> PuzzleScene::piecesOf(int32_t packed) const {
-    constexpr int32_t none = 100, base = 1000;
+    // Each piece has three digits. What is left up to 100 is no piece.
+    constexpr int32_t noPiece = 100, perPiece = 1000;
     std::vector<int> pieces;
-    for (; packed > none; packed /= base)
-        if (m_regions.contains(packed % base)) pieces.insert(pieces.begin(), packed % base);
+    for (; packed > noPiece; packed /= perPiece)
+        if (m_regions.contains(packed % perPiece)) pieces.insert(pieces.begin(), packed % perPiece);
     return pieces;
 }
 

@@ -45,9 +45,9 @@ bool BattleFrame::Deploy(battle::Point& at) {
 
 int BattleFrame::SendSoldier(float& x, float& y) {
     constexpr int nobody = -1;
-    const bool over = GetStatus() != BattlePrepares && GetStatus() != BattleRuns;
+    const bool over = m_percent == 100 || (GetStatus() != BattlePrepares && GetStatus() != BattleRuns);
     const BattleStrips::Choice chosen = m_strips->choice();
-    if (isReplay() || over || m_percent == 100 || !chosen.item || !scene() || !scene()->map()) return nobody;
+    if (isReplay() || over || !chosen.item || !scene() || !scene()->map()) return nobody;
     scene()->RemovePoint();
     const Point at{x, y};
     bool sent = false;

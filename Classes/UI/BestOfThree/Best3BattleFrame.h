@@ -2,6 +2,7 @@
 // cup flies to the winner. The first with two cups wins the match.
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"

@@ -20,8 +20,7 @@ constexpr uint32_t TextSearches = 117037;
 constexpr int Above = 5, Logos = 6;
 constexpr float LogoSeconds = 0.15f, TextSeconds = 0.3f, BackSeconds = 3, FadeSeconds = 0.3f;
 
-void fade(D_Control* picture, bool in, float seconds) {
-    auto* image = static_cast<D_Image*>(picture);
+void fade(D_Image* image, bool in, float seconds) {
     image->stopActions();
     image->setOpacity(in ? 0 : 255);
     if (in)

@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/node/NodeReader.h"
 
+#include <functional>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/node/NodeDataReader.h"
