@@ -26,7 +26,7 @@ constexpr int Week = 7 * Day, LineupStep = 10;
 struct Best3Season {
     int64_t day = -1;
     uint32_t score = 0, reward = 0;      // `reward`: sparks that wait to be collected
-    uint8_t battles = 0, refreshes = 0;  // how many the player has used on `day`
+    uint8_t battles = 0, refreshes = 0;  // count against the limits of `day`
     uint32_t offeredBefore = 0;          // how many opponents were offered before the present ones
     std::map<int32_t, int32_t> team;     // hero ids, by `LineupStep` * line-up + position
     bool played = false;                 // whether the player has fought on `day`

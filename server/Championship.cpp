@@ -109,7 +109,7 @@ std::vector<uint16_t> openPool(Kind kind, int bought) {
 
 // --- Ranks
 
-// Points of the simulated players and guilds, by their place in the ranking.
+// Points of the simulated players and guilds, by their index.
 int32_t pointsAt(size_t place) { return std::max(6 - int32_t(place), 1); }
 
 std::vector<std::pair<std::string, int32_t>> ranks(Account& me, ChampionshipRanking which) {

@@ -24,11 +24,11 @@ struct EggLoft {
     uint16_t eggs[EggTypes] = {};  // eggs that aren't in a nest, by type
     uint16_t draws = 5;            // eggs that can still be drawn today
     double tomorrow = 0;           // when `draws` is renewed
-    // Types of the eggs in the nests. The first `ready` of them can be opened.
+    // Types of the eggs in the nests. The first `ready` of them can be opened for free.
     std::vector<uint8_t> nests;
     uint8_t ready = 0;
     double hatches = 0;           // when the next egg is ready
-    uint8_t helpAsked = 0,        // 1: the guild was asked to warm the egg that is hatching
+    uint8_t helpAsked = 0,        // 1: the guild was asked to warm the egg that began to hatch last
         helps = 0;                // how often members have warmed it
     std::vector<int64_t> warmed;  // simulated players whose eggs this player has warmed
     uint32_t drawn = 0;           // how often `draw` was called

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int64_t Warmth = 600;  // seconds that each helper saves
 
-struct Warmers {  // the members who have warmed the egg for which a player has last asked for help
+struct Warmers {  // the real players who have warmed the egg for which a player has last asked for help
     std::vector<int64_t> players;
     auto fields() { return std::tie(players); }
 };

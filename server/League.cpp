@@ -1,4 +1,4 @@
-// The league: ten towns a day, none weaker than the one before, and a ranking of players.
+// The league: ten towns, none weaker than the one before, and a ranking of players.
 #include "server/League.h"
 
 #include <algorithm>
@@ -28,7 +28,7 @@ struct LeagueClimb {
     uint8_t wins = 0,                   // stages won on `day`, since the last reset
         searches = LeagueSearchesADay;  // searches for another opponent left on `day`
     int32_t points = 0;
-    std::vector<uint8_t> fallen;  // ids of heroes who have died on `day`
+    std::vector<uint8_t> fallen;  // ids of the dead heroes
     uint32_t next = 0;            // counts opponents, so that the next search finds another one
     int32_t paidForDefeat = 0;    // destroyed percent for which defeats in this stage have paid
     auto fields() { return std::tie(day, wins, searches, points, fallen, next, paidForDefeat); }

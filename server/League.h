@@ -1,4 +1,4 @@
-// The heroes who have died in the league today, and the prizes of its battles.
+// Which heroes are dead in the league, and the prizes of its battles.
 #pragma once
 
 #include "server/Account.h"
@@ -8,7 +8,7 @@ struct MSG_RESP_FINISHBATTLE;
 namespace sample {
 
 bool isDeadInLeague(Account& me, uint8_t hero);
-// Adds the prize of a league battle to its report. After a victory the player enters the next stage.
+// Adds the prize of a league battle to its report, and counts a victory.
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won);
 
 }  // namespace sample

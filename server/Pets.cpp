@@ -96,7 +96,7 @@ void teachPet(Account& me, const MSG_REQUEST_USEITEM& m) {
     me.send(MSG_RESP_UPGRADE_PETSKILLEXP{.pet = pet->id, .skillExp = pet->skillExp});
 }
 
-// Uses eggs, and parcels with pets: each gives an egg.
+// Uses eggs, and parcels with pets: each gives an egg if there is room for it.
 void addEggs(Account& me, const MSG_REQUEST_USEITEM& m) {
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         if (!IsPetItem(item) || !count || !take(me, item, count)) continue;

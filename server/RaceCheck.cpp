@@ -23,8 +23,7 @@ namespace {
 
 constexpr int Ground = gameState(StateArena).map;
 
-// The data that the player's game uses in a race. Not saved: after a restart of the servers the game starts
-// anew, too.
+// The data that the player's game uses in a race. Not saved.
 struct KnownOfRaces {
     std::vector<NewRacingEnemyInfo> rivals;
     std::vector<NewRacingEnemyInfoXData> more;  // further values of those rivals who are real players

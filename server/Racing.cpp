@@ -268,7 +268,7 @@ void begin(Account& me) {  // message 1762
                                           .target = MSG_RESP_BATTLE_OPERATION::OfArena});
         if (races.triesLeft-- == Tries) races.nextTry = now() + seconds(TryReturns);
     }
-    races.rivals.clear();  // after the race he gets new ones
+    races.rivals.clear();  // they are chosen anew after the race
     me.send(answer(1763, 0));
     sendTries(me);
 }

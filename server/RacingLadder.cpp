@@ -32,7 +32,7 @@ int32_t placeOf(Account& me) {
 }
 
 int32_t placeInRaces(Account& me) {
-    constexpr uint32_t runners = 20;  // the level from which players take part
+    constexpr uint32_t runners = 20;  // weaker players can race, too
     return me.get<Profile>().level >= runners ? placeOf(me) : 0;
 }
 

@@ -14,7 +14,7 @@ struct Ladder {  // in World::sharedData(); the best player first
 Ladder& ladder(World& world);
 
 int32_t placeOf(Account& me);       // the player's place, from 1 on; enters a new player into the ranking
-int32_t placeInRaces(Account& me);  // as `placeOf`, but 0 if his level is too low for races
+int32_t placeInRaces(Account& me);  // as `placeOf`, but 0 below level 20
 int32_t placeInClass(Account& me);  // among those of his rank
 
 }  // namespace sample

@@ -21,7 +21,7 @@ namespace sample {
 namespace {
 
 // The plans of the towns: each letter is a plot of 4 x 4 tiles with a building of `plannedAs`; - and | are
-// hedges. Towns grow from the Great Lamp L outwards. Towers B, O and T are Slinger Towers at first.
+// hedges. Towns grow from the Great Lamp L outwards, roughly. Towers B and T are Slinger Towers at first.
 constexpr const char* plans[World::Rivals] = {
     // One long row of houses, with the lamp near its end.
     R"(
@@ -197,8 +197,7 @@ int lampLevelFor(uint8_t kind, int count) {
     }
 }
 
-// The buildings of a plan in the order in which they are built: from the lamp outwards. All walls are built
-// together.
+// The buildings of a plan, those nearest to the lamp first. All walls are built together.
 std::vector<House> housesOf(std::string_view plan) {
     std::vector<House> houses = drawn(plan);
     const House lamp = *std::ranges::find(houses, GreatLamp, &House::kind);

@@ -91,7 +91,7 @@ void tell(Account& me, const SevenDayVecInfo& row) {
 }
 
 // Sends a new player gifts on his first days, and unlocks his next mode on the fifth. If he plays on the
-// fourth day and even the first mode is still closed, it opens then.
+// fourth day and is still too weak for the nights on the hedge, they open then.
 void sendLetter(Account& newcomer, uint32_t day, bool isToday) {
     struct Letter {
         uint32_t day;

@@ -19,7 +19,7 @@ LeaguePrize prizeFor(uint32_t power, int wins);
 int GetLeagueRewardHonor();
 int GetLeagueRewardIntegral();  // in league points
 
-int stage();                    // number of the next town, from 1
+int stage();                    // number of the next town, from 1; above `Stages`: none is left
 std::vector<int32_t> lineup();  // the chosen heroes whom the player still has
 
 // Why a hero can't join this battle: bits of `HeroRefusal` (BattleHub.h).

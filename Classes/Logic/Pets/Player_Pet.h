@@ -1,4 +1,4 @@
-// The player's pet eggs: draws, stored eggs and the three nests; and the bonuses that his pets give the town
+// The player's pet eggs: draws, stored eggs and the three nests; and the bonuses that his pets give him
 // together.
 #pragma once
 
@@ -26,7 +26,7 @@ enum E_PetAddInfo_ID {
     PetsPlunder = 1006,         // percent more loot in raids
     PetsRecovery = 1008,        // percent less time until dead heroes are well again
     PetsSandTable = 1009,       // so much more red ink when it is found
-    PetsFragments = 1010,       // so many more keepsakes for a victory on the Fog Road
+    PetsFragments = 1010,       // so many more keepsakes from a stage of the Fog Road
 };
 
 class Player_Pet {

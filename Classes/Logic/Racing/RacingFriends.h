@@ -14,9 +14,9 @@ struct RacingFriends {
     // left.
     static constexpr int MostAccepted = 5, MostHeld = 4;
 
-    std::set<int64_t> asked;            // friends whom the player has asked today
+    std::set<int64_t> asked;            // friends whom the player has asked
     std::map<int64_t, uint8_t> offers;  // races from friends that he can still accept
-    int accepted = 0;                   // races that he has accepted today
+    int accepted = 0;                   // counts against `MostAccepted`
     bool refusesGifts = false;
 
     // Null if the friend is unknown. Then it requests his data from the server.

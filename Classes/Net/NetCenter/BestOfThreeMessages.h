@@ -86,7 +86,7 @@ struct MSG_RESP_BEST3_INFO {
     uint32_t score;
     uint32_t reward;             // credits that can be collected
     uint8_t level;               // the player's class in the ranking
-    uint8_t battles, refreshes;  // used today
+    uint8_t battles, refreshes;  // count against today's limits
     uint8_t count;
     Best3Opponent opponents[5];
 };
@@ -241,7 +241,7 @@ struct MSG_RESP_BEST3_REWARD {
 struct MSG_RESP_BEST3_SYN_NUMBER {
     Head<MSG_RESP_BEST3_SYN_NUMBER, 2828> head;
     uint8_t spare[12];
-    uint8_t battles, refreshes;  // used today
+    uint8_t battles, refreshes;  // count against today's limits
 };
 
 // --- Requests

@@ -72,7 +72,7 @@ struct MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT {
     uint8_t spare4[4];
     int64_t userId;
     int32_t segment, oldSegment;
-    int32_t points;  // keepsakes that were won
+    int32_t points;  // keepsakes gained
     uint8_t spare28[4];
     int32_t result;  // above 0 won, below 0 lost
     uint8_t spare36[4];

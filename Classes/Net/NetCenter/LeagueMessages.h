@@ -1,4 +1,4 @@
-// Messages about the league: ten towns a day, none weaker than the one before.
+// Messages about the league: ten towns, none weaker than the one before.
 #pragma once
 
 #include <vector>

@@ -7,7 +7,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
-// A hero in a line-up of six.
+// A hero in a line-up of up to six.
 struct RacingHero {
     uint16_t posys[4];
     uint16_t hero;  // the hero's kind; in requests with the player's own heroes the hero's id

@@ -1,5 +1,5 @@
-// Messages about rankings of players, with ten entries on a page. The rankings of `RankType` use the same
-// request and answer; each screen listens for its own ranking:
+// Messages about rankings, with ten entries on a page. The rankings of `RankType` use the same request and
+// answer; a screen listens for those that it shows:
 //
 //     Rankings::on(RankUncharted, [this](const MSG_RESP_RANKINFO& page) { … });
 //     RequestPlayerRank(-1, RankUncharted);  // requests the page with the player
@@ -12,7 +12,7 @@
 
 enum RankType : int32_t {
     RankPower = 0,
-    RankNobility = 2,  // only in the partner's edition
+    RankNobility = 2,  // not used
     RankLeague = 3,
     RankRacing = 4,
     RankRacingInClass = 5,

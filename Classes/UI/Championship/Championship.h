@@ -1,4 +1,4 @@
-// The screens of the heroes' championship, and the guide that leads there.
+// The guide to the heroes' championship.
 #pragma once
 
 void InstallChampionshipGuide();

@@ -67,7 +67,7 @@ private:
     void leave(int fighter);
     void place(int fighter);
     void pick(int fighter);
-    void refreshChanged();  // called after a change on the map
+    void refreshChanged();  // also enables the button to save
     void back();
 
     // --- ChampionshipEditLists.cpp

@@ -1,4 +1,4 @@
-// Explains habits: what certain pets do for the whole town when the player has all of them.
+// Explains habits: what certain pets do for the player when he has all of them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -41,7 +41,7 @@ public:
     void ShowPetUpdate(uint16_t pet, E_PetFrameTab tab);
     void ShowFrame() override;
     void ChangeTab(E_PetFrameTab tab);
-    // Called when something about the pets has changed.
+    // Updates the open page.
     void Refresh() override;
     // Starts the lesson. Called when the player has agreed to the question about it.
     void DoPetSkillUpGrade() { m_lessons.teach(); }

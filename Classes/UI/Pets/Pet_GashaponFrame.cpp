@@ -91,7 +91,7 @@ void Pet_GashaponFrame::Close(bool animated) {
 void Pet_GashaponFrame::Refresh() {
     if (!IsShow()) return;
     _updateUI();
-    // While an egg is shown, the numbers aren't updated: `_closeDoor` does it.
+    // If an egg is being shown, `_closeDoor` updates these numbers.
     if (get("CanvasHouse.NumLabel")->isVisible()) _updateEggNum();
 }
 

@@ -29,7 +29,7 @@ public:
         Over = 4,
         Replays = 5,
     };
-    static constexpr size_t Most = 6;  // heroes on the map
+    static constexpr size_t Most = 6;  // heroes whom the player can place
 
     ArenaFrame();
     static ArenaFrame* Instance() { return single<ArenaFrame>(); }

@@ -1,4 +1,4 @@
-// A ranking of players from the server, ten on a page. It can jump to any page, visit the players' towns, and
+// A ranking of players or guilds, ten on a page. It can jump to any page, visit the players' towns, and
 // open a menu to befriend them.
 //
 //     <Canvas Name="RankCanvas" X="20" Y="16" W="920" H="568" Style="base/rank_board.xml"/>
@@ -36,13 +36,13 @@ public:
     // `frame` closes.
     void attach(BaseFrame* frame, const std::string& canvas, int entrance,
                 std::function<void(int page)> request);
-    // Clears the list, and requests the page on which the player is.
+    // Clears the list, and requests page -1: see `Pager::requestOwnPage`.
     void open();
     // Shows a page. `total`: how many entries the whole ranking has. `fillMore` fills what a row shows besides
     // place, name and points.
     void show(int page, int total, const std::vector<RankedPlayer>& players,
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
-    // `own` shows the player's own rank below the list. It is hidden if this page contains him.
+    // `own` shows the rank of the player or his guild below the list. It is hidden if this page contains it.
     void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_ownRow); }
     // For the case that `request` has sent nothing: the page stays, and others can be requested.
     void cancelRequest();
@@ -55,7 +55,7 @@ private:
     BaseFrame* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;
     D_ListBox* m_list = nullptr;
-    int m_ownRow = -1;  // the player's row on this page; -1: he isn't on it
+    int m_ownRow = -1;  // row of the player or his guild on this page; -1: none
     int m_entrance = 0;
     std::function<void(int)> m_request;
     Pager m_pager;

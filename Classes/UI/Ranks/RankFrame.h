@@ -46,7 +46,7 @@ private:
     using FormBase::Show;
     struct Board {
         RankBoard list;
-        bool asked = false;  // whether its first page was requested
+        bool asked = false;  // whether a page was requested
     };
     Board& board(int tab) { return m_boards[size_t(tab - 1)]; }
     static bool isRacing(int tab) { return tab == Racing || tab == RacingInClass; }
