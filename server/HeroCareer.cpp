@@ -1,4 +1,4 @@
-// Heroes after their last star: awakening, and climbing peaks. Also swaps keepsakes for new heroes.
+// Awakens heroes, and lets them climb peaks. Also swaps keepsakes for new heroes.
 #include <algorithm>
 
 #include "Classes/Data/StaticDB.h"

@@ -18,7 +18,7 @@ namespace sample {
 
 namespace {
 
-constexpr int ReceiptsEach = 10;  // for a hero who costs sparks
+constexpr int ReceiptsEach = 10;  // for a hero who costs sparks, outside of the offers
 // The season's two offers: heroes for calling cards, and the parade for sparks.
 constexpr int HeroesForCards = 3, CardsEach = SeasonCards;
 constexpr int HeroesOfParade = 10, SparksForParade = 900, ReceiptsForParade = 150;

@@ -71,9 +71,9 @@ struct HeroSkinLvlInfo {  // the level that a player has of a skin
     uint8_t level = 0;
 };
 
-// The skill of a Carved Post for the hero whom it shows.
+// A skill of a Carved Post, or the one that it has for a kind of hero.
 struct HeroTotemSkill {
-    uint16_t Id = 0, Mark = 0;  // `Id`: the hero's kind; `Mark`: the skill's family
+    uint16_t Id = 0, Mark = 0;  // `Id`: of the skill, or the hero's kind; `Mark`: the skill's family
     uint8_t Skill_Lv = 0;
     int32_t NameId = 0, TextId = 0;
 };

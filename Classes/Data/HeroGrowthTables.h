@@ -55,7 +55,7 @@ private:
     std::map<int32_t, int32_t> m_changes;  // a hero's usual kind, by his kind with a skin
     std::vector<T_HeroSkinUp> m_skinUps;
     Table<HeroTotemSkill> m_totemSkills{Duplicates::FirstStays};
-    std::map<int32_t, int32_t> m_buildingTotems;  // skill families, by hero
+    std::map<int32_t, int32_t> m_buildingTotems;  // skill families, by `Id`
 };
 
 HeroSkinTables& heroSkinTables();

@@ -14,7 +14,7 @@ constexpr bool isRace(int race) { return race >= 1 && race <= RaceCount; }
 // The hero cache file contains these records unchanged: keep their layout.
 struct T_HeroInfo {
     uint16_t Id = 0;
-    int8_t Awake = 0, NeedLvl = 0;  // `Awake`: how often he was awakened; `NeedLvl` isn't used
+    int8_t Awake = 0, NeedLvl = 0;  // `Awake`: 0 before the awakening; `NeedLvl` isn't used
     int32_t NameID = 0;
     uint16_t Mark = 0;         // the family: the same for all stages of a hero
     uint16_t Race = 0;         // 12: heroes of the guild
@@ -29,8 +29,8 @@ struct T_HeroInfo {
     // `Attack_Favorite`: a `TargetPolicy`. `Attack_Target`: 1 ground, 2 air, 3 both. `Attack_Type`,
     // `Defense_Type`: classes in assets/tables/damage.xml.
     uint8_t Attack_Favorite = 0, Attack_Target = 0, Attack_Type = 0, Defense_Type = 0;
-    // These, `SkillLv_Type`, `Speed_Type` and `Quality_Type` are factors of his battle power: see
-    // Battle::GetHeroBattlePower.
+    // These, `SkillLv_Type`, `Speed_Type`, `Quality_Kind` and `Quality_Type` are factors of his battle power:
+    // see Battle::GetHeroBattlePower.
     uint8_t Lv_Type = 0, Lv_Kind = 0;
     uint8_t Quality = QualityGreen;
     // `Move_Type`: 1 walks, 2 flies.

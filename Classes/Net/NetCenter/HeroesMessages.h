@@ -155,7 +155,7 @@ struct MSG_REQUEST_PROTECTOR_LINEUP {
 };
 static_assert(sizeof(MSG_REQUEST_PROTECTOR_LINEUP) == 76);
 
-// Sends the line-up for a battle with guardians. `camp` is the battle's game state, such as `StateCampBoss`.
+// Sends the line-up for a battle. `camp` is the battle's game state, such as `StateCampBoss`.
 void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes);
 
 struct MSG_RESP_HEROSKIN_EXCHANGE {

@@ -33,8 +33,8 @@ void SetHeroBkg(D_Image* image, const T_HeroInfo* kind);
 void SetHeroCampByHero(D_Image* image, const Hero* hero);
 void SetHeroCamp(D_Image* image, const T_HeroInfo* kind);
 
-// Fills "AwakeImg", "StarNumLabel", "StarImg" and "TopLevelImg" with the hero's stars, or with his peak level
-// if he has one.
+// Fills "AwakeImg", "StarNumLabel", "StarImg" and "TopLevelImg" with the hero's stars, or with the number of
+// his peak if he has one.
 void ShowHeroStars(D_Canvas* canvas, const Hero* hero);
 // Lets a star glow, as a sign that the hero can be promoted.
 void glowForPromotion(Effects& effects, engine::Node* star);
