@@ -88,8 +88,8 @@ std::map<int32_t, bool>& begin(Account& me, decltype(TableFight::None) kind, int
     return me.get<Raid>().foes;
 }
 
-// Players can't do anything during these battles. So the server simulates them at the start, and then knows
-// what the game can report.
+// Players give no orders in these battles. So the server simulates them at the start, and then knows what the
+// game can report.
 UnseenFight::Side sideOf(const Lineup& heroes) {
     return [heroes](const SceneStage&) { return heroes; };
 }
@@ -316,8 +316,7 @@ void sendHelper(Account& me, const MSG_REQUEST_STBOSSATTACK& request) {  // mess
 
 using Result = MSG_RESP_SAND_TABLE_BATTLE_RESULT;
 
-// The item that guards leave: a key for a find on the table, if possible one that the player doesn't have
-// yet.
+// The key that guards leave: if possible, for a find on the table whose key the player doesn't have yet.
 uint16_t keyOfGuards(Account& me) {
     uint16_t key = CopperKey;
     for (const auto& [cell, find] : me.get<SandTable>().meetings) {

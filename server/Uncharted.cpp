@@ -36,7 +36,7 @@ struct Moor {
     std::vector<int32_t> beaten;        // cells where he has won
     uint8_t resets = FreeResets;        // how often he may still begin a floor anew for free
     uint8_t passes = 3;                 // how many lost battles he may still win on this floor by paying
-    uint32_t score = 0, lastScore = 0;  // `lastScore`: of the last season, until its reward is collected
+    uint32_t score = 0, lastScore = 0;  // `lastScore`: of his last season, until its reward is collected
     int64_t season = 0;
     bool bossRewarded = false;
     auto fields() {
@@ -193,7 +193,7 @@ bool changeFloor(Account& me, uint8_t kind) {
     }
     moor.cell = 0;
     moor.beaten.clear();
-    me.get<MoorBattle>() = {};  // `pass` can't beat the last floor's monsters any more
+    me.get<MoorBattle>() = {};  // `pass` can't win an earlier battle any more
     moor.passes = uint8_t(rules().SpikeMax);
     return true;
 }
@@ -301,8 +301,7 @@ std::vector<HeroSpec> monsterSide(const UnchartedMonsters& monsters, const Scene
     return side;
 }
 
-// Simulates the battle, and returns the monsters that die in it. Players can't do anything during it, so the
-// result is known from the start.
+// Simulates the battle, in which players give no orders, and returns the monsters that die in it.
 std::set<int32_t> beatenMonsters(Account& me, const UnchartedMonsters& monsters) {
     constexpr int longest = 181;  // seconds
     const Moor& moor = me.get<Moor>();

@@ -11,7 +11,7 @@ struct T_STL_BuildLvlInfo {
     int32_t cost = 0;                   // red ink that the upgrade to this level costs
     int32_t UpExp = 0;                  // the experience at which a shared field reaches this level
     int32_t Resource_Productivity = 0;  // blue ink per hour
-    int32_t Resources_Stored = 0;       // the most ink that the field can hold
+    int32_t Resources_Stored = 0;       // the ink at which the field stops producing
     uint8_t UpTime = 0;                 // how many seconds the upgrade to this level takes
 };
 

@@ -14,15 +14,15 @@ struct T_STL_PLOT {
     uint16_t NeedLv = 0;  // the player's level on the Sand Table at which the field opens
     uint16_t Id = 0;
     int32_t ImgId = 0;   // picture of the ground; 0: no field
-    int32_t ImgId2 = 0;  // picture of what is on the field
-    int32_t ImgId3 = 0;  // the same while the field is chosen
+    int32_t ImgId2 = 0;  // picture of the building or find on the field
+    int32_t ImgId3 = 0;  // the same while the field is chosen; 0: it stays as it is
 };
 
 struct T_STL_LevelExp {
     uint8_t Level = 1;
     uint8_t MonsterNum = 0, EventNum = 0;  // not used
     uint8_t BuySP = 0;                     // how often the player can buy stamina in a day
-    uint16_t MaxSP = 0;                    // the stamina at which it stops growing
+    uint16_t MaxSP = 0;                    // the stamina up to which it returns with time
     int32_t Exp = 0;                       // the total experience at which the level begins
 };
 

@@ -18,7 +18,7 @@ struct T_UNC_PLOT {
 struct UnchartedSettings {
     int32_t MightLim = 0;         // the battle power that the lands need
     int32_t PayRefreshPrice = 0;  // credits to begin a floor anew
-    int32_t AfLim = 40;           // the stamina at which it stops growing
+    int32_t AfLim = 40;           // the stamina up to which it returns with time
     int32_t MovAf = 0;            // stamina for a step
     int32_t AccAf = 0;            // stamina for an attack on monsters
     int32_t AccBossAf = 0;        // stamina for an attack on a boss
@@ -30,7 +30,7 @@ struct UnchartedSettings {
     int32_t AddAtt = 0, AddHp = 0, AddAttBoss = 0, AddHpBoss = 0;
 };
 
-// Values for players of one group, which the server chooses.
+// Values that depend on `UnchartedMap::group`.
 struct T_UNC_GROUP {
     uint8_t Id = 0;
     uint8_t heroLevel = 0, skillLevel = 0;  // levels of bosses and of their skills

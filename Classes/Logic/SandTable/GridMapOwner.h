@@ -1,5 +1,5 @@
 // The base of the sand table and the uncharted lands: the player moves a hero over a map of fields. He taps a
-// field, sees the path there, and the hero walks it step by step, as far as his stamina lasts.
+// field, sees the path there, and can let the hero walk it.
 #pragma once
 
 #include <vector>
@@ -49,7 +49,7 @@ public:
     void PickUpGameObject(GameObject* field, bool wholeRow) override;
 
     // --- The path to a cell
-    // `WayHere`: the hero is there. `WayNowhere`: outside the grid. `WayBlocked`: no path leads there.
+    // `WayHere`: the hero is there. `WayNowhere`: he is outside the grid. `WayBlocked`: no path leads there.
     // `WayNotNow`: the map isn't open, or has no such field. `WayTooFar`: he lacks the stamina.
     enum Way { WayFree = 0, WayHere = 1, WayNowhere = 2, WayBlocked = 3, WayNotNow = 4, WayTooFar = 5 };
     Way MeasureMovePath(int cell, std::vector<int>& way) const;

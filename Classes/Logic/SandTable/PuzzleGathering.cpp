@@ -1,5 +1,4 @@
-// Collecting blue ink at the sand table, and shared fields, which belong to the player who has conquered them
-// last.
+// Collecting blue ink at the sand table, and shared fields, which players take from each other.
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"

@@ -121,7 +121,7 @@ private:
     int32_t m_table = 0;        // the next table to read while the map loads
     int m_puzzlesComing = 0;    // groups of fields that are still appearing
     bool m_levelKnown = false;  // the server has sent the player's progress
-    bool m_asked = false;       // the progress was requested at least once since the login
+    bool m_asked = false;       // loading has requested the progress since the login
     bool m_cutOff = false;      // loading has to begin again
     RequestLock m_progressAsked;
     float m_recovery = 0;

@@ -14,7 +14,7 @@ void AttackSandTableMonster(int lineup);
 void AttackSandTablePlayer(int64_t field);
 // `paid`: for sparks, since no free attack is left. `helper`: a friend whose heroes help; 0: none.
 void AttackSandTableBoss(bool paid, int64_t helper);
-// Whether the player has a line-up with heroes. If not, he is told so.
+// Whether the player's home line-up has heroes. If not, he is told so.
 bool hasLineup();
 // Handles the result of a battle. The reward for a boss is shown at the table (`SandTableEvents::bossFell`).
 void Server_RespSandTableBattleResult(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& message);

@@ -49,7 +49,7 @@ public:
     const MSG_RESP_SANDTABLEADVANCEDEVENT::Boss& boss() const { return m_record.boss; }
     float bossSeconds() const { return m_bossSeconds; }
     float attackSeconds() const { return m_attackSeconds; }  // until the player gets another free attack
-    // Called when an attack begins, with the id of the friend who helps, or 0.
+    // Called when an attack is requested, with the id of the friend who helps, or 0.
     void ConfirmAttackBoss(int64_t helper);
     // The friends who can help, and the seconds until `helper` can do so again.
     std::vector<SandTableFriend> GetInvitedFriend() const;

@@ -141,7 +141,7 @@ void SandTableField::SyncSandTableFunc() {
     if (!GetNode()) show(m_plot->ImgId2, !m_reachable);
 }
 
-// Sets the field's mark, unless a guard or an event is still there.
+// Changes the field's mark. While a guard or an event is there, it can only be removed.
 void SandTableField::SyncAdvancedEvent(Mark mark) {
     if (mark == NoMark ? m_mark == NoMark : IsActive() || (m_mark == mark && GetNode())) return;
     m_mark = mark;

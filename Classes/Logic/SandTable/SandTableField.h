@@ -103,7 +103,7 @@ private:
 
     const T_STL_BuildLvlInfo* m_level = nullptr;
     int64_t m_owner = -1;
-    double m_stored = 0, m_worked = 0;  // `m_worked`: seconds since it last produced ink
+    double m_stored = 0, m_worked = 0;  // `m_worked`: seconds of work for the next ink
     bool m_ready = false;
     // Seconds until the upgrade is done; below 0: until the field's owner may be attacked.
     float m_remaining = 0;

@@ -162,7 +162,7 @@ void Player_Uncharted::UnchartedRefresh(UnchartedMove kind) {
 }
 
 void Player_Uncharted::Server_RespUnchartedRefresh(const MSG_RESP_UNCHARTED_REFRESH& m) {
-    if (!m.result) return;  // the new floor follows in another message
+    if (!m.result) return;  // what has changed follows in another message
     if (m.result == UnchartedOver)
         HandleErrorStatus();
     else if (m.kind == UnchartedWalks && IsActive())

@@ -106,7 +106,7 @@ void WorldBossMgr::updateOpenScreens() {
 // --- An activity
 
 std::string WorldBossMgr::GetActivityCompleteRateDes(int activity) const {
-    constexpr float half = 0.005f;  // so that the last digit is rounded down
+    constexpr float half = 0.005f;  // so that 99.999 isn't rounded to 100
     return formatText(GetTextInfo(TextRate),
                       percentText(formatText("%0.2f", std::max(m_info.rate[activity] - half, 0.f))));
 }
@@ -310,7 +310,7 @@ void WorldBossMgr::Server_RespWorldGainReward(const MSG_RESP_WORLDBOSS_GAINREWAR
         case Answer::Failed: rewardRefused(Refused); break;
         case Answer::NoRoom: rewardRefused(NoRoom); break;
     }
-    MyRequestWorldBossInfo();  // the reward can still be collected
+    MyRequestWorldBossInfo();  // corrects `collected`, which the request has set
 }
 
 // --- Installation

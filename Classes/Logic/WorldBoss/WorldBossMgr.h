@@ -33,10 +33,10 @@ public:
     // --- An activity, which is a `WB_ActivityType`
     bool isCompleted(int activity) const { return m_info.completed[activity]; }
     int GetActivityCompleteRate(int activity) const { return int(m_info.rate[activity]); }
-    // The progress as text. It is rounded down, so that 100 % is only shown at the end.
+    // The progress as text, which shows 100 % only at the end.
     std::string GetActivityCompleteRateDes(int activity) const;
     float rewardSeconds(int activity) const { return m_rewardTime[activity]; }
-    // The id of a text that tells why the player can't take part now; 0: he can.
+    // The id of a text that tells why the player can't take part now, or 0.
     uint32_t whyNotNow(int activity) const;
     // Does nothing while a request waits for its answer.
     void MyRequestChallengeTrick();
@@ -63,7 +63,7 @@ public:
     };
     WB_RewardStatus GetRewardStatus(int activity) const;
     static void ShowRewardErrorMsg(WB_RewardStatus status);
-    // The rewards for a rank, or for the value of a donation.
+    // The rewards for a rank, or for the value of all donations.
     static std::vector<T_WorldRewardItem> GetReward(int activity, int64_t value);
     int64_t rewardValue(int activity) const;
     // Requests the reward if it is ready. Returns its status before the request.

@@ -20,7 +20,7 @@ public:
     // --- Entering and fighting
     void CreateWorldBossOneMap();  // copies the player's town, and shows the first layout
     void ResetAll() override;
-    // Sends the layout. The server's answer begins the battle.
+    // Sends the layout. If the server agrees, the battle begins.
     void AttackWorldBossMonster();
     void Server_RespWorldBossLegionStart(bool begins);
     bool IsWaiting() const { return m_asked.isTaken(); }

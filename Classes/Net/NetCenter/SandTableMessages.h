@@ -94,7 +94,7 @@ struct MSG_RESP_SANDTABLEPVPFIELD_TEMP {
     int32_t seconds;  // since the owner has taken the field
     uint32_t stored;  // what the owner can gather
     int32_t exp;
-    int32_t toGather;  // what this player can gather
+    int32_t toGather;  // above 0: what this player can gather, in place of `stored`
     uint8_t spare32[2], cell, spare35[13];
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEPVPFIELD_TEMP) == 48);
@@ -156,7 +156,7 @@ struct MSG_RESP_UPDATESANDTABLEOWNERINFO {
 };
 static_assert(sizeof(MSG_RESP_UPDATESANDTABLEOWNERINFO) == 72);
 
-struct MSG_RESP_UPDATE_PVPFIELD {  // sent after the player has upgraded a field
+struct MSG_RESP_UPDATE_PVPFIELD {  // the answer when the player upgrades a field
     Head<MSG_RESP_UPDATE_PVPFIELD, 2155> head;
     enum Result : int32_t { Done = 0, TooPoor = 1, NotYours = 2 };
     Result result;
@@ -276,7 +276,7 @@ struct MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO {  // friends who can help against
 };
 static_assert(sizeof(MSG_RESP_SANDTABLEBOSSATTACKFRIENDINFO) == 584);
 
-// The heroes of a friend who helps. Bonuses from skins, fates and guardians are in message 2158.
+// The heroes of a friend who can help. Bonuses from skins, fates and guardians are in message 2158.
 struct MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO {
     Head<MSG_RESP_SANDTABLEINVITEFRIENDLINEUPINFO, 2152> head;
     uint8_t spare4[12];

@@ -82,7 +82,7 @@ struct MSG_RESP_WORLDBOSS_DEALTRICKEVENT {  // the result of a game
     int32_t points;
     uint32_t score;  // the player's total score
     uint8_t kind;
-    uint8_t outcome;  // for `PaidChance` the rate in percent; otherwise whether the answer was right
+    uint8_t outcome;  // for `PaidChance` the rate in percent; for questions whether the answer was right
     uint8_t result, spare15;
 };
 static_assert(sizeof(MSG_RESP_WORLDBOSS_DEALTRICKEVENT) == 16);
@@ -126,7 +126,7 @@ struct MSG_RESP_WORLDBOSS_RANKINFO {
         char name[32];
         uint8_t spare32[8];
         int64_t value;
-        uint32_t rank;  // the rank that decides on the player's reward
+        uint32_t rank;  // the rank for the reward, except for donations
         uint16_t kills, spare54;
     } entries[10];
     uint16_t ownKills;

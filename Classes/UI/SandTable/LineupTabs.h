@@ -1,5 +1,4 @@
-// Three numbered tabs beside a map, one for each line-up that the player has there. The line-up in use is
-// highlighted.
+// Three numbered tabs, one for each line-up that the player has for a mode. The line-up in use is highlighted.
 #pragma once
 
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"

@@ -1,4 +1,4 @@
-// The guide to the Sand Table, which begins at its signpost in the town.
+// The guide to the Sand Table.
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/SandTable/PuzzlePlayer.h"
 #include "Classes/Platform/base/Screens.h"

@@ -1,5 +1,5 @@
-// The report of a battle on the Sand Table, with its rewards. If the guards of a field have won, the player
-// can still beat them for sparks.
+// The report of a battle on the Sand Table. If the player hasn't beaten the guards of a field, he can still do
+// so for sparks.
 #pragma once
 
 #include "Classes/Net/NetCenter/SandTableMessages.h"

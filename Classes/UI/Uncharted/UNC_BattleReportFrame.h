@@ -1,5 +1,5 @@
-// The report of a battle in the uncharted lands, with its rewards. If monsters have won, the player can still
-// beat them for sparks, a few times on each floor.
+// The report of a battle in the uncharted lands, with its rewards. If the player hasn't beaten the monsters, he
+// can still do so for sparks, a few times on each floor.
 #pragma once
 
 #include "Classes/Net/NetCenter/UnchartedMessages.h"

@@ -48,7 +48,7 @@ private:
 
 struct WorldBossChallenge {
     WB_ActivityType activity;
-    uint32_t last, all, begin;  // texts: titles of the last and the total result, and the button to begin
+    uint32_t last, all, begin;  // texts: titles of the two `Results`, and the button to begin
     uint16_t ticket;            // an item that gives one more try
 };
 

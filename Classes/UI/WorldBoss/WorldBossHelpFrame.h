@@ -1,5 +1,4 @@
-// The help about the world boss: the rules of an activity, the rewards for each place, or a short
-// introduction.
+// The help about the world boss: the rules and rewards of an activity, or a short introduction.
 #pragma once
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"

@@ -1,4 +1,4 @@
-// The rankings of the world boss: one for each activity, with the rewards for each place.
+// The rankings of the world boss: one for each activity, with each player's rewards.
 #pragma once
 
 #include "Classes/Logic/WorldBoss/WorldBossMgr.h"
@@ -26,8 +26,8 @@ private:
         int rank;
         std::string name;
         int64_t value;
-        int64_t rewardRank;  // the place for which the rewards are paid
-        int kills;           // how often the player has felled the boss
+        int64_t rewardRank;  // the place for the rewards, except for donations
+        int kills;           // how often the boss fell in the player's best battle
         bool isOwn;
     };
     void choose(int activity);
