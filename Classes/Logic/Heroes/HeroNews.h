@@ -1,4 +1,4 @@
-// Signals about changes of the player's heroes, for the screens that show them.
+// Signals about changes of the player's heroes.
 #pragma once
 
 #include <cstdint>

@@ -68,7 +68,7 @@ protected:
 private:
     enum Page { PageBase = 0, PageInscriptions = 1, PageSoulArms = 2, PageFate = 3 };
 
-    Hero* hero() const;  // the hero who is shown; null: none
+    Hero* hero() const;  // the hero who was shown last; null: none
     bool open();
     bool isOn(Page page) const { return IsShow() && m_tab == HeroTabInfo && m_page == page; }
     void goBack();
@@ -86,7 +86,7 @@ private:
 
     E_HeroFrameTab m_tab = HeroTabList;
     Page m_page = PageBase;
-    uint32_t m_hero = 0;  // id of the hero who is shown
+    uint32_t m_hero = 0;  // id of the hero who was shown last
     engine::Weak<BaseFrame> m_return;
     Effects m_effects;
     std::array<D_Canvas*, 4> m_tabs{};
