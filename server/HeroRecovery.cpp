@@ -1,4 +1,4 @@
-// Heroes who have died in a battle recover for a while, or at once for sparks.
+// Dead heroes recover for a while, or at once for sparks.
 
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"

@@ -1,4 +1,4 @@
-// Messages about the player's heroes: recruiting, growth, talents, posts and skins.
+// Messages about heroes: recruiting, growth, talents, posts and skins.
 #pragma once
 
 #include <cstdint>
