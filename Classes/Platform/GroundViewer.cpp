@@ -56,7 +56,7 @@ void home(SelfScene& hill) {
     hill.map()->ShowMapNode();
 }
 
-constexpr int lastStage = 2;             // of the flame's map
+constexpr int lastStage = 2;             // of the best-of-three map
 constexpr int openPlaces[] = {5, 6, 9};  // in a team's room: places with a floor
 
 class Grounds : public Node, public TextInput {

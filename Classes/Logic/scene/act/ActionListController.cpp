@@ -256,7 +256,7 @@ void ActionListController::place(const TrackRef& track, NormalMap& map, INode* n
     node->playOnce(known ? track->data.level : 0);
 }
 
-// Shows a node that flies or walks from the source to the target.
+// Shows a node that flies or walks.
 void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* node, int layer) {
     const INode* source = track->owner;
     const INode* target = track->data.target;
@@ -297,7 +297,7 @@ void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* 
         OnActionEnd(track, node);
 }
 
-// Sets the track's path: from the source's weapon to a random point of the target.
+// Sets the track's path. It may end beside the middle of the target.
 void ActionListController::findWay(Track& track) {
     INode* source = track.owner;
     INode* target = track.data.target;

@@ -1,7 +1,6 @@
-// Plays action lists: the effects that are shown when a unit attacks, casts a skill, is hurt, dies or
-// collects. A list has some tracks, which play at the same time. Each is a row of steps: show a node until it
-// has arrived or has played to its end, wait, or play an effect of the whole map. One step marks the moment
-// when the attack hits.
+// Plays action lists: the effects of attacks, skills, deaths and more. A list has some tracks, which play at
+// the same time. Each is a row of steps: show a node until it has arrived or has played to its end, wait, or
+// play an effect of the whole map. A step can mark the moment when the attack hits.
 #pragma once
 
 #include <map>
@@ -20,8 +19,8 @@ public:
 
     void InitCurMapInfo(int cellWidth, int cellHeight);
     void SetMoveSpeed(float factor) { m_speed = factor; }
-    // `event` is called once for each record, when the attack hits: at once if there is no list for it, or on
-    // a weak device.
+    // `event` is called when an attack or skill hits: at once if there is no list for it, or on a weak
+    // device.
     void SetPlayEndEvent(const engine::Callback<void(const ActionDataPtr&)>& event) { m_playEnd = event; }
 
     // Preload the pictures of a list, or of all lists of a node and of a skill.
@@ -64,8 +63,8 @@ private:
 
         float wait = 0;
         engine::Weak<INode> shown;
-        int count = 0;           // number of nodes launched so far; 0: the path isn't set yet
-        engine::Point from, to;  // the path of the first node, which later nodes repeat
+        int count = 0;           // 0: the path isn't set yet
+        engine::Point from, to;  // the path
     };
     using TrackRef = std::shared_ptr<Track>;
 
@@ -86,7 +85,7 @@ private:
 
     std::map<int, std::vector<Steps>> m_lists;
     std::map<int, Lists> m_nodes;
-    std::map<int, const Lists*> m_found;  // by node, including nodes that use the lists of another node
+    std::map<int, const Lists*> m_found;  // what `listsOf` has found, by node and variant
     std::map<int, int> m_skills;
     engine::Callback<void(const ActionDataPtr&)> m_playEnd;
     std::vector<TrackRef> m_tracks;  // the tracks that are playing

@@ -25,7 +25,7 @@ public:
 
     // Sets the cell size of the current map.
     void InitCurMapInfo(int cellWidth, int cellHeight);
-    // Shows everything on the map 1, 2 or 4 times as fast.
+    // Sets the speed of the battle: 1, 2 or 4.
     void SetSpeedUp(int factor);
     int GetSpeedUp() const { return int(m_speed); }
     // Deletes all running actions and all data about units.
@@ -38,7 +38,7 @@ public:
     static constexpr int SoldierFigures = 5000;  // added to a soldier's kind: the node id of his figure
     // Returns the node id of a hero's figure, and sets `level` to the node's level.
     static int GetRealHoroId(int hero, int& level);
-    // `WithGlow` adds the glow of the hero's quality.
+    // `WithGlow` adds the hero's glow.
     static constexpr bool WithGlow = true;
     INode* GetHeroNode(const Hero* hero, bool glow = false);
     INode* GetHeroNodeByHeroBaseId(int hero, bool glow = false);
@@ -47,15 +47,15 @@ public:
     static void preloadHero(int hero);
     static void preloadSoldier(int kind, bool own);
     static void preloadCast();  // the effect of casts that have none of their own
-    // Shows to which side a unit belongs: by the ring at its feet, soldiers also by their clothes, heroes by
-    // an outline.
+    // Shows to which side a fighter belongs: by the ring at its feet, soldiers also by their clothes, heroes
+    // by an outline.
     void ShowSide(INode* node, bool own);
     INode* GetConsortiaBuilding(int building, int level);
     // For screens: returns a figure with its shadow, which needs no map.
     engine::Node* GetNodeWithShadow(int node, int level);
     // Changes the figure to that of another hero, who continues the current action.
     void UpdateHeroId(INode* node, int hero);
-    // Returns the level of the guardian of a hero's race; 0 for nodes that aren't heroes.
+    // Returns `GetProtectorLv` of the node's hero; 0 for nodes that aren't heroes.
     static int GetProtectorLevel(const INode* node);
     // From now on the unit is drawn beside others that fight at the same position.
     void makeRoomFor(INode* node) { m_spacing.join(node); }
@@ -107,9 +107,9 @@ public:
     void ModifyReviveNodeHP(INode* node, int amount);
     enum class Death { AtOnce, WhenBarIsEmpty };
     void NodeDead(INode* node, Death death);
-    // All living units of this side cheer.
+    // The living heroes and soldiers of this side cheer.
     void Cheer(bool own);
-    // Removes from the map the enemies whose health bar is empty or was never shown.
+    // Removes from the map the enemies that have no health bar, or an empty one.
     void ClearDeadNode();
     void SetNumberPlayEnabled(bool on) { m_numbers = on; }
     bool GetNumberPlayEnabled() const { return m_numbers; }
@@ -190,7 +190,7 @@ private:
 
     ActionDataPtr m_blow;  // the last blow, if it hasn't hit yet
     engine::Weak<INode> m_areaAttacker, m_caster;
-    // Blows and skills that are shown when their attacker's animation ends. The map keeps the attacker alive,
+    // Blows and skills that wait for the end of their attacker's animation. The map keeps the attacker alive,
     // since its blow would be lost otherwise.
     std::map<engine::Ptr<INode>, std::vector<ActionDataPtr>> m_pending;
 

@@ -50,7 +50,7 @@ private:
     float m_untilSteam = 0;
 };
 
-// The base of the spells that fly where the player tilts the device.
+// The base of the spells that can fly where the player tilts the device.
 class Tilted : public ActiveSpell {
 public:
     Tilted(const SpellLook& look, size_t speedX, size_t speedY)
@@ -121,14 +121,15 @@ private:
 class Rain : public Tilted {
     enum : size_t { Least, More, Every, Height, FromX, ToX, ToY, Splash, SplashList, SplashOrder };
     enum : size_t { SpeedX = 10, SpeedY, Drop, DropLevel, From, StaysThere, ScaleX, ScaleY };
-    // Where drops appear, in relation to the spell's middle. They land up to `ToX` and `ToY` from it.
+    // Where drops appear, in relation to the spell's middle. Except with `StraightAbove`, they land up to
+    // `ToX` and `ToY` from it.
     enum Source : int {
         OnePoint = 0,       // `FromX` aside
         Row = 1,            // up to `FromX` to both sides
         RowFromLeft = 2,    // in a row of length `FromX` that begins `ToX` to the left
         RowFromRight = 3,   // as `RowFromLeft`, but `ToX` to the right
         StraightAbove = 4,  // as `Row`, but drops fall straight down
-        Above = 5,          // `Height` above the point where they land
+        Above = 5,          // as `Row`, but `Height` above the point where they land
         Aslant = 6,         // `FromX` beside the point where they land, from half of `Height` up to `Height`
     };
 

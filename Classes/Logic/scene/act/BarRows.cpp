@@ -56,7 +56,7 @@ std::optional<Bars> barsOf(INode* unit) {
                       : unit->GetMoveState()                ? OfSoldier
                                                             : OfHouse;
     Point tip = unit->GetTipPoint();
-    // Heroes' and hedges' pictures are higher than the figure, so that their bars are placed lower.
+    // Bars of heroes and of small buildings, such as hedges, are placed lower.
     constexpr float aboveHat = 25, ofHedge = 0.2f;
     if (kind == OfHero && !unit->GetNodeInfo()->isBoss()) tip.y -= aboveHat;
     if (kind == OfHouse && unit->GetNodeInfo()->base.baseWidth <= 2) tip.y *= ofHedge;

@@ -1,7 +1,6 @@
-// Places the health bars of heroes, and of other fighters that were hit: above each other where they meet,
-// and not on heroes' faces, unless they would have to move too far. Bars of heroes and buildings are drawn
-// over all figures and effects. Soldiers' bars aren't, since there are many, and they make room for all
-// others.
+// Places the health bars in a battle: above each other where they meet, and not on heroes' faces, unless they
+// would have to move too far. Bars of heroes and buildings are drawn over all figures and effects. Soldiers'
+// bars aren't, since there are many, and they make room for all others.
 #pragma once
 
 #include <vector>

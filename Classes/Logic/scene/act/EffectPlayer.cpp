@@ -68,7 +68,7 @@ bool EffectPlayer::isPlayable(const EffectInfoList& effect) {
     switch (effect.type) {
         case ShakeMap: return p[ShakeAt::Left] < 1;
         case EjectNode: return p[EjectAt::Height] >= 1;
-        case EdgeLayer:  // with smaller steps, a row would never reach the other edge
+        case EdgeLayer:  // with smaller steps, a row might not reach the other edge
             return p[EdgeAt::Spacing] >= 1 && p[EdgeAt::Jitter] < p[EdgeAt::Spacing];
         case FullScene: break;
     }
@@ -107,7 +107,7 @@ void EffectPlayer::Shake(const EffectInfoList& effect) {
     }
 }
 
-// Throws a unit up and off the screen while it turns once.
+// Throws a unit up and lets it fall to the map's lower edge, while it turns once.
 void EffectPlayer::Eject(const EffectInfoList& effect, INode* node) {
     const int height = int(effect.p[EjectAt::Height]);
     if (!node || height < 1) return;

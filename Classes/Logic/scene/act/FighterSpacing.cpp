@@ -148,8 +148,8 @@ void FighterSpacing::Fighter::go(float far) {
     stands = left <= far ? aside : stands + way * (far / left);
 }
 
-// While a fighter walks, its offset changes so fast that it is reached on arrival; sooner for heroes, and for
-// soldiers that have to pass a building.
+// While a fighter walks, its offset changes so fast that it should be reached on arrival; sooner for heroes,
+// and for soldiers that have to pass a building.
 void FighterSpacing::walkAlong(Fighter& fighter, float dt) {
     constexpr float least = 0.4f, most = 1.4f;  // factor of the fighter's speed
     const INode& node = *fighter.node;
@@ -184,7 +184,7 @@ void FighterSpacing::walk(Fighter& fighter, UnitMoves& moves, float dt) {
     fighter.steps = fighter.steps && action == ActionWalk && !node.IsMoving();
     if (node.IsMoving()) return walkAlong(fighter, dt);
     if (fighter.steps || action == ActionStand || action == ActionNone) return stepAside(fighter, moves, dt);
-    fighter.go(0.75f * pace * dt);  // during an attack
+    fighter.go(0.75f * pace * dt);  // during another action
 }
 
 // Draws the fighter at its offset, plus what is left of the push by a hit.

@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-// Effects that fade a unit leave the bars of both as they are.
+// Effects that fade a unit leave what is below the node with this tag as it is.
 static_assert(HealthBar::GroupTag == int(Tip::Health));
 
 const std::string Res = "ui/res/", Bars = "ui/res/pro3/";

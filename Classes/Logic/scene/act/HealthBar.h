@@ -15,7 +15,7 @@ public:
         int rage = -1;  // -1: the unit has no rage
     };
     static constexpr int MostRage = 10000;  // rage at which the bar is full
-    static void preload();                  // preloads its pictures before a battle
+    static void preload();                  // preloads its usual pictures
     HealthBar();
     HealthBar(HealthBar&& other) noexcept;
     HealthBar& operator=(HealthBar&& other) noexcept;
@@ -31,7 +31,8 @@ public:
     void setRage(int rage);
     void show(bool visible);
 
-    // Tags: of the group, which is a child of the unit, and of the controls in it. Only heroes have a level.
+    // Tags: of the group, which is a child of the unit, and of the controls in it. Soldiers and buildings
+    // have no level.
     enum Tag { GroupTag = 200, HealthTag = 10, LevelTag = 11, RageTag = 20 };
 
 private:

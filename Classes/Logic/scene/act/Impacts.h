@@ -10,9 +10,9 @@ class Shine;
 
 class Impacts {
 public:
-    static void preload();  // preloads its picture before a battle
-    // Shows a hit at a point of the map. False if the unit is hidden or was hit a moment ago, or if too many
-    // hits are being shown.
+    static void preload();  // preloads the crumbs
+    // Shows a hit at a point of the map. False if the unit is hidden, or if it or too many others were hit a
+    // moment ago.
     bool show(INode* unit, engine::Point at);
     // Called each frame.
     void step(float dt);
@@ -21,7 +21,7 @@ public:
 private:
     struct Impact {
         engine::Weak<INode> unit;
-        std::vector<engine::Weak<Shine>> lights;  // one on each picture of the unit
+        std::vector<engine::Weak<Shine>> lights;  // on the unit's pictures
         bool shakes;
         float passed = 0;  // time since the hit, divided by how long the light lasts; see `Rests`
     };

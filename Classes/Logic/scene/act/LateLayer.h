@@ -1,4 +1,4 @@
-// Draws bars and outlines of units over all figures and effects, although they are parts of their units.
+// Draws parts of units, such as bars and outlines, over all figures and effects.
 #pragma once
 
 #include <vector>

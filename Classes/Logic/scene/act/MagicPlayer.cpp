@@ -22,7 +22,7 @@ using namespace engine;
 
 namespace {
 
-constexpr size_t LongestWay = 45;  // most points of a drawn path
+constexpr size_t LongestWay = 45;  // most waiting points of a drawn path
 constexpr int BehindUnits = -1;    // drawing order of what is shown while a spell falls
 constexpr float Longer = 0.2f;     // seconds that a spell stays on the map after the time in its table
 
@@ -158,7 +158,7 @@ INode* MagicPlayer::_AddMagic(const SpellLook& look, Point at) {
 // --- Active spells
 
 void MagicPlayer::OnFrame(float dt) {
-    constexpr float frame = 0.03f;  // the same on all devices, since replays end spells by counting frames
+    constexpr float frame = 0.03f;  // seconds that each frame counts, however long it takes
     NormalMap* map = battleMap();
     if (m_running.empty() || !map) return;
     const std::vector<Spell> running = m_running;

@@ -1,4 +1,4 @@
-// Shows the spells that the player casts in a battle, such as clouds that stay, peas that rain, and a kettle
+// Shows the spells that are cast in a battle, such as treacle on the ground, peas that rain, and a kettle
 // that rolls along a path drawn with a finger. What each of them does is in ActiveSpells.
 #pragma once
 
@@ -12,7 +12,7 @@ class PathRender;
 class MagicPlayer : public engine::Ref {
 public:
     static MagicPlayer* GetInstance();
-    void preload(int spell, int level) const;  // preloads its pictures before a battle
+    void preload(int spell, int level) const;  // preloads the pictures of the cast and of the spell's node
 
     // --- Casting a spell at a point of the map
     void AddMagic(int spell, int level, engine::Point at);
@@ -36,7 +36,7 @@ public:
 
     // Called for the battle and its screen.
     struct Listeners {
-        std::function<void(int spell, int level, engine::Point at)> falls;  // the player casts a spell
+        std::function<void(int spell, int level, engine::Point at)> falls;  // a spell is cast live
         std::function<void(int spell, int level)> begins;                   // a spell appears on the map
         std::function<void(INode*node, int skill)> lands, ends;  // its effect on the battle begins or ends
         std::function<void()> allOver;                           // no spell is playing any more
@@ -61,6 +61,6 @@ private:
     // Whether a replay has cast the last spell. Then spells have no effect on the battle, and no paths are
     // drawn for them.
     bool m_replay = false;
-    engine::Weak<INode> m_selected;  // the spell whose path is being drawn
+    engine::Weak<INode> m_selected;  // the spell whose path was drawn last
     engine::Ptr<PathRender> m_render;
 };

@@ -81,8 +81,7 @@ float Places::acrossWalls(Point home, Point at) const {
 // Returns the best free place that it finds within `reach`, or nothing.
 std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, float reach, float room) const {
     constexpr float pi = std::numbers::pi_v<float>;
-    // For soldiers a place near their own position counts more; heroes may stand further away from each
-    // other.
+    // For soldiers a place near their own position counts more than for heroes.
     const float ofHome = figure.half < 50 ? 1.2f : 0.7f;
     const float step = figure.half;
     std::optional<Point> best;

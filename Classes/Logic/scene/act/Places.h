@@ -1,6 +1,6 @@
 // Chooses where fighters are drawn: beside each other, as near as possible to their positions in the battle,
-// and not behind buildings. A fighter keeps his place as long as possible, so that a crowd doesn't move all
-// the time.
+// and rather not behind buildings. A fighter keeps his place as long as possible, so that a crowd doesn't
+// move all the time.
 #pragma once
 
 #include <optional>
@@ -12,7 +12,7 @@ class INode;
 class NormalMap;
 struct NodeInfo;
 
-// Returns how much larger a unit is drawn in a battle than elsewhere.
+// Returns a unit's size in a battle, as a factor of its usual size.
 float sizeInFight(const NodeInfo& kind);
 
 class Places {
@@ -20,8 +20,8 @@ public:
     explicit Places(const NormalMap& map) : m_map(map) {}
 
     struct Wish {
-        engine::Point home;       // the position in the battle: the place should be near to it,
-        engine::Point drawn;      // and near to where the fighter is drawn now
+        engine::Point home;       // the place should be near to this point,
+        engine::Point drawn;      // and near to this one
         engine::Point had;        // the fighter's last place
         bool keeps;               // keep the last place if it is still free and near enough
         bool looksAround = true;  // false: a soldier also keeps a crowded place

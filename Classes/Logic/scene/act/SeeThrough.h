@@ -1,6 +1,5 @@
-// Makes buildings a little transparent while they hide a fight. A hero behind a building is drawn over it as
-// an outline in his side's colour. The Great Lamp never becomes transparent, since it lights the whole
-// picture.
+// Makes larger buildings a little transparent while they hide a fight, except the Great Lamp. A hero behind
+// a larger building is drawn over it as an outline in his side's colour.
 #pragma once
 
 #include <vector>

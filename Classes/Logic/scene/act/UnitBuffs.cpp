@@ -39,7 +39,7 @@ UnitBuffs::Shown* UnitBuffs::find(const INode* unit, const BufferData& look) {
     return nullptr;
 }
 
-// Returns the node that holds a unit's buffs. It undoes the unit's scale, so that buffs keep their own size.
+// Returns the node that holds a unit's buffs. It undoes the unit's scale.
 Node* UnitBuffs::holderOf(INode* unit, bool behind) {
     const int tag = behind ? BehindTag : BeforeTag;
     if (Node* holder = unit->findChild(tag)) return holder;

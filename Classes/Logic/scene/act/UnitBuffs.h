@@ -12,8 +12,8 @@ class UnitBuffs : public engine::Ref {
 public:
     UnitBuffs();
 
-    // `id` is the `Id` of a row in BufferList.xml. `ActionPlayer` computes it from a skill's `Mark`. The
-    // figure may depend on the level.
+    // `id` is the `Id` of a row in BufferList.xml. `ActionPlayer` computes it from a skill's `Mark`. If a
+    // skill has several buffs, `level` can choose the figure.
     void add(INode* unit, int id, int level);
     void remove(INode* unit, int id, int level);
     void removeAll(INode* unit);

@@ -11,7 +11,7 @@ enum ActionType {
     ActionCheer = 50,
 
     // These are statuses without a facing.
-    ActionOnce = 0,   // an action that ends, such as an attack; which one isn't stored
+    ActionOnce = 0,   // an action that ends, such as an attack
     ActionEnds = -2,  // the last frames of such an action
     ActionNone = -1,
 };
@@ -29,8 +29,8 @@ public:
     void ClearPath(INode* node);
     void MoveTo(INode* node, float x, float y);
     void JumpTo(INode* node, float x, float y, int facing, float speed);
-    // Stops the unit; `ResumeMove` continues. A unit that jumps lands first, or is placed at (x, y) if these
-    // are given.
+    // Stops the unit; `ResumeMove` continues. A unit in the air is only stopped if (x, y) are given, and is
+    // placed there.
     void Stop(INode* node, float x = -1, float y = -1);
     void ResumeMove(INode* node);
     // Returns the cell at the end of the path; (-42, -42) if the unit isn't moving.
@@ -56,7 +56,7 @@ public:
     // --- Positions
     // Places the unit. (0, 0) hides it until it is placed elsewhere.
     void SetNodePosiont(INode* node, float x, float y, int facing);
-    // Hides a unit that was placed at (0, 0) during an attack, when that attack has ended.
+    // Hides a unit that was placed at (0, 0).
     void DoDelaySetPosition(INode* node);
     void SetNodeVisible(INode* node, bool visible);
     engine::Point GetNodeCenteerPosition(const INode* node) const;
@@ -64,7 +64,7 @@ public:
     static engine::Point GetNodeCenteerPosition(const INode* node, const NormalMap& map);
     void TargetTo(INode* node);
 
-    static constexpr int OffTheMap = -999;  // tag of units that are hidden until they are placed again
+    static constexpr int OffTheMap = -999;  // tag of units that were last placed at (0, 0)
 
 protected:
     bool OnRoleMoveEnd(INode* node);

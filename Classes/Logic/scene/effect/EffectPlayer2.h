@@ -35,7 +35,7 @@ struct IEffect {
     virtual ~IEffect() = default;
     virtual bool update(float dt, engine::Node& node) = 0;  // true when it is finished
 };
-// Starts a step. Null for steps that take no time, and are done already.
+// Starts a step. Null if nothing is left to do.
 std::unique_ptr<IEffect> startEffectStep(engine::Node& node, const EP_Settings& step);
 // Checks a step, and multiplies its lengths by `scale`. False for a step that can't be played.
 bool prepareEffectStep(EP_Settings& step, float scale);

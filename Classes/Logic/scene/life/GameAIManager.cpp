@@ -24,7 +24,7 @@ int wholeDistance(Point a, Point b) {
     return int(std::sqrt(x * x + y * y));
 }
 
-// Whether nobody walks in this game state, since a replay, an arena or an editor uses the map.
+// Whether nobody is moved in this game state.
 bool isWithoutWalkers(int state) {
     constexpr int quiet[] = {StateRaidReplay, StateArena, StateArenaReplay,      StateFriendRacing,
                              StateLayoutEdit, StateFlame, StateSandTableMonster, StateUnchartedMonster};

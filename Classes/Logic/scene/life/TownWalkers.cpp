@@ -72,7 +72,7 @@ void TownWalkers::goHome(Paths& paths, Walker& walker, float speedBonus) {
         paths.appendPath(walker.node, m_scene->GetNodeEnterPoint(home->GetNode()), speedBonus);
 }
 
-// Sends two of three people to another house, the others home.
+// Sends the person to a random house, or home.
 void TownWalkers::nextBuilding(Paths& paths, Walker& walker) {
     walker = {walker.node, Nowhere};
     Building* next = chance(3) < 2 ? getRandBuilding() : nullptr;

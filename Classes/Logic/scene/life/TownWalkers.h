@@ -28,7 +28,7 @@ private:
         engine::Weak<INode> node;
         int32_t goal;  // id of the building, or `Nowhere`
         enum { OnHisWay, AtWork, GoesHome } state = OnHisWay;
-        int counter = 0;  // milliseconds of work; before that, how often a moved building changed the path
+        int counter = 0;  // milliseconds of work; `followMoved` also counts in it
     };
     static constexpr int32_t Nowhere = -1;
 
@@ -42,7 +42,7 @@ private:
 
     PlayerBase* m_owner = nullptr;
     BaseScene* m_scene = nullptr;
-    std::vector<int32_t> m_places;  // ids of the buildings to visit
+    std::vector<int32_t> m_places;  // ids of all buildings except walls and traps
     size_t m_buildings = 0;         // number of buildings when `m_places` was filled
     std::vector<Walker> m_walkers;
 };
