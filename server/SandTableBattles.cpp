@@ -97,7 +97,7 @@ UnseenFight::Side sideOf(std::span<const FoeEntry> entries) {
     Lineup heroes;
     for (const FoeEntry& entry : entries) {
         HeroSpec& hero = heroes.emplace_back(HeroSpec::of(entry));
-        hero.skillLevel = entry.skillLevel + 1;  // counted from 0 in messages
+        hero.skillLevel = entry.skillLevel + 1;  // counted from 0 in `FoeEntry`
         hero.x = entry.x, hero.y = entry.y;
     }
     return sideOf(heroes);

@@ -5,7 +5,7 @@
 
 #include "Classes/Net/Message.h"
 
-// Limits and prices that the game shows, and servers apply.
+// Limits and prices for the game and its servers.
 namespace SandTableRules {
 constexpr int32_t MostInk = 50'000'000;      // of each colour
 constexpr int ProtectionSeconds = 4 * 3600;  // in which a shared field's new owner can't be attacked

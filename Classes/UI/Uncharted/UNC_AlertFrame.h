@@ -26,7 +26,7 @@ protected:
 private:
     using FormBase::Show;
     bool isOfSeason() const { return m_tab == SeasonReward || m_tab == SeasonStatus; }
-    void showReward();  // of the last season
+    void showReward();  // of a season that is over
     void showReset();
     void accept();
     void reset();

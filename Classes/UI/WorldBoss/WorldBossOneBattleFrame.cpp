@@ -234,7 +234,6 @@ E_BattleStatus WorldBossOneBattleFrame::GetStatus() const {
 }
 
 bool WorldBossOneBattleFrame::awaitsResult() const {
-    // The player has ended the battle, or the town has fallen.
     return IsShow() && fights() && (m_course.phase() == Over || SceneBattleProcessor::Instance()->IsEnd());
 }
 
