@@ -1,5 +1,5 @@
-// Simulates a race again on the server, from the same data as in the player's game. His victory counts only if
-// he wins here, too.
+// Simulates a race again on the server, from the same data as in the player's game. His victory counts only
+// if he wins here, too.
 #pragma once
 
 #include <span>

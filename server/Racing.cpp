@@ -31,13 +31,13 @@ constexpr int TryReturns = Hour, Season = 14 * Day;
 
 struct Races {
     uint8_t triesLeft = Tries, freeRefreshes = FreeRefreshes;
-    double nextTry = 0,  // when the player gets one more try; 0: he has all
+    double nextTry = 0,  // when the player gets one more try, unless he has all
         nextDay = 0;
     double seasonEnds = 0;  // end of the season whose reward is still due
     double lastSeen = 0;
     std::vector<int64_t> rivals;
-    int64_t against = 0;  // his opponent in the current race; 0: none
-    int32_t video = 0;    // id of the video of the current race
+    int64_t against = 0;  // the opponent whom he has challenged; 0: none
+    int32_t video = 0;    // id for the video of that race
     struct Report {
         int64_t rival;
         uint32_t video;

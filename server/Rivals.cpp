@@ -21,7 +21,7 @@ namespace sample {
 namespace {
 
 // The plans of the towns: each letter is a plot of 4 x 4 tiles with a building of `plannedAs`; - and | are
-// hedges. Towns grow from the Great Lamp L outwards, roughly. Towers B and T are Slinger Towers at first.
+// hedges. Towns grow from the Great Lamp L outwards, roughly. Towers B, O and T are Slinger Towers at first.
 constexpr const char* plans[World::Rivals] = {
     // One long row of houses, with the lamp near its end.
     R"(

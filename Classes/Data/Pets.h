@@ -12,8 +12,8 @@ struct T_PetInfo {
     uint16_t Id = 0;                // also its id among the heroes
     int16_t Mark = 0;               // its family: a pet and what it evolves into
     int16_t Up_Hp = 0, Up_Hit = 0;  // not used
-    // The strength of the pet's blows: `P_Additional` percent of its own attack, plus `H_Additional` percent
-    // of its hero's attack.
+    // For skills with the formula `OfPetAndHero`: `P_Additional` percent of the pet's attack, plus
+    // `H_Additional` percent of its hero's attack.
     int16_t P_Additional = 0, H_Additional = 0;
     int32_t Hero_Text = 0;             // explains what its hero adds
     int32_t FromID = 0;                // above 0: comes from parcels, not from eggs

@@ -72,7 +72,7 @@ struct MSG_RESP_PET_UPGRADE {
 
 // --- Members of a guild help each other's eggs to hatch sooner
 
-// A member asks the guild for help.
+// Informs the guild that a member needs help with an egg, and answers his own request.
 #pragma pack(push, 1)
 struct MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP {
     enum Result : uint8_t { GuildAsked = 0, NoEggHatches = 1, AskedAlready = 2 };

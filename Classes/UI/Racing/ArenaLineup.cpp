@@ -133,7 +133,8 @@ bool ArenaFrame::place(uint32_t id, const CellTypeInfo& square, const Point* at)
     return true;
 }
 
-// Returns a position in the square where no placed hero is, the middle first; a random one if all are taken.
+// Returns a position in the square where none of the player's heroes is, the middle first; a random one if all
+// are taken.
 Point ArenaFrame::freeSpot(const CellTypeInfo& square) const {
     const MapGrid& grid = ground()->GetMapLayer()->grid();
     const auto spot = [&](int i) {
