@@ -53,7 +53,7 @@ public:
     INode* GetConsortiaBuilding(int building, int level);
     // For screens: returns a figure with its shadow, which needs no map.
     engine::Node* GetNodeWithShadow(int node, int level);
-    // Changes the figure to that of another hero, who continues the current action.
+    // Changes the figure to that of another hero.
     void UpdateHeroId(INode* node, int hero);
     // Returns `GetProtectorLv` of the node's hero; 0 for nodes that aren't heroes.
     static int GetProtectorLevel(const INode* node);

@@ -17,7 +17,7 @@ public:
     bool appendPath(INode* who, engine::Point to, float speedBonus = 0);
     // Sends a unit to a random point of a cell. Flying units go straight.
     bool walkToCell(INode* who, engine::Point cell);
-    // Sends a unit to `distance` cells from a cell.
+    // Sends a unit to about `distance` cells from a cell.
     void goNear(INode* who, engine::Point cell, int distance);
 
     engine::Point cellOf(const INode* who) const;
