@@ -31,7 +31,7 @@ Record recordOf(const HillHouse& house) {
     return record;
 }
 
-// Sends all members the guild's wealth, and buildings that have moved or changed.
+// Sends all members the guild's wealth, and the state of these buildings.
 void tellMoves(Account& me, const Club& club, const std::vector<const HillHouse*>& moved,
                DomainOperation operation) {
     MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST m{};
@@ -91,7 +91,7 @@ static void layOut(Hill& hill, const Club& club) {
     first.id = 1;
     first.hero = missLedger;
     hill.guildHeroes = {first};
-    // Guilds start with some nights won, the more the larger they are.
+    // A guild starts with one night won for every four members.
     hill.nights.record = uint16_t(club.members.size() / 4);
     hill.nights.level = uint16_t(hill.nights.record + 1);
 }

@@ -49,7 +49,7 @@ Club* guildLedBy(Account& me);  // the guild that `me` leads, and so decides abo
 void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOperation operation);
 void sendGuildWealth(Account& me, const Club& club);  // to all members, after `me` has spent some
 void sendGuildHeroes(Account& me);
-void fillPorches(World& world, const Club& club);  // posts heroes who have no porch
+void fillPorches(World& world, const Club& club);  // posts idle heroes on empty porches
 std::vector<int32_t> boughtBuffs(Account& me);     // the guild's buffs that `me` has bought
 // Fills in the fields about nights.
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);

@@ -28,7 +28,7 @@ struct Welfare {
     int64_t day = 0;
     std::vector<int64_t> takenGifts;  // the numbers of gifts of which he has taken a share today
     bool paid = false;                // whether he has taken his pay today
-    int32_t earned = 0;  // chests that his guilds have earned today; above the daily limit he gets none
+    int32_t earned = 0;               // counts chests towards the daily limit, above which he gets none
     auto fields() { return std::tie(chests, day, takenGifts, paid, earned); }
 
     static Welfare& of(Account& me) {
@@ -49,7 +49,7 @@ struct Ring {
     int32_t filled = 0;                 // points towards the next chest
     uint16_t chests = 0;                // how many chests the guild has earned today
     uint16_t lastId = 0;                // id of the last chest
-    std::map<int64_t, int32_t> makers;  // how much each member has added today
+    std::map<int64_t, int32_t> makers;  // each member's activity today
     // Members who have left a gift today. The gift of the first one has the number 1.
     std::vector<int64_t> givers;
     auto fields() { return std::tie(day, filled, chests, lastId, makers, givers); }

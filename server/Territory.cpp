@@ -15,14 +15,14 @@ namespace {
 using TerritoryRules::WarsADay;
 constexpr double Pause = ms(5 * Minute), LastMinute = ms(Minute);  // after a war, and before one
 
-// The result of the last war, for members who were offline at its end.
+// The result of the last war.
 struct LastWar {  // in World::sharedData()
     int32_t turn = 0;
     MSG_RESP_TERRITORY_RESULT result{};
     auto fields() { return std::tie(turn, result); }
 };
 struct WarKnown {
-    int32_t turn = 0;          // the last war whose result the player has got
+    int32_t turn = 0;          // the last war that `sendResult` has handled
     bool isLoggingIn = false;  // the result is sent after his login
 };
 

@@ -14,7 +14,7 @@ namespace sample {
 
 namespace {
 
-constexpr double TimeToCome = ms(40);  // in which players can begin to watch
+constexpr double TimeToCome = ms(40);  // for players to begin to watch
 constexpr double Arrival = ms(4);      // before the battle players see the heroes take their places
 
 struct FortBattle {
@@ -32,7 +32,7 @@ struct Foreseen {
     struct Fight {
         double began = 0, ends = 0;      // `ends`: later if players still watch
         double takes = 0;                // how long it takes to watch it, in ms
-        bool won = false, seen = false;  // `seen`: a player has watched it to the end
+        bool won = false, seen = false;  // `seen`: a player was sent its result early
         std::vector<Watcher> watchers;
         FortBattle battle;  // the fighters as they were at its start: whoever watches sees the same result
         auto fields() { return std::tie(began, ends, takes, won, seen, watchers, battle); }
@@ -203,9 +203,9 @@ void endFight(World& world, int32_t id, Fort& fort) {
     report(world, fought.attacks, won);
 }
 
-// Informs players who have watched a battle to its end, even if others still watch it. If it was the last
-// battle for the fort, they are sent its holder. Else the next battle begins once all who watch have seen the
-// end.
+// Sends the fort's holder to players who have watched the battle to its end, even if others still watch it.
+// If the loser's guild has another line-up there, the next battle begins instead, once all who watch have seen
+// the end.
 void tellWatchers(World& world, int32_t id, Fort& fort) {
     Foreseen::Fight& fight = simulateFight(world, id, fort);
     const auto hasSeen = [](const Foreseen::Watcher& watcher) { return watcher.until <= now(); };

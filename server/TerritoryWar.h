@@ -18,7 +18,6 @@ namespace sample {
 using TerritoryRules::Lineups;
 constexpr double WarLasts = ms(TerritoryRules::Rounds * TerritoryRules::RoundSeconds);
 constexpr size_t MostGuilds = 4;  // in a war
-// `Closed` is the last minute before a war.
 using Phase = MSG_RESP_TERRITORY_TIME::Phase;
 using enum MSG_RESP_TERRITORY_TIME::Phase;
 
@@ -67,7 +66,7 @@ struct Fallen {  // a player's dead heroes, in this round of the war
 
 War& war(World& world);
 bool hasPlayers(const Club& club);                // whether real players belong to the guild
-std::vector<const Club*> fighters(World& world);  // the guilds in the current war
+std::vector<const Club*> fighters(World& world);  // the guilds in the latest war
 int32_t campOf(const War& war, int32_t club);     // the fort in which the guild has begun
 const Club* fightsFor(Account& player);           // null if his guild doesn't take part
 Army& armyOf(Account& player);
@@ -93,7 +92,7 @@ void showMemberLineups(Account& me);               // sends `me` the line-ups of
 
 void march(World& world);   // lets line-ups reach their forts, and ends battles
 void expand(World& world);  // lets a guild without players take or attack a fort, now and then
-// Ends a battle early if a player has already watched it to its end, even if others still do.
+// Ends a battle early if a player was already sent its result, even if others still watch it.
 void endSeenFight(World& world, int32_t fort);
 
 }  // namespace sample

@@ -9,7 +9,7 @@
 struct MSG_RESP_DOMAIN_BUILDINFO_TEMP {
     static constexpr uint16_t Before = 220;  // the base ids of a domain's buildings begin after this number
 
-    int32_t seconds;  // until its construction is finished
+    int32_t seconds;  // until the work on it is finished
     uint16_t x, y;
     uint16_t id;
     uint8_t kind;
@@ -46,7 +46,7 @@ static_assert(sizeof(MSG_RESP_DOMAIN_OPERATEBUILD) == 968);
 struct MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST {
     Head<MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST, 3536> head;
     uint8_t unused4[4];
-    int64_t userId;  // the member who has changed the buildings
+    int64_t userId;  // the member who has caused the change
     int32_t wealth;  // the guild's wealth after the change
     uint8_t count;
     uint8_t operation;

@@ -27,7 +27,7 @@
 
 namespace {
 
-// Screens that close when the player returns to his town.
+// Screens that `ReturnHome` closes.
 constexpr const char* screens[] = {
     "CD_MainFrame",           "CD_BuildingFrame",           "ConsortiaResearchFrame",
     "ConsortiaActivityFrame", "CD_BuildingShopFrame",       "CD_GuildDefendFrame",

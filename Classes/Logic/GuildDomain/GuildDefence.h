@@ -21,7 +21,7 @@ HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record);
 
 class GuildDefence {
 public:
-    static inline Signal<bool> replayed;  // true: the video plays; false: it can't be shown
+    static inline Signal<bool> replayed;  // true: the video plays; false: a battle can't be shown
 
     void install();
 

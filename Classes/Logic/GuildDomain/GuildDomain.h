@@ -30,7 +30,7 @@ public:
     static constexpr size_t MostBuffs = MSG_RESP_DOMAIN_BUFFERINFO::MostBuffs;
     const std::map<int32_t, float>& buffs() const { return m_buffs; }
     std::optional<float> GetDomainBuffSurplusTime(int32_t buff) const;
-    // The guild's buffs for a battle, which the server sends at its beginning.
+    // The buffs that the server has sent for a battle.
     std::vector<int32_t> battleBuffs() const;
     void _upgradeDomainBuff(int32_t buff);
 
@@ -46,7 +46,7 @@ public:
     int64_t salaryTime() const;
     void setChestTime(uint32_t seconds) { m_chestTime = float(seconds); }
     bool salaryWaits() const { return m_salaryWaits; }
-    bool hasNews() const { return m_news; }  // something can be collected in the welfare house
+    bool hasNews() const { return m_news; }  // a chest or gift may wait in the welfare house
     void clearNews();
     // The last night whose prize for the first victory was taken.
     int defendRewardLevel() const { return m_defendReward; }

@@ -1,4 +1,4 @@
-// The screen from which the player has visited or attacked another player. It opens again when he comes home
+// Decides which screens open, if any, when the player comes home from a visit or an attack
 // (GameStateScreens.cpp).
 #pragma once
 

@@ -157,7 +157,7 @@ private:
 
     static uint32_t ownGuild();  // id of the player's guild; 0: none
     bool fights() const { return m_round >= 1 && m_round <= Rounds; }
-    // Whether the map is loaded: also in the background, and after the war.
+    // Also true in the background, and after the war.
     bool isOnMap() const { return m_world >= OnMap; }
 
     // --- Entering and leaving
@@ -216,8 +216,8 @@ private:
     int m_watchedFort = 0;
     uint32_t m_attacker = 0, m_defender = 0;
     int64_t m_winner = NotDecided;
-    std::vector<TerritoryBattleVideoEx> m_videos;  // still to be watched
-    TerritoryBattleVideoEx m_video{};              // watched last
+    std::vector<TerritoryBattleVideoEx> m_videos;  // the battle that is shown or comes next, and later ones
+    TerritoryBattleVideoEx m_video{};              // the battle before them
     std::vector<TerritoryBattleVideoHeroAddAttr> m_skins;
     std::map<int, int> m_emptyPolls;  // how often the next battle of a fort hasn't arrived
     float m_untilPoll = 0;            // seconds until more videos are requested; 0: never

@@ -10,7 +10,7 @@
 #include "engine/base/Geometry.h"
 
 struct T_Ty_FortData {
-    enum { Camp = 1 };  // a guild starts there
+    enum { Camp = 1 };  // a guild can start there
     uint8_t id = 0;
     int32_t type = 0;
     int32_t show = 0;  // its picture: 1 is a camp, higher numbers are for more important forts

@@ -224,7 +224,7 @@ void ConsortiaTerritoryMgr::goOn(int index) {
     const bool follows = status != IsFighting && path.size() >= 2 && path[0] == fort;
     const int next = follows ? path[1] : fort;
     const bool isOpen = IsNeighbourFortCanGoTo(next);
-    if (!isOpen) say(TextOthersFight);  // a fight has begun there during the march
+    if (!isOpen) say(TextOthersFight);
     if (follows && isOpen)
         MyRequestTerritoryMove(index, next);
     else

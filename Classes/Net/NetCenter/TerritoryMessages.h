@@ -88,7 +88,7 @@ struct TerritoryLineupHero {
 };
 struct TerritoryLineup {
     uint8_t index;
-    uint8_t fort, target;  // `fort`: where the line-up is; `target`: the fort to which it marches, or 0
+    uint8_t fort, target;  // `target`: the fort to which the line-up marches from `fort`; 0: it stays there
     uint8_t mark;          // 1: the line-up only passes through the fort, and doesn't fight for it
     uint8_t count;
     uint8_t unused5;
@@ -412,7 +412,7 @@ void RequestTerritorySyncLineup(MSG_REQUEST_TERRITORY_SET_LINEUP record);
 void RequestTerritoryMove(uint8_t lineup, uint8_t fort, bool transit);
 void RequestTerritoryUpdateLineup(uint8_t lineup);  // asks the server where the line-up is
 void RequestTerritoryRally(uint8_t fort);           // where the guild shall meet; 0: nowhere
-// Kinds of requests for a ranking: a page that the player has chosen, or the first one when a list opens.
+// Kinds of requests for a ranking: a page by its number, or the one with which the ranking opens.
 enum : uint8_t { RankPage = 0, RankOpens = 1 };
 void RequestTerritoryConsortiaRank(uint8_t kind, uint16_t page);
 void RequestTerritoryBattleFieldRank(uint8_t kind, uint16_t page, uint32_t guildId);

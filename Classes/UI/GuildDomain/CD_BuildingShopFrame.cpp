@@ -41,8 +41,8 @@ const BuildingDepend* missingFor(uint16_t kind) {
     return first ? hill().CheckBuildingDepend(*first) : nullptr;
 }
 
-// The reason why no building of this kind can be placed now; empty if one can. The text that is shown after a
-// tap may have other words than the one in the list.
+// Why the guild's buildings don't allow another one of this kind; empty if they do. The text that is shown
+// after a tap may have other words than the one in the list.
 enum Place { InList, AfterTap };
 std::string whyNot(uint16_t kind, Place place = InList) {
     const bool tapped = place == AfterTap;

@@ -11,7 +11,7 @@ public:
     static CD_BuildingShopFrame* Instance() { return single<CD_BuildingShopFrame>(); }
 
     void Refresh() override;
-    // Counts the kinds that can be placed now, for the button that opens this window.
+    // Counts the kinds of which another building is allowed, for the button that opens this window.
     void RefreshBuildNum();
 
 protected:

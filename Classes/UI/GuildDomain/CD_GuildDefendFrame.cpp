@@ -55,8 +55,7 @@ int topLevel() { return int(tables().defends().size()); }
 // The last night whose reward for the first victory was collected.
 int passed() { return playerDomain->defendRewardLevel(); }
 
-// Returns an empty porch if no porch has a guild hero, since a night without one is lost. Null if a porch has
-// a hero, or if there is no porch.
+// Returns an empty porch if no porch has a guild hero. Null if a porch has a hero, or if there is no porch.
 const Building* emptyPorch() {
     const Building* empty = nullptr;
     for (const auto& [id, house] : GetConsortiaPlayer()->GetBuildingList()) {
@@ -137,8 +136,8 @@ void CD_GuildDefendFrame::_initData() {
     RequestPlayerRank(0, RankGuildDefence);
 }
 
-// Shows three nights. The middle one is the first whose reward waits. If none waits, it is the one that is
-// fought next, or the last of all nights.
+// Shows up to three nights. The middle one is the first whose reward waits. If none waits, it is the one that
+// is fought next, or the last of all nights.
 void CD_GuildDefendFrame::showNights() {
     const int current = std::min(passed() + 1, std::min<int>(Guild::record().defendLevel, topLevel()));
     for (int i = 0; i < 3; ++i) {

@@ -18,7 +18,7 @@ public:
     void ShowFrame() override;
     void Refresh() override;
     void AppendItem(const MSG_RESP_RANKINFO& page);
-    void ReplayBack(bool plays);  // `plays`: the video begins; false: there is no video
+    void ReplayBack(bool plays);  // `plays`: the video begins; false: it can't be shown
 
 protected:
     void _initUI() override;

@@ -25,7 +25,7 @@ public:
     void Update();            // once a second
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;
-    void SetShopNum(int count);  // how many kinds of buildings can be placed now
+    void SetShopNum(int count);  // the number on the button for new buildings
     bool IsRefreshTipBtnShow() const { return !m_shown.empty(); }
 
 protected:

@@ -32,7 +32,7 @@ public:
     void markTab(E_ConsortiaWelfareHouseFrameTab tab, bool waits);
 
     void RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m);
-    void RespWorldServerDomainInfo();  // called when there is something new to collect
+    void RespWorldServerDomainInfo();  // called when a chest or gift waits
 
 protected:
     void _initUI() override;

@@ -94,7 +94,7 @@ void installWelfare() {
         playerDomain->markNews();
         house()->chests.RespDomainBroadcast(m);
     });
-    // There is a new chest or gift to collect.
+    // A chest or gift waits.
     Messages::on(3529, [] {
         playerDomain->markNews();
         house()->RespWorldServerDomainInfo();
@@ -159,8 +159,8 @@ void markNights() {
         hill->markPost(Guild::isNightOn() ? textWatch : textNight);
 }
 
-// Each screen updates itself only while it is shown. `CD_BuildingShopFrame` always counts the buildings that
-// can be placed, for the button that opens it.
+// Each screen updates itself only while it is shown. `CD_BuildingShopFrame` always updates the number on the
+// button that opens it.
 void followHill() {
     static const auto main = [] { return CD_MainFrame::Instance(); };
     using Hill = ConsortiaPlayer;

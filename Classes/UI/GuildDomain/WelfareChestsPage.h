@@ -27,7 +27,7 @@ public:
     void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);
     void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);
     void taken();         // the player has got all chests
-    void enableButton();  // a request was answered
+    void enableButton();  // if there are chests
 
 private:
     struct DomainBoxInfo {
@@ -46,6 +46,6 @@ private:
     D_Canvas *m_page = nullptr, *m_info = nullptr;
     std::vector<DomainBoxInfo> m_chests;  // those that expire first are first
     bool m_known = false;                 // the server has sent the list
-    int m_today = 0;                      // how many chests have come today
+    int m_today = 0;                      // how many chests the guild has earned today
     bool m_rests = false;                 // no more chests come today
 };

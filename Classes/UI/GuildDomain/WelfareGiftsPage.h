@@ -22,7 +22,7 @@ public:
     void ask();                               // requests the whole list again
     void update(float seconds, bool isOpen);  // `isOpen`: the page is chosen
 
-    bool anyWaits() const;    // whether the player can take a share
+    bool anyWaits() const;    // whether a gift has shares left, and the player hasn't taken his
     void taken(uint16_t id);  // the player has got his share of this gift
     void ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m);
 

@@ -155,7 +155,6 @@ void WelfarePayPage::_GetSalaryClick() {
 void WelfarePayPage::RespGuildSalaryReward(bool done) {
     if (m_house->IsShow()) m_page->Enable("GetSalaryCanvs");
     if (!done) return;
-    // Requests the next pay, which the page shows from now on.
     say(GetTextInfo(TextPaid) +
         (m_salary.amount ? " +" + payText(m_salary.reward, m_salary.amount) : std::string()));
     RequestDomainGuildSalaryInfo();

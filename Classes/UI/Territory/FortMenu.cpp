@@ -18,7 +18,7 @@ void FortMenu::attach(BaseFrame* frame, D_Canvas* menu, std::function<void(int)>
     m_menu = menu;
     m_opened = std::move(opened);
     m_centre = {float(menu->Width()) / 2, float(menu->Height()) / 2};
-    menu->setPlacedByCorner(false);  // its middle is placed on the fort
+    menu->setPlacedByCorner(false);  // placed by its middle
     menu->setVisible(false);
     m_ground = menu->Find("BkImg");
     for (int i = 0; i < Buttons; ++i) {

@@ -28,7 +28,7 @@ public:
 
 private:
     void finish();
-    // Returns where each button flies: one line-up is in the middle, two are at its sides, three around it.
+    // Returns where each button flies. One line-up is in the middle, two are at the sides.
     std::array<engine::Point, Buttons> targets(const std::array<Offer, Buttons>& offers) const;
 
     D_Canvas* m_menu = nullptr;

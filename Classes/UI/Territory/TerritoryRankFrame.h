@@ -1,4 +1,4 @@
-// The rankings of guilds: in all wars for territory, and in the current one.
+// The rankings of guilds: in all wars for territory, and in the latest one.
 #pragma once
 
 #include <vector>

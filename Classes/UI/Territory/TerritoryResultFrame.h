@@ -14,7 +14,7 @@ public:
     static std::string ownPlace(const std::vector<ConsortiaTerritoryMgr::Ranked>& ranks);
     void onBackKey() override;
 
-    // Shows the reward, which arrives with the timetable, or that the player has taken it.
+    // Shows the reward, which arrives with the timetable.
     void Refresh() override;
 
 protected:

@@ -118,7 +118,7 @@ bool isAtWar() {
     return state == StateTerritory || state == StateTerritoryWatch || Screens::isShown("TerritoryFrame");
 }
 
-// What a player who isn't in the war is told when he is in his town: its result, or that it has begun.
+// What the player still has to be told: the result of a war, or that one has begun.
 struct Pending {
     bool resultWaits = false;
     bool warCalls = false;
@@ -191,7 +191,7 @@ void showInTown() {
                                            .time = FormateTimeTrim(war.secondsLeft(), FormateMinutes),
                                            .news = !war.round()};
                        }});
-    // An icon in the town while guilds can enrol, with the time that is left for it.
+    // An icon in the town while the player's guild can enrol, with the time that is left for it.
     City::addIcon({.name = "TerritoryCanvas",
                    .picture = "ui/res/main/club.png",
                    .open = [] { Screens::show("ConsortiaActivityFrame", {.tab = GuildActivityTerritory}); },

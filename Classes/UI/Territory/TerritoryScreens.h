@@ -3,6 +3,6 @@
 
 class FormBase;
 
-// Takes the reward of the last war. If the bag is full, tells the player so instead; `caller` is the window
+// Takes the rewards that wait for the player. If the bag is full, tells him so instead; `caller` is the window
 // from which he comes, or null.
 void takeTerritoryReward(FormBase* caller);

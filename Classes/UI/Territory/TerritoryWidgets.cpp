@@ -19,7 +19,7 @@ constexpr const char *dark = "ui/res/dunge/unlock_path.png", *light = "ui/res/te
 ConsortiaTerritoryMgr& war() { return *ConsortiaTerritoryMgr::Instance(); }
 Point scaled(Point at) { return {uiScaled(at.x), uiScaled(at.y)}; }
 
-// Places a control by its foot, not by its corner.
+// Places a control by the point `foot`, not by its corner.
 void placeByFoot(D_Control* control, Point foot) {
     control->setPlacedByCorner(false);
     control->setAnchor(foot);
