@@ -1,5 +1,4 @@
-// The line-ups that a player has chosen: one for the Unmapped Moor, and one for the Sand Table and the Team
-// Dungeon.
+// The line-ups that a player has chosen for the Unmapped Moor and for the Sand Table.
 #pragma once
 
 #include <array>

@@ -4,5 +4,5 @@
 
 struct T_SkillInfo;
 
-// Returns the skill of a talent, or null if the talent is unknown.
+// Returns the first skill of a talent, or null if the talent is unknown.
 const T_SkillInfo* skillOfTalent(uint16_t talent);

@@ -1,4 +1,4 @@
-// Tables of heroes' talents and their upgrades, and of the manual that explains them.
+// Tables of talents and their upgrades, and of the manual that explains them.
 #pragma once
 
 #include "Classes/Data/Table.h"

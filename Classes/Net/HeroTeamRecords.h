@@ -3,7 +3,7 @@
 
 #include "Classes/Net/Message.h"
 
-constexpr uint8_t HomeTeam = 1;  // the number of the line-up that the server stores
+constexpr uint8_t HomeTeam = 1;  // the number of the line-up for the sand table
 
 struct LineupPlace {
     uint8_t hero;

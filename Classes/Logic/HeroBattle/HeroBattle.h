@@ -1,5 +1,4 @@
-// Heroes invade the player's town. He chooses one of three invaders, whose army gets stronger
-// from level to level.
+// Heroes invade the player's town. He chooses an invader, whose army gets stronger from level to level.
 #pragma once
 
 #include <vector>

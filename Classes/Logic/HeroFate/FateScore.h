@@ -1,5 +1,5 @@
-// The points that heroes earn for the fates of their families: for levels, skills, talents, verses and
-// heirlooms. The better a hero's quality, the more each level counts. Game and server use this code.
+// The points that heroes earn for the fates of their families: for levels, skills, talents, versecraft
+// and heirlooms. The better a hero's quality, the more each level counts. Game and server use this code.
 #pragma once
 
 #include <array>

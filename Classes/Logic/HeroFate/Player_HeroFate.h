@@ -42,8 +42,7 @@ public:
     int32_t GetMapTotleHeroFate(uint8_t map) const;  // the points of all its families together
     int32_t GetMapHeroNum(uint8_t map) const;        // families that the player has met there
     static bool IsHeroFateOpen(uint16_t mark);
-    // The family that screens show first: one that the player has met, else the first of all; 0 without
-    // fates.
+    // A family that the player has met, else the first of all; 0 without fates.
     uint16_t firstFamily() const;
 
     // --- Whether something can be done now. Functions for a family or map return 0 if there is none

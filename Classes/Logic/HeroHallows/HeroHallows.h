@@ -11,7 +11,7 @@ struct T_Hallow;
 
 namespace HeroHallows {
 
-// Conditions for unlocking a relic, by "UnlockId". Each is installed by the feature that can check it.
+// Conditions for unlocking a relic, by "UnlockId".
 enum Condition {
     DungeonStars = 1,
     DefensiveProgress = 2,

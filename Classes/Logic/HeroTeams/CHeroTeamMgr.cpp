@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int MostInTeam = 6;  // a request names no more heroes
+constexpr int MostInTeam = 6;  // heroes in `homeRequest`
 
 bool isPreset(int index) { return index >= 1 && size_t(index) <= std::tuple_size_v<HeroLineups>; }
 bool hasPresets(EType_Team kind) { return kind >= TeamSandTable && kind <= TeamUncharted; }
@@ -325,7 +325,7 @@ void CHeroTeamMgr::EmptyHeroChampionshipEdit() {
 }
 
 const T_ChampionshipTeamInfo& CHeroTeamMgr::GetHeroChampionshipEdit() {
-    // The account or the season is another one, or the season wasn't known before.
+    // The line-up isn't for this account and the current championship.
     if (m_championship.userId != GetMainPlayer()->GetUserId() ||
         m_championship.version != modes.championshipVersion()) {
         EmptyHeroChampionshipEdit();

@@ -24,7 +24,7 @@ using HeroLineup = std::array<int32_t, 9>;
 using HeroLineups = std::array<HeroLineup, 3>;
 
 enum EType_Team {
-    TeamHome = 0,  // the line-up that the server stores
+    TeamHome = 0,  // the line-up for the sand table that the server stores
     TeamSandTable = 1,
     TeamInDungeon = 2,
     TeamUncharted = 3,
@@ -54,7 +54,7 @@ public:
         // The current championship: season * 1000 + map.
         std::function<int32_t()> championshipVersion = [] { return 0; };
         std::function<void()> editChampionship;
-        // A friend's heroes for the sand table; their `lineup` contains their cells. Empty: he has none.
+        // A friend's heroes for the sand table; their `lineup` contains their cells. Empty: none is known.
         std::function<FriendTeam(int64_t user)> friendTeam = [](int64_t) { return FriendTeam(); };
         // Called when a line-up for the uncharted lands was sent to the server.
         std::function<void(const MSG_REQUEST_UNCHARTED_SAVE_LINEUP&)> unchartedSaved;
@@ -128,7 +128,7 @@ private:
     const HeroLineup* preset(EType_Team kind, int index);
     void load(EType_Team kind, Presets& presets);
     void save(EType_Team kind);
-    HeroLineup unchartedLineup() const;  // as the server stores it
+    HeroLineup unchartedLineup() const;  // as the server has sent it
     void activateHomeTeam(int32_t team);
     void sendWaiting();
 

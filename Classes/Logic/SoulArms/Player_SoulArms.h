@@ -41,7 +41,7 @@ public:
     bool hasFinished() const;  // a soul arm has its last upgrade: it can be refined, and its skill can change
     // Path of the picture of a soul arm's frame, which shows its level.
     std::string GetSoulArmsFrame(uint16_t id) const;
-    // The player's soul arms, in the order of the hall.
+    // The player's soul arms, sorted by `Order`.
     std::vector<const SoulArmsBaseInfo*> owned() const;
     void InitIsNoGetSoulArms() const;  // updates the badge over the smithy
 };

@@ -1,4 +1,4 @@
-// Requests about the fates of hero families.
+// Messages about the fates of hero families.
 #pragma once
 
 #include <cstdint>

@@ -68,5 +68,5 @@ private:
         if (layout()) enableButtons(!m_lock.isTaken());
     }};                           // locked while a battle is requested
     bool m_refreshing = false;    // other invaders were requested
-    bool m_paysSilently = false;  // the player has paid for other invaders before, and isn't asked again
+    bool m_paysSilently = false;  // the player has agreed to pay for other invaders, and isn't asked again
 };

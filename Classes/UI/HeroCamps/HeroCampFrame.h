@@ -47,8 +47,8 @@ private:
     void showPanel(CampPanel panel);
     void turn(int step);
     void wake(uint16_t camp) const;
-    void goUpgrade();     // opens the page of upgrades, or wakes a guardian who sleeps
-    void checkUpgrade();  // upgrades the guardian, or asks how to pay for what is missing
+    void goUpgrade();     // wakes a guardian who sleeps; else opens the page of upgrades, if he has any left
+    void checkUpgrade();  // upgrades the guardian, or tells the player that something is missing
 
     E_HeroCampFrameTab m_tab = NoTab;
     uint16_t m_camp = 1;

@@ -1,4 +1,4 @@
-// Shows what a guardian gives at each of his levels, one after the other.
+// Shows how one of the things that a guardian gives rises with his level.
 #pragma once
 
 #include <vector>

@@ -25,7 +25,8 @@ public:
     // `payAction`: the action in PaidActions that calls `DoReqUpgrade`.
     void attach(BaseFrame* host, const std::string& canvas, int payAction);
     void setText();
-    // `shown` is called when the panel shows a family, so that its host can update the hero's picture.
+    // `shown` is called when the panel shows a family's values, so that its host can update the hero's
+    // picture.
     void onShown(std::function<void()> shown) { m_shown = std::move(shown); }
     void onSent(std::function<void()> sent) { m_sent = std::move(sent); }
 

@@ -1,4 +1,4 @@
-// Installs the screens of hero fates, and has what they share.
+// What the screens of hero fates share.
 #pragma once
 
 #include <cstdint>

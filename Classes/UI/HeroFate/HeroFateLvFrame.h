@@ -1,4 +1,4 @@
-// Lists all levels of a family's fate: what each requires and gives.
+// Lists all levels of a family's fate: the points that each requires, and what it gives.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -1,5 +1,5 @@
 // The heroes' manual: lists heroes, talents, and skins of heroes and buildings, also those that the player
-// doesn't have. Each hero has pages about his values, story and skins.
+// doesn't have. Pages show a hero's values, story and skins.
 #pragma once
 
 #include <vector>
@@ -26,7 +26,7 @@ public:
     void Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void ShowHero(int mark);
-    // Opens the first skin if there is none with this id.
+    // If there is no skin with this id, opens the skins of the hero who has the first one.
     void ShowHeroSkin(int32_t skin);
     // `skin` can also be `HeroSkinPage::Worn` or `OwnLook`.
     void ShowHeroSkinByMark(int mark, int32_t skin);

@@ -231,7 +231,7 @@ void HeroSkinPage::updateHeroSkinLeft() {
     showButton(row);
 }
 
-// Shows the item that pays for a skin, and how many of it the player has.
+// Shows the skin's own item, and how many of it the player has.
 void HeroSkinPage::showItem(const T_HeroSkinInfo& row) {
     const UI_HeroSkinInfo skin = heroSkin(row);
     auto* counter = m_left->Find<D_Canvas>("BottomCanvs");

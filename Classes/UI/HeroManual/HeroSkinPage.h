@@ -26,7 +26,7 @@ public:
     void refresh();
     void update();  // updates the time that is left of a borrowed skin
 
-    // Asks whether the player wants to buy the skin. If he can only try it on, asks about that.
+    // Asks before the player buys the skin or, if he can't, tries it on.
     static void buyOrTry(const UI_HeroSkinInfo& skin, FormBase* frame);
 
 private:

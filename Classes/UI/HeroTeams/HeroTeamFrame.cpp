@@ -274,8 +274,7 @@ void HeroTeamFrame::makeActive() {
     RefreshHeroTeam();
 }
 
-// Sends the line-up in use to the server if it was edited. The others, and all line-ups for team dungeons,
-// are only stored on this device.
+// Sends the line-up in use to the server if it was edited. Those for team dungeons aren't sent here.
 void HeroTeamFrame::CommitUpdateHeroTeam(bool toast) {
     const bool changed = std::exchange(m_unsent, {})[m_active];
     markChanged(false);

@@ -16,7 +16,7 @@ public:
     static HeroTeamFrame* Instance() { return single<HeroTeamFrame>(); }
 
     // --- Opening the window. `caller` is shown again afterwards.
-    void Show(uint32_t hero, BaseFrame* caller);  // opens the first line-up with this hero
+    void Show(uint32_t hero, BaseFrame* caller);  // opens the first line-up with this hero, if any
     void ShowTeamDungeonTeam(BaseFrame* caller) { open(TeamDungeonTab, caller); }
     void ShowFriendTeam(int64_t user, BaseFrame* caller);
     void ShowUnchartedTeam() { open(UnchartedTab, nullptr); }
@@ -71,7 +71,7 @@ private:
     int64_t m_friend = 0;
     uint32_t m_wanted = 0;  // the hero whose line-up opens first
     HeroLineups m_teams{};
-    // Which line-ups were edited since they were last saved.
+    // Which line-ups `CommitUpdateHeroTeam` should send if they are in use.
     std::array<bool, std::tuple_size_v<HeroLineups>> m_unsent{};
     size_t m_active = 0, m_edited = 0;  // indices in `m_teams`: the one in use, and the one that is shown
     uint32_t m_chosenHero = 0;          // the hero who is about to be placed

@@ -71,7 +71,7 @@ private:
     SubTab m_tab = Lines;
     uint32_t m_hero = 0;
     int m_slot = NoSlot;  // the chosen slot
-    int m_verse = 0;      // the verse whose lines are listed first
+    int m_verse = 0;      // the verse of the line that was placed last on this page; 0: none
     uint16_t m_item = 0;  // the item whose details are open
     InnerPop m_menu, m_runeMenu, m_info, m_upgrade;
 };

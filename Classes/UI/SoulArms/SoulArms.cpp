@@ -128,7 +128,7 @@ void installQuestions() {
 // A soul arm rises by levels; at the highest one, a last step finishes it.
 enum class Step { Level, Last };
 
-// Returns the player's first soul arm that is ready for the step; null: none.
+// Returns the player's first soul arm for which this is the next step; null: none.
 const SoulArmsBaseInfo* firstReadyFor(Step step) {
     for (const SoulArmsBaseInfo* kind : Player_SoulArms::Instance()->owned()) {
         const SoulArmsInfoNode* own = GetMainPlayer()->soulArms.GetSoulArm(kind->ID);
@@ -137,7 +137,7 @@ const SoulArmsBaseInfo* firstReadyFor(Step step) {
     return nullptr;
 }
 
-// Opens the page on which that step is done; if no soul arm is ready for it, the list of all soul arms.
+// Opens the page on which that step is done; if it is no soul arm's next step, the list of all soul arms.
 bool goToStep(Step step) {
     const SoulArmsBaseInfo* kind = firstReadyFor(step);
     if (!kind)

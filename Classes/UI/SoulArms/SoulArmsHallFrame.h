@@ -41,6 +41,6 @@ private:
     uint16_t m_shown = 0;      // id of the soul arm to which the list scrolls
     InnerPop m_info;
     PagedText m_story;
-    // While a request is open the list isn't sorted again, so that no cell moves under the player's finger.
+    // While a request is open, `Refresh` does nothing, so that no cell moves under the player's finger.
     RequestLock m_lock{[this] { Refresh(); }, RequestLock::Pays};
 };

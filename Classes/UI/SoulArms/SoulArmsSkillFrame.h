@@ -29,7 +29,7 @@ public:
     void Refresh() override { UpdateRefreshBtn(); }
     void InitFirstData();  // called before every login
 
-    // How a draw is paid. Those with `Ask` ask the player first.
+    // How a draw is paid, and whether the player should be asked first.
     enum REFRESH_COST { AskPolish = 1, AskCredits = 2, Polish = 3, Credits = 4, AskOldPolish = 5 };
     void DoReqRefreshSkill(int cost);          // a `REFRESH_COST`
     void RequestResetSkill(int id, int step);  // an E_SoulArmsSkillStep
