@@ -36,11 +36,12 @@ uint16_t mostAttempts() { return uint16_t(limits().DungenNum); }
 struct Invaders {
     uint16_t attempts = mostAttempts(), cleared = 0, refreshes = FreeRefreshes;
     double nextAttempt = 0, nextRefresh = 0;
-    // Where the three opponents begin in `roster`, and where the three stronger ones begin.
+    // Where the three opponents begin, and where the three stronger ones begin, in a list that repeats
+    // `roster` without end.
     uint32_t first[2] = {0, 2};
     uint8_t beaten[2] = {};        // a bit for each beaten hero: of the three, and of the stronger three
     uint16_t hero = 0, level = 0;  // the opponent who is being fought; 0: none
-    uint16_t beatenHero = 0, beatenAt = 0;  // opponent whose reward waits, and his level
+    uint16_t beatenHero = 0, beatenAt = 0;  // opponent whose reward waits, and the level of the battle
     std::map<uint32_t, uint32_t> times;     // best times in milliseconds, by `timeKey`
     auto fields() {
         return std::tie(attempts, cleared, refreshes, nextAttempt, nextRefresh, first[0], first[1], beaten[0],

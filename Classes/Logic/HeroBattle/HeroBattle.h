@@ -11,7 +11,7 @@ public:
     float nextAttempt = 0, nextRefresh = 0;  // seconds
     int32_t cleared = 0;                     // the highest level that was won
     int32_t freeRefreshes = 0;
-    uint16_t hero = 0, level = 0;  // the current invader and his level
+    uint16_t hero = 0, level = 0;  // the current invader, and the level at which he is fought
 
     // The first page has the levels of the normal heroes, the second those of the hard ones. Levels after
     // `LastOpen` can't be played yet.

@@ -263,7 +263,7 @@ void FateUpgradePanel::_refreshBottomCanvas() {
     _enableUpgradeBtn(getUpgradeCostStatus());
 }
 
-// Shows resources and items. A tap on an item that is sold opens the shop.
+// Shows resources and items. A tap on an item that is sold lets the player buy it.
 void FateUpgradePanel::showCosts(const std::vector<Goods>& costs) {
     m_bottom->Show("CostLabel", !costs.empty());
     for (size_t i = 0; i < CostCells; ++i) {

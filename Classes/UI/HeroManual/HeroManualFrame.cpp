@@ -84,7 +84,7 @@ constexpr Tab tabs[] = {{ManualAll, 0, Texts::Values},
                         {ManualSkins, TextSkins, 0},
                         {ManualHouseSkins, TextHouseSkins, 0}};
 
-// Whether the page has something that the player can buy now. Its tab then has a red dot.
+// Whether the page's tab has a red dot.
 bool hasOffer(E_HeroManualFrameSubTab_Main page) {
     if (page == ManualSkins) return canBuyAnySkin();
     return page == ManualHouseSkins && CanBuyBuildSkin();

@@ -1,5 +1,5 @@
 // A page of the workshop for lines and runes (`ComposeHeroPosyFrame`). The right side lists the player's
-// lines or runes; the left side shows the chosen ones, what is made from them, and the button that makes it.
+// lines or runes; the left side shows what is needed, what is made from it, and the button that makes it.
 #pragma once
 
 #include <cstdint>
