@@ -204,8 +204,8 @@ void endFight(World& world, int32_t id, Fort& fort) {
 }
 
 // Sends the fort's holder to players who have watched the battle to its end, even if others still watch it.
-// If the loser's guild has another line-up there, the next battle begins instead, once all who watch have seen
-// the end.
+// If the loser's guild has another line-up there, the next battle begins instead, once all who watch have
+// seen the end.
 void tellWatchers(World& world, int32_t id, Fort& fort) {
     Foreseen::Fight& fight = simulateFight(world, id, fort);
     const auto hasSeen = [](const Foreseen::Watcher& watcher) { return watcher.until <= now(); };

@@ -33,7 +33,7 @@ const Club* fightsFor(Account& player) {
     return club && std::ranges::count(war(player.world).clubs, club->id) ? club : nullptr;
 }
 
-// The player's line-ups. They are reset for a new war, and when he fights for another guild.
+// The player's line-ups. They are reset for a new war, and when he leaves his guild.
 Army& armyOf(Account& player) {
     Army& army = player.get<Army>();
     const Club* club = fightsFor(player);

@@ -10,7 +10,7 @@
 
 // Rules of the war that the game and the servers share.
 namespace TerritoryRules {
-constexpr int WarsADay = 3;                      // a guild enrols for one of them
+constexpr int WarsADay = 3;                      // a guild enrols for one at a time
 constexpr int Rounds = 3, RoundSeconds = 1'200;  // each round revives the dead heroes
 constexpr int Lineups = 3;                       // how many line-ups a player has
 constexpr int MarchSeconds = 10;                 // from one fort to the next

@@ -188,7 +188,7 @@ void CD_GuildDefendFrame::showFirstPass() {
     const bool leads = Guild::HaveConsortiaAuthority(ConsortiaOpt::BeginDefence);
     canvas->SetText("BtnChallenge.Times", formatText("%d/%d", left, limit));
     canvas->Enable("BtnChallenge", left > 0 && !Guild::isNightOn());
-    if (!leads) canvas->Find("BtnChallenge")->SetGray(true);  // a tap tells the player why he can't start it
+    if (!leads) canvas->Find("BtnChallenge")->SetGray(true);  // without disabling it
     canvas->Show("Tip", !takes && !done);
     canvas->SetText("Tip", !leads         ? formatText(GetTextInfo(TextLeaderStarts), text(guild.leaderName))
                            : emptyPorch() ? GetTextInfo(TextEmptyPorch)

@@ -40,7 +40,7 @@ enum : uint32_t {
     TextShopTooLow = 115129,
     TextWhereFlagsAre = 992518
 };
-constexpr int MostOfOne = 49'999;  // how many of an item a player can carry
+constexpr int MostOfOne = 49'999;  // how many of an item the shop lets a player have
 constexpr int Columns = 4;
 
 const std::map<int32_t, T_Consortia_Good_Info>& goods() { return itemShopFile().guildShop; }

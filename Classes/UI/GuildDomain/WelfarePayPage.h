@@ -15,8 +15,8 @@ public:
     void setText();
     void clear();  // forgets the pay until the server has answered again
     void UpdateSalaryData();
-    // In the first hour of the day, the pay is still being computed. If so, tells the player, closes the
-    // window, and returns true.
+    // In the first hour of the day, tells the player that the pay is still being computed, closes the window,
+    // and returns true.
     bool closeWhileCounted();
     bool isPaid() const { return m_salary.open; }  // false: there is no pay yet, or it isn't known
 

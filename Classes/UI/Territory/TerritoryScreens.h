@@ -3,6 +3,6 @@
 
 class FormBase;
 
-// Takes the rewards that wait for the player. If the bag is full, tells him so instead; `caller` is the window
-// from which he comes, or null.
+// Takes the rewards that wait for the player. If the bag is full, tells him so instead; `caller` is the
+// window from which he comes, or null.
 void takeTerritoryReward(FormBase* caller);
