@@ -269,7 +269,8 @@ void HeroBattleFrame::showAttempts() {
     const int attempts = GetMainPlayer()->heroBattleAttempts;
     const int most = defenceTables().heroBattleLimits().DungenNum;
     const bool ticket = playerItemUse->CanUseItem(HeroBattleTicket);
-    // Without attempts the button is only grey, not disabled: a tap tells the player why he can't start.
+    // Without attempts and tickets the button is only grey, not disabled: a tap tells the player
+    // why he can't start.
     get(LevelsPage + ".ButtonStart")->SetGray(!attempts && !ticket);
     show(InvadersPage + ".LabelTimeNum", attempts < most);
     setText(InvadersPage + ".LabelTimeNum",

@@ -54,7 +54,7 @@ private:
     void showAttempts();
     void showRefresh();
     void showInvaders();
-    void startClick();  // starts the battle, or tells the player what he lacks
+    void startClick();  // starts the battle, unless something is missing
     void refreshOffer();
     void enableButtons(bool on);
 

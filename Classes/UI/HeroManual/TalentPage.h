@@ -1,4 +1,4 @@
-// The manual's page about talents: what each does at each level, and which verses and runes give it.
+// The manual's page about talents: what each does at each level, and how heroes get it.
 #pragma once
 
 #include <cstdint>

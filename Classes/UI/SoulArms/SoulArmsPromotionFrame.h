@@ -1,5 +1,5 @@
-// The window in which a soul arm is finished: promoted or advanced, as other names call its last step. It takes
-// an item, and heroes, who are lost. Keepsakes and another item can replace heroes.
+// The window in which a soul arm is finished: promoted or advanced, as other names call its last step. It
+// takes an item, and heroes, who are lost. Keepsakes and another item can replace heroes.
 #pragma once
 
 #include <vector>
