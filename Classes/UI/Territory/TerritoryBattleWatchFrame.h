@@ -26,7 +26,7 @@ public:
     int GetStatus() const { return m_course.phase(); }
     void Update(float seconds);  // once a second
     void NotifyTerritoryEnd();   // called when the war is over
-    void FinishAttack();         // called when one side has won
+    void FinishAttack();         // called when one side has fallen
 
 protected:
     void _initUI() override;
