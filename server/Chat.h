@@ -17,7 +17,7 @@ constexpr size_t KeptLines = 30;
 
 // How far the player has read, and the replies of simulated players that are due.
 struct Talks {
-    // Numbers of the last lines that the player has received.
+    // Lines up to these numbers aren't sent to the player again.
     int64_t readWorld = 0,  // from the chat with all players
         readBoard = 0,      // from the notice board
         heardInClub = 0;    // from his guild

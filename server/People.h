@@ -7,7 +7,7 @@
 
 namespace sample {
 
-// Accounts with towns of their own design: first those for players, then simulated ones.
+// Accounts with towns that were designed by hand: first those for players, then simulated ones.
 std::span<const PlayerStart> people();
 constexpr size_t PlayerStarts = 5;         // how many of them are for players
 std::span<const PlayerStart> villagers();  // sorted by id

@@ -1,4 +1,4 @@
-// The chat with all players, and the notice board. Simulated players write in both.
+// The chat with all players, and the notice board.
 #include <algorithm>
 
 #include "Classes/Data/ItemKinds.h"

@@ -39,8 +39,8 @@ void setText(char (&field)[N], std::string_view english) {
     ::setText(field, words);
 }
 
-// `typed` returns the text that a player has typed, without control characters. No text box accepts them, and
-// a line break would cover the messages of others.
+// `typed` returns the text that a player has typed, without control characters: a line break would cover the
+// messages of others.
 inline bool isControlCharacter(char sign) { return sign > 0 && sign < ' '; }
 template <size_t N>
 std::string typed(const char (&field)[N]) {

@@ -18,7 +18,7 @@ enum E_TaskReward : int32_t {
     TaskPaysRibbons = 4,
     TaskPaysKeepsakes = 5,
     TaskPaysItem = 6,
-    TaskPaysSeveral = 7,  // an item; a tap on it lists the extra rewards
+    TaskPaysSeveral = 7,  // an item; if there are extra rewards, a tap on it lists them
     TaskPaysThanks = 8,
 };
 

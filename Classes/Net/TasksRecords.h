@@ -7,7 +7,7 @@
 struct AchievementTask {
     uint32_t progress;
     uint8_t id;
-    uint8_t level;            // the level that is reached so far
+    uint8_t level;            // how many levels came before the current one
     uint8_t finished, taken;  // whether the current level is reached, and its reward taken
 
     bool isClaimable() const { return finished == 1 && taken == 0; }
@@ -38,7 +38,7 @@ struct MSG_RESP_ACTIVETASKCOMMENT_TEMP {
     int32_t target;                     // the progress that the task needs
     int32_t credits, heroChips, honor;  // rewards; `blueEssence` and `redEssence`, too
     uint8_t hidden, order, id;          // `hidden` 1: isn't shown; `order`: position in the list
-    uint8_t kind;                       // `E_ActiveTaskKind`; other numbers in CashRewardList.cpp
+    uint8_t kind;                       // an `E_ActiveTaskKind`, or another number
     int32_t blueEssence, redEssence;
     uint8_t spare2[12];
 };
@@ -80,7 +80,7 @@ struct MSG_RESP_TARGETTASKINFO {
     uint32_t count;
     uint8_t spare[8];
     uint32_t day;            // from 1
-    uint32_t secondsToNext;  // until the next day's goals open
+    uint32_t secondsToNext;  // until the next day
     uint8_t open;            // 1: the first week isn't over
     uint8_t spare2[3];
     AchievementTask tasks[124];
@@ -101,7 +101,7 @@ struct MSG_RESP_GAINTARGETTASKAWARD {
     uint8_t spare[3];
 };
 
-// --- Attempts that are left in each mode. `bestOfThree`, `teamDungeons` and `teamDefence` count used ones
+// --- Attempts that are left in some modes. `bestOfThree`, `teamDungeons` and `teamDefence` count used ones
 
 struct MSG_RESP_PLAYERBATTLENUMINFO {
     Head<MSG_RESP_PLAYERBATTLENUMINFO, 1055> head;
@@ -109,6 +109,6 @@ struct MSG_RESP_PLAYERBATTLENUMINFO {
     uint16_t teamDungeons, teamDefence;  // used this week
     uint16_t spare;
     uint16_t league, sandTable;
-    uint8_t worldBoss, championship;
+    uint8_t worldBoss, championship;  // `worldBoss` 1: open
 };
 static_assert(sizeof(MSG_RESP_PLAYERBATTLENUMINFO) == 26);

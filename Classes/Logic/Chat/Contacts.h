@@ -1,5 +1,5 @@
-// The players with whom the player chats in private. The device saves their names and unread messages for
-// each account; all other messages are lost at the next login.
+// The players with whom the player chats in private. For each account, the device saves their names and unread
+// messages, except voice clips; all other messages are lost at the next login.
 #pragma once
 
 #include <deque>
@@ -48,7 +48,7 @@ public:
 
     // Called after a login: saves the contacts of the last account, and loads those of the new account.
     void InitChatList(int64_t userId);
-    // Does nothing without an account, or if there never were contacts.
+    // Does nothing without an account, or if there are neither contacts nor a file.
     void SaveChatList();
     void clear(bool newUser);  // saves the contacts before it removes them; see PerAccount.h
 

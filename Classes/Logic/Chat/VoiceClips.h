@@ -12,7 +12,7 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Net/NetCenter/ChatMessages.h"
 
-// The receiver of a clip: `id` is a friend or a guild, and is not needed for a team's room.
+// The receiver of a clip: `id` is a player or a guild, and is not needed for a team's room.
 struct VoiceTarget {
     VoiceChannel channel = VoiceChannel::Private;
     int64_t id = 0;

@@ -113,7 +113,7 @@ void CloudDataManager::_downloadComplete(const CurlResponse& response) {
         entries = LocalFileManager::LoadFile(file);
         engine::removeFile(file);
     }
-    // The file is damaged, or has no layouts of this account.
+    // No layouts of this account have arrived.
     auto mine = entries.find(ownId());
     if (mine == entries.end()) return end(false, TextDamaged);
 

@@ -15,7 +15,7 @@ enum E_CloudData_State { CloudIdle = 0, CloudUploading = 1, CloudDownloading = 2
 class CloudDataManager {
 public:
     static CloudDataManager* Instance();
-    static inline Signal<> changed;  // `GetCurState()` has changed
+    static inline Signal<> changed;  // `GetCurState()` may have changed
     static inline Signal<> done;     // a transfer has succeeded
 
     // Start a transfer. False if they can't, for instance since there are no layouts to send, the service's

@@ -1,4 +1,4 @@
-// Downloads pictures of players, one after the other, and saves them as files.
+// Downloads pictures of people, one after the other, and saves them as files.
 #pragma once
 
 #include <cstdint>

@@ -73,7 +73,7 @@ void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
     sendOnce(m);
 }
 
-// What was done on this device today.
+// What this device has stored about today.
 bool isDone(HeartsDone what, int64_t userId) {
     const std::vector<int64_t>& users = UserLocalData::Instance()->friendLove()[what];
     return std::find(users.begin(), users.end(), userId) != users.end();

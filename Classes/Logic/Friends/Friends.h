@@ -39,7 +39,7 @@ public:
     // Requests the applications and the blocked players, unless they have already arrived.
     void load();
     static inline Signal<> loading;         // sent by `load`: other lists of players are requested, too
-    static inline Signal<int64_t> blocked;  // a player was blocked
+    static inline Signal<int64_t> blocked;  // a player is blocked
 
     void clear(bool newUser);
     static void onChange(std::function<void()> changed);

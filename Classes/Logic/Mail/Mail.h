@@ -45,7 +45,7 @@ public:
     bool hasNotice() const { return !m_notices.empty(); }
     std::optional<MSG_RESP_NOTICEEMAIL_TEMP> takeNotice();
 
-    // Recent attacks, for the list that opens after a login.
+    // Recent attacks, for the list in `BattleNoticeFrame`.
     const MSG_RESP_BATTLEEMAILNOTICE& attacks() const { return m_attacks; }
     void forgetAttacks() { m_attacks.count = 0; }
 

@@ -24,7 +24,7 @@ PerAccount<Achievements> playerAchievements{PlayerHub::Clear::Achievements};
 namespace {
 constexpr uint8_t FirstMainTask = 100, ConnectAccount = 52;
 
-// Goals that are reported to statistics services.
+// Goals with an event of their own for statistics services.
 struct Milestone {
     uint8_t task, level;
     NC::Event event;

@@ -13,7 +13,7 @@ struct SOCIAL_HEROINFO {
     uint16_t soulArmsSkill;
     uint8_t soulArmsLevel, refineCount;
     uint16_t refines[6];
-    uint16_t shareId;  // by which lines of the chat refer to this hero
+    uint16_t shareId;  // by which lines of the world chat refer to this hero
     uint8_t fateLevel, protectorLevel;
     uint16_t peakLevel, spare38;
     uint32_t skinBonuses[7];
@@ -23,7 +23,7 @@ static_assert(sizeof(SOCIAL_HEROINFO) == 68);
 enum class ChatContent : uint8_t {
     Words = 0,
     Emoji = 1,  // the text is the emoji's number
-    Hero = 2,   // the text is the hero's `shareId`
+    Hero = 2,   // the text is the id of the sender's hero
 };
 
 struct MSG_REQUEST_SOCIAL_CHAT {  // message 1121, in both directions
@@ -135,7 +135,7 @@ enum class VoiceChannel : uint8_t { Private = 0, OwnGuild = 1, TeamDungeon = 2, 
 struct VoicePiece {
     MsgHead head;
     uint32_t sequence;
-    int64_t sender, target;  // a friend or a guild
+    int64_t sender, target;  // `target`: a player or a guild
     uint16_t used;
     uint8_t count, number;  // the number counts from 1
     VoiceChannel channel;

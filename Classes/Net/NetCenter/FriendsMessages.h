@@ -20,7 +20,7 @@ struct MSG_RESP_RECENTCONTACT_TEMP {
 };
 static_assert(sizeof(MSG_RESP_RECENTCONTACT_TEMP) == 48);
 
-struct MSG_RESP_FRIENDLIST {  // the list of friends arrives in several messages
+struct MSG_RESP_FRIENDLIST {  // a long list arrives in several messages
     enum Mode : uint8_t { JustAdded = 2 };
 
     Head<MSG_RESP_FRIENDLIST, 1205> head;

@@ -1,4 +1,4 @@
-// Messages about mail: reports of battles, parcels with one gift each, and announcements.
+// Messages about mail: reports of battles, parcels, and announcements.
 #pragma once
 
 #include "Classes/Data/RewardKinds.h"

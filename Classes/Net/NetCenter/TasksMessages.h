@@ -21,7 +21,7 @@ enum E_NoticedTask : uint8_t {
 };
 // Reports that the player has done a task that only the game can notice, such as opening a screen.
 void RequesCompleteActiveTask(int32_t task);
-// Requests the player's attempts in each mode. The answer is passed to the screens that show them.
+// Requests the player's attempts in some modes. The answer is passed to the screens that show them.
 void RequestBattleNum();
 
 struct MSG_RESP_DELETEACHIEVEMENT {

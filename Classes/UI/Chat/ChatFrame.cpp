@@ -253,7 +253,7 @@ void ChatFrame::setTab(int tab) {
     for (int i = ChatWorld; i <= ChatBoard; ++i) m_lines[size_t(i)].list()->setVisible(i == tab);
     const bool everybody = tab == ChatWorld || tab == ChatBoard;
     m_voice.setMode(VoiceBar::Text);
-    m_voice.enableVoice(!everybody && !IsVelmoraVersion());  // the partner's edition has no voice chat
+    m_voice.enableVoice(!everybody && !IsVelmoraVersion());  // the partner's edition has no voice clips here
     m_bar->Show("CanvasTypeVoice", tab != ChatWorld);
     for (int i = ChatWorld; i <= ChatRoom; ++i) edit(i)->setVisible(i == tab);
     m_bar->Show("CanvasEditChat.CanvasSocialChatChoose", tab == ChatBoard);
@@ -275,7 +275,7 @@ void ChatFrame::refreshTabs() {
     if (m_tab) m_tabs.select(positionOf(m_tab));
 }
 
-// Requests the newest messages of the world or the board, which the server doesn't send by itself.
+// Requests the newest messages of the world or the board.
 void ChatFrame::fetch() {
     if (m_paused) return;
     if (m_tab == ChatWorld) RequestGetWorldChat(Chat1121::World);

@@ -1,4 +1,4 @@
-// The chat at the left edge: a tab that slides its panel in and out. The pages are the world, the player's
+// The chat: a tab at the screen's edge slides its panel in and out. The pages are the world, the player's
 // guild, the notice board, and the room in which his team gathers.
 #pragma once
 

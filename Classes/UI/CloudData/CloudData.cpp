@@ -1,5 +1,5 @@
-// Installs the backup of home layouts: its window shows how it goes on, and opens by itself if a backup can
-// be restored.
+// Installs the backup of home layouts: its window shows how it goes on, and offers to restore a backup if
+// this device has no layouts.
 #include "Classes/Logic/CloudData/CloudDataManager.h"
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/Player/Player.h"

@@ -28,7 +28,7 @@ constexpr int SpinSound = 1059;
 constexpr int SlotShine = 206, PointerShine = 207, PrizeShine = 208, Flight = 161;
 // Degrees per second.
 constexpr float DiscSpeed = 280, PointerSpeed = 220, ChangeSpeed = 150;
-constexpr float ForLong = 30;  // seconds; the server's answer ends the spin earlier
+constexpr float ForLong = 30;  // seconds; each spin ends earlier
 // How long the disc turns, and how long before the end it begins to slow down, in seconds. It doesn't slow down
 // before the server has answered.
 constexpr float SpinSeconds = 5, SpinSlows = 3, ChangeSeconds = 2, ChangeSlows = 1;

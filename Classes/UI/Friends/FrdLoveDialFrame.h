@@ -16,8 +16,8 @@ public:
         Stopping,
         FastStop,  // the player has tapped to stop it at once
         ShowPrize,
-        Changing,        // other prizes were requested
-        ChangeAnswered,  // the other prizes are known, but the disc still turns
+        Changing,        // the prizes were requested
+        ChangeAnswered,  // the prizes are known, but the disc still turns
         ChangeStopping,
         ShowChange,
     };
@@ -28,7 +28,7 @@ public:
     void Show() override;
     void Close(bool animated = false) override;
     bool IsNoNeedToStore(int) const override { return true; }
-    void DoRefreshFrdLoveDial();  // called when the player has paid for other prizes
+    void DoRefreshFrdLoveDial();  // called when the player has agreed to pay for other prizes
     void changed(DialNews news);
     E_FrdLoveDialFrameStatus status() const { return m_status; }
 
@@ -44,7 +44,7 @@ private:
     void enter();
     void sway();  // while nothing happens
     void startSpin();
-    void startChange();  // turns the disc while other prizes are requested
+    void startChange();  // turns the disc while the prizes are requested
     void stopChange();
     void updateInfo();
     void updateRewards();
@@ -70,6 +70,6 @@ private:
     float m_countdown = 0;
     // The prizes and points must be requested: a new day has begun, or a spin isn't answered yet.
     bool m_needsInfo = false;
-    int m_sound = -1;  // handle of the sound of the spin; -1: it was stopped
+    int m_sound = -1;  // handle of the sound of the spin; -1: none
     Effects m_effects;
 };

@@ -144,7 +144,7 @@ void InvitationNotifysFrame::sendHeart(int64_t userId) {
     showFriends();
 }
 
-// The text that says why the player can't collect more hearts; 0: he can.
+// The text for a player who has enough points or hearts; 0 for others.
 static uint32_t enough() {
     const auto& dial = playerFriendLove->dial();
     if (dial.points >= FriendLove::GetFLMaxNum()) return TextPointsFull;

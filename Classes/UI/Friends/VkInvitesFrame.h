@@ -1,5 +1,4 @@
-// Lists friends on VK whom the player can invite, ten on each page. The panel slides in from the right edge
-// of the screen.
+// Lists friends on VK whom the player can invite, ten on each page.
 #pragma once
 
 #include <map>

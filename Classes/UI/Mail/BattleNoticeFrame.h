@@ -1,4 +1,4 @@
-// Lists the players who have raided the town while the player was away. It opens when he is in his town.
+// Lists the players who have raided the player's town lately. It opens when he is there.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"

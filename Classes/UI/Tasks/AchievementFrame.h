@@ -1,4 +1,4 @@
-// The window of achievements: categories at the left, and the tasks and rewards of the chosen one.
+// The window of achievements: categories, and the tasks and rewards of the chosen one.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"
