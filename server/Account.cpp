@@ -53,7 +53,8 @@ void tellTime(Account& me) {
     me.send(MSG_RESP_ACTIVE{.clock2 = clock, .clock = clock});
 }
 
-// The last day of which the client was told. It is told of a new day at midnight, or at the next login.
+// The last day on which the player was online. His client is told of a new day at midnight, or at the next
+// login.
 struct Calendar {
     int64_t day = 0;
 };

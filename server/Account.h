@@ -1,6 +1,6 @@
 // A player's account on the servers. Each feature stores its data about the player in a struct of its own,
-// which `get` returns. Its first values can depend on how the account starts (see People.cpp); from then on
-// it is saved.
+// which `get` returns. Its first values can depend on how the account starts (see People.cpp). Memory.h
+// explains how it is saved.
 #pragma once
 
 #include <algorithm>

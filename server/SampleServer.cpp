@@ -257,8 +257,8 @@ void SampleServer::serveHttp(Client& browser) {
 }
 
 // Returns the player of a device; 0 if no town is free. A known device gets its own town again, unless that
-// is being played: then the player wants to start anew, and gets another one. An unknown device gets a free
-// town, or else one that was given to a device ten minutes ago or earlier, but never entered.
+// is being played. Otherwise a device gets a free town, or else one that was given to a device ten minutes
+// ago or earlier, but never entered.
 int64_t SampleServer::guestOf(const std::string& device) {
     using namespace sample;
     if (device.empty()) return 0;

@@ -37,15 +37,15 @@ double produced(double stored, double& counted, const T_STL_BuildLvlInfo* level)
                  : 0;
 }
 
-// Finds take turns from field to field. The higher the level that a field needs, the stronger its guards.
+// Finds take turns from field to field. The strength of guards depends on the level that their field needs.
 SandTable::Meeting newMeeting(const T_STL_PLOT& plot, int cell) {
     constexpr int finds = 9, strongest = 60;
     const int strength = std::clamp(int(plot.NeedLv) * 2 + cell % 3 - 1, 1, strongest);
     return {.id = uint16_t(plot.Type == Find ? 1 + cell % finds : strength)};
 }
 
-// The simulated player who holds a shared field at first. Every third field was taken an hour ago, and is
-// still protected.
+// The simulated player who holds a shared field at first. Some fields were taken an hour ago, and are still
+// protected.
 SandTable::FieldHolder firstHolder(int cell) {
     const auto players = World::simulatedPlayers();
     const int hours = cell % 3 ? 5 : 1;
@@ -55,7 +55,7 @@ SandTable::FieldHolder firstHolder(int cell) {
             .counted = now() - ms(Hour) / 3};
 }
 
-// Fills the fields that the player's level has unlocked: with ink, an owner, a find or guards.
+// Fills the fields that the hero's level has unlocked: with ink, an owner, a find or guards.
 void fillFields(Account& me) {
     SandTable& table = me.get<SandTable>();
     // When its time is over, the chest is removed, and its field is free again.

@@ -1,6 +1,5 @@
 // The Sand Table on the server: a map of fields on which a hero walks. SandTable.cpp has his moves and the
-// fields, SandTableEvents.cpp the chest, the shop and the boss that appear after victories over guards, and
-// SandTableBattles.cpp the battles.
+// fields, SandTableEvents.cpp the chest, the shop and the boss, and SandTableBattles.cpp the battles.
 #pragma once
 
 #include <array>
@@ -16,12 +15,12 @@ struct SandTable {
 
     struct Patch {  // a field of the player that produces ink
         uint8_t level = 1;
-        double stored = 0, counted = 0;  // `counted`: when `stored` was last increased
+        double stored = 0, counted = 0;  // `counted`: when `stored` was last updated
     };
     struct Meeting {         // a find or guards on a field
         uint16_t id = 0;     // id of the find, or strength of the guards
         uint8_t over = 0;    // 1: found or beaten
-        double returns = 0;  // when something new appears there
+        double returns = 0;  // from then on, something new can appear there
     };
     struct FieldHolder {  // the owner of a field that players take from each other
         int64_t owner = 0;
@@ -67,7 +66,7 @@ struct SandTable {
 };
 
 struct Spoils {
-    std::vector<int> cells;  // fields that the player has taken with ink on them
+    std::vector<int> cells;  // fields that the player has taken, and whose ink he hasn't gathered since
     auto fields() { return std::tie(cells); }
 };
 
@@ -79,8 +78,8 @@ void tellSandTable(Account& me);  // sends the hero's experience, stamina and fi
 void tellGuards(Account& me);
 void gainTableExperience(Account& me, int experience);  // with a new level, the player can enter more fields
 
-// The owner of a field that players take from each other; null for other fields. In messages, the number of
-// such a field is its cell's plus 1.
+// The owner of a field that players take from each other, by its number: that of its cell plus 1. Null for
+// other fields.
 SandTable::FieldHolder* holderOfField(Account& me, int64_t field);
 // Adds the ink that a shared field has produced by now, and returns the field as games get it.
 MSG_RESP_SANDTABLEPVPFIELD_TEMP sharedField(Account& me, int cell);

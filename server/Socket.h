@@ -22,8 +22,7 @@ public:
     bool isOver() const { return m_over || (m_hangsUp && m_out.empty()); }
 
     std::string in;
-    // The most connections: of the 1,024 files that a process may usually open, the rest is for reading
-    // tables.
+    // The most connections: of the 1,024 files that a process may usually open, the rest is for other files.
     static inline int mostOpen = 900;
     static inline int open = 0;
     const uint64_t number = ++s_came;  // the oldest connection has the lowest number

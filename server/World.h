@@ -23,7 +23,7 @@ struct PlayerStart {
 };
 
 enum : int64_t {
-    Tilda = 1001,  // level 24, with a large town: for the first player on a new device
+    Tilda = 1001,  // level 24, with a large town
     Pim = 1002,    // her cousin, for a second device
     Newcomer = 1003,
     Learner = 1004,  // level 9, after the first hour of play: the guides of later features are still to come
@@ -49,7 +49,7 @@ public:
     static std::span<const PlayerStart> simulatedPlayers();
     // All saved accounts, those that have been used since the start, and the shared data.
     std::map<int64_t, std::unique_ptr<Account>>& accounts() { return m_accounts; }
-    // The accounts of real players.
+    // The accounts for real players.
     std::vector<Account*> players();
 
 private:

@@ -29,7 +29,7 @@ struct MSG_RESP_CLIENTLOGIN {  // the login was refused
 
 struct MSG_RESP_LOGINSERVERVALIDATE {
     Head<MSG_RESP_LOGINSERVERVALIDATE, 504> head;
-    // Where the game server is. `host` and `hostPort` are the same server for the partner's edition.
+    // Where the game server is. The partner's edition resumes lost connections at `host` and `hostPort`.
     uint32_t port;
     uint8_t spare8[8];
     char address[32];

@@ -7,13 +7,13 @@
 
 namespace GuideTiming {
 
-// No guide begins by itself while one of these functions returns true.
+// While one of these functions returns true, guides begin only by `StepManager::CheckGuideByFormShow`.
 void waitWhile(std::function<bool()> urgent);
-// For `seconds` seconds, windows don't begin their guides when they open, since the player has opened them
-// for another reason.
+// For `seconds` seconds, no guide begins by `StepManager::CheckGuideByFormShow`, which windows call when they
+// open.
 void keepQuietFor(double seconds);
-// Whether windows stay open during this guide, even if the player taps their close button: the first guides
-// build on each other.
+// Whether a tap on a window's close button leaves the window open, unless the guide points at the button: the
+// first guides build on each other.
 bool keepsWindowsOpen(Guide guide);
 
 // The levels of the Great Lamp from which guides lead to these buildings.

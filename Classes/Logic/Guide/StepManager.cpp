@@ -182,7 +182,7 @@ bool StepManager::isMainCity() { return gameState() == StateMainCity && !Screens
 bool StepManager::mayCheck() const { return GetMainPlayer()->IsLogined() && !IsPause() && isMaskKnown(); }
 
 // Whether the player is busy: screens open again with the town, a window is open, or something urgent waits
-// (`waitWhile`). A guide that a window offers only waits for `keepQuietFor`.
+// (`waitWhile`). A guide that `CheckGuideByFormShow` offers only waits for `keepQuietFor`.
 bool StepManager::isLookingElsewhere() const {
     if (m_offered) return engine::Time::now() < quietUntil;
     return restoresScreens() || (isMainCity() && Screens::isWindowOpen()) ||

@@ -56,9 +56,9 @@ public:
     void checkStep(bool mayLookAtQueue);
     // Begins the first queued guide whose time has come, if the player does nothing else in the town.
     void checkDelayStep();
-    // Begins the guide of a screen that has opened. Returns whether its time had come.
+    // Begins the guide now if it may begin, and returns whether it has begun. Windows call it when they open.
     bool CheckGuideByFormShow(Guide guide);
-    // True while a screen offers its guide: the guide then begins over this open window.
+    // True during `CheckGuideByFormShow`: the guide then begins over the open window.
     bool isOffered() const { return m_offered; }
     void PushGuideDelayCheck(Guide guide, bool beforeOthers = false);
     // Queues the guides that a building opens with its level, and announces new spells. Unless `quiet`, a
@@ -90,7 +90,7 @@ private:
 
     int64_t m_finished = UnknownMask;
     GuidePlay* m_current = nullptr;
-    std::vector<Guide> m_queue;  // guides that wait until the player does nothing else in the town
+    std::vector<Guide> m_queue;  // queued guides, also those that have run since
     std::set<Guide> m_givenUp;
     bool m_pausing = false, m_offered = false;
     std::optional<double> m_rested;   // time at which the last guide ended, in milliseconds

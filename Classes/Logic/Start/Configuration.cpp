@@ -130,7 +130,7 @@ bool GameLogic::_LoadConfigFile(const std::string& file) {
     g_GameID = uint32_t(std::strtoul(text("GameID").c_str(), nullptr, 10));
 
     readAddresses(e, config);
-    // The version of the shipped files, as long as no package is installed.
+    // Stores the version of the shipped files if none is stored yet.
     if (e.Attribute("RsVersion") && Version_StrToInt(AssetsManagerEx::getVersion()) == 0)
         AssetsManagerEx::setVersion(text("RsVersion"));
     InfoFeeds::Instance()->ShopChanged();

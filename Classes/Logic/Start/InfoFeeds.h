@@ -9,7 +9,7 @@
 
 struct AppPromotion {
     std::string id, title, content, image, clickUrl, appSign, pointName;
-    std::string picture;  // path of the downloaded image
+    std::string picture;  // where the image is stored once it is downloaded
     int32_t points = 0;
     int32_t state = Asked;  // `Asked`, then the service's error code; 0: there is a promotion
     static constexpr int32_t Asked = -2;

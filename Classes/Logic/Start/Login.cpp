@@ -1,5 +1,5 @@
-// The login: a login server from the configuration checks the account and returns the address of the game
-// server, where the client logs in next.
+// The login: a login server checks the account and returns the address of the game server, where the client
+// logs in next.
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"

@@ -1,4 +1,4 @@
-// Handles messages about the player: his name, single values, the new day and invitations.
+// Handles messages about the player, such as his name, single values, the new day and invitations.
 #include <algorithm>
 
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -102,6 +102,6 @@ void InstallPlayerReplies() {
     Messages::on(*sceneSkins, &SceneSkins::Server_RespUpdateSceneSkin);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespExchangeSceneSkin);
     Messages::on(*sceneSkins, &SceneSkins::Server_RespSwitchSceneSkin);
-    // Only stored: no screen shows why the player is banned.
+    // Only stored: no screen shows it.
     Messages::on<MSG_RESP_BANROLE>([=](auto& m) { player->KeepReply(m); });
 }

@@ -20,7 +20,7 @@ namespace {
 constexpr const char* Installed = "qz-current-version-code";
 constexpr const char* Downloaded = "qz-downloaded-version-code";  // but not unpacked yet
 constexpr const char* TotalSize = "qz-downloaded-totalsize";
-constexpr const char* Source = "qz-downloaded-source";  // the partly downloaded package
+constexpr const char* Source = "qz-downloaded-source";  // the package whose download has begun
 
 constexpr long Stalled = 5;  // seconds without data until a download fails
 constexpr size_t PieceSize = 8'192;

@@ -35,7 +35,7 @@ public:
     void update();
     int GetPercent() const;
 
-    // The version of the installed package, or of the shipped files if there is none; empty: not known yet.
+    // The version that was stored last; empty: none yet.
     static std::string getVersion();
     static void setVersion(const std::string& version);
     static void deleteVersion() { setVersion({}); }

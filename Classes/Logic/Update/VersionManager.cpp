@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr const char* Folder = "tmp/";  // updated files; the game prefers the tables among them
+constexpr const char* Folder = "tmp/";  // where updated files are stored
 constexpr double ConnectSeconds = 3, SilentSeconds = 2;
 
 // Whether `name`, which comes from the server, is a zip file without a path. Others could replace files of

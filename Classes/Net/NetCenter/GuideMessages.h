@@ -1,4 +1,4 @@
-// Requests that save which guides the player has finished.
+// Requests that save the player's progress in the guides.
 #pragma once
 
 #include "Classes/Net/Message.h"

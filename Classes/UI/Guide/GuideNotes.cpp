@@ -108,7 +108,7 @@ void GuideFrameMagicUnLock::Show(int spell) {
     FormBase::Show();
     D_Canvas* content = nullptr;
     find(content, "CanvasMain.ContentCanvs");
-    // The player throws these two by hand.
+    // These two land where the player taps.
     const bool isThrown = spell == Firecracker || spell == HailOfPeas, isKettle = spell == RunawayKettle;
     if (isThrown || isKettle) {
         content->Find("ImgInfo_1")->setVisible(isThrown);

@@ -94,7 +94,7 @@ bool IGuideFrame::CheckBegin() {
 }
 
 void IGuideFrame::Show() {
-    // A window that offers its own guide stays open below it; otherwise the open window closes.
+    // An offered guide begins over the open window. Before others, the window closes.
     FrameManager& frames = *FrameManager::Instance();
     if (!StepManager::Instance()->isOffered() && frames.IsShowPop())
         if (BaseFrame* window = frames.GetCurPopFrame(); window && window != this) window->Close(false);

@@ -17,8 +17,8 @@
 //         return isQuietCity() ? GuideBegin::Now : GuideBegin::Later;
 //     }
 //
-// While a guide is shown, touches don't reach the screens below, except a dialog with a question. If a step
-// points at a button, the next step's `act` does what the button would do. GuideSteps.h has what steps need.
+// If a step points at a button, the touch doesn't reach the button: the next step's `act` does what it would
+// do. GuideSteps.h has what steps need.
 #pragma once
 
 #include <functional>
@@ -134,9 +134,9 @@ protected:
     bool isNext(int name) const;
 
     void _closeAll();  // hides text, hand and dimming
-    // Points a hand at the target, which must be touched.
+    // Points a hand at the target.
     void _setHand(engine::Node* target, bool circle = false);
-    // Show a text, beside the target if there is one. `hand`: a hand points at it, and it must be touched.
+    // Show a text, beside the target if there is one. `hand`: a hand points at it.
     void _setMainContent(int text, GUIDE_NPC_TYPE npc = GuideNpcAunt);
     void _setContent(GuidePanel panel, const std::string& text, engine::Node* target = nullptr,
                      bool hand = false);
@@ -167,7 +167,7 @@ private:
     D_Canvas *m_main = nullptr, *m_left = nullptr, *m_right = nullptr;
     D_Canvas* m_shown = nullptr;
     engine::Weak<engine::Node> m_target;
-    bool m_wantsTarget = false;  // only a touch on `m_target` goes on
+    bool m_wantsTarget = false;  // true: a hand points at `m_target`
     float m_lostSeconds = 0;     // seconds since the target was last seen
     int m_shownInState = 0;      // the game state in which the current step was shown
     float m_touchLock = 0;       // seconds until touches count again

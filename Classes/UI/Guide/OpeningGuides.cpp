@@ -247,7 +247,7 @@ GuideBegin GuideFrameFirstBattle::begins() {
     return nowIf(isQuietCity() && isNewcomer());
 }
 
-// Starts the first dungeon with heroes who are lent to the player for it.
+// Starts the first battle with heroes who are lent to the player for it.
 void GuideFrameFirstBattle::setOut() {
     std::vector<Hero*> heroes;
     const auto document = Tinyxml_loader::LoadTiXmlCodument("ui/NewGuide.xml");

@@ -1,4 +1,4 @@
-// Asks the player to agree to a new version of the user agreement.
+// Asks the player to accept the user agreement.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

@@ -16,5 +16,5 @@ std::string versionLine();
 // The picture with the game's name, in the player's language.
 std::string logo();
 // Lists all languages except the current one, in "base/languages.xml" on a canvas of the screen. After a tap
-// it calls `putAway`, which hides the list, and changes the language.
+// it calls `putAway`, and changes the language.
 void listLanguages(BaseFrame* screen, D_Canvas* canvas, std::function<void()> putAway);
