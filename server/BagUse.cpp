@@ -60,7 +60,7 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
         }
         m.heroes[m.heroCount++] = addHero(me, thing.id);
     }
-    // What doesn't fit into the record is added to the bag all the same.
+    // The player gets what doesn't fit into the record all the same.
     for (auto [item, count] : items)
         if (size_t(m.itemCount) < std::size(m.items)) m.items[m.itemCount++] = {item, uint16_t(count)};
     for (auto [pet, count] : pets)

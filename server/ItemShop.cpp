@@ -15,7 +15,7 @@ constexpr uint16_t forThanks[] = {Hourglass5, Hourglass15, TrailSnack, SweepTick
 constexpr uint16_t forReceipts[] = {TalentTea, RibbonRoll,         OldRecipe,     ThumbedBook, MorningBell,
                                     OldPolish, ChampionshipTicket, ContestTicket, Best3Ticket};
 constexpr uint8_t Shown = 6;  // slots with goods for thanks
-constexpr uint8_t Next = 3;   // by how many items each new day or refresh moves on in `forThanks`
+constexpr uint8_t Next = 3;   // `first` changes in steps of this size
 
 struct ItemShop {
     int64_t day = -1;

@@ -1,4 +1,4 @@
-// Packs that are on sale for some hours: one for all players, and others for those who lack something.
+// Packs that are on sale for some hours. Some are only for players who lack something.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Net/NetCenter/TriggerGiftMessages.h"
@@ -111,7 +111,7 @@ void sendPacks(Account& me) {
     constexpr int beginners = 5;
     if (me.get<Profile>().level <= beginners) return;
     LimitedPacks& mine = me.get<LimitedPacks>();
-    // The pack for all players is offered again every third day.
+    // This pack is offered at most every third day.
     const double onSale = find(Everybodys)->hours, pause = 3 * 24 - onSale;
     if (LimitedPacks::Offered& everybodys = mine.offered[Everybodys];
         now() >= everybodys.end + ms(pause * Hour))

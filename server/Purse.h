@@ -20,7 +20,7 @@ enum Money : uint8_t {
     GuildPoints = AmountOfGuildPoints,
 };
 
-constexpr int RichLevel = 20;  // accounts that begin at this level have more money and items
+constexpr int RichLevel = 20;  // accounts that begin at this level or above have more money and items
 
 struct Purse {
     explicit Purse(Account& owner);
@@ -32,7 +32,7 @@ extern template Purse& Account::get();
 // Takes the amount, and sends the game what is left. If there isn't enough, it takes nothing, sends what
 // there really is, and returns false.
 bool pay(Account& me, Money kind, int64_t amount);
-// Works as `pay`, but if the player has agreed to it (`sparksHelp`), sparks pay for missing coins or dew.
+// Works as `pay`, but with `sparksHelp`, sparks pay for missing coins or dew.
 bool payWithSparks(Account& me, Money kind, int64_t amount, bool sparksHelp);
 void earn(Account& me, Money kind, int64_t amount);
 // Sends the game how much the player has now. `kind`: an `AmountKind`.

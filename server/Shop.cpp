@@ -1,4 +1,4 @@
-// The sparks that the store sells, and their delivery.
+// The sparks that the store sells, and the delivery of all its products.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetCenter/VipMessages.h"

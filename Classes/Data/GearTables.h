@@ -22,7 +22,7 @@ public:
     // Both functions return the row of a level of versecraft.
     const T_InscriptionLvlInfo* GetInscriptionLvlInfo(uint8_t level);
     const T_InscriptionLvlInfo* GetPosyLevelInfo(uint8_t level) { return GetInscriptionLvlInfo(level); }
-    // Returns the first level with which a hero can carry lines up to level `cap`.
+    // Returns the first level whose `LvlMax` is `cap`.
     const T_InscriptionLvlInfo* GetInscriptionLvlInfoByLvlMax(uint8_t cap);
 
 private:

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-// An amount of a resource or item. The meaning of `type` differs from list to list (RewardKinds.h).
+// An amount of something. The meaning of `type` differs from list to list (RewardKinds.h).
 struct Goods {
     int32_t type = 0, id = 0, amount = 0;
 

@@ -130,7 +130,7 @@ enumITEM_LOGICTYPE GetItemLogicType(uint16_t id);
 
 bool IsPetItem(uint16_t id);
 bool IsPetGift(uint16_t id);
-bool CheckItemHaveHero(uint16_t id);  // whether the item gives a hero
+bool CheckItemHaveHero(uint16_t id);  // whether the item itself turns into a hero
 
 // Items that teach heroes and pets: for levels `LevelBookKind`, for skills `SkillBookKind` and all
 // keepsakes.

@@ -30,7 +30,7 @@ enum E_BagButton : uint8_t {
 struct T_ItemInfo {
     uint16_t Id = 0;
     uint8_t GroupType = 0;  // an `E_ItemGroup`
-    int32_t ItemType = -1;  // an `E_ItemKind`, or another number, mostly the item's id; -1: none
+    int32_t ItemType = -1;  // an `E_ItemKind`, or another number
     // `SType`: the shelf within the group, for filters in the bag. `SellType`: an `E_SellType`.
     // `shop_unsing_limit`: an `E_BagButton`. `Only` isn't used.
     uint8_t SType = 0, Quality = 0, Only = 0, SellType = 0, shop_unsing_limit = 0;
@@ -59,7 +59,7 @@ struct PlayerResInfo {
     int32_t NameID = 0, Tip = 0;  // texts
 };
 
-// A feature that opens with a rank.
+// A feature that the list of ranks shows beside a rank.
 struct T_GameFeature {
     int32_t TitleID = 0, Comment = 0;  // texts
     std::string ComIcon;
@@ -84,6 +84,6 @@ struct T_NobilityInfo {
     int16_t GoblinAdd = 0, LeagueHeroHP = 0, LeagueHeroAttack = 0;
     uint8_t LeagueHeroNum = 0;
     std::string Icon, Icon1;                     // `Icon1`: its number as a picture
-    std::vector<T_GameFeature> features;         // features that open with this rank: two at most
+    std::vector<T_GameFeature> features;         // two at most
     std::vector<T_NobilityGiftPackage> package;  // the rank's gift package; can be empty
 };

@@ -1,5 +1,5 @@
-// The goods of the town's shop, by tab, and all skins for the town's map, which are also needed outside of
-// the shop.
+// The goods of the town's shop and the buildings for the guild's domain, by tab, and the skins for the town's
+// map.
 #pragma once
 
 #include <cstdint>
@@ -47,17 +47,17 @@ struct T_PayData {
     Kind kind = Money;
     int32_t NameId2 = 0, TextId = 0;
     int32_t id = 0;    // of the gift bag, or of the store's product
-    float value = 0;   // the price in credits; for gems in real money
-    float amount = 0;  // the part of the store that is filled, the number of gems, or hours of protection
+    float value = 0;   // the price in credits, or for gems in real money; 0 for stores and builders
+    float amount = 0;  // the part of the store that is filled, hours of protection, or gems or bags
     std::string Icon;
 };
 
 struct T_ShopData {
-    int32_t Type = 0;  // the tab, an `E_SHOPTYPE`
+    int32_t Type = 0;  // the tab
     int32_t NameId = 0;
-    std::string Img1;  // its picture in the overview
+    std::string Img1;  // its picture
     std::vector<uint16_t> buildings;
-    std::vector<T_PayData> entries;  // articles that aren't buildings
+    std::vector<T_PayData> entries;  // articles that aren't buildings; see also `guildTabs`
 };
 
 class ShopConfig {

@@ -38,11 +38,11 @@ public:
     void Clear();
     void fill(const MSG_RESP_ROLEINFO& role);
 
-    // --- Contents. Each entry takes a cell, even one with a count of 0.
+    // --- Contents. Each entry of `m_items` takes a cell, even one with a count of 0.
     using Items = std::map<uint16_t, ItemInfo>;
     void InitAllItem(const MSG_RESP_INITALLITEM& message);
     void InitRunes(const MSG_RESP_INITRUNES& message);
-    // Sets the count of an item. `refresh`: whether the screens are notified.
+    // Sets the count of an item.
     void UpdateOneItem(ItemInfo item, bool refresh);
     // Takes one item before the server does, since the calling screen shows the count at once.
     void takeOne(uint16_t id);

@@ -1,4 +1,4 @@
-// When the player lacks something: asks whether he wants to use an item for it, or to pay.
+// Asks whether the player wants to use an item for something, or to pay.
 #pragma once
 
 #include <vector>
@@ -6,10 +6,10 @@
 class FormBase;
 
 enum FHELP_TYPE {
-    HelpDungeon = 0,    // one more attempt at a dungeon
+    HelpDungeon = 0,    // attempts at dungeons
     HelpHeroPlace = 1,  // one more place for a hero
     HelpSandTable = 2,  // stamina for the sand table
-    HelpUseItem = 3,    // arguments: target, item
+    HelpUseItem = 3,    // arguments: see `ItemUse::AlertUseItem`
     HelpDraw = 4,       // a draw in the item shop
     HelpTenDraws = 5,
     HelpTreasure = 6,  // arguments: the event's mark, draws, price

@@ -1,5 +1,4 @@
-// Costs of waking guardians, of raising fates and peak levels, and of getting and improving skins. The `type`
-// of each is an E_CostType.
+// Whether the player has what something costs. The `type` of each cost is an E_CostType.
 #pragma once
 
 #include <span>
@@ -10,6 +9,6 @@ int64_t heldForCost(const Goods& cost);
 // False for unknown kinds of costs.
 bool isCostMet(const Goods& cost);
 
-// Credits can replace missing coins or missing dew, but not both.
+// MoneyShort, CrystalShort: only coins or only dew are missing.
 enum HeroCostState { CostsMet, MoneyShort, CrystalShort, CostsShort };
 HeroCostState stateOfCosts(std::span<const Goods> costs);

@@ -16,7 +16,7 @@ enum ERROR_MULT_OPENGIFT {
     GiftNoCell = 4,
     GiftStackFull = 5,
     GiftNoEggPlace = 6,
-    GiftNoCellEver = 7,  // no cell is free, and no more cells can be bought
+    GiftNoCellEver = 7,  // too few cells are free, and no more can be bought
     GiftNoAltar = 8,
     GiftBagTooFull = 9,
 };
@@ -38,7 +38,7 @@ public:
     // --- Opening parcels one batch after the other
     bool AutoOpenGift(uint16_t id, uint16_t count);
     bool autoOpening = false;   // whether parcels are being opened one batch after the other
-    uint16_t openedAtOnce = 0;  // how many parcels the last request has opened
+    uint16_t openedAtOnce = 0;  // how many parcels the last `AutoOpenGift` has opened
     bool IsGiftAwaited() const { return m_nextGiftIsAutomatic; }
 
 private:

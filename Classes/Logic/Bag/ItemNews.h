@@ -17,8 +17,8 @@ inline Signal<int> callingCards;                              // how many the pl
 inline Signal<const MSG_RESP_USEITEMINFO&> used;              // an item was used or sold
 inline Signal<int64_t> polished;                              // polish was used on this heirloom
 inline Signal<const MSG_RESP_GETITEMGIFT&, bool> giftOpened;  // true: by the automatic opening
-inline Signal<> offersChanged;                                // the item shops have other offers
-inline Signal<> boughtTodayChanged;                           // for goods with a daily limit
+inline Signal<> offersChanged;                                // of the item shops
+inline Signal<> boughtTodayChanged;                           // how many megaphones
 inline Signal<const MSG_RESP_ITEMLOTTERY&> drawn;
 inline Signal<const MSG_RESP_SPECIALITEMLOTTERY&> specialDrawn;
 

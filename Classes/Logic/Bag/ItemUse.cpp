@@ -45,7 +45,7 @@ enum : size_t { ArgTarget = 0, ArgItem = 1, ArgWasAsked = 2 };
 // Kinds of items that E_ItemKind doesn't name. The tables have no items of these kinds.
 constexpr int32_t QuietKind = 28, CountedKind = 77;
 
-// Items that add to a resource.
+// Items that can't be used while their resource is full.
 struct ResourceItem {
     E_ItemKind kind;
     int resource;
@@ -65,7 +65,8 @@ const ResourceItem* resourceItem(int32_t kind) {
 
 uint8_t sandTableMaxLevel() { return uint8_t(StaticDB_ST::Instance()->GetSandTableLvl(INT32_MAX)); }
 
-// Whether the calling screen opens again after the question about this item.
+// Whether the calling screen opens again after the question about this item. Not used for
+// `PolishKind`.
 bool bringsScreenBack(int value) {
     switch (value) {
         case TrickTicket:
@@ -183,7 +184,7 @@ int ItemUse::CheckUseItemValid(int value) const {
     return checkKind(*item);
 }
 
-// Checks items that give a hero or a place for one.
+// Checks items that turn into a hero or give a place for one.
 int ItemUse::checkPlaces(const T_ItemInfo& item) const {
     const Player* player = GetMainPlayer();
     const bool givesHero = CheckItemHaveHero(item.Id), givesPlace = item.ItemType == MorePlacesKind;

@@ -45,10 +45,10 @@ class ItemUse {
 public:
     void fill(const MSG_RESP_ROLEINFO& role);
 
-    // --- Daily limits of some items
-    bool IsItemUseUnLimit(uint16_t id) const;     // whether the player may use another one today
-    int CanUseItem(uint16_t id) const;            // how many the player has; 0 if he may use no more today
-    void SetItemUseLimit(uint16_t id, bool add);  // counts one that was used; `add` false: a new day begins
+    // --- Limits of some items
+    bool IsItemUseUnLimit(uint16_t id) const;     // whether the player may use another one now
+    int CanUseItem(uint16_t id) const;            // how many the player has; 0 if he may use none now
+    void SetItemUseLimit(uint16_t id, bool add);  // counts one that was used; `add` false: begins again at 0
 
     // --- Can it be used?
     // Returns an E_UseItemError. Values above 10,000 mean an item and what follows its use; see `itemOf`.
@@ -92,10 +92,10 @@ private:
     int toOpen() const;
 
     struct T_ItemLimitInfo {
-        uint8_t used, allowed;  // today
+        uint8_t used, allowed;
     };
     std::map<uint16_t, T_ItemLimitInfo> m_limits{{DoneStamp, {0, 1}}, {NewTaskSlip, {0, 3}}};
     uint16_t m_pendingUse = 0;
-    int m_seen = 0;  // how many items could be opened when the player last looked into the bag
+    int m_seen = 0;  // how many of the items to open the player has seen
 };
 extern PerAccount<ItemUse> playerItemUse;

@@ -35,7 +35,8 @@ public:
     bool CheckFeatureOpen(GameFeatureType feature) const;
     static int32_t GetFeatureOpenBattlePower(GameFeatureType feature);
 
-    // The features that a rank opens, and the package that can be bought with it. Null if there are none.
+    // The features that are listed with a rank, and the package that can be bought with it. Null if there are
+    // none.
     const std::vector<T_GameFeature>* GetGameFeatures(int rank) const;
     const T_NobilityGiftPackage* GetNobilityGift(int rank) const;
     bool IsNobilityGiftPurchased(int rank) const;

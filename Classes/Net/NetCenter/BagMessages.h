@@ -79,7 +79,7 @@ struct Counted {
 
 struct MSG_RESP_GETITEMGIFT {
     Head<MSG_RESP_GETITEMGIFT, 2506, 2522> head;
-    uint16_t gift, left;  // `gift`: the opened parcel; `left`: how many of this kind the player still has
+    uint16_t gift, left;  // `gift`: the opened item; `left`: how many of it the player still has
     int16_t itemCount;
     int16_t heroCount;
     int16_t resourceCount;

@@ -1,4 +1,4 @@
-// Messages about the rewards and gifts of the player's rank.
+// Messages about the rewards and gifts for ranks.
 #pragma once
 
 #include "Classes/Net/Message.h"

@@ -1,4 +1,4 @@
-// All screens of the bag and of rewards, in one header for the code that uses items.
+// All screens of this folder, in one header.
 #pragma once
 
 #include "Classes/UI/Bag/AutoOpenGiftPopFrame.h"

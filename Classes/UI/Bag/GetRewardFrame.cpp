@@ -62,7 +62,7 @@ const std::vector<Place> places[] = {{},
                                      {{0, 1}, {2, 2}, {3, 4}, {6, 6}, {8, 8}},
                                      {{0, 1}, {2, 2}, {3, 4}, {5, 6}, {7, 7}, {8, 9}}};
 
-// Returns the effects behind a reward: better ones have more.
+// Returns the effects behind a reward.
 std::vector<int> shineOf(const Goods& reward) {
     const std::vector<int> none, fine{14}, precious{64, 65}, bestItem{63, 64, 65}, bestPet{121, 122, 65};
     if (reward.type == RewardItem) {
@@ -138,7 +138,8 @@ void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
         return;
     }
     Won won{.rewards = rewardsOf(m), .after = backToBag};
-    // The usual pictures show a surprise parcel, closed and open. Other gifts have a single picture.
+    // The usual pictures show a surprise parcel, closed and open. Gifts that look different have a
+    // single picture.
     const std::string opened = iconOf(m.gift);
     if (!opened.empty() && opened != iconOf(SurpriseParcel)) won.box = won.opened = opened;
     if (m.gift && m.left && !playerItemUse->CheckUseItemValid(m.gift)) {

@@ -43,13 +43,13 @@ public:
     // Opens parcels that are in the bag, without showing the bag. Returns false if they can't be opened;
     // mostly a message says why.
     bool open(ItemInfo parcel);
-    void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);         // a parcel was opened
+    void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);         // a parcel or keepsake was opened
     void GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& draw);  // one or ten draws, with a button for more
     // A draw without a button for more draws.
     void GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& draw);
     // Shows the gifts for the stars of a valley, from index `first` to `last` of its list.
     void GoShowEctypeReward(uint16_t valley, int first, int last);
-    // Called when the request of the "again" button was answered or refused.
+    // Lets the player tap the "again" button again.
     void ResetBuyBtn() { m_buys.release(); }
 
     void Close(bool animated = false) override;

@@ -28,7 +28,7 @@ private:
         int price = 0;  // of one purchase
         E_RewardType currency{};
         int64_t held = 0;   // how much of the currency the player has
-        int allowed = 0;    // how often he can buy, by the shop's limit or the space in the bag
+        int allowed = 0;    // most purchases: the shop's daily limit, or what the bag can hold
         int mostItems = 0;  // how many pieces a player can have
     };
     Offer offer() const;

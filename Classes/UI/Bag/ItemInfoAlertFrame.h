@@ -22,5 +22,5 @@ private:
     void _moreClick();
 
     uint16_t m_item = 0;
-    engine::Weak<BaseFrame> m_from;  // the screen where the item was used
+    engine::Weak<BaseFrame> m_from;  // the screen that was open before
 };

@@ -1,5 +1,5 @@
-// The window of ranks: the player's battle power, the daily rewards of each rank, what it unlocks, and a pack
-// that can be bought once.
+// The window of ranks: the player's battle power, and for each rank its daily reward, features of the game,
+// and a pack that can be bought once.
 #pragma once
 
 #include <map>

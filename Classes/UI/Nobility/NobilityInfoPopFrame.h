@@ -1,4 +1,5 @@
-// Explains one advantage of a rank: its daily reward, what it unlocks, or its pack, which can be bought here.
+// Explains the daily reward of a rank, a feature that is listed with it, or its pack, which can be bought
+// here.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

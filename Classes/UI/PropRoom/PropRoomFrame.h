@@ -19,7 +19,7 @@ public:
     void Show() override;  // opens the player's own kitchen
     void ShowFor(const ScreenTarget&) override { Show(); }
     void Refresh() override;
-    void Update(float seconds);  // once a second
+    void Update(float seconds);  // shows how long the refining still takes
     // Offers to buy again the spells that were used last, as many as there are free bottles. If there is
     // nothing to buy, shows why and returns false.
     static bool FastMagicSupply();

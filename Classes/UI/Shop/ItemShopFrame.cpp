@@ -126,7 +126,7 @@ void ItemShopFrame::RespShopItem() {
     if (!IsShow()) return;
     const ShopItem* there = playerItemShops->GetShopItemByIndex(shop(), m_chosen.index);
     if (!there || there->id != m_chosen.id || there->bought != m_chosen.bought)
-        ItemInfoPopFrame::Instance()->Close();  // it is about goods that are no longer there
+        ItemInfoPopFrame::Instance()->Close();  // it is about an offer that has changed
     ChangeTab(m_tabs.selected());
 }
 

@@ -1,5 +1,4 @@
-// The shop: buildings (ShopBuildings.cpp), and full stores, shields, builders, sparks and skins of the town
-// (ShopGoods.cpp). Its goods are on shelves, one for each tab.
+// The shop: buildings (ShopBuildings.cpp) and all other goods (ShopGoods.cpp), on several shelves.
 #pragma once
 
 #include "Classes/Data/ShopConfig.h"
@@ -68,7 +67,7 @@ private:
 
     // --- Goods
     // What an article's card shows, and what a tap on it does. `amount`: for the text below the name. `price`:
-    // in sparks. `full`: the player can't have more.
+    // in sparks. `full`: the player can't buy it now.
     struct Offer {
         int amount = 0, price = 0;
         bool full = false;

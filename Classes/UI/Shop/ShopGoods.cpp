@@ -48,7 +48,7 @@ enum : uint32_t {
 
 // How prices are written for languages with a currency of their own.
 struct Currency {
-    uint8_t language;  // a `Language`, or another number from assets/font/lang.xml
+    uint8_t language;  // a `Language`, or the number of another one
     const char* code;
     const char* form;  // for the currency's sign and the price
     enum { Cents, Whole, Thousands, Tenths, AsRead } number;

@@ -34,6 +34,6 @@ private:
     void showDaily(const T_VipLevelInfo* level);
 
     int m_chosen = 0;
-    int64_t m_takenBy = 0;  // the player who has taken his daily reward; 0: none
+    int64_t m_takenBy = 0;  // the player who has taken his daily reward; 0: none is known
     D_ListBox *m_levels = nullptr, *m_grants = nullptr, *m_daily = nullptr;
 };

@@ -10,7 +10,7 @@ AreaBase::AreaBase(const MapGrid& grid, const AreaInfo& area) : m_grid(grid), m_
     setPosition(area.PositionX, area.PositionY);
 }
 
-// Whether buildings with this id stand on grass: wild plants and traps.
+// Whether buildings with this id stand on grass: wild ones and mousetraps.
 static bool isOnGrass(int building) {
     constexpr int firstPlant = 101, lastPlant = 219, firstTrap = 51, lastTrap = 60;
     return (building >= firstPlant && building <= lastPlant) ||

@@ -11,8 +11,8 @@ public:
     // `grid` has to live longer than this object; the map owns both.
     AreaBase(const MapGrid& grid, const AreaInfo& area);
 
-    // `building` is its id in the tables, which decides between paving and grass. Does nothing if the node
-    // already has a plate or has no road, or if there is no plate of its size.
+    // `building` is the node's id, which decides between paving and grass. Does nothing if the node already
+    // has a plate or has no road, or if there is no plate of its size.
     void AddBase(const INode* node, int building, const CellBlock& covered, int road);
     void RemoveBase(const INode* node);
 

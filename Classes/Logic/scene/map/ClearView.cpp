@@ -67,7 +67,7 @@ MapView ClearView::find(const std::vector<Rect>& things) const {
     constexpr float step = 0.96f, enough = 0.03f;  // parts of the window's height
     const Rect all = around(things);
     Found best{{}, -1e9f};  // best view of all zooms, which isn't always at the smallest
-    // Zooms at which the things are larger than the window are only tried after all others.
+    // Zooms at which the things leave less than `enough` around them are only tried after all others.
     for (const bool tooNear : {false, true})
         for (float zoom = nearest, last = 0; zoom != last;
              last = zoom, zoom = std::max(zoom * step, furthest)) {

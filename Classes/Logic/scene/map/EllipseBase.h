@@ -1,4 +1,4 @@
-// Draws a tower's range on the ground around it, and the inner ring in which enemies are too near to be hit.
+// Draws a building's range on the ground around it, and an inner ring for its `Defense_Range2`.
 #pragma once
 
 #include "engine/scene/Node.h"

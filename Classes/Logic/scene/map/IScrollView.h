@@ -26,7 +26,7 @@ public:
     // While disabled, it ignores new fingers and the wheel.
     void MultiTouchEnable(bool enabled) { m_takesTouches = enabled; }
     int TouchedCount() const { return int(touches_.size()); }
-    // False for a finger that has hardly moved: it taps, and the map stays where it is.
+    // False for a finger that has hardly moved.
     bool isDraggedBy(const engine::Touch& finger) const override;
     // Stops the map. It also doesn't glide on when the finger that is down is lifted.
     void SotpScroll();

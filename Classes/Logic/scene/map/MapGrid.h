@@ -35,9 +35,10 @@ public:
     engine::Point GetCellPosition_16(int x, int y, int* area = nullptr, bool clamp = false) const {
         return cellAt(x, y, area, clamp, 4);
     }
-    // Returns a point of the cell on the map. Negated cells give negated points.
+    // Returns a point of the cell on the map. If `column` is negative, the cell is negated, and so is the
+    // point.
     engine::Point GetMapPositionByCell(int area, int column, int row, CellPoint point) const;
-    // Returns a random point of a cell, for people who stroll.
+    // Returns a random point of a cell.
     engine::Point GetRandomPositionByCell(int area, int column, int row) const;
     // Returns a random cell of the road around a building; its first cell if it has no road.
     static engine::Point randomRoadCell(const CellBlock& covered, int road);

@@ -1,4 +1,4 @@
-// The pictures of a map's ground. On large maps they are first only planned, and then loaded some at a time.
+// The pictures of a map's ground. Blocks and tiles are first only planned, and loaded by `load`.
 #pragma once
 
 #include <string>

@@ -27,7 +27,7 @@ void NodeBase::SetBaseEnable(bool enabled) {
 void NodeBase::ShowBase() {
     removeChildren();
     const float width = m_area.CellWidth, height = m_area.CellHeight;
-    // The file has a green tile and, below it, a red one.
+    // The file has two tiles; the lower one is red.
     const Rect picture(0, m_enabled ? 0 : 2 * height + 9, 2 * width + 2, 2 * height + 2);
     for (int row = 0; row < m_down; ++row)
         for (int column = 0; column < m_across; ++column) {

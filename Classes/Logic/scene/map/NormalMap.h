@@ -41,8 +41,8 @@ public:
     MapGrid& grid() { return m_grid; }
     const MapGrid& grid() const { return m_grid; }
 
-    // The ground's pictures: `GetMapCount` returns how many there are; `LoadMap` adds up to `count` more, and
-    // returns how many are loaded.
+    // The ground's planned pictures: `GetMapCount` returns how many there are; `LoadMap` adds up to `count`
+    // more, and returns how many are loaded.
     int GetMapCount() const;
     int LoadMap(int count);
     // Tints the ground's blocks and the plates under buildings, but not the nodes.
@@ -141,9 +141,10 @@ public:
     // Returns the position of a cell of the main area in the window.
     engine::Point GetScenePoint(int column, int row) const;
 
-    // Called for taps. On some maps a finger that is held taps again and again.
+    // Called for taps. On some maps a finger that is held taps again and again, always with the main area and
+    // without a node.
     void SetTouchEvent(const TouchEvent& event) { m_touched = event; }
-    // Called when a finger touches the map. If it returns true, holding this finger doesn't tap.
+    // If the event returns true, holding this finger doesn't tap.
     void SetTouchDownEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchDown = event; }
     // Called when the map enters the scene.
     void SetEnterEvent(const engine::Callback<void(NormalMap*)>& event) { m_entered = event; }
@@ -191,7 +192,7 @@ protected:
 
 private:
     struct HeldTouch {
-        float live = 0;  // seconds until a held finger taps by itself; 0: never
+        float live = 0;  // seconds until a finger counts as held; 0: never
         // Seconds between its taps, and until they come twice as fast.
         float interval = 0, untilTwiceAsFast = 0;
     };

@@ -1,5 +1,4 @@
-// Data of maps for battles, which don't show them: cells, and on the arena's maps the positions of both
-// sides.
+// Data of maps that battles need: cells, and on some maps the positions of both sides.
 #pragma once
 
 #include <map>
@@ -9,7 +8,7 @@
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Battle/kernel/Units.h"
 
-// Maps whose ids are used in code. `Classes/Data/GameStates.h` has the map of each game state.
+// Maps whose ids are used in code. `Classes/Data/GameStates.h` has ids of maps, too.
 namespace Maps {
 enum : int {
     FogRoad = 5,
@@ -54,7 +53,7 @@ public:
     const CBaseArenaBuildInfo* GetArenaBuildInfo(int map, MapSide side);
     const std::map<int, CBaseArenaCellInfo>& GetArenaCells(int map, MapSide side);  // by slot
     const CBaseArenaCellInfo* GetArenaCell(int map, MapSide side, int slot);
-    // Returns the cell of a hero on a map for battles between heroes.
+    // Returns a hero's cell, if the map's file has one for his slot.
     std::optional<battle::Point> GetHeroCell(int map, MapSide side, int slot);
 
 private:

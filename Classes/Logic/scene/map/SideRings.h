@@ -12,6 +12,6 @@ void give(INode* node, bool own);
 bool isOwn(const INode* node);
 // Draws the outline of a hero over the buildings that hide him, in that layer.
 void showOver(INode* hero, Outline::Pictures houses, LateLayer* layer);
-void clear();  // after a battle
+void clear();  // forgets all sides
 
 }  // namespace SideRings

@@ -47,7 +47,7 @@ void EffectNode::start(int id) {
     if (!list) return;
     for (const EffectStepsEntry::Step& step : list->steps) {
         runStep(step);
-        if (m_wait > 0) return;  // the list continues after the wait
+        if (m_wait > 0) return;  // after the wait, the list begins anew
     }
     if (m_info->blendSource > 0) m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
 }

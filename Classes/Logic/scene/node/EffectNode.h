@@ -54,7 +54,7 @@ private:
 
     engine::Sprite* m_sprite;
     Fade m_fade;
-    float m_wait = 0;  // seconds until the list continues; -1: it has waited
+    float m_wait = 0;  // seconds until the list begins anew; -1: it has waited
     int m_pending = 0;
     engine::Point m_scale;  // scale before the first step
     bool m_mirrored = false;

@@ -30,7 +30,7 @@ enum StepKind {
     Moves = 57,                               // time, x, y
     Pulses = 58,                              // time, width, height, rounds
     Turns = 59,                               // time, degrees
-    Waits = 60,                               // time; the rest of the list is played after it
+    Waits = 60,                               // time; then the whole list begins anew, without waits
     ScalesAside = 61,        // time, width, height, delay, 1: only the picture. The play may end before it
     FadesThereAndBack = 62,  // time, from, high, low
     MovesLater = 63,         // time, x, y, delay

@@ -71,7 +71,7 @@ Color3 EllipseMoveNode::pickColor() const {
             part(s.color.b, s.colorReach.b)};
 }
 
-// Adds a light whose ellipse crosses the control, from below it to above it or from left to right.
+// Adds a light whose ellipse crosses the control.
 void EllipseMoveNode::CreateNode() {
     Node* target = m_target.get();
     Node* parent = target ? target->getParent() : nullptr;

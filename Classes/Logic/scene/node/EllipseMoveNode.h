@@ -13,7 +13,7 @@ public:
         float pick() const;
     };
     struct Settings {
-        int node = 0;                              // the node whose first picture they show
+        int node = 0;                              // number of their picture's folder
         Spread period;                             // seconds for one round
         float newInterval = 0, trailInterval = 0;  // seconds between two lights, and two pieces of a trail
         Spread trailLife, trailRise, trailDrift;   // seconds, and units a second

@@ -42,7 +42,7 @@ private:
     std::vector<INode*> m_parts;      // also children
     std::vector<INode*> m_reporting;  // parts that report the end of a play; pictures don't
     int m_finished = 0;
-    bool m_decided = false;  // whether a part has set `flightMode`
+    bool m_decided = false;  // whether the part that decides `flightMode` was added
     // The box around the parts. It never becomes smaller.
     struct Box {
         static constexpr int NotMeasured = 999'999;

@@ -1,5 +1,5 @@
 // Plays the animations of nodes. `UpdateNodeFrame` has to be called for each node in each frame. Maps do this
-// for their nodes. A node elsewhere can do it itself: see INode::PlayWithoutMap.
+// for the nodes above their ground. A node elsewhere can do it itself: see INode::PlayWithoutMap.
 #pragma once
 
 #include "Classes/Logic/Object/INode.h"
@@ -40,8 +40,8 @@ public:
     // Plays a status from frame 0, for ever and at its own speed. Callers change the returned state if they
     // need something else.
     NodePlayState& StartPlay(INode* node, const NodeStatus& status);
-    // Returns the seconds per frame: the default, or, if `duration` isn't 0, so that `count` frames take that
-    // long.
+    // Returns the seconds per frame: the default at the battle's speed, or, if `duration` isn't 0, so that
+    // `count` frames take that long.
     float GetFrameDelay(float byDefault, float duration, int count) const;
     // Shows the next frame if it is due. False if the animation has ended and, without `notify`, the node
     // wasn't told.

@@ -72,7 +72,8 @@ struct NodeStatus {
     std::string pattern;  // the pictures' file name, with a placeholder for the frame's number
     float delay = 0;      // seconds per frame
     int32_t speed = 0;    // map units a second
-    int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;  // of flights, in degrees and map units
+    // Of flights, in degrees and map units. `deltaAngle` up to 0: a number of turns, see `GetFlyAction`.
+    int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;
     std::vector<Point16> offsets;  // of the frames. With `Composite`, the last one is the picture's position
 
     mutable bool expected = false;  // the pictures were preloaded

@@ -23,8 +23,8 @@ public:
     // `level` to it; null and -1 if there is none.
     const NodeInfo* GetNodeInfo(int id, int& level);
 
-    // Change a node to another level or another id. It stays where it is. False if nothing has changed.
-    // `old`: compared with the new description instead of the node's present one.
+    // Change a node to another level or another id. It stays where it is. `UpdateNodeLevel` returns false if
+    // nothing has changed. `old`: compared with the new description instead of the node's present one.
     bool UpdateNodeLevel(INode* node, int id, int level, const NodeInfo* old = nullptr);
     bool UpdateNodeId(INode* node, int id, int level);
 
@@ -57,6 +57,6 @@ private:
     float m_scaleBase = 1;
     int m_depth = 0;  // how many composites are being built inside each other
     std::map<int, NodeInfo> m_infos;
-    int m_nextCheck = -1;  // key of the last description that `CheckNodeTest2` has read
+    int m_nextCheck = -1;  // key of the last description that `CheckNodeTest2` has reached
     bool m_checked = false;
 };

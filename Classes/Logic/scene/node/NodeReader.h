@@ -21,5 +21,5 @@ void readLines(NodeInfo& info);
 void readParticles(NodeInfo& info);
 void readSentParticles(NodeInfo& info);
 
-// Returns the name under which a picture of a map or node is packed.
+// Returns the name under which a node's picture is packed.
 std::string GetFileName(const std::string& picture);

@@ -28,7 +28,7 @@ private:
     int m_running = 0;
 };
 
-// The status is the number of particles.
+// The status is the number of particles, within the limits of the description.
 class FountainNode : public OwnPaceNode {
 public:
     using OwnPaceNode::Play;

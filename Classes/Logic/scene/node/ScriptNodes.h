@@ -45,7 +45,7 @@ protected:
     engine::Node* make(int status) override;
 };
 
-// As `EffectNode2`; the status depends on the direction in which it is sent.
+// As `EffectNode2`; `MoveTo` chooses the status by direction.
 class EffectNode5 : public EffectNode2 {
 public:
     float MoveTo(float speedFactor, float x, float y) override;

@@ -38,7 +38,7 @@ private:
 
     std::vector<engine::Ptr<INode>> m_walls;
     NodeInfo m_own;
-    bool m_vertical = false;  // whether the line runs along the rows
+    bool m_vertical = false;  // whether the line runs down a column
     int m_centre = 0;         // index of the piece around which the line turns
     engine::Point m_step;     // from one piece to the next
 };
