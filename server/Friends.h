@@ -36,8 +36,8 @@ bool isOnline(const Account& who);
 // him.
 bool isGone(Account& who);
 bool isIn(const std::vector<int64_t>& list, int64_t userId);
-// Whether one player may invite another to a team, a guild or a friendship. He may not if he is blocked, or
-// has done it too often.
+// Whether one player may send another an invitation or the like. He may not if he is blocked, or has done it
+// too often.
 bool mayAsk(Account& me, Account& other);
 
 }  // namespace sample

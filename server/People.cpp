@@ -85,8 +85,7 @@ constexpr char RowansTown[] =
     "47,53; "
     "16*4 27,61; 21*4 35,61; 25*3 21,21; 77*3 59,21; 101*1 13,25 71,57; 102*1 15,51; 103*1 69,29";
 
-// The town of a new player: a Great Lamp, a Drill Yard, mills and stores, space for the first gifts, and many
-// brambles.
+// The town of a new player, with space for the first gifts, and many brambles.
 constexpr char EmptyHill[] =
     "1*1 39,39; 3*1 27,39; 4*1 53,35; 5*1 53,43; 6*1 39,27; 7*1 39,53; 25*1 53,27; "
     "101*1 13,25 71,57 37,13 49,71 21,55 65,27; 102*1 15,51 55,13 25,25; 103*1 69,29 27,69";

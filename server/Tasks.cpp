@@ -14,7 +14,7 @@ struct Chore {
     uint8_t id;
     const char* text;
     int32_t sparks = 0, keepsakes = 0, ribbons = 0;
-    uint8_t kind = 0;    // an `E_ActiveTaskKind`
+    uint8_t kind = 0;    // an `E_ActiveTaskKind`, or 0
     uint32_t power = 0;  // battle power that the task needs
 };
 const Chore chores[] = {

@@ -1,4 +1,4 @@
-// Messages about the player's progress: achievements, daily tasks, events, and the goals of the first week.
+// Messages about the player's progress: achievements, daily tasks, and the goals of the first week.
 #pragma once
 
 #include "Classes/Net/Message.h"

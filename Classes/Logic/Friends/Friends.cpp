@@ -175,8 +175,8 @@ void Friends::Server_RespFriendStatus(const MSG_RESP_FRIENDSTATUS& m) {
         m_online[status.userId] = status.online != FriendStatus::Offline;
     FriendLove& love = *playerFriendLove;
     love.Server_RespFriendStatus(m);
-    // Players who are online come first, the strongest at the top, then the others by their last login. In
-    // both groups, players with a heart to collect come first.
+    // Players who are online come first, the strongest at the top, then the others by when they were last
+    // online. In both groups, players with a heart to collect come first.
     const auto place = [&](const FriendChatUserInfo& user) {
         const bool online = IsOnline(user.userId);
         const FriendStatus* status = love.GetFriendStatus(user.userId);

@@ -35,7 +35,7 @@ enum : uint32_t {
 constexpr bool Loud = true, Quiet = false;  // whether a new message makes a sound
 constexpr size_t ShortText = 64;            // longer texts in the guild's chat are cut
 
-// The text for news of the guild; empty if they aren't shown in the chat.
+// The text for news of the guild; empty for kinds that have none here.
 std::string wordsOf(const MSG_RESP_CONSORTIACHATBRO& m) {
     const std::string name = text(m.name);
     using News = MSG_RESP_CONSORTIACHATBRO;

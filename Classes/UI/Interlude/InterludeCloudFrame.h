@@ -1,5 +1,4 @@
-// A transition between two maps: clouds cover the screen from all sides, the map is exchanged, and they leave
-// again.
+// Clouds that cover the screen from all sides, so that the map can change behind them, and leave again.
 #pragma once
 
 #include <array>

@@ -83,7 +83,7 @@ constexpr Caption captions[] = {
     {"MainCanvas.VKCanvs.Label", TextFriends},
 };
 
-// The optional buttons are placed side by side, from `FirstButton` to the left.
+// The optional buttons are placed side by side. The first one is at `FirstButton`.
 constexpr float FirstButton = 632, ButtonStep = 158;
 
 // Product ids of editions that have their own forum or accounts.
