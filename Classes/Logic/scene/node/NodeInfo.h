@@ -72,7 +72,7 @@ struct NodeStatus {
     std::string pattern;  // the pictures' file name, with a placeholder for the frame's number
     float delay = 0;      // seconds per frame
     int32_t speed = 0;    // map units a second
-    // Of flights, in degrees and map units. `deltaAngle` up to 0: a number of turns, see `GetFlyAction`.
+    // Of flights, in degrees and map units; for `deltaAngle` see `GetFlyAction`.
     int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;
     std::vector<Point16> offsets;  // of the frames. With `Composite`, the last one is the picture's position
 
