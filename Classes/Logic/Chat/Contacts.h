@@ -67,7 +67,7 @@ public:
     // Returns a new number, from 1 after a login. Private messages and all voice clips are numbered.
     int32_t nextIndex() { return ++m_index; }
 
-    // Registers a function that is called after private messages or contacts have changed.
+    // Registers a function that is called after a private message, and when contacts are updated or blocked.
     static void onChange(std::function<void()> changed);
 
 private:
