@@ -37,8 +37,8 @@ public:
     template <class T>
     T& get();
 
-    // Sends a record to the player's client if it is connected, or may still resume its session. Only
-    // `head.length` bytes are sent if the record says that it is shorter.
+    // Sends a record to the player's client if it is connected or `returns`. Only `head.length` bytes are
+    // sent if the record says that it is shorter.
     template <MessageRecord Record>
     void send(const Record& record) {
         const size_t length = std::min<size_t>(record.head.length, sizeof record);

@@ -48,7 +48,7 @@ namespace sample {
 
 // Returns the game's tables, all loaded except its texts.
 StaticDB& tables();
-// Loads tables that only one mode uses. If one can't be read, this throws; the log has its name.
+// Loads tables that aren't in `tables()`. If one can't be read, this throws; the log has its name.
 template <class Tables>
 Tables& readAll() {
     Tables& all = *Tables::Instance();

@@ -1,4 +1,4 @@
-// The game's texts in all languages, for records that contain texts.
+// The game's texts in all languages.
 #pragma once
 
 #include <cstdint>

@@ -283,7 +283,8 @@ int64_t SampleServer::guestOf(const std::string& device) {
 std::string SampleServer::document(const std::string& url, const std::string& form) {
     const std::string path = url.substr(0, url.find('?'));
     if (auto given = documents.find(path); given != documents.end()) return given->second;
-    // Contains these values even if they are 0, since the game keeps its earlier ones if they are missing.
+    // Contains these values even if they are 0, since the game keeps most of its earlier ones if they are
+    // missing.
     if (path == "/server.cfg" || path.ends_with("/server_config_test"))
         return "<Config><Update><GemShowFlag>1</GemShowFlag><isMaintain>0</isMaintain><isUpdate>0</isUpdate>"
                "<version>0</version><version_prompt>0</version_prompt><VEKIDWhiteList>none</VEKIDWhiteList>" +

@@ -34,7 +34,7 @@ public:
     uint16_t httpPort() const { return m_http.port(); }
     uint16_t loginPort() const { return m_login.port(); }
     uint16_t gamePort() const { return m_game.port(); }
-    // The ports that the shipped configuration names.
+    // The shipped configuration names the port for HTTP.
     static constexpr Ports shippedPorts() { return {7401, 7402, 7403}; }
     // Copies the configuration from `assets` to `folder`, with the address of this server. Games that find it
     // use it in place of the shipped one.

@@ -59,7 +59,7 @@ void expectGuest(SampleServer& server, Options& options) {
         server.guest = sample::Learner;
     else if (!options["--later"].empty())
         server.guest = sample::Climber;
-    else  // Tilda's town is linked to an account, without which games don't allow chat
+    else  // Tilda's town is linked to an account, so that she can chat
         server.documents["/public/CheckHasBind"] = R"({"errCode":0,"result":{"0":{"return":"1"}}})";
     if (server.guest == sample::Tilda && !options["--memory"].empty())
         sample::fairBulletin =

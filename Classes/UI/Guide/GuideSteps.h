@@ -70,7 +70,7 @@ void returnCamera();
 void selectBuilding(Building* building);
 D_Control* controlOf(const std::string& screen, const std::string& path);
 
-bool isExperienced();  // whether the player's battle power shows that he needs no guide
+bool isExperienced();  // whether the player's battle power is that of an experienced player
 GuideBegin nowIf(bool due);
 
 // Runs `act` if the screen is still open; else the guide ends.

@@ -1,6 +1,6 @@
-// Guides (tutorials) lead a player through something once: a guide dims the screen around one thing, points
-// at it, shows a text, and goes on at a touch. It consists of a table of steps, and of `begins()`, which says
-// when it may begin:
+// Guides (tutorials) lead a player through something: a guide dims the screen around one thing, points at it,
+// shows a text, and goes on at a touch. It consists of a table of steps, and of `begins()`, which says when
+// it may begin:
 //
 //     GuideFrameMine::GuideFrameMine()
 //         : IGuideFrame(Guide::Mine,
