@@ -1,5 +1,5 @@
-// Two shops, one for thanks and one for receipts. The goods of the first can be renewed for sparks a few times
-// a day.
+// Two shops, one for thanks and one for receipts. The goods of the first can be renewed for sparks a few
+// times a day.
 #pragma once
 
 #include "Classes/Net/NetCenter/BagMessages.h"

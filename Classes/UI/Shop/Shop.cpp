@@ -20,7 +20,7 @@
 
 namespace {
 
-// A player can buy this package only once.
+// Takes the package off its shelf until the store's products are read again.
 void removeStorePackage() {
     StaticDB::Instance()->RemoveCashShopInfo(StorePackage);
     ShopFrame::Instance()->RefreshCashShop();
