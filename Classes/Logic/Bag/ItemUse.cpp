@@ -65,8 +65,8 @@ const ResourceItem* resourceItem(int32_t kind) {
 
 uint8_t sandTableMaxLevel() { return uint8_t(StaticDB_ST::Instance()->GetSandTableLvl(INT32_MAX)); }
 
-// Whether the calling screen opens again after the question about this item. The result for `PolishKind` isn't
-// used.
+// Whether the calling screen opens again after the question about this item. The result for `PolishKind`
+// isn't used.
 bool bringsScreenBack(int value) {
     switch (value) {
         case TrickTicket:
