@@ -1,4 +1,4 @@
-// The guides that the player has finished, as his client reports them.
+// The guides that the player has finished.
 #pragma once
 
 #include "Classes/Logic/Guide/Guides.h"

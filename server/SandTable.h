@@ -76,7 +76,7 @@ int fieldKind(int cell);
 
 void tellSandTable(Account& me);  // sends the hero's experience, stamina and field
 void tellGuards(Account& me);
-void gainTableExperience(Account& me, int experience);  // with a new level, the player can enter more fields
+void gainTableExperience(Account& me, int experience);  // also sends what a new level unlocks
 
 // The owner of a field that players take from each other, by its number: that of its cell plus 1. Null for
 // other fields.

@@ -45,7 +45,7 @@ public:
     // Stores what all accounts share, such as the guilds.
     Account& sharedData();
     static constexpr int64_t Villagers = 80, Rivals = 14;
-    // The simulated players whose towns were designed by hand, from the smallest town to the largest.
+    // The simulated players in `people()`, from the smallest town to the largest.
     static std::span<const PlayerStart> simulatedPlayers();
     // All saved accounts, those that have been used since the start, and the shared data.
     std::map<int64_t, std::unique_ptr<Account>>& accounts() { return m_accounts; }

@@ -93,7 +93,7 @@ static_assert(sizeof(MSG_REQUEST_WEAKNET_LOGIN) == 96);
 
 struct MSG_RESP_WEAKNETLOGIN {
     Head<MSG_RESP_WEAKNETLOGIN, 552> head;
-    uint32_t result;  // 0: the key was accepted
+    uint32_t result;       // 0: the key was accepted
     int32_t lastReceived;  // number of the last request that has reached the server
 };
 

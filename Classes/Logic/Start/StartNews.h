@@ -1,4 +1,4 @@
-// Signals for the screens that show the progress of login and loading.
+// Signals about login and loading.
 #pragma once
 
 #include <string>

@@ -27,7 +27,7 @@ GuideTarget shelfWith(uint16_t building);
 GuideTarget cardOf(uint16_t building);
 // A cell of the map that is shown.
 std::function<engine::Point()> cell(int column, int row);
-// The button "Build it here" beside the building that is being placed.
+// The button that builds the building that is being placed.
 GuideTarget placingButton();
 
 // --- Steps with a text
