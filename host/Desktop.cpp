@@ -101,8 +101,8 @@ std::string Desktop::open() {
 
 namespace {
 
-// Prints the frames that take the game itself too long. The time that the graphics driver takes on this
-// thread doesn't count. bench/waiting.cpp reads these lines.
+// Prints the frames that take the game itself too long. The time of each `DriverScope` doesn't count.
+// bench/waiting.cpp reads these lines.
 class SlowFrames {
 public:
     explicit SlowFrames(double most) : m_most(most) { engine::DriverScope::listener = countDriver; }

@@ -42,7 +42,7 @@ private:
     void press(const SDL_Keysym& key);
     bool answer(bool yes);  // false if there is nothing to answer
     void pause(bool paused);
-    // Moves a finger across the middle of the game, for screens that are paged by swiping.
+    // Moves a finger across the middle of the game.
     void swipe(int x, int y);
     void fillScreen();
 

@@ -17,12 +17,12 @@ struct Options {
     bool anew = false;          // deletes what the servers have saved
     bool quiet = false;         // no guides and notices open by themselves
     bool quick = false;         // nothing in town takes longer than five seconds
-    double ahead = 0;           // hours that the calendar is ahead
+    double ahead = 0;           // hours that the calendar is ahead, at least
     int language = 0;           // of font/lang.xml; 0: the edition's own
     bool store = false;         // a store's edition, whose players choose their language
     std::string beginner;       // a new account instead of Tilda's: "new", "tour" or "later"
     std::optional<int> until;   // a game state with which the run ends successfully
-    double seconds = 0;         // 0: until the player closes the game
+    double seconds = 0;         // 0: no limit
     double slow = 0;            // milliseconds; longer frames are printed
     std::string shot;           // file for a picture of the last frame
     TouchScript touches;

@@ -34,8 +34,8 @@ private:
     unsigned m_born = 0;     // number of the manager's last pass over all nodes when the action was added
 };
 
-// Lasts a known time. An action of 0 seconds starts, runs and ends at once, so several sequences can share
-// it.
+// Lasts a known time. In a sequence, an action of 0 seconds starts, runs and ends at once, so several
+// sequences can share it.
 class FiniteAction : public Action {
 public:
     virtual float getDuration() const { return m_duration; }

@@ -18,7 +18,7 @@ class ProgressTimer;
 
 // --- Lists
 
-// Runs actions one after the other; time left over passes to the next. Their durations may change meanwhile.
+// Runs actions one after the other; time left over passes to the next.
 class Sequence : public FiniteAction {
 public:
     static Sequence* create(const std::vector<FiniteAction*>& actions);
@@ -148,7 +148,7 @@ struct SineInOut {
 
 // --- Position
 
-// Moves the node by an offset, in addition to other actions that move it.
+// Moves the node by an offset. The offsets of several such actions add up.
 class MoveBy : public FiniteAction {
 public:
     static MoveBy* create(float seconds, Point offset);

@@ -32,7 +32,7 @@ struct Track {
 };
 std::shared_ptr<Track> track;
 int lastRequest = 0;  // number of the last request; a track that was loaded for an older one isn't played
-std::future<void> loading;  // loads music in another thread; a newer request waits until it has ended
+std::future<void> loading;  // loads music in another thread; the next `playMusic` waits for it
 bool paused = false;
 // Effects are short and used often, so they stay in memory until `end`, by path. Null for broken files.
 std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
@@ -40,7 +40,7 @@ std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
 int playing[Channels];
 int nextHandle = 1;
 
-// Opens the device at the first call. Returns whether there is one.
+// Returns whether there is a device, which it opens if necessary.
 bool openDevice() {
     if (device == Closed) {
         constexpr int rate = 44100, speakers = 2, samplesAtOnce = 1024;
@@ -56,7 +56,7 @@ bool openDevice() {
     return device == Open;
 }
 
-// Lets SDL read a sound from memory, since the sound may be in a package, which SDL can't read itself.
+// Lets SDL read a sound from memory, since the sound may come from inside a zip file.
 SDL_RWops* reader(const std::string& bytes) {
     static const char nothing = 0;
     return SDL_RWFromConstMem(bytes.empty() ? &nothing : bytes.data(), std::max(1, int(bytes.size())));

@@ -1,5 +1,4 @@
-// Small value types for positions, sizes and transforms. In the window one unit is a pixel, and y points up;
-// in a picture y points down.
+// Small value types for positions, sizes and transforms. In the window y points up, in a picture down.
 #pragma once
 
 #include <algorithm>

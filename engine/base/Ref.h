@@ -33,7 +33,7 @@ public:
     Ref* autorelease();
     int retainCount() const { return m_count; }
 
-    // Called each frame after `scheduleUpdate`.
+    // The function that `scheduleUpdate` schedules.
     virtual void update(float dt);
 
 private:

@@ -11,11 +11,9 @@ struct Time {
     static double now();
     // Seconds since 1970 by the device's calendar, which the player may change.
     static int64_t calendar();
-    // Moves both clocks. From the first call on, they no longer move by themselves: for tests and tools that
-    // step frames.
+    // Moves both clocks. From the first call on, they no longer move by themselves.
     static void step(double ms);
-    // Sets the calendar, which then ignores changes of the device's calendar. For tests and pictures, so that
-    // the same shops and battles are open at every run.
+    // Sets the calendar, which then ignores changes of the device's calendar.
     static void setCalendar(int64_t moment);
 };
 

@@ -23,7 +23,7 @@ public:
     virtual ~JavaHost() = default;
     virtual std::optional<JavaValue> call(const char* cls, const char* method, const char* signature,
                                           const std::vector<JavaValue>& arguments) = 0;
-    // Encrypt and decrypt a text with the device's own key; empty if that fails.
+    // Do what `protectText` and `unprotectText` promise.
     virtual std::string protect(const std::string&) { return {}; }
     virtual std::string unprotect(const std::string&) { return {}; }
 };

@@ -1,4 +1,4 @@
-// Converts values for the few files whose functions are called by Java directly.
+// Converts values from and to those of Java, for the few files that use JNI.
 #pragma once
 
 #include <jni.h>

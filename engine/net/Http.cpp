@@ -38,8 +38,7 @@ struct Transfer {
     char error[CURL_ERROR_SIZE] = "";
 };
 
-// The largest answer in bytes, so that no server can fill the memory. Whole packages aren't loaded by
-// `fetch`, but written straight into files.
+// The largest answer in bytes, so that no server can fill the memory.
 constexpr size_t LargestAnswer = 32 << 20;
 
 size_t receiveBody(char* bytes, size_t, size_t count, void* transfer) {

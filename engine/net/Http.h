@@ -36,8 +36,7 @@ struct HttpResponse {
 void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done);
 
 // For transfers that use libcurl directly: sets the address, the protocols to which it may be redirected, and
-// the trusted certificates. These ship with the game, since libcurl can't read those of every device. The
-// first call reads them, and has to come from the main thread.
+// the trusted certificates. These ship with the game, since libcurl can't read those of every device.
 void setAddress(void* curl, const std::string& url);
 
 // Whether an answer is still awaited.

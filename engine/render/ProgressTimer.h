@@ -1,4 +1,4 @@
-// A picture of which a part is shown, as if the hand of a clock uncovered it: from the top, clockwise.
+// A picture of which a part is shown, as if the hand of a clock uncovered it, beginning at the top.
 #pragma once
 
 #include "engine/actions/Action.h"

@@ -40,8 +40,8 @@ struct Vertex {
 
 enum class Shader { Normal, Gray, AlphaTest };
 
-// Exists while the graphics driver works on this thread. Through `listener`, a search for slow frames of the
-// game itself can subtract that time.
+// Exists while quads or new textures are passed to the graphics driver. Through `listener`, a search for slow
+// frames of the game itself can subtract that time.
 struct DriverScope {
     static inline void (*listener)(bool begins) = nullptr;
     DriverScope() {

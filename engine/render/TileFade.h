@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// The node stays hidden until TilesOff.
+// The node stays hidden until its mask is removed, as by `TilesOff`.
 class TileFade : public FiniteAction {
 public:
     static TileFade* create(float seconds, int columns, int rows);

@@ -1,4 +1,4 @@
-// The game keeps the size with which it started. On a surface of another size it is scaled as a whole and
+// The game keeps the size with which it started. In a window of another size it is scaled as a whole and
 // placed in the middle, with bars where it doesn't fit.
 #pragma once
 

@@ -25,7 +25,7 @@ Ptr<Node> running;
 std::unique_ptr<Application> application;
 Host* host = nullptr;
 bool paused = false, ended = false;
-double lastFrame = -1;  // the first frame and the first after a pause take no time
+double lastFrame = -1;  // for `hostFrame()`; below 0: the next frame takes no time
 std::vector<std::function<void()>> input;
 std::vector<Weak<Layer>> tilted;
 

@@ -20,7 +20,7 @@ public:
     // While paused, nothing moves and nothing is drawn. That time is skipped.
     static void pause();
     static void resume();
-    // Makes the host leave its loop.
+    // Sets `isEnded`, with which a desktop host leaves its loop.
     static void end();
     static bool isEnded();
 

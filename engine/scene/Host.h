@@ -1,5 +1,4 @@
-// Connects the engine with the program that runs it: an Android application, a window on a desktop, or a
-// test.
+// Connects the engine with the program that runs it, such as an Android application.
 #pragma once
 
 #include <memory>

@@ -1,4 +1,4 @@
-// A node as large as the window that can take touches.
+// A node that can take touches, at first as large as the window.
 #pragma once
 
 #include "engine/scene/Node.h"

@@ -73,8 +73,8 @@ public:
     // A child that gets a new z is drawn in front of the other children with this z. If it has this z already,
     // nothing changes.
     void reorder(Node* child, int z);
-    // `cleanup` ends the actions and own schedules of the subtree; otherwise they go on once it has a new
-    // parent.
+    // `cleanup` ends the actions and own schedules of the subtree; otherwise they go on once it is in the
+    // running scene again.
     void removeChild(Node* child, bool cleanup = true);
     void removeChildren(bool cleanup = true);
     void remove(bool cleanup = true);

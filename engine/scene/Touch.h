@@ -52,7 +52,7 @@ private:
 class TouchDelegate {
 public:
     virtual ~TouchDelegate() = default;
-    // Returns true to claim the touch: the other functions are called only then.
+    // Returns true to claim the touch: only then are its movements and its end reported.
     virtual bool touchBegan(Touch* touch) = 0;
     virtual void touchMoved(Touch*) {}
     virtual void touchEnded(Touch*) {}

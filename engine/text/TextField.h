@@ -8,8 +8,8 @@ namespace engine {
 
 class TextField;
 
-// These functions return true if they refuse or handle the event: then the field changes nothing itself.
-// Lengths are in bytes.
+// These functions return true if they refuse the event, or handle it in place of the field. Lengths are in
+// bytes.
 class TextFieldDelegate {
 public:
     virtual ~TextFieldDelegate() = default;

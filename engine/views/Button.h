@@ -57,7 +57,7 @@ private:
     Ptr<Label> m_label;
     Ptr<NineSlice> m_picture;
     Size m_preferred;
-    // `m_resting` is the state without a finger on the button.
+    // `m_resting` is the state of the enabled button without a finger on it.
     int m_state = Normal, m_resting = Normal, m_priority = 0;
     bool m_pressZoom = true;
     bool m_zoomed = false;

@@ -1,4 +1,4 @@
-// Shows a part of content that is larger, and can be dragged, flung and zoomed.
+// Shows a part of content that may be larger, and can be dragged, flung and zoomed.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ namespace engine {
 
 class ScrollView;
 
-// Called after each change, and after calls that changed nothing. May set offset and zoom itself.
+// Called after each change, and also after some calls that changed nothing. May set offset and zoom itself.
 class ScrollViewDelegate {
 public:
     virtual ~ScrollViewDelegate() = default;
@@ -68,8 +68,8 @@ public:
 
 protected:
     std::vector<Touch*> touches_;
-    // `touchPoint_`: where the finger was last, or the middle of two; `scrollDistance_`: the last step of a
-    // drag; the insets: how far a drag can move the content, which then springs back to its limits.
+    // `touchPoint_`: where the next step of a drag begins; `scrollDistance_`: the last step of a drag; the
+    // insets: how far a drag can move the content, which then springs back to its limits.
     Point touchPoint_, scrollDistance_, minInset_, maxInset_;
     float touchLength_ = 0;  // between two fingers
     bool dragging_ = false, moved_ = false;
