@@ -1,4 +1,5 @@
-// Finds a camera position for a map from which all important things are visible and no control covers them.
+// Looks for a camera position for a map from which all important things are visible and no control covers
+// them.
 #pragma once
 
 #include <functional>

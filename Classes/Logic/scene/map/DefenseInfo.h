@@ -1,5 +1,5 @@
-// Stores what covers each cell of a town: buildings, walls, the roads around them, and the margin near them
-// where no enemy may land. Where several overlap, their values add up.
+// Stores what covers each cell of a town: buildings except traps, walls, the roads around them, and the
+// margin near them where no enemy may land. Where several overlap, their values add up.
 #pragma once
 
 #include <cstdint>

@@ -43,7 +43,8 @@ public:
     // Returns a random cell of the road around a building; its first cell if it has no road.
     static engine::Point randomRoadCell(const CellBlock& covered, int road);
 
-    // Whether the block is inside the area and not at its edge, and no other node covers any of its cells.
+    // Whether the block is inside the area and not too near its edge, and no other node covers any of its
+    // cells.
     bool isFree(int area, const CellBlock& block, const INode* node) const;
     void setNode(int area, const CellBlock& block, INode* node);
     void leave(int area, const CellBlock& block, const INode* node);

@@ -15,7 +15,7 @@ public:
     struct Settings {
         int node = 0;                              // number of their picture's folder
         Spread period;                             // seconds for one round
-        float newInterval = 0, trailInterval = 0;  // seconds between two lights, and two pieces of a trail
+        float newInterval = 0, trailInterval = 0;  // seconds between lights, and between growths of a trail
         Spread trailLife, trailRise, trailDrift;   // seconds, and units a second
         float rotationSpeed = 0;                   // degrees a second
         float height = 0;                          // of the ellipse, above and below its middle

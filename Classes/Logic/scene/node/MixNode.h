@@ -4,7 +4,7 @@
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
-// A composite: several parts that play, move and report their end as one node.
+// A composite: several parts that play and move as one node.
 class MixNode : public INode {
 public:
     using INode::addChild;

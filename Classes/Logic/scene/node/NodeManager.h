@@ -38,7 +38,7 @@ public:
     // Returns all ids with their levels, as `GetNode` takes them.
     std::vector<std::pair<int, int>> allNodes() const;
 
-    // Frees the pictures that no node shows.
+    // Frees the pictures of statuses that no node shows.
     void ReleaseUnusedTexture();
 
     // Pictures are smaller in their files than on maps: the factor, and its inverse.

@@ -1,5 +1,5 @@
-// Draws an outline around its parent, which must be a sprite. Where buildings hide the sprite, its shape is
-// filled.
+// Draws an outline around its parent, which must be a sprite, while that is opaque. Where buildings hide the
+// sprite, its shape is filled.
 #pragma once
 
 #include <vector>

@@ -45,7 +45,7 @@ private:
 // Shows one burst or a series of them, at one point or along a line, some after a delay.
 class SimpleParticleNode : public OwnPaceNode {
 public:
-    SimpleParticleNode() { setScale(1); }  // isn't enlarged, unlike other nodes
+    SimpleParticleNode() { setScale(1); }  // isn't enlarged
     using OwnPaceNode::Play;
     void Play(int status) override;
     float MoveTo(float, float x, float y) override {
