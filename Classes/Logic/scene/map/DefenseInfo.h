@@ -1,4 +1,4 @@
-// Stores what covers each cell of a town: buildings except traps, walls, the roads around them, and the
+// Stores what covers each cell of a town: buildings (not traps), walls, the roads around them, and the
 // margin near them where no enemy may land. Where several overlap, their values add up.
 #pragma once
 

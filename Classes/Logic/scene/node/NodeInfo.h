@@ -69,7 +69,7 @@ struct NodeStatus {
     // that the first of `offsets` is the position of a still picture.
     uint8_t kind = 0;
     int frameCount = 0;
-    std::string pattern;  // the pictures' file name, with a placeholder for the frame's number
+    std::string pattern;  // the pictures' file name; `%d` in it is the frame's number
     float delay = 0;      // seconds per frame
     int32_t speed = 0;    // map units a second
     // Of flights, in degrees and map units; for `deltaAngle` see `GetFlyAction`.
@@ -94,7 +94,7 @@ struct NodeBaseInfo {
 // added to it. Times are in seconds.
 struct ParticleSettings {
     static constexpr int16_t AsX = -999;
-    int16_t spreadX = 0, spreadY = AsX;  // how far from (x, y) particles start
+    int16_t spreadX = 0, spreadY = AsX;  // where particles start, around (x, y)
     int16_t x = 0, y = 0;
     // For some kinds of motion, the two speeds are a length and an angle in radians.
     float Life = 0, LifeVar = 0, XSpeed = 0, XSpeedVar = 0, YSpeed = 0, YSpeedVar = 0, Gravity = 0,
