@@ -58,7 +58,7 @@ void GameLogic::DoInit(bool all) {
 static void loadTables() {
     const uint8_t asked = g_Lang;
     StaticDB::Instance()->Init();
-    // If the game lacks the device's language, `Init` has chosen another one, which has its own
+    // If the game lacks the language that was set, `Init` has chosen another one, which has its own
     // configuration.
     if (asked && asked != g_Lang) GameLogic::Instance()->LoadConfigFile();
 }

@@ -48,7 +48,7 @@ public:
     int GetPreviousState() const { return m_previousState; }
     // If `state` is the current one, it only sets the screens right again, and returns false.
     bool SetGameState(int state);
-    // A feature's work after each switch, when the new map is already shown.
+    // A feature's work after each switch.
     using Switched = std::function<void(const GameStateInfo& from, const GameStateInfo& to)>;
     static void onSwitch(Switched listener);
     // Sets a function that returns the map of a state, if it doesn't depend on the state alone.
@@ -81,11 +81,11 @@ public:
     // --- Connection
     // Does nothing if a login is already running.
     void ConnectLoginSrv(bool skipVersionCheck = false);
-    // Connects to this login server, whatever the configuration contains.
+    // Replaces the login servers of the configuration by this one, and connects to it.
     void ConnectLoginSrv(const LoginServer& server);
     void ConnectGameSrv();
     int GetConSrvStep() const { return m_connectStep; }
-    // With `reset` the next login requests the server configuration again.
+    // With `reset` it forgets the login servers.
     void SetConSrvStep(int step, bool reset = false);
     // Returns to the login screen and clears the player's data. Does nothing during an update.
     void ReloadGame();

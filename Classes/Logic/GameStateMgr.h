@@ -17,7 +17,7 @@ public:
     // Leaves `state` for the one below it, if that is the main city, the guild's domain or the tabs of the
     // team defence. In all other cases, also if `state` isn't the current one, it enters the main city.
     void PopGameState(int state);
-    // Switches the state and leaves the stack as it is.
+    // The same as `GameLogic::SetGameState`.
     bool SetGameState(int state);
 
     size_t depth() const { return m_stack.size(); }
@@ -25,8 +25,9 @@ public:
     bool restoresScreens() const { return m_comesBack; }
 
     // For features that react when a mode covers their state, and when the player returns to it. Listeners
-    // get the state that is left, then the new one. Those of `onPop` aren't called if `PopGameState` enters
-    // the main city in place of the state below.
+    // get the state that is left, then the new one; before the tabs of the team defence open, `onPop` passes
+    // the left one twice. Listeners of `onPop` aren't called if `PopGameState` enters the main city in place
+    // of the state below.
     using Listener = std::function<void(int left, int entered)>;
     static void onPush(Listener listener);
     static void onPop(Listener listener);

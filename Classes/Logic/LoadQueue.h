@@ -13,7 +13,7 @@ enum E_LoadSetup {
     LoadTables = 4,
     LoadBuildings = 6,
     LoadSoldiers = 7,
-    LoadEnd = 8,  // when this is the next entry, the city can be entered
+    LoadEnd = 8,  // the last entry
 };
 
 // Does one step of the work and advances the counter. Returns true after the last step.

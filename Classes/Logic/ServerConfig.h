@@ -24,7 +24,7 @@ struct ServerConfig {
     bool updateIsCompulsory = false;
     std::string updateText;
     std::string updateUrl;
-    std::string version;        // older clients are offered an update
+    std::string version;        // there is an update for older clients
     std::string versionPrompt;  // older clients must update
 
     std::string bulletin;

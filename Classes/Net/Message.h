@@ -124,7 +124,7 @@ std::string text(const char (&field)[N]) {
     return {field, strnlen(field, N)};
 }
 
-// Fills a text field of a request; what doesn't fit before the closing zero is cut off.
+// Fills a text field of a record; what doesn't fit before the closing zero is cut off.
 template <size_t N>
 void setText(char (&field)[N], std::string_view value) {
     value = engine::cutText(value, N - 1);
@@ -139,8 +139,7 @@ struct Change {
     uint16_t answer = 0;  // a second possible answer; the first is the request's number + 1
     bool alone = false;   // blocks all requests with its number, not only equal ones
 };
-// Sends the message that begins with `head`, as NetMessage::SendNetMessage explains it. Returns false without
-// a connection, for an impossible length, or if an equal change still waits for its answer.
+// Sends the message that begins with `head`, as NetMessage::SendNetMessage explains it.
 bool sendMessage(const MsgHead& head, size_t size, std::optional<Change> change = {});
 
 // Returns a record whose head is set and whose other bytes are 0.
@@ -173,7 +172,7 @@ struct MSG_REQUEST_VALUE {
 static_assert(sizeof(MSG_REQUEST_PLAIN) == 8 && sizeof(MSG_REQUEST_VALUE) == 12);
 
 inline MSG_REQUEST_PLAIN request(uint16_t id) { return request<MSG_REQUEST_PLAIN>(id); }
-// Takes only values of exactly 32 bits. A request with a value of another size needs its own record.
+// Takes only values of type `int32_t`. A request with a value of another size needs its own record.
 MSG_REQUEST_VALUE request(uint16_t id, std::same_as<int32_t> auto value) {
     auto m = request<MSG_REQUEST_VALUE>(id);
     m.value = value;

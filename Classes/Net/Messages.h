@@ -44,8 +44,8 @@ void on(Model& model, void (Owner::*answer)(const Record&)) {
     on({}, model, answer);
 }
 
-// For a message whose handler needs pictures that take long to read: `ready` starts to read them, and returns
-// true when they are there. Until then this message and those after it wait, but only for a few frames.
+// For a message that needs pictures that take long to read: `ready` returns true when they are there, and can
+// start to read them. Until then this message and those after it wait, but only for a few frames.
 void whenReady(uint16_t id, std::function<bool(const Message&)> ready);
 template <KnowsNumber Record, class Function>
 void whenReady(Function ready) {

@@ -29,7 +29,7 @@ void waitForNothing() {
     RequestLock::releaseAll();
 }
 
-// Whether a request is sent without encryption: the game has no key yet, or has to prove the one that it has.
+// Whether a request is sent without encryption, to log in or to resume the connection.
 bool isLoginPhase(uint16_t id) {
     switch (id) {
         case numberOf<MSG_REQUEST_LOGIN>:

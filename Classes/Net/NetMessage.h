@@ -42,8 +42,8 @@ public:
     // Sets the first key, and deletes queued and stored requests. Called once, when the game starts.
     void Init();
 
-    // `LoginConnect` and `GameSrvConnect` only start to connect. Within 3 seconds, in a later frame, `done`
-    // is called with whether it worked, unless the next connect or CloseConnect is called before.
+    // `LoginConnect` and `GameSrvConnect` only start to connect. `ProcessConnect` calls `done` within 3
+    // seconds with whether it worked, unless the next connect or CloseConnect is called before.
     using Connected = std::function<void(bool)>;
     void LoginConnect(const std::string& host, uint16_t port, Connected done);
     void GameSrvConnect(const std::string& host, uint16_t port, Connected done);
@@ -63,8 +63,8 @@ public:
     // Sends the message that begins with `head`. Messages of the login are sent at once and without
     // encryption. All others are encrypted and queued for the next frames, or sent at once if `immediate` is
     // set. While requests are dropped, only those with `force` are queued; for the others it returns true,
-    // too. Returns false without a connection, for an impossible length, or if an equal change still waits
-    // for its answer.
+    // too. Returns false for an impossible length, if an equal change still waits for its answer, and in some
+    // cases without a connection.
     bool SendNetMessage(const MsgHead& head, bool immediate = false, bool force = false,
                         std::optional<Change> change = {});
     // Sends all queued requests at once, for when the game may end before the next frame.
@@ -107,7 +107,7 @@ private:
     std::string m_key, m_partnerId;
     int32_t m_sequence = 0;
     std::deque<MsgList> m_queue;    // oldest first
-    std::deque<MsgList> m_history;  // already sent, oldest first
+    std::deque<MsgList> m_history;  // the last from the queue, oldest first
     int m_weakNetTime = 0;          // ms
 };
 

@@ -5,7 +5,7 @@
 //     if (m_eggs.take()) RequestPetGashaponInfo();
 //     m_eggs.release();                               // when the answer has arrived
 //
-// A button that pays, takes or upgrades something is locked only if its request was really sent:
+// A button that pays, takes or upgrades something is locked only if `sendOnce` hasn't refused its request:
 //
 //     RequestLock m_draw{[this] { refreshButton(); }, RequestLock::Pays};
 //     m_draw.ask([] { return RequestHeroTopLvUpgrade(hero); });
@@ -26,7 +26,7 @@ public:
     enum Kind {
         Asks,   // opens when the answer arrives
         Pays,   // also waits for the end of a double tap, whose second tap would pay again
-        Seeks,  // for a search for other players: stays locked however long it takes
+        Seeks,  // as `Asks`, but stays locked however long it takes
     };
     explicit RequestLock(std::function<void()> changed = nullptr, Kind kind = Asks);
     ~RequestLock();
@@ -35,7 +35,7 @@ public:
 
     // Locks, and returns true. Returns false if it is locked already.
     bool take();
-    // Calls `request` unless locked, and locks if it returns true, which means that it was sent.
+    // Calls `request` unless locked, and locks if it returns true.
     template <class Request>
     bool ask(const Request& request) {
         return !isTaken() && request() && take();

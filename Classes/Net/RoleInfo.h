@@ -40,7 +40,7 @@ struct MSG_RESP_ROLEINFO {
     uint32_t battlePower;
     uint8_t shopStatus;        // a bit for each basket that was bought
     uint8_t buildingQueueMax;  // builders
-    uint8_t heroGrids;         // places for heroes, without those of the Calling Bell
+    uint8_t heroGrids;         // places for heroes, without those of the Calling Bell and of VIP levels
     uint8_t racingUsed;        // races used today
     uint8_t spare108[4];
     int32_t heroClip;      // keepsakes

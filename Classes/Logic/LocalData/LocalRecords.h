@@ -1,5 +1,4 @@
-// The choices that are saved on a device, and the format of their texts. Broken parts of a text are skipped,
-// or read as 0.
+// The choices that are saved on a device, and the format of their texts.
 #pragma once
 
 #include <array>
@@ -27,7 +26,7 @@ struct LocalData_Lineup {
 
 struct LocalData_Racing {
     HeroIds first, second;  // heroes on the first and second tab
-    // The line-up of the last attack: cells, and the heroes on them.
+    // The line-up of the last race: cells, and the heroes on them.
     std::vector<int32_t> battleCells;
     std::vector<uint8_t> battleHeroes;  // the low bytes of the heroes' ids
     friend bool operator==(const LocalData_Racing&, const LocalData_Racing&) = default;

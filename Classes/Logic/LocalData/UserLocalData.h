@@ -45,7 +45,7 @@ public:
     // has.
     std::vector<HeroIds>& heroGroups(E_UserLocalDataType kind);
 
-    // Removes a hero from the layouts, line-ups and lists, since another hero may get his id.
+    // Call it when the player loses a hero, since another one may get his id.
     void ForgetHero(int32_t hero);
 
     LocalData_Racing& GetRacingHeroInfo();

@@ -11,7 +11,7 @@
 
 struct MSG_RESP_CHARGESUCCEED;
 
-// The player has received a gift, of which a window tells him.
+// The player has received a gift.
 struct MSG_RESP_PRESENTATIONNOTIFY {
     enum Kind : uint8_t {
         Coins = 0,
@@ -72,8 +72,8 @@ public:
 
     void CheckNotify();
 
-    // For windows that open after a server's answer, not after a tap: shows it now, or after the battle that
-    // the player is in or has requested.
+    // For windows that open after a server's answer, not after a tap: shows it now, or later if the player is
+    // in a battle, or waits for a battle or a visit.
     void tell(std::function<void()> show);
 
     void Server_RespPresentationNotify(const MSG_RESP_PRESENTATIONNOTIFY& gift);

@@ -1,5 +1,5 @@
-// Notices that run across the screen: news of the game, and the operators' notices, which are repeated with
-// pauses.
+// Notices that run across the screen: news of the game, and the operators' notices, which can be repeated
+// with pauses.
 #pragma once
 
 #include <optional>

@@ -1,5 +1,5 @@
 // Another player's town, which the player visits or raids. It arrives in the same messages as his own town.
-// In a raid, its heroes and soldiers also defend it.
+// In a raid, its heroes and soldiers also defend it. Modes of defence use this class for the attacked town.
 #pragma once
 
 #include "Classes/Logic/Owner/Opponent.h"
@@ -18,8 +18,7 @@ public:
     enum Praise : uint8_t { NoPraise = 0, MayPraise = 1, HasPraised = 2, PraisedEnough = 3 };
     uint8_t praise = NoPraise;  // only in the partner's edition: whether the player may praise the town
 
-    // Sets the flag of the owner's guild, which is shown over the town. The values are those from a list of
-    // players. Call it after VisitPlayer.
+    // Sets the flag of the owner's guild. `ResetAll` removes it.
     void SetGuildFlag(const std::string& guild, uint8_t banner);
     // Creates the guild's domain for the defence that the server has described (GuildDefence.cpp).
     void CreateGuildDefendBattle();

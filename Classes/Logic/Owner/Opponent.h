@@ -1,5 +1,4 @@
-// The owner of a base that the player attacks: another player, or monsters that the server describes. Its
-// heroes and soldiers defend it.
+// The owner of a base that can be attacked. Its heroes and soldiers defend it.
 #pragma once
 
 #include "Classes/Logic/Player/PlayerBase.h"

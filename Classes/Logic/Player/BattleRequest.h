@@ -2,7 +2,7 @@
 // the player waits for it: not after he has turned back, requested something else or gone elsewhere. If the
 // answer is lost, he can send another request after some seconds, or after he has turned back.
 //
-// `Battles` (Classes/Logic/Battle/Battles.h) changes this object; modes only call `Battles`.
+// Modes don't use this object, but `Battles` (Classes/Logic/Battle/Battles.h).
 #pragma once
 
 #include <cstdint>
@@ -51,8 +51,8 @@ public:
     // With `showsInterlude`, the player waits behind the loading screen until the answer arrives or he turns
     // back. Without it, he waits for some seconds at most.
     void ask(uint8_t type, bool showsInterlude);
-    // False if this isn't the answer to the request, or is its second one. Still true if the player has
-    // turned back: see `hasTurnedBack`.
+    // False if this isn't the answer to the request, or is its second one. If the player has turned back, it
+    // is true for each answer: see `hasTurnedBack`.
     bool answered(uint8_t type);
     // Called when the battle or visit begins. False if there is no request, or if the player has turned back.
     bool arrived();

@@ -9,8 +9,7 @@ class BuildingBindHeroExpLevel {
 public:
     // Sets the bonus by the heroes' experience, from which its level follows.
     void SetExp(uint8_t tower, uint8_t quality, uint32_t exp);
-    // Sets the bonus by its level, for towers in dungeons and in team defence, whose heroes' experience isn't
-    // known.
+    // Sets the bonus by its level, for towers whose heroes' experience isn't known.
     void SetLevel(uint8_t tower, uint8_t quality, uint8_t level);
 
     uint32_t exp = 0;                                  // of all the tower's heroes of this quality

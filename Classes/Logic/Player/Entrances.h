@@ -1,4 +1,4 @@
-// Decides which screens open, if any, when the player comes home from a visit or an attack
+// Decides which screens open, if any, when the player comes home from a visit or a battle
 // (GameStateScreens.cpp).
 #pragma once
 

@@ -12,8 +12,7 @@
 
 struct MSG_RESP_ROLEINFO;  // the player's role snapshot, from which some features read their fields
 
-// Only declared here, so that a new row in PlayerRows.inc recompiles few files: only those that use a row
-// include PlayerHub.h.
+// Only declared here, so that a new row in PlayerRows.inc recompiles few files.
 namespace PlayerHub {
 enum class Clear : int;
 void on(Clear step, std::function<void()> clear);

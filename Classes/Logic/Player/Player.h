@@ -34,8 +34,8 @@ struct MSG_RESP_UPGRADESOLDIER;
 struct PayInfo {
     int kind = 1;
     int amount = 0;
-    int remainder = 0;  // what the player has left; below 0: what he lacks; always 0 for credits and items
-    int credits = 0;    // price in credits of what he lacks
+    int remainder = 0;  // what is left after paying; below 0: what is lacking; 0 for credits and items
+    int credits = 0;    // price of the lacking coins or dew in credits
     int item = 0;       // the item that is needed; 0: none
 };
 
@@ -123,8 +123,8 @@ public:
     uint8_t GetBattleRequest() const { return battleRequest.awaited(); }
     BattleRequest battleRequest;
     static constexpr int64_t Anybody = -1;  // the server chooses the opponent
-    // `from` is the screen that opens again afterwards, an E_ChoosePlayerEntrance. `revives`: the player has
-    // paid to revive his dead heroes first.
+    // `from` is the screen that opens again afterwards, an E_ChoosePlayerEntrance. `revives`: his dead heroes
+    // are revived first.
     void AttackPlayer(int64_t user, int from = 0, bool revives = false);
     void VisitPlayer(int64_t user, int from);
     void Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& message);
@@ -139,7 +139,7 @@ public:
     std::vector<Hero*> GetBattleHeroes() const;
     void BattleLayHero(uint32_t hero);  // reports that the hero was sent into the battle
     void Beginbattle() const;           // reports that the attack begins
-    void UsingMagic(uint16_t spell);    // takes a cast spell from the stock, and reports it
+    void UsingMagic(uint16_t spell);    // called when the player has cast this spell
     void BattleByFPS(int frame);        // repeats the operations that were recorded before that frame
 
     // Heroes who have died lately; emptied when a battle begins.
@@ -179,9 +179,9 @@ public:
     uint8_t leagueWins = 0, leagueAttempts = 0;  // wins today, and attempts left today
     int32_t leaguePoints = 0;
     // --- Kept while the game state changes
-    int pendingBattlePower = 0;  // a gain that is shown when the player is back in the city
-    int entrance = 0;            // the screen from which the last raid or visit began; E_ChoosePlayerEntrance
-    int racingNum = 0;           // races left today
+    int pendingBattlePower = 0;  // a gain that can't be shown yet, or a loss
+    int entrance = 0;   // the screen from which the last battle or visit began; E_ChoosePlayerEntrance
+    int racingNum = 0;  // races left today
     bool CheckRacingTime(bool show) const;  // `show`: tells the player how long he has to wait
 
     void SetSceneSkinId(int32_t skin) override;
@@ -209,7 +209,8 @@ public:
     // --- Builders and prices
     int GetBuildingQueueNum() const;      // builders who are at work
     int GetUpgradeBuildingCount() const;  // buildings that are worked on, without obstacles
-    int GetMinSpeedTimeExchange() const;  // lowest price in credits to free a builder; 0 also if none works
+    // The lowest price in credits to finish the work on a building; 0 also if there is none.
+    int GetMinSpeedTimeExchange() const;
     PayInfo GetPayInfoBuilding(uint16_t baseId, int level) const;
     int GetAddQueueCredit() const;  // price of the next builder; 0: there are no more
     void RequestAddBuildingQueue();
@@ -220,7 +221,7 @@ public:
     void Server_RespBuildingInfo(const MSG_RESP_BUILDINGINFO& message) override;
     bool LoadBuilding(int32_t& position);
     void UpdateBarrackSpace();
-    // 2 while an event doubles what buildings produce.
+    // 2 for an event that doubles what buildings produce.
     float productionFactor = 1;
     bool GainresBuilding(Building* building, bool tapped) override;
     void MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) override;
@@ -239,7 +240,7 @@ public:
     void Server_RespUpgradeSoldierComplete(const MSG_RESP_UPGRADESOLDIER& message);
 
     // --- Heroes
-    // Adds the figures of heroes who have a post, but aren't on the map yet.
+    // Adds the figures of heroes on porches who aren't on the map yet.
     void ShowStationedHeroes();
     // Request a hero's post on a porch or in a carved post. Null removes the hero there.
     void SetHeroBase(const Building& site, const Hero* hero);
@@ -248,7 +249,6 @@ public:
     void Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& message) override;
     // Adds a hero, or updates him.
     Hero* SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record);
-    // Removes a hero, also from the line-ups that the device stores.
     void RemoveHeroByID(int64_t id) override;
     // The heroes whom the player prefers, in his order, without those who never fight.
     std::vector<Hero*> GetPreferenceHeroes() const;
@@ -278,7 +278,7 @@ public:
     void _heroRecruitTimeUpdate(float seconds);
     void _heroRefreshTalentTimeUpdate(float seconds);
     void _updateHeroSkin(float seconds);  // counts the time of lent skins
-    // The hero skins that the player owns, by skin id.
+    // The player's hero skins, also lent ones, by skin id.
     std::map<int32_t, MSG_RESP_HEROSKIN_TEMP> heroSkins;
     // Returns the player's hero skins for one family of heroes.
     std::vector<MSG_RESP_HEROSKIN_TEMP> GetHeroSkinDataAll(int mark) const;
@@ -288,8 +288,7 @@ public:
     }
     void SetProtectorLvl(int race, int level);
     void _reflashHeroProtectorLvl(Hero* hero) const;  // sets the level of his race's guardian
-    // How many heroes the player can have: the altar gives places, others are bought, and VIP levels add
-    // some.
+    // How many heroes the player can have. The altar and VIP levels add places.
     int GetHeroGridCount() const;
     int GetEmptyHeroGridNum() const;
     int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }

@@ -94,7 +94,7 @@ public:
     int32_t GetHeroClip() const { return m_heroClip; }
     void SetHonorPoint(uint32_t honor);
     uint32_t GetHonorPoint() const { return m_honor; }
-    // What a raid could take from the stores.
+    // What a raid can take.
     void ModifyStorageMoney(int64_t change);
     int32_t GetStorageMoney() const { return m_storageMoney; }
     void ModifyStorageCrystal(int64_t change);
@@ -124,7 +124,7 @@ public:
     const T_NobilityInfo* GetNobilibyInfo() const;
     int GetNobilityLevel() const;  // 0 without a table of ranks
     void SetNobilityGainAward(uint8_t taken);
-    // 1: the rank's gift was taken today.
+    // 0: today's gift of the rank can be taken, if there is one.
     uint8_t GetNobilityGainAward() const { return m_nobilityGainAward; }
     // How strong an enemy is: 5 is as strong as the main player, 20 is four times as strong or more.
     uint32_t GetRelativeStrength() const { return m_relativeStrength; }
@@ -178,12 +178,12 @@ public:
     int GetBuildingNumByID(uint16_t baseId) const { return GetBuildingNumByIdLvl(baseId, 0); }
     // As `GetBuildingNumByID`, but counts only buildings of at least this level.
     int GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const;
-    // How many buildings of a kind are allowed at the present level of the city centre.
+    // How many buildings of a kind are allowed now.
     int GetBuildingMaxNumByID(uint16_t baseId) const;
-    // How many buildings of a kind are allowed at the highest level of the city centre.
+    // How many buildings of a kind can be allowed at most.
     int GetBuildingLimitNumByID(uint16_t baseId) const;
-    // The level of the city centre from which more than `count` buildings of a kind are allowed; 0: there is
-    // no such level.
+    // The level of the city centre, or of the guild's hall, from which more than `count` buildings of a kind
+    // are allowed; 0: there is no such level.
     int GetBuildingNextLevelByID(uint16_t baseId, int count) const;
     // What a raid can take from a building.
     int32_t GetBuildingStorage(int32_t id) const;
@@ -191,7 +191,7 @@ public:
     uint8_t GetBuildingQueueMax() const { return m_buildingQueueMax; }
     uint8_t GetBuildingVipQueueNum() const;
     uint8_t GetBuildingCreditQueueNum() const;  // builders that the player has bought
-    // Share of the stores that a raid can take.
+    // Share of the resources in buildings that a raid can take.
     virtual void SetPlunderSacle(float scale) { m_plunderScale = scale; }
     float GetPlunderSacle() const { return m_plunderScale; }
     // False for an id that already exists, and for a building without a row in the tables.
@@ -301,8 +301,7 @@ public:
 
     // Refreshes what shows this value.
     virtual void UpdatePlayerData(E_UpdatePlayerType) {}
-    // Clears money, crystal, credits, battle power, guild, buildings and units. Other values stay, such as
-    // the owner's id, honour and level.
+    // Clears buildings, units and most values. Some stay, such as the owner's id, honour and level.
     virtual void ResetAll();
 
 protected:

@@ -5,7 +5,7 @@
 
 namespace PlayerNews {
 
-inline Signal<> leaving;           // another user logs in, or the game ends: the last chance to save data
+inline Signal<> leaving;           // the account changes, or the game ends: the last chance to save data
 inline Signal<> arrived;           // his role snapshot has arrived; next, features read their fields
 inline Signal<> named;             // he has got a name, or a new one
 inline Signal<> heroClipsChanged;  // the number of his keepsakes

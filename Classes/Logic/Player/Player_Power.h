@@ -1,4 +1,4 @@
-// The battle power from which each mode of the game is open, and the gift packages of the ranks.
+// The battle power from which features of the game are open, and the gift packages of the ranks.
 #pragma once
 
 #include <cstdint>

@@ -5,7 +5,7 @@
 
 #include "Classes/Net/Message.h"
 
-// Sent every 30 seconds to keep the connection alive.
+// Requests the server's clock, and keeps the connection alive.
 void RequestActive();
 void RequestNoticeVersion();
 // Requests how much of the partner's own currency the player has.
