@@ -20,7 +20,7 @@ void loadTables(benchmark::State& state) {
         db->Init();
         for (int32_t step = 0; !db->InitData(step);) {
         }
-        state.PauseTiming();  // not measured, as the game never deletes its tables
+        state.PauseTiming();  // deleting the tables isn't measured
         db.reset();
         state.ResumeTiming();
     }

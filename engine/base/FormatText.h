@@ -1,5 +1,4 @@
-// Fills texts that come from outside, such as translations and address templates, without trusting their
-// placeholders.
+// Fills texts, such as translations and address templates, without trusting their placeholders.
 #pragma once
 
 #include <array>

@@ -78,7 +78,7 @@ protected:
     // Forgets touches whose end the view didn't get, since it was removed from the dispatcher meanwhile.
     // Called before a new touch begins.
     void forgetLostTouches();
-    // Whether the finger has moved farther than it may during a tap.
+    // Whether the finger counts as dragging the content, and not as tapping.
     virtual bool isDraggedBy(const Touch& finger) const;
     // Moves the content back into its limits. Called when no finger holds it and it doesn't glide.
     virtual void backIntoRange();
