@@ -1,4 +1,4 @@
-// Decides which screens open, if any, when the player comes home from a visit or a battle
+// Decides which screens open, if any, when the player comes home from a visit or an attack
 // (GameStateScreens.cpp).
 #pragma once
 

@@ -123,8 +123,7 @@ public:
     uint8_t GetBattleRequest() const { return battleRequest.awaited(); }
     BattleRequest battleRequest;
     static constexpr int64_t Anybody = -1;  // the server chooses the opponent
-    // `from` is the screen that opens again afterwards, an E_ChoosePlayerEntrance. `revives`: his dead heroes
-    // are revived first.
+    // `from` is an E_ChoosePlayerEntrance; 0: none. `revives`: his dead heroes are revived first.
     void AttackPlayer(int64_t user, int from = 0, bool revives = false);
     void VisitPlayer(int64_t user, int from);
     void Server_RespBattlePlayer(const MSG_RESP_BATTLEPLAYER& message);
@@ -142,7 +141,7 @@ public:
     void UsingMagic(uint16_t spell);    // called when the player has cast this spell
     void BattleByFPS(int frame);        // repeats the operations that were recorded before that frame
 
-    // Heroes who have died lately; emptied when a battle begins.
+    // Heroes who have died lately. `Battles::begin` empties the list.
     std::vector<uint32_t> lostHeroes;
     // Soldiers who have died in the last battles, by barracks and kind. The player can order them again.
     TrainedSoldiers lostSoldiers;
@@ -170,7 +169,7 @@ public:
     // --- The login
     uint8_t userType = 0;   // 1: a guest
     std::string userName;   // the account's name; a guest's is the id of his device
-    int heroesAsItems = 0;  // not 0: new heroes are put into the bag as items
+    int heroesAsItems = 0;  // not 0: recruited heroes are put into the bag as items
     std::string loginText;  // a text from the login server
     PartnerAccount partner;
     uint8_t noticeVersion = 0;  // not 0: the player has to accept the user agreement; 1: it has changed
@@ -180,8 +179,8 @@ public:
     int32_t leaguePoints = 0;
     // --- Kept while the game state changes
     int pendingBattlePower = 0;  // a gain that can't be shown yet, or a loss
-    int entrance = 0;   // the screen from which the last battle or visit began; E_ChoosePlayerEntrance
-    int racingNum = 0;  // races left today
+    int entrance = 0;            // where the last battle or visit began: E_ChoosePlayerEntrance; 0: elsewhere
+    int racingNum = 0;           // races left today
     bool CheckRacingTime(bool show) const;  // `show`: tells the player how long he has to wait
 
     void SetSceneSkinId(int32_t skin) override;
@@ -294,7 +293,7 @@ public:
     int GetUnlockedHeroGridNum() const { return m_boughtHeroPlaces; }
     void SetUnlockedHeroGridNum(int places) { m_boughtHeroPlaces = places; }
     void ApplyBuildingAttri(int32_t id, bool apply) override;
-    // Chips of the manual, which are exchanged for heroes.
+    // The player's chips of a hero; see HeroManual.h.
     int GetHeroManualChip(int hero) const;
     void SetHeroManualChip(uint16_t hero, uint16_t count);
     void Server_RespUpdateHeroManual(const MSG_RESP_UPDATE_HEROMANUAL& m);

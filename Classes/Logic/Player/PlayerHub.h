@@ -56,7 +56,7 @@ std::vector<std::string> missing();
 
 // Called by `Player`.
 void clear(int64_t user);
-// For functions that `clear` calls: false if the same user logs in again, such as after a lost connection.
+// For functions that `clear` calls: whether the user is another one than at the call before.
 bool isNewUser();
 void tick(float seconds);
 void daily();
