@@ -1,4 +1,4 @@
-// The videos of battles: games upload them, and download them to watch a battle.
+// The videos of battles: games can upload them, and download them to watch a battle.
 #include <algorithm>
 #include <random>
 

@@ -28,7 +28,7 @@ struct Departure {
     // If set, the loading screen opens at once. After this many seconds the player can turn back; with
     // `NoWayBack`, once no answer is expected any more.
     std::optional<int> backSeconds;
-    int entrance = 0;  // the screen that opens again afterwards
+    int entrance = 0;  // an E_ChoosePlayerEntrance, or 0
 };
 // Prepares a battle. Returns false while another request waits for its answer: then nothing may be sent.
 bool setOut(const Departure& departure);

@@ -1,5 +1,5 @@
-// What the player can send in a battle: fills the strips of the battle screen, and shows there how his heroes
-// and spells fare.
+// The player's army in a battle: fills the strips of the battle screen, and shows there how his heroes and
+// spells fare.
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"

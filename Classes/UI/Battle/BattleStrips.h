@@ -1,6 +1,5 @@
-// The strips of the battle screen: an item for each hero, kind of soldier and spell that the player can send.
-// One of them is chosen, and is sent by the next tap on the map. Items that were used stay, and are greyed or
-// marked.
+// The strips of the battle screen: an item for each hero, kind of soldier and spell that the player has in the
+// battle. A tap on the map sends the chosen one. Items that were used stay, and are greyed or marked.
 #pragma once
 
 #include <cstdint>
@@ -25,7 +24,7 @@ public:
         int id = 0;  // kind of soldier, object id of a hero, or spell
     };
 
-    // Call it once, in _initUI. `castAtOnce` is called when the player taps a spell that needs no position.
+    // Call it once, in _initUI. `castAtOnce` is called when the player taps a spell that the mode gives.
     void attach(D_ListBox* units, D_ListBox* spells, std::function<void()> castAtOnce);
     void clearUnits();
     void clear();
@@ -39,8 +38,8 @@ public:
     // --- The chosen item
     const Choice& choice() const { return m_choice; }
     void SelectItem(D_Canvas* item);
-    bool chooseSpell(uint16_t spell);  // false if it was used
-    void _autoSelectNext();            // chooses the first unit that can still be sent
+    bool chooseSpell(uint16_t spell);  // false if there is no unused item for it
+    void _autoSelectNext();            // chooses the first unit that can still be chosen
     void showCount(int soldiers);      // how many are left of the chosen kind
     void spend();                      // marks the chosen item as used; then none is chosen
 

@@ -123,7 +123,7 @@ D_Canvas* GameFrame::makeEdgeIcon(const EdgeIcon& edgeIcon) {
     return icon;
 }
 
-// Lets one icon glint, another one each time the town is shown. If all did, none would be noticed.
+// Lets one icon glint, each in turn. If all did at once, none would be noticed.
 void GameFrame::shineEdgeIcons() {
     std::vector<const EdgeIcon*> shining;
     for (const EdgeIcon& edgeIcon : edgeIcons())
@@ -137,7 +137,7 @@ void GameFrame::shineEdgeIcons() {
 }
 
 // Shows or hides the entry of cooperative battles, the first of the attack menu. Without it the menu is
-// narrower, and the other entries are moved to fit.
+// narrower.
 void GameFrame::ReflashMultiPveBtnState() {
     constexpr const char* entry = "MultiPveCanvas";
     const bool shown = menuEntryState(entry).shown;
