@@ -10,7 +10,7 @@ namespace engine {
 
 class Image;
 
-// Implemented by the game; called at the start, and when the game leaves the screen or returns.
+// Called at the start, and when the game leaves the screen or returns.
 class Application {
 public:
     virtual ~Application() = default;
