@@ -81,7 +81,7 @@ public:
     // --- Connection
     // Does nothing if a login is already running.
     void ConnectLoginSrv(bool skipVersionCheck = false);
-    // Replaces the login servers of the configuration by this one, and connects to it.
+    // Replaces the login servers of the configuration by this one, and begins a login.
     void ConnectLoginSrv(const LoginServer& server);
     void ConnectGameSrv();
     int GetConSrvStep() const { return m_connectStep; }

@@ -1,5 +1,6 @@
 // Another player's town, which the player visits or raids. It arrives in the same messages as his own town.
-// In a raid, its heroes and soldiers also defend it. Modes of defence use this class for the attacked town.
+// In a raid, its heroes and soldiers also defend it. Some modes of defence use this class for the town that
+// is attacked.
 #pragma once
 
 #include "Classes/Logic/Owner/Opponent.h"

@@ -105,7 +105,7 @@ public:
     void Server_RespRoleInfo(const MSG_RESP_ROLEINFO& role);
     const MSG_RESP_ROLEINFO& GetRoleInfo() const { return m_role; }
 
-    // Stores other messages that screens read later. If none has arrived, `GetReply` returns an empty one.
+    // Stores other messages, to be read later. If none has arrived, `GetReply` returns an empty one.
     template <KnowsNumber Record>
     void KeepReply(const Record& record) {
         m_replies.insert_or_assign(numberOf<Record>, Message(record));

@@ -301,7 +301,7 @@ public:
 
     // Refreshes what shows this value.
     virtual void UpdatePlayerData(E_UpdatePlayerType) {}
-    // Clears buildings, units and most values. Some stay, such as the owner's id, honour and level.
+    // Clears buildings, units and many values. Others stay, such as the owner's id, honour and level.
     virtual void ResetAll();
 
 protected:
