@@ -10,7 +10,7 @@ public:
 
     // Shows a text on the login screen, followed by `tries` in brackets unless it is 0.
     virtual void status(uint32_t text, int tries = 0) = 0;
-    virtual void toast(uint32_t text) = 0;  // shows a text for a second
+    virtual void toast(uint32_t text) = 0;  // shows a short message
     virtual void alert(int kind) = 0;       // opens an alert: E_AlertType
     // Changes the text of the open alert: a text of the tables, followed by `more`.
     virtual void setAlertText(uint32_t text, const std::string& more) = 0;

@@ -1,5 +1,5 @@
-// The player's account at the account service. At first it is a guest account of the device, which can be
-// bound to an outside account later, or replaced by another one.
+// The player's account at the account service. A guest account of the device can be bound to an outside
+// account later, or replaced by another one.
 #pragma once
 
 #include <functional>
@@ -62,7 +62,7 @@ public:
     // Sets `keyTime` if the key has changed. For a key from the file it stays, since the file also has that
     // time.
     void SetAccessKey(const std::string& key, bool fromFile = false);
-    // Called when the service doesn't know the account any more.
+    // Called when the login server doesn't know the account.
     void Forget();
 
     int64_t keyTime = 0;  // when the access key was received, in seconds since 1970

@@ -179,11 +179,11 @@ struct T_WorldRewardItem {
 };
 
 struct T_WorldReward {
-    int32_t from = 0, to = 0;  // the first and the last rank that get these items; `to` 0: no last rank
+    int32_t from = 0, to = 0;  // the ranks, or points for gifts, that get these items; `to` 0: no end
     std::vector<T_WorldRewardItem> items;
 };
 
-// The rewards of one ranking.
+// The rewards of one activity.
 struct T_WorldRewardInfo {
     // `itemCount`: the most items that a player can get from it.
     uint8_t Id = 0, itemCount = 0;

@@ -34,7 +34,7 @@ enum E_Game_State : int32_t {
     StateSandTableMonster = 24,
     StateSandTable = 25,
     StateSandTablePlayer = 26,
-    StateDungeonHard = 27,  // dungeon kinds 2 to 5
+    StateDungeonHard = 27,  // `T_DungenInfo::Type` 2 to 5
     StateSandTableBoss = 28,
     StateTeamDefend = 29,
     StateTeamDefendGuard = 30,
@@ -50,7 +50,7 @@ enum E_Game_State : int32_t {
     StateGuildDomain = 40,
     StateChampionship = 41,
     StateChampionshipLineup = 42,
-    StateDungeonElite = 43,  // dungeon kinds from 6
+    StateDungeonElite = 43,  // `T_DungenInfo::Type` from 6
     StateUnchartedMonster = 44,
     StateUnchartedBoss = 45,
     StateUnchartedMap = 46,
@@ -82,8 +82,8 @@ enum class SceneKind : uint8_t {
 enum class OwnerKind : int32_t {
     None = 0,
     Main = 1,     // the player
-    Chosen = 2,   // another player, whose town is visited or fought
-    Dungeon = 3,  // monsters
+    Chosen = 2,   // mostly another player, whose town is visited or fought
+    Dungeon = 3,  // monsters, or another player's heroes
     Edit = 4,     // the town in the layout editor
     SandTable = 5,
     Watch = 6,      // both sides of a battle that is only watched
@@ -163,7 +163,7 @@ struct GameStateInfo {
     OwnerKind enemy = OwnerKind::Chosen;  // the owner of the defending side
     OwnerKind ticks = OwnerKind::None;    // the owner whose `update` is called once a second
     bool clearsFestivalItems = false;     // forgets which festival item was found in the last battle
-    bool playerDefends = false;           // enemies attack, and the defenders are the player's
+    bool playerDefends = false;           // enemies attack the player's side
     bool ownCorpses = true;  // fallen units of the player leave remains on the map, as buildings do
     bool recorded = false;   // the battle can be recorded as a video
     BattleHeroes heroes = BattleHeroes::Listed;

@@ -36,7 +36,7 @@ struct T_EctypeStarReward {
 };
 
 struct T_DungenGroup {
-    uint8_t Group = 0;  // difficulty: 0 normal, 1 hard, 2 hardest
+    uint8_t Group = 0;  // difficulty, such as 0 normal, 1 hard, 2 hardest
     uint16_t KindID = 0;
     int32_t NameID = 0;
     std::string Icon;
@@ -215,7 +215,7 @@ struct TeamStage {
     std::string SmallMapRes;
     std::set<int32_t> bosses;       // heroes who are bosses
     std::set<int32_t> positions;    // positions to defend, or to attack from
-    Goods firstReward;              // type 0 is an item, 1 a hero
+    Goods firstReward;              // type 0 is an item, 1 pieces of a hero's keepsake
     std::vector<ItemInfo> rewards;  // possible rewards
 };
 using T_TeamDefendInfo = TeamStage;

@@ -39,7 +39,7 @@ enum Kind : uint8_t {
     Receipts = 9,
     SoulArmsPoints = 11,
     GuildPoints = 51,
-    // These aren't among the player's resources, but have icons that explain them.
+    // `GetPlayerRes` doesn't know these, but they have icons that explain them.
     GuildPower = 16,
     GuildWealth = 18,
     OwnPledges = 19,
@@ -60,8 +60,7 @@ enum E_CostType : int32_t {
     CostCredits = 10,
 };
 
-// A kind of reward, and its number in another list. Below is a table for each of these lists; a kind that is
-// missing in the table doesn't occur in the list.
+// A kind of reward, and its number in another list. Below is a table for each of these lists.
 struct RewardKind {
     E_RewardType ours;
     uint8_t listed;

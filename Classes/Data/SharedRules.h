@@ -51,7 +51,7 @@ constexpr int starsOf(uint8_t result) { return starsFor(percentOf(result), resul
 
 constexpr int MostBuilders = 5;  // how many builders a player can have
 
-// How often a player may search for another town of the league's same stage, each day.
+// How often a player may search for another town of the league's same stage, each day and after each reset.
 constexpr uint8_t LeagueSearchesADay = 5;
 
 // After this many seconds an unopened parcel is deleted.

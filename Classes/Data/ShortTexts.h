@@ -8,7 +8,7 @@ std::string levelText(int64_t level);                     // "Lv5"
 std::string levelTextApart(int64_t level);                // "Lv 5", for places with more space
 std::string levelOfText(int64_t level, int64_t highest);  // "Lv3/5"
 std::string timesText(int64_t count);                     // "x3"
-std::string mostText(const std::string& sum);             // "Max:5,000"
+std::string mostText(const std::string& sum);             // "Max: 5 000"
 std::string secondsText(int64_t seconds);                 // "30s"
 std::string attackSpeedText(int64_t milliseconds);        // "1.2s"
 std::string battleClockText(int64_t seconds);             // "2m 30s"

@@ -1,4 +1,4 @@
-// Records of skills: those of heroes, soldiers and towers, level by level, and the units that skills summon.
+// Records of skills, level by level, and of the units that skills summon.
 #pragma once
 
 #include <cstdint>
@@ -24,12 +24,13 @@ struct T_SkillInfo {
     // hit; other values: he strikes once.
     uint8_t Condition = 0, Target_Type = 0, Action = 0;
     // `Limit1`, `Limit2`: for `OnHealth`, from which to which percentage of the caster's HP.
-    // `Chance`: percent for the cast. `MagicChance`: percent with which a later pulse hits a unit again.
+    // `Chance`: percent for the cast, which some conditions ignore. `MagicChance`: percent with which a later
+    // pulse hits a unit again.
     uint8_t Limit1 = 0, Limit2 = 0, MagicChance = 0, GameObjectType = 0, Chance = 0;
     // `Attack_Favorite`: a `TargetPolicy`. `Attack_Target`: 1 ground, 2 air, 3 both.
     uint8_t Attack_Favorite = 0, Attack_Target = 0;
-    // `HeroMark`: affects only this family of heroes; 0: all. `Trigger`: a skill that is cast with it; 0:
-    // none. `Effecttype`: the animation of the cast; 0 the usual one, 1 none.
+    // `HeroMark`: affects only this family of heroes; 0: all. `Trigger`: a skill that heroes, guardians and
+    // totems cast with it; 0: none. `Effecttype`: the animation of the cast; 0 the usual one, 1 none.
     uint16_t HeroMark = 0, Trigger = 0, Effecttype = 0;
     // `Cast_cooldownTime`: milliseconds. `Speed`: how fast the skill flies to its target, in map units a
     // second; 0: it arrives at once.

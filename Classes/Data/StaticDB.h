@@ -29,9 +29,9 @@
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Data/TextTables.h"
 
-// Names in rows: `NameId` and `TextId` are texts for GetTextInfo, `Mark` is a family of levels or stages,
-// `GS` and `Power` are battle power, `Gold`, `Crystal`, `Honor`, `HeroChip` and `Cash` are coins, dew,
-// ribbons, keepsakes and credits (docs/glossary.md). TableRegistry has to be the first base, since the
+// Names in rows: `NameId` and `TextId` are mostly texts for GetTextInfo, `Mark` is a family of levels or
+// stages, `GS` and `Power` are battle power, `Gold`, `Crystal`, `Honor`, `HeroChip` and `Cash` are coins,
+// dew, ribbons, keepsakes and credits (docs/glossary.md). TableRegistry has to be the first base, since the
 // constructors of the others register their tables in it.
 class StaticDB : public TableRegistry,
                  public TextTables,

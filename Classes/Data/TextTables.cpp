@@ -70,7 +70,7 @@ bool TextTables::_initLang() {
                                        .Icon = row.text("Icon"),
                                        .file = row.text("file"),
                                        .Font = row.text("Font")});
-    // If this edition hasn't the device's language, the default is used.
+    // If this edition hasn't the chosen language, the default is used.
     if (!GetLangInfo(g_Lang) && root.has("default")) g_Lang = root.u8("default");
     if (const T_LangInfo* language = GetLangInfo(g_Lang)) {
         if (!language->Font.empty()) g_strFontFolder = language->Font;

@@ -1,5 +1,5 @@
-// Shows the maps of all game states as a player first sees them, for artists: ./run --grounds. Type the
-// number of a state to see its map, or 9/32 for state 9 on map 32. A space begins another number.
+// Shows the maps of all game states, for artists: ./run --grounds. Type the number of a state to see its map,
+// or 9/32 for state 9 on map 32. A space begins another number.
 #pragma once
 
 #include <memory>

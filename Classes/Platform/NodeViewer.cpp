@@ -19,7 +19,7 @@ constexpr float swipe = 40;           // the shortest one, in points
 constexpr float pauseSeconds = 0.5f;  // between two plays
 constexpr uint8_t grass[] = {0x8D, 0xBA, 0x5C};
 
-// Plays one node again and again. A node that flies moves from one side of its cell to the other.
+// Plays one node again and again. A node that flies moves through its cell.
 class Stand : public Node {
 public:
     Stand(int id, int level, int status, Size place)

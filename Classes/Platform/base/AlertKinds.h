@@ -18,7 +18,7 @@ struct AlertDetails {
         NoClose = 4,        // without the close image
         NoOk = 8,           // without the OK button
         Quits = 16,         // the close image ends the game
-        ToCity = 32,        // closing leads to the main city, unless a battle or unsaved work would be lost
+        ToCity = 32,        // closing leads to the main city, except from battles and the layout editor
         Name = 64,          // shows the caller's text in the name label
         Offers = 128,       // two buttons for offer walls in place of OK
         Countdown = 256,    // the first value is a number of seconds
@@ -41,7 +41,7 @@ struct AlertKind : AlertDetails {
     bool needsOk() const { return !(flags & (NoAction | Returns)); }
 
     uint8_t kind;         // E_AlertType
-    const char* feature;  // whose install function adds the actions: the name of its folders
+    const char* feature;  // for `Alerts::missing`
     uint32_t text;        // id of a text: assets/text; 0: none
 };
 

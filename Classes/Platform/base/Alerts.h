@@ -57,7 +57,7 @@ enum E_AlertType {
     AlertRepeat = 41,        // whether to do something once more, for sparks
     AlertCallForMembers = 42,
     AlertNotInstalled = 43,  // another application is missing
-    AlertLeaveLayout = 44,   // 44 to 48: in the layout editor
+    AlertLeaveLayout = 44,   // 44 to 47: in the layout editor
     AlertStoreAllHouses = 45,
     AlertPlaceAllFirst = 46,
     AlertLoadLayout = 47,
@@ -116,7 +116,7 @@ enum E_AlertType {
     AlertTrySkinWithoutHero = 100,  // the player tries on the skin of a hero whom he doesn't have
     AlertDrawnSkillGood = 101,
     AlertRefineFine = 102,       // a precious value of the heirloom isn't locked
-    AlertContestRests = 103,     // the Contest Green is closed at night
+    AlertContestRests = 103,     // the Contest Green is closed now
     AlertNoPreference = 104,     // the player hasn't chosen any favourite heroes
     AlertNoReelTokens = 105,     // for the slot machine
     AlertPayStillCounted = 106,  // the pay of guild members
@@ -174,7 +174,7 @@ void ok(int kind, AlertAction action);
 void closeButton(int kind, AlertAction action);
 // Called whenever the dialog closes, OK included.
 void closed(int kind, AlertAction action);
-// Replaces the text of the table, for kinds whose text depends on the player.
+// Replaces the text of the table.
 void text(int kind, AlertText text);
 
 // --- Open the dialog, which `AlertFrame` implements

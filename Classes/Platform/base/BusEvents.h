@@ -15,7 +15,7 @@ enum Event : uint32_t {
     BlueInk = 2005,  // unsigned, as the next two
     RedInk = 2006,
     Receipts = 2007,
-    OwnPledges = 2008,   // pledges that the player has given to his guild
+    OwnPledges = 2008,   // the player's own, not his guild's
     BattlePower = 2009,  // sent without the amount
     GuildPoints = 2010,
     NewDay = 2100,

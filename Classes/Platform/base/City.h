@@ -11,7 +11,7 @@
 enum E_GameFrame_TipType {
     TipMail = 1,
     TipAchievements = 2,
-    TipRewards = 3,  // for actions outside of the game, such as reading the news
+    TipRewards = 3,  // what the player can take in `CashRewardFrame`
     // The chat's button has one number for invitations and messages. `addCounter` takes `TipRooms`; all three
     // refresh it.
     TipRooms = 6,
@@ -23,7 +23,7 @@ enum E_GameFrame_TipType {
 struct CityIcon {
     bool shown = false;
     std::string picture = {};  // empty: the one in the layout
-    std::string time = {};     // two units at most, since the next icon is near
+    std::string time = {};     // mostly the time that is left
     bool news = false;
     bool grey = false;  // it can't be used at this time
 };

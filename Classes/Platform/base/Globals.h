@@ -8,10 +8,10 @@ extern uint8_t g_Lang;                // language number of the language list; 0
 extern bool g_bAmazonLanguage;        // whether the edition's store wants the device's language
 extern uint32_t g_GameID;             // product id at the publisher's services
 extern int32_t g_nResVersion;         // version of the resources that the server offers; 0: none
-extern bool g_bLowConfig;             // a weak device: no sound effects, lighter presentation
+extern bool g_bLowConfig;             // no sound effects, lighter presentation
 extern bool g_RemoveUnusedTextures;   // frees unused textures when a scene is left
-extern bool g_bDoCheckNotify;         // lets the next tick look for notices and guides, after a window closed
-extern bool g_bKeepQuiet;             // no guide or notice opens by itself, for tests
+extern bool g_bDoCheckNotify;         // asks the stage to look for notices and guides
+extern bool g_bKeepQuiet;             // no guide or notice opens by itself
 extern bool g_bMonsterAtk;            // whether the defensive battle against the Grumbles is open
 extern std::string g_strMonsterTime;  // the message that is shown if it isn't open
 extern std::string g_strDeviceSysVersion;
@@ -27,7 +27,7 @@ extern std::string g_strFontRoot;    // searched after `g_strFontFolder`
 
 // Whether the language is Arabic, which is read from right to left.
 bool IsArial();
-// The sign between the groups of long numbers: "10 000", or "10,000" in Chinese and Arabic.
+// The sign between the groups of long numbers: "10 000", or "10,000" in traditional Chinese and Arabic.
 char thousandsSign();
 
 // Editions that are compiled in and switched off.

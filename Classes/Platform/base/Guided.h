@@ -1,4 +1,4 @@
-// Whether a guide is running, so that nothing else may open by itself.
+// Whether a guide is running.
 #pragma once
 
 bool isGuided();

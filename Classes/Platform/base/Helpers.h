@@ -10,7 +10,7 @@
 // "2.3.5" as 2300500, so that versions compare as numbers; 0 for an empty text.
 int Version_StrToInt(std::string_view version);
 
-// Returns a random number from `b` up to `a`, without `a`; `b` when they are equal. For show only: battles
+// Returns a random number from `b` up to `a`, without `a`; `b` when they are equal. Not for battles, which
 // have their own generator.
 int randomBetweenInt(int a, int b);
 

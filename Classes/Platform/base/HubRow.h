@@ -62,6 +62,6 @@ struct HubAnswer : std::function<Answer(const Args&)> {
 
 // A row whose function no feature has added yet.
 struct MissingRow {
-    std::string feature;  // the name of its folders
+    std::string feature;
     std::string row;
 };

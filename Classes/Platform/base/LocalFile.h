@@ -7,11 +7,11 @@
 #include <set>
 #include <string>
 
-extern int64_t g_nLoginTime;                                 // the latest server time seen
-extern int64_t g_nAppLastNoticeTime;                         // when the promotion was shown last
+extern int64_t g_nLoginTime;                                 // the latest server time in the file
+extern int64_t g_nAppLastNoticeTime;                         // when the player opened the promotion last
 extern std::map<int64_t, std::set<int>> g_mapUserCacheData;  // the heroes that each user has locked
 
-// Writes the current settings. Does nothing without a signed-in user.
+// Writes the current settings. Does nothing if the player's id is unknown.
 void SaveLocalFile();
 // Reads the settings at the start. False if the file is missing or can't be read.
 bool _openLocalFile();

@@ -20,7 +20,7 @@ struct NetHooks {
 
 NetHooks& netHooks();
 
-// The player's own id, guild and name, which most requests contain.
+// The player's own id, guild and name.
 inline int64_t me() { return netHooks().userId(); }
 inline int32_t myGuild() { return netHooks().guildId(); }
 inline std::string myName() { return netHooks().name(); }

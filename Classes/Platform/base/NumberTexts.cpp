@@ -15,7 +15,7 @@ std::string padded(int64_t number) {
     return digits.size() < 2 ? "0" + digits : digits;
 }
 
-// A part that is 0 has two digits, since it is between others.
+// A part that is 0 has two digits.
 TimePart part(int64_t number, E_FormateTimeType unit) {
     return {unit, number ? std::to_string(number) : "00"};
 }

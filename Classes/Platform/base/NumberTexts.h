@@ -4,11 +4,11 @@
 #include <cstdint>
 #include <string>
 
-// The smallest unit of a duration that is shown.
+// The units of durations.
 enum E_FormateTimeType { FormateDays, FormateHours, FormateMinutes, FormateSeconds };
 
 // Writes a duration down to the unit `finest`: 90,000 s down to hours are "1d1h". `roundUp` first raises the
-// duration to the next whole unit. Empty for 0.
+// duration to the next whole unit. Empty if that leaves nothing, as for 0.
 std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp = false);
 // The first `units` parts of a duration (0: all of them): 3,661 s in two: "1h1m".
 std::string FormateTimeTrim(int64_t seconds, int units = 0);

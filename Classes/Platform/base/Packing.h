@@ -8,7 +8,7 @@
 namespace Packing {
 
 std::string pack(std::string_view bytes);
-// Null if the data is damaged or cut off.
+// Null if the data is damaged, cut off or too large.
 std::optional<std::string> unpack(std::string_view packed);
 
 }  // namespace Packing

@@ -4,7 +4,8 @@
 //     PaidActions::on(PayRevive, [](uint32_t hero) { RequestReviveHero(hero); });
 // The payment window refuses actions without a function. If an action returns false, nothing counts as spent.
 //
-// What costs sparks and needs no question of its own has no number. The function is passed with the price:
+// What costs sparks and needs no question of its own can do without a number. The function is passed with the
+// price:
 //     PaidActions::askSparks(soup.price, [] { RequestEatSoup(); }, this);
 #pragma once
 
@@ -194,8 +195,8 @@ struct PaidKind {
     const char* feature;
     uint8_t values;  // how many values it needs at least
     uint16_t flags = 0;
-    // Numbers of the question's title and text. With a text alone, the title is "One moment"; without both,
-    // the general question is asked.
+    // Numbers of the question's title and text. With a text alone, the title is "One moment". 0: the
+    // feature's `question` sets it, or else the general question is asked.
     struct Words {
         constexpr Words(uint32_t title, uint32_t text) : title(title), text(text) {}
         constexpr Words(uint32_t text = 0) : Words(text ? Texts::OneMoment : 0, text) {}

@@ -32,7 +32,7 @@ struct ScreenTarget {
     int tab = 0;           // page or shelf, counted as the screen's own Show does
     int32_t building = 0;  // object id of one of the player's buildings
     uint32_t hero = 0;     // object id of one of his heroes
-    int id = 0;            // id of a building, hero, item, spell or skin in its table; or a cell of a map
+    int id = 0;            // what it should show, such as the id of a row in a table, or a cell of a map
     int64_t user = 0;      // id of another player, or of a guild
 };
 
@@ -50,14 +50,14 @@ void close(const std::string& name, bool animated);
 bool isPanelOpen();
 void foldPanels();
 void closePanels();
-// While a window is open, guides, notices and pop-ups don't open by themselves.
+// True also while the loading screen is shown.
 bool isWindowOpen();
 void closeAll();  // also closes the town's own display
 // Closes the screens that a new mode doesn't need; the function that it returns opens them again.
 std::function<void()> closeForMode(int newState);
 void enterState(int state);  // opens and closes what belongs to a game state
 void init();                 // called once the files are loaded
-// Called for a button that leads to a screen that doesn't exist: shows the player a message, and logs the
+// Called for a button that leads to something that doesn't exist: shows the player a message, and logs the
 // name once.
 void reportMissing(const std::string& what);
 // If nobody has added the screen, these call `reportMissing`.

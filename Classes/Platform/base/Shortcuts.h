@@ -91,8 +91,7 @@ void on(const std::string& place, std::function<bool(const ScreenTarget&)> go);
 // Whether the player has the building, guild, feature and battle power that the destination requires. It can
 // still be closed for another reason, such as the time of day.
 bool isOpen(From start, int number);
-// Leads the player there, or shows what is missing. Closes `from`, the screen with the button, if the row
-// says so.
+// Leads the player there, or shows what is missing. Can close `from`, the screen with the button.
 bool go(From start, int number, const ScreenTarget& target = {}, BaseFrame* from = nullptr);
 
 // Destinations in the table that don't exist yet.

@@ -7,7 +7,7 @@
 
 struct TimePart {
     E_FormateTimeType unit;
-    std::string digits;  // "00" for a 0 between other parts
+    std::string digits;  // "00" for 0
 };
 std::string timeText(const std::vector<TimePart>& parts);  // "3d 5h"
 

@@ -11,11 +11,11 @@ public:
     static constexpr int Unlimited = -9999;
 
     int speedUp = 1;             // 1, 2 or 4
-    int stepBudget = Unlimited;  // steps that the server still allows
+    int stepBudget = Unlimited;  // how many steps may still run
 
     void reset() { m_remainder = 0; }
-    // Runs the steps that are due. A battle that hasn't begun runs its first step, whatever the time, unless
-    // it is a replay. `stepBudget` counts for scene battles only.
+    // Runs the steps that are due. In a battle that hasn't begun, the first step is due, whatever the time,
+    // unless it is a replay. `stepBudget` counts for scene battles only.
     void run(BattleKind kind, BattleSteps& battle, CoopPace* coop, float dt);
 
 private:

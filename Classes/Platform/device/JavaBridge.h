@@ -41,7 +41,7 @@ bool tell(const char* method, const Args&... args) {
 
 }  // namespace JavaBridge
 
-// PlatformImpl.h explains what they do, and their parameters.
+// PlatformImpl.h explains most of them, and their parameters.
 inline std::string android_GetMacAddress() { return JavaBridge::ask<std::string>("getMacAddress"); }
 inline std::string android_GetMacAddressEx() { return JavaBridge::ask<std::string>("getMacAddressEx"); }
 inline std::string android_MobileInfo() { return JavaBridge::ask<std::string>("MobileInfo"); }

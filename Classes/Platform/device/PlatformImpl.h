@@ -115,7 +115,7 @@ public:
     void DeleteNotification(int kind, int index);
     void ClearNotification();
 
-    // The partner's edition: its messenger (KX), chat app (Tumlet, Tumlix), game platform (ZQ) and social
+    // The partner's messenger (KX), chat app (Tumlet, Tumlix), game platform (ZQ) and social
     // network (Lumoxa). `kind`: the kind of message that is shared. The functions with a photo also take it,
     // as `path`; the photo is screenshot.jpg.
     void TumletLogin();

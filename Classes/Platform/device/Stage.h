@@ -28,7 +28,7 @@ public:
     // The speed of battles: 1, 2 or 4.
     void SetSpeedUp(int factor) { m_battle.speedUp = factor; }
     int GetSpeedUp() const { return m_battle.speedUp; }
-    // Battle steps that the server still allows; without a budget all run.
+    // How many battle steps may still run; without a budget, all may.
     void SetBattleFrameCount(int steps) { m_battle.stepBudget = steps; }
     int GetBattleFrameCount() const { return m_battle.stepBudget; }
     void ReSetBattleFrameCount() { m_battle.stepBudget = BattleClock::Unlimited; }
@@ -46,13 +46,13 @@ public:
     // that menu is closed.
     void LedToMenu() { m_ledToMenu = true; }
 
-    // While `playing`, the interlude is updated every tick.
+    // Whether ticks update the interlude.
     void PlayInterludeFrame(bool playing) { m_interlude = playing; }
 
     // Shows another map, or none. The old one stays as it is, and can be shown again.
     void SetMap(engine::Node* map);
     // As `SetMap`, but the old map first vanishes tile by tile, for 1.2 s. `finished` is called afterwards;
-    // at once if there was no old map.
+    // at once if no map is replaced.
     void ReplaceMap(engine::Node* map, engine::Callback<void()> finished);
 
     void onEnter() override;
@@ -74,7 +74,7 @@ private:
     void showCountdown();
     void updateJava();
 
-    void _resetAllTime();  // after a pause: what happens at intervals begins anew
+    void _resetAllTime();  // what happens at intervals begins anew
     void _stopLoadGame();
     void stop();
     void reload(int alert);
@@ -90,14 +90,14 @@ private:
     bool m_reloadPending = false;    // log in again as soon as no alert is shown
     bool m_interlude = false;
     bool m_ledToMenu = false;
-    bool m_guidesWait = false;  // no guide begins until the player has played some minutes
+    bool m_guidesWait = false;  // whether guides rested when they were last checked
     bool m_connected = false;
     uint8_t m_reconnectTime = 0;  // seconds until the player may try again
 
     // Milliseconds of the engine's clock.
     double m_now = 0, m_connectTime = 0, m_lastTick = 0, m_lastAlive = 0, m_lastTouch = 0, m_lastSecond = 0,
            m_lastAI = 0, m_lastCount = 0;
-    double m_frame = 0;     // length of this tick, in milliseconds
+    double m_frame = 0;     // since the last tick, in milliseconds; 0 before the login
     bool m_second = false;  // whether the once-a-second step ran in this tick
 
     engine::Ptr<engine::Node> m_oldMap;

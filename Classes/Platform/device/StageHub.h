@@ -38,17 +38,15 @@ struct StageHub {
 
     // Called while the player is logged in: `everySecond` once a second, `ai` every 198 ms outside replays.
     Signal<float> everySecond, ai;
-    // Called when the battle speed has changed, except in replays of raids.
+    // Called when the battle speed has changed.
     Signal<int> speedUp;
-    // Called every frame while the interlude plays.
+    // Updates the interlude while it plays.
     std::function<void(float)> interlude;
 
-    // The back key does nothing while one of these functions returns true, or one of these screens is open:
-    // reports of battles are closed by their own buttons, which notify the server and bring the player home.
+    // The back key does nothing while one of these functions returns true, or one of these screens is open.
     std::vector<std::function<bool()>> backKeyBlocks;
     std::vector<const char*> reports;
-    // Called in order until one returns true, if the back key hasn't closed a question, a guide or a panel.
-    // If none does, the stage closes a pop-up itself.
+    // Called in order until one returns true, if the back key has done nothing else before.
     std::vector<std::function<bool()>> backKeys;
 
     std::array<BattleSteps, size_t(BattleKind::Replay) + 1> battles;  // by `BattleKind`
