@@ -2,7 +2,7 @@
 
 #include "Classes/Net/PairRequest.h"
 
-void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position) {
+void RequestInlayHeroPosy(E_InlayOperation operation, int32_t hero, int32_t item, int32_t position) {
     auto m = request<MSG_REQUEST_INLAYHEROPOSY>();
     m.operation = operation;
     m.hero = hero;

@@ -16,7 +16,7 @@ struct MSG_REQUEST_INLAYHEROPOSY {
 static_assert(sizeof(MSG_REQUEST_INLAYHEROPOSY) == 24);
 
 // `position` counts from 1.
-void RequestInlayHeroPosy(int32_t operation, int32_t hero, int32_t item, int32_t position);
+void RequestInlayHeroPosy(E_InlayOperation operation, int32_t hero, int32_t item, int32_t position);
 void RequestUpgradePosy(int32_t hero);
 // Makes `count` lines of the next level, each from four of `item`.
 bool RequestComposeHeroPosy(uint16_t item, int count);
