@@ -65,7 +65,7 @@ public:
     // Called when the login server doesn't know the account.
     void Forget();
 
-    int64_t keyTime = 0;  // when the access key was received, in seconds since 1970
+    int64_t keyTime = 0;  // when the account service last sent a new key, in seconds since 1970
     bool isBound = false;
     std::string googleMail, gameCenterId, deviceId;
     std::string boundDevices;  // ids, separated by commas

@@ -22,7 +22,7 @@ struct T_DungenInfo {
     enum Difficulty : uint8_t { Normal = 0, Hard = 2, Harder = 4, Elite = 6 };
     uint8_t Type = 0;
     int32_t TextID = 0;
-    // What a victory gives; `HeroChip` is the most keepsakes. `CleanExp`: experience for the heroes.
+    // What a victory gives; `HeroChip` is the most keepsakes. `CleanExp`: experience from a sweep.
     uint32_t Crystal = 0, Gold = 0, Honor = 0, HeroChip = 0, CleanExp = 0;
     // Stages, with the stars that the player needs there. He can attack if he has all of `limits`, or one of
     // `anyOfLimits`.
@@ -234,7 +234,7 @@ using T_TeamDungeonGroup = TeamGroup<T_TeamDungeonInfo>;
 
 struct T_TeamDefendBuildingLvlUp {
     uint16_t Lv = 0;
-    int32_t coins = 0, dew = 0, ribbons = 0;  // what the next level costs
+    int32_t coins = 0, dew = 0, ribbons = 0;  // what this level costs
 };
 
 struct T_TeamDefendBuilding {

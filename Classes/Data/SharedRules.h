@@ -22,8 +22,8 @@ inline int32_t nextRivalPrice(int64_t battlePower) {
     return int32_t(std::min<int64_t>(battlePower / 100 + 50, 500));
 }
 
-// Returns the seconds that a hero needs to another guild's flame. `speed` is `Move_Speed` in his table, or 0
-// if he isn't in the table.
+// Returns the seconds that a hero needs to bring fire home from another guild's flame. `speed` is
+// `Move_Speed` in his table, or 0 if he isn't in the table.
 inline int32_t secondsToFlame(int32_t speed) {
     constexpr int32_t way = 90'000, usual = 1'000;
     return way / (speed > 0 ? speed : usual);

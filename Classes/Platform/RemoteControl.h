@@ -1,4 +1,4 @@
-// Finds and opens screens and controls by name, for touch scripts and tests.
+// Finds and opens screens and controls by name.
 #pragma once
 
 #include <optional>

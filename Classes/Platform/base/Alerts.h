@@ -112,8 +112,8 @@ enum E_AlertType {
     AlertMegaphone = 96,
     AlertKeepSoulArmSkill = 97,
     AlertFinishSoulArm = 98,
-    AlertSkinWithoutHero = 99,      // the player buys the skin of a hero whom he doesn't have
-    AlertTrySkinWithoutHero = 100,  // the player tries on the skin of a hero whom he doesn't have
+    AlertSkinWithoutHero = 99,      // the player buys a hero's skin
+    AlertTrySkinWithoutHero = 100,  // the player tries on a hero's skin
     AlertDrawnSkillGood = 101,
     AlertRefineFine = 102,       // a precious value of the heirloom isn't locked
     AlertContestRests = 103,     // the Contest Green is closed now
@@ -137,7 +137,7 @@ enum E_AlertType {
     AlertUseDoubleStamp = 121,
     AlertNewGoods = 122,  // of a stall at the fair
     AlertSwapHeroes = 123,
-    AlertSkinWithoutHouse = 124,  // the skin of a building that the player doesn't have
+    AlertSkinWithoutHouse = 124,  // the player buys a building's skin
     AlertTakePrize = 125,
     AlertGuildHeroNeedsStar = 126,
     AlertGuildHeroNeedsLeader = 127,

@@ -28,8 +28,8 @@ struct CityIcon {
     bool grey = false;  // it can't be used at this time
 };
 
-// How long an icon is shown. Lasting ones are nearest to the edge, so that they keep their place when others
-// appear or vanish.
+// How long an icon is shown. Lasting ones come first, so that they keep their place when others appear or
+// vanish.
 enum CityStay : uint8_t { StaysAlways, StaysForDays, ComesAndGoes };
 
 // A feature's icon at the screen's edge, below the player's resources. The town arranges the icons by itself.

@@ -19,7 +19,7 @@ struct ClientConfig {
     std::string events, eventsEx, onlineEvent, giftBag;      // events
     std::string videoPush, videoPull, cloudPush, cloudPull;  // storage for players' files
     std::string ipv6Domain;
-    std::string urlParameters;  // template for what our own pages get to know about the player
+    std::string urlParameters;  // template for what web pages get to know about the player
 
     std::vector<int32_t> cashShopOrder;  // product ids
     bool offerWall = false;

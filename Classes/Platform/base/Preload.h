@@ -1,4 +1,4 @@
-// While the game loads, makes screens that players often open, so that they open faster later.
+// Creates some screens while the game loads.
 #pragma once
 
 // Each call does one stage, and returns true when all are done. The caller starts with stage 0, and passes
