@@ -11,7 +11,7 @@
 
 enum E_Game_State : int32_t {
     StateNone = 0,          // before the first state is entered
-    StateAccountLogin = 1,  // only in the partner's edition
+    StateAccountLogin = 1,  // nothing enters it at present
     StateLogin = 2,
     StateLoading = 3,
     StateMainCity = 4,

@@ -147,7 +147,7 @@ void Stage::_repositionSprite(float dt) {
 void Stage::tick(float dt) {
     GameLogic& logic = *GameLogic::Instance();
     if (!logic.IsInited()) return logic.DoInit(false);
-    // Only in the partner's edition: its account login closes once the outside services are ready.
+    // `StateAccountLogin` only lasts until the next tick.
     if (Screens::isShown("VekLoginFrame")) {
         logic.SetGameState(StateLogin);
         return;

@@ -112,7 +112,7 @@ std::string PlatformImpl::UrlAddParam(const std::string& address) {
     const bool hasQuery = address.find('?') != std::string::npos;
     if (hasQuery && address.back() == '&') return address;
 
-    // Only the publisher's own pages get the player's key: with it, anybody could play in his name.
+    // The player's key is added only for the publisher's own pages: with it, anybody could play in his name.
     const bool ours = isOwnPage(address);
     auto encoded = [](const std::string& text) { return AuthManager::UrlEncode(text); };
     const std::string version = encoded(GameVersion()), device = encoded(MobileInfo());

@@ -55,8 +55,8 @@ public:
     void BuyItemThird(const std::string& key);  // opens another shop; `key` is the player's id
     void BuyVelmoraItem(int productId, int64_t userId, float price);
 
-    // Web pages. The browser, outside or inside the game, only gets http and https addresses, and only the
-    // publisher's own pages get the player's id and key.
+    // Web pages. The browser, outside or inside the game, only gets http and https addresses. `UrlAddParam`
+    // adds the player's id and key only for the publisher's own pages.
     std::string UrlAddParam(const std::string& address);
     void BrowserToJump(const std::string& address);    // in the device's browser; "*..." opens the bug report
     void OpenGrowserSkip(const std::string& address);  // inside the game, under the mask
