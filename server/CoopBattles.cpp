@@ -1,5 +1,6 @@
-// The rounds of a battle of two players against a dungeon. The server plays each round like both clients: it
-// sends the heroes who enter, releases frames, and decides when the round is over.
+// The rounds of a battle of two players against a dungeon. The server simulates each round together
+// with both clients: it tells them which heroes and spells enter, releases the frames that they may play, and
+// decides when the round is over.
 #include <algorithm>
 
 #include "Classes/Battle/GameBattles.h"

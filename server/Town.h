@@ -64,7 +64,8 @@ bool isOnHill(uint8_t baseId, int x, int y);
 // the player doesn't pay them, it returns false. Jobs that remove plants or rocks are chosen last. A job that
 // takes no time needs no builder.
 bool findBuilder(Account& me, double byTheTables, bool sparksHelp);
-// Start a job: to construct or upgrade a building, or to remove it. `byTheTables`: the seconds that it takes.
+// Start a job: to construct or upgrade a building, or to remove it. `byTheTables`: the seconds that it takes;
+// with 0 it is done at once, without a builder.
 void build(Account& me, Building& building, double byTheTables);
 void removeBuilding(Account& me, Building& building, double byTheTables);
 

@@ -20,7 +20,7 @@ struct WorldBoss {  // in World::sharedData()
 
 struct BossShare {
     int64_t day = 0,                    // the day of all these values
-        lastLegion = 0,                 // the player's damage to the legion in his last battle
+        lastLegion = 0,                 // the player's damage to the legion in his last finished battle
         legion = 0,                     // his damage to the legion in his best battle
         leader = 0;                     // his damage to the leader in his best battle
     uint32_t lastScore = 0,             // points of his last series of tricks

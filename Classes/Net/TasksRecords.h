@@ -101,12 +101,12 @@ struct MSG_RESP_GAINTARGETTASKAWARD {
     uint8_t spare[3];
 };
 
-// --- Attempts that are left in some modes. `bestOfThree`, `teamDungeons` and `teamDefence` count used ones
+// --- Attempts that are left in some modes. `bestOfThree` counts used ones
 
 struct MSG_RESP_PLAYERBATTLENUMINFO {
     Head<MSG_RESP_PLAYERBATTLENUMINFO, 1055> head;
     uint16_t dungeons, races, defence, heroBattles, bestOfThree;
-    uint16_t teamDungeons, teamDefence;  // used this week
+    uint16_t teamDungeons, teamDefence;  // 8 minus the attempts that are left, but at least 0
     uint16_t spare;
     uint16_t league, sandTable;
     uint8_t worldBoss, championship;  // `worldBoss` 1: open

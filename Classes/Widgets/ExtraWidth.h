@@ -19,8 +19,8 @@ public:
     // control and its neighbours.
     ExtraWidth(const Row& element, const Row& parent, float parentWidth, float extra, bool inButton);
 
-    // Called first: `of` and `ofPart` compute how much a control grows, from its width in the file or from its
-    // part of the parent's width. `own` returns the result.
+    // `of` and `ofPart` compute how much the control grows: from its width in the file, or from its part of the
+    // parent's width. `own` returns the result, which `fromLeft` and `fromRight` use.
     float of(float width);
     void ofPart(double part) { m_own = float(m_extra * part); }
     float own() const { return m_own; }

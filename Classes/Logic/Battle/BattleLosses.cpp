@@ -32,7 +32,7 @@ const GameStateInfo& now() { return gameState(GameLogic::Instance()->GetState())
 // --- Losses of any player
 
 void PlayerBase::BattleLosing(int kind, int32_t what, int32_t where, int percent) {
-    // If the server simulates the battle itself, it needs no reports of losses.
+    // If the server replays the battle from the player's operations, it needs no reports of losses.
     if (SceneBattleInterface::Instance()->GetSceneBattleMode()) return;
     if (m_kind != OwnerKind::Main)
         RequesDefenderBattleLosing(uint32_t(kind), uint32_t(what), where, int8_t(percent));

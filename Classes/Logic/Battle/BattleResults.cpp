@@ -13,7 +13,8 @@ using Battles::Fought;
 
 namespace {
 
-// Returns the same value for modes whose results arrive in the same message.
+// Returns the same value for modes whose results arrive in the same message. The legion's two modes have
+// different values, since their results aren't matched.
 uint8_t sharedKind(uint8_t type) {
     using Type = decltype(BattlePlayer);
     switch (Type(type)) {

@@ -56,7 +56,8 @@ public:
     static std::string GetGoblinRewardRes(uint16_t event);  // path of a picture
     static std::string GetGoblinRewardResIco(int type);
 
-    // The guide to the goblins is finished when one of them has a tent.
+    // Whether a goblin has a tent: then the player needs no guide to them. `StepManager::IsGuideFinish` returns
+    // whether the guide is finished.
     bool IsGoblinGuideFinish() const { return GetGoblinBuildingQueueNum() > 0; }
     void CheckGoblinGuide();
 

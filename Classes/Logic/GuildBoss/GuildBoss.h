@@ -49,7 +49,7 @@ public:
     // and `MostHeroes` at most.
     static HeroIds heroes();
     void EnterConsortiaBoss(bool paid);
-    void StartEnterTime();  // the player has attacked: he has to wait before the next attack
+    void StartEnterTime();  // the player has attacked: for some seconds, he has to pay for another attack
     void ResetEnterTime() { m_restEnds = 0; }
 
     void Server_RespConsortiaBossInfo(const MSG_RESP_CONSORTIABOSSINFOEX& message);

@@ -6,7 +6,7 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/Platform/base/PaidActions.h"
 
-// In messages, the domain's kinds of buildings begin at 1: `Before` is subtracted.
+// In messages, the kinds of a domain's buildings count from 1: their base ids minus `Before`.
 static_assert(MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before == LastHomeBuilding);
 
 bool DomainJobs::isInDomain() { return GameLogic::Instance()->GetState() == StateGuildDomain; }

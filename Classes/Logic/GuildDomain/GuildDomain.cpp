@@ -57,8 +57,8 @@ int64_t GuildDomain::salaryTime() const { return whole(m_salaryTime); }
 
 // --- Buildings
 
-// Work that has ended while the domain wasn't shown gets one second, so that its end is still requested from
-// the server.
+// Returns the buildings with the time that their work still takes. Work that has ended while the domain wasn't
+// shown gets one second, so that its end is still requested from the server.
 const GuildDomain::Buildings& GuildDomain::GetDomainBuildingData() {
     for (auto& building : m_buildings) {
         if (building.seconds < 1) continue;

@@ -115,7 +115,8 @@ public:
     // The video has ended: continues with the next one, waits for it, or shows who has the fort.
     void FinishTerritoryBattle();
     void ReturnHomeFromTyBattle();
-    void LogWaitNextBattleTimeOver();  // the next battle hasn't arrived; the third time it tells the server
+    // The next battle hasn't arrived: the third time at the same fort, notifies the server.
+    void LogWaitNextBattleTimeOver();
     const TerritoryBattleVideoEx* GetTyCurBattleVideo() const;  // null: there is none
     const TerritoryBattleVideoHeroAddAttr* GetVideoHeroAddAttr(uint16_t video) const;
     int watchedFort() const { return m_watchedFort; }

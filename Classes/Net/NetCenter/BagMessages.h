@@ -57,7 +57,7 @@ bool RequestBuyShopItem(uint16_t slot);                      // in the item shop
 bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count);  // in the shop for receipts
 void RequestSpecialItemInfo();                               // requests the rare items of the lottery
 bool RequestItemLottery(int draws);                          // an `E_ItemDraw`
-void RequestItemLotteryTime();                               // requests the time until the next free draw
+void RequestItemLotteryTime();                               // not used
 void RequestGainDailyAward();                                // not used
 void RequestAddItemGrid();                                   // enlarges the bag by one step
 void RequestAddHeroGrid();                                   // buys room for one more hero

@@ -62,7 +62,7 @@ static_assert(sizeof(MSG_RESP_ADVANCE_SOULARMS) == 84);
 struct MSG_RESP_USE_ITEM_SOULARMS {
     Head<MSG_RESP_USE_ITEM_SOULARMS, 3765> head;
     uint8_t spare[24];
-    uint32_t points;  // points that the player has got from books
+    uint32_t points;  // what the used books are worth
 };
 
 struct MSG_REQUEST_ADVANCE_SOULARMS {

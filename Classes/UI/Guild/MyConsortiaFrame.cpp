@@ -61,7 +61,7 @@ TabButton buttonOf(E_MyConsortiaFrameTab tab, bool isMember) {
         case GuildTabEdit: return {isMember && Guild::isManager(), Texts::Settings};
         case GuildTabPosts: return {true, TextPosts};
         case GuildTabSearch:  // opened by the magnifying glass
-        case GuildTabReview:  // opened by a button beside the members
+        case GuildTabReview:  // opened by a button beside the members, or by a notice
         case GuildTabNone:
         case GuildTabCount: break;
     }

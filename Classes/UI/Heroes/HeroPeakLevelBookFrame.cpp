@@ -22,7 +22,7 @@
 using engine::formatText;
 
 namespace {
-constexpr int Kinds = 3;  // how many kinds of books fit on the table
+constexpr int Kinds = 3;  // how many kinds of books the player can choose at once
 constexpr int ReadEffect = 10, ReadSound = 903;
 enum : uint32_t { TextEnough = 2038, TextPeak = 2027 };
 }  // namespace

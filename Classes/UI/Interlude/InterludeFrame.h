@@ -78,7 +78,7 @@ private:
 
     InterludeFrameType m_type = InterludeBattle;
     engine::Weak<FormBase> m_returnTo;
-    bool m_wentBack = false,  // the player no longer waits
+    bool m_wentBack = false,  // the player has turned back
         m_fadesOut = false;
     RequestLock m_leaving;
     int m_picture = 0, m_dots = 0;

@@ -16,7 +16,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Kinds = 4;  // how many kinds of books fit on the table
+constexpr int Kinds = 4;  // how many kinds of books the player can choose at once
 constexpr int FedEffect = 145, FedSound = 903;
 enum : uint32_t {
     TextWhereFrom = 34692,

@@ -43,7 +43,7 @@ private:
     };
     const SoulArmsBaseInfo* kind() const;
     void _initChooseHeroData();
-    int selected() const;                          // how many heroes the player has chosen or replaced
+    int selected() const;                          // how many heroes the player's choices stand for
     int lacking() const;                           // how many heroes are still missing
     int available(const ChooseObj& choice) const;  // how many heroes this choice could stand for
     void _changeTab(E_SAPromotionFrameTab tab);

@@ -126,7 +126,7 @@ class Rain : public Tilted {
     enum Source : int {
         OnePoint = 0,       // `FromX` aside
         Row = 1,            // up to `FromX` to both sides
-        RowFromLeft = 2,    // in a row of length `FromX` that begins `ToX` to the left
+        RowFromLeft = 2,    // in a row that begins `ToX` left of the middle and is `FromX` long
         RowFromRight = 3,   // as `RowFromLeft`, but `ToX` to the right
         StraightAbove = 4,  // as `Row`, but drops fall straight down
         Above = 5,          // as `Row`, but `Height` above the point where they land
