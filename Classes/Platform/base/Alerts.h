@@ -17,7 +17,7 @@ enum E_AlertType {
     AlertConnectionLost = 1,
     AlertNoSparks = 2,
     AlertEndsProtection = 3,
-    AlertStopWork = 4,      // of a builder; half of the price is returned
+    AlertStopWork = 4,      // of a builder
     AlertRaiseWallRow = 5,  // upgrades all pieces of a row
     AlertSparksArrived = 6,
     AlertNoConnection = 7,

@@ -18,7 +18,7 @@ public:
     virtual void RefreshTipBtn(bool animated) = 0;
 };
 
-// A panel that slides in from the side. While it is open, the map behind it can't be touched.
+// A panel that slides in from the side.
 class SidePanel {
 public:
     virtual ~SidePanel() = default;

@@ -47,7 +47,7 @@ enum E_BtnFuncType {
     BtnSpeed = 3,      // finishes the work for sparks
     BtnSpeedItem = 4,  // shortens the work with items
     BtnDelete = 5,
-    BtnCancel = 6,     // stops the work; half of the price is returned
+    BtnCancel = 6,     // stops the work
     BtnFunction = 7,   // what the building is for
     BtnEvolution = 8,  // turns a tower into another kind
     BtnSelectRow = 9,  // selects a whole row of the Hedge Wall; the next button turns it
