@@ -31,7 +31,7 @@ enum E_PayAlertType {
     PayTrain = 7,           // barracks, soldier, how many
     PayUpgradeSoldier = 8,  // soldier
     PayBuilder = 9,
-    PayFinishWork = 10,      // building
+    PayFinishWork = 10,      // building; none for an upgrade for team defence
     PayFinishTraining = 11,  // barracks
     PayFinishSoldierUpgrade = 12,
     PayFinishSpellUpgrade = 13,  // whether the player looks at the spell that is refined
