@@ -21,7 +21,7 @@ D_Custom* D_CustomCache::GetCustom(const std::string& file, D_Frame* frame, int 
     auto at = m_templates.find(key);
     if (at == m_templates.end()) {
         engine::Ptr<D_Custom> custom = GetCustomForList(file, width, height);
-        LayoutLoader(*frame).addFile(*custom, file, true);
+        LayoutLoader(*frame).addFile(*custom, file, LayoutLoader::OwnFolderFirst);
         at = m_templates.insert_or_assign(key, custom).first;
     }
     return static_cast<D_Custom*>(at->second->Clone());

@@ -74,7 +74,6 @@ private:
     void fit(float press = 1);
     void build();
     void applyGray();
-    void cut(float left, float top, float width, float height);
     void step(float);
     void endAnim();
 

@@ -101,19 +101,19 @@ D_Canvas* D_TableView::GetFreeItem() {
     return item;
 }
 
-Ptr<D_Canvas> D_TableView::takeOut(int index, bool release) {
+Ptr<D_Canvas> D_TableView::takeOut(int index) {
     Ptr<D_Canvas> item = m_items[index];
     m_items.erase(m_items.begin() + index);
     m_free.push_back(item);
     if (item->getParent() == container_) container_->removeChild(item);
-    if (release) item->releaseTexture();
+    item->releaseTexture();
     callAll(m_outOfSight, item);
     return item;
 }
 
 D_Canvas* D_TableView::RemoveItem(int index) {
     if (index < 0 || index >= int(m_items.size())) return nullptr;
-    Ptr<D_Canvas> item = takeOut(index, true);
+    Ptr<D_Canvas> item = takeOut(index);
     _updateContentSize(false);
     updateVisible();
     return item;

@@ -82,7 +82,7 @@ private:
     void comeIntoSight(int index);
     void goOutOfSight(D_Canvas* item);
     void callAll(const std::vector<EventHandler>& handlers, D_Canvas* item);
-    engine::Ptr<D_Canvas> takeOut(int index, bool release);
+    engine::Ptr<D_Canvas> takeOut(int index);
     bool isShown() const;
     bool isLongerThanView() const;
     bool vertical() const { return direction_ != Across; }

@@ -195,9 +195,9 @@ void LayoutLoader::header(const Row& layout, bool inherited) {
     if (a.integer("IsPop") == 1) m_frame.m_pop = true;
 }
 
-void LayoutLoader::addFile(D_Canvas& canvas, const std::string& name, bool ownFolderFirst) {
-    std::string inFolder = m_frame.m_folder + name;
-    LayoutFile file{ownFolderFirst ? inFolder : name, ownFolderFirst ? name : inFolder};
+void LayoutLoader::addFile(D_Canvas& canvas, const std::string& name, SearchOrder order) {
+    const std::string inFolder = m_frame.m_folder + name;
+    LayoutFile file = order == OwnFolderFirst ? LayoutFile{inFolder, name} : LayoutFile{name, inFolder};
     Size size = canvas.getContentSize();
     if (file.root()) children(file.root(), canvas, size.width, size.height);
 }
@@ -501,7 +501,7 @@ D_Control* LayoutLoader::make(const Row& element, float width, float height) {
     if (kind == "Canvas" || kind == "Template") {
         auto* canvas = makeControl<D_Canvas>(width, height);
         for (const std::string& style : Attributes::SplitStr(a.text("Style"), ';'))
-            if (!style.empty()) addFile(*canvas, style, false);
+            if (!style.empty()) addFile(*canvas, style, OwnFolderLast);
         children(element, *canvas, width, height);
         return canvas;
     }

@@ -17,8 +17,10 @@ public:
     explicit LayoutLoader(D_Frame& frame) : m_frame(frame) {}
 
     bool load(const std::string& path);
-    // Adds the controls of another file. `ownFolderFirst` searches the frame's folder first, else last.
-    void addFile(D_Canvas& canvas, const std::string& file, bool ownFolderFirst);
+    // Whether the frame's own folder is searched for a file before the folder of all layouts, or after it.
+    enum SearchOrder { OwnFolderFirst, OwnFolderLast };
+    // Adds the controls of another file.
+    void addFile(D_Canvas& canvas, const std::string& file, SearchOrder order);
 
 private:
     void base(const std::string& file);
