@@ -220,7 +220,7 @@ TEST_F(CoopPartner, DISABLED_plays_along) {
 
 TEST_F(CoopTest, an_invitation_shows_a_sign_on_the_page_of_the_mode) {
     enterMainCity();
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     const auto* sign = control<D_Control>(mode, "RoomCanvas");
     EXPECT_FALSE(sign->isVisible());
     receive(CoopInvitation{.id = 7});
@@ -245,7 +245,7 @@ TEST_F(CoopTest, an_invitation_shows_a_sign_on_the_page_of_the_mode) {
 
 TEST_F(CoopTest, a_team_battle_needs_enough_heroes) {
     enterMainCity();
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     chooseHeroes(1);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
     EXPECT_TRUE(until([&] { return alert() == AlertNoCoopTeam; }));
@@ -256,7 +256,7 @@ TEST_F(CoopTest, closing_the_window_cancels_the_search_for_a_teammate) {
     enterMainCity();
     server.answer(Requests::JoinCoop, [](const auto&) {});
     chooseHeroes(CoopTeam::Heroes);
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
     ASSERT_TRUE(until([&] { return server.count(Requests::JoinCoop) == 1; }));
     tap(mode, "CloseImg");
@@ -275,7 +275,7 @@ TEST_F(CoopTest, two_games_and_the_server_see_the_same_hits_on_any_connection) {
     SecondDevice second(serverAddress);
     beside = [&] { second.frame(); };
     chooseHeroes(CoopTeam::Heroes);
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasTeamMode");
     ASSERT_TRUE(until([&] { return room->IsShow(); }));
     EXPECT_EQ(lengthOf(Requests::OpenCoopRoom), 40u);
@@ -364,7 +364,7 @@ TEST_F(CoopTest, a_player_can_leave_if_his_teammate_never_arrives) {
     enterMainCity();
     chooseHeroes(CoopTeam::Heroes);
     server.answer(Requests::JoinCoop, [](const auto&) {});
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     tap(mode, "CanvsMain.CanvasPageReward.CanvasAutoMatch");
     ASSERT_TRUE(until([&] { return server.count(Requests::JoinCoop) == 1; }));
     MSG_RESP_MPVE_JOIN found{};
@@ -413,7 +413,7 @@ TEST_F(CoopTest, all_rewards_of_the_chests_are_valid) {
 TEST_F(CoopTest, a_taken_golden_chest_is_counted_at_once) {
     enterMainCity();
     chooseHeroes(CoopTeam::Heroes);
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     const int before = mode->chests();
     ASSERT_GE(before, 0);
     joinOne();
@@ -432,7 +432,7 @@ TEST_F(CoopTest, a_taken_golden_chest_is_counted_at_once) {
 TEST_F(CoopTest, leaving_a_won_battle_needs_a_confirmation) {
     enterMainCity();
     chooseHeroes(CoopTeam::Heroes);
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     joinOne();
     MSG_RESP_MPVE_BATTLE_END won{};
     won.rounds = 1;
@@ -458,7 +458,7 @@ TEST_F(CoopTest, leaving_a_won_battle_needs_a_confirmation) {
 TEST_F(CoopTest, a_late_game_plays_all_frames_before_it_ends_the_battle) {
     enterMainCity();
     chooseHeroes(CoopTeam::Heroes);
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     joinOne();
     server.links[player->GetUserId()].pausedUntil = sample::now() + 1e9;
     const SceneBattleProcessor* kernel = SceneBattleProcessor::Instance();
@@ -527,7 +527,7 @@ TEST_F(CoopTest, heroes_have_the_same_values_in_team_battles) {
     RequestProtectorActivate(1);
     ASSERT_TRUE(until([&] { return heir.companion && heir.IsEquipSoulArms(); }));
 
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     joinOne();
     EXPECT_EQ(strengthOf(battle->ownHeroes()), strengthOf(team));
 }
@@ -541,7 +541,7 @@ TEST_F(CoopTest, the_chosen_spell_is_taken_into_battle) {
             if (sent.id == request) return sent.bytes[at] | sent.bytes[at + 1] << 8;
         return -1;
     };
-    mode->Show(false);
+    mode->Show(MultiBattleFrame::FromElsewhere);
     tap(mode, page + "FromationBtn");
     tap(mode, "CanvasTab_Magic");
     auto* spells = control<D_ListBox>(mode, "CanvsMain.CanvasPageMagic.ListBoxMagicInfo");

@@ -83,9 +83,10 @@ void InstallCoopScreens() {
     GuildLists::members.listen([=](auto& m) { room->RespAllyMembers(m); });
     GuildNews::onMembership([=](bool) { room->ReflashAlly(); });
 
-    for (auto [alert, fromRoom] : {std::pair(AlertNoCoopTeam, false), {AlertNoCoopTeamInRoom, true}})
-        Alerts::ok(alert, [=, fromRoom = fromRoom](const AlertArgs&) {
-            mode->Show(fromRoom);
+    for (auto [alert, from] : {std::pair(AlertNoCoopTeam, MultiBattleFrame::FromElsewhere),
+                               {AlertNoCoopTeamInRoom, MultiBattleFrame::FromRoom}})
+        Alerts::ok(alert, [=, from = from](const AlertArgs&) {
+            mode->Show(from);
             mode->SetFrameTab(MultiBattleFrame::HeroPage);
         });
     Alerts::ok(AlertLeaveTeamFight, [](const AlertArgs&) { CoopBattle::Instance()->leave(); });

@@ -67,7 +67,7 @@ void InviteMultiPveFrame::_initUI() {
     onClick("BackImg", [this] { _closeClickEvt(nullptr); });
     onClick(Right + "StartCanvas", [this] { start(); });
     onClick(Right + "FormationCanvas", [] {
-        mode().Show(true);
+        mode().Show(MultiBattleFrame::FromRoom);
         mode().SetFrameTab(MultiBattleFrame::HeroPage);
     });
     onClick(Partner + "CanvasRightButtomInfo", [this] { openMenu(); });
@@ -281,7 +281,7 @@ void InviteMultiPveFrame::RespFriendExitRoom(int64_t user, bool forGood) {
     m_partnerLeft = forGood;
     m_menu.hide();
     if (user == GetMainPlayer()->GetUserId()) {
-        mode().setRoom(0, false);
+        mode().leaveRoom();
         say(TextRemoved);
         return RespExitInviteFriend();
     }

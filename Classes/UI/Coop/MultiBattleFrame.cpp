@@ -53,7 +53,8 @@ enum : uint32_t {
     TextStartFailed = 124050,
     TextStartFailedToo = 124051
 };
-enum { TipOfPower = 39 };  // row of ResTip.xml with the text that explains battle power
+enum { TipOfPower = 39 };      // row of ResTip.xml with the text that explains battle power
+constexpr int PowerPart = 10;  // players see a tenth of their heroes' power
 const std::string Reward = "CanvsMain.CanvasPageReward.", Team = "CanvsMain.CanvasPageHero.",
                   SpellPage = "CanvsMain.CanvasPageMagic.";
 
@@ -139,7 +140,7 @@ int64_t MultiBattleFrame::power() {
     for (int32_t id : saved().heroes(LocalCoop))
         if (const Hero* hero = id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr)
             sum += hero->GetPower();
-    return sum / 10;
+    return sum / PowerPart;
 }
 
 void MultiBattleFrame::UpdateData() {
@@ -192,8 +193,8 @@ void MultiBattleFrame::_initUI() {
         ItemInfoPopFrame::Instance()->Show(MultiPveRewardFrame::rewards(false), ItemInfoOneOf);
     });
     onFree(Reward + "AddNum", [] { FunctionHelp::WantToDo(HelpUseItem, ChestTicket, nullptr); });
-    onClick(Reward + "CanvasAutoMatch", [this] { start(false); });
-    onClick(Reward + "CanvasTeamMode", [this] { start(true); });
+    onClick(Reward + "CanvasAutoMatch", [this] { start(WithAnybody); });
+    onClick(Reward + "CanvasTeamMode", [this] { start(InOwnRoom); });
     get(Team + "NobilityImage")->setTag(TipOfPower);
     onClick(Team + "NobilityImage", &MultiBattleFrame::_IconClick);
     onClick(SpellPage + "CanvasSelectMagic.ImgCancel", [this] { showChosen(0); });
@@ -216,12 +217,12 @@ void MultiBattleFrame::_setText() {
 }
 
 void MultiBattleFrame::ShowFor(const ScreenTarget&) {
-    m_chests == CantPlayNow ? say(TextNotNow) : Show(false);
+    m_chests == CantPlayNow ? say(TextNotNow) : Show(FromElsewhere);
 }
 
-void MultiBattleFrame::Show(bool fromRoom) {
+void MultiBattleFrame::Show(OpenedFrom from) {
     FormBase::Show();  // clears `m_fromRoom`
-    m_fromRoom = fromRoom;
+    m_fromRoom = from == FromRoom;
     m_known = team();
 }
 
@@ -288,7 +289,7 @@ void MultiBattleFrame::showTeam() {
     const size_t count = m_picker.chosen().size();
     setText(Team + "HeroLabel", formatText("%d/%d", int(count), int(Heroes)));
     get<D_Label>(Team + "HeroLabel")->SetColor(count < Heroes ? Red : White);
-    setText(Team + "LabelPowerNum", std::to_string(m_picker.power() / 10));
+    setText(Team + "LabelPowerNum", std::to_string(m_picker.power() / PowerPart));
     enable(Team + "CanvasSave", count == Heroes && m_picker.isChanged());
     m_guardian.show(m_picker.heroes(), StateCoopRoom);
 }
@@ -365,9 +366,10 @@ void MultiBattleFrame::_doClose() {
 // --- Joining a battle
 
 // The request is sent when the effect on the pressed button has ended, or at once if there is no such effect.
-void MultiBattleFrame::start(bool room) {
+void MultiBattleFrame::start(Way way) {
     constexpr int Anybody = 190, Friends = 193;
     if (!m_lock.take()) return;
+    const bool room = way == InOwnRoom;
     const auto go = [=, this](int) {
         if (!hasTeam()) {
             m_lock.release();
@@ -375,7 +377,7 @@ void MultiBattleFrame::start(bool room) {
         }
         m_partner = {};
         m_invited = false;
-        setRoom(0, false);
+        leaveRoom();
         room ? MultiPve_RequestCreateRoom(team()) : MultiPve_RequestJoinBattleRoom(0, team());
     };
     D_Control* button = get(Reward + (room ? "CanvasTeamMode" : "CanvasAutoMatch"));
@@ -427,7 +429,7 @@ void MultiBattleFrame::Server_RespOtherJoinRoom(const MSG_RESP_MPVE_OTHER_JOIN& 
 void MultiBattleFrame::Server_RespTeamExitRoom() {
     m_lock.release();
     const bool waited = InterludeFrame::Instance()->IsShow(), sat = InviteMultiPveFrame::Instance()->IsShow();
-    if (waited || sat) setRoom(0, false);  // so a late start of its battle is ignored
+    if (waited || sat) leaveRoom();  // so a late start of its battle is ignored
     if (waited) InterludeFrame::Instance()->PlayEnd();
     if (sat) return InviteMultiPveFrame::Instance()->RespExitInviteFriend();
     if (!waited) CoopBattle::Instance()->left();
@@ -455,11 +457,11 @@ void MultiBattleFrame::Server_RespRewardTimes(int32_t chests) {
 }
 
 void MultiBattleFrame::Server_RespRewardState(int32_t state) {
-    m_state = state;
+    m_isOpen = state != 0;
     GameFrame* city = GameFrame::Instance();
     const bool hasDoor = city && city->layout();
     if (hasDoor) city->ReflashMultiPveBtnState();
-    if (!state && (IsShow() || hasDoor)) say(TextClosed);
+    if (!m_isOpen && (IsShow() || hasDoor)) say(TextClosed);
 }
 
 // Counts another chest, if their number is known.

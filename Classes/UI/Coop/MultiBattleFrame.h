@@ -18,7 +18,9 @@ public:
     static constexpr size_t Heroes = CoopTeam::Heroes;
     enum E_MultiBattleFrameTab { Main = 1, HeroPage = 2, MagicPage = 3 };
     void ShowFor(const ScreenTarget&) override;
-    void Show(bool fromRoom);  // `fromRoom`: the line-up is edited, and then the room opens again
+    // `FromRoom`: the line-up is edited, and then the room opens again.
+    enum OpenedFrom { FromElsewhere, FromRoom };
+    void Show(OpenedFrom from);
     void ShowFrame() override;
     void SetFrameTab(E_MultiBattleFrameTab tab);
     void UpdateData();  // saves the line-up
@@ -37,6 +39,7 @@ public:
     int32_t room() const { return m_room; }
     bool leads() const { return m_leads; }
     void setRoom(int32_t room, bool leads) { m_room = room, m_leads = leads; }
+    void leaveRoom() { setRoom(0, false); }
     static int64_t power();
     static CoopTeam team();
     static bool hasTeam();
@@ -52,7 +55,7 @@ public:
     void Server_RespRewardTimes(int32_t chests);  // `chests`: as `chests()`
     void Server_RespRewardState(int32_t state);   // 0: the mode is closed
     void addChest();                              // the player has won another chest
-    bool isOpen() const { return m_state != 0; }
+    bool isOpen() const { return m_isOpen; }
     // Values of `chests` that aren't a number of chests.
     enum : int32_t { ChestsNotKnown = -2, CantPlayNow = -1 };
     int32_t chests() const { return m_chests; }
@@ -74,7 +77,8 @@ private:
     void showTeam();
     void showSpells();
     void showChosen(int spell);
-    void start(bool room);  // opens a room, or searches for any teammate
+    enum Way { WithAnybody, InOwnRoom };  // searches for any teammate, or opens a room for a friend
+    void start(Way way);
     bool hasPlayerLeft() const;
     void back();
 
@@ -84,11 +88,18 @@ private:
     Effects m_press, m_glow;
     E_MultiBattleFrameTab m_tab = Main;
     RequestLock m_lock{nullptr, RequestLock::Seeks};  // taken while a room or a teammate is requested
-    bool m_fromRoom = false, m_invited = false;
-    bool m_closes = false;  // close the window once the changes are saved or dropped
-    int32_t m_room = 0, m_chests = ChestsNotKnown, m_state = 0;
+    // The mode: whether it is open, and the chests of today.
+    bool m_isOpen = false;
+    int32_t m_chests = ChestsNotKnown;
+
+    // The room in which the player is; 0: none.
+    int32_t m_room = 0;
     bool m_leads = false;
     Partner m_partner;
+
+    bool m_invited = false;   // the latest attempt to join began with an invitation
+    bool m_fromRoom = false;  // the room waits behind the line-up
+    bool m_closes = false;    // close the window once the changes are saved or dropped
     // The line-up when this window was opened, to notice changes before the room opens again.
     CoopTeam m_known{};
 };

@@ -109,8 +109,8 @@ void MultiPveBattleFrame::_initData() {
     for (const Hero* hero : model().ownHeroes()) m_waiting.push_back(hero->GetID());
     if (m_waiting.size() < FewestHeroes) m_waiting.clear();
     for (int slot = 0; slot < Slots; ++slot) {
-        m_slots[size_t(slot)].hero = takeRandomHero();
-        showHealth(uint32_t(m_slots[size_t(slot)].hero), 100, 100);
+        m_slots[slot].hero = takeRandomHero();
+        showHealth(uint32_t(m_slots[slot].hero), 100, 100);
     }
     pickNextHero();
     m_slots[SpellSlot].hero = model().spellOf(me());
@@ -159,15 +159,15 @@ void MultiPveBattleFrame::pickNextHero() {
 }
 
 void MultiPveBattleFrame::fill(int slot) {
-    m_slots[size_t(slot)] = {m_next};
+    m_slots[slot] = {m_next};
     pickNextHero();
-    showHealth(uint32_t(m_slots[size_t(slot)].hero), 100, 100);
+    showHealth(uint32_t(m_slots[slot].hero), 100, 100);
 }
 
 void MultiPveBattleFrame::refresh() {
     if (!IsShow() || m_isOver) return;
     for (int slot = 0; slot < Slots; ++slot) {
-        const Slot& now = m_slots[size_t(slot)];
+        const Slot& now = m_slots[slot];
         showHero(slot, now.hero, now.state != Free);
         auto* canvas = get<D_Canvas>(slotName(slot));
         canvas->Show("ImageSelected", slot == m_chosen);
@@ -214,7 +214,7 @@ void MultiPveBattleFrame::showSpell() {
 void MultiPveBattleFrame::showHealth(uint32_t hero, int most, int now) {
     if (!IsShow()) return;
     for (int slot = 0; slot < Slots; ++slot) {
-        if (m_slots[size_t(slot)].hero != int(hero)) continue;
+        if (m_slots[slot].hero != int(hero)) continue;
         auto* health = get<D_Canvas>(slotName(slot))->Find<D_ProgressEx>("ProgressHp");
         health->SetMaximum(most);
         health->SetContentValue(now);
@@ -223,7 +223,7 @@ void MultiPveBattleFrame::showHealth(uint32_t hero, int most, int now) {
 }
 
 void MultiPveBattleFrame::choose(int slot) {
-    if (m_slots[size_t(slot)].state == Free && m_slots[size_t(slot)].hero > 0) m_chosen = slot;
+    if (m_slots[slot].state == Free && m_slots[slot].hero > 0) m_chosen = slot;
     refresh();
 }
 
@@ -232,7 +232,7 @@ void MultiPveBattleFrame::selectNextSlot(int after) {
     m_chosen = Empty;
     for (int i = 1; i <= Slots && m_chosen == Empty; ++i) {
         const int slot = (after + i) % Slots;
-        if (m_slots[size_t(slot)].state == Free && m_slots[size_t(slot)].hero > 0) m_chosen = slot;
+        if (m_slots[slot].state == Free && m_slots[slot].hero > 0) m_chosen = slot;
     }
     refresh();
 }
@@ -250,7 +250,7 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
         say(TextNotHere);
         return false;
     }
-    Slot& slot = m_slots[size_t(chosen)];
+    Slot& slot = m_slots[chosen];
     slot.state = Asked;
     slot.expires = frameNow() + Patience;
     model().place(uint16_t(slot.hero), isSpell ? BattleOperationPlace::Spell : BattleOperationPlace::Hero,
@@ -280,15 +280,15 @@ void MultiPveBattleFrame::placed(const BattleOperationPlace& place) {
 
 void MultiPveBattleFrame::settle(uint16_t hero, bool dead) {
     for (int slot = 0; slot < Slots; ++slot)
-        if (m_slots[size_t(slot)].hero == hero) m_slots[size_t(slot)].state = OnField;
+        if (m_slots[slot].hero == hero) m_slots[slot].state = OnField;
     if (dead) HeroDead(hero);
 }
 
 void MultiPveBattleFrame::HeroDead(uint32_t hero) {
     for (int slot = 0; slot < Slots; ++slot) {
-        if (m_slots[size_t(slot)].hero != int(hero) || m_slots[size_t(slot)].state == Dead) continue;
+        if (m_slots[slot].hero != int(hero) || m_slots[slot].state == Dead) continue;
         if (m_next == Empty)
-            m_slots[size_t(slot)].state = Dead;
+            m_slots[slot].state = Dead;
         else
             fill(slot);
         m_chosen == Empty ? selectNextSlot(slot) : refresh();

@@ -216,7 +216,7 @@ void MultiPveReportFrame::leave() {
 void MultiPveReportFrame::backToMode() {
     Close();
     GameStateMgr::Instance()->PopGameState(StateCoopRoom);
-    MultiBattleFrame::Instance()->Show(false);
+    MultiBattleFrame::Instance()->Show(MultiBattleFrame::FromElsewhere);
 }
 
 void MultiPveReportFrame::ResRestartRoom(const MSG_RESP_MPVE_ROOM& m) {
