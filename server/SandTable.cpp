@@ -14,17 +14,7 @@ namespace sample {
 
 namespace {
 
-// Requests whose records don't say their number.
-enum : uint16_t {
-    CollectShared = 2103,
-    FightOwner = 2107,  // answered in SandTableBattles.cpp
-    BuyStamina = 2114,
-    GoBack = 2115,
-    GatherInk = 2119,
-    OpenFind = 2125,
-    UpgradeField = 2129,
-    UpgradeShared = 2154,
-};
+using namespace SandTableRequests;
 
 constexpr int Refill = 300;  // seconds until a point of stamina returns
 

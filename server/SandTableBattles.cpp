@@ -458,13 +458,14 @@ bool finish(Account& me, const BattleEnd&) {
 void InstallSandTableBattles() {
     beforeNextBattle([](Account& me) { me.get<TableFight>().kind = TableFight::None; });
     onBattleEnd(finish);
-    on(2107, fightOwner);
-    on(2120, fightGuards);
-    on(2123, snatch);
-    on(2145, bossLeft);
-    on(2148, sendHelpers);
-    on(2150, fightBoss);
-    on(2151, sendHelper);
+    using namespace SandTableRequests;
+    on(FightOwner, fightOwner);
+    on(FightGuards, fightGuards);
+    on(SnatchGuards, snatch);
+    on(ReportBoss, bossLeft);
+    on(numberOf<MSG_REQUEST_BOSSINVITEFRIEND>, sendHelpers);
+    on(AttackBoss, fightBoss);
+    on(AskForHelper, sendHelper);
     eachStep(regainAttacks);
 }
 

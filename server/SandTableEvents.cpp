@@ -190,8 +190,8 @@ void tellTableBoss(Account& me) {
 
 void InstallSandTableEvents() {
     on(trigger);
-    on(2141, openChest);
-    on(2143, buyGoods);
+    on(SandTableRequests::OpenChest, openChest);
+    on(SandTableRequests::BuyGoods, buyGoods);
 }
 
 }  // namespace sample

@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/CampMessages.h"
 #include "Classes/Net/NetCenter/DungeonsMessages.h"
 #include "Classes/Net/NetCenter/GuildBossMessages.h"
+#include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
 namespace {
@@ -56,7 +57,7 @@ void reportSandTableBoss() {
         left = healthOfBoss();
         NC::Notify(NC::TableBossFought, left, enemy().GetBossMaxHP());
     }
-    send(request(2145, left));
+    send(request(SandTableRequests::ReportBoss, left));
 }
 
 }  // namespace

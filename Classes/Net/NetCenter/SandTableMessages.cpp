@@ -33,10 +33,14 @@ void RequestSandTablePvpField(bool afterLevel) {
     send(m);
 }
 
-void RequestCollectPvpField(int64_t field) { sendOnce(requestShared(2103, field, GatherLength)); }
-void RequestSandTablePlayer(int64_t field) { send(requestShared(2107, field, AttackLength)); }
+void RequestCollectPvpField(int64_t field) {
+    sendOnce(requestShared(SandTableRequests::CollectShared, field, GatherLength));
+}
+void RequestSandTablePlayer(int64_t field) {
+    send(requestShared(SandTableRequests::FightOwner, field, AttackLength));
+}
 void RequestUpdatePvpField(int64_t field, int32_t cell) {
-    sendOnce(requestShared(2154, field, UpgradeLength, cell));
+    sendOnce(requestShared(SandTableRequests::UpgradeShared, field, UpgradeLength, cell));
 }
 
 void RequestMovePlotPoint(int32_t cell, int steps) {
@@ -63,14 +67,14 @@ void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell) {
 void RequestBossInviteFriend() { send(request<MSG_REQUEST_BOSSINVITEFRIEND>()); }
 
 void RequestSTBossAttack(bool paid, int64_t helper) {
-    auto m = request<MSG_REQUEST_STBOSSATTACK>(2150);
+    auto m = request<MSG_REQUEST_STBOSSATTACK>(SandTableRequests::AttackBoss);
     m.paid = paid;
     m.helper = helper;
     send(m);
 }
 
 void RequestBossFriendLineUp(int64_t user) {
-    auto m = request<MSG_REQUEST_STBOSSATTACK>(2151);
+    auto m = request<MSG_REQUEST_STBOSSATTACK>(SandTableRequests::AskForHelper);
     m.helper = user;
     send(m);
 }

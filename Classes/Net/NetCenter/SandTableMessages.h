@@ -343,6 +343,27 @@ static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_SNATCH) == 40);
 
 // --- Requests
 
+// Numbers of requests without a record of their own.
+namespace SandTableRequests {
+enum : uint16_t {
+    CollectShared = 2103,
+    FightOwner = 2107,
+    BuyStamina = 2114,
+    GoBack = 2115,
+    GatherInk = 2119,
+    FightGuards = 2120,
+    SnatchGuards = 2123,  // wins the battle for sparks
+    OpenFind = 2125,
+    UpgradeField = 2129,
+    OpenChest = 2141,
+    BuyGoods = 2143,
+    ReportBoss = 2145,
+    AttackBoss = 2150,
+    AskForHelper = 2151,
+    UpgradeShared = 2154,
+};
+}  // namespace SandTableRequests
+
 struct MSG_REQUEST_SANDTABLEPVPFIELD {
     Head<MSG_REQUEST_SANDTABLEPVPFIELD, 2101> head;
     uint32_t sequence;
@@ -351,7 +372,7 @@ struct MSG_REQUEST_SANDTABLEPVPFIELD {
     uint8_t spare24[128];
 };
 static_assert(sizeof(MSG_REQUEST_SANDTABLEPVPFIELD) == 152);
-struct MSG_REQUEST_SHAREDFIELD {  // 2103: gathers; 2107: attacks the owner; 2154: upgrades
+struct MSG_REQUEST_SHAREDFIELD {  // for `CollectShared`, `FightOwner` and `UpgradeShared`
     MsgHead head;
     uint32_t sequence;
     int64_t user, field;
@@ -391,7 +412,7 @@ struct MSG_REQUEST_BOSSINVITEFRIEND {
     uint8_t spare8[264];
 };
 static_assert(sizeof(MSG_REQUEST_BOSSINVITEFRIEND) == 272);
-// 2150: attacks, with a friend if `helper` is set; 2151: requests the friend's line-up
+// `AttackBoss`: attacks, with a friend if `helper` is set. `AskForHelper`: requests the friend's line-up.
 struct MSG_REQUEST_STBOSSATTACK {
     Head<MSG_REQUEST_STBOSSATTACK, 2150, 2151> head;
     uint32_t sequence;
@@ -419,12 +440,26 @@ void RequestAdvancedEventTrigger(SandTableTrigger kind, int cell);
 void RequestBossInviteFriend();
 void RequestSTBossAttack(bool paid, int64_t helper);
 void RequestBossFriendLineUp(int64_t user);
-inline void RequestAddSpNum() { sendOnce(request(2114), {2113}); }
-inline void RequestBackToStartPoint() { send(request(2115)); }
-inline void RequestGainSandTableBuildRes(int32_t cell) { sendOnce(request(2119, cell), {2128}); }
-inline void RequestSandTableBattle(uint8_t team) { send(request(2120, int32_t(team))); }
-inline void RequestSandTableBattleSnatch() { send(request(2123)); }  // wins the battle for sparks
-inline void RequestGetSandTableEvent() { sendOnce(request(2125), {2131}); }
-inline void RequestUpgradeSandTableBuilding(int32_t cell) { sendOnce(request(2129, cell)); }
-inline bool RequestChestOpen(uint8_t box) { return sendOnce(request(2141, int32_t(box))); }
-inline void RequestRandomShopBuyItem(int32_t goods) { sendOnce(request(2143, goods), {2140}); }
+inline void RequestAddSpNum() {
+    sendOnce(request(SandTableRequests::BuyStamina), {numberOf<MSG_RESP_SP_INFO>});
+}
+inline void RequestBackToStartPoint() { send(request(SandTableRequests::GoBack)); }
+inline void RequestGainSandTableBuildRes(int32_t cell) {
+    sendOnce(request(SandTableRequests::GatherInk, cell), {numberOf<MSG_RESP_GAINSANDTABLEBUILDRES>});
+}
+inline void RequestSandTableBattle(uint8_t team) {
+    send(request(SandTableRequests::FightGuards, int32_t(team)));
+}
+inline void RequestSandTableBattleSnatch() { send(request(SandTableRequests::SnatchGuards)); }
+inline void RequestGetSandTableEvent() {
+    sendOnce(request(SandTableRequests::OpenFind), {numberOf<MSG_RESP_GETCURRENTEVENT>});
+}
+inline void RequestUpgradeSandTableBuilding(int32_t cell) {
+    sendOnce(request(SandTableRequests::UpgradeField, cell));
+}
+inline bool RequestChestOpen(uint8_t box) {
+    return sendOnce(request(SandTableRequests::OpenChest, int32_t(box)));
+}
+inline void RequestRandomShopBuyItem(int32_t goods) {
+    sendOnce(request(SandTableRequests::BuyGoods, goods), {numberOf<MSG_RESP_UPDATERANDOMSHOPINFO>});
+}
