@@ -6,6 +6,10 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
+constexpr int Best3Rounds = 3;     // a match has at most so many; a player has a line-up for each
+constexpr int Best3Opponents = 5;  // offered at a time
+constexpr int Best3Entries = 6;    // room for heroes in a line-up's records; `Best3Lineup::Most` may fight
+
 struct Best3Hero {
     uint32_t exp, skillExp;
     uint16_t kind, talent;
@@ -24,7 +28,7 @@ struct Best3Lineup {
 
     uint8_t count;
     uint8_t spare[3];
-    Best3Hero heroes[6];
+    Best3Hero heroes[Best3Entries];
 };
 static_assert(sizeof(Best3Lineup) == 172);
 
@@ -46,14 +50,14 @@ struct Best3Pets {
     struct {
         uint32_t skillExp;
         uint16_t kind, level, hero, spare;
-    } pets[6];
+    } pets[Best3Entries];
 };
 static_assert(sizeof(Best3Pets) == 76);
 
 struct Best3SoulArmsLineup {
     uint8_t count;
     uint8_t spare;
-    EctypeSoulArms arms[6];
+    EctypeSoulArms arms[Best3Entries];
 };
 static_assert(sizeof(Best3SoulArmsLineup) == 122);
 
@@ -65,7 +69,7 @@ struct Best3HeroBonuses {
         uint16_t spare;
         uint8_t hero;
         uint8_t spare2;
-    } heroes[6];
+    } heroes[Best3Entries];
 };
 static_assert(sizeof(Best3HeroBonuses) == 196);
 
@@ -88,7 +92,7 @@ struct MSG_RESP_BEST3_INFO {
     uint8_t level;               // the player's class in the ranking
     uint8_t battles, refreshes;  // count against today's limits
     uint8_t count;
-    Best3Opponent opponents[5];
+    Best3Opponent opponents[Best3Opponents];
 };
 static_assert(sizeof(MSG_RESP_BEST3_INFO) == 312);
 
@@ -96,7 +100,7 @@ struct MSG_RESP_BEST3_GET_LINEUP {
     Head<MSG_RESP_BEST3_GET_LINEUP, 2806> head;
     uint32_t spare;
     int64_t userId;
-    Best3Lineup lineups[3];
+    Best3Lineup lineups[Best3Rounds];
     uint8_t spare2[228];
 };
 static_assert(sizeof(MSG_RESP_BEST3_GET_LINEUP) == 760);
@@ -106,7 +110,7 @@ struct MSG_RESP_BEST3_SET_LINEUP {
     Head<MSG_RESP_BEST3_SET_LINEUP, 2808> head;
     uint8_t result;
     uint8_t spare[11];
-    Best3Lineup lineups[3];
+    Best3Lineup lineups[Best3Rounds];
 };
 static_assert(offsetof(MSG_RESP_BEST3_SET_LINEUP, lineups) == 16);
 
@@ -116,7 +120,7 @@ struct MSG_RESP_BEST3_OPPONENT_LINEUP {
     uint8_t result;
     uint8_t spare[11];
     int64_t userId;
-    Best3Lineup lineups[3];
+    Best3Lineup lineups[Best3Rounds];
     uint8_t spare2[228];
 };
 static_assert(sizeof(MSG_RESP_BEST3_OPPONENT_LINEUP) == 768);
@@ -128,7 +132,7 @@ struct MSG_RESP_BEST3_REFRESH {
     uint8_t spare[11];
     uint8_t count;
     uint8_t spare2[7];
-    Best3Opponent opponents[5];
+    Best3Opponent opponents[Best3Opponents];
 };
 static_assert(sizeof(MSG_RESP_BEST3_REFRESH) == 304);
 
@@ -138,7 +142,7 @@ struct MSG_RESP_BEST3_WIN_REFRESH {
     uint32_t score;
     uint8_t count;
     uint8_t spare2[3];
-    Best3Opponent opponents[5];
+    Best3Opponent opponents[Best3Opponents];
 };
 static_assert(sizeof(MSG_RESP_BEST3_WIN_REFRESH) == 304);
 
@@ -164,8 +168,8 @@ static_assert(sizeof(MSG_RESP_BEST3_RANKING) == 400 && offsetof(MSG_RESP_BEST3_R
 struct MSG_RESP_BEST3_BATTLE_OPPONENT {
     Head<MSG_RESP_BEST3_BATTLE_OPPONENT, 2816> head;
     uint8_t spare[12];
-    Best3Lineup lineups[3];  // by round
-    Best3Pets pets[3];
+    Best3Lineup lineups[Best3Rounds];  // by round
+    Best3Pets pets[Best3Rounds];
 };
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_OPPONENT) == 760);
 
@@ -183,8 +187,8 @@ struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP {
     uint8_t spare[11];
     int64_t opponent;
     uint64_t spare2;
-    Best3Lineup lineups[3];  // by round
-    Best3Pets pets[3];
+    Best3Lineup lineups[Best3Rounds];  // by round
+    Best3Pets pets[Best3Rounds];
 };
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_WITH_LINEUP) == 776);
 
@@ -192,12 +196,12 @@ static_assert(sizeof(MSG_RESP_BEST3_BATTLE_WITH_LINEUP) == 776);
 struct MSG_RESP_BEST3_BATTLE_OPPONENT_EX {
     Head<MSG_RESP_BEST3_BATTLE_OPPONENT_EX, 2836> head;
     uint8_t spare[12];
-    Best3SoulArmsLineup arms[3];
+    Best3SoulArmsLineup arms[Best3Rounds];
 };
 struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX {
     Head<MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX, 2840> head;
     uint8_t spare[20];
-    Best3SoulArmsLineup arms[3];
+    Best3SoulArmsLineup arms[Best3Rounds];
 };
 #pragma pack(pop)
 static_assert(offsetof(MSG_RESP_BEST3_BATTLE_OPPONENT_EX, arms) == 16 &&
@@ -206,12 +210,12 @@ static_assert(offsetof(MSG_RESP_BEST3_BATTLE_OPPONENT_EX, arms) == 16 &&
 struct MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR {
     Head<MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR, 2846> head;
     uint8_t spare[12];
-    Best3HeroBonuses heroes[3];
+    Best3HeroBonuses heroes[Best3Rounds];
 };
 struct MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR {
     Head<MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR, 2850> head;
     uint8_t spare[20];
-    Best3HeroBonuses heroes[3];
+    Best3HeroBonuses heroes[Best3Rounds];
 };
 static_assert(sizeof(MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR) == 604 &&
               sizeof(MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR) == 612);
@@ -225,7 +229,7 @@ static_assert(sizeof(MSG_RESP_BEST3_BATTLE_ROUND) == 6);
 
 struct MSG_RESP_BEST3_BATTLE_RESULT {
     Head<MSG_RESP_BEST3_BATTLE_RESULT, 2819> head;
-    uint8_t won[3];  // 1: the player has won this round
+    uint8_t won[Best3Rounds];  // 1: the player has won this round
     uint8_t spare;
     uint32_t score, receipts;  // gained
 };
@@ -246,10 +250,7 @@ struct MSG_RESP_BEST3_SYN_NUMBER {
 
 // --- Requests
 
-using Best3Lineups = std::array<Best3Lineup, 3>;
-// A match has at most this many rounds: a player has a line-up for each.
-constexpr int Best3Rounds = int(std::tuple_size_v<Best3Lineups>);
-constexpr int Best3Opponents = int(std::extent_v<decltype(MSG_RESP_BEST3_INFO::opponents)>);
+using Best3Lineups = std::array<Best3Lineup, Best3Rounds>;
 
 inline void RequestBest3RemainTime() { send(request(2801)); }
 void RequestBest3Info();
