@@ -268,7 +268,7 @@ void finish(World& world, Club& club, HillHouse& house) {
 
 void check(Account& me, const DomainRequest& request) {  // message 3534
     Club* club = clubOf(me);
-    HillHouse* house = club ? hillOf(me.world, *club).find(request.value) : nullptr;
+    HillHouse* house = club ? hillOf(me.world, *club).find(request.target) : nullptr;
     if (house && house->ends > 0 && !secondsUntil(house->ends)) finish(me.world, *club, *house);
 }
 
@@ -330,7 +330,7 @@ void lendBuff(Account& me, const DomainChoice& request) {  // message 3512
 
 void raiseBuff(Account& me, const DomainRequest& request) {  // message 3508
     Club* club = guildLedBy(me);
-    const T_BuffInfo* buff = tables().GetBuffInfo(request.value);
+    const T_BuffInfo* buff = tables().GetBuffInfo(request.target);
     const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
     const bool can = club && next && isReached(me.world, *club, *buff) &&
                      club->wealth >= buff->UpgradeMoney &&

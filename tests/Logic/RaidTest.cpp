@@ -372,7 +372,7 @@ TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
     club.members.push_back({me.userId});
     sample::hillOf(server.world, club).buffs = {Coats};
     me.get<sample::Purse>()[sample::GuildWealth] = 100'000;
-    RequestDomainBuyBuffer(Coats, 0);
+    RequestDomainBuyBuffer(Coats, BuyDomainBuff);
     ASSERT_TRUE(until([&] { return !sample::boughtBuffs(me).empty(); }));
 
     HeroIds& lineup = UserLocalData::Instance()->heroes(LocalLeague);

@@ -16,9 +16,9 @@ Record ask(Number<Record> id = {}) {
     return m;
 }
 
-DomainRequest about(uint16_t id, int32_t value = 0) {
+DomainRequest about(uint16_t id, int32_t target = 0) {
     auto m = ask<DomainRequest>(id);
-    m.value = value;
+    m.target = target;
     return m;
 }
 
@@ -83,8 +83,8 @@ void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<Domai
 
 void RequestDomainCheckBuilding(int32_t building) { send(about(3534, building)); }
 void RequestDomainBuffUpgrade(int32_t buff) { sendOnce(about(3508, buff)); }
-void RequestDomainBuyBuffer(int32_t buff, int32_t action) {
-    sendOnce(choice(3512, uint16_t(buff), uint8_t(action)));
+void RequestDomainBuyBuffer(int32_t buff, DomainBuffAction action) {
+    sendOnce(choice(3512, uint16_t(buff), action));
 }
 
 void RequestDomainWelfareInfo() { send(ask<DomainLongRequest>(3516)); }

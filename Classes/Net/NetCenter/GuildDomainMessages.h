@@ -12,15 +12,15 @@ struct DomainRequest {  // messages 2351, 2353, 3501, 3508, 3517, 3534
     uint32_t sequence;
     int64_t userId;
     int32_t guildId;
-    int32_t value;  // the id of a buff or building
+    int32_t target;  // 3508: a buff; 3534: a building; others: 0
 };
 struct DomainChoice {  // messages 3512, 3520, 3522, 3542, 3544
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
     int32_t guildId;
-    uint16_t target;
-    uint8_t kind;
+    uint16_t target;  // a buff, a present or a hero; 0 for chests
+    uint8_t kind;     // 3512: a `DomainBuffAction`; 3520: a `WelfareKind`
     uint8_t unused23;
 };
 // `value`: the building that is finished at once (3533), or the level of the defence (3551).
@@ -135,7 +135,7 @@ void RequestDomainCheckBuilding(int32_t building);  // sent when the building's 
 void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<DomainPlace>& buildings);
 void RequestDomainBuffUpgrade(int32_t buff);
 enum DomainBuffAction : uint8_t { BuyDomainBuff = 0, CancelDomainBuff = 1 };
-void RequestDomainBuyBuffer(int32_t buff, int32_t action);
+void RequestDomainBuyBuffer(int32_t buff, DomainBuffAction action);
 
 // --- Welfare
 void RequestDomainWelfareInfo();

@@ -66,15 +66,15 @@ void CD_BuildingFrame::_setText() {
 
 const Building* CD_BuildingFrame::building() const { return GetConsortiaPlayer()->GetBuilding(m_building); }
 
-void CD_BuildingFrame::Show(const Building* building, bool upgrade) {
+void CD_BuildingFrame::Show(const Building* building, Page page) {
     if (!building) return;
     m_building = building->GetID();
-    m_upgrade = upgrade;
+    m_upgrade = page == WithNextLevel;
     IsShow() ? _initData() : FormBase::Show();
 }
 
 void CD_BuildingFrame::ShowFor(const ScreenTarget& target) {
-    Show(GetConsortiaPlayer()->GetBuilding(target.building), target.tab != 0);
+    Show(GetConsortiaPlayer()->GetBuilding(target.building), target.tab ? WithNextLevel : ItsValues);
 }
 
 void CD_BuildingFrame::Reflash(int32_t building) {

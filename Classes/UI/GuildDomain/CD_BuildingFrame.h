@@ -13,9 +13,9 @@ public:
     CD_BuildingFrame() : FormBase("cd_building.xml") {}
     static CD_BuildingFrame* Instance() { return single<CD_BuildingFrame>(); }
 
-    static constexpr bool ItsValues = false, WithNextLevel = true;
-    void Show(const Building* building, bool upgrade);  // `upgrade`: with its next level
-    void ShowFor(const ScreenTarget& target) override;
+    enum Page { ItsValues, WithNextLevel };
+    void Show(const Building* building, Page page);
+    void ShowFor(const ScreenTarget& target) override;  // `target.tab` is a `Page`
     void Reflash(int32_t building);
     void Refresh() override { Reflash(m_building); }
 

@@ -218,16 +218,17 @@ void installPurchases() {
         AudioManager::Instance()->PlayEffect(orderedSound);
     });
     // A buff for the player, which he pays with his own pledges.
-    PaidActions::on(PayGuildDomainBuff,
-                    {.run = [](int32_t buff, int32_t action) { RequestDomainBuyBuffer(buff, action); },
-                     .question = [](int32_t id) -> PaidQuestion {
-                         constexpr uint32_t textBuy = 115042;
-                         const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
-                         if (!buff) return {};
-                         return engine::formatText(GetTextInfo(textBuy), GetTextInfo(uint32_t(buff->NameID)));
-                     }});
+    PaidActions::on(
+        PayGuildDomainBuff,
+        {.run = [](int32_t buff, int32_t action) { RequestDomainBuyBuffer(buff, DomainBuffAction(action)); },
+         .question = [](int32_t id) -> PaidQuestion {
+             constexpr uint32_t textBuy = 115042;
+             const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
+             if (!buff) return {};
+             return engine::formatText(GetTextInfo(textBuy), GetTextInfo(uint32_t(buff->NameID)));
+         }});
     Alerts::ok(AlertCancelGuildBuff, [](int32_t buff, int32_t action) {
-        RequestDomainBuyBuffer(buff, action);
+        RequestDomainBuyBuffer(buff, DomainBuffAction(action));
         return true;
     });
     ExitFrame::onOk(AskRaiseBuff, [](const ExitFrame::Values& values) {

@@ -83,7 +83,8 @@ void foundGuild() {
 Samples clubsSamples() {
     return {
         {"BossTimingFrame", [] { BossTimingFrame::Instance()->Show(OpenBossNow, 1, nullptr); }},
-        {"CD_BuildingFrame", [] { CD_BuildingFrame::Instance()->Show(onClubHill(1), true); }},
+        {"CD_BuildingFrame",
+         [] { CD_BuildingFrame::Instance()->Show(onClubHill(1), CD_BuildingFrame::WithNextLevel); }},
         {"CD_BuildingShopFrame", [] { onClubHill(1), CD_BuildingShopFrame::Instance()->Show(); }},
         {"CD_GuildDefendBattleFrame", fightOnClubHill},
         {"CD_GuildDefendFrame", [] { onClubHill(1), CD_GuildDefendFrame::Instance()->Show(); }},
