@@ -111,7 +111,7 @@ void exchange(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1554
 // Sells a skin for items: for the kind that skins share, or for the skin's own kind.
 void buySkin(Account& me, const MSG_REQUEST_HEROSKIN_EXCHANGE& m) {
     const uint16_t id = m.skin;
-    const bool withOwnItem = m.payment;
+    const bool withOwnItem = m.payment != SharedSkinItem;
     int32_t item = 0, price = 0;
     if (const T_HeroSkinInfo* row = rowOf(id)) {
         item = withOwnItem ? row->Item : tables().GetHeroSkinComItemId();

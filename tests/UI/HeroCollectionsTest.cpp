@@ -358,7 +358,7 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     using Buy = MSG_REQUEST_HEROSKIN_EXCHANGE;
     ASSERT_TRUE(until([&] { return !sent<Buy>().empty(); }));
     EXPECT_EQ(sent<Buy>().front().skin, FennsSkin);
-    EXPECT_EQ(sent<Buy>().front().payment, 0);
+    EXPECT_EQ(sent<Buy>().front().payment, SharedSkinItem);
 }
 
 TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_it_came_from) {

@@ -165,9 +165,8 @@ TEST_F(HeroFrameTest, a_skin_unlocks_a_second_talent_and_both_can_be_swapped) {
 
     std::vector<T_HeroSkinInfo> skins;
     ASSERT_TRUE(heroSkinTables().GetHeroSkin(fenn->GetBaseID(), skins));
-    constexpr uint8_t withItsOwnCloth = 1;
     sample::put(server.account(), uint16_t(skins[0].Item), skins[0].ItemNum);
-    RequestHeroSkinExchange(uint16_t(skins[0].SkinId), withItsOwnCloth);
+    RequestHeroSkinExchange(uint16_t(skins[0].SkinId), OwnSkinItem);
     ASSERT_TRUE(until([this] { return server.count(Requests::BuyHeroSkin) == 1; }));
     frame(5);
     heroes->Refresh();
@@ -413,7 +412,7 @@ TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
     ASSERT_TRUE(until([&] { return playerRecruits->limited.open; }));
     D_Control* card =
         control<D_ListBox>(bell, "RecruitCanvsMenu.RecruitListBox")->Data(0)->Find("ItemCanvas");
-    for (int tap = 0; tap < 2; ++tap) bell->Confirmed(DrawOne, false, false);
+    for (int tap = 0; tap < 2; ++tap) bell->Confirmed({.draw = DrawOne});
     ASSERT_TRUE(until([&] { return player->GetCredit() == 0; }));
     seconds(1);
     EXPECT_EQ(server.count(Requests::RecruitHero), 1);

@@ -166,8 +166,7 @@ static void answerQuestions() {
         return GetTextInfo(skin && ownsFamily(skin->Mark) ? TextGetSkin : TextGetSkinWithoutHero);
     });
     Alerts::ok(AlertSkinWithoutHero, [](uint16_t skin) {
-        constexpr uint8_t byOwnItem = 1;
-        RequestHeroSkinExchange(skin, byOwnItem);
+        RequestHeroSkinExchange(skin, OwnSkinItem);
         return true;
     });
     Alerts::text(AlertTrySkinWithoutHero, [](int /*item*/, bool /*triesOn*/, int mark) {

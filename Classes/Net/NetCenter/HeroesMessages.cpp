@@ -123,7 +123,7 @@ void RequestBuildingBindHero(uint16_t building, const std::vector<uint8_t>& hero
 
 // --- Skins and guardians
 
-void RequestHeroSkinExchange(uint16_t skin, uint8_t payment) {
+void RequestHeroSkinExchange(uint16_t skin, SkinPayment payment) {
     auto m = request<MSG_REQUEST_HEROSKIN_EXCHANGE>();
     m.skin = skin;
     m.payment = payment;
@@ -140,10 +140,10 @@ void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark) {
 
 void RequestHeroSkinUpgrade(uint16_t skin) { sendOnce(request(2164, int32_t(skin))); }
 void RequestProtectorActivate(uint8_t camp) { sendOnce(request(4202, int32_t(camp))); }
-bool RequestProtectorUpgrade(uint16_t camp, uint8_t value) {
+bool RequestProtectorUpgrade(uint16_t camp, bool withSparks) {
     auto m = request<MSG_REQUEST_PROTECTOR_UPGRADE>();
     m.camp = camp;
-    m.value = value;
+    m.withSparks = withSparks;
     return sendOnce(m);
 }
 

@@ -112,16 +112,19 @@ void RequestBuildingBindHero(uint16_t building, const std::vector<uint8_t>& hero
 
 // --- Skins and guardians
 
+// The item that pays for a skin: the one that all skins share, or the skin's own.
+enum SkinPayment : uint8_t { SharedSkinItem = 0, OwnSkinItem = 1 };
+
 struct MSG_REQUEST_HEROSKIN_EXCHANGE {
     Head<MSG_REQUEST_HEROSKIN_EXCHANGE, 3352> head;
     uint32_t sequence;
     uint16_t skin;
-    // `payment` 1: pays with the skin's own item; 0: with the item that all skins share.
-    uint8_t payment, spare;
+    SkinPayment payment;
+    uint8_t spare;
 };
 static_assert(sizeof(MSG_REQUEST_HEROSKIN_EXCHANGE) == 12);
 
-void RequestHeroSkinExchange(uint16_t skin, uint8_t payment);
+void RequestHeroSkinExchange(uint16_t skin, SkinPayment payment);
 
 struct MSG_REQUEST_USE_HEROSKIN {
     Head<MSG_REQUEST_USE_HEROSKIN, 3354> head;
@@ -141,12 +144,11 @@ struct MSG_REQUEST_PROTECTOR_UPGRADE {
     Head<MSG_REQUEST_PROTECTOR_UPGRADE, 4204> head;
     uint32_t sequence;
     uint16_t camp;
-    uint8_t value, spare;
+    uint8_t withSparks, spare;  // 1: sparks replace missing coins or dew
 };
 static_assert(sizeof(MSG_REQUEST_PROTECTOR_UPGRADE) == 12);
 
-// `value` 1: sparks replace missing coins or dew.
-bool RequestProtectorUpgrade(uint16_t camp, uint8_t value);
+bool RequestProtectorUpgrade(uint16_t camp, bool withSparks);
 
 struct MSG_REQUEST_PROTECTOR_LINEUP {
     Head<MSG_REQUEST_PROTECTOR_LINEUP, 4207> head;

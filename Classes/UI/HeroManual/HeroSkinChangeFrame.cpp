@@ -16,7 +16,9 @@ namespace {
 enum : uint32_t { TextTip = 119005, TextTooFew = 119009, TextNone = 119010 };
 
 // The first row is for the skin's own item.
-std::string row(const char* canvas, int way) { return canvas + std::to_string(way ? 1 : 2); }
+std::string row(const char* canvas, SkinPayment way) {
+    return canvas + std::to_string(way == OwnSkinItem ? 1 : 2);
+}
 
 }  // namespace
 
@@ -29,7 +31,8 @@ void HeroSkinChangeFrame::Show(int32_t skin, FormBase* caller) {
 void HeroSkinChangeFrame::_initUI() {
     FormBase::_initUI();
     onClick("OKCanvs", [this] { confirm(); });
-    for (Way way : {CommonItem, OwnItem}) onClick(row("CheckCanvs", way), [this, way] { _checkEvt(way); });
+    for (SkinPayment way : {SharedSkinItem, OwnSkinItem})
+        onClick(row("CheckCanvs", way), [this, way] { _checkEvt(way); });
 }
 
 void HeroSkinChangeFrame::_setText() {
@@ -41,17 +44,19 @@ void HeroSkinChangeFrame::_setText() {
 
 void HeroSkinChangeFrame::_initData() {
     FormBase::_initData();
-    m_way = NoWay;
-    for (Way way : {CommonItem, OwnItem}) show(row("CheckCanvs", way) + ".ImgChk", false);
+    m_way.reset();
+    for (SkinPayment way : {SharedSkinItem, OwnSkinItem}) show(row("CheckCanvs", way) + ".ImgChk", false);
     const T_HeroSkinInfo* skin = heroSkinTables().GetHeroSkinInfo(m_skin);
     if (!skin) return;
-    m_affordable[OwnItem] = showWay(OwnItem, skin->Item, skin->ItemNum);
-    m_affordable[CommonItem] = showWay(CommonItem, heroSkinTables().GetHeroSkinComItemId(), skin->ComItemNum);
+    m_affordable[OwnSkinItem] = showWay(OwnSkinItem, skin->Item, skin->ItemNum);
+    m_affordable[SharedSkinItem] =
+        showWay(SharedSkinItem, heroSkinTables().GetHeroSkinComItemId(), skin->ComItemNum);
     get("OKCanvs.Bkg")
-        ->SetGray(!m_affordable[OwnItem] && !m_affordable[CommonItem]);  // a tap still shows a message
+        ->SetGray(!m_affordable[OwnSkinItem] &&
+                  !m_affordable[SharedSkinItem]);  // a tap still shows a message
 }
 
-bool HeroSkinChangeFrame::showWay(Way way, int32_t item, int price) {
+bool HeroSkinChangeFrame::showWay(SkinPayment way, int32_t item, int price) {
     auto* canvas = get<D_Canvas>(row("ItemCanvs", way));
     const int held = CItemMgr::Instance()->GetItemNumByID(uint16_t(item));
     if (const T_ItemInfo* kind = itemTables().GetItemDBInfo(uint16_t(item)))
@@ -61,15 +66,16 @@ bool HeroSkinChangeFrame::showWay(Way way, int32_t item, int price) {
     return held >= price;
 }
 
-void HeroSkinChangeFrame::_checkEvt(Way way) {
+void HeroSkinChangeFrame::_checkEvt(SkinPayment way) {
     if (way == m_way) return;
     if (!m_affordable[way]) return say(TextTooFew);
     m_way = way;
-    for (Way each : {CommonItem, OwnItem}) show(row("CheckCanvs", each) + ".ImgChk", each == way);
+    for (SkinPayment each : {SharedSkinItem, OwnSkinItem})
+        show(row("CheckCanvs", each) + ".ImgChk", each == way);
 }
 
 void HeroSkinChangeFrame::confirm() {
-    if (m_way == NoWay) return say(TextNone);
+    if (!m_way) return say(TextNone);
     closeToCaller();
-    RequestHeroSkinExchange(uint16_t(m_skin), uint8_t(m_way));
+    RequestHeroSkinExchange(uint16_t(m_skin), *m_way);
 }

@@ -1,6 +1,9 @@
 // For a skin that two kinds of items can pay for: asks which.
 #pragma once
 
+#include <optional>
+
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class HeroSkinChangeFrame : public FormBase {
@@ -18,15 +21,12 @@ protected:
     void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
-    // The items that can pay for the skin, by the server's numbers.
-    enum Way { NoWay = -1, CommonItem = 0, OwnItem = 1 };
-
     using FormBase::Show;
-    bool showWay(Way way, int32_t item, int price);
-    void _checkEvt(Way way);
+    bool showWay(SkinPayment way, int32_t item, int price);
+    void _checkEvt(SkinPayment way);
     void confirm();
 
     int32_t m_skin = 0;
-    Way m_way = NoWay;
-    bool m_affordable[2] = {};  // by `Way`
+    std::optional<SkinPayment> m_way;  // none until the player has chosen
+    bool m_affordable[2] = {};         // by `SkinPayment`
 };

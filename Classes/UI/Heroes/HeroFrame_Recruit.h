@@ -33,9 +33,13 @@ public:
 
     // Called before a login: forgets the player's answers, so that each question about sparks is asked again.
     void InitFirstData() { m_confirmed = {}; }
-    // The player has agreed to spend sparks. `items`: heroes arrive as items. `full`: he has no room for more
-    // receipts.
-    void Confirmed(RecruitDraw draw, bool items, bool full);
+    struct Consent {
+        RecruitDraw draw;
+        bool asItems = false;        // heroes arrive as items
+        bool losesReceipts = false;  // he has no room for more receipts
+    };
+    // The player has agreed to spend sparks.
+    void Confirmed(const Consent& consent);
     static void installAnswers();
 
     // --- Answers of the server

@@ -73,11 +73,11 @@ void HeroFrame_Recruit::recruit(RecruitDraw draw) {
     answers.plain ? send(draw) : ask(draw, asItems(), receipts);
 }
 
-void HeroFrame_Recruit::Confirmed(RecruitDraw draw, bool items, bool full) {
-    Answers& answers = m_confirmed[draw][items];
+void HeroFrame_Recruit::Confirmed(const Consent& consent) {
+    Answers& answers = m_confirmed[consent.draw][consent.asItems];
     answers.plain = true;
-    answers.full |= full;
-    if (hasRoom(draw)) send(draw);
+    answers.full |= consent.losesReceipts;
+    if (hasRoom(consent.draw)) send(consent.draw);
 }
 
 void HeroFrame_Recruit::send(RecruitDraw draw) {
@@ -111,7 +111,8 @@ bool HeroFrame_Recruit::hasRoom(RecruitDraw draw) {
 void HeroFrame_Recruit::installAnswers() {
     for (const auto& row : questions)
         PaidActions::on(row.question, [=](const PaidArgs&) {
-            Instance()->Confirmed(row.draw, row.items, row.receipts == ReceiptsDontFit);
+            Instance()->Confirmed(
+                {.draw = row.draw, .asItems = row.items, .losesReceipts = row.receipts == ReceiptsDontFit});
         });
     // No screen opens these two questions.
     for (int question : {PayRecruitFour, PayRecruitFive})
