@@ -59,12 +59,13 @@ void nextTrick(Account& me) {  // message 3306
 
 // For the two kinds that have a right answer. `second` is the skill, or whether the player takes a
 // statement for true.
-bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& answer) {
+bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {
+    const TrickChoice choice = request.choice;
     constexpr uint32_t untrue = 5900013;  // the only wrong statement, about soup
-    if (answer.kind == TrickQuestion) return answer.second == (answer.first != untrue);
-    const T_HeroInfo* hero = tables().GetHeroInfo(uint16_t(answer.first));
+    if (request.kind == TrickQuestion) return choice.answer == (choice.asked != untrue);
+    const T_HeroInfo* hero = tables().GetHeroInfo(uint16_t(choice.asked));
     const T_SkillInfo* skill = hero ? tables().GetSkillInfo(uint16_t(hero->Skill1), 1) : nullptr;
-    return skill && skill->Id == answer.second;
+    return skill && skill->Id == choice.answer;
 }
 
 void endTrick(Account& me, const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {  // message 3308

@@ -22,10 +22,9 @@ void RequestWorldBossInfo() {
     send(m);
 }
 
-void RequestDealTrickEvent(WB_TrickKind kind, uint32_t first, uint32_t second) {
+void RequestDealTrickEvent(WB_TrickKind kind, TrickChoice choice) {
     auto m = request<MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT>();
-    m.first = first;
-    m.second = second;
+    m.choice = choice;
     m.kind = kind;
     sendOnce(m);
 }

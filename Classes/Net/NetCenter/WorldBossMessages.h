@@ -164,10 +164,15 @@ struct MSG_REQUEST_WORLDBOSS_INFO {
     uint8_t spare8[8], flag, spare17[7];
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_INFO) == 24);
+// What the player has chosen in a game: for `HeroMemory` a hero and his skill, for `TrickQuestion` a question
+// and its answer. The other games send 0.
+struct TrickChoice {
+    uint32_t asked, answer;
+};
 struct MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT {
     Head<MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT, 3308> head;
     uint32_t sequence;
-    uint32_t first, second;  // for `HeroMemory` hero and skill; for `TrickQuestion` question and answer
+    TrickChoice choice;
     uint8_t kind, spare17[3];
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT) == 20);
@@ -231,7 +236,7 @@ static_assert(sizeof(MSG_REQUEST_WORLDBOSS_ACTIVITY) == 24);
 void RequestWorldBossInfo();
 inline void RequestChallengeTrick() { send(request(3304)); }
 inline void RequestGetTrickEvent() { send(request(3306)); }
-void RequestDealTrickEvent(WB_TrickKind kind, uint32_t first = 0, uint32_t second = 0);
+void RequestDealTrickEvent(WB_TrickKind kind, TrickChoice choice);
 void RequestWorldBossBuildingPosInfo(const std::vector<WBBuildingPosInfo>& buildings);
 void RequestWorldBossBuildingBindHero(const std::vector<WBBuildingBindHero>& buildings);
 void RequestWorldBossLegionStart(WB_LegionKind kind, const std::vector<int32_t>& heroes);

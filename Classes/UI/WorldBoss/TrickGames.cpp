@@ -38,7 +38,7 @@ public:
             m_faces[i] = canvas->Find<D_Canvas>(numbered("Score%dCanvas", i));
             m_places[i] = m_faces[i];
             onTap(numbered("Card%dCanvas", i), [this, i] {
-                if (m_choose(0, 0)) m_chosen = i;
+                if (m_choose({})) m_chosen = i;
             });
         }
     }
@@ -112,7 +112,7 @@ class Chance final : public TrickGame {
 public:
     Chance(D_Canvas* canvas, Choose choose) : TrickGame(canvas, std::move(choose)) {
         onTap("SubMitCanvas", [this] {
-            if (!m_choose(0, 0)) return;
+            if (!m_choose({})) return;
             m_canvas->Show("SubMitCanvas", false);
             m_left = MostRolls;
             m_canvas->schedule(bind(this, &Chance::roll), EachSeconds);
@@ -172,7 +172,8 @@ public:
                 if (m_open) select(int(i));
             });
         onTap("SubMitCanvas", [this] {
-            if (m_selected < 0 || !m_choose(m_hero, m_skills[size_t(m_selected)]->Id)) return;
+            if (m_selected < 0 || !m_choose({.asked = m_hero, .answer = m_skills[size_t(m_selected)]->Id}))
+                return;
             m_open = false;
             m_canvas->Show("SubMitCanvas", false);
         });
@@ -261,7 +262,7 @@ public:
 
 private:
     void answer(uint32_t given) {
-        if (m_choose(uint32_t(m_question.text), given)) showAnswers(false);
+        if (m_choose({.asked = uint32_t(m_question.text), .answer = given})) showAnswers(false);
     }
     void showAnswers(bool shown) {
         for (const char* button : {"RightCanvas", "WrongCanvas"}) m_canvas->Show(button, shown);

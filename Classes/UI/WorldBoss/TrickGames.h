@@ -17,9 +17,8 @@ public:
     // What the server has drawn: the points on the cards, or the lowest and the highest rate in percent. The
     // other games don't use them.
     using Values = std::array<uint32_t, 6>;
-    // Called with the player's choice, which is sent to the server: a hero and his skill, or a question and
-    // its answer; the other games send 0. Returns false if he can't choose now.
-    using Choose = std::function<bool(uint32_t first, uint32_t second)>;
+    // Called with the player's choice, which is sent to the server. Returns false if he can't choose now.
+    using Choose = std::function<bool(TrickChoice choice)>;
 
     static engine::Ptr<TrickGame> create(WB_TrickKind kind, D_Canvas* canvas, Choose choose);
 

@@ -72,7 +72,7 @@ void WorldBossTrickFrame::_initUI() {
     BaseFrame::_initUI();
     for (const Kind& kind : kinds)
         m_gameOfKind[kind.kind] = TrickGame::create(kind.kind, get<D_Canvas>(kind.canvas),
-                                                    [this](uint32_t a, uint32_t b) { return choose(a, b); });
+                                                    [this](TrickChoice choice) { return choose(choice); });
     onClick("NextCanvas", [this] { next(); });
     onClick("HomeCanvas", [this] { leave(); });
     onClick("EntranceCanvas.EnterCanvas", [this] {
@@ -178,10 +178,10 @@ void WorldBossTrickFrame::startChoice() {
     game()->startChoice();
 }
 
-bool WorldBossTrickFrame::choose(uint32_t first, uint32_t second) {
+bool WorldBossTrickFrame::choose(TrickChoice choice) {
     if (m_state != Waits) return false;
     turnTo(Chosen);
-    RequestDealTrickEvent(m_kind, first, second);
+    RequestDealTrickEvent(m_kind, choice);
     return true;
 }
 

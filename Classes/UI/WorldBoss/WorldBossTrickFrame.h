@@ -36,7 +36,7 @@ private:
     void announce();
     void play();
     void startChoice();
-    bool choose(uint32_t first, uint32_t second);
+    bool choose(TrickChoice choice);
     void next();  // skips an animation, or goes on to the next game
     void after(float seconds, void (WorldBossTrickFrame::*step)());
     void showScore();
