@@ -54,7 +54,7 @@ void VisitFrame::praise() {
     const int64_t host = ChoosePlayer::Instance()->GetUserId();
     RequestAddFriendPraise(host);
     enable("BtnLike", false);
-    VelmoraPromptFrame::Instance()->Show(VelmoraPromptFrame::Likes, {host});
+    VelmoraPromptFrame::Instance()->Show(MSG_REQUEST_NOTIFYFRIEND::Likes, {host});
 }
 
 void VisitFrame::_btnClick(D_Control*) {

@@ -163,7 +163,7 @@ void SocialFrame::ask(const Friend& person) {
     RequestBlagRacingNum(person.userId, person.value);
     racingFriends->asked.insert(person.userId);
     showAsked();
-    VelmoraPromptFrame::Instance()->Show(VelmoraPromptFrame::AsksForRaces, {person.userId});
+    VelmoraPromptFrame::Instance()->Show(MSG_REQUEST_NOTIFYFRIEND::AsksForRaces, {person.userId});
 }
 
 void SocialFrame::race(const Friend& person) {

@@ -24,26 +24,22 @@ enum : uint32_t {
 struct Notification {
     const char* picture;
     uint32_t question, told;  // the texts for the player and for his friend
-    MSG_REQUEST_NOTIFYFRIEND::Flag flag;
 };
-Notification notificationFor(VelmoraPromptFrame::Kind kind) {
-    switch (kind) {
-        case VelmoraPromptFrame::Likes:
-            return {"ui/res/velmora/like.png", TextLikesTown, TextTownIsLiked,
-                    MSG_REQUEST_NOTIFYFRIEND::Likes};
-        case VelmoraPromptFrame::AsksForRaces:
-            return {"ui/res/velmora/give_race_num.png", TextRaceAsked, TextAsksForRace,
-                    MSG_REQUEST_NOTIFYFRIEND::AsksForRaces};
-        case VelmoraPromptFrame::HasRaces: break;
+Notification notificationFor(MSG_REQUEST_NOTIFYFRIEND::Flag news) {
+    using News = MSG_REQUEST_NOTIFYFRIEND;
+    switch (news) {
+        case News::Likes: return {"ui/res/velmora/like.png", TextLikesTown, TextTownIsLiked};
+        case News::AsksForRaces: return {"ui/res/velmora/give_race_num.png", TextRaceAsked, TextAsksForRace};
+        case News::HasRaces: break;
     }
-    return {"ui/res/velmora/give_race_num.png", TextRaceOver, TextHasRaced,
-            MSG_REQUEST_NOTIFYFRIEND::HasRaces};
+    return {"ui/res/velmora/give_race_num.png", TextRaceOver, TextHasRaced};
 }
 
 }  // namespace
 
-void VelmoraPromptFrame::Show(Kind kind, std::vector<int64_t> friends, std::function<void()> completed) {
-    m_kind = kind;
+void VelmoraPromptFrame::Show(MSG_REQUEST_NOTIFYFRIEND::Flag news, std::vector<int64_t> friends,
+                              std::function<void()> completed) {
+    m_news = news;
     m_friends = std::move(friends);
     m_completed = std::move(completed);
     FormBase::Show();
@@ -66,7 +62,7 @@ void VelmoraPromptFrame::_setText() {
 
 void VelmoraPromptFrame::_initData() {
     FormBase::_initData();
-    const Notification notification = notificationFor(m_kind);
+    const Notification notification = notificationFor(m_news);
     setPicture("MsgCanvs.MsgIcon", notification.picture);
     setText("MsgCanvs.MsgLabel", notification.question);
     setPicture("NotifyCanvs.KXImg",
@@ -75,11 +71,10 @@ void VelmoraPromptFrame::_initData() {
 
 void VelmoraPromptFrame::okClick() {
     if (!IsShow()) return;
-    const Notification notification = notificationFor(m_kind);
+    const Notification notification = notificationFor(m_news);
     if (!m_friends.empty())
         RequestNotifyFriendRacingTime(m_friends.front(), GetTextInfo(Texts::GameName),
-                                      engine::formatText(GetTextInfo(notification.told), ownName()),
-                                      notification.flag);
+                                      engine::formatText(GetTextInfo(notification.told), ownName()), m_news);
     Close();
     if (const auto completed = std::exchange(m_completed, {})) completed();
 }

@@ -1,17 +1,18 @@
 // Asks whether to notify a friend in the partner's app, too.
 #pragma once
 
+#include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 
 class VelmoraPromptFrame : public FormBase {
 public:
-    enum Kind { AsksForRaces = 1, Likes = 2, HasRaces = 3 };
-
     VelmoraPromptFrame() : FormBase("VelmoraPrompt.xml") {}
     static VelmoraPromptFrame* Instance() { return single<VelmoraPromptFrame>(); }
 
-    // After OK, notifies the first of `friends`, and then calls `PromptCompleted`.
-    void Show(Kind kind, std::vector<int64_t> friends, std::function<void()> PromptCompleted = {});
+    // `news`: what the friend is told. After OK, notifies the first of `friends`, and then calls
+    // `PromptCompleted`.
+    void Show(MSG_REQUEST_NOTIFYFRIEND::Flag news, std::vector<int64_t> friends,
+              std::function<void()> PromptCompleted = {});
 
 protected:
     void _initUI() override;
@@ -22,7 +23,7 @@ private:
     using FormBase::Show;
     void okClick();
 
-    Kind m_kind = AsksForRaces;
+    MSG_REQUEST_NOTIFYFRIEND::Flag m_news = MSG_REQUEST_NOTIFYFRIEND::AsksForRaces;
     std::vector<int64_t> m_friends;
     std::function<void()> m_completed;
 };

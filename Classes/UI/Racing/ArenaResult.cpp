@@ -89,7 +89,7 @@ std::set<uint16_t> ArenaFrame::standing(E_Game_Camp_State camp) const {
 }
 
 void ArenaFrame::tellFriend() {
-    VelmoraPromptFrame::Instance()->Show(VelmoraPromptFrame::HasRaces, {m_enemy.userId},
+    VelmoraPromptFrame::Instance()->Show(MSG_REQUEST_NOTIFYFRIEND::HasRaces, {m_enemy.userId},
                                          [this] { enable(ShareButton, false); });
 }
 
