@@ -17,51 +17,59 @@ struct BuildingDepend {
     int32_t Second = 0;  // its level; in `Number_Of_Buildings` a number of buildings
 };
 
+// A level of a kind of building.
 struct T_BuildLvlInfo {
     uint8_t Lvl = 0;
-    // What the upgrade to this level takes: seconds, and the first of these prices that isn't 0: coins, dew,
-    // sparks (`Upgrade_Point`), the guild's wealth (`Upgrade_Honor`), the item. In the guild's domain
-    // `Upgrade_Gold` is the guild's wealth.
-    uint32_t Upgrade_Time = 0, Upgrade_Gold = 0, Upgrade_Crystal = 0, Upgrade_Honor = 0, Upgrade_Point = 0;
+
+    // --- What the upgrade to this level takes: time, and the first of these prices that isn't 0, in the order
+    // coins, dew, sparks, the guild's wealth, the item. In the guild's domain, `Upgrade_Gold` is the guild's
+    // wealth.
+    uint32_t Upgrade_Time = 0;     // seconds
+    uint32_t Upgrade_Gold = 0;     // coins
+    uint32_t Upgrade_Crystal = 0;  // dew
+    uint32_t Upgrade_Honor = 0;    // the guild's wealth
+    uint32_t Upgrade_Point = 0;    // sparks
     uint16_t UpgradeItemId = 0, UpgradeItemNum = 0;
-    // `UpgradeCondition`: buildings that the player needs for this level. `Evolution`: what a building of
-    // this level can be turned into.
-    std::vector<BuildingDepend> UpgradeCondition, Evolution;
+    std::vector<BuildingDepend> UpgradeCondition;  // buildings that the player needs for this level
+
+    // --- What the building gives
+    std::vector<BuildingDepend> Evolution;     // what a building of this level can be turned into
     std::map<uint16_t, uint16_t> BuildingNum;  // by building: how many the player can have at this level
-    // What the building gives. `Resurrection`: percent of the recovery time that dead heroes save.
-    // `HeroAddin`: percent more HP and attack for the hero who stands in it. `Attack_Percent`: for a building
-    // without attack, the damage in percent of the target's HP. `Resource_Type` isn't used.
-    uint8_t Resource_Type = 0, Resurrection = 0, HeroAddin = 0, Attack_Percent = 0;
+    uint8_t Resource_Type = 0;                 // not used
+    uint8_t Resurrection = 0;                  // percent of the recovery time that dead heroes save
+    uint8_t HeroAddin = 0;                     // percent more HP and attack for the hero who stands in it
+    uint8_t Attack_Percent = 0;  // for a building without attack: the damage in percent of the target's HP
     int32_t Resource_Productivity = 0;  // per hour
     int32_t Resources_Stored = 0;
-    // Room for soldiers (in units of `T_SoldierInfo::Space`), for heroes, and for different spells.
-    int32_t Soldiers_Total_Number = 0, Hero_Max_Number = 0, MaxBuyMagicKind = 0;
-    // `Shorten_Time`: percent of the training time that soldiers save. `Hp_Amplification`: percent more HP,
-    // in modes with `buildingHealth` (GameStates.h).
-    int16_t Shorten_Time = 0, Hp_Amplification = 0;
-    uint32_t Fighting_Power = 0;  // what it adds to the town's battle power
-    // Combat values.
+    int32_t Soldiers_Total_Number = 0;  // room for soldiers, in units of `T_SoldierInfo::Space`
+    int32_t Hero_Max_Number = 0;        // room for heroes
+    int32_t MaxBuyMagicKind = 0;        // room for different spells
+    int16_t Shorten_Time = 0;           // percent of the training time that soldiers save
+    int16_t Hp_Amplification = 0;       // percent more HP, in modes with `buildingHealth` (GameStates.h)
+    uint32_t Fighting_Power = 0;        // what it adds to the town's battle power
+
+    // --- Its attack and defence. Ranges are in cells.
     uint32_t Defense_Attack_Speed = 0;  // milliseconds between two blows
-    // Ranges are in cells. `Defense_Range2`: a tower doesn't aim at targets nearer than this; for a trap, how
-    // near an enemy sets it off. `Defense_Attack_Type` and `Defense_Type` are the classes of attack and
-    // armour in assets/tables/damage.xml.
     int32_t Defense_Range = 0, Defense_Hp = 0, Defense_Attack = 0;
-    uint8_t Defense_Range2 = 0, Defense_Attack_Type = 0, Defense_Type = 0;
-    // `Defense_Numerical`: damage that it is spared, in 1/10000. `Trigger_count`: how often a Carved Post
-    // goes off; 0: any number.
-    int16_t Defense_Numerical = 0, Trigger_count = 0;
+    // A tower doesn't aim at targets nearer than this; for a trap, how near an enemy sets it off.
+    uint8_t Defense_Range2 = 0;
+    // The classes of its attack and armour in assets/tables/damage.xml.
+    uint8_t Defense_Attack_Type = 0, Defense_Type = 0;
+    int16_t Defense_Numerical = 0;  // damage that it is spared, in 1/10000
+    int16_t Trigger_count = 0;      // how often a Carved Post goes off; 0: any number
     // War_Type x 10 + AOE_Type; below 10: hits one target; AOE_Type 1: hits those around it, 2: shells.
     uint8_t WarAoeType = 0;
-    // `AOE_Range`: the radius of a shell in cells. `AOE_Number`: how many units a shell, or a blow at those
-    // around, can hit. `Attack_Favorite` is a `TargetPolicy`; `Attack_Target`: 1 ground, 2 air, 3 both.
-    uint8_t AOE_Range = 0, AOE_Number = 0, Attack_Favorite = 0, Attack_Target = 0;
-    // Masks of `UnitClass`. `Detonate`: who sets off a trap. `GameObjectType`: whom the building hits. 0:
-    // soldiers and heroes. Each mask is the same at all levels of a building.
-    uint8_t Detonate = 0, GameObjectType = 0;
-    uint16_t SkillID = 0;  // cast by a trap when it goes off; Carved Posts have their hero's skill
-    // `T_HeroInfo` explains these values. `Crit_Chance` and `Tenacity_Chance` aren't used.
+    uint8_t AOE_Range = 0;        // the radius of a shell
+    uint8_t AOE_Number = 0;       // how many units a shell, or a blow at those around, can hit
+    uint8_t Attack_Favorite = 0;  // a `TargetPolicy`
+    uint8_t Attack_Target = 0;    // 1: ground, 2: air, 3: both
+    // Masks of `UnitClass`, which are the same at all levels of a building. 0: soldiers and heroes.
+    uint8_t Detonate = 0;        // who sets off a trap
+    uint8_t GameObjectType = 0;  // whom the building hits
+    uint16_t SkillID = 0;        // cast by a trap when it goes off; Carved Posts have their hero's skill
+    // `T_HeroInfo` explains these values.
     uint32_t Hit_DMG = 0, Roquet = 0, Dodge = 0, Crit = 0, Tenacity = 0;
-    int16_t Crit_Chance = 0, Tenacity_Chance = 0;
+    int16_t Crit_Chance = 0, Tenacity_Chance = 0;  // not used
 };
 
 struct T_BuildInfo {

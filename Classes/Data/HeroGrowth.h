@@ -27,22 +27,24 @@ constexpr int HeroBonusCount = BonusCritical + 1;  // without `BonusSkillLevel`
 
 // What it takes to awaken a hero.
 struct T_HeroAwakeInfo {
-    // `Id`, `NextId`: the hero's kind before and after the awakening. `LevelNeed`: the level that he needs.
-    uint16_t Id = 0, NextId = 0, LevelNeed = 0;
+    uint16_t Id = 0, NextId = 0;  // the hero's kind before and after the awakening
+    uint16_t LevelNeed = 0;       // the level that he needs
     ItemInfo ItemNeed;
-    uint16_t HeroNeed = 0;  // the family of the heroes who are used up
-    // `HeroNeedCount`: how many heroes are used up. `OtherNeed`: red ink, whatever `OtherNeedKind` says.
-    // `HeroChipInstead`: keepsakes that replace one of these heroes; 0: keepsakes can't replace them.
-    uint8_t HeroNeedCount = 1, OtherNeedKind = 0;
-    int32_t OtherNeed = 0, HeroChipInstead = 0;
+    uint16_t HeroNeed = 0;        // the family of the heroes who are used up
+    uint8_t HeroNeedCount = 1;    // how many of them
+    uint8_t OtherNeedKind = 0;    // not used
+    int32_t OtherNeed = 0;        // red ink
+    int32_t HeroChipInstead = 0;  // keepsakes that replace one of these heroes; 0: they can't
 };
 
 struct T_HeroSkinInfo {
-    int32_t SkinId = 0, Mark = 0;  // `Mark`: the family of heroes who can wear it
-    // `Text1`, `Text2`: name and description. The player gets the skin for `ItemNum` of `Item`, or for
-    // `ComItemNum` of the item that all skins share; 0: that item doesn't pay for this skin. `TryItem` lends
-    // the skin for `TryItemTime` seconds.
-    int32_t Text1 = 0, Text2 = 0, ComItemNum = 0, ItemNum = 0, Item = 0, TryItem = 0, TryItemTime = 0;
+    int32_t SkinId = 0;
+    int32_t Mark = 0;              // the family of heroes who can wear it
+    int32_t Text1 = 0, Text2 = 0;  // name and description
+    // The skin's price: `ItemNum` of `Item`, or `ComItemNum` of the item that all skins share; 0: that item
+    // doesn't pay for this skin.
+    int32_t ComItemNum = 0, ItemNum = 0, Item = 0;
+    int32_t TryItem = 0, TryItemTime = 0;  // this item lends the skin for so many seconds
     std::string BigIcon, SmallIcon;
 };
 
@@ -91,12 +93,12 @@ struct T_HeroFateInfo {
 struct T_HeroFateLvInfo {
     static constexpr int SkillLevels = BonusSkillLevel + 1;
 
-    // `Type`: what the level adds: a `HeroBonus` + 1, or `SkillLevels`. `HeroNO`: the hero's keepsake items that
-    // the next level takes.
-    uint8_t Lv = 0, Type = 0, HeroNO = 0;
-    // `Data`: how much the level adds. `Fate`: points that all fates of the map together need for the next
-    // level; 0: this is the last.
-    int32_t Data = 0, Fate = 0;
+    uint8_t Lv = 0;
+    uint8_t Type = 0;    // what the level adds: a `HeroBonus` + 1, or `SkillLevels`
+    uint8_t HeroNO = 0;  // the hero's keepsake items that the next level takes
+    int32_t Data = 0;    // how much the level adds
+    // Points that all fates of the map together need for the next level; 0: this is the last.
+    int32_t Fate = 0;
     int32_t power = 0;  // battle power of this level and all before it
     std::vector<Goods> costs;
 };
@@ -136,9 +138,10 @@ struct T_HeroCampLvlInfo {
 // A race (camp) of heroes, and its guardian.
 struct T_HeroCamp {
     uint16_t TypeId = 0;
-    // `CaMP`: the higher, the slower the guardian gains MP. `CaRe`: the race that this one is stronger than.
-    // `EffectId`: the guardian's animation on screens.
-    int32_t NameID = 0, CaHeroText = 0, CaMP = 0, CaRe = 0, EffectId = 0;
+    int32_t NameID = 0, CaHeroText = 0;
+    int32_t CaMP = 0;            // the higher, the slower the guardian gains MP
+    int32_t CaRe = 0;            // the race that this one is stronger than
+    int32_t EffectId = 0;        // the guardian's animation on screens
     std::string Icon_s, Icon_a;  // small, and the whole figure
     std::vector<T_HeroCampLvlInfo> Levels;
 };
@@ -159,25 +162,25 @@ struct T_HeroManualInfo {
 // --- Hallows, peak levels, heroes in buildings
 
 struct T_Hallow;
+// A level of a relic.
 struct HallowEquipment {
-    // A level of a relic. `NextId`: the next level; 0: this is the last.
-    uint8_t Id = 0, NextId = 0;
-    uint8_t step = 0;  // counts from 1
-    // `Merit`: thanks for the next level; `BattlePower` isn't used.
-    int32_t Merit = 0, BattlePower = 0, Desc = 0;
+    uint8_t Id = 0;
+    uint8_t NextId = 0;       // the next level; 0: this is the last
+    uint8_t step = 0;         // counts from 1
+    int32_t Merit = 0;        // thanks for the next level
+    int32_t BattlePower = 0;  // not used
+    int32_t Desc = 0;
     std::vector<uint16_t> SkillId;  // cast by the hero who wears it
     const T_Hallow* hallow = nullptr;
 };
 
 // A relic of the town, which is lent to awakened heroes.
 struct T_Hallow {
-    // `MaxEquippedNumber`: how many heroes can wear it at a time.
-    uint8_t Id = 0, MaxEquippedNumber = 0;
-    // `UnlockId`: what unlocks the relic. 1: all stars in stage `UnlockNumber` of the dungeons; 2:
-    // `UnlockNumber` defended nights; 3: `UnlockNumber` won hero invasions; 4: a battle power of
-    // `UnlockNumber`.
-    uint16_t UnlockId = 0;
-    int32_t UnlockNumber = 0, NameId = 0, openDesc = 0;
+    uint8_t Id = 0;
+    uint8_t MaxEquippedNumber = 0;  // how many heroes can wear it at a time
+    uint16_t UnlockId = 0;          // what unlocks the relic: a `HeroHallows::Condition`
+    int32_t UnlockNumber = 0;       // see there
+    int32_t NameId = 0, openDesc = 0;
     std::string Icon, UIIcon;
     std::map<uint8_t, HallowEquipment> equipment;  // its levels, by id
 };
@@ -198,17 +201,19 @@ struct TopLevelInfo {
 
 // What a tower gains from the heroes who look after it. Values are percentages unless the comment says more.
 struct T_BuildingBindHeroLevelInfo {
-    // `Type2`: the heroes' quality. `Shells_Number`: shells of a salvo. `Fired_2Shots` percent of the tower's
-    // shots are salvos.
-    uint8_t Type2 = 0, level = 0, Shells_Number = 0;
-    // `Exp`: the experience that the heroes together need; StaticDB::GetHeroBindBuildingExp. `AOE_Number`:
-    // further targets of a shell. `Attack_Favorite`: a `TargetPolicy`. `Defense_Range`: cells. `Harm_Heroes`:
-    // damage to heroes.
-    int32_t Exp = 0, AOE_Number = 0, Attack_Favorite = 0, Defense_Hp = 0, Defense_Range = 0, Harm_Heroes = 0;
-    // `Defense_Attack2`: how much more damage the tower's target takes, from all who hit it. `AOE_Range`:
-    // cells.
-    int32_t Defense_Attack2 = 0, AOE_Range = 0, Fired_2Shots = 0, Defense_Attack = 0,
-            Defense_Attack_Speed = 0;
+    uint8_t Type2 = 0;  // the heroes' quality
+    uint8_t level = 0;
+    uint8_t Shells_Number = 0;    // shells of a salvo
+    int32_t Exp = 0;              // what the heroes together need; see `StaticDB::GetHeroBindBuildingExp`
+    int32_t AOE_Number = 0;       // further targets of a shell
+    int32_t Attack_Favorite = 0;  // a `TargetPolicy`
+    int32_t Defense_Hp = 0;
+    int32_t Defense_Range = 0;    // in cells
+    int32_t Harm_Heroes = 0;      // damage to heroes
+    int32_t Defense_Attack2 = 0;  // how much more damage the tower's target takes, from all who hit it
+    int32_t AOE_Range = 0;        // in cells
+    int32_t Fired_2Shots = 0;     // percent of the tower's shots that are salvos
+    int32_t Defense_Attack = 0, Defense_Attack_Speed = 0;
     int32_t SkillId = 0, TextId = 0, NameId = 0;
 };
 

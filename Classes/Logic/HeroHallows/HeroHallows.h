@@ -13,10 +13,10 @@ namespace HeroHallows {
 
 // Conditions for unlocking a relic, by "UnlockId".
 enum Condition {
-    DungeonStars = 1,
-    DefensiveProgress = 2,
-    HeroBattleProgress = 3,
-    BattlePower = 4,
+    DungeonStars = 1,        // all stars in stage `UnlockNumber` of the dungeons
+    DefensiveProgress = 2,   // `UnlockNumber` defended nights
+    HeroBattleProgress = 3,  // `UnlockNumber` won hero invasions
+    BattlePower = 4,         // a battle power of `UnlockNumber`
     ConditionEnd
 };
 struct Requirement {
