@@ -43,8 +43,8 @@ void refresh(Building* building) {
 }  // namespace
 
 Gathering::Resource* Gathering::resourceOf(const Building& building) {
-    if (building.isA(HouseKind::PennyMill)) return &m_resources[0];
-    if (building.isA(HouseKind::DewPress)) return &m_resources[1];
+    if (building.isA(HouseKind::PennyMill)) return &m_coins;
+    if (building.isA(HouseKind::DewPress)) return &m_dew;
     return nullptr;
 }
 
@@ -115,20 +115,20 @@ void Gathering::walk() {
     }
     if (*m_next < buildings.size()) return;
     m_next.reset();
-    for (Resource& resource : m_resources) {
-        resource.before.reset();
-        resource.pending = 0;
+    for (Resource* resource : {&m_coins, &m_dew}) {
+        resource->before.reset();
+        resource->pending = 0;
     }
 }
 
 void Gathering::update(float seconds) {
     if (m_next) walk();
-    for (Resource& resource : m_resources) {
-        if (!resource.tapped) continue;
-        if (resource.sinceTap > TapGuard)
-            resource.tapped = false;
+    for (Resource* resource : {&m_coins, &m_dew}) {
+        if (!resource->tapped) continue;
+        if (resource->sinceTap > TapGuard)
+            resource->tapped = false;
         else
-            resource.sinceTap += seconds;
+            resource->sinceTap += seconds;
     }
 }
 

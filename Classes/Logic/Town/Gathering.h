@@ -2,7 +2,6 @@
 // same kind follow by themselves, as long as the stores can hold what they give.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <optional>
 
@@ -33,8 +32,8 @@ private:
     Resource* resourceOf(const Building& building);
     void walk();
 
-    std::array<Resource, 2> m_resources;  // money and crystal
-    std::optional<size_t> m_next;         // index of the next building; empty if no collecting is going on
+    Resource m_coins, m_dew;
+    std::optional<size_t> m_next;  // index of the next building; empty if no collecting is going on
 };
 
 extern PerAccount<Gathering> playerGathering;
