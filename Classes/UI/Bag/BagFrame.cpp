@@ -382,7 +382,7 @@ void BagFrame::showDetails() {
 
 void BagFrame::_viewClick(D_Control*) {
     SetPopFrame(ItemInfoPopFrame::Instance());
-    ItemInfoPopFrame::Instance()->Show(ItemInfoGift, m_selected, 0, {});
+    ItemInfoPopFrame::Instance()->Show(ItemInfoGift, m_selected);
 }
 
 void BagFrame::_sellClick(D_Control*) { m_amount.sell(m_selected); }

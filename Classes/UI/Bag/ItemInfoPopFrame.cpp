@@ -87,7 +87,7 @@ void ItemInfoPopFrame::Show(const std::vector<Goods>& rewards, ItemInfoTip tip) 
 }
 
 void ItemInfoPopFrame::ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy) {
-    Show(ItemInfoOwned, item, number, {});
+    Show(ItemInfoOwned, item, number);
     if (!IsShow() || price.amount < 1 || !buy) return;
     show("CanvasInfo.ComfirmBtn");
     fit();

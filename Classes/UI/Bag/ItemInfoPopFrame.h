@@ -31,7 +31,7 @@ public:
     static ItemInfoPopFrame* Instance();
 
     // `number` is shown beside the picture if it is at least 1.
-    void Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values);
+    void Show(int kind, uint16_t item, int number = 0, const std::vector<int32_t>& values = {});
     // Adds a button with the price. A tap closes the window, and calls `buy` if the player has enough.
     void ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy);
     void Show(const std::vector<Goods>& rewards, ItemInfoTip tip = ItemInfoContents);

@@ -4,14 +4,13 @@
 
 PagedText::~PagedText() = default;
 
-void PagedText::attach(D_Canvas* canvas, const std::string& label, const std::string& name,
-                       const std::string& up, const std::string& down) {
-    m_model = canvas->Find<D_Label>(label);
+void PagedText::attach(D_Canvas* canvas, const Names& names) {
+    m_model = canvas->Find<D_Label>(names.label);
     m_text = QZScrollLabel::create(m_model);
     m_model->setVisible(false);
-    canvas->Append(m_text, name);
-    m_up = canvas->Find(up);
-    m_down = canvas->Find(down);
+    canvas->Append(m_text, names.text);
+    m_up = canvas->Find(names.up);
+    m_down = canvas->Find(names.down);
     for (const bool forward : {true, false}) {
         D_Control* arrow = forward ? m_up.get() : m_down.get();
         arrow->setTag(forward);

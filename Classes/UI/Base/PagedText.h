@@ -8,9 +8,12 @@ class PagedText : public engine::Ref {
 public:
     ~PagedText() override;
 
-    // Label and arrows are controls of `canvas`; `name` is the new text's name.
-    void attach(D_Canvas* canvas, const std::string& label, const std::string& name, const std::string& up,
-                const std::string& down);
+    struct Names {
+        std::string label, text;                             // the layout's label, and the new text
+        std::string up = "UpSignImg", down = "DownSignImg";  // the arrows
+    };
+    // Label and arrows are controls of `canvas`, to which the new text is added.
+    void attach(D_Canvas* canvas, const Names& names);
     void SetText(const std::string& text);
 
 private:

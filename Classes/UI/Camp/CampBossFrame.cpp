@@ -61,8 +61,8 @@ int purchasesLeft() { return std::max(dungeonTables().campBossPurchases() - seas
 void CampBossFrame::_initUI() {
     FormBase::_initUI();
     m_about.attach(this, "InfoCanvs.BossInfoCanvas", "InfoCanvs.InfoShade");
-    m_story.attach(get<D_Canvas>("InfoCanvs.BossInfoCanvas"), "CommentLabel", "ScrollLabContent", "UpSignImg",
-                   "DownSignImg");
+    m_story.attach(get<D_Canvas>("InfoCanvs.BossInfoCanvas"),
+                   {.label = "CommentLabel", .text = "ScrollLabContent"});
     onClick("BtnHelp", [this] { InfoHelpFrame::Instance()->Show(this, HelpCampBoss); });
     onClick("InfoCanvs.LeftCanvs.InfoImg", [this] { showBossInfo(); });
     onClick(bottom + "Team", [this] { openTeam(); });

@@ -15,7 +15,7 @@ enum : uint32_t { TextIntro = 125618, TextGifts = 125628, TextGift = 125629, Tex
 void CampDungeonHelpFrame::_initUI() {
     FormBase::_initUI();
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"}, {"CanvasHelp", "CanvasReward"});
-    m_text.attach(get<D_Canvas>("CanvasHelp"), "LabelContent", "ScrollLabel", "UpSignImg", "DownSignImg");
+    m_text.attach(get<D_Canvas>("CanvasHelp"), {.label = "LabelContent", .text = "ScrollLabel"});
     for (const char* own : {"TitleBkgCanvs", "TitleLabel"}) show(own, false);
     fillGifts();
     m_tabs.select(0);

@@ -109,10 +109,9 @@ void EventHelpFrame::ShowFor(const ScreenTarget& target) { Show(nullptr, E_Event
 
 void EventHelpFrame::_initUI() {
     FormBase::_initUI();
-    m_rules.attach(get<D_Canvas>("HelpCanvs.RuleCanvs"), "LabelTip", "RuleScrollLabTip", "UpSignImg",
-                   "DownSignImg");
-    m_rewards.attach(get<D_Canvas>("HelpCanvs.RewardIntroCanvs"), "LabelTip", "RewardScrollLabTip",
-                     "UpSignImg", "DownSignImg");
+    m_rules.attach(get<D_Canvas>("HelpCanvs.RuleCanvs"), {.label = "LabelTip", .text = "RuleScrollLabTip"});
+    m_rewards.attach(get<D_Canvas>("HelpCanvs.RewardIntroCanvs"),
+                     {.label = "LabelTip", .text = "RewardScrollLabTip"});
     onClick("BackImg", &EventHelpFrame::_btnClick);
 }
 

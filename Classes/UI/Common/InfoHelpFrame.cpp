@@ -65,7 +65,7 @@ void InfoHelpFrame::_initUI() {
     FormBase::_initUI();
     D_Canvas* canvas;
     find(canvas, "InfoCanvas");
-    m_text.attach(canvas, "LabelContent", "ScrollLabContent", "UpSignImg", "DownSignImg");
+    m_text.attach(canvas, {.label = "LabelContent", .text = "ScrollLabContent"});
 }
 
 void InfoHelpFrame::_initData() {
@@ -90,7 +90,7 @@ void NormalHelpFrame::_initUI() {
     FormBase::_initUI();
     D_Canvas* canvas;
     find(canvas, "MainCanvas");
-    m_text.attach(canvas, "LabelContent", "ScrollLabContent", "UpSignImg", "DownSignImg");
+    m_text.attach(canvas, {.label = "LabelContent", .text = "ScrollLabContent"});
 }
 
 void NormalHelpFrame::_setText() {

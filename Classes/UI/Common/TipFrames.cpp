@@ -91,7 +91,10 @@ void TipPopFrame::_initUI() {
     find(m_hero, "CanvasMain.CanvasHero");
     for (D_Canvas* card : {m_heroSoul, m_pet})
         card->Find<D_Image>("ContentBkg")->setOpacity(cardGroundOpacity);
-    m_skill.attach(m_hero, "SkillLabel", "ScrollLabComment", "SkillUpSignImg", "SkillDownSignImg");
+    m_skill.attach(m_hero, {.label = "SkillLabel",
+                            .text = "ScrollLabComment",
+                            .up = "SkillUpSignImg",
+                            .down = "SkillDownSignImg"});
 }
 
 void TipPopFrame::_setText() {

@@ -92,7 +92,7 @@ private:
     bool m_isOpen = false;
     int32_t m_chests = ChestsNotKnown;
 
-    // The room in which the player is; 0: none.
+    // The latest room; 0: none.
     int32_t m_room = 0;
     bool m_leads = false;
     Partner m_partner;

@@ -106,7 +106,7 @@ void showJoin(D_Canvas* button, const GuildToJoin& guild) {
 void GuildCard::attach(BaseFrame* frame, const std::string& canvas) {
     m_card = frame->get<D_Canvas>(canvas);
     m_banner.attach(m_card->Find<D_Image>("InfoCanvs.MarkImg"));
-    m_notice.attach(m_card, "ProclaimLabel", "ProclaimScrollLabTip", "UpSignImg", "DownSignImg");
+    m_notice.attach(m_card, {.label = "ProclaimLabel", .text = "ProclaimScrollLabTip"});
 }
 
 void GuildCard::setText() {

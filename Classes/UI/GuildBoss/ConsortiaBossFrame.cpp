@@ -84,7 +84,7 @@ void ConsortiaBossFrame::_initUI() {
         choose(tab);
     });
     m_description.attach(this, "BossInfoCanvas", "InfoShade");
-    m_text.attach(m_description.canvas(), "CommentLabel", "CommentScrollLab", "UpSignImg", "DownSignImg");
+    m_text.attach(m_description.canvas(), {.label = "CommentLabel", .text = "CommentScrollLab"});
     onClick("CanvasSetting", [this] { BossHeroSetting::Instance()->Show(LocalGuildBoss, this); });
     onClick("BackImg", [this] { closeToCaller(); });
 }

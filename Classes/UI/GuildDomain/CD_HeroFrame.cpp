@@ -89,8 +89,8 @@ void CD_HeroFrame::_initUI() {
         m_what = DonateSkill;
         _changeTab(PageDonate);
     });
-    m_skillText.attach(get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"), "CommentLabel",
-                       "CommentText", "UpSignImg", "DownSignImg");
+    m_skillText.attach(get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"),
+                       {.label = "CommentLabel", .text = "CommentText"});
     m_timesAt = get("HeroDonateCanvs.InfoCanvs.CritLabel");
     onClick("HeroDonateCanvs.StarCanvs.Item.DonateCanvs", [this] { _donateClick(NoChoice); });
 }

@@ -79,7 +79,7 @@ void ConsortiaShopFrame::_initUI() {
     onClick("InfoCanvas.SellCanvas", [this] { _doSellUp(); });
     onClick("InfoCanvas.ViewCanvs", [this] {
         if (const auto* good = GetConsortiaGoodInfo(m_good))
-            ItemInfoPopFrame::Instance()->Show(ItemInfoGift, good->item.id, good->item.count, {});
+            ItemInfoPopFrame::Instance()->Show(ItemInfoGift, good->item.id, good->item.count);
     });
     m_pop.attach(this, "CanvasPop", "ShadeBg");
     m_count.init(this, get<D_Canvas>("CanvasPop.CanvasCount"), [this] { _updateItemSold(); });

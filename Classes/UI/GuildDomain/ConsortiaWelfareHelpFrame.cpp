@@ -30,10 +30,9 @@ void ConsortiaWelfareHelpFrame::Show(FormBase* caller, int tab) {
 void ConsortiaWelfareHelpFrame::_initUI() {
     FormBase::_initUI();
     onClick("BackImg", [this] { closeToCaller(); });
-    m_rules.attach(get<D_Canvas>("HelpCanvs.RuleCanvs"), "LabelTip", "RuleScrollLabTip", "UpSignImg",
-                   "DownSignImg");
-    m_rewards.attach(get<D_Canvas>("HelpCanvs.RewardIntroCanvs"), "LabelTip", "RewardScrollLabTip",
-                     "UpSignImg", "DownSignImg");
+    m_rules.attach(get<D_Canvas>("HelpCanvs.RuleCanvs"), {.label = "LabelTip", .text = "RuleScrollLabTip"});
+    m_rewards.attach(get<D_Canvas>("HelpCanvs.RewardIntroCanvs"),
+                     {.label = "LabelTip", .text = "RewardScrollLabTip"});
 }
 
 void ConsortiaWelfareHelpFrame::_setText() {

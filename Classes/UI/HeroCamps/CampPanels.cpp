@@ -16,7 +16,7 @@ enum : uint32_t { TextStrength = 125508, TextUpperHand = 125514, TextSkill = 125
 void CampPanels::attach(D_Canvas* canvas) {
     for (size_t i = 0; i < m_panels.size(); ++i)
         m_panels[i] = canvas->Find<D_Canvas>("Info_" + std::to_string(i + 1));
-    m_skill.attach(canvasOf(CampSkill), "Label", "Skill", "UpSignImg", "DownSignImg");
+    m_skill.attach(canvasOf(CampSkill), {.label = "Label", .text = "Skill"});
 }
 
 void CampPanels::show(CampPanel panel) {

@@ -67,8 +67,7 @@ void HeroFateHomeFrame::_initUI() {
             }
         }
     find(m_heroes, "MainCanvas.BottomCanvas.InfoCanvas.HeroListBox");
-    m_text.attach(get<D_Canvas>("StoryCanvas.InfoCanvs"), "LabelContent", "Story", "UpSignImg",
-                  "DownSignImg");
+    m_text.attach(get<D_Canvas>("StoryCanvas.InfoCanvs"), {.label = "LabelContent", .text = "Story"});
     onClick("MainCanvas.HomeCanvas", [this] { Close(); });
     onClick("MainCanvas.LeftTopCanvas", [this] { openStory(); });
     onClick("MainCanvas.CanvasView", [this] { _changeTab(ViewTab); });
@@ -247,8 +246,7 @@ void HeroFateHomeFrame::chestClick(int chapter) {
     const auto reward = [this](int of) { return row()->chapters[size_t(of)].GiveItem; };
     if (met() < needs(chapter)) {
         SetPopFrame(ItemInfoPopFrame::Instance());
-        return ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, reward(chapter).id, reward(chapter).count,
-                                                  {});
+        return ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, reward(chapter).id, reward(chapter).count);
     }
     // Chests are opened in order, whichever is tapped.
     const ItemInfo next = reward(fates().GetFateMapReward(m_map) + 1);

@@ -30,8 +30,7 @@ int64_t amount() { return Player_Res::Instance()->recycled; }
 
 void HallowResRecycleFrame::_initUI() {
     FormBase::_initUI();
-    m_tip.attach(get<D_Canvas>("MainCanvs.InfoCanvas"), "TipLabel", "ScrollTipLabel", "UpSignImg",
-                 "DownSignImg");
+    m_tip.attach(get<D_Canvas>("MainCanvs.InfoCanvas"), {.label = "TipLabel", .text = "ScrollTipLabel"});
     for (int relic = 1; relic <= Relics; ++relic) {
         const std::string cell = formatText("MainCanvs.EquipCanvs.Hallow%d", relic);
         get(cell)->setTag(relic);

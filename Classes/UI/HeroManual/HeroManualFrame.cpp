@@ -139,10 +139,8 @@ void HeroManualFrame::_initUI() {
     m_skinPage.attach(this, "HeroSkinCanvs");
     m_talents.attach(this, "TalentInfoCanvs");
     m_houses.attach(this, "HouseSkinCanvs");
-    m_skill.attach(get<D_Canvas>("HeroInfoCanvs.SkillCanvs"), "CommentLabel", "Skill", "UpSignImg",
-                   "DownSignImg");
-    m_story.attach(get<D_Canvas>("HeroInfoCanvs.BiographyCanvs"), "CommentLabel", "Story", "UpSignImg",
-                   "DownSignImg");
+    m_skill.attach(get<D_Canvas>("HeroInfoCanvs.SkillCanvs"), {.label = "CommentLabel", .text = "Skill"});
+    m_story.attach(get<D_Canvas>("HeroInfoCanvs.BiographyCanvs"), {.label = "CommentLabel", .text = "Story"});
     onClick("BackImg", [this] { showList(); });
     onClick("FormInfoImg", [this] { InfoHelpFrame::Instance()->Show(this, HelpHeroManual); });
     onClick("HeroCanvasTab.SelCanvas", [this] { filterOf(m_tab) ? openFilter(true) : chooseTab(ManualAll); });

@@ -240,7 +240,7 @@ void HeroSkinPage::showItem(const T_HeroSkinInfo& row) {
     item->RemoveAllEvent();
     onTap(item, m_frame, [this, id = uint16_t(row.Item)] {
         m_frame->SetPopFrame(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id, 0, {});
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id);
     });
     counter->SetText("NumLabel", skin.owned ? std::to_string(skin.ownItems)
                                             : formatText("%d/%d", skin.ownItems, row.ItemNum));

@@ -112,7 +112,7 @@ void HeroAwakeFrame::_initUI() {
         if (held < needed)
             return ItemBatchBuyPopFrame::Instance()->BuyItem(Best3Shop, id, uint16_t(needed - held));
         SetPopFrame(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id, 1, {});
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id, 1);
     });
     onClick(page + "TermCanvs.HeroCanvs", [this] {
         initChooseHero_HeroList();

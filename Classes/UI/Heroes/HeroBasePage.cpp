@@ -53,7 +53,7 @@ void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
         onTap(m_selectors[i], frame, [this, i] { open(Panel(i)); });
     }
     D_Canvas* skill = m_panels[PanelSkill];
-    m_skillText.attach(skill, "CommentLabel", "ScrollLabComment", "UpSignImg", "DownSignImg");
+    m_skillText.attach(skill, {.label = "CommentLabel", .text = "ScrollLabComment"});
     skill->SetText("UpgradeCanvs.UpgradeLabel", Texts::Practice);
     onTap(skill->Find("UpgradeCanvs"), frame, [this] { m_lessons(); });
     m_talents.attach(frame, m_panels[PanelTalent], m_selectors[PanelTalent]);

@@ -28,6 +28,6 @@ void showHeroCost(D_Canvas* cell, const Goods* cost, BaseFrame* frame) {
     picture->RemoveAllEvent();
     onTap(picture, frame, [id, frame] {
         frame->SetPopFrame(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id, 0, {});
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, id);
     });
 }

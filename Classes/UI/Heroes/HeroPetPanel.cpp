@@ -30,8 +30,7 @@ void HeroPetPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector) 
     m_selector = selector;
     m_pets = panel->Find<D_ListBox>("PetListBox");
     m_choice.attach(frame, m_pets);
-    m_text.attach(panel->Find<D_Canvas>("InfoCanvs"), "CommentLabel", "ScrollLabComment", "UpSignImg",
-                  "DownSignImg");
+    m_text.attach(panel->Find<D_Canvas>("InfoCanvs"), {.label = "CommentLabel", .text = "ScrollLabComment"});
     panel->SetText("InfoCanvs.NoPetTip", TextNoPet);
     onTap(panel->Find("ChangeCanvs"), frame, [this] { change(); });
 }

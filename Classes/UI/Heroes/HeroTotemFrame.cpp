@@ -43,8 +43,8 @@ void HeroTotemFrame::_initUI() {
         if (!canStand(town(), *hero, CarvedPost, markOf(model()))) return say(TextNotHim);
         setHero(hero == model() ? nullptr : hero);
     });
-    m_skill.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"), "CommentLabel", "CommentListBox", "UpSignImg",
-                   "DownSignImg");
+    m_skill.attach(get<D_Canvas>("HeroCanvas.HeroSkillCanvas"),
+                   {.label = "CommentLabel", .text = "CommentListBox"});
     onClick(
         "HeroCanvas", [this] { show("HeroCanvas.HeroSkillCanvas", false); }, Silent);
     onClick("HeroCanvas.HeroCanvsTop", [this] {

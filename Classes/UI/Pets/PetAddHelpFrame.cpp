@@ -13,8 +13,7 @@ void PetAddHelpFrame::Show(FormBase* caller) {
 
 void PetAddHelpFrame::_initUI() {
     FormBase::_initUI();
-    m_text.attach(get<D_Canvas>("MainCanvas"), "LabelContent", "ScrollLabContent", "UpSignImg",
-                  "DownSignImg");
+    m_text.attach(get<D_Canvas>("MainCanvas"), {.label = "LabelContent", .text = "ScrollLabContent"});
 }
 
 void PetAddHelpFrame::_setText() {

@@ -40,8 +40,8 @@ void PetFrame::initInfo() {
             if (player().GetPossessionHeroByPetId(m_pet)) RequestPetPossessionHero(m_pet, 0);
         });
     onClick("InfoCanvs.BaseCanvs.UpgradeCanvs", [this] { practiceClick(); });
-    m_skillText.attach(m_base->Find<D_Canvas>("BottomCanvs"), "LabelContent", "ScrollLabContent", "UpSignImg",
-                       "DownSignImg");
+    m_skillText.attach(m_base->Find<D_Canvas>("BottomCanvs"),
+                       {.label = "LabelContent", .text = "ScrollLabContent"});
     m_upgradePop.attach(this, "CanvasPop", "ShadeBg");
     onClick("CanvasPop.CanvasMain.ComfirmBtn", [this] { upgrade(); });
 

@@ -42,7 +42,7 @@ Pet_GashaponFrame::Pet_GashaponFrame() : BaseFrame("Pet_Gashapon.xml") {
 void Pet_GashaponFrame::_initUI() {
     BaseFrame::_initUI();
     m_help.attach(this, "CanvasPop", "ShadeBg");
-    m_rules.attach(get<D_Canvas>("CanvasPop"), "Txt", "ScrollTxt", "UpSignImg", "DownSignImg");
+    m_rules.attach(get<D_Canvas>("CanvasPop"), {.label = "Txt", .text = "ScrollTxt"});
     onClick("CanvasHouse.GashaponCanvas", [this] { draw(); });
     onClick("CanvasHouse.HatcheryCanvas", [this] {
         Close();

@@ -60,7 +60,7 @@ void RunesFrame::_initUI() {
     }
     onClick("CanvasMain.InfoCanvas.ViewCanvs", [this] {
         SetPopFrame(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, m_selected, 0, {});
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, m_selected);
     });
     onClick("CanvasMain.InfoCanvas.GoCanvas", [this] {
         ComposeHeroPosyFrame::Instance()->Show(this);

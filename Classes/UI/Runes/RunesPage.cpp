@@ -58,7 +58,7 @@ void RunesPage::attach(ComposeHeroPosyFrame& window) {
         const T_EquipmentLvlInfo* row = rune(m_rune);
         if (!row || !row->ItemId) return;
         m_window->SetPopFrame(ItemInfoPopFrame::Instance());
-        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, uint16_t(row->ItemId), 0, {});
+        ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, uint16_t(row->ItemId));
     });
 }
 

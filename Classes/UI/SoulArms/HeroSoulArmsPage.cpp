@@ -26,8 +26,8 @@ enum : uint32_t {
 
 void HeroSoulArmsPage::attach(BaseFrame* frame, D_Canvas* page) {
     m_page = page;
-    m_text.attach(page->Find<D_Canvas>("InfoCanvs.IntroCanvs.SkillCanvs"), "CommentLabel", "ScrollLabComment",
-                  "UpSignImg", "DownSignImg");
+    m_text.attach(page->Find<D_Canvas>("InfoCanvs.IntroCanvs.SkillCanvs"),
+                  {.label = "CommentLabel", .text = "ScrollLabComment"});
     onTap(page->Find("BaseCanvs.GetSoulArmsCanvs"), frame, [this] { _SoulArms_GetClick(); });
     onTap(page->Find("GoSoulArmsCanvs"), frame, [this] {
         const Hero* hero = ownHero(m_hero);

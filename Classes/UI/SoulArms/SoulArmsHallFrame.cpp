@@ -46,8 +46,8 @@ void SoulArmsHallFrame::_initUI() {
     });
     show("CanvasMain.TickCanvs.TickImg", false);
     m_info.attach(this, "HallInfoCanvs", "ShadeBg");
-    m_story.attach(get<D_Canvas>("HallInfoCanvs.CanvasMain"), "TipLabel", "ScrollTipLabel", "UpSignImg",
-                   "DownSignImg");
+    m_story.attach(get<D_Canvas>("HallInfoCanvs.CanvasMain"),
+                   {.label = "TipLabel", .text = "ScrollTipLabel"});
 }
 
 void SoulArmsHallFrame::_setText() {

@@ -60,8 +60,8 @@ void SoulArmsInfoFrame::_initUI() {
     });
     onClick(InfoCanvas + "PreImg", [this] { turn(-1); });
     onClick(InfoCanvas + "NextImg", [this] { turn(1); });
-    m_skillText.attach(get<D_Canvas>(InfoCanvas + "RigthCanvs"), "ContentLabel", "ScrollLabContent",
-                       "UpSignImg", "DownSignImg");
+    m_skillText.attach(get<D_Canvas>(InfoCanvas + "RigthCanvs"),
+                       {.label = "ContentLabel", .text = "ScrollLabContent"});
     onClick(InfoCanvas + "RigthCanvs.SkillHelpImg",
             [this] { SoulArmsSkillFrame::Instance()->ShowType(true, kind()); });
     onClick(InfoCanvas + "RigthCanvs.ChangeBtnCanvs",

@@ -76,11 +76,13 @@ void SoulArmsSkillFrame::_initUI() {
     m_tip.attach(this, "CanvasSoulArmsInfoTip", "TipShade");
     onClick(
         "CanvasSoulArmsInfoTip", [this] { m_tip.hide(); }, Silent);
-    m_text.attach(get<D_Canvas>("CanvasSkilDesc"), "Label", "ScrollLabContent", "UpSignImg", "DownSignImg");
+    m_text.attach(get<D_Canvas>("CanvasSkilDesc"), {.label = "Label", .text = "ScrollLabContent"});
     auto* info = get<D_Canvas>("CanvasMain.SkillInfoCanvs.InfoCanvs");
-    m_oldText.attach(info, "ContentLabel", "ScrollLabOldContent", "UpSignImg", "DownSignImg");
-    m_newText.attach(info, "ContentChangeLabel", "ScrollLabChangeContent", "UpSignChangeImg",
-                     "DownSignChangeImg");
+    m_oldText.attach(info, {.label = "ContentLabel", .text = "ScrollLabOldContent"});
+    m_newText.attach(info, {.label = "ContentChangeLabel",
+                            .text = "ScrollLabChangeContent",
+                            .up = "UpSignChangeImg",
+                            .down = "DownSignChangeImg"});
 }
 
 void SoulArmsSkillFrame::_setText() {

@@ -56,7 +56,7 @@ void HouseSkinPage::attach(BaseFrame* frame) {
     tap("PreImg", [this] { turn(-1); });
     tap("ItemCanvs", [this] {
         if (const T_BuildSkinInfo* skin = chosen())
-            ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, uint16_t(skin->ChangeRes.id), 0, {});
+            ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, uint16_t(skin->ChangeRes.id));
     });
     const std::string buttons = "InfoCanvs.CanvasUpgrade.";
     onTap(m_top->Find(buttons + "ExchangeBtn"), frame, [this] {

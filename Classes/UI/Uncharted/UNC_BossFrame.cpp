@@ -49,8 +49,8 @@ void UNC_BossFrame::_initUI() {
         this, {.list = "CanvasPage_Hero.CanvsBottom.HeroListBox", .filter = "CanvasPage_Hero.FilterBtn"},
         HeroPicker::slotsOf(get<D_ListBox>(top + "SelectedListBox"), int(most)), {.limit = most});
     m_picker.onChanged([this] { showTeam(); });
-    m_text.attach(get<D_Canvas>("CanvasPage_Main.InfoRight"), "TipLabel", "ScrollLabComment", "UpSignImg",
-                  "DownSignImg");
+    m_text.attach(get<D_Canvas>("CanvasPage_Main.InfoRight"),
+                  {.label = "TipLabel", .text = "ScrollLabComment"});
     onClick(right + "BtnTeam", [this] { showHeroes(); });
     onClick(right + "BtnAttack", [this] { attack(); });
     onClick("BackImg", [this] {

@@ -39,8 +39,8 @@ void WorldBossActivityLeaderFrame::_initUI() {
         {.limit = WorldBossMgr::MostHeroes, .inOrder = true});
     m_team.onChanged([this] { showTeam(); });
     m_about.attach(this, "CanvasPage_Main.BossInfoCanvas");
-    m_story.attach(get<D_Canvas>("CanvasPage_Main.BossInfoCanvas"), "CommentLabel", "ScrollLabContent",
-                   "UpSignImg", "DownSignImg");
+    m_story.attach(get<D_Canvas>("CanvasPage_Main.BossInfoCanvas"),
+                   {.label = "CommentLabel", .text = "ScrollLabContent"});
     onClick(info + "CanvasTop.InfoImg", [this] { m_about.show(); });
     onClick("BackImg", [this] { turnTo(BossPage); });
     onChallenge(info + "SelectHero", [this] { turnTo(HeroPage); });

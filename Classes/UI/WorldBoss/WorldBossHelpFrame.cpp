@@ -42,7 +42,7 @@ void WorldBossHelpFrame::_initUI() {
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
     m_tabs.onChoose([this](int tab) { open(Page(tab)); });
     const auto paged = [this](PagedText& text, const char* canvas) {
-        text.attach(get<D_Canvas>(canvas), "LabelTip", "ScrollLabTip", "UpSignImg", "DownSignImg");
+        text.attach(get<D_Canvas>(canvas), {.label = "LabelTip", .text = "ScrollLabTip"});
     };
     paged(m_rules, "HelpCanvs.RuleCanvs");
     paged(m_reward, "HelpCanvs.RewardIntroCanvs");

@@ -74,7 +74,7 @@ Samples thingsSamples() {
              until([] { return limitedPacks->announced(); }, 100);
              LimPackAlertFrame::Instance()->Show();
          }},
-        {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(1, 16, 3, {}); }},
+        {"ItemInfoPopFrame", [] { ItemInfoPopFrame::Instance()->Show(ItemInfoOwned, 16, 3); }},
         {"ItemUsePopFrame", [] { ItemUsePopFrame::Instance()->UseItem(UsePlainly, 16); }},
         {"ItemInfoAlertFrame",
          [] {
