@@ -28,7 +28,7 @@ constexpr int Batch = 6;              // frames released at a time
 constexpr int TeammateInterval = 75;  // frames between the heroes of a simulated teammate
 constexpr double Pause = 4;           // seconds between rounds
 
-// Makes the heroes for the server's own copy of the battle, and deletes them.
+// Makes heroes, and deletes them when it is deleted.
 class UnitMaker final : public CoopUnits {
 public:
     ~UnitMaker() override {
@@ -49,7 +49,7 @@ private:
 
 }  // namespace
 
-// The round that is being played. Each one gets a new object when it begins.
+// Each round gets a new object when it begins.
 struct CoopRoom::Round {
     UnitMaker unitMaker;
     AStarWalk walk;

@@ -71,7 +71,7 @@ void tellRoom(World& world, const CoopRoom& room, const Record& m) {
 
 // --- Its battle
 
-// Returns the power of a member's team. His teammate is sent the same number as he sees himself.
+// Returns the power of a member, as his teammate sees it.
 int32_t powerOf(World& world, const CoopRoom::Member& member);
 // Sends both teams and the first round, which the clients then load.
 void startCoopBattle(World& world, CoopRoom& room);

@@ -39,7 +39,7 @@ struct TeamRoom {
     };
     std::vector<Guest> guests;  // enter the room at `when`
     std::vector<Guest> losers;  // members who have lost; the others are told at `when`
-    double begins = 0;          // end of the countdown; 0: there is none
+    double begins = 0;          // when the battle will begin; 0: not set
     bool fights = false;
     // The members' prizes after a victory. They are drawn when the battle begins.
     struct Prize {

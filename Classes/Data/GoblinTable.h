@@ -1,5 +1,5 @@
-// Goblins who offer to stay in the town for a while: what they pay, how many can stay, and the price to be
-// paid at once.
+// Goblins who offer to stay in the town for a while: what they pay, how many can stay, and the price to end
+// their work at once.
 #pragma once
 
 #include <cstdint>

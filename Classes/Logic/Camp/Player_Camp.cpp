@@ -58,7 +58,7 @@ Building* Player_Camp::camp() {
 void Player_Camp::CheckCampGuide() {
     StepManager& steps = *StepManager::Instance();
     if (!Player_Power::Instance()->IsFeatureOpen(FeatureCampDungeon)) return;
-    // If the player has removed the Folk Moot, its guides start again after the next one is built.
+    // Without a Folk Moot, the guides that need it count as unfinished.
     if (!camp()) steps.ResetGuideSubStep(guideBit(Guide::CampDungeon) | guideBit(Guide::CampActive));
     const std::pair<Guide, bool> lessons[] = {{Guide::BuildingCamp, camp() != nullptr},
                                               {Guide::CampDungeon, playerCamp->progress() >= 1},

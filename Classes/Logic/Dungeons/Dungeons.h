@@ -45,7 +45,7 @@ public:
     struct Sweep {
         const T_DungenInfo& dungeon;
         bool learned;   // whether heroes have gained experience
-        int heroClips;  // keepsakes that the player got
+        int heroClips;  // keepsakes that the stage pays
     };
     static inline Signal<const Sweep&> swept;
 

@@ -23,7 +23,7 @@ public:
     static inline Signal<const Goblin*> goblinDone;  // this goblin's products can be taken
     static inline Signal<> goblinsLeave;
 
-    // --- Goblins in the town. Free ones walk about with their offers, the others are in their tents
+    // --- Goblins in the town. Those without a tent are free
     using Goblins = std::map<uint8_t, Goblin*>;
     static constexpr int NoGoblin = -1;
     const Goblins& goblins() const { return m_goblins; }

@@ -140,7 +140,7 @@ struct MSG_RESP_MPVE_MEMBER {  // 4103: a member has left; 4109: he was removed
     uint8_t isGone;  // 1: he won't come back
     uint8_t spare25[3];
 };
-struct MSG_RESP_MPVE_INVITE {  // whether the invitation was sent
+struct MSG_RESP_MPVE_INVITE {  // the answer to the player who invites
     enum Result : uint8_t { Sent = 0, RoomGone = 1, RoomGoneToo = 2, RoomFull = 3 };
     Head<MSG_RESP_MPVE_INVITE, 4122> head;
     uint8_t result;

@@ -1,5 +1,4 @@
-// Messages about the guilds' flames: heroes steal fire from other guilds, and can be caught on their way
-// home.
+// Messages about the guilds' flames: heroes steal fire from other guilds, and can be stopped on their way.
 #pragma once
 
 #include "Classes/Net/Message.h"

@@ -114,7 +114,7 @@ struct MSG_RESP_TEAMDEFEND_ROOM {
     Head<MSG_RESP_TEAMDEFEND_ROOM, 2703, 2714> head;
     uint8_t result, spare5[11];
     int32_t room;
-    uint8_t area, nobility;  // the member's part of the town, and his rank
+    uint8_t area, nobility;  // the member's part of the town; in message 2714 also his rank
     uint16_t stage;
     TeamDefendBuilding layout;
     TeamDefendHelpers helpers;
@@ -205,7 +205,7 @@ struct MSG_RESP_TEAMDEFEND_LEVELUP {
     uint8_t result, kind, spare6[10];
     uint32_t seconds;
 };
-struct MSG_RESP_TEAMDEFEND_LEVELBOUGHT {  // the player has paid to end the wait
+struct MSG_RESP_TEAMDEFEND_LEVELBOUGHT {  // the player pays to end the wait
     enum Result : uint8_t { Reached = 0, Refused = 1 };
     Head<MSG_RESP_TEAMDEFEND_LEVELBOUGHT, 2737> head;
     uint8_t result, kind, level;

@@ -1,4 +1,4 @@
-// The daily rewards for the highest floor that the player has cleared on the Folk paths.
+// The daily rewards on the Folk paths.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

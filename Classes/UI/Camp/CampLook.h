@@ -1,4 +1,4 @@
-// Names and pictures for the screens of the Folk paths.
+// Pictures and texts for the screens of the Folk paths.
 #pragma once
 
 #include <cstdint>

@@ -21,7 +21,7 @@ public:
     static InviteMultiPveFrame* Instance() { return single<InviteMultiPveFrame>(); }
 
     void Show(FormBase* back);
-    void ShowFrame() override;  // called when the player returns from his line-up or from a battle
+    void ShowFrame() override;  // called when the player returns to this screen
     // The player has accepted an invitation to this room: shows the sender as his teammate.
     void AccepteInvite(int32_t room);
     // Opens the room again after a battle. The teammate may still be choosing his cards.

@@ -1,5 +1,5 @@
-// The report of a battle of two players: a chest with one prize, or with six cards, of which the player turns
-// one for free and others for sparks.
+// The report of a battle of two players. If there are prizes, they are in a chest: a single one, or six on
+// cards, of which the player turns one for free and others for sparks.
 #pragma once
 
 #include <array>

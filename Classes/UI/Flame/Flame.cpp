@@ -18,7 +18,7 @@
 
 namespace {
 
-// After a battle, opens the list of thieves who are still running away with some of the flame.
+// After a battle, opens the list of thieves who are still on their way.
 void returned(int left, int entered) {
     if (left != StateFlame) return;
     SceneManager::GetInstance()->DeleteScene(SceneKind::HeroBattle);

@@ -1,5 +1,4 @@
-// The screen over a battle of two heroes: the player's one stops a thief who runs away with some of the
-// guild's flame.
+// The screen over a battle of the player's hero against one who steals fire from the guild's flame.
 #pragma once
 
 #include "Classes/Battle/SceneBattleBridge.h"

@@ -26,7 +26,7 @@ public:
     // Called when no boxes follow: the next tap on the exit leaves.
     void AllowExit() { m_mayExit = true; }
     void Update(float seconds);
-    // Called when the player has paid for a second reward.
+    // Called when the player agrees to pay for a second reward.
     void SendRequestRewardByCredit();
     void Close(bool animated = false) override;
 
