@@ -1,5 +1,5 @@
 // Battles on towns: how they start, what is lost and robbed in them, and how they end. Modes install their
-// own rules here. RaidStart.cpp has the functions that start battles, Loot.cpp those about what is robbed.
+// own rules here. RaidStart.cpp has most functions that start battles, Loot.cpp those about what is robbed.
 #pragma once
 
 #include <algorithm>
@@ -33,11 +33,11 @@ using Fighters = std::map<uint32_t, Fighter>;  // by their ids
 // What a battle costs and pays. Modes pass it to `startBattle`.
 struct RaidKind {
     int32_t dungeon = -1;       // id of the dungeon on the Fog Road; -1: none
-    bool practice = false;      // neither side loses anything, and it pays only what the mode itself adds
+    bool practice = false;      // no losses at home, and it pays only what the mode itself adds
     bool league = false;        // practice that pays, with heroes who haven't died in the league today
     bool ofClubs = false;       // between guilds: the attacker's losses count only if the attack succeeds
     bool picked = false;        // the server has chosen the opponent, not the player: a victory earns ribbons
-    bool fallenRecover = true;  // dead heroes need time to recover
+    bool fallenRecover = true;  // false: all heroes can fight, and needn't recover afterwards
     // Whether the server simulates it, from the operations that the game sends. If false, the game reports
     // what happens.
     bool simulated = true;
@@ -46,7 +46,7 @@ struct RaidKind {
 struct Raid : RaidKind {
     int64_t enemy = 0;  // owner of the town; 0: none
     uint32_t seed = 7;
-    double since = 0;  // when the player set out, by now(); 0: he isn't in a battle
+    double since = 0;  // when the latest round began, by now(); 0: no battle runs
     bool begun = false, lampFell = false;
     // `bossTold`: the game has reported the end of a fight with a boss.
     bool bossTold = false;
@@ -114,8 +114,8 @@ struct Fight {
 Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);
 
 std::optional<Money> lootKindIn(const Building& house);  // the currency that can be robbed there, if any
-// Takes `amount` from that building, or as much as is left there and may still be robbed today. Returns the
-// currency, and how much was taken.
+// Takes `amount` from a mill or press, or for a cellar or cistern from the owner's money. Takes less if less is
+// there or may still be robbed today. Returns the currency, and how much was taken.
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount);
 // Removes a dead soldier from his barracks; if `yard` is unknown, from the barracks with most soldiers of his
 // kind.
@@ -162,7 +162,7 @@ void whenHeroDies(void (*handler)(Account& me, uint8_t hero));  // called for th
 // For modes with reports of their own. When a battle ends, all these functions are called until one returns
 // true: it was a battle of its mode.
 struct BattleEnd {
-    uint32_t milliseconds;  // since the last attackers arrived; 0: the simulation has ended, or there is none
+    uint32_t milliseconds;  // length of the last round; 0: the simulation has ended, or there is none
     bool gaveUp;
 };
 void onBattleEnd(bool (*finish)(Account& me, const BattleEnd& how));

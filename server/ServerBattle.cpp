@@ -16,7 +16,7 @@
 namespace sample {
 
 // The heroes that can fight. In the league, these are those who haven't died there; elsewhere those who aren't
-// recovering, or all if dead heroes needn't recover after this battle.
+// recovering, or all if `fallenRecover` is false.
 static std::vector<uint8_t> healthyHeroes(Account& me, const std::vector<uint8_t>& heroes,
                                           E_Game_State mode) {
     std::vector<uint8_t> well = heroes;

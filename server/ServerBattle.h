@@ -37,7 +37,7 @@ public:
     int falls() const { return m_field.battle.GetRevivalBossNum(); }
     int64_t damageTo(uint16_t boss) const;
     int64_t damageToLegion() const { return m_field.battle.IsEnd() ? m_legionLost : m_field.legionDamage(); }
-    // Milliseconds since the last attackers arrived, while the battle runs; 0 after its end.
+    // Milliseconds since this round's first attackers arrived, while the battle runs; 0 after its end.
     int sinceArrival() const {
         return m_field.battle.IsEnd() ? 0 : m_field.battle.GetBattleTimeMS() - m_lastArrival;
     }
@@ -84,7 +84,7 @@ private:
         m_lastUnitTime = 0;  // when there last was a living attacker
     int m_fastest = 4;       // highest speed factor; 1: players can't speed up this battle
     int m_frames = 0, m_last = Longest;
-    int m_lastArrival = 0;  // when the latest attackers arrived, in ms of the battle
+    int m_lastArrival = 0;  // when the attackers of `await` last arrived, in ms of the battle
     uint16_t m_checkSum = 0, m_lastCheck = 0;
     bool m_checksumsMatch = true;
 };

@@ -39,7 +39,7 @@ struct Ends {  // forget the units: they are deleted soon
 
 // --- Coming and going
 
-// A unit takes part from now on. Soldiers and heroes may enter at any time.
+// A unit belongs to the battle from now on. Soldiers and heroes may enter at any time.
 struct Enters {
     const CBaseObject& unit;
     int32_t value = 0;         // a building's `value`

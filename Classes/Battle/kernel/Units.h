@@ -89,7 +89,7 @@ public:
 
     // --- Who it is
     UnitType type;
-    int8_t kind = -1;     // a building: its type; others: -UnitType
+    int8_t kind = -1;     // a building: its type; others: -UnitType; -1 before the set-up
     uint8_t subType = 0;  // a building's second number; `HouseKind` is `kind` * 100 + `subType`
     E_Game_Camp_State camp = CampDefender;
     uint16_t primaryId = 0;  // unique in the battle
@@ -111,7 +111,8 @@ public:
     const T_BuildLvlInfo* lvlRow = nullptr;
 
     // --- How strong it is
-    int32_t hp = 0, maxHp = 0, fullHp = 0;  // fullHp: the maximum without buffs
+    // `fullHp`: the maximum without buffs, for buildings also without what skins and heroes add.
+    int32_t hp = 0, maxHp = 0, fullHp = 0;
     int32_t attack = 0;
     int16_t damageReduce = 0;                   // damage that it is spared, in 1/10000
     uint8_t attackClass = 0, defenseClass = 0;  // for the damage factors in `ParaManager`

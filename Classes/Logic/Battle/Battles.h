@@ -24,7 +24,7 @@ constexpr int NoWayBack = 0, SearchSeconds = 6;  // for `Departure::backSeconds`
 
 struct Departure {
     uint8_t type;       // what the player requests: a number of BattleRequest.h
-    PlayerBase* enemy;  // is reset, and filled by the answer; null if the enemy attacks the player
+    PlayerBase* enemy;  // is reset, and filled by the answer; null in defences
     // If set, the loading screen opens at once. After this many seconds the player can turn back; with
     // `NoWayBack`, once no answer is expected any more.
     std::optional<int> backSeconds;

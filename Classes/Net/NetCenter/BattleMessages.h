@@ -51,7 +51,8 @@ struct MSG_RESP_FINISHBATTLE {
     uint8_t refused;  // 1: the battle doesn't count
     uint8_t heroCount;
     uint8_t spare7[5];
-    int32_t experience, heroClips, money, crystal, honor;  // won; `honor` is negative if it was lost
+    // Won, without what pets and the guild's buffs add. `honor` is negative if it was lost.
+    int32_t experience, heroClips, money, crystal, honor;
     char units[512];  // the losses of both sides, and the spells and buffs that were used
     uint8_t heroes[10];
     uint16_t leaguePoints;
@@ -115,7 +116,7 @@ bool RequestFinishBattle(E_FinishAttack why, uint32_t milliseconds);
 // What a side has lost or used. In the two messages below, `id` and `value` are:
 //     LostSoldier   kind of soldier, his barracks
 //     LostHero      hero, the building where he has his post
-//     LostBuilding  its HP when whole, the building
+//     LostBuilding  its `fullHp`, the building
 //     others        spell or buff, -1
 // A `value` of -1 means that the building isn't known, or that there is none.
 enum E_BattleLoss : uint32_t {

@@ -130,7 +130,7 @@ private:
     Effects m_announced;
     bool m_begun = false;
     uint8_t m_percent = 0, m_stars = 0;
-    float m_time = 0, m_lastReport = 0;  // seconds of battle
+    float m_time = 0, m_lastReport = 0;  // seconds, with the time to look around
     int m_plunderBonus = 0;              // more loot from the guild's buffs, in percent
     Loot m_broughtHome, m_leftBehind;
 
