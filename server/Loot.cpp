@@ -24,8 +24,8 @@ int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
     return int32_t(std::max<int64_t>(there * lootShareIn(owner) / AllLoot - missing, 0));
 }
 
-// What a player has lost since midnight. However many real players raid him, they take a tenth of
-// his money and half of his soldiers at most.
+// What raiders have taken from a player since midnight; `soldiers`: only real players. However many of these
+// raid him, they take a tenth of his money and half of his soldiers at most.
 struct TakenToday {
     int64_t day = -1;
     std::map<int32_t, int32_t> amounts;  // by currency

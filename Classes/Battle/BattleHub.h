@@ -37,7 +37,7 @@ public:
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
     virtual void RequestFinishBattle() {}  // a battle that the player only watches is over
     virtual void CheckFinishAttack() {}    // in defences: the attack may be over
-    // The player has tapped the map. True if a unit lands there; `at` may be moved.
+    // The player has tapped the map. True if a unit lands there at once.
     virtual bool Deploy(battle::Point& /*at*/) { return false; }
     // Repeats a recorded operation: a unit lands, or a spell is cast.
     virtual void SendSoldierByFps(uint8_t /*kind*/, uint16_t /*id*/, battle::Point /*at*/) {}
