@@ -53,8 +53,8 @@ void leaveRoom(World& world, int64_t user) {
             roomsOf(world).erase(id);
             return;
         }
-        // The player who stays fights on alone. The other one's heroes remain on the map, and those who
-        // haven't entered count as used, so that the battle doesn't wait for them.
+        // In a battle, the player who stays fights on alone. The other one's heroes remain on the map, and
+        // those who haven't entered count as used, so that the battle doesn't wait for them.
         room.members = {rest, CoopRoom::Member{.loaded = true}};
         for (const RoomPlayerHero& hero : room.teams.heroes)
             if (hero.owner == user) room.came.insert(hero.id);

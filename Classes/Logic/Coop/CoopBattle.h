@@ -1,6 +1,6 @@
-// A battle of two players as a team. The server sends which frames may run, and when units enter, so that each
-// device calculates the same battle. It has up to five rounds; heroes who survive a round fight in the next
-// one, too.
+// A battle of two players as a team. The server sends which frames may run, and when units enter, so that
+// each device calculates the same battle. It has up to five rounds; heroes who survive a round fight in the
+// next one, too.
 #pragma once
 
 #include <deque>

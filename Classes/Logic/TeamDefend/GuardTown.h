@@ -1,5 +1,5 @@
 // The base that the player plans for team defence: buildings of the kinds that this mode has, as many as the
-// tables allow, and copies of his heroes. Three plans are saved on the device.
+// tables allow, and copies of his heroes. Up to three plans are saved on the device.
 #pragma once
 
 #include "Classes/Logic/HomeLayout/LaidTown.h"

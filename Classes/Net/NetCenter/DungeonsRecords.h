@@ -1,6 +1,6 @@
 // Messages that describe the enemy's town in dungeons, and the attackers in team dungeons. First come the
-// buildings, then soldiers, heroes and pets, then soul arms. The message with the dungeon's id is the last one,
-// and starts the battle.
+// buildings, then soldiers, heroes and pets, then soul arms. The message with the dungeon's id is the last
+// one, and starts the battle.
 #pragma once
 
 #include <array>

@@ -22,7 +22,7 @@ public:
     void ShowCard(int reward);  // turns that card; `reward` is an index in the list of prizes
     void ResRestartRoom(const MSG_RESP_MPVE_ROOM& message);  // the answer when the player wants to play again
     void Close(bool animated = false) override;
-    bool fromRoom = false;  // the battle began in a room, so both can play again
+    bool fromRoom = false;  // the battle began in a room, which opens again after it
 
 protected:
     void _initUI() override;
