@@ -10,7 +10,10 @@ namespace sample {
 
 namespace {
 
-constexpr uint16_t Everybodys = 1, ForStars = 50, ForVerses = 150;
+using Lack = MSG_REQUEST_TRIGGERGIFT_LACK;
+// The packs' ids, which the accounts store.
+constexpr uint16_t ForEverybody = 1, ForStars = Lack::FirstForPromotions,
+                   ForVerses = Lack::FirstForInscriptions;
 
 using Reward = TriggerGiftSubInfo::Reward;
 struct Option {
@@ -31,7 +34,7 @@ constexpr Reward some(E_RewardType kind, uint16_t amount) {
 }
 
 const Pack packs[] = {
-    {.id = Everybodys,
+    {.id = ForEverybody,
      .hours = 20,
      .title = "Rainy Day Box",
      .text = "Granny Thistle clears out her cupboard. What isn't gone by tomorrow goes back in.",
@@ -112,8 +115,8 @@ void sendPacks(Account& me) {
     if (me.get<Profile>().level <= beginners) return;
     LimitedPacks& mine = me.get<LimitedPacks>();
     // This pack is offered at most every third day.
-    const double onSale = find(Everybodys)->hours, pause = 3 * 24 - onSale;
-    if (LimitedPacks::Offered& everybodys = mine.offered[Everybodys];
+    const double onSale = find(ForEverybody)->hours, pause = 3 * 24 - onSale;
+    if (LimitedPacks::Offered& everybodys = mine.offered[ForEverybody];
         now() >= everybodys.end + ms(pause * Hour))
         everybodys = {.end = now() + ms(onSale * Hour), .bought = 0};
     for (const Pack& pack : packs) {
@@ -146,6 +149,15 @@ Sale::Result sell(Account& me, const Pack& pack, int index, Payment payment) {
     return Sale::Sold;
 }
 
+// The pack for players who lack this. For a kind that the servers don't know, it is the one for verses.
+uint16_t packFor(Lack::Kind kind) {
+    switch (kind) {
+        case Lack::Promotion: return ForStars;
+        case Lack::Inscription: break;
+    }
+    return ForVerses;
+}
+
 void answer(Account& me, uint16_t gift, int index, Sale::Result result) {
     me.send(Sale{{}, gift, uint8_t(index), result});
 }
@@ -170,9 +182,7 @@ void InstallLimitedPacks() {
         if (const Pack* pack = find(m.gift))
             answer(me, m.gift, m.option, sell(me, *pack, m.option, ForItsSparks));
     });
-    on(+[](Account& me, const MSG_REQUEST_TRIGGERGIFT_LACK& m) {
-        announce(me, *find(m.kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? ForStars : ForVerses));
-    });
+    on(+[](Account& me, const Lack& m) { announce(me, *find(packFor(Lack::Kind(m.kind)))); });
 }
 
 }  // namespace sample

@@ -21,6 +21,17 @@ enum : uint32_t { TextOwnedAlready = 115040 };
 
 constexpr uint32_t OnTheWay = 5;  // seconds reserved for the request to buy a pack
 
+using Lack = MSG_REQUEST_TRIGGERGIFT_LACK;
+
+// The id from which the packs for this kind of lack begin.
+int firstPackFor(Lack::Kind kind) {
+    switch (kind) {
+        case Lack::Promotion: return Lack::FirstForPromotions;
+        case Lack::Inscription: break;
+    }
+    return Lack::FirstForInscriptions;
+}
+
 }  // namespace
 
 void RequestTriggerGiftBuy(uint16_t gift, uint8_t option) {
@@ -56,11 +67,9 @@ bool LimitedPacks::takePopUp() {
     return true;
 }
 
-void LimitedPacks::reportLack(uint32_t hero, MSG_REQUEST_TRIGGERGIFT_LACK::Kind kind) const {
-    // The ids from which packs for promotions and for inscriptions begin. If such a pack is already on offer,
-    // nothing is sent. For promotions, a pack for inscriptions counts, too.
-    constexpr int forPromotions = 50, forInscriptions = 150;
-    const int first = kind == MSG_REQUEST_TRIGGERGIFT_LACK::Promotion ? forPromotions : forInscriptions;
+void LimitedPacks::reportLack(uint32_t hero, Lack::Kind kind) const {
+    // If such a pack is already on offer, nothing is sent. For promotions, a pack for inscriptions counts, too.
+    const int first = firstPackFor(kind);
     if (std::ranges::none_of(m_packs, [=](const Pack& pack) { return pack.id >= first; }))
         RequestTriggerGiftLack(hero, kind);
 }

@@ -61,6 +61,8 @@ struct MSG_RESP_TRIGGERGIFT_BUY {
 
 struct MSG_REQUEST_TRIGGERGIFT_LACK {
     enum Kind : uint8_t { Promotion = 0, Inscription = 1 };
+    // The ids from which the packs for these kinds begin. Lower ones are for everybody.
+    enum FirstPack : uint16_t { FirstForPromotions = 50, FirstForInscriptions = 150 };
     Head<MSG_REQUEST_TRIGGERGIFT_LACK, 1956> head;
     uint32_t sequence;
     uint32_t hero;
