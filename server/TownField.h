@@ -1,5 +1,5 @@
-// Sets up a battle for the server's simulation. Map, seed, and the order in which units are added are the
-// same as in the player's game, so that both battles have the same course.
+// Sets up a battle for the server's simulation. If a player's game shows the battle, map, seed, and the order
+// in which units are added are the same there, so that both battles have the same course.
 //
 // Each battle needs one call of `defend`, which chooses the map and adds the defenders, and then one of
 // `begin`, which starts it.
@@ -93,7 +93,7 @@ private:
     void setMap(int map);
     ::Hero* made(const HeroSpec& spec);
     ::Hero* hero(const HeroSpec& spec, battle::Point) override { return made(spec); }
-    // Returns the hero with this id; null if the player doesn't have him any more.
+    // Returns the hero with this id, or null.
     using FindHero = std::function<const ::Hero*(uint32_t)>;
     void placeBuildings(Account& owner, const std::vector<Building>& houses, const FindHero& find);
     void placeCrews(const std::map<uint16_t, std::vector<uint8_t>>& towers, const FindHero& find);

@@ -19,7 +19,7 @@ public:
     void AddBuildInfo(uint16_t id, T_BuildInfo row);
     const Table<T_BuildInfo>& buildings() const { return m_buildings; }
 
-    // Returns the price in credits for the next builder. `index`: how many the player has bought.
+    // Returns a builder's price in credits. `index` counts from 0.
     int32_t GetAddQueueCredit(size_t index) const;
     // The building whose level limits how many of each kind a town can have; null before the table is read.
     const T_BuildInfo* buildingOfCounts() const { return m_counts; }

@@ -57,7 +57,8 @@ struct T_BuildLvlInfo {
     uint8_t Defense_Attack_Type = 0, Defense_Type = 0;
     int16_t Defense_Numerical = 0;  // damage that it is spared, in 1/10000
     int16_t Trigger_count = 0;      // how often a Carved Post goes off; 0: any number
-    // War_Type x 10 + AOE_Type; below 10: hits one target; AOE_Type 1: hits those around it, 2: shells.
+    // For towers: War_Type x 10 + AOE_Type; below 10: hits one target; AOE_Type 1: hits those around it, 2:
+    // shells.
     uint8_t WarAoeType = 0;
     uint8_t AOE_Range = 0;        // the radius of a shell
     uint8_t AOE_Number = 0;       // how many units a shell, or a blow at those around, can hit

@@ -37,8 +37,7 @@ struct T_BuildSkinInfo {
     const T_BuildSkinLvlInfo* GetLvlInfo(int32_t level) const;
 };
 
-// Two talents from which the player chooses one for his towers, when the levels of a set's skins add up to
-// `SumLv`.
+// Two talents from which the player chooses one when the levels of a set's skins add up to `SumLv`.
 struct T_BuildSkinTalenInfo {
     uint8_t TypeMark = 0, SkillLv = 0;  // the set, and the talents' level
     int32_t SumLv = 0, Talen1 = 0, Talen2 = 0;

@@ -1,4 +1,4 @@
-// Creates the objects on maps. Only this class may delete what it has created.
+// Creates buildings, units and spells. Only this class may delete what it has created.
 #pragma once
 
 #include <cstddef>

@@ -112,7 +112,7 @@ public:
     void SetSoulArmsInEctype(const EctypeSoulArms& arms);
     void SetSoulArmsInCampDungeon(uint16_t skill);  // sets only the skill of his soul arms, without bonuses
     const SoulArmsInfoNode* GetSoulArms() const { return m_soulArms; }
-    uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // id of the soul arms' skill, for battles
+    uint16_t GetSoulArmsId() const { return m_soulArmsSkill; }  // id of the soul arms' skill
     bool IsEquipSoulArms() const;
 
     // --- Other bonuses
@@ -125,7 +125,6 @@ public:
     uint8_t GetProtectorLv() const { return m_protectorLevel; }
     void SetTopLevel(uint16_t level);
     uint16_t GetTopLevel() const { return m_peakLevel; }
-    // The lists of bonuses, for battles.
     const uint32_t (&soulArmsBonuses() const)[7] { return m_soulArmsBonus; }
     const uint32_t (&fateBonuses() const)[8] { return m_fate; }
     const uint32_t (&skinBonuses() const)[7] { return m_skin; }

@@ -65,7 +65,7 @@ struct HeroSpec {
         return spec;
     }
 
-    // For a hero of another player's town.
+    // From a record of a town's heroes.
     static HeroSpec of(const MSG_RESP_HEROINFO_TEMPEX& record);
 
     // Creates the hero with his pet; the caller owns both. Null for an unknown hero; an unknown pet is left

@@ -320,8 +320,8 @@ void Player::MoveNodeByBuilding(Building* building) {
     home()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
 }
 
-// Requests a building whose price the player has confirmed. If he can have more traps of the same kind, he
-// can place the next one at once.
+// Requests a building. If the player can have more traps of the same kind, he can place the next one at
+// once.
 static bool build(const PaidArgs& args) {
     Player* player = GetMainPlayer();
     const int id = args[0], column = args[2], row = args[3];

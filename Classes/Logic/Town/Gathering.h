@@ -1,5 +1,5 @@
 // Collects what mills and presses have produced. After a tap on the bubble over one of them the others of the
-// same kind follow by themselves, as long as the stores can hold what they give.
+// same kind follow by themselves until the stores are full.
 #pragma once
 
 #include <cstdint>

@@ -8,6 +8,6 @@
 // What the player has to do for this building: buy it, wait until it is finished, or first meet its
 // conditions.
 std::string whyNoHouse(uint16_t house);
-bool mayBuild(uint16_t house);  // no condition prevents the player from buying it
+bool mayBuild(uint16_t house);  // the player has none yet, and meets its conditions
 // Returns the text that a building, or one more of its kind, needs the Great Lamp at this level.
 std::string neededLampText(uint16_t house, int level);

@@ -1,5 +1,4 @@
-// The kinds of spells that the player has cast in battles, the latest first. He can make them again with one
-// tap.
+// The kinds of spells that the player has cast in battles and can make again, the latest first.
 #pragma once
 
 #include <vector>

@@ -1,5 +1,4 @@
-// Opens after the player has ordered lost soldiers again: he can finish the training in all barracks at once,
-// for sparks.
+// Opens after the player has ordered lost soldiers again, and offers to finish training for sparks.
 #pragma once
 
 #include <vector>

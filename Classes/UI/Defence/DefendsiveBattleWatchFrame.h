@@ -41,5 +41,5 @@ private:
     bool m_continued = false;            // the first night of this run is won
     int m_pace = 1;                      // the speed that the player has chosen for the last night
     int m_kind = Nothing, m_amount = 0;  // what was in the last box: `m_kind` is an `E_NightReward`
-    std::map<int, int> m_totals;         // what this run has brought, by `E_NightReward`
+    std::map<int, int> m_totals;         // what this run has brought besides items, by `E_NightReward`
 };

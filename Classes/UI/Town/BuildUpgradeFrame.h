@@ -30,7 +30,7 @@ public:
     void Reflash(int32_t building);
     void ReflashBuildSkin();
     void Refresh() override { m_tab == TabSkins ? ReflashBuildSkin() : Reflash(m_building); }
-    // Called when a building has more or less in store.
+    // Called after each step of a building's production.
     void RefreshHeld(const Building* house);
     void Update(float seconds);
 
