@@ -25,8 +25,7 @@ public:
     // Ignores the finger on the map until it touches again. If that is only the second half of a double tap,
     // it is ignored, too.
     void ignoreFinger() { m_ignoresFinger = true; }
-    // Ignores all taps until the player pauses for `pause` seconds, or until `acceptTaps`, which is called
-    // when something else is chosen.
+    // Ignores all taps until the player pauses for `pause` seconds, or until `acceptTaps`.
     void ignoreTaps(float pause) {
         ignoreFinger();
         m_pause = pause;

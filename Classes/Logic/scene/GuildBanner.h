@@ -22,6 +22,6 @@ private:
 
     engine::Weak<D_Canvas> m_canvas;  // a child of the house
     float m_scale = 1;
-    int m_banner = 0;  // id of the banner that is shown; 0: none
+    int m_banner = 0;  // id of the banner in its picture; 0: none
     int m_glow[2] = {-1, -1};
 };

@@ -17,7 +17,7 @@ enum class News {
     LimitedRecruit,
     RecruitLottery,
     Promotion,  // a hero can be promoted
-    // Above other buildings.
+    // Above other buildings, and above a goblin.
     LostSoldiers,  // the barracks can replace lost soldiers
     Race,
     SoulArms,

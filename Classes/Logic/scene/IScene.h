@@ -24,7 +24,7 @@ public:
     // Called for a tap, with the area or -1, a point of the map, and the node there or null.
     virtual void MapTouched(int /*area*/, int /*x*/, int /*y*/, INode* /*node*/) {}
     virtual void SetNodePosiont(INode* node, float x, float y, int facing);
-    // Called when a unit dies or a building is destroyed. Units can then walk over the building's cells.
+    // Called when a unit dies or a building is destroyed.
     virtual void RemoveBase(INode* /*node*/) {}
     // Shows a mark on a target.
     virtual void TargetTo(INode* /*node*/) {}

@@ -44,7 +44,7 @@ struct SceneHub {
         using Question = std::function<bool(const Building&)>;
         Question trains = [](const Building&) { return false; };       // whether a barracks is training
         Question wantsSpells = [](const Building&) { return false; };  // if the Spell Kitchen has room
-        // Seconds that a goblin needs in his tent; 0 for other buildings.
+        // Seconds that the goblin in this building needs for his work; 0 if none is there.
         std::function<int(const Building&)> tentSeconds = [](const Building&) { return 0; };
         // Called when the bubble of a Penny Mill or Dew Press is tapped.
         std::function<void(Building*)> gather = [](Building*) {};

@@ -38,7 +38,7 @@ struct SceneRow {
     Form form = Form::Plain;
     int map = OwnSkin;
     bool isFoughtOn = false;  // `ActionPlayer` is updated with it each frame
-    bool waits = false;       // kept while the player fights on another map
+    bool waits = false;       // `LeaveScene` doesn't delete it
 };
 
 template <class Scene>

@@ -25,7 +25,7 @@ public:
         return static_cast<Scene*>(m_scenes[size_t(kind)].get());
     }
     void DeleteScene(SceneKind kind);
-    // Deletes a scene that the player leaves, unless he returns to it after a battle on another map.
+    // Deletes a scene that the player leaves, except kinds to which he may return from another map.
     void LeaveScene(SceneKind kind);
     // Deletes all scenes except the player's town.
     void DeleteModes();

@@ -32,7 +32,7 @@ public:
     // --- Adding, changing and removing buildings
     bool AddBuilding(Building* building, bool withEffect = false) override;
     void RemoveBuilding(Building* building);
-    // Makes a new node for a building that has changed its level or kind, and removes the old one.
+    // Makes a new node for a building whose look has changed, and removes the old one.
     void ReplaceBuilding(Building* building, INode* old);
     void ReplaceBatchBuilding(const std::vector<Building*>& buildings);
     // Moves a building's node to the cell of its record.
@@ -48,7 +48,7 @@ public:
     static inline Signal<> placingEnded;  // sent when placing was cancelled
     INode* GetTestAddNode() const { return map()->trial(); }
     D_Canvas* placingForm() const { return m_form; }
-    // Lets the player place the next wall piece or trap beside the one that was just built.
+    // Lets the player place the next wall piece or trap, if possible beside the last one.
     void ContinuouslyBuild(int building, int column, int row);
     // Returns free cells for a building near the middle; column -1 if there are none.
     engine::Point FindCellPos(int building) const;

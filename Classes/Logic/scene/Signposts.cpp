@@ -23,7 +23,7 @@ struct Choice {
 };
 struct Signpost {
     HillArea area;
-    bool leavesMap;  // its choices leave the map, so that the tap needs no further handling
+    bool leavesMap;  // its choices leave the map
     Choice choices[2];
 };
 constexpr Point atRight{400, 0}, atLeft{-400, 0}, belowLeft{-400, -300}, aboveLeft{-400, 300};

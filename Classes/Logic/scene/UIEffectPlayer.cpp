@@ -184,8 +184,7 @@ INode* UIEffectPlayer::play(int handle, const UIEffectData& effect, Node* parent
     else
         node->setPosition(p[PlayAt::InTheMiddle] == 1 ? middleOf(parent, parent) + offset : offset);
 
-    // Only with `UntilItIsOver` and `OverOrTimeUp` does the effect stop when its time is over. In all other
-    // modes, only `ended` is called.
+    // Only with `UntilItIsOver` and `OverOrTimeUp` can the effect stop when its time is over.
     if (countdown > 0)
         m_callbacks[handle] = {.ended = {},
                                .played = {},

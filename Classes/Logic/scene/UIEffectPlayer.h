@@ -39,7 +39,7 @@ public:
 
     // --- Changing a running effect
     // Plays another status of the effect. `played` is called when that has ended, or after the effect's own
-    // seconds; for an effect without seconds it isn't called.
+    // seconds; for some kinds of effects, and those without seconds, it isn't called.
     void ChageEffectStatus(int handle, int status, const std::function<void()>& played = {});
     // Replaces one of its parts by another node.
     void ChangeTexture(int handle, int part, int node, int status);

@@ -27,7 +27,8 @@ public:
     virtual bool IsRemoving() const { return false; }
     // Places the building that the player has chosen in the store. False if none is chosen.
     virtual bool placeChosen(int column, int row) = 0;
-    // Moves a building from the map to the store.
+    // Moves a building from the map to the store. If it belongs to the selected line of walls, moves the
+    // whole line.
     virtual void RemoveBuilding(Building* building) = 0;
 };
 

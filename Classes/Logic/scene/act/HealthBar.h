@@ -10,7 +10,7 @@ class Hero;
 class HealthBar {
 public:
     struct Look {
-        bool own = false;  // whether the unit is on the player's side
+        bool own = false;  // whether it has the colours of the player's side
         int maximum = 0;
         int rage = -1;  // -1: the unit has no rage
     };

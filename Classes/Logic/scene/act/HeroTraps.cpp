@@ -15,7 +15,7 @@ namespace {
 
 enum Glow { Comes = 20401, Stays = 1700, Goes = 20402 };
 
-// Returns the hero's row in the hero table. In a replay `GetStored` is that row, else his id among the
+// Returns the id of the hero's row in the hero table. Outside of replays, `GetStored` is his id among the
 // owner's heroes.
 int heroOf(const Building& post) {
     const int bound = int(post.GetStored());

@@ -190,8 +190,8 @@ void MagicPlayer::end(ActiveSpell& spell) {
 
 // --- Steering
 
-// Turns the drawing of paths on while a spell needs it, else off; outside of replays also the sensor for
-// tilting.
+// Turns the drawing of paths on while a spell needs it, else off; unless `m_replay` is set, also the sensor
+// for tilting.
 void MagicPlayer::updateSteering() {
     if (NormalMap* map = m_replay ? nullptr : battleMap())
         map->setAccelerometerEnabled(

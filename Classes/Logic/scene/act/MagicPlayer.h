@@ -16,7 +16,7 @@ public:
 
     // --- Casting a spell at a point of the map
     void AddMagic(int spell, int level, engine::Point at);
-    // In a replay: shows how the spell is cast.
+    // In replays and co-op battles: shows how the spell is cast.
     void AddMagicForReplay(int spell, int level, engine::Point at);
     // In a replay, called later: shows the spell itself, without any effect on the battle.
     INode* AddMagicNodeForReplay(int spell, int level, engine::Point at);
@@ -34,12 +34,12 @@ public:
     bool IsPlaying() const;
     void Clear();
 
-    // Called for the battle and its screen.
+    // Called for the battle and its screen. In some modes, `begins` and `allOver` aren't called.
     struct Listeners {
         std::function<void(int spell, int level, engine::Point at)> falls;  // a spell is cast live
         std::function<void(int spell, int level)> begins;                   // a spell appears on the map
         std::function<void(INode*node, int skill)> lands, ends;  // its effect on the battle begins or ends
-        std::function<void()> allOver;                           // no spell is playing any more
+        std::function<void()> allOver;                           // a spell ends, and `IsPlaying` is false
     };
     static inline Listeners listeners;
 
@@ -58,8 +58,8 @@ private:
 
     std::map<std::pair<int, int>, SpellLook> m_looks;  // by spell and level
     std::vector<Spell> m_running;
-    // Whether a replay has cast the last spell. Then spells have no effect on the battle, and no paths are
-    // drawn for them.
+    // Whether the last spell was added by a function `…ForReplay`. Then `lands` and `ends` aren't called for
+    // spells, and no paths are drawn for them.
     bool m_replay = false;
     engine::Weak<INode> m_selected;  // the spell whose path was drawn last
     engine::Ptr<PathRender> m_render;
