@@ -88,7 +88,7 @@ void markFoughtBosses(Account& founder, const Club& club);
 std::vector<uint8_t> raisedBuffs(World& world, const Club& club);  // ids of its buffs above the first level
 // Pays a member in pledges, and brings his guild's next chest closer.
 void earnPledges(Account& member, int pledges);
-int donationsOf(Account& me);  // how much he has ever donated to guilds
+int donationsOf(Account& me);  // keepsakes and name plates that he has ever donated to guilds
 // Adds news to the guild's chat, if they are of a kind that is told there.
 void storeNews(World& world, const Club& club, const MSG_RESP_CONSORTIACHATBRO& news);
 // Sends news to the members who are online. `fill` sets what differs from member to member.

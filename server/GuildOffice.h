@@ -12,7 +12,7 @@ struct ClubDay {
     bool checkedIn = false;  // whether the player has signed in
     int32_t donated = 0;     // keepsakes that he has donated
     double mayJoin = 0;      // when he may join another guild
-    int32_t helps = 0;       // all his donations, ever
+    int32_t helps = 0;       // keepsakes and name plates that he has ever donated
 
     static ClubDay& of(Account& me);
 };

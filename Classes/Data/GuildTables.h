@@ -77,8 +77,8 @@ struct FlameReward {
     double honorTimes = 0, chipTimes = 0, creditTimes = 0;  // ribbons, keepsakes and credits
 };
 
-// A gift that a member leaves for others. `GiftsTotal`: its number of shares. `GiftsLevel`: 1 or 2, its name
-// and look. `GiftsQuota` isn't used.
+// A gift that a member leaves for his guild. `GiftsTotal`: its number of shares. `GiftsLevel`: 1 or 2, its
+// name and look. `GiftsQuota` isn't used.
 struct DomainWelfareGiftsInfo {
     uint16_t GiftsID = 0, GiftsQuota = 0, GiftsLevel = 0;
     uint8_t GiftsTotal = 0;

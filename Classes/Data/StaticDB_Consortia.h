@@ -46,7 +46,7 @@ public:
     void InitBuildInfo() { load(Homes); }
     void Clear();
 
-    // Heroes of the guild. The rows belong to the table of heroes.
+    // The heroes whom guilds can have. The rows belong to the table of heroes.
     void AddGuideHeroInfo(const T_HeroInfo* hero);
     const T_HeroInfo* GetGuideHeroInfo(uint16_t id) const;
     const std::map<uint16_t, const T_HeroInfo*>& guildHeroes() const { return m_guildHeroes; }

@@ -206,7 +206,7 @@ struct MSG_RESP_GUILD_SALARY_INFO {
     int32_t seconds;  // until the next salary
     uint8_t unused8[8];
     int32_t amount;      // the amount that can be collected now
-    int32_t nextAmount;  // the amount of the next salary
+    int32_t nextAmount;  // the next salary, without bonuses
     uint8_t unused24[2];
     uint16_t activePercent;  // added to the salary for the guild's activity
     uint8_t unused28[2];

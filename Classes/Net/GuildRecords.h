@@ -22,7 +22,7 @@ struct MSG_RESP_CONSORTIAMEMBER_TEMP {
 };
 static_assert(sizeof(MSG_RESP_CONSORTIAMEMBER_TEMP) == 56);
 
-// A guild in lists that other players see.
+// What everybody can see of a guild.
 struct MSG_RESP_RANKCONSORTIA_TEMP {
     char name[32];
     uint8_t unused32[32];
@@ -37,7 +37,7 @@ struct MSG_RESP_RANKCONSORTIA_TEMP {
 };
 static_assert(sizeof(MSG_RESP_RANKCONSORTIA_TEMP) == 88);
 
-// The guild's last results in each mode.
+// The guild's last results.
 struct GuildSeason {
     int32_t boss;         // id of the last boss that came; 0: none yet
     int32_t battleScore;  // points
@@ -132,7 +132,7 @@ struct MSG_RESP_CONSORTIACHATBRO {
 
     Head<MSG_RESP_CONSORTIACHATBRO, 2257> head;
     int32_t guildId;
-    int64_t userId;    // the member whom the news is about; for `NewLeader` the old leader
+    int64_t userId;    // the member who has done it, or whom it concerns; for `NewLeader` the old leader
     int64_t secondId;  // the new leader
     char name[32];     // of `userId`; for `Renamed` the guild's new name, for `BossOver` the best attacker's
     char secondName[32];

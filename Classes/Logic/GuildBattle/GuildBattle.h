@@ -39,7 +39,8 @@ public:
     static int attacksMax();
     bool mayBuyAttacks() const;                             // whether a ticket can restore used attacks
     void RecoverConsortiaBattleTime() { m_info.used = 0; }  // gives the player all his attacks again
-    // Why the player can't attack now: id of a text; 0 if he can.
+    // Why the player can't attack anybody now: id of a text; 0 if his guild takes part in a running season, and
+    // he has attacks left.
     uint32_t refusal() const;
 
     // The guilds of the group, sorted by score; between two seasons, the guilds of the last season. Guilds

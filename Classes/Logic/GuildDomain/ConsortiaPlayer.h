@@ -55,7 +55,7 @@ public:
     // The level of the guild's hall that allows the first building of this kind; 0: none does.
     int GetLimitLvl(uint16_t baseId) const;
     int laboratoryLevel() const;  // 0 outside the domain
-    // Whether the guild has a shop of this level.
+    // Whether the domain has a shop of at least this level.
     bool sells(int shopLevel) const;
 
     // --- Heroes of the guild

@@ -1,6 +1,5 @@
 // Data of the guild's domain, also while the player isn't there: its buildings and their work, buffs and
-// their times, heroes, welfare, and what the player has done today. The map itself is handled by
-// `ConsortiaPlayer`.
+// their times, heroes, donations, welfare and prizes. The map itself is handled by `ConsortiaPlayer`.
 #pragma once
 
 #include <map>

@@ -231,7 +231,7 @@ void ConsortiaTerritoryMgr::goOn(int index) {
         path.clear();
 }
 
-// The server stores line-ups with the heroes' pets. This sends a line-up again if a hero has another pet now.
+// Sends a line-up again if a hero has another pet than in the server's last message about it.
 void ConsortiaTerritoryMgr::CheckPets(int index) {
     const TerritoryLineup* lineup = GetTerritoryLineup(index);
     if (!lineup) return;

@@ -147,7 +147,7 @@ struct MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH {
     uint8_t unused20[4];
     int32_t wealth;
     int32_t neededPower;
-    uint8_t unchecked;  // 1: new members are accepted without a check
+    uint8_t unchecked;  // 1: players who answer the call needn't be accepted
     uint8_t unused33[7];
 };
 struct MSG_REQUEST_CONSORTIARECRUITMENTINFO {
