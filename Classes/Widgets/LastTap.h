@@ -6,8 +6,8 @@
 // tap.
 //
 // A player who taps on to hurry what he sees, with one thumb or two, mustn't pay by mistake: final controls
-// (D_Control::IsFinal), such as a price at the end of an animation, only react after he has paused. One that
-// has ignored a tap is pale until then.
+// (D_Control::IsFinal) that appear meanwhile, such as a price at the end of an animation, ignore most taps
+// until he pauses. One that has ignored a tap is pale until then.
 #pragma once
 
 #include <functional>

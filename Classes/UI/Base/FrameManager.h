@@ -45,10 +45,9 @@ public:
     void addPopTest(std::function<bool()> test) { m_popTests.push_back(std::move(test)); }
     // The pop-up that the player is busy with, or null.
     BaseFrame* GetCurPopFrame();
-    // The front screen that the back key can close, or null.
+    // The front window, pop frame or other screen that can be closed, or null.
     BaseFrame* GetFrontFrame() const;
-    // The last screen shown, except pop frames, the shade and short messages; null if it was a
-    // `FormBase` and has closed, and after CloseAllFrame.
+    // The last screen shown, except pop frames, the shade and short messages. Once it has closed, mostly null.
     BaseFrame* GetCurFrame() const { return m_pCurFrame; }
     // Screens in the order in which they opened. Some are closed by now.
     const std::vector<BaseFrame*>& GetShownFrames() const { return m_shown; }

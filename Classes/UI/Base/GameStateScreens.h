@@ -26,7 +26,7 @@ struct BattleLook {
     SpellsShown spells = SpellsShown::Own;
     bool bosses = false;         // shows a health bar for each boss
     bool freshHeroes = false;    // `BattleHub::heroCheck` decides which heroes may fight
-    bool reported = false;       // waits for a report even if the player has sent no unit
+    bool reported = false;       // waits for a report even if the fight hasn't begun
     bool advises = false;        // shows ways to get stronger after a defeat
     const char* home = nullptr;  // the screen that opens when the player leaves the battle
 };

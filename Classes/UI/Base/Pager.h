@@ -24,7 +24,7 @@ public:
     // Requests a page, the last one at most if the number of pages is known. While an answer is awaited, it
     // does nothing.
     void ask(int page);
-    // Requests page -1: the server sends the page of a ranking with the player or his guild.
+    // Requests page -1. Most rankings of players then show the page with the player himself.
     void requestOwnPage();
     void answered(int page, int pages);
     // Forgets the page and the number of pages, for example when the screen opens again.

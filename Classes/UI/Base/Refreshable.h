@@ -7,8 +7,7 @@
 
 class Refreshable {
 public:
-    // Shows the current data. The tab, the page and the scroll position stay. Also called when the data
-    // change.
+    // Updates the screen. Also called when the data change.
     virtual void Refresh() = 0;
 
 protected:
