@@ -54,5 +54,5 @@ struct SceneHub {
 
     // The owners of the layouts that the editors change. They have to be set before an editor opens.
     LayoutOwner* homeLayouts = nullptr;
-    LayoutOwner* worldBoss = nullptr;  // the layout for defence against the world boss
+    LayoutOwner* worldBoss = nullptr;  // the layout against the world boss's legion
 };

@@ -30,8 +30,8 @@ public:
     // Deletes all scenes except the player's town.
     void DeleteModes();
 
-    // Returns the scene of the current game state. Null for a battle or a layout editor that wasn't set up
-    // yet.
+    // Returns the scene of the current game state. Null for a `BattleScene` or a layout editor that wasn't
+    // set up yet.
     IScene* GetCurScene();
     NormalMap* GetCurMap();
     // Prepares the display of actions for the current map.

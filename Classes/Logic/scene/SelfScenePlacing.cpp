@@ -37,7 +37,7 @@ Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
     const auto isFree = [&](int column, int row) {
         return grid.isFree(MainArea, {column, row, ground.fullWidth, ground.fullHeight}, nullptr);
     };
-    middleX -= middleX % 2, middleY -= middleY % 2;  // buildings begin on even cells
+    middleX -= middleX % 2, middleY -= middleY % 2;  // roads around buildings begin on even cells
     for (int away = 0; away < area->CellX; away += 2)
         for (int row = middleY + away; row >= middleY - away; row -= 2)
             for (int column = middleX + away; column >= middleX - away; column -= 2) {

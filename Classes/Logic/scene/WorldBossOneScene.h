@@ -1,4 +1,4 @@
-// The map on which the player arranges the town that the world boss will attack.
+// The map on which the player arranges the town that the world boss's legion will attack.
 #pragma once
 
 #include "Classes/Logic/scene/EditScene.h"

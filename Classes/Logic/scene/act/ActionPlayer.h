@@ -190,7 +190,7 @@ private:
 
     ActionDataPtr m_blow;  // the last blow, if it hasn't hit yet
     engine::Weak<INode> m_areaAttacker, m_caster;
-    // Blows and skills that wait for the end of their attacker's animation. The map keeps the attacker alive,
+    // Blows and skills that wait for the end of their attacker's animation. The key keeps the attacker alive,
     // since its blow would be lost otherwise.
     std::map<engine::Ptr<INode>, std::vector<ActionDataPtr>> m_pending;
 
