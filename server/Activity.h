@@ -1,4 +1,4 @@
-// The fair, and the brass buttons that pay for its games.
+// The fair and its brass buttons.
 #pragma once
 
 #include "server/Account.h"

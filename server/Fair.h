@@ -36,7 +36,7 @@ constexpr AC_Reward_Info money(E_RewardType kind, uint16_t count) { return {coun
 struct Fair {
     static constexpr size_t Errands = 3;
     double ends = 0;
-    int32_t buttons = 60;      // brass buttons, which pay for the games
+    int32_t buttons = 60;      // brass buttons, the coins of the fair
     uint16_t seen = 0;         // a bit for each entry, in the order of `entries` in Activity.cpp
     uint8_t ticketTaken = 0;   // 1: the sparks of `TicketNews` were taken
     uint16_t spins = 0,        // spins of the turntable so far
@@ -53,7 +53,7 @@ struct Fair {
         errandsTaken = 0,      // a bit for each errand that was paid
         banksTaken = 0,        // how many tin pigs were broken
         bankBought = 0;        // 1: the next tin pig was bought
-    uint8_t cardsTurned = 0,   // cards turned over since the last pause
+    uint8_t cardsTurned = 0,   // cards turned over; 0 again at `nextCards`
         card = 0,              // the card that is open, from 1; 0: none
         prize = 0;             // index of its prize in the pool
     int32_t raidsBefore = 0;   // how many raids he had won when he turned the card over

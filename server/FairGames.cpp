@@ -240,7 +240,7 @@ uint8_t raidsSince(Account& me) {
     return uint8_t(std::clamp(done(me, Deed::Raid) - fair(me).raidsBefore, 0, RaidsForAll));
 }
 
-// Returns the player's state. If the pause is over, he can turn over cards again.
+// Returns the player's state. Once `nextCards` is reached, `cardsTurned` begins at 0 again.
 Fair& withNewCards(Account& me) {
     Fair& state = fair(me);
     if (state.nextCards && now() >= state.nextCards) state.nextCards = 0, state.cardsTurned = 0;

@@ -5,7 +5,7 @@
 
 enum SevenDayGoal : uint16_t {
     GoalLamp = 1,           // level of the Great Lamp, on the first day
-    GoalHeroes = 2,         // number of heroes
+    GoalHeroes = 2,         // heroes who can fight
     GoalRoadStars = 3,      // stars on the Fog Road
     GoalEggs = 4,           // eggs drawn
     GoalBoardTasks = 5,     // tasks of the Notice Board
@@ -18,7 +18,7 @@ enum SevenDayGoal : uint16_t {
     GoalHigherLamp = 13,  // as `GoalLamp`, on a later day
     GoalTeamDungeons = 14,
     GoalClub = 15,
-    GoalTalents = 17,  // talents drawn
+    GoalTalents = 17,  // talents drawn without tea
     GoalHeroBattles = 18,
     GoalLeagueBattles = 19,
     GoalBestOfThree = 21,

@@ -72,7 +72,7 @@ static_assert(sizeof(GiftTask) == 12);
 struct MSG_RESP_GIFTTASKSTATUS {
     enum Code : uint8_t { Off = 0, On = 1, Changed = 2, Gone = 3 };
     Head<MSG_RESP_GIFTTASKSTATUS, 1928> head;
-    // `marks`: the pages to which `code` applies.
+    // `marks`: the pages that are gone, if `code` is `Gone`.
     uint8_t code, count, marks[250];
     // If `code` is `On`, `marks[IconPlace]` is the icon of the town's button instead.
     static constexpr size_t IconPlace = 10;

@@ -21,7 +21,7 @@ PerAccount<PlayerFestival> playerFestivals{PlayerHub::Clear::Festivals};
 
 namespace {
 
-constexpr float Soon = 60;  // seconds; no guide starts while a festival has less time left
+constexpr float Soon = 60;  // seconds; the guide to festivals waits while one has less time left
 
 enum : uint32_t { TextFailed = 550, TextTooLittle = 2204, TextTooOften = 2205 };
 

@@ -27,8 +27,8 @@ public:
     // whole heroes.
     static int64_t GetFestivalResNum(const Goods& cost);
     static bool IsEnoughCoin(const Goods& cost);
-    static int GetPlayerResType(int type);  // a kind of `Resource`; 0: none
-    // How much more of a reward the player can hold; -1: without a limit.
+    static int GetPlayerResType(int type);  // a kind of `Resource`; 0: none, or sparks or pledges
+    // How much more of a reward the player can hold; -1: no limit is checked.
     static int64_t roomFor(const Goods& reward);
     // Whether an entry of a list of costs or rewards is used. The first unused one ends the list.
     static bool IsFestivalResItem(const Goods& slot);

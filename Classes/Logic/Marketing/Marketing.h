@@ -10,7 +10,7 @@ void MyReqTapJoyPlacementVideoOffer();
 // Called with the state of the video offer. 1: a video is still being loaded; 2: there is none.
 void OnPlacementContentStatus(int status);
 void ResetTapJoyStatus();
-// Sent when screens have to update their buttons for offers. True: they hide the offer.
+// Sent when screens have to update their buttons for offers. True: there is no video, or that is unknown.
 inline Signal<bool> offersChanged;
 
 bool IsLiveWebcastOpen();

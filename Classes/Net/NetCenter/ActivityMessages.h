@@ -47,8 +47,8 @@ constexpr uint8_t TenAtOnce = 10;
 // --- Current events
 
 // Fields that most of these records have: `status` and `result` are an `ActivityResult`; `seen` 0: the tab
-// has a red dot; `seconds`: until the game ends; `price`: event coins, unless the comment says more; `coins`:
-// event coins that the player has left.
+// has a red dot; `seconds`: until the game ends; `price`: event coins, unless the comment says more, or real
+// money in the savings bank; `coins`: event coins that the player has left.
 struct MSG_RESP_AC_INFO {
     Head<MSG_RESP_AC_INFO, 6051> head;
     uint32_t coins;              // event coins that the player has left
@@ -72,7 +72,7 @@ struct MSG_RESP_AC_OUTLINE {
 static_assert(sizeof(AC_Outline_Info) == 68 && offsetof(MSG_RESP_AC_OUTLINE, entries) == 18);
 
 struct AC_Notice_Detail_Info {
-    uint32_t spare0, amount;  // how many sparks the player gets
+    uint32_t spare0, amount;  // `amount`: sparks, for `TakeReward`
     char address[128];        // for `OpenPage` and `OpenBrowser`
     uint8_t mark;
     enum Action : uint8_t { Nothing = 0, TakeReward = 1, OpenScreen = 2, OpenPage = 3, OpenBrowser = 4 };

@@ -40,7 +40,7 @@ public:
     void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);
     void end(int mark);             // closes the page, since this game is over
     void recordChanged(int mark);   // redraws this game if it is chosen
-    bool isChosen(int mark) const;  // whether this game is shown
+    bool isChosen(int mark) const;  // whether the page is open, and this game is chosen
     void fly(const std::vector<RewardFlights::Flight>& flights, std::function<void()> arrived = {});
 
     void Server_RespAcInfo(const MSG_RESP_AC_INFO& message);        // downloads the notices if new or missing

@@ -258,7 +258,7 @@ static std::vector<std::pair<const About*, const AchievementTask*>> openTasks() 
     return tasks;
 }
 
-// The message has an amount for each resource. The first one that is set counts.
+// The message has amounts of several resources. The first one that is set counts.
 static Goods rewardOf(const About& task) {
     const Goods rewards[] = {{RewardCredits, 0, task.credits},
                              {RewardHonor, 0, task.honor},

@@ -37,7 +37,7 @@ enum Name {
     WorldBoss = Texts::GreatGrumble,
     Championship = Texts::Champions
 };
-constexpr int ChampionshipRests = 255;  // sent in place of the tries while there is no championship
+constexpr int ChampionshipRests = 255;  // in place of the tries: there is no championship
 
 int power() { return int(GetMainPlayer()->GetBattlePower()); }
 

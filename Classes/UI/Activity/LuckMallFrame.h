@@ -1,4 +1,4 @@
-// The lucky mall: six goods with the same random discount. The player can draw another discount, and request
+// The lucky mall: six goods with the same discount. The player can draw another discount, and request
 // other goods.
 #pragma once
 

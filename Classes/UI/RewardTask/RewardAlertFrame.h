@@ -1,4 +1,4 @@
-// Shows the rewards of a guild battle, or of a task or the whole board, which the player collects here.
+// Shows the rewards of a guild battle, or those that the player collects from the Notice Board.
 #pragma once
 
 #include <vector>

@@ -246,7 +246,7 @@ void SevenDayFrame::RefreshDay() {
     choose(firstChoice(), false);
 }
 
-// Opens only later days: an earlier reward was left behind on purpose.
+// Opens only later days.
 void SevenDayFrame::rewardTaken() {
     if (!IsShow() || hasReward(m_chosen)) return;
     for (int day = m_chosen + 1; day <= playerSevenDays->day(); ++day)
