@@ -52,7 +52,7 @@ public:
     void ShowBackground(bool show);
     bool IsPop() const { return m_pop; }
 
-    // Whether a control comes from a layout that this one inherits.
+    // Whether one of the outermost controls comes from a layout that this one inherits.
     bool IsInheritCtrl(const std::string& name) const;
     bool IsInheritCtrl(const D_Control* control) const;
 

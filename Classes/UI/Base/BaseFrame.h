@@ -47,7 +47,7 @@ class BaseFrame : public engine::Ref {
 public:
     ~BaseFrame() override;
 
-    // Shows the screen and refreshes its data.
+    // Opens the screen with current data.
     virtual void Show();
     // Opens the screen on a page, or for a building or hero, as "Go there" buttons request it.
     virtual void ShowFor(const ScreenTarget&) { Show(); }
@@ -58,7 +58,7 @@ public:
     virtual bool IsShow() const { return m_pFrame && m_bShow; }
     // An exclusive screen closes the other exclusive ones when it opens, unless it is a pop frame.
     virtual bool IsMutex() const { return m_bMutex; }
-    // Called in every frame while the screen is shown, for example to load what isn't needed at once.
+    // Called again and again while the screen is shown, for example to load what isn't needed at once.
     virtual void LoadFrame() {}
     // Shows the screen again as it was. A `Refreshable` screen also refreshes its data.
     virtual void ShowFrame();
@@ -73,7 +73,7 @@ public:
     enum RecoverOrder { MainScreensFirst, ThenChat, ThenOthers };
     virtual RecoverOrder GetFrameRecoverOrder() const { return ThenOthers; }
 
-    // A pop frame is attached to another screen and closes with it.
+    // A pop frame closes with the screen to which it is attached.
     bool IsPopFrame();
     void SetPopFrame(BaseFrame* frame);
     void SetMainFrame(BaseFrame* frame);
@@ -101,8 +101,8 @@ protected:
         return screen;
     }
 
-    // `_initUI` finds controls and binds handlers, once. `_initData` reads the model, at every `Show`.
-    // `_setText` sets texts, at first and after a change of language. Call the base first.
+    // `_initUI` finds controls and binds handlers, once. `_initData` reads the model when `Show` opens the
+    // screen. `_setText` sets texts, at first and after a change of language. Call the base first.
     virtual void _initUI();
     virtual void _initData() {}
     virtual void _setText();

@@ -52,7 +52,7 @@ public:
     // Screens in the order in which they opened. Some are closed by now.
     const std::vector<BaseFrame*>& GetShownFrames() const { return m_shown; }
 
-    // Called in every frame: calls `LoadFrame` of the shown screens.
+    // Calls `LoadFrame` of the shown screens.
     void LoadFrameData();
     void ScreenOffsetChanged(int left, int right);
     // One stage of creating the global screens; true when done. The counter starts at 0.
