@@ -18,7 +18,7 @@ struct MSG_RESP_CONSORTIAMYSELF {
     char leaderName[32];
     int32_t rankingPlace;  // among all guilds by wealth, from 1
     int32_t wealth;        // what the guild can spend
-    int32_t neededPower;   // battle power that new members need
+    int32_t neededPower;   // battle power that applicants need
     uint16_t members;
     uint16_t maxMembers;
     uint8_t banner;
@@ -36,7 +36,7 @@ struct MSG_RESP_CONSORTIAMYSELF {
     uint32_t flameTime;  // seconds until the player may take part in the flames
     uint8_t spare436[8];
     int32_t renameItems;  // name plates that the guild has for another name
-    // The guild's last results, as in `GuildSeason`.
+    // The guild's results, as in `GuildSeason`.
     int32_t boss;         // id of the last boss that came; 0: none yet
     int32_t battleScore;  // points
     int32_t territoryScore;

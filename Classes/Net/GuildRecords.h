@@ -37,7 +37,7 @@ struct MSG_RESP_RANKCONSORTIA_TEMP {
 };
 static_assert(sizeof(MSG_RESP_RANKCONSORTIA_TEMP) == 88);
 
-// The guild's last results.
+// The guild's results.
 struct GuildSeason {
     int32_t boss;         // id of the last boss that came; 0: none yet
     int32_t battleScore;  // points

@@ -32,7 +32,7 @@ enum class ConsortiaOpt {
 struct GuildToJoin {
     int32_t id = 0;
     int members = 0, maxMembers = 1;
-    int32_t neededPower = 0;  // battle power that new members need
+    int32_t neededPower = 0;  // battle power that applicants need
 
     // `Entry`: a record with these fields, from a list of guilds or of their posts.
     template <class Entry>

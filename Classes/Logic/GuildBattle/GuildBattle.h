@@ -39,8 +39,8 @@ public:
     static int attacksMax();
     bool mayBuyAttacks() const;                             // whether a ticket can restore used attacks
     void RecoverConsortiaBattleTime() { m_info.used = 0; }  // gives the player all his attacks again
-    // Why the player can't attack anybody now: id of a text; 0 if his guild takes part in a running season, and
-    // he has attacks left.
+    // Why the player can't attack anybody now: id of a text; 0 if a season runs, his guild takes part in it,
+    // and he has attacks left.
     uint32_t refusal() const;
 
     // The guilds of the group, sorted by score; between two seasons, the guilds of the last season. Guilds

@@ -126,7 +126,7 @@ struct MSG_RESP_CONSORTIA_BATTLE_REPORT {  // sent in parts, the last one with `
 // --- An attack
 
 struct MSG_RESP_CONSORTIA_BATTLE {
-    // The reasons are those of GuildBattleRefusal, with other numbers.
+    // The reasons are those of GuildBattleRefusal, but some have other numbers.
     enum Result : uint8_t {
         Begins = 0,
         NotRunning = 1,

@@ -8,7 +8,7 @@
 
 // --- Requests
 
-struct MSG_REQUEST_CONSORTIA {  // 2202: requests the guild's notice; 2374: its values and last results
+struct MSG_REQUEST_CONSORTIA {  // 2202: requests the guild's notice; 2374: its values and results
     Head<MSG_REQUEST_CONSORTIA, 2202, 2374> head;
     uint32_t sequence;
     int64_t userId;  // the player's own id; 0 in message 2202

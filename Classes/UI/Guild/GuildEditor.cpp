@@ -163,7 +163,7 @@ void GuildEditor::accept() {
         m_founds ? DoCreateConsortia() : DoEditConsortia();
 }
 
-// Reads the battle power that new members need. If the text isn't a plain number, the player is told so.
+// Reads the battle power that applicants need. If the text isn't a plain number, the player is told so.
 std::optional<int32_t> GuildEditor::readPower() const {
     constexpr size_t mostDigits = 12;  // a longer number isn't equal to what was typed, and is refused
     const std::string typed = m_power->GetText();

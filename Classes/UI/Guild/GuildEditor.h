@@ -1,4 +1,4 @@
-// The page for a guild's name, notice, banner and the power that new members need: to found a guild, or to
+// The page for a guild's name, notice, banner and the power that applicants need: to found a guild, or to
 // change the player's own.
 #pragma once
 

@@ -151,7 +151,7 @@ void GuildCard::show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason
     show(season);
 }
 
-// Shows the guild's last results. If one is missing, a text says so.
+// Shows the guild's results. If one is missing, a text says so.
 void GuildCard::show(const GuildSeason& season) {
     auto* card = m_card->Find<D_Canvas>("BattleCanvs");
     card->Show("BossCanvs", season.boss > 0);
