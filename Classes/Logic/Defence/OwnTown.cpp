@@ -40,7 +40,7 @@ void copyPets() {
         if (const MSG_RESP_PETINFO_TEMP* record = player().GetPetInfoById(kind))
             town().Server_RespUpdatePetInfo(MSG_RESP_UPDATE_PETINFO{{}, *record});
     }
-    // Values that the records of other players' heroes don't contain.
+    // Values that the records in `copyHeroes` don't contain.
     for (const auto& [id, copy] : town().GetHeroList()) {
         const Hero* hero = player().GetHeroById(id);
         copy->hallow = hero->hallow;

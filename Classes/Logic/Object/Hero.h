@@ -101,8 +101,8 @@ public:
     const std::array<uint16_t, 4>& GetPosys() const { return m_posys; }
     HeroPosys HasPosys() const;
     bool HasPosysById(int id) const;
-    // The line that sets the skill of the hero's verse: the one with the lowest level. Null if his lines
-    // belong to different verses, or if he can't have such a skill.
+    // The line that sets the skill of the hero's verse: the one with the lowest level. Null without such a
+    // skill.
     const T_EquipmentLvlInfo* GetEquipmentLvlInfoAdd() const;
     // The hero's rune if he has one, else the line that `GetEquipmentLvlInfoAdd` returns.
     const T_EquipmentLvlInfo* inscription() const;

@@ -1,4 +1,4 @@
-// Installs the layout editor, and the screens of towns that are laid out for other modes.
+// Installs the layout editor. In towns for other modes, refreshes the windows that post heroes.
 #include "Classes/Logic/HomeLayout/EditPlayer.h"
 #include "Classes/Logic/HomeLayout/LaidTown.h"
 #include "Classes/Platform/base/Screens.h"
