@@ -1,5 +1,5 @@
-// The base of every screen, pop-up and overlay: an object with one layout file, which is loaded when it is
-// first needed.
+// The base of screens, pop-ups and overlays: an object with one layout file, which is loaded when it is first
+// needed.
 //
 //     class GoblinFrame : public FormBase {
 //     public:

@@ -1,5 +1,5 @@
-// A pop-up window. Most have a title and a close button, darken the game behind them, and bounce when they
-// open.
+// The base of pop-up windows. Most have a title and a close button, darken the game behind them, and bounce
+// when they open.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"
