@@ -23,8 +23,6 @@
 #include "Classes/Platform/device/AudioManager.h"
 #include "engine/scene/Scheduler.h"
 
-namespace {}  // namespace
-
 PuzzlePlayer* GetPuzzlePlayer() { return PuzzlePlayer::Instance(); }
 
 PuzzlePlayer* PuzzlePlayer::Instance() {
