@@ -290,7 +290,10 @@ void Desktop::browse(const std::string& address) {
 void Desktop::pause(bool paused) {
     if (m_paused == paused) return;
     m_paused = paused;
-    paused ? engine::hostPause() : engine::hostResume();
+    if (paused)
+        engine::hostPause();
+    else
+        engine::hostResume();
 }
 
 void Desktop::showKeyboard(bool shown) { shown ? SDL_StartTextInput() : SDL_StopTextInput(); }

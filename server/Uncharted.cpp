@@ -347,7 +347,10 @@ void fight(Account& me, const MSG_REQUEST_UNCHARTED_BATTLE& request) {  // messa
         m.result = UnchartedOver;
     } else if (isThere && spend(moor, boss ? rules().AccBossAf : rules().AccAf)) {
         m.result = UnchartedDone;
-        boss ? beginBossFight(me, request.cell) : beginMonsterFight(me, request.cell);
+        if (boss)
+            beginBossFight(me, request.cell);
+        else
+            beginMonsterFight(me, request.cell);
     }
     m.sp = moor.sp;
     me.send(m);

@@ -59,7 +59,10 @@ D_ListBox::D_ListBox(float width, float height, int direction)
                                                      : "ui/res/control/listbox_up.png");
         addChild(shade);
     }
-    direction == Across ? m_shades[0]->setRotationY(180) : m_shades[1]->setRotationX(180);
+    if (direction == Across)
+        m_shades[0]->setRotationY(180);
+    else
+        m_shades[1]->setRotationX(180);
     placeShades();
 }
 

@@ -193,7 +193,10 @@ void CoopBattle::createRound() {
                               i < m_defenders.size() ? m_defenders[i] : std::vector<PveTeamHero>()});
     if (m_first) enter();
     m_field->guard(m_teams);
-    m_first ? life->setCurrHome(town) : life->startBattle();
+    if (m_first)
+        life->setCurrHome(town);
+    else
+        life->startBattle();
     m_first = false;
     constexpr float seconds = 2;
     if (scene()) scene()->ShowDefenseView(seconds);

@@ -134,7 +134,10 @@ void Notices::tell(std::function<void()> show) {
     // In a battle, or while a battle or a visit is loading.
     const bool fights = gameState(GameLogic::Instance()->GetState()).battle != BattleKind::None ||
                         GetMainPlayer()->GetBattleRequest();
-    fights ? m_winnings.push_back(std::move(show)) : show();
+    if (fights)
+        m_winnings.push_back(std::move(show));
+    else
+        show();
 }
 
 bool Notices::showWinnings() {

@@ -45,7 +45,10 @@ class Host : public AuthHost {
     void registerUser(int64_t userId) override {
         PlatformImpl* platform = PlatformImpl::getInstance();
         platform->QuickCreate(std::to_string(userId));
-        isSimplifiedChinese() ? platform->RegGeTui(userId) : platform->RegisterGCM(userId);
+        if (isSimplifiedChinese())
+            platform->RegGeTui(userId);
+        else
+            platform->RegisterGCM(userId);
     }
     void save() override { SaveLocalFile(); }
     void bound() override { StartNews::accountLinked(); }
@@ -60,7 +63,10 @@ class Host : public AuthHost {
 
 void GameLogic::LoginByAccount() {
     if (GetMainPlayer()->GetUserId() > 0) return ConnectLoginSrv();
-    isSimplifiedChinese() ? RequestVekIDByThird() : RequestVekIDByGuest();
+    if (isSimplifiedChinese())
+        RequestVekIDByThird();
+    else
+        RequestVekIDByGuest();
 }
 
 void GameLogic::RequestVekIDByGuest() {

@@ -181,7 +181,10 @@ void TeamDefend::enter(uint16_t stage, bool ownRoom) {
         return news(RoomNews::NoTeam);
     }
     const TeamDefendBuilding record = MakeTeamDefendBuilding(*layout);
-    ownRoom ? RequestTeamDefendCreateRoom(stage, record) : RequestTeamDefendJoinRoom(stage, record);
+    if (ownRoom)
+        RequestTeamDefendCreateRoom(stage, record);
+    else
+        RequestTeamDefendJoinRoom(stage, record);
     await();
 }
 
@@ -198,7 +201,10 @@ void TeamDefend::acceptInvitation(int32_t room) {
 
 void TeamDefend::Server_RespTeamDefendJoinRoom(const MSG_RESP_TEAM_QUEUE& m) {
     if (m.userId != me()) return;
-    m.result ? refuse(m.result) : joined(m);
+    if (m.result)
+        refuse(m.result);
+    else
+        joined(m);
 }
 
 void TeamDefend::callGuild() {

@@ -134,7 +134,10 @@ void TeamDungeon::enter(uint16_t stage, bool ownRoom) {
         return news(RoomNews::NoTeam);
     }
     if (offersTicket() || stage > LastOpen) return;
-    ownRoom ? RequestCreateRoom(stage, teamInUse()) : RequestJoinRoom(stage, teamInUse());
+    if (ownRoom)
+        RequestCreateRoom(stage, teamInUse());
+    else
+        RequestJoinRoom(stage, teamInUse());
     await();
 }
 
@@ -161,7 +164,10 @@ void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_IN
 }
 
 void TeamDungeon::Server_RespJoinRoom(const MSG_RESP_TEAM_QUEUE& m) {
-    m.result ? refuse(m.result) : joined(m);
+    if (m.result)
+        refuse(m.result);
+    else
+        joined(m);
 }
 
 void TeamDungeon::callGuild() {

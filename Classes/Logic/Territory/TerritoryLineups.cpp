@@ -88,7 +88,10 @@ void ConsortiaTerritoryMgr::MyRequestTySetLineup(int index, const std::vector<Pl
         hero.hero = place.hero;
         hero.cell = place.cell;
     }
-    m.count ? RequestTerritorySetLineup(m) : say(Texts::PlanRefused);
+    if (m.count)
+        RequestTerritorySetLineup(m);
+    else
+        say(Texts::PlanRefused);
 }
 
 void ConsortiaTerritoryMgr::MyRequestTySyncLineup(const TerritoryLineup& lineup) const {

@@ -186,7 +186,10 @@ void Player_Uncharted::Server_RespUnchartedSycnMapinfo(const MSG_RESP_UNCHARTED_
     if (m.kind == Sync::Moved || m.kind == Sync::Changed) return;
     if (GameLogic::Instance()->GetState() != StateUnchartedMap) return m_changing.release();
     m_newFloor = true;
-    m_changing.isTaken() ? m_changing.release() : openClouds();
+    if (m_changing.isTaken())
+        m_changing.release();
+    else
+        openClouds();
 }
 
 // --- Stamina

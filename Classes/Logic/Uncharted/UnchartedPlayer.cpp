@@ -112,7 +112,10 @@ UnchartedPlayer::UnchartedPlayer() : GridMapOwner(OwnerKind::Uncharted, SceneKin
         [this](auto& m) {
             // A new floor is loaded as a whole, when the clouds have closed.
             if (lands().hasNewFloor()) return;
-            m.kind == m.OnlySp ? SetSp(lands().GetSp()) : readPlace();
+            if (m.kind == m.OnlySp)
+                SetSp(lands().GetSp());
+            else
+                readPlace();
         },
         [](auto& m) { lands().Server_RespUnchartedSycnMapinfo(m); });
     m_cache.on<MSG_RESP_UNCHARTED_REFRESH>(

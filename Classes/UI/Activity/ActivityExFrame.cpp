@@ -228,7 +228,10 @@ void ActivityExFrame::reflashGame() {
 // If a game shows its second page, returns to its first page instead of closing.
 void ActivityExFrame::onBackKey() {
     D_Control* back = get(Content + "BackImg");
-    back->IsVisibleEx() ? tapOn(back) : FormBase::onBackKey();
+    if (back->IsVisibleEx())
+        tapOn(back);
+    else
+        FormBase::onBackKey();
 }
 
 void ActivityExFrame::setTitle(const std::string& title) { setText(Content + "Title.Label", title); }

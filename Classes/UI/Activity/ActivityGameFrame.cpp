@@ -98,7 +98,10 @@ bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
     for (const Refusal& refusal : refusals) {
         if (refusal.result != result) continue;
         if (!refusal.text) isOver = true;
-        refusal.text == Texts::LettersFull ? Mail::openFullMail() : say(refusal.text);
+        if (refusal.text == Texts::LettersFull)
+            Mail::openFullMail();
+        else
+            say(refusal.text);
     }
     if (isOver) Close();
     if (result == ActivityDone) ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, mark, seen);

@@ -48,7 +48,10 @@ int CashRewardFrame::waiting() {
 
 void CashRewardFrame::Show(int tab) {
     m_tab = tab >= TaskListTab && tab <= RecoveryTab ? tab : TaskListTab;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void CashRewardFrame::ShowFor(const ScreenTarget& target) {

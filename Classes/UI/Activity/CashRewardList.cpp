@@ -81,7 +81,10 @@ constexpr OutsideTask outsideTasks[] = {
      .open =
          [] {
              report(Praise);
-             isSimplifiedChinese() ? openPage(buildText("makerSite") + "/praise") : openStore();
+             if (isSimplifiedChinese())
+                 openPage(buildText("makerSite") + "/praise");
+             else
+                 openStore();
          }},
     {.id = RateInStore,
      .isShown = [] { return hasStorePages() && shownByServer().rating && ownBattlePower() >= 500; },
@@ -94,7 +97,10 @@ constexpr OutsideTask outsideTasks[] = {
      .isShown = [] { return clientConfig().offerWall && (hasStorePages() || g_GameID == OfferWallOnly); },
      .open =
          [] {
-             g_GameID == OtherOfferWall ? device().SupersonicOffer(ownId()) : device().TapjoyLink(ownId(), 0);
+             if (g_GameID == OtherOfferWall)
+                 device().SupersonicOffer(ownId());
+             else
+                 device().TapjoyLink(ownId(), 0);
              report(OfferWall);
          }},
     {.id = SeeEvents,

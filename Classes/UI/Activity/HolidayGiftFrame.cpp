@@ -73,7 +73,10 @@ void HolidayGiftFrame::showTime() {
 void HolidayGiftFrame::Update(double seconds) {
     const bool isOther = holidayGifts->update(seconds);
     if (!IsShow()) return;
-    isOther ? _initData() : showTime();
+    if (isOther)
+        _initData();
+    else
+        showTime();
 }
 
 void HolidayGiftFrame::Close(bool animated) {
@@ -102,7 +105,10 @@ void HolidayGiftFrame::_closeClickEvt(D_Control*) {
 
 void HolidayGiftFrame::goOn() {
     if (!IsShow()) return;
-    holidayGifts->current() ? _initData() : Close();
+    if (holidayGifts->current())
+        _initData();
+    else
+        Close();
 }
 
 void HolidayGiftFrame::RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& m) {

@@ -103,7 +103,10 @@ void SlotMachineFrame::_initUI() {
     onClick(Main + "BuyBtn", [this] {
         const Info* info = machine().GetSlotMachineInfo();
         if (!info) return;
-        info->coins < SlotMachine::MostCoins ? DoShowBuyCoinsFrame() : say(TextEnoughCoins);
+        if (info->coins < SlotMachine::MostCoins)
+            DoShowBuyCoinsFrame();
+        else
+            say(TextEnoughCoins);
     });
     onClick(Main + "BottomCanvas.BagImg", [this] { boxClick(); });
 }
@@ -191,7 +194,10 @@ void SlotMachineFrame::showTime() {
 void SlotMachineFrame::Update(double seconds) {
     const bool hasShut = machine().update(seconds);
     if (!IsShow()) return;
-    hasShut ? Reflash() : showTime();
+    if (hasShut)
+        Reflash();
+    else
+        showTime();
 }
 
 // The last row shows what a pull brings that wins none of the prizes.

@@ -25,7 +25,10 @@ void SmashEggRewardFrame::Show(std::span<const AC_Reward_Info> rewards, BaseFram
         if (reward.kind >= RewardMoney && reward.kind <= RewardPet) m_rewards.push_back(reward);
     m_caller = caller;
     m_kind = kind;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void SmashEggRewardFrame::_initUI() {

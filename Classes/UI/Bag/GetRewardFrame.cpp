@@ -357,7 +357,10 @@ void GetRewardFrame::offerMore() {
     D_Control* exit = get("ExitBtn");
     const float alone = (layout()->GetRoot()->getContentSize().width - exit->getContentSize().width) / 2;
     exit->setVisible(true);
-    again ? placeFromStart(exit, besideTheOther) : exit->setPositionX(alone);
+    if (again)
+        placeFromStart(exit, besideTheOther);
+    else
+        exit->setPositionX(alone);
     setText("ExitBtn.Label", waits ? TextNext : Texts::Ok);
     show("AgainBtn", again);
     show("ExitBtn.Quiet", again);

@@ -105,7 +105,10 @@ void BarracksFrame::showPage(Page page) {
 void BarracksFrame::Refresh() {
     if (!layout() || !IsShow()) return;
     fillQueue();
-    m_cards->Count() ? markCards() : fillCards();
+    if (m_cards->Count())
+        markCards();
+    else
+        fillCards();
 }
 
 void BarracksFrame::fillQueue() {
@@ -158,7 +161,10 @@ void BarracksFrame::fillCards() {
     m_cards->RemoveAll();
     std::vector<int> locked;
     for (const auto& [id, kind] : soldierTables().soldiers()) {
-        missingFor(id) ? locked.push_back(id) : addCard(id);
+        if (missingFor(id))
+            locked.push_back(id);
+        else
+            addCard(id);
     }
     for (int id : locked) addCard(id);
     markCards();

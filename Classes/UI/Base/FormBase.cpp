@@ -133,7 +133,10 @@ void FormBase::Close(bool animated) {
         // `together` stores whether it was closed with others.
         const bool together = FrameManager::Instance()->IsClosingAll();
         const auto end = [this, together] {
-            together ? FrameManager::Instance()->closeTogether([this] { _doClose(); }) : _doClose();
+            if (together)
+                FrameManager::Instance()->closeTogether([this] { _doClose(); });
+            else
+                _doClose();
         };
         root->run(Sequence::create({pulse(closeScale), Call::create(bind(this, end))}));
     } else {

@@ -96,5 +96,8 @@ void CampBattleReportFrame::leave() {
     const bool guides =
         GameLogic::Instance()->GetState() == StateCampDungeon && !DungePlayer::Instance()->GetUserId();
     Close();
-    guides ? Battles::home() : CampBattleFrame::leave();
+    if (guides)
+        Battles::home();
+    else
+        CampBattleFrame::leave();
 }

@@ -106,7 +106,10 @@ void CampBossFrame::ChangeTab(E_CampBossFrameTab tab) {
     m_about.hide();
     show("InfoCanvs", tab == Info);
     show("PodiumCanvs", tab == Podium);
-    tab == Info ? showInfo() : showPodium();
+    if (tab == Info)
+        showInfo();
+    else
+        showPodium();
     Update(0);
 }
 

@@ -152,7 +152,10 @@ void InviteMultiPveFrame::RespAllyMembers(const MSG_RESP_CONSORTIAMEMBER& m) {
         if (member.userId != GetMainPlayer()->GetUserId())
             people.push_back({member.userId, text(member.name), member.battlePower,
                               member.online != MSG_RESP_CONSORTIAMEMBER_TEMP::Offline});
-    same ? m_ally.update(people) : m_ally.show(people);
+    if (same)
+        m_ally.update(people);
+    else
+        m_ally.show(people);
     pollAlly();
     showList(m_tabs.selected());
 }

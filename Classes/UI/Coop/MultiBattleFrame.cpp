@@ -217,7 +217,10 @@ void MultiBattleFrame::_setText() {
 }
 
 void MultiBattleFrame::ShowFor(const ScreenTarget&) {
-    m_chests == CantPlayNow ? say(TextNotNow) : Show(FromElsewhere);
+    if (m_chests == CantPlayNow)
+        say(TextNotNow);
+    else
+        Show(FromElsewhere);
 }
 
 void MultiBattleFrame::Show(OpenedFrom from) {
@@ -378,7 +381,10 @@ void MultiBattleFrame::start(Way way) {
         m_partner = {};
         m_invited = false;
         leaveRoom();
-        room ? MultiPve_RequestCreateRoom(team()) : MultiPve_RequestJoinBattleRoom(0, team());
+        if (room)
+            MultiPve_RequestCreateRoom(team());
+        else
+            MultiPve_RequestJoinBattleRoom(0, team());
     };
     D_Control* button = get(Reward + (room ? "CanvasTeamMode" : "CanvasAutoMatch"));
     if (m_press.add(room ? Friends : Anybody, button, go) < 0) go(0);

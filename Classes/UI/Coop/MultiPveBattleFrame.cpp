@@ -291,7 +291,10 @@ void MultiPveBattleFrame::HeroDead(uint32_t hero) {
             m_slots[slot].state = Dead;
         else
             fill(slot);
-        m_chosen == Empty ? selectNextSlot(slot) : refresh();
+        if (m_chosen == Empty)
+            selectNextSlot(slot);
+        else
+            refresh();
     }
 }
 

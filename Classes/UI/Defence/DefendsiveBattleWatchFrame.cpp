@@ -97,7 +97,10 @@ void DefendsiveBattleWatchFrame::flip(const std::string& side, const std::string
 
 void DefendsiveBattleWatchFrame::ShowRewardDone() {
     show("CanvasBox", false);
-    playerDefence->battle == Defence::lastNight() ? report(Result::Won) : TryStartNextBattle();
+    if (playerDefence->battle == Defence::lastNight())
+        report(Result::Won);
+    else
+        TryStartNextBattle();
 }
 
 // --- The next night

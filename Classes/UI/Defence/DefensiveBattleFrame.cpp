@@ -254,7 +254,10 @@ void DefensiveBattleFrame::requestClean(uint16_t night) {
 
 void DefensiveBattleFrame::AppendRankItem(const MSG_RESP_INSTANCE_RANK& m) {
     if (!layout()) return;
-    m.type == m.Best ? showBest(m) : showFastest(m);
+    if (m.type == m.Best)
+        showBest(m);
+    else
+        showFastest(m);
 }
 
 void DefensiveBattleFrame::showBest(const MSG_RESP_INSTANCE_RANK& m) {

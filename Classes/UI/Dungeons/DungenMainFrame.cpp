@@ -137,7 +137,10 @@ void DungenMainFrame::_initData() {
     FormBase::_initData();
     SetEnabled(true);
     resetForNewUser();
-    m_valley ? showPage() : showDoors(m_tab);
+    if (m_valley)
+        showPage();
+    else
+        showDoors(m_tab);
     _updateAttempts();
 }
 
@@ -145,14 +148,20 @@ void DungenMainFrame::ShowDungeon(E_DungenGroupTab tab) {
     resetForNewUser();
     m_tab = tab;
     m_valley = 0;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void DungenMainFrame::ShowFor(const ScreenTarget& target) { ShowDungeon(E_DungenGroupTab(target.tab)); }
 
 void DungenMainFrame::ShowSubByGroupId(int group) {
     m_valley = uint16_t(group);
-    valley() ? showPage() : showDoors(DungeonsNormal);
+    if (valley())
+        showPage();
+    else
+        showDoors(DungeonsNormal);
     StepManager::Instance()->checkStep(true);
 }
 

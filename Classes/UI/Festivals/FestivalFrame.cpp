@@ -209,7 +209,10 @@ void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
         "NumLabel",
         formatText("%d/%d", playerFestivals->GetFestivalExchangeNum(m_festival, entry->id), entry->limit));
     button->Find("Label")->setPositionY(uiScaled(entry->limit ? above : alone));
-    takesHeroes() ? showGroups(canvas, row) : showGoods(canvas, *entry);
+    if (takesHeroes())
+        showGroups(canvas, row);
+    else
+        showGoods(canvas, *entry);
     // The button is only grey, not disabled, since a tap on it shows why the swap isn't possible.
     const bool can = canExchange(m_rows[row]);
     button->Find("Img")->SetGray(!can);

@@ -39,7 +39,10 @@ FlameBattleFrame::FlameBattleFrame()
 
 void FlameBattleFrame::SetFlameDefendInfo(const MSG_RESP_FLAME_DEFEND& record) {
     m_record = record;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void FlameBattleFrame::_initUI() {

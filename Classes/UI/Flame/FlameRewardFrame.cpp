@@ -13,7 +13,10 @@ enum : uint32_t { TextTitle = 1517 };
 
 void FlameRewardFrame::Show(const MSG_RESP_FLAME_REWARD& reward, FormBase* caller) {
     m_reward = reward;
-    IsShow() ? _initData() : GuildPopFrame::Show(caller);
+    if (IsShow())
+        _initData();
+    else
+        GuildPopFrame::Show(caller);
 }
 
 void FlameRewardFrame::_initUI() {

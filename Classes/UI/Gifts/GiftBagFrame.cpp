@@ -129,7 +129,10 @@ void GiftBagFrame::_initData() {
 
 void GiftBagFrame::Refresh() {
     if (!IsShow()) return;
-    giftTasks->isOn() ? _initData() : Close();
+    if (giftTasks->isOn())
+        _initData();
+    else
+        Close();
 }
 
 void GiftBagFrame::RefreshMark(uint8_t mark) {
@@ -150,7 +153,10 @@ void GiftBagFrame::choose(uint8_t mark) {
     show("CanvasMain.CanvasContent.FirstCanvas", kind == GiftPack);
     show("CanvasMain.CanvasContent.WeekCanvas", kind == GiftWeekly);
     show("CanvasMain.CanvasContent.OtherCanvas", !isPack);
-    isPack ? showPack(*page) : showOffers(*page);
+    if (isPack)
+        showPack(*page);
+    else
+        showOffers(*page);
     Update();
 }
 
@@ -172,7 +178,10 @@ void GiftBagFrame::showPack(const GiftTasks::Page& page) {
     canvas->Find("Btn")->RemoveAllEvent();
     // The server may send a page before its offers.
     const GiftOffer* offer = page.offers.empty() ? nullptr : &page.offers[0];
-    weekly ? showDetails(canvas, page) : showDiscount(canvas, page);
+    if (weekly)
+        showDetails(canvas, page);
+    else
+        showDiscount(canvas, page);
     showPicture(canvas, page, offer);
 
     const GiftTask* task = offer ? giftTasks->GetGiftTask(offer->task) : nullptr;

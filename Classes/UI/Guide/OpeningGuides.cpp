@@ -299,7 +299,10 @@ void GuideFrameFirstBattleEnd::_initUI() {
 
 void GuideFrameFirstBattleEnd::start() {
     m_step = 0;
-    isMainCity() ? goTo(BackHome) : _doStep();
+    if (isMainCity())
+        goTo(BackHome);
+    else
+        _doStep();
 }
 
 void GuideFrameFirstBattleEnd::CheckStep() {

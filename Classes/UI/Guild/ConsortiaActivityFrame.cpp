@@ -117,7 +117,10 @@ void ConsortiaActivityFrame::_initData() {
 
 void ConsortiaActivityFrame::ShowActivity(E_ConsortiaActivityType type) {
     m_wanted = type;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void ConsortiaActivityFrame::ShowFor(const ScreenTarget& target) {

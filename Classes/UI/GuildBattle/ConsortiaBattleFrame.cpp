@@ -291,7 +291,10 @@ void ConsortiaBattleFrame::askRanks(int page) {
     if (model().IsConsortiaBattleStart()) return RequestConsortiaBattleRank(m_guild, wanted);
     const auto* known =
         page < 0 ? model().GetSelfLastSeasonRankInfo() : model().GetLastSeasonRankInfo(m_guild, wanted);
-    known ? showRanks(*known) : RequestConsortiaBattleRankInactive(m_guild, wanted);
+    if (known)
+        showRanks(*known);
+    else
+        RequestConsortiaBattleRankInactive(m_guild, wanted);
 }
 
 void ConsortiaBattleFrame::RespRank(const MSG_RESP_CONSORTIA_BATTLE_RANK& m) {

@@ -19,7 +19,10 @@ enum : uint32_t { TextLost = 992602, TextTooLate = 34600, TextTryAgain = 992604,
 
 void ConsortiaBattleReportFrame::ShowConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message) {
     m_result = message;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void ConsortiaBattleReportFrame::Close(bool animated) {

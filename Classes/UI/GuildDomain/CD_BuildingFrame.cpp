@@ -70,7 +70,10 @@ void CD_BuildingFrame::Show(const Building* building, Page page) {
     if (!building) return;
     m_building = building->GetID();
     m_upgrade = page == WithNextLevel;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void CD_BuildingFrame::ShowFor(const ScreenTarget& target) {

@@ -152,7 +152,10 @@ void CD_BuildingShopFrame::updateListItem(D_Canvas* item, uint16_t kind, const s
 void CD_BuildingShopFrame::flip(D_Canvas* item) {
     auto *front = item->Find<D_Canvas>("ItemCreateCanvas"), *back = item->Find<D_Canvas>("ItemInfoCanvas");
     if (front->runningActions() || back->runningActions()) return;
-    front->isVisible() ? flipCard(front, back) : flipCard(back, front);
+    if (front->isVisible())
+        flipCard(front, back);
+    else
+        flipCard(back, front);
 }
 
 void CD_BuildingShopFrame::_subListClick(uint16_t kind) {

@@ -112,7 +112,10 @@ void CD_HeroFrame::_setText() {
 
 void CD_HeroFrame::open(E_CDHeroFrameTab page) {
     m_page = page;
-    IsShow() ? _changeTab(page) : FormBase::Show();
+    if (IsShow())
+        _changeTab(page);
+    else
+        FormBase::Show();
 }
 void CD_HeroFrame::Show(E_CDHeroFrameTab page) { open(page); }
 
@@ -175,7 +178,10 @@ void CD_HeroFrame::_changeTab(E_CDHeroFrameTab page) {
     show("HeroInfoCanvs", page == PageInfo);
     show("HeroDonateCanvs", page == PageDonate);
     if (page == PageList) return showList();
-    page == PageInfo ? showInfo(*shown) : showDonation(*shown);
+    if (page == PageInfo)
+        showInfo(*shown);
+    else
+        showDonation(*shown);
 }
 
 // --- The list of guild heroes
@@ -267,7 +273,10 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     showBar(info, "ProgressExp", bar.value, bar.maximum);
     show("HeroDonateCanvs.ChoiceCanvs", !star);
     show("HeroDonateCanvs.StarCanvs", star);
-    star ? showStar(hero) : showChoices();
+    if (star)
+        showStar(hero);
+    else
+        showChoices();
     enableDonations(!m_resting);
 }
 

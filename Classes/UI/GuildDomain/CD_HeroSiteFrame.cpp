@@ -56,7 +56,10 @@ void CD_HeroSiteFrame::Show(const Building* site, FormBase* caller) {
     if (!site) return;
     m_caller = caller;
     m_site = site->GetID();
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void CD_HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(hill().GetBuilding(target.building)); }

@@ -100,7 +100,10 @@ void ConsortiaResearchFrame::Update() {
     if (!IsShow() || m_page != PageMain) return;
     std::vector<int32_t> now;
     for (auto [id, seconds] : playerDomain->buffs()) now.push_back(id);
-    now == m_bought ? showTimes() : showBought();
+    if (now == m_bought)
+        showTimes();
+    else
+        showBought();
 }
 
 void ConsortiaResearchFrame::turnTo(E_ConsortiaResearchFrameTab page) {

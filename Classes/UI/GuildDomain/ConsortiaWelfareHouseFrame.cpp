@@ -76,7 +76,10 @@ void ConsortiaWelfareHouseFrame::Update(float seconds) {
 // The town's icon is updated even if the player has closed the window meanwhile.
 void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
     if (m.result == m.Done) {
-        m.kind == WelfareChests ? chests.taken() : gifts.taken(m.packet);
+        if (m.kind == WelfareChests)
+            chests.taken();
+        else
+            gifts.taken(m.packet);
         reportNothingWaits();
     }
     if (IsShow()) chests.enableButton();

@@ -145,7 +145,10 @@ void installDefence() {
     GameStateMgr::onPop([](int left, int entered) {
         if (left != StateGuildDefend || entered != StateGuildDomain || !Guild::isMember()) return;
         CD_GuildDefendFrame* nights = CD_GuildDefendFrame::Instance();
-        nights->IsShow() ? RequestConsortiaMySelf() : nights->Show();
+        if (nights->IsShow())
+            RequestConsortiaMySelf();
+        else
+            nights->Show();
     });
     GuildDefence::replayed.listen([](bool plays) { CD_GuildDefendFrame::Instance()->ReplayBack(plays); });
     Rankings::on(RankGuildDefence,

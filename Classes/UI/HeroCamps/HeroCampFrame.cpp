@@ -215,7 +215,10 @@ void HeroCampFrame::_updateHeroList() {
 
 void HeroCampFrame::goUpgrade() {
     if (!level()) return wake(m_camp);
-    isLast() ? say(TextLast) : ChangeTab(UpgradeTab);
+    if (isLast())
+        say(TextLast);
+    else
+        ChangeTab(UpgradeTab);
 }
 
 void HeroCampFrame::_updateUpGrade() {

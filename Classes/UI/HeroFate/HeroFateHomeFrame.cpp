@@ -50,7 +50,10 @@ HeroFateHomeFrame::HeroFateHomeFrame() : BaseFrame("HeroFateHome.xml") {}
 void HeroFateHomeFrame::Show(uint8_t map) {
     m_map = map;
     m_tab = MainTab;
-    IsShow() ? _initData() : BaseFrame::Show();
+    if (IsShow())
+        _initData();
+    else
+        BaseFrame::Show();
 }
 
 void HeroFateHomeFrame::ShowFor(const ScreenTarget& target) { Show(uint8_t(target.id)); }
@@ -207,7 +210,10 @@ void HeroFateHomeFrame::_changeHero(uint16_t mark) {
 
 void HeroFateHomeFrame::openStory() {
     if (needs(0) < 0) return;
-    met() < needs(0) ? say(TextStoryWaits) : _changeTab(StoryTab);
+    if (met() < needs(0))
+        say(TextStoryWaits);
+    else
+        _changeTab(StoryTab);
 }
 
 void HeroFateHomeFrame::turnChapter(int step) {

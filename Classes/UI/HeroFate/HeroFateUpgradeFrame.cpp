@@ -17,7 +17,10 @@ void HeroFateUpgradeFrame::Show(uint16_t mark) {
     if (!Player_HeroFate::Instance()->GetSingleHeroFateInfo(mark) || !heroFateTables().GetHeroFateInfo(mark))
         return;
     m_mark = mark;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void HeroFateUpgradeFrame::_initUI() {

@@ -184,7 +184,10 @@ void HeroHallowFrame::_refreshHallowLstItem(int index) {
         ChangeTab(CarriersTab);
     });
     onTap(row->Find("UnlockCanvas"), this, [ready = entry.ready, hallow = &hallow] {
-        ready ? HeroHallows::requestUnlock(hallow->Id) : HeroHallows::go(*hallow);
+        if (ready)
+            HeroHallows::requestUnlock(hallow->Id);
+        else
+            HeroHallows::go(*hallow);
     });
 }
 

@@ -98,7 +98,10 @@ void HeroManualFrame::Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller) {
     m_caller = caller;
     m_tab = tab;
     m_hero = 0;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void HeroManualFrame::ShowFor(const ScreenTarget& target) {
@@ -301,8 +304,14 @@ void HeroManualFrame::showList() {
     m_skins->setVisible(m_tab == ManualSkins);
     show("HeroMainCanvs.LabelTip", filterOf(m_tab) || m_tab == ManualSkins);
     setText("HeroMainCanvs.LabelTip", m_tab == ManualSkins ? TextSkinTip : TextTip);
-    m_tab == ManualTalents ? m_talents.show() : m_talents.hide();
-    m_tab == ManualHouseSkins ? m_houses.show() : m_houses.hide();
+    if (m_tab == ManualTalents)
+        m_talents.show();
+    else
+        m_talents.hide();
+    if (m_tab == ManualHouseSkins)
+        m_houses.show();
+    else
+        m_houses.hide();
     refresh();
 }
 

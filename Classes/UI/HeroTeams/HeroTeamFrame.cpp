@@ -39,7 +39,10 @@ const Hero* owned(int32_t id) { return id > 0 ? ownHero(uint32_t(id)) : nullptr;
 void HeroTeamFrame::open(E_HeroTeamFrameTab mode, BaseFrame* caller) {
     m_mode = mode;
     m_caller = caller;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void HeroTeamFrame::Show(uint32_t hero, BaseFrame* caller) {

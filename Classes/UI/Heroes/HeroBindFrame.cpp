@@ -148,7 +148,10 @@ void HeroBindFrame::ReflashPetList() {
     info->SetPicture("PetBkg", pet ? petPicture("ui/res/Pet/pet_icon_%d.png", *pet->GetHeroInfo())
                                    : "ui/res/Pet/pet_icon_1.png");
     auto* icon = info->Find<D_Image>("IconImg");
-    pet ? icon->SetImage(pet->GetHeroInfo()->Icon_s) : icon->ClearImage();
+    if (pet)
+        icon->SetImage(pet->GetHeroInfo()->Icon_s);
+    else
+        icon->ClearImage();
 }
 
 void InstallHeroBindScreens() {

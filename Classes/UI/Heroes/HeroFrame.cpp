@@ -131,12 +131,18 @@ void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
     if (m_pTitleLabel) m_pTitleLabel->setVisible(tab == HeroTabList);
     show("BackImg", tab == HeroTabInfo);
     show("SkillBackImg", tab == HeroTabDevour);
-    tab == HeroTabList ? m_list.show() : m_list.hide();
+    if (tab == HeroTabList)
+        m_list.show();
+    else
+        m_list.hide();
     m_info->setVisible(tab == HeroTabInfo);
     showTabs();
     m_posy.show(nullptr);
     if (tab == HeroTabInfo) _showHeroInfo(false);
-    tab == HeroTabDevour ? m_lessons.show(m_hero) : m_lessons.hide();
+    if (tab == HeroTabDevour)
+        m_lessons.show(m_hero);
+    else
+        m_lessons.hide();
 }
 
 void HeroFrame::Refresh() {
@@ -205,7 +211,10 @@ Hero* HeroFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
 bool HeroFrame::open() {
     if (IsShow()) return true;
     m_return = nullptr;
-    layout() ? ShowFrame() : Show();
+    if (layout())
+        ShowFrame();
+    else
+        Show();
     const auto isRunning = [](Guide guide) { return StepManager::Instance()->IsRunning(guide); };
     return IsShow() && std::ranges::none_of(HeroListPage::guides, isRunning);
 }
@@ -213,7 +222,10 @@ bool HeroFrame::open() {
 void HeroFrame::ShowFor(const ScreenTarget& target) {
     const Hero* hero = GetMainPlayer()->GetHeroById(target.hero);
     if (!hero) return Show();
-    target.tab == HeroTabDevour ? DirectShowHeroDevour(hero) : DirectShowHeroInfo(hero);
+    if (target.tab == HeroTabDevour)
+        DirectShowHeroDevour(hero);
+    else
+        DirectShowHeroInfo(hero);
 }
 
 void HeroFrame::ShowHeroInfo(const Hero* hero) {
@@ -274,7 +286,10 @@ bool HeroFrame::ShowHeroPosy() {
 
 void HeroFrame::_showHeroInfo(bool keep) {
     if (!keep) m_base.talents().forgetRequest();
-    keep ? refreshPage(true) : _HeroInfo_ChangeTab(PageBase);
+    if (keep)
+        refreshPage(true);
+    else
+        _HeroInfo_ChangeTab(PageBase);
     const Hero* hero = this->hero();
     if (IsShow() && hero && hero->GetHeroInfo()) m_figure.show(*hero);
 }

@@ -393,7 +393,10 @@ void HeroFrame_Recruit::Update() {
 }
 
 void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
-    enabled ? m_lock.release() : void(m_lock.take());
+    if (enabled)
+        m_lock.release();
+    else
+        void(m_lock.take());
 }
 
 void HeroFrame_Recruit::refreshButtons() {

@@ -228,7 +228,10 @@ void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* from) 
     m_hero = hero;
     m_mode = mode;
     m_lock.release();
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void HeroHandleFrame::_initData() {

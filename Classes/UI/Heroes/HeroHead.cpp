@@ -71,7 +71,10 @@ void showHeroKind(D_Canvas* cell, const T_HeroInfo* kind, bool gray, const HeroH
     show(cell, names.icon, kind ? kind->Icon_s : "");
     if (auto* icon = part<D_Image>(cell, names.icon)) icon->SetGray(gray);
     if (auto* background = part<D_Image>(cell, names.background)) {
-        kind ? SetHeroBkg(background, kind) : SetHeroBkgByRace(background, 0);
+        if (kind)
+            SetHeroBkg(background, kind);
+        else
+            SetHeroBkgByRace(background, 0);
         background->SetGray(gray);
     }
     showText(cell, names.name, kind ? GetTextInfo(uint32_t(kind->NameID)) : "");

@@ -57,7 +57,10 @@ void HeroPeakLevelBookFrame::_setText() {
 void HeroPeakLevelBookFrame::goShow(uint32_t hero, FormBase* caller) {
     m_hero = hero;
     m_caller = caller;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void HeroPeakLevelBookFrame::ShowFor(const ScreenTarget& target) { goShow(target.hero, nullptr); }

@@ -106,12 +106,18 @@ void HeroPeakLevelFrame::ShowNoHero() {
 
 void HeroPeakLevelFrame::ShowType(E_HeroPeakLevelFrameTab tab, uint32_t hero) {
     m_hero = hero;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
     if (layout()) m_tabs.select(tab - 1);
 }
 
 void HeroPeakLevelFrame::ShowFor(const ScreenTarget& target) {
-    target.hero ? ShowType(target.tab == PeakTotals ? PeakTotals : PeakRing, target.hero) : ShowNoHero();
+    if (target.hero)
+        ShowType(target.tab == PeakTotals ? PeakTotals : PeakRing, target.hero);
+    else
+        ShowNoHero();
 }
 
 void HeroPeakLevelFrame::_initData() {

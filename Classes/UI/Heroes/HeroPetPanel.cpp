@@ -46,7 +46,10 @@ void HeroPetPanel::show(const Hero& hero) {
     constexpr uint8_t faint = 110;
     m_selector->Find<D_Image>("PetBkg")->setOpacity(pet ? 255 : faint);
     auto* icon = m_selector->Find<D_Image>("IconImg");
-    pet ? icon->SetImage(pet->GetHeroInfo()->Icon_s) : icon->ClearImage();
+    if (pet)
+        icon->SetImage(pet->GetHeroInfo()->Icon_s);
+    else
+        icon->ClearImage();
     m_selector->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");
     m_panel->SetText("InfoCanvs.NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_panel->SetText("InfoCanvs.LvlLabel", skill ? levelTextApart(pet->GetSkillLvl()) : "");

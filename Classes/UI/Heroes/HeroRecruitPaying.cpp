@@ -70,7 +70,10 @@ void HeroFrame_Recruit::recruit(RecruitDraw draw) {
     const Answers& answers = m_confirmed[draw][asItems()];
     if (givesReceipts && !answers.full && IsPlayerResFull(Resource::Receipts, 0))
         return ask(draw, asItems(), ReceiptsDontFit);
-    answers.plain ? send(draw) : ask(draw, asItems(), receipts);
+    if (answers.plain)
+        send(draw);
+    else
+        ask(draw, asItems(), receipts);
 }
 
 void HeroFrame_Recruit::Confirmed(const Consent& consent) {

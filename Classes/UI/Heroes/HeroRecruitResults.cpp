@@ -81,7 +81,10 @@ void HeroRecruitResults::close() {
 }
 
 void HeroRecruitResults::showHeroes(const std::vector<NewHero>& heroes) {
-    m_draw == DrawTen ? showOnBoard(heroes) : showOnStage(heroes);
+    if (m_draw == DrawTen)
+        showOnBoard(heroes);
+    else
+        showOnStage(heroes);
 }
 
 // --- The buttons

@@ -34,7 +34,10 @@ void HeroSelectFrame::_setText() {
 
 void HeroSelectFrame::goShow(E_HeroHandle mode) {
     m_mode = mode;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void HeroSelectFrame::ShowFor(const ScreenTarget& target) { goShow(E_HeroHandle(target.tab)); }

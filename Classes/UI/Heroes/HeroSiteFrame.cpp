@@ -79,7 +79,10 @@ void HeroSiteFrame::_setText() {
 void HeroSiteFrame::Show(const Building* porch) {
     if (!porch) return;
     m_porch = porch->GetID();
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuilding(target.building)); }

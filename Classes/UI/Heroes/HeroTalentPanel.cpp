@@ -90,7 +90,10 @@ void HeroTalentPanel::show(const Hero& hero) {
     _resetSkillActionCanvas();
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetTalentSkillId());
     auto* icon = m_selector->Find<D_Image>("IconImg");
-    skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
+    if (skill)
+        icon->SetImage(skill->Icon);
+    else
+        icon->ClearImage();
     m_selector->SetText("SkillLvl", skill ? levelText(skill->Lvl) : "");
     const auto text = [&](const char* label, int32_t id) {
         m_panel->SetText(label, skill ? GetTextInfo(uint32_t(id)) : "");
@@ -121,7 +124,10 @@ void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(Slot& shown, uint16_t tale
     const T_SkillInfo* skill = skillOfTalent(talent);
     auto* icon = slot->Find<D_Image>("IconImg");
     icon->setVisible(skill);
-    skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
+    if (skill)
+        icon->SetImage(skill->Icon);
+    else
+        icon->ClearImage();
     auto* level = slot->Find<D_Label>("SkillLvl");
     level->setVisible(skill);
     if (skill) level->SetText(levelText(skill->Lvl));

@@ -106,7 +106,10 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     m_lock.release();
     if (tab == TalentRefreshTab)
         m_option = playerItemUse->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
     if (!IsShow()) return;
     constexpr int before = 4;  // heroes that are visible before the chosen one
     const std::vector<const Hero*> all = heroes();
@@ -220,7 +223,10 @@ void HeroTalentRefreshFrame::showTalent(const char* name, uint16_t talent) {
     auto* canvas = m_talents->Find<D_Canvas>(name);
     const T_SkillInfo* skill = skillOfTalent(talent);
     auto* icon = canvas->Find<D_Image>("IconImg");
-    skill ? icon->SetImage(skill->Icon) : icon->ClearImage();
+    if (skill)
+        icon->SetImage(skill->Icon);
+    else
+        icon->ClearImage();
     canvas->Find<D_Label>("NameLabel")->SetText(skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     canvas->Find<D_Label>("CommentLabel")->SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
     const int most = skill ? talentTables().GetTalentMaxLvl(talentTables().GetTalentInfo(talent)->Mark) : 0;
@@ -349,9 +355,15 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     const bool isAwaited = m_lock.answered();
     if (!layout() || (!IsShow() && !isAwaited)) return;
     selectValid(hero ? hero : m_hero);
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
     stopEffects();
-    kept ? celebrate() : play(DrawnEffect, "NewCanvs");
+    if (kept)
+        celebrate();
+    else
+        play(DrawnEffect, "NewCanvs");
 }
 
 void HeroTalentRefreshFrame::answered() {

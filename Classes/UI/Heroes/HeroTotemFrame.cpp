@@ -63,7 +63,10 @@ void HeroTotemFrame::_setText() {
 void HeroTotemFrame::Show(const Building* post) {
     if (!post) return;
     m_post = post->GetID();
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void HeroTotemFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuilding(target.building)); }
@@ -116,7 +119,10 @@ void HeroTotemFrame::_setHeroInfo() {
     const Hero* hero = model();
     auto* panel = get<D_Canvas>("HeroCanvas");
     auto* face = panel->Find<D_Canvas>("HeroCanvsTop");
-    hero ? showHeroHead(face, *hero, parts) : showNoHero(face);
+    if (hero)
+        showHeroHead(face, *hero, parts);
+    else
+        showNoHero(face);
     face->Show("AddLabel", false);
     panel->Show("HeroSkillCanvas", false);
     const T_SkillInfo* skill = hero ? skillTables().GetSkillInfo(hero->GetSkillId()) : nullptr;

@@ -75,7 +75,10 @@ void HeroTowerFrame::_setText() {
 void HeroTowerFrame::Show(const Building* tower) {
     if (!tower) return;
     m_tower = tower->GetID();
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void HeroTowerFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuilding(target.building)); }
@@ -124,7 +127,10 @@ void HeroTowerFrame::_initHeroBindData() {
         const Hero* hero = i < crew.size() ? town().GetHeroById(crew[i]) : nullptr;
         slot->setTag(hero ? int(hero->GetID()) : 0);
         slot->SetTouchEnable(hero);
-        hero ? showCrewMember(slot, *hero) : showNoHero(slot);
+        if (hero)
+            showCrewMember(slot, *hero);
+        else
+            showNoHero(slot);
     }
 }
 

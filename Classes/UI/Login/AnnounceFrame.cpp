@@ -162,6 +162,9 @@ bool AnnounceFrame::act(const D_Control* button) {
 void AnnounceFrame::openUpdate() {
     const std::string& address = GameLogic::Instance()->serverConfig().updateUrl;
     PlatformImpl* platform = PlatformImpl::getInstance();
-    isSimplifiedChinese() ? platform->BrowserToJump(address) : platform->BrowerToMarket(address);
+    if (isSimplifiedChinese())
+        platform->BrowserToJump(address);
+    else
+        platform->BrowerToMarket(address);
     GameLogic::Instance()->Exit();
 }

@@ -61,7 +61,10 @@ void LoginFrame::_initData() {
     SetTips("");
     if (IsVelmoraVersion()) return ShowVelmoraBtn(true);
     GameLogic* game = GameLogic::Instance();
-    isSimplifiedChinese() ? game->RequestVekIDByThird() : game->RequestVekIDByGuest();
+    if (isSimplifiedChinese())
+        game->RequestVekIDByThird();
+    else
+        game->RequestVekIDByGuest();
 }
 
 void LoginFrame::SetTips(const std::string& text) {

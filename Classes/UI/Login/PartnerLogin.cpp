@@ -52,7 +52,10 @@ void LoginFrame::ShowVelmoraBtn(bool shown) {
 
 void LoginFrame::_partnerClick(D_Control* control) {
     PlatformImpl* platform = PlatformImpl::getInstance();
-    control->GetName() == ChatLogin ? platform->TumletLogin() : platform->KXLogin();
+    if (control->GetName() == ChatLogin)
+        platform->TumletLogin();
+    else
+        platform->KXLogin();
 }
 
 void LoginFrame::Login_Velmora(const std::vector<std::string>& account, int kind) {

@@ -134,7 +134,10 @@ void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINF
         }
         // The server can send the list several times.
         const auto known = std::ranges::find(m_eggs, egg.userId, &ConsortiaPetEggHelpInfo::userId);
-        known == m_eggs.end() ? m_eggs.push_back(egg) : void(*known = egg);
+        if (known == m_eggs.end())
+            m_eggs.push_back(egg);
+        else
+            void(*known = egg);
     }
     showOwn();
     if (m.last) showPage(0);

@@ -147,7 +147,10 @@ void PetHatcheryFrame::_updateHatchSlot(int slot) {
     egg->Show("GrayImg", state == HatchWaiting);
     if (state != HatchEmpty)
         egg->SetPicture("EggImg", Player_Pet::GetPetEggResourse(eggs().GetHatchInfo().slots[slot]));
-    state == HatchReady ? _playEggCompleteEffect(slot) : stopEgg(slot);
+    if (state == HatchReady)
+        _playEggCompleteEffect(slot);
+    else
+        stopEgg(slot);
 }
 
 void PetHatcheryFrame::showTime() {

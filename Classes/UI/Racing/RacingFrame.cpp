@@ -145,7 +145,10 @@ void RacingFrame::Show(const MSG_RESP_NEW_RACING_INFO& info) {
     m_opens.release();
     m_season = float(info.seasonLeft);
     m_recovers = float(info.recoversIn);
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 bool RacingFrame::hasDefence() const {

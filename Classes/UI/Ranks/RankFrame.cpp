@@ -157,7 +157,10 @@ void RankFrame::_changeTab(int tab) {
     m_tabs.select(button);
     for (int i = Power; i <= LastTab; ++i) show(canvas(i), i == tab);
     if (board(tab).asked) return;
-    rankingOf(tab).type ? showOwn(tab, NotRanked, NoNobility) : showOwnGuild(tab);
+    if (rankingOf(tab).type)
+        showOwn(tab, NotRanked, NoNobility);
+    else
+        showOwnGuild(tab);
     if (isRacing(tab) && !GetMainPlayer()->CheckRacingTime(false))
         return setText(canvas(tab) + ".SelfInfoCanvs.TipLabel", Texts::NotJustYet);
     board(tab).asked = true;

@@ -128,7 +128,10 @@ void DraughtFrame::buildLists() {
             cell->RemoveAllEvent();
             const auto move = [this, list, cell] {
                 const auto soldier = uint16_t(cell->getTag());
-                list == m_offer ? confirmDraughSoldier(soldier) : confirmCancelSoldier(soldier);
+                if (list == m_offer)
+                    confirmDraughSoldier(soldier);
+                else
+                    confirmCancelSoldier(soldier);
             };
             onTap(cell, this, move);
             cell->AppendEvent(EvtHeld, engine::bind(this, [=](D_Control*) { move(); }));

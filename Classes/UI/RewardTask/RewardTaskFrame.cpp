@@ -109,7 +109,10 @@ void RewardTaskFrame::OnMapBulletinBoardClick() {
     const Building* lamp = GetMainPlayer()->GetCityCenter();
     if (!lamp || lamp->GetLvl() < levelForTasks) return alert->Show(AlertLampTooSmall);
     if (rewardTasks->state() == RewardTasks::NoBoard) return alert->Show(AlertFirstTaskBoard);
-    rewardTasks->CanUseRefreshCDCard() ? offerNextBoard() : Show();
+    if (rewardTasks->CanUseRefreshCDCard())
+        offerNextBoard();
+    else
+        Show();
 }
 
 void RewardTaskFrame::offerNextBoard() {

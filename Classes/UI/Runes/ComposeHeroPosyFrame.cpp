@@ -69,7 +69,10 @@ void ComposeHeroPosyFrame::ShowFor(const ScreenTarget& target) {
 void ComposeHeroPosyFrame::Show(FormBase* caller) {
     m_caller = caller;
     m_tab = ComposeTabLines;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void ComposeHeroPosyFrame::_initData() {
@@ -143,7 +146,10 @@ void ComposeHeroPosyFrame::MeltingRefresh(uint16_t made) {
     m_melting.forgetAll();
     if (!IsShow()) return;
     _SetRefresh();
-    m_tab == ComposeTabMelting ? m_melting.showMade(made) : showTab();
+    if (m_tab == ComposeTabMelting)
+        m_melting.showMade(made);
+    else
+        showTab();
 }
 
 void ComposeHeroPosyFrame::MeltingSetSelectedItem() {

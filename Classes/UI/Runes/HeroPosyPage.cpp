@@ -191,7 +191,10 @@ void HeroPosyPage::_showPosyInfo() {
     const T_InscriptionLvlInfo* level = levelOf(hero);
     showLevel(level);
     const bool locked = !level || !level->LvlMax;
-    m_tab == Lines ? showLines(locked) : showRune(locked);
+    if (m_tab == Lines)
+        showLines(locked);
+    else
+        showRune(locked);
 }
 
 void HeroPosyPage::showLevel(const T_InscriptionLvlInfo* level) {

@@ -66,7 +66,10 @@ std::string fieldName(const SandTableField& field) { return GetTextInfo(uint32_t
 
 void STAlertFrame::open(E_STAlertFrameTab tab) {
     m_tab = tab;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void STAlertFrame::ShowFieldInfo(int cell) {
@@ -167,7 +170,10 @@ void STAlertFrame::showField() {
     if (!field() || !field()->level()) return;
     setText("FieldCanvs.ProName", fieldName(*field()));
     showFieldPicture(get("FieldCanvs.Field"), *field()->plot(), field()->GetLvl(), FieldSize);
-    m_tab == FieldInfo ? showInfo(*field()) : showUpgrade(*field());
+    if (m_tab == FieldInfo)
+        showInfo(*field());
+    else
+        showUpgrade(*field());
 }
 
 void STAlertFrame::showInfo(const SandTableField& field) {

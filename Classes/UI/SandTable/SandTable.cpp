@@ -52,7 +52,10 @@ void listenToGuests() {
         [](const MSG_RESP_CHESTOPEN& m) { ST_StreasureChestFrame::Instance()->UpdateChest(m); });
     SandTableEvents::shopChanged.listen([] {
         ST_EventShopFrame* shop = ST_EventShopFrame::Instance();
-        GetPuzzlePlayer()->events().HasSandTableShopEvent() ? shop->Refresh() : shop->Close();
+        if (GetPuzzlePlayer()->events().HasSandTableShopEvent())
+            shop->Refresh();
+        else
+            shop->Close();
     });
     SandTableEvents::helpersChanged.listen([] { ST_BossFrame::Instance()->RefreshFriend(); });
     SandTableEvents::attacksChanged.listen([] { ST_BossFrame::Instance()->RefreshTime(); });

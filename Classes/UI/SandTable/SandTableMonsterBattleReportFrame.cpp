@@ -42,7 +42,10 @@ constexpr int Cells = 4;
 
 void SandTableMonsterBattleReportFrame::Show(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
     m_result = result;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void SandTableMonsterBattleReportFrame::_initUI() {

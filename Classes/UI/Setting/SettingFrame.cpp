@@ -184,10 +184,16 @@ void SettingFrame::initButtons() {
     initPages();
 
     main("VekCanvs.BindCanvs", [this] {
-        hasOwnAccounts() ? PlatformImpl::getInstance()->BindAccount() : SetFrameTab(SettingBind);
+        if (hasOwnAccounts())
+            PlatformImpl::getInstance()->BindAccount();
+        else
+            SetFrameTab(SettingBind);
     });
     main("VekCanvs.ChangeCanvs", [this] {
-        hasOwnAccounts() ? PlatformImpl::getInstance()->SwitchAccount() : SetFrameTab(SettingChange);
+        if (hasOwnAccounts())
+            PlatformImpl::getInstance()->SwitchAccount();
+        else
+            SetFrameTab(SettingChange);
     });
     main("VekCanvs.LogoutCanvs", [] {
         g_ReConnectNum = 0;
@@ -207,7 +213,10 @@ void SettingFrame::initPages() {
     main("PrivacyPalicyCanvs",
          [] { openInside(IsVelmoraVersion() ? buildText("partnerForum") : clientConfig().privacy); });
     main("SubMitBugCanvs", [this] {
-        IsVelmoraVersion() ? SetFrameTab(SettingFeedback) : openInside(clientConfig().submitBug);
+        if (IsVelmoraVersion())
+            SetFrameTab(SettingFeedback);
+        else
+            openInside(clientConfig().submitBug);
     });
     main("FBFansCanvs", [] { openOutside(clientConfig().facebook); });
     main("InstagrameCanvs", [] {
@@ -222,7 +231,10 @@ void SettingFrame::initPages() {
 
     onClick("MainCanvas.EmailCanvs", [this] {
         const bool menuWasOpen = closeLists();
-        IsVelmoraVersion() ? openInside(buildText("partnerContract")) : m_emailMenu->setVisible(!menuWasOpen);
+        if (IsVelmoraVersion())
+            openInside(buildText("partnerContract"));
+        else
+            m_emailMenu->setVisible(!menuWasOpen);
     });
     for (int i = 1; i <= 4; ++i)
         act("MainCanvas.CanvasEmailMenu.Canvas_" + std::to_string(i),

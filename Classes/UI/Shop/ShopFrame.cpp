@@ -105,12 +105,18 @@ void ShopFrame::_setText() {
 
 void ShopFrame::Show(int tab) {
     m_tab = tab;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
     InfoFeeds::Instance()->CheckShopInfoInfo();
 }
 
 void ShopFrame::ShowFor(const ScreenTarget& target) {
-    target.id ? ShowBuilding(target.id) : Show(target.tab);
+    if (target.id)
+        ShowBuilding(target.id);
+    else
+        Show(target.tab);
 }
 
 void ShopFrame::ShowBuilding(int building) {
@@ -134,7 +140,10 @@ void ShopFrame::_initData() {
     show("ButtomCanvas.Canvas_2", m_tab == ShopSkins);
     showBalance();
     showOffers();
-    isOverview ? showOverview(m_tab == ShopOrnaments) : showShelf(*shelf);
+    if (isOverview)
+        showOverview(m_tab == ShopOrnaments);
+    else
+        showShelf(*shelf);
 }
 
 void ShopFrame::showShelf(const T_ShopData& shelf) {
@@ -145,7 +154,10 @@ void ShopFrame::showShelf(const T_ShopData& shelf) {
     m_count = 0;
     m_buildings.clear();
     if (m_tab == ShopSkins) return showSkins();
-    isHouseShelf(m_tab) ? startBuildings(shelf) : showGoods(shelf);
+    if (isHouseShelf(m_tab))
+        startBuildings(shelf);
+    else
+        showGoods(shelf);
 }
 
 // Fills a shelf of goods again, and keeps its scroll position, as the player may want to buy the same again.
@@ -280,5 +292,8 @@ D_Canvas* ShopFrame::addCard() {
 
 void ShopFrame::flip(D_Canvas* card, bool toBack) {
     D_Control *front = card->Find("Front"), *back = card->Find("Back");
-    toBack ? flipCard(front, back) : flipCard(back, front);
+    if (toBack)
+        flipCard(front, back);
+    else
+        flipCard(back, front);
 }

@@ -252,7 +252,10 @@ void ShopFrame::addMegaphones() {
     setPrice(front, "ui/res/PlayerRes/sparks.png", std::to_string(good->price),
              good->price <= GetMainPlayer()->GetCredit());
     onTap(front, this, [this, full] {
-        full ? say(Texts::NoMoreOfThis) : PayItemAlertFrame::Instance()->DoPay(PayItemFromShop, this);
+        if (full)
+            say(Texts::NoMoreOfThis);
+        else
+            PayItemAlertFrame::Instance()->DoPay(PayItemFromShop, this);
     });
 }
 

@@ -51,7 +51,10 @@ void HeroSoulArmsPage::show(const Hero* hero) {
     m_page->Show("BaseCanvs", !wears);
     m_page->Show("InfoCanvs", wears);
     m_page->Show("GoSoulArmsCanvs", wears);
-    wears ? _refreshSoulArms_Info(*hero) : _refreshSoulArms_Base(*hero);
+    if (wears)
+        _refreshSoulArms_Info(*hero);
+    else
+        _refreshSoulArms_Base(*hero);
 }
 
 void HeroSoulArmsPage::_refreshSoulArms_Base(const Hero& hero) {

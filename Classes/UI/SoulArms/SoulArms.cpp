@@ -178,7 +178,10 @@ void InstallSoulArms() {
     Shortcuts::on("SoulArmsSkillFrame::ShowOwn", [](const ScreenTarget&) {
         constexpr uint32_t textNoneFinished = 117779;
         const bool any = Player_SoulArms::Instance()->hasFinished();
-        any ? SoulArmsSkillFrame::Instance()->Show() : say(textNoneFinished);
+        if (any)
+            SoulArmsSkillFrame::Instance()->Show();
+        else
+            say(textNoneFinished);
         return any;
     });
     const auto& rules = *Player_SoulArms::Instance();

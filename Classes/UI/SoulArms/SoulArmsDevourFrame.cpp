@@ -81,13 +81,19 @@ void SoulArmsDevourFrame::_setText() {
 void SoulArmsDevourFrame::Show() {
     m_caller = nullptr;
     m_tab = DevourTabInfo;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void SoulArmsDevourFrame::ShowDevour(FormBase* caller) {
     m_caller = caller;
     m_tab = DevourTabBooks;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void SoulArmsDevourFrame::_initData() {

@@ -111,7 +111,10 @@ void SoulArmsInfoFrame::ShowSoulArmsUpdateInfo(const SoulArmsBaseInfo* kind, E_S
     if (!kind) return;
     m_id = kind->ID;
     m_tab = tab;
-    IsShow() ? showTab() : FormBase::Show();
+    if (IsShow())
+        showTab();
+    else
+        FormBase::Show();
 }
 
 void SoulArmsInfoFrame::showOf(const Hero* hero, E_SoulArmsInfoFrameTab tab) {

@@ -103,7 +103,10 @@ const SoulArmsBaseInfo* SoulArmsPromotionFrame::kind() const { return soulArmsKi
 void SoulArmsPromotionFrame::Show(const SoulArmsBaseInfo* kind) {
     if (!kind) return;
     m_id = kind->ID;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void SoulArmsPromotionFrame::_initData() {
@@ -187,7 +190,10 @@ void SoulArmsPromotionFrame::_changeTab(E_SAPromotionFrameTab tab) {
     show("CanvasMain.InfoCanvs", tab == PromotionTabOverview);
     show("CanvasMain.HeroListCanvs", tab == PromotionTabMaterial);
     if (!kind()) return;
-    tab == PromotionTabOverview ? _refreshInfoCanvas() : showChoices();
+    if (tab == PromotionTabOverview)
+        _refreshInfoCanvas();
+    else
+        showChoices();
     _refreshBottomCanvas();
 }
 
@@ -288,7 +294,10 @@ SoulArmsPromotionEffectFrame::SoulArmsPromotionEffectFrame() : BaseFrame("SoulAr
 
 void SoulArmsPromotionEffectFrame::RespAdvanceSuccess(const SoulArmsInfoNode& arms) {
     m_id = arms.id;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void SoulArmsPromotionEffectFrame::Close(bool animated) {

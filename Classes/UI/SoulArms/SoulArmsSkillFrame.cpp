@@ -121,7 +121,10 @@ void SoulArmsSkillFrame::ShowType(bool catalogue, const SoulArmsBaseInfo* kind) 
     m_catalogue = catalogue;
     m_id = kind ? kind->ID : 0;
     m_option = canUse(FinePolish) ? SkillForPolish : SkillForCredits;
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void SoulArmsSkillFrame::_initData() {

@@ -162,7 +162,10 @@ void TeamDefendFrame::Update(float seconds) {
 
 void TeamDefendFrame::ShowLobby() {
     if (!IsShow()) return;
-    m_tab == DefendLobby ? m_lobby.refresh() : ChangeTab(DefendLobby);
+    if (m_tab == DefendLobby)
+        m_lobby.refresh();
+    else
+        ChangeTab(DefendLobby);
 }
 
 // --- The editor
@@ -188,7 +191,10 @@ void InstallTeamDefendScreens() {
         [](const std::vector<Hero*>& own) { BattleFrame::Instance()->InitBattleHero(own); });
     TeamDefend::rewardTaken.listen([](bool boxes) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
-        boxes ? report->ShowRandomTeamDefendReward() : report->AllowExit();
+        if (boxes)
+            report->ShowRandomTeamDefendReward();
+        else
+            report->AllowExit();
     });
     Messages::on<MSG_RESP_ROOM_RESULT>(2730, [](auto& message) {
         if (GameLogic::Instance()->GetState() != StateTeamDefendBattle) return;

@@ -69,7 +69,10 @@ const TeamStage* TeamDungeonBattleReportFrame::stage() const {
 void TeamDungeonBattleReportFrame::Show(const MSG_RESP_ROOM_RESULT& result, E_ReportType kind) {
     m_result = result;
     m_kind = kind;
-    IsShow() ? showResult() : BaseFrame::Show();
+    if (IsShow())
+        showResult();
+    else
+        BaseFrame::Show();
 }
 
 void TeamDungeonBattleReportFrame::showBoxes(E_ReportType kind) {

@@ -295,7 +295,10 @@ void InstallTeamDungeonScreens() {
     TeamDungeon::looked.listen([] { TeamDungeonFrame::Instance()->ShowMemberLineup(); });
     TeamDungeon::rewardTaken.listen([](bool boxes) {
         TeamDungeonBattleReportFrame* report = TeamDungeonBattleReportFrame::Instance();
-        boxes ? report->ShowRandomDungeonReward() : report->AllowExit();
+        if (boxes)
+            report->ShowRandomDungeonReward();
+        else
+            report->AllowExit();
     });
     // A member was sent out of the room.
     Messages::on(2620, [] { TeamDungeonFrame::Instance()->BackToRoom(); });

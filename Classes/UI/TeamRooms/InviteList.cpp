@@ -49,7 +49,10 @@ void InviteList::update(const std::vector<Invitee>& people) {
                   [&](const Invitee& person) { return find(people, person.userId) == people.end(); });
     for (const Invitee& person : people) {
         const auto known = find(m_people, person.userId);
-        known == m_people.end() ? m_people.push_back(person) : void(*known = person);
+        if (known == m_people.end())
+            m_people.push_back(person);
+        else
+            void(*known = person);
     }
     if (m_list->Count() != int(m_people.size())) buildInPlace(m_list, int(m_people.size()));
     refresh();
@@ -61,7 +64,10 @@ void InviteList::refresh() {
 }
 
 void InviteList::setInvited(int64_t userId, bool invited) {
-    invited ? void(m_invited.insert(userId)) : void(m_invited.erase(userId));
+    if (invited)
+        void(m_invited.insert(userId));
+    else
+        void(m_invited.erase(userId));
     if (m_list) refresh();
 }
 

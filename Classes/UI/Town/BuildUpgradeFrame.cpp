@@ -81,7 +81,10 @@ void BuildUpgradeFrame::ShowGuardKind(uint16_t kind) {
     m_fromManual = false;
     m_tab = TabValues;
     m_upgrade = hasNextLevel(*house);
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void BuildUpgradeFrame::ReflashByBaseId(uint16_t kind) {
@@ -95,7 +98,10 @@ void BuildUpgradeFrame::Show(Building* building, Mode mode) {
     m_fromManual = false;
     m_tab = TabValues;
     m_upgrade = mode == Upgrade && hasNextLevel(*building);
-    IsShow() ? _initData() : FormBase::Show();
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
 }
 
 void BuildUpgradeFrame::ShowByBuildSkinInfo(const T_BuildSkinInfo& skin) {
@@ -161,7 +167,10 @@ void BuildUpgradeFrame::setTab(Tab tab) {
              : kind               ? GetTextInfo(uint32_t(kind->NameId))
                                   : "");
     if (tab == TabSkinLevels) return m_skins.showLevels();
-    opens ? m_skins.open(m_kind, building()) : m_skins.refresh();
+    if (opens)
+        m_skins.open(m_kind, building());
+    else
+        m_skins.refresh();
 }
 
 void BuildUpgradeFrame::back() {

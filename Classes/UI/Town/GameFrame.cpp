@@ -161,7 +161,10 @@ void GameFrame::initPanel() {
         deselectBuilding();
         HiddienMoreBtn();
         ShowControl("HiddenBtnCanvas.HeroManualCanvas", GetMainPlayer()->IsBuilt(Houses::CallingBell));
-        opens ? showPanel() : foldPanel();
+        if (opens)
+            showPanel();
+        else
+            foldPanel();
     });
     // Opens the manual, if possible on a page where the player can get something.
     act("HiddenBtnCanvas.HeroManualCanvas", [this] {
@@ -374,7 +377,10 @@ static void showPlayer() {
     });
     show(PlayerNews::arrived, [](GameFrame& city) { city.ResetAll(); });
     show(PlayerNews::rankChanged, [](GameFrame& city, bool risen) {
-        risen ? city.NobilityUpLevel(GetMainPlayer()->GetNobilityLevel()) : city.UpdateNobilityIcon();
+        if (risen)
+            city.NobilityUpLevel(GetMainPlayer()->GetNobilityLevel());
+        else
+            city.UpdateNobilityIcon();
     });
     show(Achievements::reached, [](GameFrame& city, uint8_t task) { city.AchievementTaskCompleted(task); });
     show(PlayerNews::named, [](GameFrame& city) {

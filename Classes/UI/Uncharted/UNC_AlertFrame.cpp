@@ -36,7 +36,10 @@ int resetPrice() { return StaticDB_Uncharted::Instance()->GetMightLim()->PayRefr
 
 void UNC_AlertFrame::Show(E_UNC_AlertFrameTab tab) {
     m_tab = tab;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void UNC_AlertFrame::_initUI() {

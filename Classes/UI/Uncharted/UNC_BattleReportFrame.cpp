@@ -33,7 +33,10 @@ Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 
 void UNC_BattleReportFrame::Show(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
     m_result = result;
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void UNC_BattleReportFrame::_initUI() {

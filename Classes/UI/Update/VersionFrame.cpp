@@ -53,7 +53,10 @@ void VersionFrame::Fresh() {
         if (IsShow()) Close();
         return;
     }
-    IsShow() ? _initData() : Show();
+    if (IsShow())
+        _initData();
+    else
+        Show();
 }
 
 void VersionFrame::_initData() {

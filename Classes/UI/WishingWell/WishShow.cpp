@@ -54,7 +54,10 @@ void WishShow::playNext() {
     m_plays.pop_front();
     m_canvas->Show("ImgMultpleNum", false);
     for (D_Canvas* card : m_cards) card->setVisible(false);
-    play.reward.cards ? flyOut(play.reward) : fallIn(play.wish);
+    if (play.reward.cards)
+        flyOut(play.reward);
+    else
+        fallIn(play.wish);
 }
 
 void WishShow::fallIn(const Goods& wish) {

@@ -197,5 +197,8 @@ void WorldBossActivityTrickFrame::begin() {
 }
 void WorldBossActivityTrickFrame::RespMsgChallengeTrick(const MSG_RESP_WORLDBOSS_CHALLENGETRICK& run) {
     if (!IsShow()) return;
-    run.result == WB_Challenge::Granted || run.result == WB_Challenge::Failed ? Close() : Refresh();
+    if (run.result == WB_Challenge::Granted || run.result == WB_Challenge::Failed)
+        Close();
+    else
+        Refresh();
 }

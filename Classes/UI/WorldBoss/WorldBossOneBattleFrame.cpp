@@ -121,7 +121,10 @@ void WorldBossOneBattleFrame::_initUI() {
     });
     onClick("BattleCanvas.BtnBattleEnd", [this] {
         const bool unanswered = m_course.phase() == Over && m_course.left() <= 0;
-        unanswered ? Battles::home("WorldBossFrame") : RequestFinishBattle();
+        if (unanswered)
+            Battles::home("WorldBossFrame");
+        else
+            RequestFinishBattle();
     });
 }
 
