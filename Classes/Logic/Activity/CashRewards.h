@@ -40,8 +40,7 @@ public:
     // Notify the server; its answer changes the status.
     void CompletedCashReward(int task) const;
     void GainCashReward(int task) const;
-    // Reports a task that the player has already done elsewhere. For a task that it has reported, it sends
-    // nothing.
+    // Reports a task as done, unless this function has already reported it.
     void tellDone(int task);
 
     // The text that invites old friends to return; empty while there is no such event.

@@ -222,7 +222,7 @@ void InstallGiftTasks() {
     Messages::on(*giftTasks, &GiftTasks::Server_RespUpdate);
     Messages::on(*giftTasks, &GiftTasks::Server_RespDetailComment);
     Messages::on(*giftTasks, &GiftTasks::Server_RespExtendUrlInfo);
-    // These messages only confirm a request. Its result arrives in other messages.
+    // These messages only confirm a request.
     for (uint16_t id : {1913, 1935, 1937}) Messages::on(id, [] {});
     Messages::on<MSG_RESP_GIFTHEROREWARD>(RespGiftTaskHeroManualReward);
 

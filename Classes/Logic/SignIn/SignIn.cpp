@@ -21,7 +21,7 @@ MSG_REQUEST_SIGN signRequest(uint16_t id) {
     return m;
 }
 
-// Waits for the data of the cycle. If the answer is lost, the lock opens, and the buttons work again.
+// Waits for the data of the cycle. If the answer is lost, they can be requested again after a while.
 RequestLock& listLock() {
     static RequestLock lock([] { SignIn::changed(); });
     return lock;

@@ -56,7 +56,6 @@ void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen)
 
 std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
     constexpr int weeklyTries = 8;
-    // With tickets, players can have used more than `most` tries.
     const auto left = [](int most, int used) { return std::max(most - used, 0); };
     return {{Texts::FogRoad, m.dungeons},
             {TextContests, m.races},

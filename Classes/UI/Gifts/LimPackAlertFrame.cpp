@@ -30,7 +30,7 @@ void LimPackAlertFrame::Show() {
 }
 
 bool LimPackAlertFrame::CheckToShow() {
-    // The pack doesn't pop up while the player is about to start a defence.
+    // The pack doesn't pop up while a defence or a sweep of its nights is requested.
     if (DefensiveBattleFrame::Instance()->isWaiting() || !limitedPacks->takePopUp()) return false;
     Show();
     return true;

@@ -202,8 +202,7 @@ void SevenDayFrame::showDays() {
     Update(0);
 }
 
-// Shows the time until the next day on its tab. When it is over, the tab gets its colours; `RefreshDay` opens
-// it.
+// Shows the time until the next day on its tab. When it is over, the tab gets its colours.
 void SevenDayFrame::Update(float) {
     const int next = playerSevenDays->day() + 1;
     if (!IsShow() || next > SevenDays::ShownDays) return;
