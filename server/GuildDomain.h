@@ -50,7 +50,7 @@ void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOpe
 void sendGuildWealth(Account& me, const Club& club);  // to all members, after `me` has spent some
 void sendGuildHeroes(Account& me);
 void fillPorches(World& world, const Club& club);  // posts idle heroes on empty porches
-std::vector<int32_t> boughtBuffs(Account& me);     // the guild's buffs that `me` has bought
+std::vector<int32_t> boughtBuffs(Account& me);     // the guild's buffs that `me` has now
 // Fills in the fields about nights.
 void showNights(Account& me, const Club& club, MSG_RESP_CONSORTIAMYSELF& m);
 void finishNight(Account& me);                           // ends the night that `me` has fought, and tells all

@@ -114,7 +114,7 @@ public:
     const std::vector<uint8_t>& guildSpells() const;  // spells for battles against guild bosses
     const std::vector<T_ConsortiaCheckInReward>& guildCheckInRewards() const;
 
-    uint16_t guildBattlesMax() const;  // a player's attacks in a season; a ticket restores them
+    uint16_t guildBattlesMax() const;  // attacks with stars by a player in a season; a ticket restores them
     const FlameReward* GetFlameReward(uint8_t id) const;
     // Returns the id of the `FlameReward` for this percentage; 0: no reward.
     uint8_t GetFlameRewardIndex(uint16_t percent) const;

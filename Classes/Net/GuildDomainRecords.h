@@ -91,7 +91,7 @@ struct MSG_RESP_DOMAIN_BUFFER_UPGRADE {
 
 struct MSG_RESP_DOMAIN_BATTLE_BUFFER {
     Head<MSG_RESP_DOMAIN_BATTLE_BUFFER, 3526> head;
-    uint32_t buffs[5];  // ids of the buffs that the player has in this battle
+    uint32_t buffs[5];  // ids of the buffs that the player has
     int32_t count;
 };
 static_assert(sizeof(MSG_RESP_DOMAIN_BATTLE_BUFFER) == 28);

@@ -94,8 +94,8 @@ public:
     // Returns true if the player has got the prize.
     bool Server_RespConsortiaBattleReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& message);
     void Server_RespConsortiaBattleReport(const MSG_RESP_CONSORTIA_BATTLE_REPORT& message);
-    // `code`: a GuildBattleRefusal::CB_ERROR. Shows its message. If the guild is gone or the code is unknown,
-    // it also closes the season's screens.
+    // `code`: a GuildBattleRefusal::CB_ERROR. Shows its message, if it has one. If the guild is gone or the
+    // code is unknown, it closes the season's screens.
     void _handleCBError(int code);
 
 private:

@@ -185,7 +185,7 @@ void RequestConsortiaCheckIn();
 void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool unchecked);
 void RequestConsortiaRecruiMentInfo(int32_t page);
 void RequestConsortiaInfo(int32_t guildId);
-void RequestInvite(int32_t guildId, const std::string& words);  // posts the invitation in the world chat
+void RequestInvite(int32_t guildId, const std::string& words);  // posts the invitation on the chat's board
 
 // --- Replies
 

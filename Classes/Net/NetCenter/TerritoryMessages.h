@@ -228,7 +228,7 @@ struct MSG_RESP_TERRITORY_SET_LINEUP {
 };
 struct MSG_RESP_TERRITORY_MOVE {  // the answer when the player has sent a line-up to a fort
     enum Result : uint8_t { Marches = 0, Outdated = 5 };  // all others refuse the march
-    // Whether the game doesn't know the line-up's present state. The real servers had several such results.
+    // Whether the game doesn't know the line-up's present state. Real servers have several such results.
     bool isOutdated() const {
         return result == Outdated || result == 7 || result == 8 || result == 9 || result == 11;
     }

@@ -1,4 +1,4 @@
-// Publishes an invitation to the guild in the world chat.
+// Publishes an invitation to the guild on the chat's board.
 #pragma once
 
 #include "Classes/UI/Guild/GuildPopFrame.h"
