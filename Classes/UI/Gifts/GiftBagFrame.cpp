@@ -142,8 +142,8 @@ void GiftBagFrame::RefreshMark(uint8_t mark) {
 void GiftBagFrame::choose(uint8_t mark) {
     const GiftTasks::Page* page = giftTasks->GetGiftTaskComment(mark);
     if (!page) return;
-    // Once a pack is bought, its page closes, and the next page may have its button at the same position. A second
-    // tap must not buy the offer of the next page, too.
+    // Once a pack is bought, its page closes, and the next page may have its button at the same position. A
+    // second tap must not buy the offer of the next page, too.
     if (std::exchange(m_mark, mark) != mark) get("CanvasMain.CanvasContent")->markAsNew();
     for (D_Canvas* row : m_pages->GetItems())
         row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == mark);
