@@ -7,6 +7,7 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/PlayerNews.h"
+#include "Classes/Net/GiftRecords.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -32,6 +33,21 @@ namespace {
 
 enum : uint32_t { TextBuyCallingCards = 36513 };
 
+void addScreens() {
+    Screens::add("HeroFrame", [] { return HeroFrame::Instance(); });
+    Screens::add("HeroHandleFrame", [] { return HeroHandleFrame::Instance(); });
+    Screens::add("HeroSelectFrame", [] { return HeroSelectFrame::Instance(); });
+    Screens::add("HeroAwakeFrame", [] { return HeroAwakeFrame::Instance(); });
+    Screens::add("HeroClipFrame", [] { return HeroClipFrame::Instance(); });
+    Screens::add("HeroPeakLevelFrame", [] { return HeroPeakLevelFrame::Instance(); });
+    Screens::add("HeroPeakLevelBookFrame", [] { return HeroPeakLevelBookFrame::Instance(); });
+    Screens::add("HeroPromotionFrame", [] { return HeroPromotionFrame::Instance(); });
+    Screens::add("HeroFrame_Preference", [] { return HeroFrame_Preference::Instance(); });
+    Screens::add("HeroFrame_Recruit", [] { return HeroFrame_Recruit::Instance(); });
+    Screens::add("HeroTalentRefreshFrame", [] { return HeroTalentRefreshFrame::Instance(); });
+    Screens::add("RefreshOptionFrame", [] { return RefreshOptionFrame::Instance(); });
+}
+
 void sellLimitedHero() {
     // Sells cards in the device's store.
     const auto offer = [] { return HeroRecruits::limitedOffer(); };
@@ -45,7 +61,8 @@ void sellLimitedHero() {
              [=](const PaidArgs&) {
                  return engine::formatText(GetTextInfo(TextBuyCallingCards), int(offer().cardsNeeded));
              },
-         .price = [=](const PaidArgs&) { return GiftBagFrame::fullPrice(0, float(offer().price)); }});
+         .price =
+             [=](const PaidArgs&) { return GiftBagFrame::fullPrice(CurrencyNone, float(offer().price)); }});
 }
 
 void installRecruitment() {
@@ -75,8 +92,6 @@ void installRecruitment() {
 
 void installTalents() {
     using Talents = HeroTalentRefreshFrame;
-    Screens::add("HeroTalentRefreshFrame", [] { return Talents::Instance(); });
-    Screens::add("RefreshOptionFrame", [] { return RefreshOptionFrame::Instance(); });
     PlayerHub::on(PlayerHub::Clear::TalentRefresh, [] { Talents::Instance()->InitFirstData(); });
     PlayerHub::on(PlayerHub::Snapshot::TalentRefresh,
                   [](const MSG_RESP_ROLEINFO& role) { Talents::Instance()->Remember(role.pendingTalent); });
@@ -135,31 +150,16 @@ void installGrowth() {
         HeroAwakeFrame::Instance()->RespHeroAwake(answer == HeroNews::Answer::Done);
     });
     HeroNews::peakAnswered.listen([] { HeroPeakLevelFrame::Instance()->RefreshAll(); });
-}
-
-}  // namespace
-
-void InstallHeroScreens() {
-    installTalents();
-    installGrowth();
-    Screens::add("HeroFrame", [] { return HeroFrame::Instance(); });
-    Screens::add("HeroHandleFrame", [] { return HeroHandleFrame::Instance(); });
-    Screens::add("HeroSelectFrame", [] { return HeroSelectFrame::Instance(); });
-    Screens::add("HeroAwakeFrame", [] { return HeroAwakeFrame::Instance(); });
-    Screens::add("HeroClipFrame", [] { return HeroClipFrame::Instance(); });
-    Screens::add("HeroPeakLevelFrame", [] { return HeroPeakLevelFrame::Instance(); });
-    Screens::add("HeroPeakLevelBookFrame", [] { return HeroPeakLevelBookFrame::Instance(); });
     CItemMgr::onCountChanged([](ItemInfo) {
         HeroSelectFrame::Instance()->RefreshBookNum();
         HeroAwakeFrame::Instance()->ReflashItem();
     });
-    Screens::add("HeroPromotionFrame", [] { return HeroPromotionFrame::Instance(); });
-    Screens::add("HeroFrame_Preference", [] { return HeroFrame_Preference::Instance(); });
-    Screens::add("HeroFrame_Recruit", [] { return HeroFrame_Recruit::Instance(); });
-    installRecruitment();
     PaidActions::on(PayHeroPromotion, [](uint32_t hero) { RequestUpgradeHeroStar(hero); });
     PaidActions::on(PayRevive, [](uint32_t hero) { RequestReviveHero(hero); });
-    // Questions before precious heroes or books are used up.
+}
+
+// Questions before precious heroes or books are used up.
+void askBeforeLosses() {
     Alerts::closeButton(AlertTeachersPrecious,
                         [](const AlertArgs&) { HeroFrame::Instance()->ShowHeroDevour(); });
     Alerts::ok(AlertTeachersPrecious, [](const AlertArgs&) {
@@ -170,4 +170,14 @@ void InstallHeroScreens() {
         HeroHandleFrame::Instance()->ShowFrame();
         HeroHandleFrame::Instance()->DevourItemForHero();
     });
+}
+
+}  // namespace
+
+void InstallHeroScreens() {
+    addScreens();
+    installTalents();
+    installGrowth();
+    installRecruitment();
+    askBeforeLosses();
 }
