@@ -196,9 +196,9 @@ void Player_Npc::ShowGoblinReceive() {
     if (Goblin* goblin = GetBuildingCompleteGoblin()) goblinDone(goblin);
 }
 
-bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
-    const Building* tent = GetMainPlayer()->GetBuilding(id);
-    const Goblin* goblin = GetGoblinFromBuilding(id);
+bool Player_Npc::CheckGainResValid(int32_t building, int multiplier) const {
+    const Building* tent = GetMainPlayer()->GetBuilding(building);
+    const Goblin* goblin = GetGoblinFromBuilding(building);
     if (!tent || !tent->isA(HouseType::Tent) || !goblin) return false;
     const T_GoblinEvent reward = GetMyGoblinEventReceive(*goblin->GetEventInfo(), multiplier);
     if (reward.Type == CostItem) return !CItemMgr::Instance()->CheckBunchItemsIsFull(reward.Item, nullptr);
@@ -208,13 +208,13 @@ bool Player_Npc::CheckGainResValid(int32_t id, int multiplier) const {
     return fits;
 }
 
-void Player_Npc::GainResBuilding(int32_t id, uint8_t multiplier) {
-    Building* tent = GetMainPlayer()->GetBuilding(id);
+void Player_Npc::GainResBuilding(int32_t building, uint8_t multiplier) {
+    Building* tent = GetMainPlayer()->GetBuilding(building);
     if (!tent || !tent->isA(HouseType::Tent)) return;
     home()->deselect();
     GetMainPlayer()->PickUpGameObject(nullptr, false);
     auto m = request<MSG_REQUEST_GOBLIN_RECEIVE>();
-    m.building = id;
+    m.building = building;
     m.multiplier = multiplier;
     sendOnce(m);
     home()->UpdateHouseTips(tent);
