@@ -103,8 +103,9 @@ void ConsortiaBattleMemberFrame::refresh() {
         const bool there = member < int(m_members.size());
         show(item, there);
         if (!there) continue;
-        setText(item + ".LabelName", text(m_members[size_t(member)].name));
-        setText(item + ".LabelPower", std::to_string(m_members[size_t(member)].battlePower));
+        const ConsortiaBattleMember& enemy = m_members[size_t(member)];
+        setText(item + ".LabelName", text(enemy.name));
+        setText(item + ".LabelPower", std::to_string(enemy.battlePower));
         show(item + ".ImgSelect", member == m_chosen);
         get(item)->SetFinal(member == m_chosen);
         enable(item, !isBeaten(member));
