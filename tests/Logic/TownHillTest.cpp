@@ -25,6 +25,8 @@ namespace {
 
 using namespace Houses;
 
+enum : uint32_t { TextCoinCellarFull = 990740 };
+
 struct HomeHillTest : GameTest {
     HomeHillTest() {
         enterMainCity();
@@ -85,7 +87,7 @@ TEST_F(HomeHillTest, a_full_mill_shows_its_bubble_while_there_is_room_for_coins)
     EXPECT_FALSE(shows(mill, Tip::Gather));
     EXPECT_TRUE(shows(press, Tip::Gather));
     player->GainresBuilding(mill, false);  // the building's button "Collect"
-    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(990740));
+    EXPECT_EQ(textOf(MsgInfoFrame::Instance(), "MsgInfoCanvas2.Label"), GetTextInfo(TextCoinCellarFull));
 
     player->SetMoney(0);
     fill(mill, 10);
@@ -223,7 +225,9 @@ TEST_F(HomeHillTest, the_trail_sign_has_a_mark_only_with_enough_battle_power) {
 
 TEST_F(HomeHillTest, buildings_keep_their_cells_when_the_map_changes_its_colour) {
     const Building* mill = the(PennyMill);
-    const auto isCovered = [&] { return home->GetCellValue(mill->GetX() + 1, mill->GetY() + 1) > 100; };
+    const auto isCovered = [&] {
+        return home->GetCellValue(mill->GetX() + 1, mill->GetY() + 1) >= DefenseInfo::Road;
+    };
     ASSERT_TRUE(isCovered());
     const int before = home->GetMapId();
     int maps = 0;
