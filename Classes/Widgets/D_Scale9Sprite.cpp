@@ -3,17 +3,17 @@
 using namespace engine;
 
 D_Scale9Sprite* D_Scale9Sprite::create(const Picture& picture) {
-    auto sprite = Ptr<D_Scale9Sprite>::adopt(new D_Scale9Sprite);
-    bool ready = !picture.empty() && (picture.kind == ImgFrame ? sprite->initWithFrame(picture.name)
-                                                               : sprite->init(picture.name));
-    if (!ready) return nullptr;
-    sprite->retain();
-    return autoreleased(sprite.get());
+    if (picture.empty()) return nullptr;
+    auto* sprite = autoreleased(new D_Scale9Sprite);
+    const bool isReady =
+        picture.kind == ImgFrame ? sprite->initWithFrame(picture.name) : sprite->init(picture.name);
+    return isReady ? sprite : nullptr;
 }
 
 void D_Scale9Sprite::onEnter() {
+    constexpr int beforeMap = -1;
     NineSlice::onEnter();
-    TouchDispatcher::add(this, -1, true);
+    TouchDispatcher::add(this, beforeMap, true);
 }
 
 void D_Scale9Sprite::onExit() {
