@@ -5,10 +5,8 @@
 using namespace engine;
 
 D_LabelBMFont* D_LabelBMFont::create(const std::string& text, const std::string& font, float width) {
-    Ptr<D_LabelBMFont> label = Ptr<D_LabelBMFont>::adopt(new D_LabelBMFont);
-    if (!label->init(text, font, width, 0)) return nullptr;
-    label->retain();
-    return autoreleased(label.get());
+    auto* label = autoreleased(new D_LabelBMFont);
+    return label->init(text, font, width, 0) ? label : nullptr;
 }
 
 namespace {
