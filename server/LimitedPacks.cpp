@@ -64,7 +64,7 @@ const Pack packs[] = {
 struct LimitedPacks {
     struct Offered {
         double end = 0;
-        uint8_t bought = 0;  // a bit for each option
+        uint8_t bought = 0;  // a bit for each option: bit 1 for the first
         auto fields() { return std::tie(end, bought); }
     };
     std::map<uint16_t, Offered> offered;
@@ -177,7 +177,7 @@ bool sellLimitedPack(Account& buyer, int product) {
 
 void InstallLimitedPacks() {
     atLogin(sendPacks);
-    on(1950, sendPacks);
+    on(1950, sendPacks);  // the game asks for the list
     on(+[](Account& me, const MSG_REQUEST_TRIGGERGIFT_BUY& m) {
         if (const Pack* pack = find(m.gift))
             answer(me, m.gift, m.option, sell(me, *pack, m.option, ForItsSparks));

@@ -49,7 +49,7 @@ struct HomeHillTest : GameTest {
     // Fills a building, and updates its bubble.
     void fill(Building* building, float stored) {
         building->SetStored(stored);
-        building->Update(6);
+        building->Update(6);  // long enough for a step of production
         home->SetBuildingGainres(building);
     }
     void tapBubble(const Building* building) {
@@ -209,7 +209,7 @@ TEST_F(HomeHillTest, an_empty_hero_porch_has_a_mark) {
     Building* porch = the(HeroPorch);
     home->UpdateHeroSiteSpace(porch);
     EXPECT_FALSE(shows(porch, Tip::Mark));
-    porch->SetStored(-1);
+    porch->SetStored(-1);  // no hero
     home->UpdateHeroSiteSpace(porch);
     EXPECT_TRUE(shows(porch, Tip::Mark));
 }

@@ -112,7 +112,7 @@ void Player_Npc::Update(float seconds) {
     m_refresh -= seconds;
     if (m_refresh > 0) return;
     m_refresh = AsksAgainAfter;  // asks again unless they have arrived
-    send(request(1349));
+    send(request(1349));         // answered with `MSG_RESP_GOBLIN_EVENT_INFO`
 }
 
 // The free goblins leave. New ones are requested after a random time, so that not all players ask at once.
@@ -175,7 +175,7 @@ void Player_Npc::CheckGoblinGuide() {
 T_GoblinEvent Player_Npc::GetMyGoblinEventReceive(const T_GoblinEvent& event, int multiplier) {
     T_GoblinEvent mine = event;
     const T_NobilityInfo* rank = GetMainPlayer()->GetNobilibyInfo();
-    if (!rank) return mine;
+    if (!rank) return mine;  // as in the table, whatever the multiplier
     const auto more = [&](double value) { return multiplier * (value + value / 100 * rank->GoblinAdd); };
     for (ItemInfo& item : mine.Item) item.count = uint16_t(more(item.count));
     mine.BaseYield = int32_t(more(event.BaseYield));
@@ -236,6 +236,7 @@ void Player_Npc::Server_RespGoblinReceive(const MSG_RESP_GOBLIN_RECEIVE& m) {
     NodeTips::floatGains(tent->GetNode(), gains);
 }
 
+// Shows or hides the bubble over a tent whose goblin is done.
 void SelfScene::UpdateGoblinBuildingGainres(Building* tent, bool show) {
     if (!tent->GetNode() || gameState() != StateMainCity) return;
     const Goblin* goblin = Player_Npc::Instance()->GetGoblinFromBuilding(tent->GetID());
@@ -264,7 +265,7 @@ void InstallGoblins() {
         return goblin ? int(goblin->GetEventInfo()->ProductionTime) : 0;
     };
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventInfo);
-    Messages::on(1343, [] {});  // needs no reaction
+    Messages::on(1343, [] {});  // updates of goblins need no reaction
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinEventTrigger);
     Messages::on(*goblins, &Player_Npc::Server_RespGoblinReceive);
     PlayerHub::on(PlayerHub::Clear::Npcs, [=] { goblins->Clear(); });

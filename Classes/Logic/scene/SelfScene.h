@@ -83,7 +83,7 @@ public:
     void SetBuildingGainres(Building* building);
     void UpdatePetHouse();
     void UpdateNpcGoblin();
-    void UpdateGoblinBuildingGainres(Building* tent, bool show);
+    void UpdateGoblinBuildingGainres(Building* tent, bool show);  // in Player_Npc.cpp
     void UpdateHeroCampBuilding();
     void UpdateCityCenterTip();
     void _onImgCollectClick(D_Control* part);

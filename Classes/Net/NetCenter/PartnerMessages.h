@@ -9,10 +9,10 @@ struct MSG_RESP_FRIENDRANK {
     uint8_t page, pages, count, spare7[9];
     struct T_SocialFriend {
         int64_t userId;
-        char identity[40];
+        char identity[40];  // not used
         char name[32];
         int32_t battlePower;
-        uint16_t value;  // for `MSG_REQUEST_RACINGNUM`
+        uint16_t value;  // sent back in `MSG_REQUEST_RACINGNUM`
         uint8_t vip, spare;
     } friends[10];
     uint8_t spare896[4];
@@ -27,7 +27,7 @@ static_assert(offsetof(MSG_RESP_FRIENDRANK, ownRank) == 900 &&
 struct MSG_RESP_VELMORAFRIENDINFO {
     Head<MSG_RESP_VELMORAFRIENDINFO, 1216> head;
     uint8_t result, spare5;  // 0: found
-    uint16_t value;
+    uint16_t value;          // sent back in `MSG_REQUEST_RACINGNUM`
     uint8_t spare8[8];
     int64_t userId;
     uint8_t spare24[40];
@@ -37,11 +37,11 @@ struct MSG_RESP_VELMORAFRIENDINFO {
 static_assert(sizeof(MSG_RESP_VELMORAFRIENDINFO) == 480 &&
               offsetof(MSG_RESP_VELMORAFRIENDINFO, picture) == 96);
 
-struct MSG_RESP_BROADCASTRACINGTIME {
+struct MSG_RESP_BROADCASTRACINGTIME {  // a friend offers races
     Head<MSG_RESP_BROADCASTRACINGTIME, 1722> head;
     uint8_t spare4[12];
     int64_t friendId;
-    uint8_t count;
+    uint8_t count;  // of races
 };
 static_assert(offsetof(MSG_RESP_BROADCASTRACINGTIME, count) == 24);
 
@@ -52,7 +52,7 @@ struct MSG_REQUEST_BETWEEN {  // 1212: praises a friend; 1766: requests his raci
 };
 static_assert(sizeof(MSG_REQUEST_BETWEEN) == 24);
 
-struct MSG_REQUEST_RACINGNUM {  // messages 1718, 1720
+struct MSG_REQUEST_RACINGNUM {  // 1718: asks a friend for races; 1720: accepts those that he offers
     MsgHead head;
     uint32_t sequence;
     int64_t userId, friendId;
@@ -82,6 +82,7 @@ void RequestVelmoraFriendRank(uint8_t page);
 void RequestVelmoraFriendInfo(int64_t userId);
 void RequestAddFriendPraise(int64_t userId);
 void RequestFriendRacingInfo(int64_t friendId);
+// Ask a friend for races, and accept those that he offers. `value`: see `MSG_REQUEST_RACINGNUM`.
 void RequestBlagRacingNum(int64_t friendId, uint16_t value);
 void RequestAcceptRacingNum(int64_t friendId, uint16_t value);
 void RequestNotifyFriendRacingTime(int64_t userId, const std::string& title, const std::string& text,

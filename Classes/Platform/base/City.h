@@ -48,9 +48,9 @@ namespace City {
 // entry in a menu
 //
 //     City::addIcon({.name = "SoupCanvas",
-//                 .picture = "ui/res/main/parcel.png",
-//                 .open = [] { Screens::show("SoupFrame"); },
-//                 .state = [] { return CityIcon{.shown = soup->isHot(), .news = soup->isForMe()}; }});
+//                    .picture = "ui/res/main/parcel.png",
+//                    .open = [] { Screens::show("SoupFrame"); },
+//                    .state = [] { return CityIcon{.shown = soup->isHot(), .news = soup->isForMe()}; }});
 void addIcon(EdgeIcon icon);
 void addCounter(E_GameFrame_TipType tip, std::function<int()> count);
 void setIconState(const std::string& control, std::function<CityIcon()> state);

@@ -15,6 +15,7 @@ public:
     void Show(D_Canvas* anchor, uint8_t channel, int64_t userId);
     void Close(bool animated = false) override;
     void LoadFrame() override;
+    // Sends the selected emoji or hero without the checks and questions of `ChatFrame::CheckSend`.
     void SendEmoji();
 
 protected:

@@ -7,7 +7,8 @@
 
 class D_Canvas;
 
-// The questions. Each has its text in ExitFrame.cpp, except `AskOther`.
+// The questions. Each has its text in ExitFrame.cpp, except `AskOther`. No window asks `AskWakeGuildBoss`,
+// `AskStartFight` or `AskOpenFriends` at present.
 enum E_ExitFrameType : uint32_t {
     AskOther = 0,  // its text is given to `ExitFrame::ask`
     AskQuitGame = 1,

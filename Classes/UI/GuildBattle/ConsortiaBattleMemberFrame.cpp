@@ -86,6 +86,7 @@ void ConsortiaBattleMemberFrame::showPage(int page) {
     choose(-1);
 }
 
+// Chooses a member; a second tap on him attacks. -1: nobody.
 void ConsortiaBattleMemberFrame::choose(int member) {
     if (member >= 0 && member == m_chosen) return attack();
     m_chosen = member;

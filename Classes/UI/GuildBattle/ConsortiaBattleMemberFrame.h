@@ -13,7 +13,7 @@ public:
     ConsortiaBattleMemberFrame() : FormBase("ConsortiaBattleMember.xml") {}
     static ConsortiaBattleMemberFrame* Instance() { return single<ConsortiaBattleMemberFrame>(); }
 
-    void Show(uint32_t guildId);
+    void Show(uint32_t guildId);  // the caller also requests the guild's members
     void ShowFrame() override;
     void RespMsg(const MSG_RESP_CONSORTIA_BATTLE_MEMBER& message);
     void UpdateAddTimeBtn();  // shows the button for a ticket if the player can use one

@@ -83,6 +83,7 @@ void InstallGuildBossScreens() {
     });
     PaidActions::on(PayGuildBoss, [=](const PaidArgs&) { boss->EnterConsortiaBoss(true); });
     Alerts::ok(AlertGrumbleAwake, [=](const AlertArgs&) { boss->EnterConsortiaBoss(false); });
+    // No window asks this at present. The value is the boss's id.
     ExitFrame::onOk(AskWakeGuildBoss, [](const ExitFrame::Values& values) {
         if (!values.empty() && GuildBoss::mayDecide()) RequestOpenConsortiaBoss(int32_t(values[0]));
     });

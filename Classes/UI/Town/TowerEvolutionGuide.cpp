@@ -10,8 +10,10 @@ namespace {
 
 enum : uint32_t { TextOldTower = 31501, TextCompareTowers = 31502 };
 
+// A player who has one of these needs no guide.
 constexpr uint16_t evolvedTowers[] = {Houses::BoltTower, Houses::SoupTower, Houses::ChimeTower};
 
+// `StepManager::BuildCompleted` names the tower that the guide is about, and then offers the guide.
 class GuideFrameTowerEvolution : public IGuideFrame {
 public:
     GuideFrameTowerEvolution();
