@@ -76,7 +76,7 @@ b.PCLEP.
 uPK.H.Mr
 ..D.Y.C.
 P.S.P.SM)",
-    // The lamp in one corner, and the coins in others.
+    // The lamp in one corner.
     R"(
 LSP.M.Cu
 SMA.S..

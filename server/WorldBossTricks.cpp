@@ -57,7 +57,7 @@ void nextTrick(Account& me) {  // message 3306
     me.send(m);
 }
 
-// For the two kinds that have a right answer. `second` is the skill, or whether the player takes a
+// For the two kinds that have a right answer. `choice.answer` is the skill, or whether the player takes a
 // statement for true.
 bool isRight(const MSG_REQUEST_WORLDBOSS_DEALTRICKEVENT& request) {
     const TrickChoice choice = request.choice;

@@ -1,4 +1,4 @@
-// Tables of pets: hatching, levels and skills, and the bonuses that certain pets together give the player.
+// Tables of pets: hatching, levels and skills, and the bonuses that certain pets give the player.
 #pragma once
 
 #include "Classes/Data/Heroes.h"

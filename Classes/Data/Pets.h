@@ -39,7 +39,7 @@ struct T_PetAddLvl {
     int32_t Number3 = 0;  // an amount, such as attempts
 };
 
-// A habit: what several pets do for the player together.
+// A habit: what certain pets do for the player when he has all of them.
 struct T_PetAddInfo {
     uint16_t ID = 0;    // an E_PetAddInfo_ID
     uint16_t Type = 0;  // not used

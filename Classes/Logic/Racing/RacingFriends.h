@@ -9,14 +9,14 @@
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 
 struct RacingFriends {
-    static constexpr size_t MostAsked = 30;  // per day
-    // The player can accept `MostAccepted` races per day, and none while he has more than `MostHeld` races
+    static constexpr size_t MostAsked = 30;  // the most friends in `asked`
+    // The player can't accept a race if `accepted` is `MostAccepted`, or if he has more than `MostHeld` races
     // left.
     static constexpr int MostAccepted = 5, MostHeld = 4;
 
     std::set<int64_t> asked;            // friends whom the player has asked
     std::map<int64_t, uint8_t> offers;  // races from friends that he can still accept
-    int accepted = 0;                   // counts against `MostAccepted`
+    int accepted = 0;                   // how many he has accepted
     bool refusesGifts = false;
 
     // Null if the friend is unknown. Then it requests his data from the server.

@@ -41,8 +41,8 @@ bool presentsRewards() { return Screens::isShown("GetRewardFrame"); }
 
 SandTableField::SandTableField(int cell)
     : GridField(ObjectSandTableField, cell), m_plot(StaticDB_ST::Instance()->GetSTLPlotInfo(cell)) {
-    // A house needs nothing from the server, only its picture. The other fields are empty until the server
-    // has sent their contents.
+    // A house needs nothing from the server, only its picture. Fields for ink, finds and guards are empty
+    // until the server has sent their contents.
     m_status = GetType() == Origin ? Active : IsFunc() ? Unknown : Empty;
 }
 

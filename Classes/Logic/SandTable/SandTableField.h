@@ -44,7 +44,7 @@ public:
     int GetLvl() const { return m_level ? m_level->level : 0; }
     int stored() const { return int(m_stored); }
     bool IsFullEnough() const { return m_ready; }  // there is enough ink to show a bubble
-    bool IsOwer() const;                           // whether it belongs to the player
+    bool IsOwer() const;                           // whether the player holds this shared field
     int64_t owner() const { return m_owner; }
     void SetStorage(double amount);
     // Requests the field's ink. The field counts as empty at once.

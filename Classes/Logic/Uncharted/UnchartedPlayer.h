@@ -75,7 +75,7 @@ private:
     void readPlace();
 
     std::map<int, std::unique_ptr<UnchartedField>> m_fields;
-    int m_step = LoadEnds;     // the present `LoadSetup`; `LoadEnds`: the floor is loaded
+    int m_step = LoadEnds;     // the present `LoadSetup`; `LoadEnds`: nothing is being loaded
     int32_t m_table = 0;       // the next table to read
     bool m_plotsCome = false;  // the fields are still appearing
     int m_sp = 0;              // the stamina that is shown; during a walk it falls with each step

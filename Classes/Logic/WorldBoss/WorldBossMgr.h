@@ -36,7 +36,8 @@ public:
     // The progress as text, which shows 100 % only at the end.
     std::string GetActivityCompleteRateDes(int activity) const;
     float rewardSeconds(int activity) const { return m_rewardTime[activity]; }
-    // The id of a text that tells why the player can't take part now, or 0.
+    // The id of a text that tells why the player can't take part now, or 0. Doesn't check whether the leader
+    // has appeared.
     uint32_t whyNotNow(int activity) const;
     // Does nothing while a request waits for its answer.
     void MyRequestChallengeTrick();

@@ -89,7 +89,7 @@ struct MSG_RESP_BEST3_INFO {
     uint32_t rank;  // 0: none
     uint32_t score;
     uint32_t reward;             // credits that can be collected
-    uint8_t level;               // the player's class in the ranking
+    uint8_t level;               // the level that belongs to `score`, from 0
     uint8_t battles, refreshes;  // count against today's limits
     uint8_t count;
     Best3Opponent opponents[Best3Opponents];

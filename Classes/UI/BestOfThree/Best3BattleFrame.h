@@ -46,7 +46,7 @@ private:
     int m_side = 0;  // the side that enters next
     int m_round = 0;
     std::array<uint8_t, 3> m_won{};  // whether the player has won each round
-    // Names the next round; empty until the server has sent this round's result.
+    // The message that names the next round; empty until it has arrived.
     std::optional<MSG_RESP_BEST3_BATTLE_ROUND> m_next;
     bool m_isOver = false;  // the result has arrived, and is shown after the cup
     MSG_RESP_BEST3_BATTLE_RESULT m_result{};

@@ -1,5 +1,5 @@
 // The screen over a match of the championship: the heroes of both sides enter, and fight for three minutes at
-// most. Then it shows how many stars the player has won or lost.
+// most. Then it shows the result and the player's stars.
 #pragma once
 
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"

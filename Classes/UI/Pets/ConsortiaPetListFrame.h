@@ -20,7 +20,7 @@ public:
     void RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& message);
     void RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& message);
     void RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message);
-    // Called when another member asks for help.
+    // Called when another member needs help.
     void RespRespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m);
 
 protected:

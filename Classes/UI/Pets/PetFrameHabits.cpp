@@ -1,5 +1,5 @@
-// The page of habits: what several pets do for the player together, which pets each habit needs, and its
-// effect at their level.
+// The page of habits: what certain pets do for the player, which pets each habit needs, and its effect at
+// their level.
 #include <algorithm>
 
 #include "Classes/Data/PetTables.h"
