@@ -1,4 +1,4 @@
-// The line-ups that a player has chosen for the Unmapped Moor and for the Sand Table.
+// The players' line-ups for the Unmapped Moor and for the Sand Table.
 #pragma once
 
 #include <array>

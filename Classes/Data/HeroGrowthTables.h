@@ -18,7 +18,7 @@ public:
     // Doesn't read the table: it has to be loaded before.
     const T_HeroAwakeInfo* GetHeroAwarkInfo(uint16_t hero) const { return m_awakenings.find(hero); }
     // When a hero awakens, the experience above the needed level is paid back: one item for each
-    // `expBackBase`.
+    // `expBackBase`, rounded up.
     int32_t expBackBase() const { return m_expBackBase; }
     uint16_t expBackItem() const { return m_expBackItem; }
 

@@ -56,7 +56,7 @@ struct MSG_RESP_UNCHARTED_SYNC_LINEUP {
 static_assert(sizeof(MSG_RESP_UNCHARTED_SYNC_LINEUP) == 736);
 
 // Further values of heroes: the league, line-ups and verses.
-struct MSG_RESP_EXTENDHEROINFOEX {  // 1535: of another player; 1560: of this player
+struct MSG_RESP_EXTENDHEROINFOEX {  // 1535: for `ChoosePlayer`; 1560: for the player
     Head<MSG_RESP_EXTENDHEROINFOEX, 1535, 1560> head;
     uint8_t withLineups;  // 1: all line-ups have arrived, and can be read from the heroes
     uint8_t spare5[10];
@@ -66,6 +66,6 @@ struct MSG_RESP_EXTENDHEROINFOEX {  // 1535: of another player; 1560: of this pl
         uint8_t hero, fallen, lineup, inscriptionLevel;
         uint16_t inscriptions[4];  // if the hero has a rune, it is the first entry
     } heroes[80];
-    int64_t userId;  // only in message 1560
+    int64_t userId;  // read only from message 1560
 };
 static_assert(offsetof(MSG_RESP_EXTENDHEROINFOEX, userId) == 976);

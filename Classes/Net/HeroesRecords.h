@@ -52,6 +52,6 @@ struct MSG_RESP_HEROSKIN_TEMP {
     uint32_t seconds;  // until a lent skin is returned
     uint16_t skin;
     uint8_t worn;
-    uint8_t lent;  // 1: only tried on
+    uint8_t lent;  // 1: only for `seconds`
 };
 static_assert(sizeof(MSG_RESP_HEROSKIN_TEMP) == 8);

@@ -14,8 +14,8 @@ namespace HeroHallows {
 // Conditions for unlocking a relic, by "UnlockId".
 enum Condition {
     DungeonStars = 1,        // all stars in stage `UnlockNumber` of the dungeons
-    DefensiveProgress = 2,   // `UnlockNumber` defended nights
-    HeroBattleProgress = 3,  // `UnlockNumber` won hero invasions
+    DefensiveProgress = 2,   // night `UnlockNumber` defended
+    HeroBattleProgress = 3,  // a hero invasion won at level `UnlockNumber`
     BattlePower = 4,         // a battle power of `UnlockNumber`
     ConditionEnd
 };

@@ -66,7 +66,7 @@ void fillHeroExtras(PlayerBase& owner, const MSG_RESP_EXTENDHEROINFOEX& m) {
 }
 
 Hero* Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
-    if (!record.id) return nullptr;  // the server's count was too high
+    if (!record.id) return nullptr;  // an empty record
     const uint16_t kind = knownHero(record.kind);
     Hero* hero = GetHeroById(record.id);
     if (!hero) {

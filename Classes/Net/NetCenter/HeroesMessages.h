@@ -134,8 +134,8 @@ struct MSG_REQUEST_USE_HEROSKIN {
 };
 static_assert(sizeof(MSG_REQUEST_USE_HEROSKIN) == 16);
 
-// Lets the heroes of the family `mark` wear a skin; 0: they get their own look again. To try a skin on, pass
-// its item in place of the skin.
+// Lets the heroes of the family `mark` wear a skin; 0: they get their own look again. With `tryOn`, borrows a
+// skin for the item that is passed in place of it.
 void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark);
 void RequestHeroSkinUpgrade(uint16_t skin);
 void RequestProtectorActivate(uint8_t camp);
@@ -245,13 +245,13 @@ struct MSG_RESP_HERO_AWAKE {
 };
 
 struct MSG_RESP_REFRESHHEROTALENT2 {
-    // Each of the first three answers the request that has the same number in `E_TalentRefresh`.
+    // The first three have the numbers of `E_TalentRefresh`.
     enum Result : uint32_t { Offered = 0, Kept = 1, OfferedFree = 2, Refused = 3 };
     Head<MSG_RESP_REFRESHHEROTALENT2, 1521> head;
     uint32_t result, hero;
     uint16_t talent;
-    uint8_t flag, spare;  // `flag`: not 0 if a free talent was refused
-    int32_t nextFree;     // seconds until a talent can be drawn for free again
+    uint8_t flag, spare;  // `flag`: with `OfferedFree`, not 0 means that it was refused
+    int32_t nextFree;     // with `OfferedFree`: seconds until the next free talent
 };
 
 struct MSG_RESP_HERO_TALENT_LEVEL_UP {

@@ -44,7 +44,7 @@ struct MSG_RESP_SOULARMS_RESULT {
     Head<MSG_RESP_SOULARMS_RESULT, 3754, 3756, 3758, 3764> head;
     SoulArmsInfoNode arms;
     uint8_t result;
-    uint8_t taken;  // 1 if the drawn skill was accepted; only in message 3764
+    uint8_t taken;  // an `E_SoulArmsSkillStep`; only in message 3764
 };
 static_assert(sizeof(MSG_RESP_SOULARMS_RESULT) == 36);
 

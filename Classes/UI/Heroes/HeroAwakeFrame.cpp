@@ -61,7 +61,8 @@ const T_HeroInfo* highestOf(uint16_t kind) {
     return best;
 }
 
-// Whether the hero may be used up: he has no post, line-up, verse or pet, and the player hasn't locked him.
+// Whether the hero may be used up: he has no post, verse or pet, is in no line-up of `TeamAny`, and the player
+// hasn't locked him.
 bool isFree(const Hero& hero) {
     return !hero.site && !hero.tower && !hero.totem && !hero.locked && !hero.HasPosys() && !hero.companion &&
            !CHeroTeamMgr::Instance()->IsHeroInTeam(TeamAny, hero);

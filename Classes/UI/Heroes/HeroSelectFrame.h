@@ -1,4 +1,4 @@
-// Asks which hero shall learn from a book: lists the player's heroes, and his books.
+// Asks which hero shall learn from a book: lists the player's heroes, and how many books he has.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"

@@ -9,7 +9,7 @@ class D_ListBox;
 class Hero;
 
 // Whether a hero may be used up: the player hasn't locked him, and he has no inscription, no pet and no post
-// on a porch. A hero who fights must not have any other post or a place in a line-up, either.
+// on a porch. A hero who fights must not have any other post or a place in a line-up of `TeamAny`, either.
 bool canBeUsedUp(const Hero& hero);
 // The player's heroes who can teach: those who never fight first, then the weakest. Without the pupil, who
 // may be null.

@@ -25,7 +25,7 @@ private:
     void choose(uint16_t id) override;
     void forgetChoice() override { m_line = 0; }
     void showMaking() override;
-    const T_EquipmentLvlInfo* composed() const;  // the better line; null if it can't be made
+    const T_EquipmentLvlInfo* composed() const;  // the better line; null: too few lines, or no higher level
     int _ReflashMaxNum_PosyUpgrade() const;
     void composeClick();
 
