@@ -1,5 +1,4 @@
-// The buildings and soldiers of a town: the player's own after his login, another player's before a visit or
-// an attack. Each message contains the id of the town's owner.
+// The buildings, soldiers and heroes of a town. Each message contains the id of the town's owner.
 #pragma once
 
 #include "Classes/Net/HeroesRecords.h"

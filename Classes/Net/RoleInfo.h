@@ -77,9 +77,9 @@ struct MSG_RESP_ROLEINFO {
     uint8_t spare228[7];
     uint8_t goodsMails;  // parcels
     uint8_t spare236[53];
-    uint8_t itemUseLimit;  // 1: a Done Stamp was used today
+    uint8_t itemUseLimit;  // 1: a Done Stamp was used for the current reward tasks
     uint8_t leagueWins;
-    uint8_t leagueAttempts;  // left
+    uint8_t leagueAttempts;  // searches for another opponent that are left
     uint8_t spare292[4];
     int32_t leaguePoints;
     uint8_t spare300[8];

@@ -2,7 +2,7 @@
 // the player waits for it: not after he has turned back, requested something else or gone elsewhere. If the
 // answer is lost, he can send another request after some seconds, or after he has turned back.
 //
-// Modes don't use this object, but `Battles` (Classes/Logic/Battle/Battles.h).
+// To request a battle, use `Battles` (Classes/Logic/Battle/Battles.h).
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// A feature's data of the current account. They are cleared before each login, so that the next account
-// doesn't get them:
+// A feature's data of the current account. They are cleared at each login, so that the next account doesn't
+// get them:
 //
 //     extern PerAccount<Soup> playerSoup;                  // Soup.h
 //     PerAccount<Soup> playerSoup;                         // Soup.cpp

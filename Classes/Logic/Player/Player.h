@@ -175,7 +175,7 @@ public:
     uint8_t noticeVersion = 0;  // not 0: the player has to accept the user agreement; 1: it has changed
 
     // --- League
-    uint8_t leagueWins = 0, leagueAttempts = 0;  // wins today, and attempts left today
+    uint8_t leagueWins = 0, leagueAttempts = 0;  // stages won, and searches for another opponent left
     int32_t leaguePoints = 0;
     // --- Kept while the game state changes
     int pendingBattlePower = 0;  // a gain that can't be shown yet, or a loss

@@ -174,7 +174,8 @@ public:
     }
     size_t GetBuildingCount() const { return m_buildings.size(); }
     std::vector<Building*> GetSoldierBuildings() const;
-    // How many buildings of a kind the owner has, evolved ones included.
+    // How many buildings of a kind the owner has. An evolved tower counts as the kind from which it has
+    // evolved.
     int GetBuildingNumByID(uint16_t baseId) const { return GetBuildingNumByIdLvl(baseId, 0); }
     // As `GetBuildingNumByID`, but counts only buildings of at least this level.
     int GetBuildingNumByIdLvl(uint16_t baseId, uint8_t level) const;
@@ -190,7 +191,7 @@ public:
     void SetBuildingQueueMax(uint8_t queues) { m_buildingQueueMax = queues; }
     uint8_t GetBuildingQueueMax() const { return m_buildingQueueMax; }
     uint8_t GetBuildingVipQueueNum() const;
-    uint8_t GetBuildingCreditQueueNum() const;  // builders that the player has bought
+    uint8_t GetBuildingCreditQueueNum() const;  // builders, without the first two and those of VIP levels
     // Share of the resources in buildings that a raid can take.
     virtual void SetPlunderSacle(float scale) { m_plunderScale = scale; }
     float GetPlunderSacle() const { return m_plunderScale; }

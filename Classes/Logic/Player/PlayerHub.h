@@ -1,5 +1,5 @@
-// Calls functions of all features at the main player's events: before a login they clear their data; then
-// they read the role snapshot; and they are called once a second and on each new day. Functions with a row in
+// Calls functions of all features at the main player's events: at a login they clear their data, and then
+// read the role snapshot; and they are called once a second and on each new day. Functions with a row in
 // PlayerRows.inc run first, in the order of the rows. Only features that depend on others need a row.
 #pragma once
 
@@ -12,7 +12,7 @@ struct MSG_RESP_ROLEINFO;
 
 namespace PlayerHub {
 
-// Before a login: clears a feature's data.
+// At a login, before its data arrive: clears a feature's data.
 enum class Clear : int {
 #define CLEAR(row) row,
 #include "Classes/Logic/Player/PlayerRows.inc"

@@ -1,4 +1,4 @@
-// Events of the player. When a simple value changes, `PlayerHub::onValue` is called instead.
+// Events of the player. `PlayerHub::onValue` reports changes of simple values, such as his coins.
 #pragma once
 
 #include "Classes/Platform/base/Signal.h"

@@ -144,9 +144,10 @@ struct MSG_RESP_CAMP_BOSS_BATTLE {
     int16_t repress, spare4;    // percent of the heroes' `raceBonus` that counts; 100: no change
     int16_t repressed, spare5;  // the same for their `raceResist`
     int32_t hp, maxHP;
-    int32_t bonus;  // of the boss's attack, in percent
+    int32_t bonus;  // percent of the boss's usual attack
     uint16_t talent, spare6;
-    uint32_t heroBonus;  // percent; for the families of heroes that are stronger this season
+    // For the families of heroes that are stronger this season: percent of their usual HP and attack.
+    uint32_t heroBonus;
 };
 static_assert(offsetof(MSG_RESP_CAMP_BOSS_BATTLE, hp) == 32 &&
               offsetof(MSG_RESP_CAMP_BOSS_BATTLE, talent) == 44 && sizeof(MSG_RESP_CAMP_BOSS_BATTLE) == 52);
