@@ -23,9 +23,9 @@ struct ClearView {
     // or an edge. Below 0 something is covered. The search ends at the first distance below `enough`, and
     // returns it, though others may be smaller.
     float air(const MapView& view, const std::vector<engine::Rect>& things, float enough = -1e9f) const;
-    // Finds the largest zoom at which all things fit, and puts them in the middle of the window, or a little
-    // aside if that leaves more space around them. If they fit at no zoom, it returns the view that comes
-    // closest to that.
+    // Finds the largest zoom at which all things fit with some space around them, and puts them in the middle
+    // of the window, or a little aside if that leaves more space. If there is no such zoom, it returns the
+    // view that comes closest to that.
     MapView find(const std::vector<engine::Rect>& things) const;
     // Whether nothing is covered in this view.
     bool isClear(const MapView& view, const std::vector<engine::Rect>& things) const {

@@ -1,5 +1,5 @@
-// Stores what covers each cell of a town: buildings (not traps), walls, the roads around them, and the
-// margin near them where no enemy may land. Where several overlap, their values add up.
+// Stores what covers each cell of a map: buildings (not traps), walls, the roads around them, and the margin
+// that keeps enemies from landing near them. Where several overlap, their values add up.
 #pragma once
 
 #include <cstdint>
@@ -28,14 +28,14 @@ public:
     // Call this when a building is destroyed: troops may walk over its cells, but still not land there.
     void markDestroyed(const Cover& cover);
 
-    // Cells outside of the town are `Free`.
+    // Cells outside of the map are `Free`.
     uint8_t GetCellValue(int column, int row) const;
     bool isWall(int column, int row) const;
     // Whether the cell belongs to a margin only, without building, wall or road.
     bool isMargin(int column, int row) const;
 
-    // Returns the status of the wall piece's picture: a `WallNode::Look`. `hasEnds`: the wall has pictures for
-    // ends, too.
+    // Returns the status of the wall piece's picture: a `WallNode::Look`, plus `WallNode::AtEnd` if `hasEnds`
+    // and the piece is single, an end or a corner.
     int wallStatus(int column, int row, bool hasEnds) const;
 
 private:

@@ -1,4 +1,4 @@
-// Colours the cells around buildings where no troops may land. It is drawn under all buildings and units.
+// Colours the margins around buildings. It is drawn under all buildings and units.
 #pragma once
 
 #include "Classes/Logic/scene/map/DefenseInfo.h"

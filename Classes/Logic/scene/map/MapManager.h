@@ -18,13 +18,13 @@ public:
     const DataFile* GetMapXml(int map);
     // Reads all descriptions, so that scenes open without a delay.
     void CheckMap();
-    // Returns the nodes that a map's description adds to the ground, with their ids. A node without an id in
-    // the file has that of the node before it plus one.
+    // Returns the nodes that a map's description lists, with their ids. A node without an id in the file has
+    // that of the node before it plus one.
     std::vector<std::pair<int, Row>> GetMapNodes(int map);
     // Returns the map of a town with this skin; the usual map for 0 and for skins that this version doesn't
     // have.
     int mapOfSkin(int skin) const;
-    // Returns the map on which a game state is played: the one that lists this state, else `map`.
+    // Returns the map that lists this game state; `map` if none does.
     int mapInState(int map, int state) const;
     // Makes a map. Null if its id is unknown or its description can't be shown.
     template <class Map = NormalMap>

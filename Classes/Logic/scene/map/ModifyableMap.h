@@ -80,7 +80,7 @@ private:
     engine::Point evenCell(engine::Point map, int* area) const;
 
     engine::Weak<INode> m_node;
-    // True while the node is lifted: it has no plate and no shadow, and its old cells are still taken.
+    // True while an existing node is lifted: it has no plate or shadow, and its old cells are still taken.
     bool m_inAir = false;
     bool m_fits = true;
     CellBlock m_held;                       // its cells when it was selected or last put down

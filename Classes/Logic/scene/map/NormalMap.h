@@ -73,7 +73,7 @@ public:
     void ForeachNode(F&& f) {
         for (const auto& node : nodes()) f(node.get());
     }
-    std::vector<engine::Ptr<INode>> nodes() const;  // in drawing order
+    std::vector<engine::Ptr<INode>> nodes() const;
 
     // Updates the node's drawing order by its layer and position.
     void ResetNodeLayer(INode* node, int layer);
@@ -87,7 +87,7 @@ public:
     // Removes a node's shadow and plate.
     void RemoveNodeBase(INode* node);
 
-    // Show and remove the signs and ornaments of the map's description.
+    // Show and remove the nodes that the map's description lists.
     void ShowMapNode();
     void RemoveMapNode();
     INode* GetMapNode(int id) const;

@@ -40,7 +40,7 @@ private:
     bool partArrived(INode* part);
 
     std::vector<INode*> m_parts;      // also children
-    std::vector<INode*> m_reporting;  // parts that report the end of a play; pictures don't
+    std::vector<INode*> m_reporting;  // all parts except pictures, which never report the end of a play
     int m_finished = 0;
     bool m_decided = false;  // whether the part that decides `flightMode` was added
     // The box around the parts. It never becomes smaller.
