@@ -47,7 +47,7 @@ public:
     void goHome();
     // `honor` isn't used.
     void BattleEnd(int32_t honor, bool won, bool ownAttack);
-    // Called when the race has won an item for a festival: shows it with the result.
+    // Called when a battle has won an item for a festival. After a race, shows it with the result.
     void RespFestivalBattleItem();
     void Update(float seconds);  // once a second, in accelerated battles in each frame
 
