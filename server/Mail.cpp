@@ -1,5 +1,5 @@
-// The reports of raids on the player's town. `InstallMail` at the end lists the requests. Before reports are
-// sent, `simulateRaids` simulates their raids. Parcels.cpp and Videos.cpp have the other parts of Mail.h.
+// The reports of raids on the player's town. `InstallMail` at the end lists the requests. Parcels.cpp and
+// Videos.cpp have the other parts of Mail.h.
 #include "server/Mail.h"
 
 #include <algorithm>
@@ -101,8 +101,8 @@ uint32_t videoOf(const Account& owner, int32_t report) {
     return uint32_t(owner.userId % players * reports + report);
 }
 
-// If a real player raids the town again, deletes the reports of his older raids that have destroyed and robbed
-// nothing. Reports of practice are deleted after another practice.
+// If a real player attacks again, deletes the reports of his older attacks of the same kind that have destroyed
+// and robbed nothing.
 void deleteVainRaids(Mail& mail, const Report& next) {
     if (isSimulated(next.userId)) return;
     std::erase_if(mail.reports, [&](const Report& old) {

@@ -56,8 +56,8 @@ struct T_Cash_Good_Info {
 
 // An article of the guild's shop.
 struct T_Consortia_Good_Info {
-    // The player pays `pledges`, and `points`, which members get for teaching the guild's heroes; 0: none.
-    // `limit`: how many a player can buy in a day.
+    // The player pays `pledges` and `points` (`Resource::GuildPoints`); 0: none. `limit`: how many he can buy
+    // in a day.
     int32_t id = 0, pledges = 0, points = 0, limit = 0;
     int32_t building = 0;  // the level of the guild's shop from which it is sold
     ItemInfo item;

@@ -52,9 +52,9 @@ struct T_BagGridInfo {
     uint16_t CostCash = 0;  // credits; 0 for cells that all players have
 };
 
-// The name, description and icon of a resource.
+// A row of ResTip.xml: the name, description and icon of a resource or of another value.
 struct PlayerResInfo {
-    uint16_t Id = 0;  // a `Resource::Kind`
+    uint16_t Id = 0;  // for a resource, its `Resource::Kind`
     std::string Comment, Icon;
     int32_t NameID = 0, Tip = 0;  // texts
 };
@@ -80,7 +80,7 @@ struct T_NobilityInfo {
     // Credits, ribbons and keepsakes that the rank pays each day.
     int32_t Cash = 0, Honor = 0, Shard = 0;
     // `GoblinAdd`: percent more from goblins. `LeagueHeroHP`, `LeagueHeroAttack`: percent more HP and attack
-    // for heroes in the league. `LeagueHeroNum`: how many heroes can fight there.
+    // for heroes in the league. `LeagueHeroNum`: how many heroes can fight there, if more than in other modes.
     int16_t GoblinAdd = 0, LeagueHeroHP = 0, LeagueHeroAttack = 0;
     uint8_t LeagueHeroNum = 0;
     std::string Icon, Icon1;                     // `Icon1`: its number as a picture

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int GuildHouses = 101, GuildNiceThings = 102;  // tabs of the guild's shop
+constexpr int GuildHouses = 101, GuildNiceThings = 102;  // tabs for the guild's domain
 
 std::array<int32_t, 3> triple(const char* list) {
     std::vector<int32_t> values;

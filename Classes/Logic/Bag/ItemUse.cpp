@@ -116,7 +116,7 @@ void ItemUse::fill(const MSG_RESP_ROLEINFO& role) {
     m_limits[NewTaskSlip].used = role.itemUseTimes;
 }
 
-// --- Daily limits
+// --- Limits of some items
 
 bool ItemUse::IsItemUseUnLimit(uint16_t id) const {
     auto limit = m_limits.find(id);

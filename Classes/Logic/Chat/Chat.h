@@ -1,4 +1,4 @@
-// Passes messages of the chat to its screen. Private ones are in `Contacts`.
+// Passes messages 1121 to the screen of the chat. Private ones are in `Contacts`.
 #pragma once
 
 #include <functional>

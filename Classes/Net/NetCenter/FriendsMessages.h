@@ -1,4 +1,4 @@
-// Messages about friends, blocked players, and players with whom the player has talked.
+// Messages about friends and other players.
 #pragma once
 
 #include <vector>
@@ -55,7 +55,7 @@ struct FriendStatus {
 
     int64_t userId;
     uint8_t online, spare9, sent, received;  // the hearts: a `Sent` and a `Received`
-    uint32_t time;                           // when the friend was last online
+    uint32_t time;                           // when this player was last online
 };
 struct MSG_RESP_FRIENDSTATUS {
     Head<MSG_RESP_FRIENDSTATUS, 1209> head;

@@ -1,4 +1,4 @@
-// Shows what the use or sale of an item has brought, with a button to use another one.
+// Shows what the use or sale of an item has brought. After a use, the player can use another one here.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -32,7 +32,8 @@ public:
 
     // `number` is shown beside the picture if it is at least 1.
     void Show(int kind, uint16_t item, int number = 0, const std::vector<int32_t>& values = {});
-    // Adds a button with the price. A tap closes the window, and calls `buy` if the player has enough.
+    // Opens with a button that shows the price. A tap on it closes the window, and calls `buy` if the player
+    // has enough.
     void ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy);
     void Show(const std::vector<Goods>& rewards, ItemInfoTip tip = ItemInfoContents);
 

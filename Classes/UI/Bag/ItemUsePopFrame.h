@@ -1,4 +1,4 @@
-// Asks how many of an item to use, for other screens than the bag. Most items are tickets for more tries.
+// Asks how many of an item to use, for other screens than the bag.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

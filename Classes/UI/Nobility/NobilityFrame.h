@@ -1,5 +1,5 @@
-// The window of ranks: the player's battle power, and for each rank its daily reward, features of the game,
-// and a pack that can be bought once.
+// The window of ranks: the player's battle power, the daily reward of each rank, and for some ranks features
+// of the game and a pack that can be bought once.
 #pragma once
 
 #include <map>

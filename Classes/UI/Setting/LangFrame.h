@@ -1,4 +1,4 @@
-// A screen of its own that lists all languages for which the game has an id.
+// A screen of its own in which the player can choose the language.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

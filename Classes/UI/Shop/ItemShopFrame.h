@@ -40,5 +40,5 @@ private:
 
     TabStrip m_tabs;
     D_ListBox* m_goods = nullptr;
-    ShopItem m_chosen;  // the item whose pop-up was opened last
+    ShopItem m_chosen;  // the item for thanks whose pop-up was opened last
 };
