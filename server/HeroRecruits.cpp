@@ -22,7 +22,7 @@ constexpr int ReceiptsEach = 10;  // for a hero who costs sparks, outside of the
 // The season's two offers: heroes for calling cards, and the parade for sparks.
 constexpr int HeroesForCards = 3, CardsEach = SeasonCards;
 constexpr int HeroesOfParade = 10, SparksForParade = 900, ReceiptsForParade = 150;
-constexpr int32_t CardsSeconds = 2 * Day, ParadeSeconds = Day / 2;  // how long they last
+constexpr int32_t CardsSeconds = 2 * Day, ParadeSeconds = Day / 2;  // shown as the time that is left
 constexpr std::array<uint16_t, 10> heroKinds = {TamParcel,     WispCaraway,  OldBodkin, FennRushlight,
                                                 GrannyThistle, SomebodyElse, Burl,      AuntSixpence,
                                                 TheMayor,      MartaRye};

@@ -17,7 +17,7 @@ struct UI_HeroManualInfo {
     int chips = 0;
 
     bool canBeExchanged() const;
-    bool IsEnough() const;  // whether the player has enough chips of the hero
+    bool IsEnough() const;  // whether the player's chips redeem the hero
 };
 // The heroes of a quality, or all for -1. Those whom the player can redeem now come first.
 std::vector<UI_HeroManualInfo> heroManual(int quality = -1);

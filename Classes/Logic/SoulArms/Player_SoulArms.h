@@ -30,14 +30,14 @@ public:
 
     E_SoulArmsStatus GetSoulArmsStatus(const SoulArmsBaseInfo& kind) const;
     bool CanGetSoulArmsWithHero(const SoulArmsBaseInfo& kind, const T_HeroInfo& hero) const;
-    // The first soul arm that this hero can get; null: none.
+    // The first soul arm for this hero that is `SoulArmsReady` or `SoulArmsOwned`; null: none.
     const SoulArmsBaseInfo* GetSoulArmsForHero(const T_HeroInfo* hero) const;
     bool CanGetSoulArmsForHero(const T_HeroInfo* hero) const { return GetSoulArmsForHero(hero); }
     // The first soul arm that needs heroes of this family; null: none.
     const SoulArmsBaseInfo* GetUsableSoulArmsWithHero(uint16_t mark) const;
     bool IsSoulArmsOpen() const;          // a hero of the player can carry soul arms
     bool IsSoulArmsHallBuilding() const;  // the smithy is built
-    bool hasReady() const;                // the player can get a new soul arm
+    bool hasReady() const;                // a soul arm is `SoulArmsReady`
     bool hasFinished() const;  // a soul arm has its last upgrade: it can be refined, and its skill can change
     // Path of the picture of a soul arm's frame, which shows its level.
     std::string GetSoulArmsFrame(uint16_t id) const;

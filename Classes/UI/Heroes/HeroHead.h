@@ -1,5 +1,5 @@
-// Draws a hero in a list or a slot: his portrait on the colours of his race, his level, talent and stars.
-// Parts that the layout doesn't have are left out.
+// Draws a hero in a list or a slot: his portrait, level, talent and stars. Parts that the layout doesn't have
+// are left out.
 //
 //     <Canvas Name="HeroCanvs" … W="146" H="150" Style="base/hero_cell.xml"/>
 //     showHeroHead(row->Find<D_Canvas>("HeroCanvs"), *hero);

@@ -103,7 +103,7 @@ public:
     std::vector<const Hero*> heroes() const;  // the chosen heroes, in the order of the slots
     bool has(uint32_t hero) const;
     int64_t power() const;
-    // Whether the choice has changed since it was opened, set or saved.
+    // Whether the choice has changed since it was opened, set, kept or saved.
     bool isChanged() const { return m_chosen != m_opened; }
     void save(E_UserLocalDataType kind);
     void keep() { m_opened = m_chosen; }
