@@ -21,7 +21,7 @@ public:
     };
     // Opens a web page. Without a window it does nothing.
     std::function<void(const std::string& address)> browse = [](const std::string&) {};
-    // The server that confirms purchases; if it is empty, nothing can be bought.
+    // The server that confirms purchases in the device's store; if it is empty, none succeeds.
     std::string store;
     // The player's account with another service, to which a town can be linked.
     std::string mail = "you@this.computer", mailToken = "ThisComputer";

@@ -1,5 +1,4 @@
-// Random numbers for what may differ between devices, such as effects and the choice of a sound. Battles have
-// a generator of their own.
+// Random numbers. Battles have a generator of their own.
 #pragma once
 
 #include <cstdint>
