@@ -88,7 +88,7 @@ struct SoulArmsRules {
     // `MAX`: points that a player can hold. `Explimit`: points that he can get from battles in a day.
     // `Default` isn't used.
     int32_t Default = 0, MAX = 0, Explimit = 0;
-    // Where points come from: `Exp` for each victory, 1 for each `Book` experience in a book, `Daygive` for
+    // Where points come from: `Exp` for a victory, 1 for each `Book` experience in a book, `Daygive` for
     // each day.
     int16_t Exp = 0, Book = 0, Daygive = 0;
     uint16_t FeatsRefresh = 0, CashRefresh = 0;  // prices of refining: thanks, or credits

@@ -9,7 +9,7 @@
 void RequestGainAchieveAward(int32_t task);
 void RequestGainActiveTaskAward(int32_t task);
 void RequestGainTargetTaskAward(int32_t task);  // for goals of the first week
-// Tasks of the day that only the game can notice, by their ids.
+// Tasks of the day that the game reports as done, by their ids.
 enum E_NoticedTask : uint8_t {
     TaskToShare = 7,
     TaskToVisitSandTable = 29,
@@ -19,7 +19,7 @@ enum E_NoticedTask : uint8_t {
     TaskToSeeSoldier = 178,
     TaskToOpenHelp = 179,
 };
-// Reports that the player has done a task that only the game can notice, such as opening a screen.
+// Reports that the player has done a task of the day, such as opening a screen.
 void RequesCompleteActiveTask(int32_t task);
 // Requests the player's attempts in some modes. The answer is passed to the screens that show them.
 void RequestBattleNum();
