@@ -9,9 +9,9 @@ namespace engine {
 
 class ActionManager {
 public:
-    // Steps the actions by `dt` seconds. The first step of an action has time 0, and comes before the next
-    // frame is drawn. If an action starts others, their first step follows in a second pass of the same
-    // frame; actions that start in that pass have theirs in the next frame.
+    // Steps the actions by `dt` seconds; the first step of an action has time 0. If an action starts others,
+    // their first step follows in a second pass of the same frame; actions that start in that pass have theirs
+    // in the next frame.
     static void tick(float dt);
 
     static void add(Node* node, Action* action);
