@@ -1,4 +1,6 @@
 // A player who only taps where the guides point: in his first hour, and later through all features.
+#include <set>
+
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Data/UnitKinds.h"
@@ -76,8 +78,12 @@ TEST_F(FirstHourTest, a_new_player_first_sees_the_story) {
 TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
     bool fought = false, wentAway = false;
     size_t bell = 0;  // how many requests were sent before the guide of the bell had ended
+    const IGuideFrame* porchGuide = Guides::get(Guide::HeroSite);
+    std::set<int> reached;  // its steps, from 1
     for (int taps = 0; taps < 400 && !finished(Guide::HeroSite); ++taps) {
-        followHand();
+        frame(40);
+        if (porchGuide->IsShow()) reached.insert(porchGuide->step());
+        tapHand();
         fought |= game->GetState() == StateDungeon;
         if (!finished(Guide::HeroAltar)) bell = server.requests.size();
         // A paused guide continues at the same step.
@@ -87,6 +93,11 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
             EXPECT_FALSE(steps->IsRunning());
             g_bDoCheckNotify = true;
         }
+    }
+    // The guide jumps to what fits to the town. A step that is only passed over would never be seen.
+    for (int number = 0; const GuideStep& step : porchGuide->steps()) {
+        ++number;
+        EXPECT_TRUE(reached.contains(number) || !showsSomething(step)) << "Nobody sees step " << number;
     }
     std::vector<int> asked;
     for (size_t i = bell; i < server.requests.size(); ++i)
@@ -359,7 +370,7 @@ TEST_F(TourTest, the_porch_guide_ends_even_if_the_answer_is_late) {
     for (auto [id, hero] : player->GetHeroList()) hero->site = 0;
     only(Guide::HeroSite);
     ASSERT_TRUE(steps->CheckGuideByFormShow(Guide::HeroSite));
-    constexpr int heroIsPosted = 17;  // step
+    const int heroIsPosted = lastShownStep(Guide::HeroSite);
     for (int taps = 0; taps < 10 && running() && running()->step() < heroIsPosted; ++taps) followHand();
     ASSERT_TRUE(running());
     frame(10);

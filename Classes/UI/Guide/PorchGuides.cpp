@@ -25,7 +25,7 @@ enum : uint32_t {
 
 using namespace Houses;
 constexpr const char* PorchScreen = "HeroSiteFrame";
-constexpr const char* FirstOnPorchScreen = "ListBoxCanvs.HeroListBox";
+constexpr const char* HeroesOnPorchScreen = "ListBoxCanvs.HeroListBox";
 
 int lampLevel() { return buildingOf(GreatLamp) ? buildingOf(GreatLamp)->GetLvl() : 0; }
 bool isWorkedOn(uint16_t kind) { return buildingOf(kind) && !buildingOf(kind)->IsIdle(); }
@@ -72,7 +72,7 @@ GuideTurn lookForPorch() {
 // Posts the first hero of the list on the porch.
 GuideTurn placeFirstHero() {
     const Building* porch = buildingOf(HeroPorch);
-    D_Control* first = dynamic_cast<D_Control*>(row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")());
+    D_Control* first = dynamic_cast<D_Control*>(row(PorchScreen, HeroesOnPorchScreen, "HeroCanvs")());
     if (!porch || !first) return GuideTurn::end();
     player().SetHeroBase(*porch, player().GetHeroById(uint32_t(first->getTag())));
     return GuideTurn::show();
@@ -122,7 +122,7 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn"),
                     .hand = true,
                     .panel = GuidePanel::Left},
-                   {.act = whileLampIsSmall([] { return hurry(GreatLamp)(); })},
+                   {.act = whileLampIsSmall(hurry(GreatLamp))},
 
                    {.name = WantsPorch,
                     .act = lookForPorch,
@@ -136,10 +136,9 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                    {.name = HurriesPorch,
                     .act =
                         [] {
-                            const Building* porch = buildingOf(HeroPorch);
-                            if (!porch) return GuideTurn::stay();
-                            if (porch->GetLvl() > 0) return GuideTurn::to(PorchStands);
-                            return choose(HeroPorch)();
+                            const PorchSteps step = porchStep();
+                            if (step == WantsPorch) return GuideTurn::stay();
+                            return step == HurriesPorch ? choose(HeroPorch)() : GuideTurn::to(step);
                         },
                     .target = control("GameFrame", "ButtomCanvas.SpeedBtn")},
                    {.act = hurry(HeroPorch)},
@@ -158,7 +157,7 @@ GuideFrameHeroSite::GuideFrameHeroSite()
                                 {.building = buildingOf(HeroPorch) ? buildingOf(HeroPorch)->GetID() : 0});
                             deselectBuilding()();
                         },
-                    .target = row(PorchScreen, FirstOnPorchScreen, "HeroCanvs")},
+                    .target = row(PorchScreen, HeroesOnPorchScreen, "HeroCanvs")},
                    {.act = placeFirstHero, .target = control(PorchScreen, "CloseImg")},
                    {.name = LeavesPorch, .act = [this] {
                         Screens::close(PorchScreen, true);

@@ -8,11 +8,28 @@ using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
-constexpr float risen = 1.2f, restAfterOrder = 5;
-constexpr int longestLook = 5;  // longest rest between two looks, in seconds
-constexpr int afterPose = -1;   // status
-constexpr bool Ordered = true;  // by `MoveTo`, not by itself
+constexpr float risen = 1.2f;       // the scale of a pose
+constexpr float restAfterPose = 5;  // in seconds
+constexpr int longestRest = 5;      // between two looks, in seconds
+constexpr bool Ordered = true;      // by `MoveTo`, not by itself
+
+// `m_status` is the status of the turn, that of a picture's pose, or `afterPose`.
+constexpr int turnStatus = 0, afterPose = -1;
+constexpr int poseOf(int picture) { return picture + 1; }
+constexpr int pictureOf(int pose) { return pose - 1; }
+
 float eitherWay() { return 2 * random01() - 1; }
+
+// Returns the frame that looks in the direction of an offset. Frame 0 looks down, and the frames go clockwise.
+int frameTowards(float dx, float dy, int frames) {
+    constexpr float pi = std::numbers::pi_v<float>;
+    float angle = std::atan2(std::trunc(dy), std::trunc(dx));
+    if (angle < 0) angle += 2 * pi;
+    const float halfFrame = pi / float(frames);
+    const int right = frames - frames / 4;                       // the frame that looks to the right
+    const int frame = right - (int(angle / halfFrame) + 1) / 2;  // rounded to whole frames
+    return frame < 0 ? frame + frames : frame;
+}
 }  // namespace
 
 void RevolveNode::onEnter() {
@@ -21,12 +38,14 @@ void RevolveNode::onEnter() {
 }
 
 RevolveNode::Circle RevolveNode::circle() const {
-    const NodeStatus* status = m_info ? m_info->status(0) : nullptr;
+    const NodeStatus* status = m_info ? m_info->status(turnStatus) : nullptr;
     int pictures = status ? status->frameCount : 0;
     return {pictures, 2 * (pictures - 1)};
 }
 
 bool RevolveNode::isMirrored() { return GetTextureBase()->getScaleX() < 0; }
+
+void RevolveNode::resize(float scale) { GetTextureBase()->setScale(isMirrored() ? -scale : scale, scale); }
 
 float RevolveNode::MoveTo(float, float x, float y) {
     turn(x, y, Ordered);
@@ -36,7 +55,7 @@ float RevolveNode::MoveTo(float, float x, float y) {
 // Shows a frame of the whole turn, and returns the animation, which callers can change to turn further.
 NodePlayState& RevolveNode::startTurning(int frame) {
     Animator* animator = Animator::GetInstance();
-    const NodeStatus& status = *m_info->status(0);
+    const NodeStatus& status = *m_info->status(turnStatus);
     NodePlayState& play = animator->StartPlay(this, status);
     play.mirrorCycle = circle().frames;
     play.frame = play.restFrame = frame;
@@ -50,15 +69,10 @@ void RevolveNode::turn(float x, float y, bool ordered) {
     if (pictures < 2) return;
     m_ordered = ordered;
     m_turning = true;
-    if (std::exchange(m_posing, false)) GetTextureBase()->setScale(isMirrored() ? -1 : 1, 1);
-    m_status = 0;
-    float angle = std::atan2(std::trunc(y - getPositionY()), std::trunc(x - getPositionX()));
-    constexpr float pi = std::numbers::pi_v<float>;
-    if (angle < 0) angle += 2 * pi;
-    float step = pi / float(frames);
-    int target = frames - frames / 4 - (int(angle / step) + 1) / 2;
-    if (target < 0) target += frames;
+    if (std::exchange(m_posing, false)) resize(1);
+    m_status = turnStatus;
 
+    int target = frameTowards(x - getPositionX(), y - getPositionY(), frames);
     int from = GetPlayState() ? std::min(GetPlayState()->frame, frames - 1) : 0;
     int way = std::abs(target - from);
     NodePlayState& play = startTurning(from);
@@ -69,37 +83,36 @@ void RevolveNode::turn(float x, float y, bool ordered) {
         way = frames - way;
     }
     play.ticksLeft = std::max(way, 1);
-    setContentSize(m_info->status(0)->contentSize);
+    setContentSize(m_info->status(turnStatus)->contentSize);
 }
 
 void RevolveNode::PlayEndCallback() {
-    if (m_status > 0) return lower(m_status - 1);
-    if (m_status == afterPose) return rest(restAfterOrder);
-    if (!m_ordered) return rest(1 + eitherWay() * float(randomInt() % longestLook));
+    if (m_status >= poseOf(0)) return lower(pictureOf(m_status));
+    if (m_status == afterPose) return rest(restAfterPose);
+    if (!m_ordered) return rest(1 + eitherWay() * float(randomInt() % longestRest));
     pose();
 }
 
 // Shows the pose of the present direction, for the time that the description gives.
 void RevolveNode::pose() {
     NodePlayState& play = needPlayState();
-    facing = int8_t(play.frame);
-    int image = isMirrored() ? circle().frames - play.frame : play.frame;
+    facing = int8_t(play.frame);  // five pictures make eight frames, numbered as in `Facing`
+    int picture = isMirrored() ? circle().frames - play.frame : play.frame;
     play.mirrorCycle = 0;
-    m_status = image + 1;
-    const NodeStatus* picture = m_info->status(m_status);
-    m_poseLeft = picture ? picture->delay : 0;
+    m_status = poseOf(picture);
+    const NodeStatus* status = m_info->status(m_status);
+    m_poseLeft = status ? status->delay : 0;
     m_posing = true;
-    GetTextureBase()->setScale(isMirrored() ? -risen : risen, risen);
+    resize(risen);
     reportPlayStop();
 }
 
 // Called when a pose that `Play` has started is over.
-void RevolveNode::lower(int image) {
+void RevolveNode::lower(int picture) {
     m_ordered = false;
-    bool mirrored = isMirrored();
-    GetTextureBase()->setScale(mirrored ? -1 : 1, 1);
-    if (circle().pictures < 2) return rest(restAfterOrder);
-    startTurning(mirrored ? circle().frames - image : image);
+    resize(1);
+    if (circle().pictures < 2) return rest(restAfterPose);
+    startTurning(isMirrored() ? circle().frames - picture : picture);
     m_status = afterPose;
 }
 
@@ -114,7 +127,7 @@ void RevolveNode::look(float dt) {
         if (m_poseLeft > 0) return;
         m_posing = false;
         m_status = afterPose;
-        GetTextureBase()->setScale(isMirrored() ? -1 : 1, 1);
+        resize(1);
         PlayEndCallback();
     } else if (!m_turning) {
         m_untilLook -= dt;

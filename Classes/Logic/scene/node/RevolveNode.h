@@ -26,6 +26,7 @@ private:
     void rest(float seconds);
     void look(float dt);
     bool isMirrored();
+    void resize(float scale);  // a mirrored picture stays mirrored
 
     bool m_ordered = false;  // whether it turns to where `MoveTo` has sent it, and poses there
     bool m_turning = false;  // false: it rests, and will look around
