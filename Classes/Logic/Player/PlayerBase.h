@@ -129,7 +129,7 @@ public:
     // How strong an enemy is: 5 is as strong as the main player, 20 is four times as strong or more.
     uint32_t GetRelativeStrength() const { return m_relativeStrength; }
 
-    // The money that the player has paid so far, which decides his VIP level.
+    // The money that the player has paid, which decides his VIP level. No message sets it at present.
     void SetRMB(int32_t total);
     int32_t GetRMB() const { return m_rmb; }
     int GetVipLevel() const;
@@ -313,7 +313,7 @@ protected:
     void _addSoldierNode(const Building* barracks, uint16_t soldier, int count);
     void _removeSoldierNode(int32_t barracks, uint16_t soldier, int count);
     void _initPet();
-    IScene* baseScene() const;  // null while it isn't loaded
+    IScene* baseScene() const;  // may be null
 
     static constexpr int ProtectionEnds = 0;  // a kind of notification on the device
     // Counts seconds down to 0. True if they have run out in this step.
