@@ -79,7 +79,7 @@ struct T_RewardTaskInfo {
     // credits as reward.
     uint16_t TaskId = 0, MakeId = 0, Cash = 0, HeroID = 0, ItemID = 0;
     int32_t NameID = 0, TextId = 0;
-    // `QuestLevel`: 1 to 3 stars. `TaskType`: for tasks that take resources, 20 coins, otherwise dew.
+    // `QuestLevel`: 1 to 3 stars. `TaskType`: for tasks that take coins or dew, 20 coins, otherwise dew.
     // `Condition_Num`: the progress that the task needs, unless there is a `Condition_Rate`. `UseCash`: 1 if
     // credits can finish it.
     uint8_t QuestLevel = 0, TaskType = 0, Condition_Num = 0, UseCash = 0, HeroNum = 0, ItemNum = 0;
@@ -92,8 +92,8 @@ struct T_RewardTaskInfo {
 struct T_RewardTaskCompleteInfo {
     uint16_t MakeId = 0, TaskId = 0;
     uint16_t ItemID = 0, QuestNum = 0, ItemID2 = 0;  // only the low 8 bits are read
-    // `QuestNum`, `QuestNum2`: 1 if the item's amount is multiplied by the number of tasks. `RewardNum`: how
-    // many steps the reward has. `FistReward`, `SecondReward`, `ThirdReward`: how many tasks each step needs.
+    // `QuestNum`, `QuestNum2`: 1 if a formula is multiplied by the number of tasks. `RewardNum`: how many
+    // steps the reward has. `FistReward`, `SecondReward`, `ThirdReward`: how many tasks each step needs.
     uint16_t QuestNum2 = 0, RewardNum = 0, FistReward = 0, SecondReward = 0, ThirdReward = 0;
     std::string Honor, ItemNum, ItemNum2, HeroChip;  // amounts, as in `T_RewardTaskInfo`
 };

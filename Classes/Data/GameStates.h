@@ -139,7 +139,7 @@ struct BattleRules {
     uint8_t buildingHealth = 0;      // how often a building's HP bonus (`Hp_Amplification`) is added
     uint8_t maxSameBuffs = 0;        // how many buffs of one family a unit can have at a time; 0: any number
     bool league = false;             // attacking heroes get a bonus from the player's rank
-    bool bossReturns = false;        // counts how often the boss dies and revives
+    bool bossReturns = false;        // counts how often the boss dies
 };
 
 // Music by its number in the sound table. `SceneSkin` is the music of the town's skin, or `Home` if it has

@@ -12,7 +12,7 @@ std::string mostText(const std::string& sum);             // "Max: 5 000"
 std::string secondsText(int64_t seconds);                 // "30s"
 std::string attackSpeedText(int64_t milliseconds);        // "1.2s"
 std::string battleClockText(int64_t seconds);             // "2m 30s"
-// "23h 59m 30s"; from a day on without seconds. There, `roundUp` counts a started minute as a whole one.
+// "23h59m30s"; from a day on without seconds. There, `roundUp` counts a started minute as a whole one.
 std::string timeLeftText(int64_t seconds, bool roundUp = false);
 std::string besideClock(const std::string& time);  // remaining time beside a picture of a clock
 std::string placeText(int64_t place);              // "1.", a place in a ranking

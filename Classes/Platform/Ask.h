@@ -11,6 +11,6 @@
 void askPlayer(uint32_t question, const std::function<void()>& then);
 
 // Returns the point, from the top left, where a tap does what the Enter key should: on the highlighted button
-// of a question, on a guide's words to go on, or on the exit after a battle. If `yes` is false, returns the
-// point for the Escape key. Null if there is none: Escape then works as the back key.
+// of a question or notice, on a guide's words to go on, or on the exit after a battle. If `yes` is false,
+// returns the point for the Escape key. Null if there is none: Escape then works as the back key.
 std::optional<engine::Point> placeOfAnswer(bool yes);

@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* FileName = "user.tp";
 constexpr int KeyLasts = 27 * 86'400;  // seconds; less than the game asks the account service to keep the key
-// A device with such an old system and so little memory gets the light presentation.
+// A device with such an old system and so little memory has the light presentation by default.
 constexpr int OldSystem = 2'300'500;     // version 2.3.5
 constexpr int LittleMemory = 1'048'575;  // KB, just below 1 GB
 

@@ -40,7 +40,7 @@ struct MSG_REQUEST_SOCIAL_CHAT {  // message 1121, in both directions
 
     MsgHead head;
     uint32_t sequence;
-    // When the server sends `GuildSeeksMembers`, these are the guild's banner, and the power that new members
+    // When the server sends `GuildSeeksMembers`, these are the guild's banner, and the power that applicants
     // need.
     int64_t sender, target;
     int32_t guild;

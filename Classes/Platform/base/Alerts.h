@@ -63,7 +63,7 @@ enum E_AlertType {
     AlertLoadLayout = 47,
     AlertTooWeak = 48,
     AlertDonateToTask = 49,    // 49 to 55: on the Notice Board
-    AlertTasksGone = 50,       // the tasks have been replaced
+    AlertTasksGone = 50,       // the tasks have been taken down
     AlertLampTooSmall = 51,    // the Great Lamp's level is too low for these tasks
     AlertNoNewTasks = 52,      // no more today
     AlertNoQuickFinish = 53,   // no more today without a Done Stamp

@@ -1,4 +1,4 @@
-// The configuration that ships with each language: where the services are, and which build this is.
+// The configuration that ships with the game: where the services are, and which build this is.
 #pragma once
 
 #include <cstdint>

@@ -10,8 +10,8 @@
 // "2.3.5" as 2300500, so that versions compare as numbers; 0 for an empty text.
 int Version_StrToInt(std::string_view version);
 
-// Returns a random number from `b` up to `a`, without `a`; `b` when they are equal. Not for battles, which
-// have their own generator.
+// Returns `b` plus a random number below the difference between `a` and `b`; `b` when they are equal. Not
+// for battles, which have their own generator.
 int randomBetweenInt(int a, int b);
 
 // Splits a text at each separator. The piece after the last one is always added, even if it is empty. With an

@@ -9,7 +9,7 @@ struct TimePart {
     E_FormateTimeType unit;
     std::string digits;  // "00" for 0
 };
-std::string timeText(const std::vector<TimePart>& parts);  // "3d 5h"
+std::string timeText(const std::vector<TimePart>& parts);  // "3d5h"
 
 std::string timeUnitText(E_FormateTimeType unit, const std::string& number);  // "5h"
 // A single unit, which has space for a longer word: "5 Std.".

@@ -59,7 +59,7 @@ public:
     // adds the player's id and key only for the publisher's own pages.
     std::string UrlAddParam(const std::string& address);
     void BrowserToJump(const std::string& address);    // in the device's browser; "*..." opens the bug report
-    void OpenGrowserSkip(const std::string& address);  // inside the game, under the mask
+    void OpenGrowserSkip(const std::string& address);  // inside the game, over the mask
     void BrowerToMarket(const std::string& address);   // a page of the application store
     bool IsInstalled(const std::string& package);
     void SetScoreURL(const std::string& address) { m_scoreUrl = address; }  // where players rate the game

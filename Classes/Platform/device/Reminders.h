@@ -1,4 +1,4 @@
-// Notifications that remind the player of the game: at most three are scheduled, the earliest ones, and after
+// Notifications that remind the player of the game: at most three for each user are scheduled, and after
 // three in a day no more are added.
 #pragma once
 
