@@ -28,6 +28,7 @@ struct Machine {
     uint32_t pulls = 0;
     uint16_t boxesTaken = 0;
     uint8_t freePulls = FreePulls;
+    // The number of the next box if the player may open it; 0: he has to pull more often.
     uint16_t readyBox() const {
         const auto earned = uint16_t(pulls / PullsForBox);
         return earned > boxesTaken ? uint16_t(boxesTaken + 1) : uint16_t(0);
@@ -43,6 +44,7 @@ Machine& machine(Account& me) {
     return state;
 }
 
+// Also answers requests that fail for a reason without a `result` of its own: the game then gets the right numbers.
 void sendMachine(Account& me) {  // message 3850
     const Machine& state = machine(me);
     MSG_RESP_SLOTMACHINE_INFO m{};
@@ -97,7 +99,8 @@ void pull(Account& me, const MSG_REQUEST_SLOTMACHINE_PULL& request) {  // messag
         else
             --state.freePulls;
         ++state.pulls;
-        // Every third pull or so ends with three of a kind.
+        // About a third of the pulls end with three of a kind. The others show three symbols that follow each
+        // other, and win one of `others`.
         const auto first = uint8_t(1 + engine::randomInt() % Symbols);
         const bool alike = engine::randomInt() % 3 == 0;
         m.symbols[0] = first;

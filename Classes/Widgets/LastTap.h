@@ -22,8 +22,8 @@ namespace engine {
 class Touch;
 }
 
-// Remembers since when something has been there for the player. A short absence doesn't count, as when a
-// button is disabled until the server answers.
+// Remembers since when a control has been there for the player, which tells whether a tap is meant for it. A
+// short absence doesn't count, as when a button is disabled until the server answers.
 class Presence {
 public:
     void note(bool isThere) {

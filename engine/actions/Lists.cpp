@@ -59,7 +59,7 @@ void Sequence::update(float t) {
     float now = t * (first + second);
     if (t < 1 && now < first) return advance(0, now / first);
 
-    if (m_running < 1) {
+    if (m_running < 1) {  // the second part hasn't begun
         advance(0, 1);
         if (!m_target) return;  // the first part has stopped this sequence
         m_parts[0]->stop();

@@ -30,7 +30,7 @@ public:
             m_waiting.push_back({numberOf<Record>, [=] { read(record); }});
         });
     }
-    // Handles the first message that waits.
+    // Handles the first message that waits, whether it is possible or not.
     void ProcessMsg() {
         if (m_waiting.empty()) return;
         const Waiting first = std::move(m_waiting.front());

@@ -109,6 +109,7 @@ void FestivalHeroSelectFrame::_setText() {
 void FestivalHeroSelectFrame::Show(const FestivalHeroInfo& wanted, uint32_t chosen) {
     Show();
     std::vector<const Hero*> heroes = heroesFor(wanted);
+    // Heroes whom the player has chosen for another place aren't offered again.
     std::erase_if(heroes, [chosen](const Hero* hero) {
         const auto id = uint32_t(hero->GetID());
         return id != chosen && FestivalFrame::Instance()->IsHeroSelected(id);
@@ -130,6 +131,7 @@ void FestivalHeroSelectFrame::Show(const FestivalHeroInfo& wanted, uint32_t chos
     _setHeroId(chosen);
 }
 
+// Chooses a hero and marks his row. If he isn't in the list, nobody is chosen.
 void FestivalHeroSelectFrame::_setHeroId(uint32_t hero) {
     m_hero = 0;
     for (int i = 0; i < m_list->Count(); ++i) {

@@ -43,6 +43,7 @@ void LimPackFrame::_initData() {
         row->SetText("LabelTitle", text(pack.title));
         onTap(row, this, [this, id = pack.id] { _selItem(id); });
     }
+    // The chosen pack stays chosen while it is on offer.
     _selItem(limitedPacks->LimPackIsTimeOut(m_gift) ? packs[0].id : m_gift);
 }
 

@@ -15,7 +15,7 @@ public:
 
     void Refresh() override;
     void RefreshBtn();  // the player has paid, or cancelled the payment
-    void Update();
+    void Update();      // shows the time that is left for the chosen pack
 
 protected:
     void _initUI() override;

@@ -56,7 +56,8 @@ GuideTurn upgradeLamp() {
     return GuideTurn::stay();
 }
 
-// The step that fits to the porch.
+// The step that fits to the porch. `CheckStep` jumps to it: steps before it that the guide hasn't reached
+// yet are then skipped.
 PorchSteps porchStep() {
     const Building* porch = buildingOf(HeroPorch);
     if (!porch) return WantsPorch;
@@ -170,6 +171,7 @@ GuideBegin GuideFrameHeroSite::begins() {
     return isLearned() ? GuideBegin::Learned : GuideBegin::Now;
 }
 
+// A player whose lamp has the third level has got on without this guide.
 bool GuideFrameHeroSite::isLearned() { return lampLevel() > 2 || isHeroOnPorch(); }
 
 void GuideFrameHeroSite::CheckStep() {

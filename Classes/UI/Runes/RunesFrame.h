@@ -15,7 +15,7 @@ public:
     RunesFrame() : FormBase("Runes.xml") {}
     static RunesFrame* Instance() { return single<RunesFrame>(); }
 
-    void goShow();
+    void goShow();   // opens the window, as `Show` does
     void newShow();  // called when the number of a rune has changed
     void Refresh() override;
 
@@ -28,11 +28,11 @@ protected:
 private:
     void _setItemLvl(int level);
     void _initListBox();
-    void _updateTab();
+    void _updateTab();  // shows how many runes are listed, and of which level
     void select(uint16_t rune);
-    void _confirmSelectItem();
-    void showNew();
-    void forgetNew();
+    void _confirmSelectItem();  // shows the details of the chosen rune
+    void showNew();             // shows how many kinds of runes are new
+    void forgetNew();           // from now on, none of them is new
 
     D_ListBox* m_list = nullptr;
     D_Canvas* m_details = nullptr;

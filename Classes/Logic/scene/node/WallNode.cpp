@@ -13,6 +13,7 @@ void WallNode::Reorder() {
     });
     INode* first = m_walls.front();
     m_vertical = first->row != m_walls.back()->row;
+    // The pieces become children, whose positions are scaled with this node.
     if (m_walls.size() > 1) m_step = (m_walls[1]->getPosition() - first->getPosition()) * (1 / getScale());
     column = first->column;
     row = first->row;
@@ -63,9 +64,10 @@ void WallNode::Rotate() {
         std::reverse(m_walls.begin(), m_walls.end());
     }
     m_vertical = !m_vertical;
-    m_step.x = -m_step.x;
+    m_step.x = -m_step.x;  // columns and rows both lead down the screen, but to opposite sides
     setFootprint();
     layOut();
+    // Each piece joins the one before it.
     for (const auto& piece : m_walls)
         piece->Play(piece == m_walls.front() ? Alone : m_vertical ? JoinedUp : JoinedLeft);
 }
