@@ -150,7 +150,7 @@ struct LegionMonster {
 // A wave of attackers.
 struct LegionInfo {
     // `Frame`: when it comes, in frames since the beginning of the battle (30 a second). `WaveNum`: the
-    // number that is shown. `MonsterNum`: how many monsters come, in equal shares of `monsters`.
+    // number that is shown. `MonsterNum`: how many monsters come, of the kinds in `monsters`.
     uint16_t Frame = 0, WaveNum = 0;
     uint8_t MonsterNum = 0;
     std::vector<LegionMonster> monsters;

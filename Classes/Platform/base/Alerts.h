@@ -29,7 +29,7 @@ enum E_AlertType {
     AlertBattleRefused = 13,     // the server doesn't count the battle
     AlertTeachersPrecious = 14,  // heroes who will be used up as teachers are rare or trained
     AlertBooksPrecious = 15,     // some of the books that will be used up are rare
-    AlertPlayAsGuest = 16,       // a new town, which no linked account protects
+    AlertPlayAsGuest = 16,       // changes to the device's own account
     AlertLinking = 17,
     AlertLinked = 18,
     AlertLinkingFailed = 19,
