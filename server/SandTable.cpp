@@ -125,7 +125,7 @@ void moveHero(Account& me, const MSG_REQUEST_MOVEPLOTPOINT& m) {
     table.cell = m.cell;
     const bool wasRested = table.nextStamina < now();
     table.spendStamina(int(m.steps));
-    if (wasRested) tellSandTable(me);  // the game shows when stamina returns
+    if (wasRested) tellSandTable(me);  // otherwise the game knows when stamina returns
 }
 
 void goBack(Account& me) {
@@ -223,6 +223,7 @@ void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {
     me.send(answer);
 }
 
+// Tells the player who owns a field.
 void tellOwner(Account& me, const MSG_REQUEST_SANDTABLEOWNERINFO& m) {
     const auto holder = me.get<SandTable>().rivals.find(m.cell);
     Account* owner =

@@ -40,9 +40,9 @@ struct SandTable {
     int cell = 0;  // where the hero is; 0: the start
     std::map<int, Patch> patches;
     std::map<int, Meeting> meetings;
-    std::map<int, FieldHolder> rivals;
-    int surprise = -1;         // field where a chest, shop or boss appears; -1: none
-    uint8_t nextSurprise = 0;  // counts these events: chest, shop and boss take turns
+    std::map<int, FieldHolder> rivals;  // who holds the shared fields, by cell; may be the player himself
+    int surprise = -1;                  // field where a chest, shop or boss appears; -1: none
+    uint8_t nextSurprise = 0;           // counts these events: chest, shop and boss take turns
     ChestInfo chest{-1};
     double chestEnds = 0,                   // when the chest disappears
         shopEnds = 0,                       // when the shop closes

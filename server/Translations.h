@@ -31,6 +31,8 @@ bool isCalled(std::string_view english, std::string_view name);
 // Translates the texts between the tags of an HTML or XML page, line by line.
 std::string translatedPage(std::string_view page);
 
+// Fills a text field with the translation. Within `sample` it hides the `setText` of `Classes/Net/Message.h`,
+// which doesn't translate. Translations that had to be cut are logged.
 template <size_t N>
 void setText(char (&field)[N], std::string_view english) {
     const std::string_view words = translationOf(english);

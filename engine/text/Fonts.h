@@ -13,7 +13,8 @@
 
 namespace engine {
 
-// A glyph's picture on a shared page, in pixels; left and top are counted from the pen on the baseline.
+// A glyph's picture on a shared page, in pixels. Its upper left corner is drawn `left` to the right of the
+// pen, and `top` above the baseline.
 struct GlyphPicture {
     Texture* page = nullptr;  // null for blanks
     int x = 0, y = 0, width = 0, height = 0, left = 0, top = 0;
@@ -26,10 +27,12 @@ class Fonts {
 public:
     static Fonts& shared();
 
+    // Has to be true before `sized` and `picture` are called.
     bool hasAny();
     // Returns the index of the font that draws a character; 0 if no font has it. `preferred` is tried first.
     int fontFor(char32_t character, int preferred = 0);
     bool canDraw(char32_t character);
+    // The font that shapes texts of this size. Another call of `sized` or `picture` may change it.
     hb_font_t* sized(int font, float size);
     // Valid until the next call, so call this again whenever you draw.
     const GlyphPicture& picture(int font, float size, uint32_t glyph, Stroke stroke = Stroke::Plain);

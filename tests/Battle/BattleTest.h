@@ -22,7 +22,8 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
     static constexpr uint8_t Everything = battle::OnGround | battle::InAir;
 
     // --- Before the start
-    // `size`: the building's width and height in cells. `value`: the amount that it stores.
+    // `size`: the building's width and height in cells, without the ring of one cell around it. `value`: the
+    // amount that it stores.
     CBaseBuilding& building(HouseKind kind, T_BuildLvlInfo level, Cell at, int size = 2, int value = 0) {
         const uint16_t id = ++m_lastRow;
         T_BuildInfo& row = rows.buildings[id];
@@ -57,7 +58,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
     void frames(int count) {
         while (count-- > 0) battle.Run();
     }
-    void until(uint32_t time) {
+    void until(uint32_t time) {  // in milliseconds since the start
         while (battle.GetBattleMSecTime() < time) battle.Run();
     }
 
@@ -76,6 +77,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
         row.Attack_Speed = 1'000'000;
         return row;
     }
+    // Adds a skill that works on everything. Returns its id.
     uint16_t skill(T_SkillInfo row) {
         row.Attack_Target = Everything;
         const uint16_t id = uint16_t(1000 + ++m_lastRow);

@@ -131,7 +131,7 @@ TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
                 typeOf(*building) == HouseType::Defence && kindOf(*building) != HouseKind::HedgeWall;
             EXPECT_TRUE(!tower || (level.Defense_Attack && level.Attack_Target)) << id;
         }
-    constexpr uint8_t needed[] = {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20};
+    constexpr uint8_t needed[] = {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20};  // all of assets/tables/spells.xml
     for (uint8_t id : needed) EXPECT_TRUE(db->GetMagicLvlInfo(id, levels)) << int(id);
     std::set<std::pair<int, int>> looks;  // by spell and level
     const auto file = Tinyxml_loader::LoadDescription("xml/magic/MagicList.xml");

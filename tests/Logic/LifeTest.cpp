@@ -28,7 +28,7 @@ struct LifeTest : GameTest {
         });
         return found;
     }
-    // Updates the people of the town `steps` times, and gives them time to walk.
+    // Moves the people of the town `steps` times, at every third call of `AI`, and gives them time to walk.
     void live(int steps) {
         for (int i = 0; i < 3 * steps; ++i) {
             life->AI(0.2f);
@@ -47,6 +47,7 @@ struct LifeTest : GameTest {
 };
 
 TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
+    // Hero 1 stands on the first porch, hero 2 on the second, and so on.
     const auto porches = all(Houses::HeroPorch);
     for (size_t i = 0; i < porches.size(); ++i) {
         const Hero* hero = player->GetHeroById(uint32_t(i + 1));
@@ -86,7 +87,7 @@ TEST_F(LifeTest, townsfolk_work_and_go_on) {
     EXPECT_GE(first, 3u);
     EXPECT_LE(first, 8u);
     live(1);
-    int atWork = 0;
+    int atWork = 0;  // they work with the movements of an attack
     for (INode* node : townsfolk()) atWork += ActionPlayer::GetActionType(node) == ActionAttack;
     EXPECT_GT(atWork, 0);
     live(30);
@@ -112,7 +113,7 @@ TEST_F(LifeTest, soldiers_follow_their_barracks) {
     for (const Soldier* soldier : soldiers)
         cheering += ActionPlayer::GetActionType(soldier->GetNode()) == ActionCheer;
     EXPECT_GT(cheering, 20);
-    seconds(2.5f);
+    seconds(2.5f);  // until they have cheered
 
     player->MoveEndGameObject(barracks, 27, 11);
     SceneManager::GetInstance()->GetSelfScene()->ReplaceNode(barracks);
@@ -122,7 +123,7 @@ TEST_F(LifeTest, soldiers_follow_their_barracks) {
 }
 
 TEST_F(LifeTest, the_battle_of_a_town_starts_and_ends_only_once) {
-    std::vector<int> heard;
+    std::vector<int> heard;  // the states of battles that started; negative for those that ended
     const auto real = std::exchange(life->battles, {[&](int state) { heard.push_back(state); },
                                                     [&](int state) { heard.push_back(-state); }});
     life->setCurrHome(player);

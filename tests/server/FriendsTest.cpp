@@ -54,7 +54,8 @@ TEST_F(Valley, opening_the_chat_sends_its_last_lines_again) {
     EXPECT_EQ(lines(), first);
 }
 
-// The text fills its whole field, without a closing zero. The next field isn't a part of it.
+// The text is the number 1 with zeros before it. It fills its whole field, without a closing zero byte. The
+// digit in the next field isn't a part of it.
 TEST_F(TwoPlayers, a_text_without_a_closing_zero_ends_with_its_field) {
     using Chat = MSG_REQUEST_SOCIAL_CHAT;
     Chat line{.target = Pim, .channel = Chat::Private, .kind = ChatContent::Hero};

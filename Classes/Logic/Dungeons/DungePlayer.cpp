@@ -127,9 +127,9 @@ void DungePlayer::Server_RespDungenBuildingPlus(const MSG_RESP_ECTYPEBUILDINGPLU
 void DungePlayer::showBonuses(const MSG_RESP_ECTYPEBUILDINGPLUS& m) {
     for (const auto& entry : Message::entries(m.towers, m.count)) {
         Building* tower = GetBuilding(entry.building);
-        if (!tower || !tower->isA(HouseType::Defence)) break;
+        if (!tower || !tower->isA(HouseType::Defence)) break;  // any other building ends the list
         const int kind = towerKind(kindOf(*tower->GetBuildInfo()));
-        if (kind < 0) continue;
+        if (kind < 0) continue;  // a tower without a crew
         std::vector<BuildingBindHeroExpLevel>& bonuses = GetBuildingBindHeroLevelInfo(entry.building);
         bonuses.clear();
         for (uint8_t quality = 0; quality < std::size(entry.levels); ++quality)

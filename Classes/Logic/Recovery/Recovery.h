@@ -18,9 +18,12 @@ public:
     enum Room { Fits, ResourceFull, NoCell, StackFull };
 
     const std::vector<ResourcesBackReward>& offers() const { return m_offers; }
+    // `activity` is a `MissedActivity`. `half`: only half of its rewards, which is free.
     const ResourcesBackReward* offer(int activity) const;  // the first one for this activity; null: none
+    // Returns the first thing for which the player has no room: a resource, or the item in his bag.
     Room CheckResFullState(int activity, bool half) const;
-    // Whether the stores can't hold all coins or dew. The player may collect them all the same.
+    // Whether the stores can't hold all coins or dew. The player may collect them all the same, although
+    // `CheckResFullState` returns `ResourceFull`.
     bool exceedsStores(int activity, bool half) const;
 
     void Server_RespInfo(const MSG_RESP_RESOURCEBACK_INFO& message);
@@ -33,4 +36,5 @@ private:
 extern PerAccount<Recovery> recovery;
 
 void RequestResourceRecoveryInfos();
+// `all`: takes all rewards, for sparks; otherwise half of them, for free.
 void RequestGetResourceRecovery(int activity, bool all);

@@ -36,12 +36,13 @@ public:
     // Returns the middle of a square in the window; for unknown squares, the middle of the first view.
     engine::Point GetCellPosition(MapSide side, int id) const;
 
+    // Shows or hides the markers of a side's squares.
     void SetHeroBaseVisible(MapSide side, bool visible);
     // Lets the spectators cheer.
     void PlayMapNode();
     // Moves the camera to the right side.
     void CameraMoveToRight(float seconds);
-    // For a fight: shows all squares of both sides.
+    // For a fight: moves the camera so that the squares of both sides are in view.
     void showBothSides();
 
 private:

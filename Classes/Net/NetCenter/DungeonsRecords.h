@@ -1,6 +1,9 @@
 // Messages that describe the enemy's town in dungeons, and the attackers in team dungeons. First come the
 // buildings, then soldiers, heroes and pets, then soul arms. The message with the dungeon's id is the last
 // one, and starts the battle.
+//
+// The `level` of a building and the `skillLevel` of a hero count from 0; the `level` of soldiers, heroes and
+// pets, and the `skillLevel` of a pet, from 1.
 #pragma once
 
 #include <array>

@@ -22,6 +22,7 @@ struct MSG_REQUEST_CONSORTIAPAGE {  // 2275: requests candidates of the vote; 22
     int32_t page;
     uint8_t unused20[4];
 };
+// What a member donates to the guild. The sample servers refuse `OtherPresent`.
 enum GuildPresent : int32_t { OtherPresent = 0, PresentKeepsakes = 1, PresentRenameItems = 2 };
 struct MSG_REQUEST_CONSORTIAPRESENT {
     Head<MSG_REQUEST_CONSORTIAPRESENT, 2212> head;
@@ -29,16 +30,17 @@ struct MSG_REQUEST_CONSORTIAPRESENT {
     uint8_t unused8[8];
     int32_t kind, amount;  // `kind`: a GuildPresent
 };
-struct GuildUserRequest {  // messages 2214, 2221, 2254, 2277
+// 2214: removes a member, or leaves; 2221: makes a member the leader; 2254: invites a player; 2277: votes.
+struct GuildUserRequest {
     MsgHead head;
     uint32_t sequence;
-    int64_t invited;
-    int64_t userId;
+    int64_t invited;  // only in message 2254
+    int64_t userId;   // the member whom it is about; in message 2254 the player's own id
 };
 static_assert(sizeof(MSG_REQUEST_CONSORTIA) == 24 && sizeof(MSG_REQUEST_CONSORTIAPAGE) == 24 &&
               sizeof(MSG_REQUEST_CONSORTIAPRESENT) == 24 && sizeof(GuildUserRequest) == 24);
 
-struct MSG_REQUEST_CONSORTIAMYSELF {  // messages 2206, 2309
+struct MSG_REQUEST_CONSORTIAMYSELF {  // 2206: requests the own guild's values; 2309: checks in for today
     MsgHead head;
     uint32_t sequence;
     int64_t userId;
@@ -56,6 +58,7 @@ struct MSG_REQUEST_CREATECONSORTIA {
 static_assert(sizeof(MSG_REQUEST_CREATECONSORTIA) == 312);
 
 struct MSG_REQUEST_CONSORTIAMEMBER {
+    // The screen that requests the members. The answer repeats it.
     enum Asker : int32_t { MyGuild = 0, OtherGuild = 2 };
 
     Head<MSG_REQUEST_CONSORTIAMEMBER, 2208> head;
@@ -199,8 +202,8 @@ struct GuildResult {
             Done = 0,
             NotAllowed = 1,
             LeaderStays = 2,  // he can't leave while others are in the guild
-            GuildsFight = 3,
-            GuildFights = 4,
+            GuildsFight = 3,  // while guilds fight each other
+            GuildFights = 4,  // while this guild is in a fight
             TerritoryFoughtOver = 5
         };
     };

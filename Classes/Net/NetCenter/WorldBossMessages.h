@@ -161,7 +161,7 @@ struct MSG_RESP_WORLDBOSS_CHALLENGENUM {  // attempts that are left today
 struct MSG_REQUEST_WORLDBOSS_INFO {
     Head<MSG_REQUEST_WORLDBOSS_INFO, 3300> head;
     uint32_t sequence;
-    uint8_t spare8[8], flag, spare17[7];
+    uint8_t spare8[8], flag, spare17[7];  // `flag`: always 1
 };
 static_assert(sizeof(MSG_REQUEST_WORLDBOSS_INFO) == 24);
 // What the player has chosen in a game: for `HeroMemory` a hero and his skill, for `TrickQuestion` a question

@@ -39,8 +39,8 @@ private:
     std::map<int, int> m_hits;  // prizes that aren't shown yet: how often each cell has won
     std::map<int, int> m_won;   // prizes that are shown: how often each cell has won
     int m_index = -1;           // the light's cell; -1: no turn is running
-    // The light stays in each cell for `m_interval` frames. From the middle of the first lap on, `m_growth`
-    // is added to `m_interval` in each frame, until the light is slow enough to stop.
+    // The light stays in each cell for `m_interval` frames. From the middle of the first lap on, `m_interval`
+    // grows by `m_growth` in each frame, and `m_growth` grows, too, until the light is slow enough to stop.
     double m_interval = 1, m_growth = 0;
     int m_frames = -1;         // frames since the light has reached its cell
     bool m_slowsDown = false;  // `m_interval` grows

@@ -13,7 +13,7 @@ class D_ListBox;
 struct T_Gift;
 
 enum E_ItemInfoPopFrame {
-    ItemInfoOwned = 1,
+    ItemInfoOwned = 1,      // the item, and how many the player has
     ItemInfoGift = 2,       // the contents of a gift, if players may see them
     ItemInfoPropsShop = 3,  // a good that is for sale; `values` has the shop and the good's slot in it
 };
@@ -30,10 +30,10 @@ public:
     ItemInfoPopFrame();
     static ItemInfoPopFrame* Instance();
 
-    // `number` is shown beside the picture if it is at least 1.
+    // `kind` is an `E_ItemInfoPopFrame`. `number` is shown beside the picture if it is at least 1.
     void Show(int kind, uint16_t item, int number = 0, const std::vector<int32_t>& values = {});
-    // Opens with a button that shows the price. A tap on it closes the window, and calls `buy` if the player
-    // has enough.
+    // Opens with a button that shows the price, which is that of all `number` pieces. A tap on it closes the
+    // window, and calls `buy` if the player has enough.
     void ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy);
     void Show(const std::vector<Goods>& rewards, ItemInfoTip tip = ItemInfoContents);
 

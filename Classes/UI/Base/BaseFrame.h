@@ -37,8 +37,8 @@ struct ScreenTarget;
 // The sound of a click.
 enum ClickSound { Silent = 0, Tap = 158 };
 
-// Does what `BaseFrame::onClick` does, for helper classes that aren't screens. Once `owner` is deleted, taps
-// do nothing.
+// Does what `BaseFrame::onClick` does, for controls that a screen has no path to, such as those in lists, and
+// for helper classes that aren't screens. Once `owner` is deleted, taps do nothing.
 void onTap(D_Control* control, engine::Ref* owner, std::function<void()> tapped, int sound = Tap);
 
 extern bool g_bDoShowFrame;  // a screen is being closed to make room for another
@@ -63,12 +63,12 @@ public:
     // Shows the screen again as it was. A `Refreshable` screen also refreshes its data.
     virtual void ShowFrame();
     // The camera cut-out takes this much of the left and of the right edge.
-    virtual void ScreenOffsetChanged(int, int) {}
+    virtual void ScreenOffsetChanged(int /*left*/, int /*right*/) {}
 
     // When the player enters a mode from which he returns, the open screens close, and open again afterwards.
     // True for those that are left out, such as overlays and the screens of the new mode, which is given by
     // its `E_Game_State`.
-    virtual bool IsNoNeedToStore(int) const { return false; }
+    virtual bool IsNoNeedToStore(int /*state*/) const { return false; }
     // The order in which screens open again after a mode that has closed them.
     enum RecoverOrder { MainScreensFirst, ThenChat, ThenOthers };
     virtual RecoverOrder GetFrameRecoverOrder() const { return ThenOthers; }

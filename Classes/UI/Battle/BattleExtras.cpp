@@ -84,6 +84,7 @@ void BattleFrame::_autoUseConsortiaBuff() {
         if (!row) continue;
         m_plunderBonus += row->ResourcesAddition;
         if (const auto& used = BattleHub::get().buffUsed) used(buff);
+        // These spells reach the whole map, wherever they are cast.
         MagicPlayer::GetInstance()->AddMagic(row->MagicID, row->Level, {});
     }
 }

@@ -53,7 +53,9 @@ namespace VoicePlayer {
 
 // Plays a clip if its last piece has arrived. The button pulses meanwhile.
 void play(int32_t clip, D_Control* button);
+// Ends the pulsing of the button. The clip plays on: the device can't stop it.
 void stop();
+// Called by the device at the end of a clip: the music plays again, unless the player is recording.
 void ended();
 
 }  // namespace VoicePlayer

@@ -21,7 +21,8 @@ protected:
     void _closeClickEvt(D_Control*) override { closeToCaller(true); }
 
 private:
-    using FormBase::Show;
+    using FormBase::Show;  // without a skin there is nothing to ask
+    // Shows one of the two prices. Returns whether the player can pay it.
     bool showWay(SkinPayment way, int32_t item, int price);
     void _checkEvt(SkinPayment way);
     void confirm();

@@ -12,6 +12,7 @@
 
 namespace {
 
+// Returns a porch that is built and has no hero; null if there is none.
 const Building* freePorch() {
     const Player& player = *GetMainPlayer();
     for (const auto& [id, house] : player.GetBuildingList())
@@ -35,9 +36,10 @@ void Porches::go(BaseFrame* from) {
         return Screens::show("HeroSiteFrame", {.building = porch->GetID()});
     const Player& player = *GetMainPlayer();
     const int porches = player.GetBuildingNumByID(Houses::HeroPorch);
+    // The level of the Great Lamp from which one more porch is allowed.
     const int lamp = player.GetBuildingNextLevelByID(Houses::HeroPorch, porches);
     if (!player.GetCityCenter() || lamp <= player.GetCityCenter()->GetLvl())
         return Screens::show("ShopFrame", {.id = Houses::HeroPorch});
-    Shortcuts::go(From::SevenDays, GoalLamp);
+    Shortcuts::go(From::SevenDays, GoalLamp);  // this goal's way leads to the lamp
     say(neededLampText(Houses::HeroPorch, lamp));
 }

@@ -34,7 +34,7 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    static std::string page(int tab);
+    static std::string page(int tab);  // how the paths of the page's controls begin
     void choose(int tab);
     void showCount(int tab);
     void leave();

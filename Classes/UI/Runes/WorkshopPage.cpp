@@ -28,6 +28,7 @@ constexpr float CoolDownSeconds = 2;
 }  // namespace
 
 const T_EquipmentLvlInfo* nextLevel(const T_EquipmentLvlInfo* row) {
+    // Levels count from 1, so the row's own level is the index of the next one.
     const T_EquipmentInfo* family = row ? gearTables().GetEquipmentFamily(row->Id) : nullptr;
     return family && row->Lvl < family->Levels.size() ? &family->Levels[row->Lvl] : nullptr;
 }
@@ -78,7 +79,7 @@ void WorkshopPage::fillList() {
         cell->setVisible(size_t(i) < rows.size());
         if (size_t(i) >= rows.size()) continue;
         const T_EquipmentLvlInfo& row = *rows[size_t(i)];
-        cell->setTag(row.Id);
+        cell->setTag(row.Id);  // by which tests find the cell
         showPosy(cell, &row, itemsHeld(row.Id) < needed(row));
         cell->SetText("NumLabel", std::to_string(itemsHeld(row.Id)));
         cell->RemoveAllEvent();

@@ -1,4 +1,5 @@
-// A screen of its own in which the player can choose the language.
+// A screen on which the player can choose the language. Nothing in the game opens it: the settings have a list
+// of languages, too.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

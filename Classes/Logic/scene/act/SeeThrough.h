@@ -13,7 +13,7 @@ class SeeThrough {
 public:
     struct Fighter {
         INode* node;
-        bool strikes;
+        bool strikes;  // whether it attacks; buildings become transparent only for those that do
     };
     // Called about ten times a second: finds the buildings that hide fighters. Outlines of hidden heroes are
     // drawn in `layer`.

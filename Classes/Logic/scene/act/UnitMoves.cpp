@@ -9,9 +9,9 @@ using namespace engine;
 namespace {
 
 constexpr size_t MostPoints = 120;
-constexpr float MostBonus = 4;
-constexpr float JumpHeight = 50, JumpPace = 3;
-constexpr int ReturnList = 2065;  // shown where a unit reappears on the map
+constexpr float MostBonus = 4;                  // a unit is at most five times as fast as usual
+constexpr float JumpHeight = 50, JumpPace = 3;  // `JumpPace`: how much faster it jumps than it walks
+constexpr int ReturnList = 2065;                // shown where a unit reappears on the map
 
 bool isRole(const INode* node) { return node->nodeType() == NodeType::Role; }
 bool isInTheAir(const INode* node) { return node->GetMoveState() && node->GetMoveState()->jumpHeight > 0; }
@@ -78,7 +78,7 @@ bool UnitMoves::goTo(INode* node, float x, float y) {
     if (x <= 0) {
         JumpTo(node, to.x, to.y, facing, speed);
     } else {
-        PlayRole(node, ActionWalk + facing, 0, true, 1 - 1 / speed);
+        PlayRole(node, ActionWalk + facing, 0, true, 1 - 1 / speed);  // its steps keep up with its speed
         node->MoveTo(speed * m_speed, to.x, to.y);
     }
     return true;
@@ -187,7 +187,7 @@ bool UnitMoves::AddDelaySetPosition(INode* node, float x, float y) {
     if (x == 0 && y == 0) {
         node->setTag(OffTheMap);
         const bool busy = node->GetStatus() == ActionOnce;
-        if (!busy) DoDelaySetPosition(node);
+        if (!busy) DoDelaySetPosition(node);  // else `ActionPlayer` does it after the action
         return false;
     }
     if (node->getTag() == OffTheMap) {

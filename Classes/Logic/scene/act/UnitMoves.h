@@ -39,7 +39,7 @@ public:
     // back.
     void ModifyMoveSpeed(INode* node, float change);
     void ModifyAttackSpeed(INode* node, float change);
-    // Returns a facing: 6 is right on the map, 4 up, 2 left, 0 down, odd numbers are between them.
+    // Returns the `Facing` from one point to another.
     static int GetDir(engine::Point from, engine::Point to);
 
     // --- Actions
@@ -74,5 +74,6 @@ protected:
 private:
     // Starts to move the unit. False if it is already there.
     bool goTo(INode* node, float x, float y);
+    // Hides the unit at (0, 0), and shows it again elsewhere. Returns whether it is on the map now.
     bool AddDelaySetPosition(INode* node, float x, float y);
 };

@@ -11,8 +11,10 @@
 class NodeBase : public engine::SpriteBatch {
 public:
     explicit NodeBase(const std::string& picture = "map/MoveBase.png.pvr.ccz");
+    // `area` gives the size of the cells.
     void SetBaseInfo(const AreaInfo& area, int fullWidth, int fullHeight, bool enabled = true);
     void SetBaseEnable(bool enabled);
+    // Moves the tiles by this distance from where they are.
     void setOffset(float dx, float dy) { setPosition(getPosition() + engine::Point{dx, dy}); }
 
 private:
