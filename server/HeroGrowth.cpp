@@ -51,6 +51,8 @@ void teach(Account& me, const MSG_REQUEST_UPGRADEHERO& request) {
     pupil->skillExp += learned;
     m.exp = pupil->exp;
     m.skillExp = pupil->skillExp;
+    m.peakExp = pupil->peakExp;
+    m.peakLevel = pupil->peakLevel;
     m.kind = pupil->kind;
     m.hero = id;
     me.send(m);

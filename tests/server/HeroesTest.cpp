@@ -3,6 +3,7 @@
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Net/HallowRecords.h"
+#include "Classes/Net/HeroGrowthRecords.h"
 #include "Classes/Net/HeroTeamRecords.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Net/NetCenter/BossRecords.h"
@@ -109,8 +110,10 @@ TEST_F(Valley, all_heroes_are_sent_at_login_and_a_reused_id_starts_afresh) {
     ask(MSG_REQUEST_HALLOW_EQUIP{.equipment = relic, .count = 1, .heroes = {id}});
     startRecovery(me, *heroes.find(id));
     EXPECT_EQ(specOf(me, *heroes.find(id)).hallow, relic);
+    heroes.crew.front().peakLevel = 2;
     ask(MSG_REQUEST_UPGRADEHERO{.hero = heroes.crew.front().id, .count = 1, .materials = {id}});
     ASSERT_FALSE(heroes.find(id));
+    EXPECT_EQ(last<MSG_RESP_UPGRADEHERO>(me).peakLevel, 2);  // a lesson takes nothing away
 
     ask(MSG_REQUEST_BATCHEXCHANGEHEROCHIP{.kind = 241, .count = 80});
     ASSERT_TRUE(heroes.find(id));
