@@ -47,3 +47,18 @@ TEST(Project, every_text_that_the_code_shows_exists) {
     for (const std::string& text : said)
         EXPECT_TRUE(written.contains(text)) << "nobody has written text " << text;
 }
+
+// A refusal without a text would look like a button that does nothing.
+TEST(Project, every_refusal_of_a_guild_has_a_text) {
+    const std::string records = contentOf("Classes/Net/NetCenter/GuildMessages.h"),
+                      texts = contentOf("Classes/Logic/Guild/Guild.cpp");
+    const std::set<std::string> answers = found(records, R"(struct (\w+) \{[^\n]*\n +enum : int32_t)");
+    EXPECT_GE(answers.size(), 7u);
+    for (const std::string& answer : answers)
+        for (const std::string& results :
+             found(records, "struct " + answer + R"( \{[^\n]*\n +enum : int32_t \{([^}]*)\})"))
+            for (const std::string& result : found(results, R"((\w+) = )"))
+                EXPECT_TRUE(result == "Done" ||
+                            texts.find("Result::" + answer + "::" + result + ",") != texts.npos)
+                    << answer << "::" << result << " has no text";
+}
