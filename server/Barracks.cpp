@@ -330,7 +330,7 @@ Barracks::Barracks(Account& owner) {
         levels = {{Panhead, 0}};
         return;
     }
-    // The soldiers have the level of their yards; those of `Learner` have the first level.
+    // The soldiers have the level of their yards; in the account `Learner` they have the first level.
     for (const Building& yard : owner.get<Town>().buildings) {
         const T_BuildLvlInfo* level = yard.baseId == Houses::DrillYard ? levelOf(yard) : nullptr;
         if (!level) continue;

@@ -250,7 +250,7 @@ void sendMonsters(Account& me, const MSG_REQUEST_UNCHARTED_MONSTER_LINEUP& reque
 
 // The factor by which HP or attack have grown since the first floor.
 double grown(const Moor& moor, int32_t step) {
-    constexpr int all = 10'000;  // `step` is given in parts of this
+    constexpr int all = 10'000;  // `step` is in 1/10,000
     return double(step * (moor.floor - 1) + all) / all;
 }
 

@@ -163,7 +163,7 @@ struct GameStateInfo {
     OwnerKind enemy = OwnerKind::Chosen;  // the owner of the defending side
     OwnerKind ticks = OwnerKind::None;    // the owner whose `update` is called once a second
     bool clearsFestivalItems = false;     // forgets which festival item was found in the last battle
-    bool playerDefends = false;           // enemies attack the player's side
+    bool playerDefends = false;           // enemies attack the player's side; false in replays of raids
     bool ownCorpses = true;  // fallen units of the player leave remains on the map, as buildings do
     bool recorded = false;   // the battle can be recorded as a video
     BattleHeroes heroes = BattleHeroes::Listed;

@@ -120,8 +120,8 @@ struct T_HeroFateMapInfo {
 // --- Camps and their guardians
 
 struct T_HeroCampLvlInfo {
-    // `level`: the guardian's level. `aLv`: the level of its strength, which screens show apart from the
-    // levels of `RepressLv` and `CaSkill`.
+    // `level`: the guardian's level. `aLv`: the level of the values from `Attack` to `Crit`; `RepressLv` and
+    // `CaSkill` have levels of their own.
     uint16_t level = 0, aLv = 0;
     // What each hero of the camp gains.
     int32_t Attack = 0, HP = 0, Tenacity = 0, Hit_DMG = 0, Dodge = 0, Roquet = 0, Crit = 0;

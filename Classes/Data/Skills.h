@@ -38,8 +38,8 @@ struct T_SkillInfo {
     // `Cast_Times`: casts in a battle; 0: any number. `cast_distance`: cells to the target. `Cast_Range`: the
     // radius or length of its area in cells.
     uint8_t Cast_Times = 0, cast_distance = 0, Cast_Type = 0, Cast_Range = 0;
-    // How many units it affects besides its target: `Cast_MaxEffectNum` with one pulse, `Cast_MaxNumber` in
-    // all (0: any number).
+    // The most units that it affects: `Cast_MaxEffectNum` with one pulse, `Cast_MaxNumber` in all (0: any
+    // number). With `SkillPlace::Caster` and `Target`, the caster or the target isn't counted.
     uint8_t Cast_MaxEffectNum = 0, Cast_MaxNumber = 0;
     uint8_t Azimuth = 0;
     uint8_t HalfWidth = 0;  // limits a strip to the caster's right, in cells

@@ -1,5 +1,4 @@
-// The events of the current season: their list, and the record of each game, which screens read and the
-// server's answers change.
+// The events of the current season: their list, and what the server has sent about each game (its record).
 #pragma once
 
 #include <map>

@@ -400,7 +400,7 @@ struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
     uint8_t mark, status, seen;
     uint8_t drawn, draws;              // `drawn`: draws that are used; `draws`: all draws
     uint8_t card;                      // the card that was turned, from 1; 0: none
-    uint8_t errand, progress, target;  // the task after which the player gets the whole prize
+    uint8_t errand, progress, target;  // the task for the whole prize, and how far it is done
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_FREELOTTERY_INFO) == 421);
 struct MSG_RESP_AC_TAG_FREELOTTERY_REWARD : ActivityPool<60, 6113> {

@@ -79,7 +79,7 @@ struct MSG_RESP_INSTANCE_RANK {
 
     Head<MSG_RESP_INSTANCE_RANK, 1839> head;
     uint8_t spare[12];
-    uint16_t battle;  // for `Fastest`
+    uint16_t battle;  // for `Fastest`: the night that is ranked
     uint8_t type;
     uint8_t count;
     uint8_t page;

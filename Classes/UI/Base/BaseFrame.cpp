@@ -151,7 +151,7 @@ void BaseFrame::onBackKey() {
 }
 
 void BaseFrame::Close(bool) {
-    // Notices and guides wait until no window is in front: they are checked again.
+    // Notices and guides may have waited for this window to close.
     if (m_bShow && !g_bDoShowFrame && FrameManager::Instance()->GetCurPopFrame() == this)
         g_bDoCheckNotify = true;
     // The shade closes with its window. For a FormBase, it has faded out by now.

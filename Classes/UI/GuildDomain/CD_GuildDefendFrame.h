@@ -14,7 +14,7 @@ public:
     static CD_GuildDefendFrame* Instance() { return single<CD_GuildDefendFrame>(); }
 
     void Show() override;
-    // Also called when the player has closed the loading screen of the video: cancels it.
+    // Also stops loading the video: the player may have closed its loading screen.
     void ShowFrame() override;
     void Refresh() override;
     void AppendItem(const MSG_RESP_RANKINFO& page);

@@ -33,8 +33,8 @@ public:
     };
     // The shelf's rows have an "ItemCanvs" with "IconImg", "AddNumLabel" and "NumLabel".
     void attach(BaseFrame* frame, D_ListBox* shelf, Rules rules, std::function<void()> changed);
-    // Shows an empty table for `kinds` kinds, and chooses the books for the shelf: those that the player has
-    // and the hero can use. `showShelf` shows them.
+    // Shows an empty table with room for `kinds` kinds of books, and chooses the books for the shelf: those
+    // that the player has and that have a `value`. `showShelf` shows them.
     void open(D_ListBox* table, int kinds, const std::vector<const T_ItemInfo*>& books);
     void showShelf();
     bool isShelfEmpty() const { return m_books.empty(); }

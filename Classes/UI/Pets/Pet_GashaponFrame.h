@@ -1,4 +1,4 @@
-// The window in which the player draws eggs: a hatch in the Egg Loft's wall, with a few draws each day.
+// The window in which the player draws eggs from behind a door in the Egg Loft's wall, a few each day.
 #pragma once
 
 #include "Classes/UI/Base/BaseFrame.h"

@@ -25,7 +25,7 @@ public:
     void Refresh() override;
     void RefreshAll();                       // called when the language has changed
     void UpdatePlayerInfoData(int type);     // an `E_UpdatePlayerType`
-    void RefreshOnPlacementContentStatus();  // called when offers outside of the game have changed
+    void RefreshOnPlacementContentStatus();  // called when the state of the video offers has changed
     void Update(float seconds);
 
     // --- Buildings

@@ -25,7 +25,7 @@ private:
 
 // Shows a building with its shadow in the middle of a canvas, smaller than `scale` if it doesn't fit.
 void showBuildingPicture(D_Control* canvas, int baseId, int level, float scale = 0.5f);
-// Adds a row with the name of a value, the value, and `more`, which is added to it.
+// Adds a row with the name of a value, the value, and `more`: what bonuses or the next level add.
 void addValueRow(D_ListBox* list, uint32_t caption, const std::string& value, const std::string& more = {});
 // Returns the time that is left as a text.
 std::string timeLeft(float seconds);

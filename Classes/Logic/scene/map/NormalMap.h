@@ -84,7 +84,7 @@ public:
     void ShowNodeShadow(INode* node) { shadowsOf(node).AddShadow(node); }
     void RemoveNodeShadow(INode* node) { shadowsOf(node).RemoveShadow(node); }
     void ReplaceShadow(INode* node) { shadowsOf(node).ReplaceShadow(node, node->getPosition()); }
-    // Removes a node's shadow and plate.
+    // Removes a node's shadow, and the paving or grass below it.
     void RemoveNodeBase(INode* node);
 
     // Show and remove the nodes that the map's description lists.
