@@ -84,7 +84,7 @@ TEST_F(GearTest, only_awakened_heroes_wear_their_heirloom) {
     EXPECT_FALSE(awake->GetSoulArms() || sleeper->GetSoulArms());
 }
 
-TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
+TEST_F(GearTest, refining_keeps_locked_values_and_charges_for_them) {
     const SoulArmsBaseInfo* kind = soulArmsTables().GetSoulArmsBaseInfo(1);
     ASSERT_TRUE(kind);
     smithy->ShowSoulArmsUpdateInfo(kind, SoulArmsTabRefine);
@@ -133,7 +133,7 @@ TEST_F(GearTest, locked_values_stay_and_are_paid_for) {
     EXPECT_EQ(UserLocalData::Instance()->GetSoulArmsLock().at(1), (std::vector{0, 2, 5}));
 }
 
-TEST_F(GearTest, the_number_of_lines_to_upgrade_is_limited_by_lines_and_ink) {
+TEST_F(GearTest, lines_and_ink_limit_how_many_verse_lines_can_be_upgraded) {
     constexpr uint16_t line = 3111, better = 3112;
     const int ink = gearTables().GetEquipmentLvlInfo(better)->Essence;
     struct Case {
@@ -158,7 +158,7 @@ TEST_F(GearTest, the_number_of_lines_to_upgrade_is_limited_by_lines_and_ink) {
     }
 }
 
-TEST_F(GearTest, lines_can_be_melted_and_verses_exchanged_for_runes) {
+TEST_F(GearTest, verses_can_be_melted_or_exchanged_for_runes_and_runes_upgraded) {
     constexpr uint16_t line = 3111, other = 3121, wholeVerse = 3115, rune = 4011;
     CItemMgr* bag = CItemMgr::Instance();
     const auto held = [=](uint16_t id) { return int(bag->GetItemNumByID(id)); };
@@ -227,7 +227,7 @@ TEST_F(GearTest, versecraft_rises_only_with_enough_dew_and_stars) {
 }
 
 // If a hero gets one line of a whole verse, he wears all four lines. A rune replaces them.
-TEST_F(GearTest, one_line_adds_its_whole_verse_and_a_rune_replaces_it) {
+TEST_F(GearTest, one_line_gives_a_hero_its_whole_verse_and_a_rune_replaces_it) {
     constexpr uint16_t firstLine = 3115, rune = 4011;
     for (auto [id, hero] : player->GetHeroList()) letWrite(server.account(), id, 15);
     ASSERT_TRUE(heroes->ShowHeroPosy());
@@ -270,7 +270,7 @@ TEST_F(GearTest, one_line_adds_its_whole_verse_and_a_rune_replaces_it) {
     EXPECT_TRUE(until([&] { return !hero->HasPosys(); }));
 }
 
-TEST_F(GearTest, an_heirloom_needs_its_hero_and_can_be_upgraded) {
+TEST_F(GearTest, a_player_gets_an_heirloom_only_with_its_hero_and_can_upgrade_it) {
     constexpr uint16_t umbrella = 4;
     BaseFrame* hall = Screens::get("SoulArmsHallFrame");
     hall->Show();
@@ -307,7 +307,7 @@ TEST_F(GearTest, an_heirloom_needs_its_hero_and_can_be_upgraded) {
     EXPECT_LT(player->soulArms.points, stones);
 }
 
-TEST_F(GearTest, a_drawn_skill_is_kept_and_a_refused_draw_can_be_repeated) {
+TEST_F(GearTest, after_a_refusal_a_skill_can_be_drawn_again_and_accepted) {
     constexpr uint16_t spyglass = 1;
     auto* skills = SoulArmsSkillFrame::Instance();
     const SoulArmsInfoNode& own = *player->soulArms.GetSoulArm(spyglass);

@@ -50,7 +50,7 @@ TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
     EXPECT_FALSE(offer(0)->Find("Btn")->IsTouchEnable());
 }
 
-TEST_F(GiftBagTest, the_icon_disappears_with_the_last_page) {
+TEST_F(GiftBagTest, the_gift_screen_closes_when_its_last_page_is_removed) {
     MSG_RESP_GIFTTASKSTATUS gone{.code = MSG_RESP_GIFTTASKSTATUS::Gone};
     for (const auto& page : giftTasks->pages())
         if (page.page.mark != GiftPack) gone.marks[gone.count++] = page.page.mark;
@@ -76,7 +76,7 @@ TEST_F(GiftBagTest, a_pack_for_sparks_needs_a_confirmation_and_is_paid_once) {
     EXPECT_EQ(player->GetCredit(), sparks - 150);
 }
 
-TEST_F(GiftBagTest, only_the_pack_on_the_page_is_bought) {
+TEST_F(GiftBagTest, the_buy_button_buys_only_the_pack_on_the_open_page) {
     struct Store : Device {
         std::vector<std::string> sold;
         std::optional<engine::JavaValue> call(const char* type, const char* method, const char* signature,

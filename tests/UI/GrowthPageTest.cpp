@@ -35,7 +35,7 @@ struct GrowthPageTest : GameTest {
 TEST_F(GrowthPageTest, entries_show_how_many_attempts_are_left) {
     constexpr uint32_t teamDungeons = 34593;
     MSG_RESP_PLAYERBATTLENUMINFO m{{}};
-    // With tickets a player can fight more battles than the eight of each week.
+    // If the server sends more than eight, no attempt is left.
     for (const auto& [done, left] : std::map<uint16_t, std::string>{{9, "0"}, {3, "5"}}) {
         SCOPED_TRACE(done);
         m.teamDungeons = done;
@@ -79,7 +79,7 @@ TEST_F(GrowthPageTest, every_button_leads_somewhere) {
         }
 }
 
-TEST_F(GrowthPageTest, a_possible_promotion_is_listed_first) {
+TEST_F(GrowthPageTest, a_possible_promotion_of_a_hero_is_listed_first) {
     Hero* hero = nullptr;
     for (const auto& [id, each] : player->GetHeroList())
         if (each->IsCanPromotionOnly() && !hero) hero = each;

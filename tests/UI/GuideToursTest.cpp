@@ -138,7 +138,7 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
     EXPECT_FALSE(player->GetPickedObject());
 }
 
-TEST_F(FirstHourTest, the_guide_continues_if_soldiers_are_ready_before_the_speed_up) {
+TEST_F(FirstHourTest, the_barracks_guide_continues_even_if_the_soldiers_are_ready_early) {
     const double wait = std::exchange(sample::longestWait, 2.);
     steps->ResetAll();
     steps->SetGuide(everything & ~(guideBit(Guide::Barracks) | guideBit(Guide::DungenSub)), 0);
@@ -222,7 +222,7 @@ struct TourTest : Tour {
     TourTest() : Tour(sample::Learner) {}
 };
 
-TEST_F(TourTest, following_the_guides_shows_all_features) {
+TEST_F(TourTest, following_the_guides_shows_one_feature_after_the_other) {
     follow();
     expectSeen({Guide::SevenDay, Guide::BuildingPet, Guide::BuildingConsortia, Guide::JoinConsortia,
                 Guide::Goblin, Guide::Racing, Guide::DefensiveBattle, Guide::HeroFate, Guide::TeamDungeon,

@@ -98,7 +98,7 @@ struct GuidesTest : GameTest {
 };
 
 // Guides jump to steps by their names.
-TEST_F(GuidesTest, the_names_of_steps_are_counted_in_their_order) {
+TEST_F(GuidesTest, named_steps_are_numbered_in_their_order) {
     for (int guide = 0; guide < int(Guide::Count); ++guide) {
         const IGuideFrame* frame = Guides::get(Guide(guide));
         int last = 0;
@@ -139,7 +139,7 @@ TEST_F(GuidesTest, the_enter_key_continues_texts_but_presses_no_buttons) {
     EXPECT_EQ(guide->step(), 3);
 }
 
-TEST_F(GuidesTest, an_old_mask_of_finished_guides_is_converted_once) {
+TEST_F(GuidesTest, finished_guides_are_taken_over_from_an_old_mask) {
     steps->SetGuide(0, 5);
     EXPECT_TRUE(steps->IsGuideFinish(Guide::Training) && steps->IsGuideFinish(Guide::HeroAltar));
     EXPECT_EQ(firstReported(), 5);  // more reports follow, since the sample player has finished other guides
@@ -264,7 +264,7 @@ TEST_F(GuidesTest, a_guide_is_hidden_while_a_question_is_open) {
     EXPECT_GT(guide->step(), step);
 }
 
-TEST_F(GuidesTest, the_guide_of_the_trunk_brings_a_hero) {
+TEST_F(GuidesTest, the_guide_of_the_trunk_gives_the_player_a_hero) {
     constexpr Guide trunk{58};
     player->SetBattlePower(10'000);  // enough to start this guide
     steps->SetGuide(everything & ~guideBit(trunk), 0);
@@ -283,7 +283,7 @@ TEST_F(GuidesTest, the_guide_of_the_trunk_brings_a_hero) {
     EXPECT_FALSE(Screens::isShown("BagFrame"));  // the guide began in the town, not in the bag
 }
 
-TEST_F(GuidesTest, the_back_key_closes_a_window_only_if_the_guide_points_at_its_close_button) {
+TEST_F(GuidesTest, the_back_key_continues_a_guide_only_if_it_points_at_a_close_button) {
     constexpr const char *bag = "BagFrame", *green = "ArenaFrame";  // a window, and a whole screen
     for (const auto& [screen, wantsIt] : {std::pair(bag, false), {bag, true}, {green, true}}) {
         SCOPED_TRACE(testing::Message() << screen << ' ' << wantsIt);
@@ -335,7 +335,7 @@ TEST_F(GuidesTest, a_reset_after_a_lost_connection_closes_the_guide) {
     EXPECT_FALSE(guide->IsShow() || PlayerGuide::Instance()->isShown() || steps->IsRunning());
 }
 
-TEST_F(GuidesTest, a_queued_guide_waits_for_an_idle_city) {
+TEST_F(GuidesTest, a_queued_guide_waits_until_other_windows_are_closed) {
     Screens::show("SettingFrame");
     steps->PushGuideDelayCheck(Guide::Festival);
     steps->PushGuideDelayCheck(Guide::Festival);
@@ -496,7 +496,7 @@ TEST_F(LaterGuidesTest, the_guide_to_guilds_waits_until_the_players_guild_is_kno
     EXPECT_TRUE(until([this] { return steps->IsRunning(Guide::JoinConsortia); }));
 }
 
-TEST_F(LaterGuidesTest, without_a_folk_moot_its_guides_can_start_again) {
+TEST_F(LaterGuidesTest, guides_of_the_folk_moot_can_start_again_after_its_removal) {
     steps->SetGuide(everything, 0);
     Player_Camp::CheckCampGuide();
     EXPECT_TRUE(steps->IsGuideFinish(guideBit(Guide::CampDungeon) | guideBit(Guide::CampActive)));

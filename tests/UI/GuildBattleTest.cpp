@@ -96,7 +96,7 @@ TEST_F(GuildBattleTest, equal_scores_share_a_place_and_the_first_place_has_a_bon
     EXPECT_EQ(battle.bonus(), 0);
 }
 
-TEST_F(GuildBattleTest, without_an_attempt_a_message_explains_the_refusal) {
+TEST_F(GuildBattleTest, without_an_attempt_left_a_message_appears_instead_of_an_attack) {
     chooseClub();
     MSG_RESP_CONSORTIA_BATTLE_INFO tired = battle.info();
     tired.used = uint8_t(GuildBattle::attacksMax());
@@ -122,7 +122,7 @@ TEST_F(GuildBattleTest, an_attack_that_never_began_can_be_requested_again) {
     EXPECT_TRUE(until([this] { return server.count(Requests::AttackClub) == 2; }));
 }
 
-TEST_F(GuildBattleTest, the_end_of_a_season_is_requested_only_while_the_screen_is_open) {
+TEST_F(GuildBattleTest, after_a_season_new_data_is_requested_only_while_its_screen_is_open) {
     const auto secondsUntilAsked = [this](bool open) {
         receive(time(2, true));
         if (open) season->Show(nullptr);
@@ -294,7 +294,7 @@ TEST_F(GuildBattleTest, a_repeated_attack_result_does_not_touch_the_next_raid) {
     Screens::close("BattleReportFrame", false);
 }
 
-TEST_F(GuildBattleTest, leaving_before_the_first_unit_shows_no_report) {
+TEST_F(GuildBattleTest, leaving_an_attack_before_sending_a_unit_shows_no_report) {
     attack();
     frame(5);
     tap(hud, "CanvasCenter.BtnEndBattle");
@@ -304,7 +304,7 @@ TEST_F(GuildBattleTest, leaving_before_the_first_unit_shows_no_report) {
 }
 
 // The result may arrive late, even after another battle.
-TEST_F(GuildBattleTest, a_late_victory_costs_an_attempt_and_its_lost_soldiers) {
+TEST_F(GuildBattleTest, a_victory_whose_result_is_late_costs_an_attempt_and_the_lost_soldiers) {
     const auto fall = [this](int count) {
         const auto& [barracks, kinds] = *player->GetTrainedSoldiers().begin();
         for (int i = 0; i < count; ++i) player->BattleLosingSoldier(kinds.begin()->first, barracks);

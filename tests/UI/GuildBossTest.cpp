@@ -77,7 +77,7 @@ struct GuildBossTest : GameTest {
     GuildBoss& boss = *playerGuildBoss;
 };
 
-TEST_F(GuildBossTest, the_next_half_hour_is_the_first_time_on_offer) {
+TEST_F(GuildBossTest, a_boss_can_be_planned_from_the_next_half_hour_on) {
     constexpr uint32_t hour = 3'600, minute = 60;
     const std::pair<uint32_t, int> slots[] = {{10 * hour, 20},
                                               {10 * hour + minute, 21},
@@ -87,7 +87,7 @@ TEST_F(GuildBossTest, the_next_half_hour_is_the_first_time_on_offer) {
     EXPECT_EQ(GuildBoss::slotText(21), "10:30");
 }
 
-TEST_F(GuildBossTest, the_back_key_also_asks_about_unsaved_heroes) {
+TEST_F(GuildBossTest, leaving_with_the_back_key_asks_about_an_unsaved_choice_of_heroes) {
     auto* choice = BossHeroSetting::Instance();
     choice->Show(LocalGuildBoss, screen);
     tap(control<D_ListBox>(choice, "CanvsMain.CanvsTop.SelectedListBox")->Data(0)->Find("HeroCanvs_1"));
@@ -120,7 +120,7 @@ TEST_F(GuildBossTest, after_a_fight_the_player_has_to_pause) {
     EXPECT_EQ(server.count(Requests::HitClubBoss), 1);
 }
 
-TEST_F(GuildBossTest, a_late_result_also_starts_the_pause) {
+TEST_F(GuildBossTest, the_pause_after_a_fight_starts_even_if_its_result_is_late) {
     screen->Show();
     ASSERT_TRUE(until([this] { return boss.state() == GuildBoss::Fights; }));
     frame(5);

@@ -111,7 +111,7 @@ TEST_F(GuildDomainTest, the_domain_shows_its_buildings_and_their_buttons) {
 }
 
 // The post is in the same grid as the buildings, and nothing else on the map may cover it.
-TEST_F(GuildDomainTest, a_tap_on_the_post_opens_the_defences) {
+TEST_F(GuildDomainTest, a_tap_on_the_domains_post_opens_the_defence_screen) {
     go();
     until([] { return !InterludeFrame::Instance()->IsShow(); });
     auto* scene = SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
@@ -135,7 +135,7 @@ TEST_F(GuildDomainTest, a_tap_on_the_post_opens_the_defences) {
     EXPECT_TRUE(CD_GuildDefendFrame::Instance()->IsShow());
 }
 
-TEST_F(GuildDomainTest, a_late_list_of_takers_is_not_shown_for_another_gift) {
+TEST_F(GuildDomainTest, the_list_of_who_took_a_gift_is_not_shown_for_another_gift) {
     auto* takers = ConsortiaWelfareRedRecordFrame::Instance();
     const auto list = [=] { return control<D_ListBox>(takers, "RedRecordListBox"); };
     server.answer(Requests::AskForTakers, [](const auto&) {});
@@ -205,7 +205,7 @@ TEST_F(GuildDomainTest, a_member_removed_during_a_visit_returns_to_his_town) {
     EXPECT_FALSE(MyConsortiaFrame::Instance()->IsShow());
 }
 
-TEST_F(GuildDomainTest, finished_work_is_requested_once) {
+TEST_F(GuildDomainTest, when_building_work_ends_its_result_is_requested_once) {
     go();
     MSG_RESP_DOMAIN_OPERATEBUILD m{};
     m.operation = DomainUpgraded;
@@ -307,7 +307,7 @@ TEST_F(GuildDomainTest, only_two_buffs_can_be_active) {
     ConsortiaResearchFrame::Instance()->Close();
 }
 
-TEST_F(GuildDomainTest, a_raised_buff_keeps_its_time) {
+TEST_F(GuildDomainTest, an_upgraded_buff_keeps_its_remaining_time) {
     const T_BuffInfo *low = guildTables().GetBuffInfo(1), *high = guildTables().GetBuffInfo(2);
     ASSERT_TRUE(low && high && low->GroupID == high->GroupID);
     MSG_RESP_DOMAIN_BUFFERINFO m{};
@@ -343,7 +343,7 @@ TEST_F(GuildDomainTest, a_new_count_of_purchases_replaces_the_old_one) {
     EXPECT_EQ(playerGuildPurchases->GetGuildShopItemBuyNum(good), 4);
 }
 
-TEST_F(GuildDomainTest, monsters_of_the_same_frame_form_one_wave) {
+TEST_F(GuildDomainTest, monsters_that_enter_in_the_same_frame_form_one_wave) {
     hill->defence.ClearGuildDefendBattle();
     MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiers{};
     soldiers.count = 2;
@@ -387,7 +387,7 @@ TEST_F(GuildDomainTest, each_building_of_the_domain_has_its_screen) {
     comeHome();
 }
 
-TEST_F(GuildDomainTest, the_shop_sells_only_what_fits_and_has_a_daily_limit) {
+TEST_F(GuildDomainTest, the_shop_sells_only_what_fits_into_the_bag_up_to_a_daily_limit) {
     constexpr uint16_t itsGood = 12;
     sample::Account& me = server.account();
     const auto has = [this](int count) {
@@ -531,7 +531,7 @@ TEST_F(GuildDomainTest, a_shown_defence_ends_like_the_servers_simulation) {
     comeHome();
 }
 
-TEST_F(GuildDomainTest, a_domain_without_a_posted_hero_is_lost) {
+TEST_F(GuildDomainTest, a_defence_without_a_posted_hero_is_lost) {
     go();
     sample::Account& me = server.account();
     sample::hillOf(me.world, *sample::clubOf(me)).guildHeroes.clear();  // otherwise the servers post one
@@ -676,7 +676,7 @@ TEST_F(GuildDomainTest, a_full_list_of_buffs_stays_as_it_is) {
     EXPECT_EQ(std::memcmp(&before, &Guild::record(), sizeof before), 0);
 }
 
-TEST_F(GuildDomainTest, gifts_with_high_numbers_can_be_taken) {
+TEST_F(GuildDomainTest, gifts_with_ids_above_255_can_be_taken) {
     const int asked = server.count(Requests::TakeFromChestHouse);
     constexpr uint16_t gift = 300;
     RequestDomainGainWelfare(gift, WelfareRedPacket);
@@ -727,7 +727,7 @@ TEST_F(GuildDomainTest, chests_and_gifts_count_as_news_until_they_are_taken) {
     EXPECT_FALSE(playerDomain->hasNews());
 }
 
-TEST_F(GuildDomainTest, a_button_works_again_after_a_lost_answer) {
+TEST_F(GuildDomainTest, the_salary_button_works_again_after_a_lost_answer) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabRedPackets);
     frame(20);
@@ -756,7 +756,7 @@ TEST_F(GuildDomainTest, a_button_works_again_after_a_lost_answer) {
     house->Close();
 }
 
-TEST_F(GuildDomainTest, a_salary_taken_after_closing_the_window_is_no_news) {
+TEST_F(GuildDomainTest, a_taken_salary_is_no_news_even_if_the_window_was_closed_early) {
     auto* house = ConsortiaWelfareHouseFrame::Instance();
     house->ShowType(WelfareTabSalary);
     ASSERT_TRUE(until([] { return playerDomain->salaryWaits(); }));

@@ -126,7 +126,7 @@ TEST_F(HeroCareerTest, the_ring_shows_the_progress_to_the_next_peak_level) {
     EXPECT_EQ(hero->GetTopLevel(), 8);
 }
 
-TEST_F(HeroCareerTest, no_more_heroes_than_keepsakes_and_places_allow) {
+TEST_F(HeroCareerTest, the_highest_number_of_heroes_is_what_the_keepsakes_pay_for) {
     auto* screen = HeroClipFrame::Instance();
     player->heroesAsItems = 0;
     screen->Show(nullptr);

@@ -78,7 +78,7 @@ struct HeroCollectionsTest : GameTest {
     }
 };
 
-TEST_F(HeroCollectionsTest, a_valley_lists_fates_that_can_begin_then_the_strongest_then_missing_heroes) {
+TEST_F(HeroCollectionsTest, a_valley_lists_heroes_whose_fate_can_begin_first_and_missing_ones_last) {
     constexpr uint8_t valley = 2;
     fates({{.map = valley, .level = 0, .hero = OldBodkin, .value = 5},
            {.map = valley, .level = 1, .hero = Burl, .value = 9},
@@ -152,7 +152,7 @@ TEST_F(HeroCollectionsTest, the_way_back_from_a_heros_books_leads_over_the_same_
     }
 }
 
-TEST_F(HeroCollectionsTest, the_points_of_a_fate_follow_its_best_hero) {
+TEST_F(HeroCollectionsTest, the_points_of_a_fate_are_those_of_its_strongest_hero) {
     Player_HeroFate* fates = Player_HeroFate::Instance();
     std::map<uint16_t, int> best;
     for (auto [id, hero] : player->GetHeroList()) {
@@ -170,7 +170,7 @@ TEST_F(HeroCollectionsTest, the_points_of_a_fate_follow_its_best_hero) {
     EXPECT_TRUE(until([&] { return value() > best[FennRushlight]; }));
 }
 
-TEST_F(HeroCollectionsTest, cards_and_portraits_replace_heroes_when_a_fate_rises) {
+TEST_F(HeroCollectionsTest, a_portrait_can_replace_the_hero_that_raising_a_fate_costs) {
     fates({FennRises});
     const uint16_t card = Player_HeroFate::_getHeroCardIDByHeroMark(FennRushlight);
     ASSERT_TRUE(card);
@@ -317,7 +317,7 @@ TEST_F(HeroCollectionsTest, enough_pieces_are_exchanged_for_a_hero) {
     EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(entry->Item) == before + 1; }));
 }
 
-TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_that_asked) {
+TEST_F(HeroCollectionsTest, the_manual_opens_again_at_its_last_page) {
     HeroManualFrame* manual = HeroManualFrame::Instance();
     const std::pair<E_HeroManualFrameSubTab_Main, const char*> pages[] = {
         {ManualAll, "HeroMainCanvs.HeroManualListBox"},
@@ -341,7 +341,7 @@ TEST_F(HeroCollectionsTest, a_skin_at_its_highest_level_is_labelled) {
     EXPECT_EQ(textOf(manual, "HeroSkinCanvs.Canvs_2.Item_1.AddValue"), GetTextInfo(Texts::TopLevel));
 }
 
-TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
+TEST_F(HeroCollectionsTest, the_player_chooses_how_to_pay_for_a_skin_with_two_prices) {
     player->heroSkins.clear();
     have(Cloth, 99);
     HeroManualFrame* manual = HeroManualFrame::Instance();
@@ -361,7 +361,7 @@ TEST_F(HeroCollectionsTest, a_skin_with_two_prices_asks_which) {
     EXPECT_EQ(sent<Buy>().front().payment, SharedSkinItem);
 }
 
-TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_it_came_from) {
+TEST_F(HeroCollectionsTest, after_a_question_the_manual_shows_the_same_page_again) {
     HeroManualFrame* manual = HeroManualFrame::Instance();
     manual->Show(ManualHouseSkins, nullptr);
     auto* houses = control<D_ListBox>(manual, "HouseSkinCanvs.BuildSkinListBox");
@@ -374,7 +374,7 @@ TEST_F(HeroCollectionsTest, a_question_leads_back_to_the_page_it_came_from) {
     EXPECT_TRUE(houses->IsVisibleEx());
 }
 
-TEST_F(HeroCollectionsTest, an_answer_for_one_relic_keeps_the_choice_for_another) {
+TEST_F(HeroCollectionsTest, an_answer_about_one_relic_keeps_the_hero_chosen_for_another) {
     const MSG_RESP_HALLOW_INFO two{{}, 2, {1, 9}, {}};
     receive(two);
     HeroHallowFrame* relics = HeroHallowFrame::Instance();
@@ -456,7 +456,7 @@ TEST_F(HeroCollectionsTest, the_first_source_of_a_heros_values_opens_its_screen)
     EXPECT_TRUE(HeroManualFrame::Instance()->IsShow());
 }
 
-TEST_F(HeroCollectionsTest, heroes_who_never_fight_have_no_sources_of_values) {
+TEST_F(HeroCollectionsTest, all_sources_of_values_are_closed_to_heroes_who_never_fight) {
     const Hero* straw = player->GetHeroById(StrawsId);
     ASSERT_TRUE(straw->GetHeroInfo()->UnFight);
     int expected = SourcePeak;

@@ -141,7 +141,7 @@ TEST_F(HeroFrameTest, a_heros_page_shows_his_post_skills_and_talents) {
     EXPECT_TRUE(isShown(heroes, "HeroMainCanvs"));
 }
 
-TEST_F(HeroFrameTest, the_back_button_returns_to_the_calling_screen_only_once) {
+TEST_F(HeroFrameTest, the_back_button_does_not_lead_to_a_screen_from_an_earlier_visit) {
     const Hero* fenn = player->GetHeroById(Fenn);
     for (bool comesFromBell : {true, false}) {
         heroes->DirectShowHeroInfo(fenn);
@@ -292,7 +292,7 @@ TEST_F(HeroFrameTest, preferred_heroes_are_saved) {
     EXPECT_EQ(UserLocalData::Instance()->heroes(LocalHeroPreference), HeroIds{int(Fenn)});
 }
 
-TEST_F(HeroFrameTest, a_star_needs_the_level_and_its_price) {
+TEST_F(HeroFrameTest, a_hero_needs_a_high_enough_level_and_the_price_for_a_star) {
     auto* window = HeroPromotionFrame::Instance();
     Hero* marta = player->GetHeroById(Marta);
     const std::string row = "HeroPromotionCanvs.InfoCanvs.AtrCanvs.AttackCanvs.",
@@ -403,7 +403,7 @@ TEST_F(HeroFrameTest, quick_taps_of_two_thumbs_recruit_only_once) {
     }
 }
 
-TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
+TEST_F(HeroFrameTest, buttons_work_again_after_a_refused_recruit_or_talent) {
     // The server knows of fewer sparks than the game does.
     int32_t& sparks = server.account().get<sample::Purse>()[sample::Sparks];
     const int32_t owned = std::exchange(sparks, 0);
@@ -440,7 +440,7 @@ TEST_F(HeroFrameTest, a_refused_call_or_draw_leaves_its_buttons_usable) {
 }
 
 // The answer arrives before the second tap, which must not lock the button without sending a request.
-TEST_F(HeroFrameTest, a_double_tap_pays_for_one_draw_and_leaves_the_button) {
+TEST_F(HeroFrameTest, a_double_tap_pays_for_one_talent_and_the_button_keeps_working) {
     auto* talents = HeroTalentRefreshFrame::Instance();
     const std::string draw = "TalentCanvs.ReplaceCanvs.RefreshCanvs";
     talents->Show(Tam, TalentRefreshTab);
@@ -562,7 +562,7 @@ TEST_F(HeroFrameTest, progress_bars_start_anew_at_each_level_and_are_full_at_the
 }
 
 // While the description of a verse's line is open, the button behind it ignores taps.
-TEST_F(HeroFrameTest, the_description_of_a_line_covers_the_button_below_it) {
+TEST_F(HeroFrameTest, the_description_of_a_verse_blocks_the_button_behind_it) {
     const std::string page = "HeroInfoCanvs.HeroPosyCanvs.";
     Hero* poet = player->GetHeroById(Fenn);
     poet->SetBaseID(AwakenedFenn);

@@ -74,7 +74,7 @@ TEST_F(LeagueTest, a_refused_result_earns_no_points) {
     EXPECT_EQ(player->leagueWins, wins + 1);
 }
 
-TEST_F(LeagueTest, a_late_league_victory_counts_during_a_raid) {
+TEST_F(LeagueTest, a_league_victory_counts_even_if_its_result_arrives_during_a_raid) {
     UserLocalData::Instance()->heroes(LocalLeague) = {};
     openHeroes();
     chooseFirst();

@@ -44,7 +44,7 @@ MSG_RESP_TRIGGERGIFT_UPDATE announcement(uint16_t id, uint32_t seconds) {
 
 }  // namespace
 
-TEST_F(LimitedPackTest, a_new_pack_is_announced_once_but_not_over_a_battle_report) {
+TEST_F(LimitedPackTest, a_new_pack_is_announced_once_but_not_right_after_a_battle_report) {
     auto* popUp = LimPackAlertFrame::Instance();
     receive(announcement(Pack, 100));
     limitedPacks->holdPopUp();
@@ -70,7 +70,7 @@ TEST_F(LimitedPackTest, a_refresh_does_not_scroll_the_list_of_packs) {
     EXPECT_NE(packs->GetViewOffset().y, place);
 }
 
-TEST_F(LimitedPackTest, no_pack_is_announced_over_the_report_of_a_defence_or_sweep) {
+TEST_F(LimitedPackTest, no_pack_is_announced_right_after_the_report_of_a_defence_or_sweep) {
     auto* popUp = LimPackAlertFrame::Instance();
     auto* night = DefensiveBattleReportFrame::Instance();
     const std::pair<const char*, std::function<void()>> results[] = {

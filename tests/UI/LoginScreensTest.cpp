@@ -196,7 +196,7 @@ TEST_F(LoginScreensTest, changing_a_name_needs_a_confirmation) {
     EXPECT_EQ(player->GetName(), "Matilda");
 }
 
-TEST_F(LoginScreensTest, the_user_agreement_is_accepted_once) {
+TEST_F(LoginScreensTest, an_accepted_user_agreement_is_reported_to_the_server) {
     enterMainCity();
     NoticeVersionFrame* notice = NoticeVersionFrame::Instance();
     constexpr uint32_t agreementChanged = 558, agreementIsNew = 559;  // texts
@@ -213,7 +213,7 @@ TEST_F(LoginScreensTest, the_user_agreement_is_accepted_once) {
     EXPECT_EQ(last(Requests::AcceptNotice).size(), 12u);
 }
 
-TEST_F(LoginScreensTest, a_promotion_is_loaded_once_and_shown_only_if_it_is_a_picture) {
+TEST_F(LoginScreensTest, an_advertisement_is_loaded_once_and_shown_only_if_it_is_a_picture) {
     enterMainCity();
     AppPromotionFrame* window = AppPromotionFrame::Instance();
     if (window->layout()) GTEST_SKIP() << "it greets once, and an earlier test has seen it";
