@@ -76,8 +76,8 @@ TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
     EXPECT_EQ(clicks.heard, std::vector<int>{Tap});
     tap(ranking, "RankCanvas.MenuShade");
 
-    // A control that only opens a hint makes no sound. The player's own row is shown only on pages that don't
-    // list him.
+    // In the ranking, an icon that only opens a hint makes no sound. The player's own row is shown only on
+    // pages that don't list him.
     clicks.heard.clear();
     tap(ranking, "RankCanvas.RankList.1.ItemCanvs.StarCanvas.ImgStar_1");
     EXPECT_TRUE(isHidden(ranking, "RankCanvas.SelfInfoCanvs"));
