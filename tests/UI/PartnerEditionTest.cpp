@@ -21,7 +21,7 @@ TEST_F(PartnerEditionTest, other_editions_hide_the_partners_icons) {
         EXPECT_EQ(control<D_Control>(GameFrame::Instance(), icon)->isVisible(), IsVelmoraVersion()) << icon;
 }
 
-TEST_F(PartnerEditionTest, without_a_main_task_a_message_opens_instead) {
+TEST_F(PartnerEditionTest, without_a_main_task_a_message_opens_instead_of_its_screen) {
     Screens::show("MainTaskFrame");
     EXPECT_FALSE(Screens::isShown("MainTaskFrame"));
     EXPECT_TRUE(Screens::isShown("GuideFrameMainTaskCompleted"));

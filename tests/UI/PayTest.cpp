@@ -76,7 +76,7 @@ TEST_F(PayTest, the_second_of_two_quick_taps_does_not_reach_the_window_behind) {
     EXPECT_FALSE(behind->IsShow());
 }
 
-TEST_F(PayTest, a_second_tap_does_not_pay_for_the_next_question) {
+TEST_F(PayTest, a_double_tap_does_not_confirm_the_next_payment) {
     int paid = 0;
     paidFor(PaySoulArmSkill, {.run = [&](const PaidArgs&) { ++paid; }});
     paidFor(PayHeroCamp, {.run = [&](const PaidArgs&) { pay->DoPay(PayCredits, 1, PaySoulArmSkill, {7}); }});
@@ -134,7 +134,7 @@ TEST_F(PayTest, a_payment_without_an_action_or_its_values_is_not_offered) {
     EXPECT_FALSE(pay->IsShow());
 }
 
-TEST_F(PayTest, an_action_receives_the_box_dont_ask_again) {
+TEST_F(PayTest, an_action_receives_whether_dont_ask_again_is_ticked) {
     std::vector<bool> answers;
     paidFor(PaySoulArmSkill, {.run = [&](const PaidArgs& a) { answers.push_back(a.ticked); },
                               .ticked = [](const PaidArgs&) { return true; }});
@@ -159,7 +159,7 @@ TEST_F(PayTest, some_questions_enable_ok_only_after_a_countdown) {
     EXPECT_EQ(given, 1);
 }
 
-TEST_F(PayTest, every_payment_sends_its_request) {
+TEST_F(PayTest, payments_send_the_right_requests_and_values) {
     struct Row {
         int action;
         std::vector<int64_t> values;  // the fewest that the action needs

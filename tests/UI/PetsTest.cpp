@@ -57,7 +57,7 @@ TEST_F(PetsTest, quick_taps_draw_only_one_egg) {
     }
 }
 
-TEST_F(PetsTest, an_egg_can_be_drawn_hatched_and_given_to_a_hero) {
+TEST_F(PetsTest, eggs_can_be_drawn_and_hatched_and_pets_given_to_heroes) {
     Screens::show("Pet_GashaponFrame");
     const int had = eggs->GetPetEggNum(), draws = eggs->GetPetGashaponInfo().draws;
     tap(loft, "CanvasHouse.GashaponCanvas");
@@ -118,7 +118,7 @@ TEST_F(PetsTest, eggs_hatch_one_after_the_other) {
     EXPECT_EQ(server.count(Requests::AskForNests), asked + 1);
 }
 
-TEST_F(PetsTest, an_egg_shows_when_its_cards_are_no_longer_needed) {
+TEST_F(PetsTest, the_hatchery_shows_when_no_pet_needs_more_cards) {
     const auto says = [this](int cards) {
         receive(MSG_RESP_UPDATE_PETINFO{.pet = {.id = Owl, .cards = uint16_t(cards), .level = 29}});
         Screens::show("PetHatcheryFrame");

@@ -51,7 +51,7 @@ struct RankingTest : GameTest {
 
 }  // namespace
 
-TEST_F(RankingTest, a_tap_clicks_and_a_drag_does_not) {
+TEST_F(RankingTest, a_tap_makes_a_click_sound_and_a_drag_does_not) {
     ranking->Show(RankFrame::Power);
     auto* rows = control<D_ListBox>(ranking, "RankCanvas.RankList");
     ASSERT_TRUE(until([=] { return rows->Count() == Pager::RowsAPage; }));
@@ -150,7 +150,7 @@ TEST_F(GameTest, a_screen_with_a_damaged_layout_can_be_closed) {
     EXPECT_FALSE(broken.IsShow());
 }
 
-TEST_F(PiecesTest, the_shade_stays_while_a_window_is_open) {
+TEST_F(PiecesTest, the_dark_background_stays_until_the_last_window_closes) {
     BaseFrame* friends = Screens::get("InviteFriendFrame");
     for (bool animated : {false, true}) {
         SCOPED_TRACE(animated);
@@ -212,7 +212,7 @@ TEST_F(PiecesTest, a_counting_number_reaches_any_target) {
     window->Close();
 }
 
-TEST_F(PiecesTest, the_reward_kinds_of_all_messages_are_converted) {
+TEST_F(PiecesTest, the_servers_reward_kinds_are_converted_to_the_games_and_back) {
     const struct {
         RewardKinds kinds;
         int theirs, ours;
@@ -233,7 +233,7 @@ TEST_F(PiecesTest, the_reward_kinds_of_all_messages_are_converted) {
     }
 }
 
-TEST_F(PiecesTest, the_help_closes_by_its_button) {
+TEST_F(PiecesTest, the_close_button_closes_the_help) {
     HelpFrame* help = HelpFrame::Instance();
     help->Show();
     tap(help, "CloseImg");
@@ -241,7 +241,7 @@ TEST_F(PiecesTest, the_help_closes_by_its_button) {
     EXPECT_FALSE(help->IsShow());
 }
 
-TEST_F(PiecesTest, the_help_of_a_mode_leads_back_to_its_screen) {
+TEST_F(PiecesTest, the_help_of_a_game_mode_leads_back_to_its_screen) {
     auto* help = EventHelpFrame::Instance();
     WishingWellFrame* mode = WishingWellFrame::Instance();
     mode->Show();

@@ -58,7 +58,7 @@ TEST_F(PlayerBarTest, the_bar_shows_the_last_value_when_it_opens_again) {
     EXPECT_FLOAT_EQ(icon->getScaleX(), 1);
 }
 
-TEST_F(PlayerBarTest, the_button_to_the_shop_is_shown_while_a_store_is_half_empty) {
+TEST_F(PlayerBarTest, the_shop_button_appears_when_coins_fall_below_half_the_limit) {
     auto button = [&] {
         return display.layout()->GetControl("PlayerBaseInfo.AttrCanvs.ShowGoldBtnCanvs")->isVisible();
     };

@@ -83,7 +83,7 @@ TEST_F(PopupsTest, a_reward_ignores_taps_while_a_window_covers_it) {
     EXPECT_FALSE(reward->IsShow());
 }
 
-TEST_F(PopupsTest, the_calling_screen_returns_only_if_an_alert_is_cancelled) {
+TEST_F(PopupsTest, the_calling_screen_returns_after_cancel_but_not_always_after_ok) {
     PlayerMoneyFrame& caller = *PlayerMoneyFrame::Instance();
     caller.Show();
     int accepted = 0;
@@ -136,7 +136,7 @@ TEST_F(PopupsTest, ok_uses_the_values_of_the_last_shown_alert) {
     EXPECT_THAT(bought, testing::ElementsAre(2000));
 }
 
-TEST_F(PopupsTest, too_few_values_leave_an_alert_without_effect) {
+TEST_F(PopupsTest, ok_does_nothing_if_an_alert_has_too_few_values) {
     int calls = 0;
     onOk(AlertDonateToTask, [&](const AlertArgs&) { ++calls; });
     alert->Show(AlertOwnText91);
@@ -151,7 +151,7 @@ TEST_F(PopupsTest, too_few_values_leave_an_alert_without_effect) {
     EXPECT_FALSE(alert->IsShow());
 }
 
-TEST_F(PopupsTest, every_kind_can_be_shown_and_confirmed) {
+TEST_F(PopupsTest, alerts_can_be_shown_and_only_a_few_have_no_ok_button) {
     const std::set<int> leaveTheGame = {AlertConnectionLost, AlertNoConnection,  AlertNoAnswer,
                                         AlertIdle,           AlertClientRefused, AlertWaitAndRetry};
     std::vector<int> hidden;

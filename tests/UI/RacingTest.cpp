@@ -244,7 +244,7 @@ TEST_F(RacingTest, the_rivals_of_the_guide_disappear_when_it_ends) {
     guides->ResetAll();
 }
 
-TEST_F(RacingTest, a_double_tap_pays_for_other_rivals_once) {
+TEST_F(RacingTest, a_double_tap_pays_only_once_for_new_rivals) {
     open();
     playerRacing->info.freeRefreshes = 0;
     const auto asked = server.count(Requests::AskForRaces);

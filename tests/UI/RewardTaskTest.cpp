@@ -168,7 +168,7 @@ TEST_F(RewardTaskTest, the_amount_that_a_task_needs_grows_with_the_player) {
         EXPECT_EQ(rewardTasks->GetNeedNum(unusable), -1);
 }
 
-TEST_F(RewardTaskTest, a_stamp_needs_open_tasks_and_a_slip_a_pause) {
+TEST_F(RewardTaskTest, items_can_finish_open_tasks_but_not_replace_them) {
     EXPECT_FALSE(Shortcuts::go(From::Bag, NewTaskSlip));
     EXPECT_FALSE(Screens::isShown("RewardTaskFrame"));
     EXPECT_TRUE(Shortcuts::go(From::Bag, DoneStamp));
@@ -200,7 +200,7 @@ TEST_F(RewardTaskTest, the_end_of_the_tasks_is_announced_only_on_the_open_board)
     }
 }
 
-TEST_F(RewardTaskTest, a_new_day_resets_the_number_of_bought_tasks) {
+TEST_F(RewardTaskTest, a_new_day_resets_the_number_of_tasks_finished_by_paying) {
     constexpr uint16_t aRaid = 10301;
     constexpr double aDay = 86'400'000;
     openNewBoard();

@@ -65,7 +65,7 @@ TEST_F(SettingsTest, switches_survive_a_restart) {
     g_bLowConfig = false;
 }
 
-TEST_F(SettingsTest, buttons_without_an_address_are_hidden) {
+TEST_F(SettingsTest, buttons_without_a_web_address_are_hidden) {
     const ClientConfig& doors = clientConfig();
     for (const std::string& door :
          {doors.terms, doors.privacy, doors.forum, doors.submitBug, doors.liveChat}) {
@@ -98,7 +98,7 @@ TEST_F(SettingsTest, buttons_without_an_address_are_hidden) {
     EXPECT_TRUE(control<D_Control>(window, "MainCanvas.MidCanvs.LangCanvs")->IsTouchEnable());
 }
 
-TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
+TEST_F(SettingsTest, a_linked_account_cannot_be_linked_again) {
     AuthManager* account = AuthManager::Instance();
     account->googleMail.clear();
     window->Show();
@@ -122,7 +122,7 @@ TEST_F(SettingsTest, a_bound_account_cannot_be_bound_again) {
     account->isBound = false;
 }
 
-TEST_F(SettingsTest, a_linked_account_leads_back_to_the_town) {
+TEST_F(SettingsTest, switching_to_a_linked_account_opens_its_town) {
     AuthManager* account = AuthManager::Instance();
     window->Show();
     window->SetFrameTab(SettingBind);
@@ -195,7 +195,7 @@ TEST_F(SettingsTest, the_language_can_be_changed_and_changed_back) {
     textTables()._initLang();
 }
 
-TEST_F(SettingsTest, the_language_screen_marks_the_current_one) {
+TEST_F(SettingsTest, the_current_language_cannot_be_chosen_again) {
     LangFrame* languages = LangFrame::Instance();
     languages->Show();
     auto* list = control<D_ListBox>(languages, "LangListBox");

@@ -103,7 +103,7 @@ TEST_F(SevenDaysTest, a_tap_on_a_later_day_shows_its_rewards) {
     EXPECT_EQ(playerSevenDays->day(), SevenDays::ShownDays);
 }
 
-TEST_F(SevenDaysTest, no_message_opens_while_a_task_leads_to_its_place) {
+TEST_F(SevenDaysTest, messages_wait_while_the_game_shows_where_to_do_a_task) {
     tell(2, {{.id = GoalRaids}});
     week->Show();
     receive(MSG_RESP_PRESENTATIONNOTIFY{.kind = MSG_RESP_PRESENTATIONNOTIFY::Coins, .value = 5});

@@ -50,7 +50,7 @@ struct ShopTest : GameTest {
 
 }  // namespace
 
-TEST_F(ShopTest, sparks_can_fill_the_coin_cellars) {
+TEST_F(ShopTest, the_shop_sells_all_missing_coins_at_once) {
     shop->Show(ShopStores);
     const int missing = player->GetMaxMoney() - player->GetMoney();
     ASSERT_GT(missing, 0);

@@ -22,7 +22,7 @@ struct SignInTest : GameTest {
 
 }  // namespace
 
-TEST_F(SignInTest, today_is_free_and_a_missed_day_is_paid) {
+TEST_F(SignInTest, signing_in_is_free_but_a_missed_day_costs_sparks) {
     ASSERT_TRUE(screen->IsShow());
     ASSERT_EQ(signIn->today(), 3);
     EXPECT_EQ(signIn->GetSignRewardNum(), 1);

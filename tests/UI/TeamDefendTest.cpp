@@ -90,7 +90,7 @@ TEST_F(TeamDefendTest, the_next_member_becomes_leader_when_the_leader_leaves) {
     EXPECT_TRUE(isShown(screen, "RoomCanvas.BottomCanvs.BeginBattleCanvs"));
 }
 
-TEST_F(TeamDefendTest, opening_a_room_needs_an_attempt) {
+TEST_F(TeamDefendTest, without_attempts_left_no_room_can_be_opened) {
     savePlan();
     receive(MSG_RESP_ROOM_ENTRIES{.head = {2733}, .left = 0});
     tap(screen, "LobbyCanvas.DungeonSelectCanvas.BottomCanvs.CreateCanvs");
@@ -178,7 +178,7 @@ TEST_F(TeamDefendTest, changing_the_plan_skips_empty_ones) {
     }
 }
 
-TEST_F(TeamDefendTest, the_seats_of_a_room_close_up_when_a_member_leaves) {
+TEST_F(TeamDefendTest, the_other_members_move_up_when_one_leaves_a_room) {
     openRoom();
     EXPECT_EQ(game->GetState(), StateTeamDefendTabs);
     EXPECT_TRUE(screen->InviteEnable());

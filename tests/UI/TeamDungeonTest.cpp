@@ -154,7 +154,7 @@ TEST_F(TeamDungeonTest, the_next_member_becomes_leader_when_the_leader_leaves) {
     EXPECT_EQ(rooms->members().size(), 1u);
 }
 
-TEST_F(TeamDungeonTest, the_room_counts_down_three_seconds) {
+TEST_F(TeamDungeonTest, a_room_counts_down_the_seconds_before_its_battle) {
     receive(snapshot({{player->GetUserId(), MartaRye}}));
     receive(MSG_RESP_ROOM_READY{.head = {2622}, .seconds = 3});
     std::string seen = textOf("RoomCanvas.TimeCavas.LabelTime");

@@ -50,7 +50,7 @@ Stronghold square() {
     return map;
 }
 
-TEST(TerritoryWayTest, of_equally_short_paths_the_one_over_earlier_forts_is_taken) {
+TEST(TerritoryWayTest, of_equally_short_paths_the_one_over_forts_listed_first_is_taken) {
     ccwalk::GraphRegion graph;
     Stronghold map = square();
     graph.InitRegionInfo(map);

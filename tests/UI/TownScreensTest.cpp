@@ -127,7 +127,7 @@ TEST_F(TownScreensTest, only_one_spell_of_a_kind_can_be_held_and_it_can_be_refin
     EXPECT_EQ(spells.GetMagicLevel(spell), level + 1);
 }
 
-TEST_F(TownScreensTest, one_tap_makes_all_used_spells_again) {
+TEST_F(TownScreensTest, a_used_spell_can_be_made_again_with_one_tap) {
     usedSpells->kinds.clear();
     PropRoomFrame::FastMagicSupply();
     EXPECT_FALSE(PayAlertFrame::Instance()->IsShow()) << "nothing was used yet";
@@ -170,7 +170,7 @@ TEST_F(TownScreensTest, a_tower_has_a_crew_of_at_most_three_heroes) {
     EXPECT_EQ(tenants(), most) << "there is no fourth bed";
 }
 
-TEST_F(TownScreensTest, a_double_tap_posts_a_hero_on_a_porch) {
+TEST_F(TownScreensTest, a_double_tap_posts_a_hero_and_does_not_remove_him_again) {
     const Building* porch = nullptr;
     for (auto [id, building] : player->GetBuildingList())
         if (building->isA(HouseKind::HeroPorch)) porch = building;
@@ -254,7 +254,7 @@ TEST_F(TownScreensTest, lost_soldiers_are_replaced_with_one_tap) {
     EXPECT_EQ(trained.at(yard).at(soldier), before + 2);
 }
 
-TEST_F(TownScreensTest, an_upgrade_offers_sparks_for_missing_dew) {
+TEST_F(TownScreensTest, resources_missing_for_an_upgrade_can_be_replaced_with_sparks) {
     Building* yard = player->GetSoldierBuildings().front();
     yard->SetLvl(2);  // the next level needs no other building
     const PayInfo price = player->GetPayInfoBuilding(yard->GetBaseID(), 3);
@@ -330,7 +330,7 @@ TEST_F(TownScreensTest, the_speed_up_window_closes_when_the_building_is_finished
     EXPECT_FALSE(screen->IsShow());
 }
 
-TEST_F(TownScreensTest, dismissed_soldiers_leave_the_list) {
+TEST_F(TownScreensTest, the_shown_number_of_soldiers_changes_when_one_is_dismissed) {
     auto* screen = BuildUpgradeFrame::Instance();
     const int32_t yard = player->GetTrainedSoldiers().begin()->first;
     BuildUpgradeFrame::Instance()->Show(player->GetBuilding(yard), BuildUpgradeFrame::Information);
@@ -351,7 +351,7 @@ TEST_F(TownScreensTest, holding_a_finger_trains_one_soldier_after_the_other) {
     EXPECT_EQ(server.count(Requests::TrainSoldiers), 3) << "letting go orders nobody";
 }
 
-TEST_F(TownScreensTest, holding_a_finger_stops_when_the_yard_is_full) {
+TEST_F(TownScreensTest, training_by_holding_a_finger_stops_when_the_yard_is_full) {
     constexpr int free = 4;
     const int32_t yard = player->GetSoldierBuildings().front()->GetID();
     while (Training::capacity(yard) - playerTraining->trainedSpace(yard) < free)
@@ -387,7 +387,7 @@ TEST_F(TownScreensTest, the_skin_of_a_building_can_be_bought_upgraded_and_remove
     EXPECT_TRUE(until([&] { return !painted(); }));
 }
 
-TEST_F(TownScreensTest, the_panel_of_resources_explains_ribbons) {
+TEST_F(TownScreensTest, a_tap_on_ribbons_in_the_resource_panel_explains_them) {
     auto* city = GameFrame::Instance();
     tap(city, "PlayerBaseInfo.AttrCanvs.ShowInfoBtnCanvs.Up");
     seconds(0.3f);

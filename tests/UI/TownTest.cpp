@@ -230,7 +230,7 @@ TEST_F(CityTest, an_achievement_is_shown_once_the_open_window_has_closed) {
     }
 }
 
-TEST_F(CityTest, an_achievement_is_shown_only_after_a_new_building_was_placed) {
+TEST_F(CityTest, no_achievement_is_shown_while_a_building_is_being_placed) {
     int deed = 1;
     while (!taskTables().GetTaskInfo(uint16_t(deed))) ++deed;
     auto* shop = ShopFrame::Instance();
@@ -247,7 +247,7 @@ TEST_F(CityTest, an_achievement_is_shown_only_after_a_new_building_was_placed) {
     EXPECT_TRUE(until([this] { return isShown(city, "ImageAchievementPlay"); }));
 }
 
-TEST_F(CityTest, only_one_menu_is_open_and_features_set_its_numbers) {
+TEST_F(CityTest, only_one_menu_is_open_and_features_can_add_numbers_to_icons) {
     tap(city, "AttackCanvas.AttackImg");
     EXPECT_TRUE(isShown(city, "ShowAttackMoreBtnCanvas"));
     EXPECT_TRUE(isShown(city, "ShowAttackMoreBtnCanvas.MultiPveCanvas"));
@@ -374,7 +374,7 @@ TEST_F(CityTest, a_double_tap_on_a_bramble_does_not_pay_for_clearing_it) {
     EXPECT_LT(player->GetMoney(), money) << "now he has seen the price";
 }
 
-TEST_F(CityTest, the_shop_shows_which_wares_do_not_fit) {
+TEST_F(CityTest, the_shop_shows_why_a_ware_cannot_be_bought) {
     auto* shop = ShopFrame::Instance();
     shop->Show(ShopStores);
     auto* cards = control<D_ListBox>(shop, "SubCanvas.SubListBox");
@@ -419,7 +419,7 @@ TEST_F(CityTest, the_text_for_a_missing_building_names_what_it_needs) {
 
 // Without a free porch, the player is sent to the shop, or to the Great Lamp if it allows no further porch
 // yet.
-TEST_F(CityTest, without_a_free_porch_the_shop_or_the_lamp_is_offered) {
+TEST_F(CityTest, without_a_free_porch_the_player_is_shown_how_to_get_one) {
     Building* last = player->GetBuildingByBaseId(Houses::HeroPorch);
     player->DestroyBuilding(last->GetID());
     for (auto [id, house] : player->GetBuildingList())
