@@ -135,7 +135,7 @@ Info infoOf(uint8_t mark) {
 
 // --- The page of events
 
-TEST_F(ActivityTest, events_are_listed_once_the_last_part_of_their_list_has_arrived) {
+TEST_F(ActivityTest, the_list_of_events_appears_when_its_last_part_arrives) {
     open();
     receive(eventsOf(player));
     receive(part(1, 14, false));
@@ -194,7 +194,7 @@ TEST_F(ActivityTest, the_picture_of_a_notice_is_loaded_only_once) {
 
 // --- The games of the fair, as a new player finds them
 
-TEST_F(ActivityTest, the_light_of_the_turntable_stops_at_what_was_won) {
+TEST_F(ActivityTest, the_turntable_stops_and_shows_what_was_won) {
     auto* game = TruntableFrame::Instance();
     openGame(Turntable, "TruntableCanvas");
     ASSERT_TRUE(game->IsShow());
@@ -438,7 +438,7 @@ TEST_F(ActivityTest, quick_taps_that_open_an_offer_do_not_close_it) {
     }
 }
 
-TEST_F(ActivityTest, quick_taps_during_an_animation_pay_for_one_game) {
+TEST_F(ActivityTest, quick_taps_during_an_animation_do_not_start_a_second_game) {
     const struct {
         uint8_t mark;
         const char* canvas;
@@ -492,7 +492,7 @@ TEST_F(ActivityTest, rewards_for_errands_are_collected_on_the_fairs_page) {
     EXPECT_TRUE(until([&] { return !list->Data(0)->Find("ItemCanvas.Btn")->IsTouchEnable(); }));
 }
 
-TEST_F(ActivityTest, the_first_tin_pig_is_free_and_the_next_one_is_bought) {
+TEST_F(ActivityTest, the_first_piggy_bank_is_free_and_the_next_one_is_bought) {
     openGame(Bank);
     const size_t before = letters();
     const auto bank = [] { return *activities->get<MSG_RESP_AC_TAG_SAVINGBANK_INFO>(Bank); };
@@ -616,7 +616,7 @@ TEST_F(ActivityTest, the_slot_machine_takes_coins_and_sells_more) {
     EXPECT_TRUE(game->IsShow() && !game->GetPopFrame()->IsShow());  // ready for the next pull
 }
 
-TEST_F(ActivityTest, the_next_holiday_gift_follows_the_collected_one) {
+TEST_F(ActivityTest, after_a_holiday_gift_is_collected_the_next_one_is_offered) {
     auto* screen = HolidayGiftFrame::Instance();
     ASSERT_TRUE(until([] { return holidayGifts->current(); }));
     screen->Show();
@@ -640,7 +640,7 @@ TEST_F(ActivityTest, the_next_holiday_gift_follows_the_collected_one) {
 }
 
 // After a return to the login, late answers must not reach deleted data.
-TEST_F(ActivityTest, every_game_of_the_fair_survives_a_lost_connection) {
+TEST_F(ActivityTest, games_of_the_fair_survive_a_lost_connection) {
     server.mayResume = false;
     const std::pair<uint8_t, const char*> games[] = {
         {Turntable, "TruntableCanvas"}, {Bingo, "BingoCanvas"},    {Eggs, "SmashEggCanvas"},
@@ -657,7 +657,7 @@ TEST_F(ActivityTest, every_game_of_the_fair_survives_a_lost_connection) {
     }
 }
 
-TEST_F(ActivityTest, a_game_goes_on_when_an_answer_is_lost) {
+TEST_F(ActivityTest, after_a_lost_answer_a_game_can_be_tried_again) {
     const struct {
         uint8_t mark;
         const char* canvas;

@@ -54,7 +54,7 @@ TEST_F(BagTest, opening_the_bag_clears_the_mark_for_new_parcels) {
     EXPECT_FALSE(playerItemUse->waitToBeOpened());
 }
 
-TEST_F(BagTest, the_bag_lists_one_kind_of_items_or_all) {
+TEST_F(BagTest, the_bag_lists_all_items_or_only_one_kind) {
     EXPECT_EQ(control<D_ListBox>(bag, "ItemListBox")->Count(), (items->GetItemGridNum() + 1 + 3) / 4);
     EXPECT_NE(cell(0)->getTag(), 0);
     EXPECT_EQ(cell(3)->getTag(), 0);
@@ -71,7 +71,7 @@ TEST_F(BagTest, the_bag_lists_one_kind_of_items_or_all) {
     EXPECT_FALSE(items->GetItemByID(MarketBasket));
 }
 
-TEST_F(BagTest, new_bag_places_do_not_scroll_the_list) {
+TEST_F(BagTest, new_slots_in_the_bag_do_not_scroll_its_list) {
     auto* table = control<D_ListBox>(bag, "ItemListBox")->table();
     const auto fromTop = [=] { return table->getContentOffset().y - table->minOffset().y; };
     const int rows = control<D_ListBox>(bag, "ItemListBox")->Count();
@@ -81,7 +81,7 @@ TEST_F(BagTest, new_bag_places_do_not_scroll_the_list) {
     EXPECT_EQ(fromTop(), 0);
 }
 
-TEST_F(BagTest, sells_as_many_as_are_chosen) {
+TEST_F(BagTest, a_player_chooses_how_many_items_to_sell) {
     for (int i = 0; i < 3; ++i)
         if (cell(i)->getTag() == Hourglass5) tap(middleOf(cell(i)));
     EXPECT_EQ(label(bag, "CanvasInfo.NameLabel"),
@@ -126,7 +126,7 @@ TEST_F(BagTest, opened_gifts_are_shown_one_after_the_other) {
     EXPECT_TRUE(bag->IsShow());
 }
 
-TEST_F(BagTest, after_an_item_was_used_the_next_one_is_offered) {
+TEST_F(BagTest, after_using_an_item_the_player_can_use_another_of_its_kind) {
     MSG_RESP_USEITEMINFO used{{}, {BagOfCoins, 1}, MSG_RESP_USEITEMINFO::OneUsed};
     player->PlayerBase::SetMoney(0);
     receive(used);

@@ -322,7 +322,7 @@ TEST_F(BestOfThreeTest, refused_lineups_are_not_sent_again_and_again) {
     EXPECT_EQ(server.count(Requests::SetBest3Lineups), 1);
 }
 
-TEST_F(BestOfThreeTest, giving_up_loses_the_match) {
+TEST_F(BestOfThreeTest, giving_up_ends_the_match_with_a_report) {
     prepare();
     challengeFirst();
     tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
@@ -353,7 +353,7 @@ TEST_F(BestOfThreeTest, quick_taps_challenge_a_rival_once) {
     }
 }
 
-TEST_F(BestOfThreeTest, a_refused_challenge_leaves_a_window_that_can_be_used) {
+TEST_F(BestOfThreeTest, after_a_refused_challenge_the_attack_button_works_again) {
     prepare();
     challengeFirst();
     server.answer(Requests::FightBest3Rival, [](const auto&) {});

@@ -115,7 +115,7 @@ TEST_F(CampTest, game_and_server_compute_the_same_fight) {
     EXPECT_EQ(raid.percent, battle->damage());
 }
 
-TEST_F(CampTest, after_a_won_stage_the_dungeon_screen_opens_with_its_reward) {
+TEST_F(CampTest, the_report_of_a_won_stage_shows_its_reward_and_leads_to_the_dungeon_screen) {
     const int floor = playerCamp->progress();
     descend();
     EXPECT_EQ(last<MSG_REQUEST_VALUE>(Requests::ClimbCamp).value, floor);
@@ -139,7 +139,7 @@ TEST_F(CampTest, after_a_won_stage_the_dungeon_screen_opens_with_its_reward) {
     EXPECT_TRUE(until([] { return CampDungeonFrame::Instance()->IsShow(); }));
 }
 
-TEST_F(CampTest, rewards_can_only_be_taken_if_they_fit) {
+TEST_F(CampTest, rewards_can_only_be_taken_if_there_is_room_for_them) {
     const CampGift gift{.kind = CostMoney, .amount = 1'000};
     playerCamp->SetDailyReward(1, &gift);
     player->SetMoney(player->GetMaxMoney() - 1'000);
@@ -228,7 +228,7 @@ TEST_F(CampTest, the_report_of_a_lost_boss_fight_shows_the_damage) {
     tap(report, "ExitBtn");
 }
 
-TEST_F(CampTest, the_boss_page_follows_the_season) {
+TEST_F(CampTest, the_boss_page_shows_attempts_and_after_the_season_the_podium) {
     Screens::show("CampBossFrame");
     EXPECT_TRUE(isShown(boss, "InfoCanvs"));
     EXPECT_EQ(textOf(boss, "InfoCanvs.BottomCanvs.Rank.Num"), "4000+");
@@ -305,7 +305,7 @@ TEST_F(CampTest, rankings_have_ten_rows_a_page_and_the_players_own_row) {
     EXPECT_EQ(last<MSG_REQUEST_RANKINFO>().page, 2);
 }
 
-TEST_F(CampTest, a_refused_daily_reward_requests_the_current_state) {
+TEST_F(CampTest, after_a_refused_daily_reward_the_game_requests_the_current_state) {
     const CampGift gift{.kind = CostHonor, .amount = 10};
     playerCamp->SetDailyReward(1, &gift);
     playerCamp->GainDailyReward(Player_Camp::NoCard);

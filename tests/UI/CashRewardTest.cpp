@@ -65,7 +65,7 @@ TEST_F(CashRewardTest, reading_the_news_is_rewarded_once) {
         EXPECT_EQ(row(kind)->Find<D_Label>("TimeLabel")->GetText(), "") << kind;
 }
 
-TEST_F(CashRewardTest, taken_rewards_disappear_except_for_inviting_friends) {
+TEST_F(CashRewardTest, inviting_friends_stays_listed_after_its_reward_was_taken) {
     // If a reward is marked as both done and taken, it counts as taken.
     receive(sample::answer(1906, 1 << OfferWall | 1 << (OfferWall + CashRewards::MaskTasks) |
                                      1 << (InviteFriends + CashRewards::MaskTasks)));
@@ -94,7 +94,7 @@ TEST_F(CashRewardTest, a_completed_task_is_reported_once) {
     EXPECT_EQ(server.count(Requests::TakeCashReward), told + 1);
 }
 
-TEST_F(CashRewardTest, the_welcome_task_can_be_collected_on_this_page) {
+TEST_F(CashRewardTest, the_reward_of_the_welcome_task_can_be_taken_on_this_page) {
     using sample::AchievementIds::Welcome;
     const auto text = uint32_t(taskTables().GetTaskLevelInfo(Welcome, 1)->TextId);
     ASSERT_TRUE(row(text));

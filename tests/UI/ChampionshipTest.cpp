@@ -80,7 +80,7 @@ struct ChampionshipTest : GameTest {
 
 }  // namespace
 
-TEST_F(ChampionshipTest, without_a_lineup_the_editor_opens) {
+TEST_F(ChampionshipTest, starting_a_match_without_a_lineup_opens_the_editor) {
     CHeroTeamMgr::Instance()->EmptyHeroChampionshipEdit();
     tap(home, "CanvasMain.BtnBattle");
     EXPECT_TRUE(editor->IsShow());
@@ -162,7 +162,7 @@ TEST_F(ChampionshipTest, a_match_ends_when_one_side_is_defeated_and_costs_an_att
     EXPECT_GT(playerChampionship->info().segment, 0);
 }
 
-TEST_F(ChampionshipTest, a_late_result_is_shown_while_the_report_is_open) {
+TEST_F(ChampionshipTest, an_open_report_waits_for_a_late_result) {
     openEditor();
     placeHero(0, 2);
     tap(editor, "CanvasCenter.CanvasSave");
@@ -246,7 +246,7 @@ TEST_F(ChampionshipTest, lists_that_claim_too_many_entries_are_cut) {
     EXPECT_EQ(playerChampionship->status(), Player_HeroChampionship::Fixed);
 }
 
-TEST_F(ChampionshipTest, the_ranking_has_pages) {
+TEST_F(ChampionshipTest, the_ranking_shows_one_page_at_a_time) {
     tap(home, "CanvasMain.LeftCanvas.PlayerInfoCanvs.RankImg");
     HeroChampionshipRankFrame* ranks = HeroChampionshipRankFrame::Instance();
     ASSERT_TRUE(until([&] { return ranks->IsShow(); }));

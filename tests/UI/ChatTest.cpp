@@ -135,7 +135,7 @@ TEST_F(ChatTest, after_linking_his_account_a_player_is_back_in_the_guilds_chat) 
     EXPECT_TRUE(isHidden(chat, "Panel.CanvasFrame.CanvasTop.CanvasLink"));
 }
 
-TEST_F(ChatTest, private_lines_after_a_new_login_are_shown) {
+TEST_F(ChatTest, private_messages_after_a_new_login_are_shown) {
     constexpr int64_t stranger = 9001;
     for (const char* words : {"one", "two", "three"}) receive(line(stranger, "x", words));
     friends->PrivateChat(stranger, "x");
@@ -276,7 +276,7 @@ TEST_F(ChatTest, the_world_chat_adds_one_line_in_each_frame) {
     EXPECT_TRUE(until([&] { return server.count(Requests::ReadChat) > asked; }));
 }
 
-TEST_F(ChatTest, new_lines_do_not_scroll_a_player_who_reads_older_ones) {
+TEST_F(ChatTest, new_lines_do_not_scroll_the_chat_while_older_ones_are_read) {
     chat->DoExpand(true, ChatWorld);
     frame(30);
     chat->Clear();
@@ -342,7 +342,7 @@ TEST_F(ChatTest, unread_lines_of_the_guild_show_a_badge) {
     EXPECT_EQ(rows->Count(), 50);
 }
 
-TEST_F(ChatTest, the_first_line_to_the_world_needs_a_confirmation) {
+TEST_F(ChatTest, the_first_line_in_the_world_chat_needs_a_confirmation) {
     chat->DoExpand(true, ChatWorld);
     frame(30);
     const auto say = [this] {
@@ -467,7 +467,7 @@ TEST_F(ChatTest, a_heart_that_was_refused_can_still_be_sent_today) {
     EXPECT_EQ(playerFriendLove->GetFrdSendLoveStatus(refused), FriendStatus::MaySend);
 }
 
-TEST_F(ChatTest, an_answered_invitation_leaves_the_open_list) {
+TEST_F(ChatTest, an_answered_invitation_disappears_from_the_list) {
     MSG_RESP_GETAPPLYFRDLIST m{};
     m.count = 2;
     for (int i = 0; i < 2; ++i) {
@@ -585,7 +585,7 @@ TEST_F(ChatTest, blocking_a_player_closes_his_chat) {
     EXPECT_FALSE(control<D_Canvas>(friends, "CanvasChat_1.CanvasTop.CanvasSend")->IsTouchEnable());
 }
 
-TEST_F(ChatTest, the_chat_cannot_lead_out_of_a_team_room) {
+TEST_F(ChatTest, a_player_in_a_team_room_cannot_leave_it_through_the_chat) {
     auto* room = TeamDungeonFrame::Instance();
     room->Show();
     MSG_RESP_ROOM_CREATE_ROOM created{};
@@ -622,7 +622,7 @@ TEST_F(ChatTest, after_a_visit_the_list_of_friends_opens_again) {
     EXPECT_TRUE(until([&] { return server.count(Requests::AskForFriendStatus) >= asked + 2; }));
 }
 
-TEST_F(ChatTest, a_lost_answer_doesn_t_keep_the_player_from_the_next_battle) {
+TEST_F(ChatTest, a_lost_answer_does_not_block_the_next_battle) {
     playerFriends->PlayerFriend(2003, EntranceFriends, false);
     EXPECT_TRUE(player->GetBattleRequest());
     RequestLock::releaseAll();  // as after a lost connection

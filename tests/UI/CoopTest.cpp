@@ -218,7 +218,7 @@ TEST_F(CoopPartner, DISABLED_plays_along) {
     std::ofstream(file) << written(battle->field().checksums());
 }
 
-TEST_F(CoopTest, an_invitation_shows_a_sign_on_the_page_of_the_mode) {
+TEST_F(CoopTest, an_invitation_is_marked_on_the_page_of_team_battles) {
     enterMainCity();
     mode->Show(MultiBattleFrame::FromElsewhere);
     const auto* sign = control<D_Control>(mode, "RoomCanvas");
@@ -455,7 +455,7 @@ TEST_F(CoopTest, leaving_a_won_battle_needs_a_confirmation) {
     EXPECT_EQ(SceneBattleProcessor::Instance()->policy.recycleFrames, SceneBattlePolicy::UsualRecycleFrames);
 }
 
-TEST_F(CoopTest, a_late_game_plays_all_frames_before_it_ends_the_battle) {
+TEST_F(CoopTest, a_lagging_game_plays_the_remaining_frames_before_the_battle_ends) {
     enterMainCity();
     chooseHeroes(CoopTeam::Heroes);
     mode->Show(MultiBattleFrame::FromElsewhere);
@@ -510,7 +510,7 @@ TEST_F(CoopTest, heroes_keep_their_hp_from_the_previous_round) {
     GameObjectManager::Instance()->DestoryObject(stage.hero);
 }
 
-TEST_F(CoopTest, heroes_have_the_same_values_in_team_battles) {
+TEST_F(CoopTest, heroes_are_as_strong_in_team_battles_as_at_home) {
     enterMainCity();
     chooseHeroes(CoopTeam::Heroes);
     std::vector<const Hero*> team;

@@ -212,7 +212,7 @@ TEST_F(DefenceTest, the_best_night_is_zero_before_the_first_win) {
     }
 }
 
-TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
+TEST_F(DefenceTest, quick_taps_sweep_a_level_only_once) {
     playerDefence->held = 5;
     UserLocalData::Instance()->heroes(LocalSweepHeroes) = {1};
     CleanHeroSetting* heroes = CleanHeroSetting::Instance();
@@ -228,7 +228,7 @@ TEST_F(DefenceTest, two_quick_taps_sweep_one_level) {
     heroes->Close();
 }
 
-TEST_F(DefenceTest, a_refused_start_leaves_a_window_that_can_be_used) {
+TEST_F(DefenceTest, after_a_refused_start_the_window_can_be_closed) {
     server.answer(Requests::BeginNight, [](const auto&) {});
     entry->Show();
     tap(entry, Page1 + "ButtonStart");

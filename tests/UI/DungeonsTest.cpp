@@ -135,7 +135,7 @@ TEST_F(DungeonScreenTest, destroying_the_main_building_earns_a_second_star) {
     EXPECT_TRUE(until([] { return playerDungeons->GetDungensStar(town) == 2; }));
 }
 
-TEST_F(DungeonScreenTest, late_stars_count_for_their_own_stage) {
+TEST_F(DungeonScreenTest, stars_that_arrive_late_count_for_the_stage_that_earned_them) {
     constexpr int won = 204, next = 8;
     const auto setOut = [this](int valley, int to) {
         road->Show();

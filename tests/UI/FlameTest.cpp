@@ -173,7 +173,7 @@ TEST_F(FlameTest, a_fight_is_reported_once) {
     EXPECT_TRUE(screen->IsShow());
 }
 
-TEST_F(FlameTest, an_unanswered_fight_does_not_block_the_next_battle) {
+TEST_F(FlameTest, a_late_answer_does_not_block_the_next_battle) {
     server.answer(Requests::StopThief, [](const auto&) {});
     goAfterOne();
     EXPECT_TRUE(player->GetBattleRequest());

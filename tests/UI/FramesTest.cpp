@@ -66,7 +66,7 @@ TEST_F(FramesTest, an_exclusive_window_closes_the_one_before) {
     aside->Close();
 }
 
-TEST_F(FramesTest, hints_are_hidden_when_a_window_opens_again_but_not_when_it_returns) {
+TEST_F(FramesTest, opening_a_window_hides_its_hints_but_returning_to_it_does_not) {
     BaseFrame* window = Screens::get("PlayerMoneyFrame");
     window->Show();
     auto* tip = control<D_Control>(window, "CanvasTip");
@@ -105,7 +105,7 @@ TEST_F(FramesTest, a_pop_frame_closes_with_its_screen) {
     EXPECT_FALSE(tip->IsShow());
 }
 
-TEST_F(FramesTest, closing_all_windows_reopens_none_behind_a_question) {
+TEST_F(FramesTest, closing_all_windows_does_not_reopen_the_one_behind_a_question) {
     auto* window = PlayerMoneyFrame::Instance();
     AlertFrame* question = AlertFrame::Instance();
     for (bool all : {false, true}) {
@@ -121,7 +121,7 @@ TEST_F(FramesTest, closing_all_windows_reopens_none_behind_a_question) {
     }
 }
 
-TEST_F(FramesTest, the_shape_of_the_window_chooses_the_folder) {
+TEST_F(FramesTest, the_default_layouts_are_chosen_and_no_popup_is_shown) {
     EXPECT_EQ(manager->folder(), "ui/");
     EXPECT_FALSE(manager->IsShowPop());
 }

@@ -136,7 +136,7 @@ TEST_F(FriendDialTest, new_prizes_cost_sparks_and_have_a_daily_limit) {
     }));
 }
 
-TEST_F(FriendDialTest, a_prize_reaches_the_bag) {
+TEST_F(FriendDialTest, turning_the_dial_costs_points_and_wins_the_prize_at_the_pointer) {
     const int points = playerFriendLove->dial().points;
     EXPECT_TRUE(isShown(dial, "CanvasDial.CanvasPan.CanvasReward.Reward1.Item"));
     tap(dial, "CanvasDial.StartBtn");
