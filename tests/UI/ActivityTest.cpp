@@ -248,7 +248,7 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
     EXPECT_TRUE(GetRewardFrame::Instance()->IsShow());
     EXPECT_TRUE(isShown(game, "FormCanvas.Reward_7.ImgTick"));
 
-    // Squares and prizes beyond the size of the card are ignored.
+    // A card has 16 squares and 20 prizes. Once all are stored, further ones are ignored.
     MSG_RESP_AC_BINGO_SIGN more{};
     more.mark = Bingo;
     more.prizeCount = 20;

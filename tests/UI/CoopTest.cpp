@@ -376,7 +376,7 @@ TEST_F(CoopTest, a_player_can_leave_if_his_teammate_never_arrives) {
     seconds(1);
     EXPECT_TRUE(door->IsVisibleEx());
     receive(MsgHead{sizeof(MsgHead), RoundStarts});
-    receive(MSG_RESP_MPVE_HERO{});  // the teammate's heroes; then no more messages arrive
+    receive(MSG_RESP_MPVE_HERO{});  // the heroes of both players; then no more messages arrive
     seconds(1);
     EXPECT_FALSE(door->isVisible());
     interlude->Update(31);
