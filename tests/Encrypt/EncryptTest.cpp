@@ -4,7 +4,7 @@
 
 namespace {
 
-TEST(Langh, agrees_with_published_results) {
+TEST(Langh, agrees_with_published_results_of_des) {
     Langh cipher;
     cipher.InitializeK("\x13\x34\x57\x79\x9B\xBC\xDF\xF1");
     cipher.ELangh({0x01, 0x23, 0x45, 0x67, 0x89, 0xAB, 0xCD, 0xEF});
@@ -20,7 +20,7 @@ TEST(Langh, agrees_with_published_results) {
     EXPECT_EQ(x, (Langh::Block{0x1B, 0x1A, 0x2D, 0xDB, 0x4C, 0x64, 0x24, 0x38}));
 }
 
-TEST(Langh, each_block_is_enciphered_alone_and_the_rest_stays_plain) {
+TEST(Langh, each_block_is_encrypted_alone_and_an_incomplete_one_stays_plain) {
     Langh cipher;
     cipher.InitializeK("ABCDEFGHIJKL");
     std::vector<uint8_t> plain(8 * 7 + 5);

@@ -59,7 +59,7 @@ TEST_F(AudioManagerTest, a_sound_with_a_time_gap_is_not_repeated_at_once) {
     EXPECT_GT(audio.PlayEffect(Plain), 0);
 }
 
-TEST_F(AudioManagerTest, music_is_repeated_until_it_is_stopped) {
+TEST_F(AudioManagerTest, music_starts_again_when_it_ends) {
     const auto plays = [] {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         engine::runMainThreadTasks();

@@ -45,7 +45,7 @@ TEST_F(BattleClockTest, time_that_fills_no_step_counts_for_the_next_frame) {
     EXPECT_EQ(run(0.03f), 0);
 }
 
-TEST_F(BattleClockTest, steps_beyond_the_budget_are_lost) {
+TEST_F(BattleClockTest, scene_battles_lose_steps_beyond_their_budget) {
     clock.stepBudget = 0;
     EXPECT_EQ(run(0.2f), 0);
     clock.stepBudget = 2;

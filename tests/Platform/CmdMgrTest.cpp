@@ -30,7 +30,7 @@ TEST(EventBus, a_wrong_argument_is_an_error) {
     EXPECT_EQ(a.heard, "");
 }
 
-TEST(EventBus, listeners_may_notify_and_register) {
+TEST(EventBus, listeners_may_send_events_and_add_listeners) {
     static Screen later, added;
     static int rounds = 0;
     NC::AddListener(121, [] {});

@@ -66,7 +66,7 @@ TEST(Helpers, lists_are_split_and_texts_replaced) {
     EXPECT_EQ(shorts, (std::vector<int16_t>{7, 1}));
 }
 
-TEST(Helpers, an_address_gets_each_parameter_once) {
+TEST(Helpers, a_web_address_gets_each_parameter_once) {
     const char* cases[][2] = {
         {"a.php", "a.php?id=2"},
         {"a.php?x=1", "a.php?x=1&id=2"},
@@ -100,7 +100,7 @@ TEST(Helpers, json_values_of_a_wrong_type_become_defaults) {
     EXPECT_FALSE(CreateJsonValue(std::string(5000, '['), value));
 }
 
-TEST(Helpers, a_random_number_of_an_empty_range_is_its_end) {
+TEST(Helpers, random_numbers_stay_within_empty_and_reversed_ranges) {
     EXPECT_EQ(randomBetweenInt(5, 5), 5);
     for (int i = 0; i < 50; ++i) {
         int n = randomBetweenInt(7, 5);

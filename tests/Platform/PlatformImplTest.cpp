@@ -74,7 +74,7 @@ TEST_F(PlatformImplTest, only_our_own_web_pages_get_the_players_id_and_key) {
     EXPECT_FALSE(isWebPage("https://"));
 }
 
-TEST_F(PlatformImplTest, parameters_are_encoded_and_appended_once) {
+TEST_F(PlatformImplTest, the_parameters_of_a_web_page_are_encoded_and_appended_once) {
     g_Lang = Language::German;
     clientConfig().urlParameters = "k=%s&i=%s&n=%s&v=%s&d=%s&s=%s&d2=%s&v2=%s&l=%s";
     EXPECT_EQ(platform.UrlAddParam("https://forum.example.org"),
@@ -126,7 +126,7 @@ TEST_F(PlatformImplTest, the_mask_over_the_game_is_removed_when_a_page_closes_or
     }
 }
 
-TEST_F(PlatformImplTest, the_devices_language_counts_only_where_the_store_asks_for_it) {
+TEST_F(PlatformImplTest, the_devices_language_is_used_only_if_the_app_store_requires_it) {
     phone.language = "en";
     g_bAmazonLanguage = false;
     EXPECT_EQ(platform.getSysLanguage(), -1);
@@ -147,7 +147,7 @@ TEST_F(PlatformImplTest, a_player_without_a_name_cannot_open_the_webcast) {
     EXPECT_EQ(phone.last, "");
 }
 
-TEST(Reminders, the_three_earliest_are_scheduled_and_no_more_in_a_day) {
+TEST(Reminders, at_most_three_are_scheduled_and_none_after_three_in_a_day) {
     Reminders reminders;
     auto ids = [&] {
         std::vector<int> all;

@@ -46,7 +46,7 @@ struct StageTest : GameTest {
     }
 };
 
-TEST_F(StageTest, the_game_starts_in_stages_and_waits_for_java) {
+TEST_F(StageTest, the_game_starts_only_after_its_files_and_java_are_ready) {
     if (game->IsInited()) GTEST_SKIP() << "started by another test";
     tick(10);
     EXPECT_FALSE(game->IsInited());
@@ -73,7 +73,7 @@ TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {
     EXPECT_TRUE(inCity());
 }
 
-TEST_F(StageTest, a_silent_server_is_given_up_after_a_keep_alive) {
+TEST_F(StageTest, an_unanswered_keep_alive_ends_the_connection) {
     enterMainCity();
     g_WeakNetSwitch = false;
     ASSERT_TRUE(until([this] { return server.count(Requests::KeepAlive) > 0; }));  // sent by the town
@@ -236,7 +236,7 @@ struct Replaced : engine::Ref {
     void done() { ++count; }
 };
 
-TEST_F(StageTest, maps_replace_each_other_one_after_the_other) {
+TEST_F(StageTest, a_new_map_first_completes_the_previous_change_of_maps) {
     Replaced first, second, third;
     auto map = [] { return engine::Node::create(); };
     engine::Ptr<engine::Node> a = map(), b = map(), c = map();

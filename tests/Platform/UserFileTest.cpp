@@ -73,7 +73,7 @@ TEST_F(UserFileTest, settings_survive_a_restart_and_the_access_key_is_not_readab
     EXPECT_EQ(g_mapUserCacheData, (std::map<int64_t, std::set<int>>{{5, {211, 241}}, {6, {}}}));
 }
 
-TEST_F(UserFileTest, files_of_earlier_versions_and_damaged_ones_are_read_as_far_as_they_go) {
+TEST_F(UserFileTest, old_and_damaged_files_are_read_as_far_as_possible) {
     const std::string now = std::to_string(engine::Time::calendar()),
                       old = std::to_string(engine::Time::calendar() - 28 * 86400);
     write(R"({"UserID":"77","Access":"plain","AccessKeyTime":)" + now + "}");

@@ -41,7 +41,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LayoutTest, every_element_stands_where_its_file_says) {
+TEST_F(LayoutTest, controls_are_placed_where_their_layout_says) {
     D_Frame* frame = open("sample.xml");
     expectPlaces(frame, {{"Title", {312, 708, 400, 40}},
                          {"Button", {40, 40, 168, 66}},
@@ -58,7 +58,7 @@ TEST_F(LayoutTest, every_element_stands_where_its_file_says) {
     EXPECT_FALSE(frame->GetControl("ScrollView.Far"));
 }
 
-TEST_F(WideLayoutTest, a_wider_window_scales_by_its_height) {
+TEST_F(WideLayoutTest, in_a_wide_window_layouts_are_scaled_by_its_height) {
     EXPECT_FLOAT_EQ(D_UI::Instance()->GetScale(), 0.9375f);
     expectPlaces(open("sample.xml"), {{"Button", {37.5f, 37.5f, 157, 61}},
                                       {"Right", {1280 - 93 - 9.375f, 37.5f, 93, 93}},
@@ -72,7 +72,7 @@ TEST_F(LayoutTest, windows_for_long_phones_are_not_widened_on_a_tablet) {
     EXPECT_EQ(frame->Find<D_ListBox>("Bag")->CellsInRow("Row.Item_%d"), 4u);
 }
 
-TEST_F(WideLayoutTest, windows_for_long_phones_are_not_widened_on_ordinary_ones) {
+TEST_F(WideLayoutTest, windows_for_long_phones_are_not_widened_on_ordinary_phones) {
     D_Frame* frame = open("long.xml");
     EXPECT_EQ(frame->Width(), 900);
     expectPlaces(frame, {{"Tab_2", {375, 562.5f, 150, 56}}, {"Left.Coin", {403.625f, 0, 37, 37}}});
@@ -97,7 +97,7 @@ TEST_F(LongLayoutTest, windows_use_the_width_of_a_long_phone) {
     EXPECT_EQ(frame->Find<D_ListBox>("Bag")->CellsInRow("Row.Item_%d"), 7u);
 }
 
-TEST_F(LayoutTest, geometry_has_an_order_of_precedence) {
+TEST_F(LayoutTest, right_and_top_have_precedence_over_other_positions) {
     D_Frame* frame = open("geometry.xml");
     expectPlaces(frame, {{"Odd.Rounded", {0, 0, 151, 100}},
                          {"Odd.ByHeight", {0, 0, 100, 50}},
@@ -148,7 +148,7 @@ TEST_F(LayoutTest, frames_are_found_by_name_until_they_are_deleted) {
     EXPECT_FALSE(D_UI::Instance()->GetFrame("Base"));
 }
 
-TEST_F(LayoutTest, a_missing_control_has_a_stand_in) {
+TEST_F(LayoutTest, a_missing_control_is_reported_and_replaced_by_a_dummy) {
     std::vector<std::string> missing;
     g_missingControl = [&](const D_Canvas*, const std::string& path) { missing.push_back(path); };
     D_Frame* frame = open("base.xml");
@@ -160,7 +160,7 @@ TEST_F(LayoutTest, a_missing_control_has_a_stand_in) {
     EXPECT_THAT(missing, testing::ElementsAre("Panel.Text", "List"));
 }
 
-TEST_F(LayoutTest, a_frame_turns_with_the_reading_direction) {
+TEST_F(LayoutTest, a_frame_is_mirrored_for_languages_read_from_right_to_left) {
     D_UI::Instance()->SetLayoutFolder("ui/");
     D_Frame* frame = open("turned.xml");
     auto* mark = frame->GetControl("Part.Mark");

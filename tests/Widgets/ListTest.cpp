@@ -81,7 +81,7 @@ TEST_F(ListTest, a_tap_clicks_and_a_drag_does_not) {
     for (size_t i = 1; i < clicked.size(); ++i) EXPECT_FALSE(clicked[i]);
 }
 
-TEST_F(ListTest, the_distance_of_a_touch_decides_between_tap_and_drag) {
+TEST_F(ListTest, the_distance_that_a_finger_moves_decides_between_tap_and_drag) {
     D_ListBox* rows = list();
     rows->Build(20);
     Events events;
@@ -236,7 +236,7 @@ TEST_F(ListTest, items_fill_the_list_in_four_orders) {
     }
 }
 
-TEST_F(ListTest, short_lists_stay_and_removals_leave_no_gap) {
+TEST_F(ListTest, short_lists_do_not_scroll_and_removals_leave_no_gap) {
     D_ListBox* rows = list();
     rows->Build(3);
     drag({200, 380}, {200, 200});
@@ -281,7 +281,7 @@ TEST_F(ListTest, a_tap_does_not_move_a_short_chat) {
     EXPECT_FLOAT_EQ(talk->Data(0)->toWorld({0, 50}).y, 400);
 }
 
-TEST_F(ListTest, two_fingers_on_one_spot_do_not_zoom) {
+TEST_F(ListTest, two_fingers_that_start_on_one_spot_do_not_break_the_list) {
     D_ListBox* rows = list();
     rows->Build(20);
     float y = m_height - 200.f;

@@ -31,7 +31,7 @@ constexpr const char* coin = "ui/base/coin.png";    // 48 x 48
 
 }  // namespace
 
-TEST_F(PictureTest, a_picture_fits_its_control_by_the_size_mode) {
+TEST_F(PictureTest, the_size_mode_decides_how_a_picture_fits_its_control) {
     auto* image = add<D_Image>(192.f, 192.f);
     image->SetImage(ImgFile, wide);
     struct {
@@ -93,7 +93,7 @@ TEST_F(PictureTest, after_its_animation_an_image_shows_its_own_picture_again) {
     EXPECT_EQ(ended, 1);
 }
 
-TEST_F(PictureTest, a_new_picture_is_no_longer_grey) {
+TEST_F(PictureTest, a_grey_image_regains_its_colours_with_a_new_picture) {
     auto* image = add<D_Image>(50.f, 50.f);
     image->SetBackground(ImgFile, "ui/base/row.png");
     auto* ground = dynamic_cast<TintedNode*>(image->children()[0]);
@@ -107,7 +107,7 @@ TEST_F(PictureTest, a_new_picture_is_no_longer_grey) {
     EXPECT_EQ(ground->getColor(), (Color3{255, 255, 255}));
 }
 
-TEST_F(PictureTest, bars_show_their_value_as_a_part_of_their_width) {
+TEST_F(PictureTest, bars_are_filled_in_proportion_to_their_value) {
     auto* bar = add<D_ProgressEx>(96.f, 66.f);
     bar->SetContentImage(ImgFile, wide);
     struct {
@@ -252,7 +252,7 @@ TEST_F(Carousel, an_empty_carousel_can_be_dragged_and_hidden) {
     EXPECT_TRUE(std::isfinite(ring->ring()->angle()));
 }
 
-TEST_F(Carousel, a_drag_turns_the_ring_and_it_comes_to_rest) {
+TEST_F(Carousel, a_dragged_carousel_stops_with_an_item_in_front) {
     fill(6);
     drag({300, 150}, {310, 150});
     EXPECT_FLOAT_EQ(ring->ring()->angle(), 0);

@@ -45,7 +45,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_are_never_mirrored) {
+TEST_F(TextTest, long_texts_in_bitmap_fonts_shrink_until_they_fit) {
     // Each letter is 10 wide. A text wider than 100 is drawn at 0.9, 0.8, … of its size, until it fits.
     struct {
         const char* text;
@@ -61,7 +61,7 @@ TEST_F(TextTest, long_bitmap_texts_shrink_in_steps_but_are_never_mirrored) {
     EXPECT_NEAR(narrow->getFontContentSize().width, 5, 0.1);
 }
 
-TEST_F(TextTest, a_word_is_divided_only_if_its_text_became_too_small_otherwise) {
+TEST_F(TextTest, a_word_is_divided_only_if_the_text_would_get_too_small_otherwise) {
     struct {
         const char* text;
         Size drawn;
@@ -78,7 +78,7 @@ TEST_F(TextTest, a_word_is_divided_only_if_its_text_became_too_small_otherwise) 
     }
 }
 
-TEST_F(TextTest, long_numbers_are_read_in_groups_of_three) {
+TEST_F(TextTest, long_numbers_are_drawn_in_groups_of_three_digits) {
     struct {
         const char *text, *drawn;
     } cases[] = {{"2026/12/24", "2026/12/24"}, {"8.7.2026, 12:00", "8.7.2026, 12:00"},
@@ -105,7 +105,7 @@ TEST_F(TextTest, a_text_set_while_hidden_is_drawn_when_shown) {
     EXPECT_EQ(text->children()[0]->getContentSize().width, 0);
 }
 
-TEST_F(TextTest, outline_texts_fit_the_height_and_wrap) {
+TEST_F(TextTest, texts_in_outline_fonts_fit_their_label_and_can_wrap) {
     D_Label* text = label(200, 20, 24);
     text->SetBmpFont("");
     text->SetText("one line");
@@ -133,7 +133,7 @@ TEST_F(TextTest, arabic_uses_outline_fonts_until_the_language_changes) {
     EXPECT_EQ(text->getFontContentSize().width, 30);
 }
 
-TEST_F(TextTest, letters_that_the_font_lacks_are_drawn_as_outlines) {
+TEST_F(TextTest, letters_missing_in_a_bitmap_font_are_drawn_in_an_outline_font) {
     D_Label* text = label(200, 20, 20);
     text->SetText("\u4e16\u754c");
     EXPECT_NEAR(text->getFontContentSize().width, 40, 2);
@@ -141,7 +141,7 @@ TEST_F(TextTest, letters_that_the_font_lacks_are_drawn_as_outlines) {
     EXPECT_EQ(text->getFontContentSize().width, 30);
 }
 
-TEST_F(TextTest, lines_from_right_to_left_keep_latin_words_and_numbers) {
+TEST_F(TextTest, right_to_left_lines_do_not_reverse_latin_words_and_numbers) {
     struct {
         std::u32string text, drawn;
     } cases[] = {
@@ -176,7 +176,7 @@ TEST_F(TextTest, labels_are_reused_after_they_were_returned) {
     for (D_Label* label : {one, other}) pool->Destory(label);
 }
 
-TEST_F(TextTest, typing_stops_at_the_limit_between_characters) {
+TEST_F(TextTest, typing_stops_at_the_length_limit_without_splitting_a_character) {
     D_EditBox* edit = box(300);
     edit->setInputMaxLength(8);
     tap({10, 10});
@@ -255,7 +255,7 @@ TEST_F(TextTest, a_field_opens_wherever_its_box_is_touched_and_closes_with_any_o
     EXPECT_EQ(edit->GetText(), "aaa");
 }
 
-TEST_F(TextTest, a_field_turns_with_the_reading_direction) {
+TEST_F(TextTest, a_field_is_mirrored_for_languages_read_from_right_to_left) {
     D_EditBox* edit = box(300);
     edit->SetTip("abc");
     const auto& parts = edit->field()->children();
@@ -271,7 +271,7 @@ TEST_F(TextTest, a_field_turns_with_the_reading_direction) {
     }
 }
 
-TEST_F(TextTest, a_long_line_shows_its_end) {
+TEST_F(TextTest, a_field_shows_the_end_of_a_long_text) {
     D_EditBox* edit = box(100);
     std::string text(60, 'm');
     edit->SetText(text);

@@ -61,7 +61,7 @@ TEST_F(TouchTest, after_a_swipe_only_the_first_click_handler_runs) {
     EXPECT_EQ(second.count(EvtClick), 1);
 }
 
-TEST_F(TouchTest, a_held_canvas_repeats_its_event_until_it_is_released_or_hidden) {
+TEST_F(TouchTest, a_held_canvas_repeats_its_event_until_it_is_hidden) {
     D_Canvas* target = canvas(empty(), "Target");
     Events events;
     events.listen(target);
@@ -203,7 +203,7 @@ struct PriceTest : TouchTest {
     Events paidUnder, paidBeside, screen;
 };
 
-TEST_F(PriceTest, a_price_that_appears_ignores_taps_until_the_player_pauses) {
+TEST_F(PriceTest, a_price_button_that_appears_ignores_taps_until_the_player_pauses) {
     for (int between : {7, 12, 16}) {  // 0.3 to 0.6 seconds
         SCOPED_TRACE(between);
         show(false);
@@ -224,7 +224,7 @@ TEST_F(PriceTest, a_price_that_appears_ignores_taps_until_the_player_pauses) {
     }
 }
 
-TEST_F(PriceTest, a_price_at_another_place_can_be_tapped_at_once) {
+TEST_F(PriceTest, a_price_button_that_appears_elsewhere_can_be_tapped_at_once) {
     tap({200, 150});
     for (int taps = 1; taps <= 4; ++taps) {
         tap({600, 150});
@@ -233,7 +233,7 @@ TEST_F(PriceTest, a_price_at_another_place_can_be_tapped_at_once) {
     }
 }
 
-TEST_F(PriceTest, a_price_that_appears_during_quick_taps_ignores_them) {
+TEST_F(PriceTest, a_price_button_that_appears_during_quick_taps_ignores_them) {
     for (float x : {800.f, 800.f, 700.f, 900.f, 600.f}) {
         if (x == 700) show(true);
         tap({x, x == 600 ? 150.f : 600.f});
@@ -242,7 +242,7 @@ TEST_F(PriceTest, a_price_that_appears_during_quick_taps_ignores_them) {
     EXPECT_EQ(paidBeside.count(EvtClick), 0);
 }
 
-TEST_F(PriceTest, a_price_that_appears_just_before_quick_taps_ignores_them) {
+TEST_F(PriceTest, a_price_button_that_appears_just_before_quick_taps_ignores_them) {
     show(true);
     frames(3);
     for (int taps = 0; taps < 3; ++taps) {
@@ -252,7 +252,7 @@ TEST_F(PriceTest, a_price_that_appears_just_before_quick_taps_ignores_them) {
     EXPECT_EQ(paidBeside.count(EvtClick), 0);
 }
 
-TEST_F(PriceTest, a_price_can_be_tapped_soon_after_scrolling) {
+TEST_F(PriceTest, a_price_button_can_be_tapped_soon_after_scrolling) {
     drag({200, 250}, {200, 150});
     show(true);
     frames(12);
@@ -348,7 +348,7 @@ TEST_F(TouchTest, a_thumb_that_rolls_over_the_edge_of_a_control_still_taps_it) {
     }
 }
 
-TEST_F(TouchTest, a_touch_that_the_system_takes_away_leaves_nothing_pressed) {
+TEST_F(TouchTest, a_touch_that_the_system_cancels_releases_its_control) {
     D_Canvas* target = canvas(empty(), "Target");
     Events events;
     events.listen(target);

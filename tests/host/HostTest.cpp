@@ -56,7 +56,7 @@ TEST_F(HostTest, wrong_options_are_named_in_one_line) {
     }
 }
 
-TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
+TEST_F(HostTest, a_touch_script_plays_each_touch_at_its_frame) {
     Finger finger;
     engine::TouchDispatcher::add(&finger, 0, true);
     TouchScript script;
@@ -109,7 +109,7 @@ TEST_F(HostTest, a_script_plays_touches_at_their_frames) {
         EXPECT_NE(TouchScript().read(wrong), "") << wrong;
 }
 
-TEST_F(HostTest, thumbs_land_beside_their_target_and_roll) {
+TEST_F(HostTest, simulated_thumbs_land_beside_their_target_and_roll) {
     Finger finger;
     engine::TouchDispatcher::add(&finger, 0, true);
     constexpr engine::Size game{1024, 768};
@@ -138,7 +138,7 @@ TEST_F(HostTest, thumbs_land_beside_their_target_and_roll) {
     EXPECT_LE(farthest, 2.01f * Millimetre);
 }
 
-TEST_F(HostTest, the_device_keeps_its_identity_and_secrets) {
+TEST_F(HostTest, the_simulated_device_keeps_its_id_and_secrets_after_a_restart) {
     engine::JavaValue id;
     std::string kept;
     {
@@ -160,7 +160,7 @@ TEST_F(HostTest, the_device_keeps_its_identity_and_secrets) {
     EXPECT_EQ(java.calls.back().method, "neverHeardOf");
 }
 
-TEST_F(HostTest, the_device_invites_records_and_keeps_keys_out_of_the_log) {
+TEST_F(HostTest, the_simulated_device_invites_friends_records_voices_and_logs_no_keys) {
     JavaSide java(folder);
     const auto call = [&](const char* method, std::vector<engine::JavaValue> arguments) {
         java.call("", method, "()V", arguments);

@@ -21,7 +21,7 @@ struct Java : testing::Test {
     Machine& java = Machine::get();
 };
 
-TEST_F(Java, every_method_of_the_bridge_is_found) {
+TEST_F(Java, every_java_method_that_the_game_calls_exists) {
     const std::string s = "x", secret = "é😀";
     const std::vector<uint8_t> clip = {1, 255};
     EXPECT_EQ(android_GetMacAddress(), "é😀 getMacAddress");
@@ -112,7 +112,7 @@ TEST_F(Java, missing_and_failing_methods_return_defaults) {
     EXPECT_TRUE(android_isAmazon());  // no exception is left pending
 }
 
-TEST_F(Java, secrets_are_kept_under_a_key_of_the_device) {
+TEST_F(Java, secrets_are_encrypted_with_a_key_of_the_device) {
     EXPECT_EQ(engine::protectText("secret"), "");  // no key store yet
     jclass keys = java.env->FindClass("com/DeviceKeys");
     java.env->CallStaticVoidMethod(keys, java.env->GetStaticMethodID(keys, "install", "()V"));
@@ -130,7 +130,7 @@ TEST_F(Java, secrets_are_kept_under_a_key_of_the_device) {
     EXPECT_EQ(engine::unprotectText("plain text"), "");
 }
 
-TEST_F(Java, the_device_describes_itself_and_shows_its_keyboard) {
+TEST_F(Java, the_device_reports_its_folders_and_screen_and_shows_its_keyboard) {
     jclass renderer = java.env->FindClass("com/GameRenderer");
     const auto call = [&](const char* method, const char* signature, const std::vector<jvalue>& arguments) {
         java.env->CallStaticVoidMethodA(renderer, java.env->GetStaticMethodID(renderer, method, signature),

@@ -20,7 +20,7 @@ TEST(Project, structs_that_the_server_saves_have_unique_names) {
 }
 
 // A window with a mood that isn't drawn would have no background.
-TEST(Project, every_mood_of_a_window_is_drawn) {
+TEST(Project, every_mood_of_a_window_has_a_drawn_background) {
     const std::set<std::string> drawn = found(contentOf("assets/art/moods.xml"), R"re(<mood of="_(\w+)")re");
     std::set<std::string> worn;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("assets/ui"))

@@ -142,7 +142,7 @@ TEST_F(AssetsTest, missing_translations_ship_in_english_and_outdated_ones_are_ma
     EXPECT_THAT(said, testing::HasSubstr("text 2 has other placeholders than \"%s has %d\""));
 }
 
-TEST_F(AssetsTest, a_layout_is_mirrored_for_readers_from_right_to_left) {
+TEST_F(AssetsTest, layouts_are_mirrored_for_languages_read_from_right_to_left) {
     write("source/ui/Mail/a.xml", R"(<Layout><Label X="5" W="9" TextAlignment="0"/><Label Right="7" W="9"/>
         <Image Center="1" Image="{1,ui/base/back.png}"/><Label X="3" Mirror="0"/>
         <Canvas X="4" W="40" RectTouch="-2,0,12,9" Ipx="1" Side="0.25"/><Canvas X="6" Mirror="inside"><Label X="2"/></Canvas><Progress X="1"/>

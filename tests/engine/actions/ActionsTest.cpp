@@ -37,7 +37,7 @@ struct ActionsTest : EngineTest {
     }
 };
 
-TEST_F(ActionsTest, a_fade_in_never_flashes) {
+TEST_F(ActionsTest, a_fade_in_starts_invisible) {
     node->run(FadeIn::create(1));
     frame(0.1f);  // the first frame shows the start of the action
     EXPECT_EQ(node->opacity, 0);
@@ -47,7 +47,7 @@ TEST_F(ActionsTest, a_fade_in_never_flashes) {
     EXPECT_EQ(node->opacity, 255);
 }
 
-TEST_F(ActionsTest, short_actions_reach_their_ends_and_pass_on_the_remaining_time) {
+TEST_F(ActionsTest, short_actions_complete_and_pass_their_remaining_time_to_the_next) {
     node->run(Sequence::create({MoveTo::create(0.007f, {5, 5}), call(), MoveTo::create(0.007f, {7, 7}),
                                 MoveBy::create(1, {100, 0})}));
     frame(0);
@@ -70,7 +70,7 @@ TEST_F(ActionsTest, parallel_actions_last_as_long_as_the_longest_one) {
     EXPECT_EQ(calls, 2);
 }
 
-TEST_F(ActionsTest, a_move_adds_to_other_changes_and_a_rotation_takes_the_direct_way) {
+TEST_F(ActionsTest, a_move_adds_to_other_moves_and_a_rotation_reaches_its_angle) {
     node->run(MoveBy::create(1, {10, 0}));
     frame(0);
     frame(0.5f);
@@ -90,7 +90,7 @@ TEST_F(ActionsTest, a_move_adds_to_other_changes_and_a_rotation_takes_the_direct
     EXPECT_EQ(node->getRotation(), -8400);
 }
 
-TEST_F(ActionsTest, repeated_scaling_returns_to_the_original_size) {
+TEST_F(ActionsTest, repeated_actions_do_not_drift_and_skip_no_repetition) {
     auto grow = ScaleBy::create(0.05f, 1.06f);
     node->run(Repeat::create(Sequence::create({grow, grow->reverse()}), 1000));
     frame(0);
@@ -105,7 +105,7 @@ TEST_F(ActionsTest, repeated_scaling_returns_to_the_original_size) {
     EXPECT_EQ(calls, 5);
 }
 
-TEST_F(ActionsTest, actions_wait_on_a_detached_node_and_end_with_a_clean_up) {
+TEST_F(ActionsTest, actions_pause_while_their_node_is_detached_and_end_on_clean_up) {
     constexpr int tag = 7;
     node->run(Sequence::create({Delay::create(1), call()}))->setTag(tag);
     frame(0);
@@ -126,7 +126,7 @@ TEST_F(ActionsTest, actions_wait_on_a_detached_node_and_end_with_a_clean_up) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(ActionsTest, fading_a_node_without_colour_only_takes_time) {
+TEST_F(ActionsTest, fading_a_node_without_colour_still_takes_the_full_time) {
     Node* plain = Node::create();
     scene->addChild(plain);
     plain->run(Sequence::create(FadeOut::create(1), call()));

@@ -19,7 +19,7 @@ struct FilesTest : testing::Test {
     }
 };
 
-TEST_F(FilesTest, the_first_search_path_that_has_a_file_counts) {
+TEST_F(FilesTest, a_file_is_read_from_the_first_search_path_that_has_it) {
     engine::writeFile(root + "a/deep/x", "shipped");
     engine::setSearchPaths({root + "a/"});
     engine::addSearchPath(root + "b", true);

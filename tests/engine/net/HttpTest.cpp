@@ -128,7 +128,7 @@ struct HttpTest : testing::Test {
 
 }  // namespace
 
-TEST_F(HttpTest, each_method_gets_its_answer) {
+TEST_F(HttpTest, get_put_post_and_delete_requests_return_their_answers) {
     EXPECT_EQ(answerTo({url("/moved")}).body, "good evening");
 
     engine::HttpRequest remove{url("/moved")};
@@ -150,7 +150,7 @@ TEST_F(HttpTest, each_method_gets_its_answer) {
     EXPECT_EQ(answerTo(form).body, "7:a save");
 }
 
-TEST_F(HttpTest, every_failure_is_delivered) {
+TEST_F(HttpTest, failed_requests_are_reported_to_the_caller) {
     HttpResponse missing = answerTo({url("/nobody")});
     EXPECT_EQ(missing.status, 404);
     EXPECT_FALSE(missing.ok());
@@ -179,7 +179,7 @@ TEST_F(HttpTest, https_needs_a_trusted_certificate_and_redirects_only_to_https) 
     EXPECT_EQ(answerTo({"https://" + impostor->address + "/hello"}).status, -1);
 }
 
-TEST_F(HttpTest, a_slow_answer_delays_no_other_and_keeps_its_target_alive) {
+TEST_F(HttpTest, a_slow_request_delays_no_other_and_keeps_its_callback_alive) {
     engine::Weak<engine::Ref> target;
     std::string slow;
     {
@@ -195,7 +195,7 @@ TEST_F(HttpTest, a_slow_answer_delays_no_other_and_keeps_its_target_alive) {
     EXPECT_FALSE(target.get());
 }
 
-TEST_F(HttpTest, no_answer_arrives_after_fetches_have_ended) {
+TEST_F(HttpTest, no_answer_arrives_after_all_requests_were_cancelled) {
     bool called = false;
     engine::fetch({url("/hello")}, [&](const HttpResponse&) { called = true; });
     std::this_thread::sleep_for(std::chrono::milliseconds(50));

@@ -59,7 +59,7 @@ struct DrawingTest : SurfaceTest {
     }
 };
 
-TEST_F(DrawingTest, children_are_drawn_behind_or_before_their_parent) {
+TEST_F(DrawingTest, children_are_drawn_behind_or_in_front_of_their_parent) {
     Sprite* parent = block({100, 100, 1, 1}, red);
     parent->setTextureRect(0, 0, 100, 100);
     parent->setAnchor({0, 0});
@@ -137,7 +137,7 @@ TEST_F(DrawingTest, sprites_of_a_batch_share_its_blending_except_for_inner_batch
     expectNear(155, 25, green);
 }
 
-TEST_F(DrawingTest, views_and_masks_show_only_their_part) {
+TEST_F(DrawingTest, scroll_views_and_masks_clip_their_content) {
     ScrollView *outer = ScrollView::create({100, 100}), *inner = ScrollView::create({100, 100});
     outer->setPosition(100, 100);
     inner->setPosition(50, 50);
@@ -195,7 +195,7 @@ TEST_F(DrawingTest, what_is_drawn_into_a_picture_can_be_erased_from_it) {
     expectNear(240, 120, blue);
 }
 
-TEST_F(DrawingTest, a_fade_in_started_by_a_touch_never_flashes) {
+TEST_F(DrawingTest, a_fade_in_started_by_a_touch_is_invisible_at_once) {
     struct Fader : Layer {
         Node* picture;
         bool touchBegan(Touch*) override { return picture->run(FadeIn::create(1)); }
@@ -210,7 +210,7 @@ TEST_F(DrawingTest, a_fade_in_started_by_a_touch_never_flashes) {
     expectNear(50, 50, black);
 }
 
-TEST_F(DrawingTest, a_new_surface_shows_the_same_picture) {
+TEST_F(DrawingTest, after_a_lost_surface_the_same_picture_is_drawn_again) {
     const uint8_t chequered[] = {255, 255, 255, 0, 0, 255, 0, 0, 255, 255, 255, 255};
     Texture* made = Texture::create(*Image::create(2, 2, 3, chequered));
     made->setNearest(true);

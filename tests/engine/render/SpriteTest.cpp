@@ -29,7 +29,7 @@ struct SpriteTest : EngineTest {
     }
 };
 
-TEST_F(SpriteTest, a_texture_counts_only_its_users) {
+TEST_F(SpriteTest, a_texture_in_use_is_kept_and_an_unused_one_deleted) {
     Texture* texture = TextureCache::load("a.png");
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->retainCount(), 1);
@@ -50,7 +50,7 @@ TEST_F(SpriteTest, a_texture_counts_only_its_users) {
     EXPECT_FALSE(known.get());
 }
 
-TEST_F(SpriteTest, unused_preloaded_pictures_do_not_block_the_reader) {
+TEST_F(SpriteTest, pictures_are_preloaded_even_if_earlier_ones_were_never_used) {
     Image::create(2'048, 2'048, 4)->savePng(folder + "0.png");
     for (int i = 1; i < 5; ++i)
         std::filesystem::create_hard_link(folder + "0.png", folder + std::to_string(i) + ".png");
@@ -59,7 +59,7 @@ TEST_F(SpriteTest, unused_preloaded_pictures_do_not_block_the_reader) {
     EXPECT_FALSE(TextureCache::isReading());
 }
 
-TEST_F(SpriteTest, a_preloaded_picture_is_not_read_again) {
+TEST_F(SpriteTest, a_picture_preloaded_for_the_next_screen_survives_the_closing_one) {
     Texture* shown = TextureCache::load("a.png");
     TextureCache::preload("a.png");
     TextureCache::remove(shown);  // as the closing screen does
@@ -69,7 +69,7 @@ TEST_F(SpriteTest, a_preloaded_picture_is_not_read_again) {
     EXPECT_FALSE(known.get());
 }
 
-TEST_F(SpriteTest, a_missing_picture_is_drawn_as_an_empty_one_until_it_is_loaded) {
+TEST_F(SpriteTest, a_sprite_without_its_picture_draws_nothing_until_one_is_loaded) {
     for (Sprite* sprite : {Sprite::create("none.png"), Sprite::create("none.png", Rect(0, 0, 9, 9)),
                            Sprite::createWithFrame("none"), Sprite::create(static_cast<Texture*>(nullptr))})
         EXPECT_EQ(sprite->getContentSize(), Size());
@@ -111,7 +111,7 @@ TEST_F(SpriteTest, colour_and_opacity_reach_children_only_if_cascading_is_enable
     EXPECT_EQ(child->getDisplayedOpacity(), 128);
 }
 
-TEST_F(SpriteTest, frames_outside_of_their_picture_are_left_out_of_a_sheet) {
+TEST_F(SpriteTest, a_sprite_sheet_skips_invalid_frames) {
     auto sheet = [](const std::string& frames) {
         return "<plist><dict><key>frames</key><dict>" + frames + "</dict></dict></plist>";
     };

@@ -18,7 +18,7 @@ void expectNear(Point a, Point b) {
     EXPECT_NEAR(a.y, b.y, 1e-3);
 }
 
-TEST(Node, anchor_and_corner_decide_where_the_position_is) {
+TEST(Node, a_nodes_position_is_that_of_its_anchor_or_corner) {
     auto node = Ptr<Node>::adopt(new Node);
     node->setContentSize({100, 50});
     node->setAnchor({0.5f, 0.5f});
@@ -52,7 +52,7 @@ TEST(Node, set_scale_does_not_call_an_overridden_set_scale_x) {
     EXPECT_EQ(role->sent, 3);
 }
 
-TEST(Node, rotation_is_clockwise_and_one_axis_mirrors) {
+TEST(Node, rotation_is_clockwise_and_half_turns_around_x_or_y_mirror) {
     auto node = Ptr<Node>::adopt(new Node);
     node->setRotation(90);
     expectNear(node->toParent({1, 0}), {0, -1});
@@ -102,7 +102,7 @@ TEST_F(NodeTreeTest, children_are_drawn_in_the_order_of_z_and_then_of_their_arri
     EXPECT_EQ(tags(scene), "dacb");
 }
 
-TEST_F(NodeTreeTest, a_node_enters_and_leaves_once) {
+TEST_F(NodeTreeTest, nodes_are_notified_once_when_they_enter_or_leave_the_scene) {
     // The parent adds another child when it enters the scene.
     struct Parent : Counter {
         Ptr<Counter> late = Ptr<Counter>::adopt(new Counter);

@@ -28,7 +28,7 @@ struct SchedulerTest : EngineTest {
     ~SchedulerTest() override { Scheduler::unschedule(tick); }
 };
 
-TEST_F(SchedulerTest, own_schedules_wait_for_the_scene_and_global_ones_do_not) {
+TEST_F(SchedulerTest, a_nodes_schedule_pauses_outside_the_scene_but_a_global_one_runs_on) {
     clock->schedule(tick);
     frame(1);
     clock->remove(false);
@@ -52,7 +52,7 @@ TEST_F(SchedulerTest, own_schedules_wait_for_the_scene_and_global_ones_do_not) {
     EXPECT_EQ(clock->calls, 3);
 }
 
-TEST_F(SchedulerTest, intervals_call_at_most_once_in_a_frame_and_stay_on_time) {
+TEST_F(SchedulerTest, repeated_calls_happen_at_most_once_a_frame_and_stay_on_time) {
     clock->schedule(tick, 0.02f);
     frame(1 / 30.f, 30);
     EXPECT_EQ(clock->calls, 30);

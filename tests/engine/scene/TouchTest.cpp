@@ -64,14 +64,14 @@ TEST_F(TouchTest, among_equal_priorities_the_node_in_front_gets_the_touch) {
     EXPECT_EQ(tapped(), "");
 }
 
-TEST_F(TouchTest, priority_comes_first_and_swallowing_ends_the_search) {
+TEST_F(TouchTest, touches_go_by_priority_until_a_listener_swallows_them) {
     add('a', -7, false);
     add('b', -5, true);
     add('c', 0, true);
     EXPECT_EQ(tapped(), "abAB");
 }
 
-TEST_F(TouchTest, a_click_may_end_its_own_button) {
+TEST_F(TouchTest, a_button_may_remove_itself_when_it_is_clicked) {
     Button* a = add('a', 0, false);
     add('b', 1, false);
     a->ended = [a] { a->remove(); };

@@ -46,7 +46,7 @@ TEST_F(LabelTest, a_label_knows_its_size_at_once) {
     EXPECT_GT(label->getContentSize().width, latin.width + 8);  // the cursor is placed after the spaces
 }
 
-TEST_F(LabelTest, lines_break_where_their_script_allows_it) {
+TEST_F(LabelTest, lines_break_between_words_or_between_chinese_characters) {
     struct {
         const char* text;
         float width;
@@ -63,7 +63,7 @@ TEST_F(LabelTest, lines_break_where_their_script_allows_it) {
     }
 }
 
-TEST_F(LabelTest, chinese_breaks_between_words_and_leaves_no_letter_alone) {
+TEST_F(LabelTest, chinese_lines_break_between_words_and_never_hold_a_single_character) {
     setWholeWords("召喚 英雄 大明燈");
     struct {
         const char* text;
@@ -85,7 +85,7 @@ TEST_F(LabelTest, chinese_breaks_between_words_and_leaves_no_letter_alone) {
     setWholeWords("");
 }
 
-TEST_F(LabelTest, numbers_keep_their_signs_between_arabic_words) {
+TEST_F(LabelTest, numbers_after_arabic_words_keep_their_signs_in_place) {
     for (const char* number : {"+20", "-15", "12%"}) {
         const auto alone = TextLayout::make(number, 20, 0).glyphs;
         const auto last = TextLayout::make(std::string("الضرر ") + number, 20, 0).glyphs;
@@ -113,7 +113,7 @@ TEST_F(BitmapLabelTest, long_lines_wrap_between_words) {
     EXPECT_EQ(label->getContentSize(), whole);  // a number keeps its sign
 }
 
-TEST_F(BitmapLabelTest, no_centred_line_ends_with_a_single_word) {
+TEST_F(BitmapLabelTest, centred_texts_have_lines_of_similar_length) {
     label->setMaxWidth(one.width * 3.5f);
     label->setText("Hello Hello Hello Hello");
     EXPECT_GT(label->getContentSize().width, one.width * 3);
@@ -122,7 +122,7 @@ TEST_F(BitmapLabelTest, no_centred_line_ends_with_a_single_word) {
     EXPECT_LT(label->getContentSize().width, one.width * 2.5f);
 }
 
-TEST_F(BitmapLabelTest, a_word_stays_whole_unless_it_may_be_divided) {
+TEST_F(BitmapLabelTest, words_are_divided_only_if_the_label_allows_it) {
     label->setMaxWidth(one.width * 1.5f);
     label->setText("HelloHelloHello");
     EXPECT_EQ(label->getContentSize().height, one.height);
@@ -134,7 +134,7 @@ TEST_F(BitmapLabelTest, a_word_stays_whole_unless_it_may_be_divided) {
     EXPECT_GT(label->getContentSize().width, one.width);
 }
 
-TEST_F(BitmapLabelTest, evening_out_lines_divides_no_word_that_fits) {
+TEST_F(BitmapLabelTest, making_lines_equally_long_divides_no_word_that_fits) {
     label->setText("Hello-i-Hello");
     const Size whole = label->getContentSize();
     label->setAlignment(TextAlignment::Centre);

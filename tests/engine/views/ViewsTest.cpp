@@ -80,7 +80,7 @@ TEST_F(ViewsTest, the_mouse_wheel_scrolls_only_the_view_in_front) {
     EXPECT_EQ(turn(-1), top.y);
 }
 
-TEST_F(ViewsTest, a_view_goes_on_after_a_flick_but_not_after_the_finger_has_rested) {
+TEST_F(ViewsTest, a_view_keeps_scrolling_after_a_flick_unless_the_finger_rested_first) {
     for (bool rests : {false, true}) {
         view->setContentOffset({0, -700});
         touch(Down, 100, 50);
@@ -107,7 +107,7 @@ TEST_F(ViewsTest, short_content_stays_at_the_top_unless_it_bounces) {
     EXPECT_EQ(view->getContentOffset(), (Point{0, 150}));
 }
 
-TEST_F(ViewsTest, listeners_are_told_every_change_and_may_correct_it) {
+TEST_F(ViewsTest, listeners_are_told_of_every_scroll_or_zoom_and_may_correct_it) {
     view->setContentOffset({0, -100});
     view->setContentOffset({0, -100});
     view->setZoomScale(1);
@@ -136,7 +136,7 @@ TEST_F(ViewsTest, listeners_are_told_every_change_and_may_correct_it) {
     EXPECT_FALSE(view);
 }
 
-TEST_F(ViewsTest, a_pinch_keeps_its_middle_in_place) {
+TEST_F(ViewsTest, a_pinch_zooms_around_the_middle_between_the_fingers) {
     view->setMaxScale(4);
     view->setContentOffset({0, -400});
     touch(Down, 80, 100, 0);
