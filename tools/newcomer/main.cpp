@@ -39,8 +39,10 @@ namespace {
 using namespace Houses;
 using namespace Requests;
 constexpr uint8_t FairLetter = 2;
-constexpr int Won = 50;                  // percent
-constexpr uint16_t RaidersPart = 2'500;  // the share of a town's savings that raiders can get, in 1/10000
+constexpr int Won = 50;  // percent
+// The share of a town's savings that `fight` gives to raiders, in 1/10000. Of its result, only `percent` is
+// used here.
+constexpr uint16_t RaidersPart = 2'500;
 
 class Week {
 public:
