@@ -64,7 +64,7 @@ struct ActionListTest : HillTest {
     std::vector<int> results;
 };
 
-TEST_F(ActionListTest, the_pauses_of_a_track_add_up) {
+TEST_F(ActionListTest, damage_is_reported_after_all_pauses_of_a_track) {
     controller->PlayNodeAction(source, blow(20));
     pass(0.7f);
     EXPECT_TRUE(results.empty());
@@ -73,7 +73,7 @@ TEST_F(ActionListTest, the_pauses_of_a_track_add_up) {
     EXPECT_EQ(controller->running(), 0);
 }
 
-TEST_F(ActionListTest, a_node_plays_to_its_end_and_is_reused_by_an_equal_next_one) {
+TEST_F(ActionListTest, a_node_plays_to_its_end_and_is_reused_if_the_next_one_is_equal) {
     controller->PlayNodeAction(source, blow(20), PuffPausePuff);
     EXPECT_EQ(shown(), 1u);
     pass(0.5f);  // 0.42 s of the puff
@@ -144,7 +144,7 @@ TEST_F(ActionListTest, nodes_that_can_walk_are_sent_to_the_target) {
     EXPECT_EQ(results.size(), 2u);
 }
 
-TEST_F(ActionListTest, tracks_end_with_their_map_but_not_with_their_units) {
+TEST_F(ActionListTest, tracks_stop_when_the_map_is_cleared_but_not_when_units_are_removed) {
     controller->PlayNodeAction(source, blow(20), PuffPausePuff);
     map->RemoveNode(source);
     map->RemoveNode(target);

@@ -105,7 +105,7 @@ TEST_F(ItemsTest, an_item_needs_a_free_cell_or_room_on_its_stack) {
     EXPECT_EQ(items.GetItemGridNum(), CItemMgr::maxCells());
 }
 
-TEST_F(ItemsTest, no_more_items_are_used_than_the_store_can_hold) {
+TEST_F(ItemsTest, items_are_used_only_while_there_is_room_for_what_they_give) {
     own({{BagOfCoins, 20}, {BagOfDew, 2}, {Hourglass5, 4}});
     player->SetMoney(player->GetMaxMoney() - 5 * Coins / 2);
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), 3);
@@ -182,7 +182,7 @@ TEST_F(ItemsTest, a_used_item_is_subtracted_at_once) {
     EXPECT_EQ(alert(), 0);
 }
 
-TEST_F(ItemsTest, gifts_open_ten_at_a_time) {
+TEST_F(ItemsTest, at_most_ten_gifts_are_opened_at_once) {
     own({{MarketBasket, 25}});
     EXPECT_EQ(playerItemGifts->CheckBatchOpenGift(MarketBasket), 10);
     update(MarketBasket, 1);
@@ -257,7 +257,7 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     EXPECT_EQ(player->GetPetDateById(Snail)->GetLvl(), 1u);
 }
 
-TEST_F(ItemsTest, a_hero_on_offer_needs_room_for_his_item) {
+TEST_F(ItemsTest, an_offered_hero_needs_room_in_the_bag_for_his_item) {
     MSG_RESP_HEROAC_INFO offer{};
     offer.rewardCount = 1;
     offer.rewards[0] = {.amount = 1, .id = Marta, .kind = RewardHero};
@@ -301,7 +301,7 @@ TEST_F(ItemsTest, the_shop_offers_the_goods_that_the_server_sends) {
     EXPECT_EQ(playerItemShops->GetItemLotteryTime(), -1);
 }
 
-TEST_F(ItemsTest, each_resource_is_checked_by_its_id) {
+TEST_F(ItemsTest, each_kind_of_resource_is_checked_for_its_amount_and_room) {
     player->SetMoney(0);
     player->SetMaxCrystal(1000);
     player->SetCrystal(900);

@@ -91,7 +91,7 @@ TEST_F(BaseSceneTest, buildings_need_free_cells_and_lower_ones_are_drawn_in_fron
     EXPECT_GT(beside->GetNode()->getZ(), front->GetNode()->getZ());
 }
 
-TEST_F(BaseSceneTest, changing_the_ground_keeps_all_nodes_in_place) {
+TEST_F(BaseSceneTest, changing_the_map_keeps_all_nodes_in_place) {
     Building* mill = build(PennyMill, 30, 30);
     INode* walker = soldier({4000, 2000});
     MapInfo other = *MapManager::GetInstance()->GetMapInfo(HomeHill);
@@ -106,7 +106,7 @@ TEST_F(BaseSceneTest, changing_the_ground_keeps_all_nodes_in_place) {
     EXPECT_TRUE(walker->GetShadow());
 }
 
-TEST_F(BaseSceneTest, a_walk_ends_only_once_and_a_jump_is_drawn_in_front) {
+TEST_F(BaseSceneTest, a_walk_reports_its_end_once_and_a_jump_is_drawn_in_front) {
     int arrivals = 0;
     INode* node = soldier({4000, 2000});
     node->SetMoveEndEvent(engine::bind(map, [&](INode*) { return ++arrivals, true; }));
@@ -172,7 +172,7 @@ TEST_F(BaseSceneTest, nodes_can_be_added_and_removed_during_an_update) {
     EXPECT_TRUE(third->isVisible());
 }
 
-TEST_F(BaseSceneTest, walls_join_when_they_are_added_and_part_when_removed) {
+TEST_F(BaseSceneTest, walls_join_when_added_and_separate_when_one_is_removed) {
     Building* corner = build(HedgeWall, 30, 30);
     Building* right = build(HedgeWall, 32, 30);
     Building* down = build(HedgeWall, 30, 32);
@@ -213,7 +213,7 @@ TEST_F(BaseSceneTest, only_one_mark_shows_the_target_of_the_troops) {
     EXPECT_EQ(tower->GetNode()->getPosition(), stands);
 }
 
-TEST_F(BaseSceneTest, the_defended_ground_can_be_shown_again_and_again) {
+TEST_F(BaseSceneTest, the_defended_area_can_be_shown_repeatedly) {
     build(SlingerTower, 40, 40);
     const auto strength = [&] {  // the opacity of the first tile; -1: nothing is shown
         for (engine::Node* layer : map->ShowArea(MainArea)->getParent()->children())

@@ -224,7 +224,7 @@ TEST_F(BattleShowTest, a_revival_is_shown_only_after_the_death) {
     EXPECT_EQ(health(soldier), 50);
 }
 
-TEST_F(BattleShowTest, the_hero_of_a_post_is_visible_while_he_casts) {
+TEST_F(BattleShowTest, a_hero_inside_a_post_is_visible_while_he_casts_a_skill) {
     NormalMap* field = SceneManager::GetInstance()->FindScene(SceneKind::Battle)->GetMapLayer();
     field->RemoveMapNode();
     // In this state a post stores the kind of its hero instead of his id.

@@ -154,7 +154,7 @@ TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_camp_boss) {
     }
 }
 
-// In this battle the player can't do anything after the start, so that the server simulates it to the end in
+// In this battle the player gives no orders after the start, so that the server simulates it to the end in
 // advance.
 TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_sand_table_boss) {
     for (sample::Hero& hero : me.get<sample::Heroes>().crew) hero.skillExp = 50'000, hero.peakLevel = 2;

@@ -41,7 +41,7 @@ TEST_F(BuildingsTest, a_store_raises_the_limit_of_its_resource) {
     EXPECT_EQ(player->GetBuildingStorage(3), 0);
 }
 
-TEST_F(BuildingsTest, evolved_towers_count_as_what_they_were) {
+TEST_F(BuildingsTest, evolved_towers_count_as_their_original_kind) {
     EXPECT_EQ(player->GetBuildingMaxNumByID(PennyMill), 0);  // none without a Great Lamp
     build(SlingerTower, 7, 4);
     build(SlingerTower, 3, 4);
@@ -62,7 +62,7 @@ TEST_F(BuildingsTest, evolved_towers_count_as_what_they_were) {
     EXPECT_EQ(player->GetBuildingCreditQueueNum(), 3);
 }
 
-TEST_F(BuildingsTest, skins_of_one_mark_open_a_talent) {
+TEST_F(BuildingsTest, levels_of_skins_with_the_same_mark_add_up_to_open_a_talent) {
     // Finds two skins of the same mark, each with a kind of building that can wear it.
     std::vector<const T_BuildSkinInfo*> skins;
     for (int id = 1; id < 2000 && skins.size() < 2; ++id) {
@@ -92,7 +92,7 @@ TEST_F(BuildingsTest, skins_of_one_mark_open_a_talent) {
     EXPECT_EQ(mine.GetBuildSkinTalentInfo() != nullptr, opens);
 }
 
-TEST_F(BuildingsTest, battle_power_opens_features) {
+TEST_F(BuildingsTest, enough_battle_power_unlocks_features) {
     Player_Power* power = Player_Power::Instance();
     player->SetBattlePower(2499);
     EXPECT_FALSE(power->CheckFeatureOpen(FeatureTeamDungeon));

@@ -23,7 +23,7 @@ TEST(Packing, a_small_file_cant_fill_the_memory) {
     EXPECT_EQ(Packing::unpack(bomb), std::nullopt);
 }
 
-TEST(Packing, is_unpacked_completely_or_not_at_all) {
+TEST(Packing, data_is_unpacked_completely_or_not_at_all) {
     std::string noise;
     for (int i = 0; i < 200'000; ++i) noise += char(rand());
     for (size_t size : {0, 1, 81'920, 81'921, 200'000}) {
@@ -132,7 +132,7 @@ TEST_F(CloudDataTest, an_upload_does_not_count_for_a_player_who_logs_in_meanwhil
     EXPECT_EQ(server.count(Requests::TellOfBackup), before);
 }
 
-TEST_F(CloudDataTest, the_window_offers_what_can_be_done) {
+TEST_F(CloudDataTest, a_download_is_offered_only_if_there_is_a_backup) {
     CloudDataFrame& window = *CloudDataFrame::Instance();
     auto enabled = [&](const char* name) { return control<D_Canvas>(&window, name)->IsTouchEnable(); };
     EXPECT_FALSE(window.CheckShow());

@@ -106,7 +106,7 @@ TEST_F(DungePlayerTest, a_hero_who_is_added_twice_belongs_to_one_figure) {
     EXPECT_EQ(second->GetData(), nullptr);
 }
 
-TEST_F(DungePlayerTest, wrong_counts_and_unknown_things_do_no_harm) {
+TEST_F(DungePlayerTest, messages_with_wrong_counts_or_unknown_ids_do_no_harm) {
     constexpr uint8_t unknownHouse = 250;
     constexpr uint16_t unknownHero = 60'000;
     MSG_RESP_ECTYPEBUILDING three = town({PennyMill, PennyMill, PennyMill});
@@ -150,7 +150,7 @@ TEST_F(DungePlayerTest, the_loot_of_a_town_is_summed_up_when_its_last_buildings_
     EXPECT_EQ(enemy->GetStorageMoney(), 3 * full);
 }
 
-TEST_F(DungePlayerTest, bonuses_of_towers_are_read_up_to_the_first_other_building) {
+TEST_F(DungePlayerTest, bonuses_of_towers_are_read_past_walls_but_not_past_other_buildings) {
     receive(town({BoltTower, HedgeWall, SoupTower, PennyMill, BoltTower}));
     MSG_RESP_ECTYPEBUILDINGPLUS crews{.count = 5};
     for (uint16_t i = 0; i < crews.count; ++i) crews.towers[i] = {.building = uint16_t(i + 1), .levels = {2}};
@@ -252,7 +252,7 @@ TEST_F(DungeonsTest, the_best_result_counts_and_milestones_are_reported_once) {
     EXPECT_EQ(road.GetPassDungensNumAll(0), 24);
 }
 
-TEST_F(DungeonsTest, each_stage_opens_the_next_and_each_valley_another) {
+TEST_F(DungeonsTest, each_stage_opens_the_next_stage_and_each_valley_the_next_valley) {
     EXPECT_TRUE(road.IsUnLockDungens(1));
     EXPECT_FALSE(road.IsCanAtkDungens(2));
     EXPECT_FALSE(road.IsUnLockDungens(2));

@@ -99,7 +99,7 @@ TEST_F(GameStateTest, a_team_defence_can_start_after_two_modes_have_ended_at_onc
     EXPECT_EQ(state(), StateTeamDefendBattle);
 }
 
-TEST_F(GameStateTest, a_switch_to_the_current_state_changes_nothing) {
+TEST_F(GameStateTest, the_scene_and_objects_of_a_battle_are_deleted_when_it_ends) {
     EXPECT_FALSE(game->SetGameState(StateMainCity));
     EXPECT_FALSE(game->SetGameState(StateNone));
     game->SetGameState(StateRaid);

@@ -61,7 +61,7 @@ struct GroundsTest : GameTest {
     std::vector<Building*> buildings;
 };
 
-TEST_F(GroundsTest, each_state_shows_its_map_and_the_town_frees_all_others) {
+TEST_F(GroundsTest, each_state_shows_its_map_until_the_player_returns_to_the_town) {
     for (const GameStateInfo& row : game_states::table) {
         if (row.stage == SceneKind::None) continue;
         SCOPED_TRACE(row.name);
@@ -164,7 +164,7 @@ TEST_F(GroundsTest, a_held_finger_deploys_unit_after_unit) {
     std::erase(screens, &screen);
 }
 
-TEST_F(GroundsTest, a_tap_reports_its_block_square_or_place) {
+TEST_F(GroundsTest, a_tap_reports_the_field_of_the_map_that_it_hits) {
     std::vector<int> heard;
     SceneHub::get().fields[StateSandTable] = [&](int block) { heard.push_back(block); };
     SceneHub::get().squares[StateTerritory] = [&](Point, const CellTypeInfo* square) {
@@ -211,7 +211,7 @@ TEST_F(GroundsTest, a_tap_reports_its_block_square_or_place) {
     EXPECT_EQ(heard, (std::vector<int>{Room::Free}));
 }
 
-TEST(BlockSpiralTest, every_point_of_a_block_finds_its_number) {
+TEST(BlockSpiralTest, the_number_of_a_block_is_found_from_each_of_its_points) {
     EXPECT_EQ(BlockSpiral::offsetOf(1), (Point{0, 1}));
     EXPECT_EQ(BlockSpiral::offsetOf(9), (Point{0, 2}));
     for (int block = 0; block < 81; ++block)
@@ -267,7 +267,7 @@ TEST_F(GroundsTest, a_layout_turned_four_times_is_the_same_again) {
     EXPECT_EQ(guard->GetAllBuilding(), before);
 }
 
-TEST_F(GroundsTest, walls_join_across_the_borders_of_places) {
+TEST_F(GroundsTest, walls_join_across_the_borders_of_map_areas) {
     game->SetGameState(StateTeamDefendTabs);
     auto* room = scenes->FindScene<TeamScene>(SceneKind::TeamRoom);
     Building *left = building(Houses::HedgeWall, 18, 6), *right = building(Houses::HedgeWall, 0, 6);
@@ -302,7 +302,7 @@ TEST_F(GroundsTest, a_shaking_map_shows_nothing_beyond_its_edges) {
     EXPECT_TRUE(moved);
 }
 
-TEST_F(GroundsTest, a_shake_ends_with_the_view_where_the_camera_is) {
+TEST_F(GroundsTest, a_camera_that_moves_during_a_shake_reaches_its_target) {
     scenes->GetScene(SceneKind::Battle, HomeHill);
     game->SetGameState(StateRaid);
     NormalMap* map = scenes->GetCurMap();

@@ -105,7 +105,7 @@ TEST_F(HeroRosterTest, a_tower_gets_stronger_with_the_levels_of_its_crew) {
     EXPECT_EQ(player->GetHeroById(StrawsId)->tower, id);
 }
 
-TEST_F(HeroRosterTest, guardians_strengthen_heroes_who_were_there_before) {
+TEST_F(HeroRosterTest, new_guardians_also_strengthen_existing_heroes) {
     receive(MSG_RESP_PROTECTORS_INFO{.levels = {4, 5, 6}});
     for (auto [id, hero] : player->GetHeroList()) {
         const int race = hero->GetHeroInfo()->Race;

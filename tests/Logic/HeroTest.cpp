@@ -146,7 +146,7 @@ TEST_F(HeroTest, a_heros_team_and_position_are_stored_in_one_byte) {
     EXPECT_EQ(std::pair(hero->GetHeroTeamId(), hero->GetHeroTeamPosId()), std::pair(0, 0));
 }
 
-TEST_F(HeroTest, bonuses_of_every_source_add_up) {
+TEST_F(HeroTest, bonuses_of_skins_and_soul_arms_add_up) {
     Hero* hero = make(Fenn);
     hero->SetHeroSkinAttrAdd({100, 10, 1, 2, 3, 4, 5});
     EctypeSoulArms arms{.id = 1, .skill = 7, .level = 3, .refineCount = 200, .refines = {1, 1, 1, 1, 1, 1}};

@@ -81,7 +81,7 @@ TEST_F(HomeLayoutTest, the_town_follows_a_plan_that_the_server_accepts) {
     EXPECT_FALSE(scene());
 }
 
-TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_kept_but_not_sent) {
+TEST_F(HomeLayoutTest, a_plan_that_leaves_a_building_out_is_not_sent) {
     edit();
     const int sent = server.count(Requests::ArrangeTown);
     editor->RemoveBuilding(copyOf(SlingerTower));
@@ -141,7 +141,7 @@ TEST_F(HomeLayoutTest, a_new_device_is_offered_the_plans_of_the_old_one) {
     EXPECT_EQ(copyOf(SlingerTower)->GetX(), x + AsideX);
 }
 
-TEST_F(HomeLayoutTest, an_alert_leaves_the_editor_open_and_the_town_closes_it) {
+TEST_F(HomeLayoutTest, the_editor_stays_open_after_an_alert_and_closes_in_the_town) {
     edit();
     AlertFrame::Instance()->Show(AlertGiftArrived);
     ASSERT_EQ(alert(), AlertGiftArrived);
@@ -181,7 +181,7 @@ TEST_F(HomeLayoutTest, a_plan_can_be_accepted_after_the_player_has_left_the_edit
     EXPECT_EQ(tower->GetX(), x);
 }
 
-TEST_F(HomeLayoutTest, buildings_come_out_of_the_box_where_the_map_is_tapped) {
+TEST_F(HomeLayoutTest, a_tap_on_the_map_places_the_building_chosen_in_the_box) {
     edit();
     const auto hint = [] {
         auto* screen = EditFrame::Instance();
@@ -236,7 +236,7 @@ TEST_F(HomeLayoutTest, the_plan_that_is_shown_is_marked) {
     }
 }
 
-TEST_F(HomeLayoutTest, each_plan_remembers_its_places) {
+TEST_F(HomeLayoutTest, each_plan_keeps_its_own_positions_of_buildings) {
     edit();
     EXPECT_TRUE(editor->SwitchToHomeLayout(2));  // a new plan starts as a copy of the shown one
     Building* tower = copyOf(SlingerTower);
@@ -280,7 +280,7 @@ TEST_F(HomeLayoutTest, a_large_plan_is_sent_in_several_messages) {
     EXPECT_EQ(seen, (std::vector<int>{1, 1, 250, 2, 1, 0}));
 }
 
-TEST_F(HomeLayoutTest, walls_are_laid_in_a_line_from_the_box) {
+TEST_F(HomeLayoutTest, dragging_a_wall_places_a_line_of_stored_walls) {
     edit();
     editor->RemoveAllBuilding();
     const std::vector<Building*> walls = editor->storedWalls(HedgeWall, 4);

@@ -6,7 +6,7 @@ namespace {
 
 StaticDB* db() { return StaticDB::Instance(); }
 
-TEST(InfoFeeds, products_are_read_whatever_their_types) {
+TEST(InfoFeeds, products_are_read_whatever_the_types_of_their_values) {
     InfoFeeds feeds;
     feeds._completeShopInfo(R"([
         {"pc_id":"11","pc_name":"Sparks","pc_point":100,"pc_free_point":"5","pc_flag":"1",
@@ -26,7 +26,7 @@ TEST(InfoFeeds, products_are_read_whatever_their_types) {
     EXPECT_TRUE(db()->GetCashShopInfo(11));
 }
 
-TEST(InfoFeeds, activities_start_by_the_clock_of_their_zone) {
+TEST(InfoFeeds, start_times_of_activities_are_in_the_time_zone_of_their_feed) {
     const std::string entries =
         "<ActivityReport><array><Name>Fair</Name><starttime>2024-05-01 08:00:00</starttime>"
         "<endtime>never</endtime></array></ActivityReport>";

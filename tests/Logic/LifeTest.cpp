@@ -82,7 +82,7 @@ TEST_F(LifeTest, heroes_are_shown_on_their_porches) {
     EXPECT_GT(fallen->drawOrder, porch->drawOrder);
 }
 
-TEST_F(LifeTest, townsfolk_work_and_go_on) {
+TEST_F(LifeTest, townsfolk_work_and_then_walk_on) {
     const size_t first = townsfolk().size();
     EXPECT_GE(first, 3u);
     EXPECT_LE(first, 8u);
@@ -97,7 +97,7 @@ TEST_F(LifeTest, townsfolk_work_and_go_on) {
     EXPECT_LE(townsfolk().size(), 9u);  // with a goblin, who has the same figure
 }
 
-TEST_F(LifeTest, soldiers_follow_their_barracks) {
+TEST_F(LifeTest, soldiers_follow_their_barracks_when_it_is_moved) {
     Building* barracks = all(Houses::DrillYard)[0];
     const auto& soldiers = player->GetSoldiersList(barracks->GetID());
     EXPECT_EQ(soldiers.size(), 26u);

@@ -12,7 +12,7 @@ std::string again(const std::string& text) {
     return LocalText::write(record);
 }
 
-TEST(LocalText, is_read_and_written_alike) {
+TEST(LocalText, valid_text_is_unchanged_after_reading_and_writing) {
     const std::string layout = "5,1001,20,30;6,2002,10,12,7|9;";
     EXPECT_EQ(again<BuildingLayout>(layout), layout);
     for (const char* empty : {"", ";", "5,1001,20;"}) EXPECT_EQ(again<BuildingLayout>(empty), "") << empty;
@@ -59,7 +59,7 @@ struct LocalDataTest : GameTest {
     }
 };
 
-TEST_F(LocalDataTest, the_choices_of_several_players_are_saved_apart) {
+TEST_F(LocalDataTest, the_choices_of_several_players_are_saved_separately) {
     EXPECT_FALSE(data.LoadUserLocalData(LocalHomeLayout));
     // This is the first layout that is saved, whatever its index.
     constexpr int mill = 5;  // the building's id at home

@@ -95,7 +95,7 @@ TEST_F(MagicPlayerTest, a_lasting_spell_is_shown_until_its_skill_ends) {
     EXPECT_TRUE(field->nodes().empty());
 }
 
-TEST_F(MagicPlayerTest, the_runaway_kettle_follows_a_finger) {
+TEST_F(MagicPlayerTest, the_spell_runaway_kettle_follows_a_finger) {
     magic->AddMagic(RunawayKettle, 1, Middle);
     INode* kettle = landed.at(0).node;
     EXPECT_FALSE(magic->OnTouchDown(int(Middle.x) + 900, int(Middle.y)));

@@ -48,7 +48,7 @@ struct MapGridTest : testing::Test {
     MapGridTest() { engine::hostFolders(shippedAssets(), testing::TempDir()); }
 };
 
-TEST_F(MapGridTest, cells_and_points_agree_in_every_area) {
+TEST_F(MapGridTest, cells_are_converted_to_map_points_and_back_in_every_area) {
     const MapGrid cells = grid();
     EXPECT_EQ(cells.GetMapPositionByCell(MainArea, 0, 0, CellPoint::TopCorner), (Point{1000, 788}));
     for (int area : {MainArea, SmallArea})
@@ -74,7 +74,7 @@ TEST_F(MapGridTest, cells_and_points_agree_in_every_area) {
     EXPECT_EQ(cells.GetCellPosition(2000, 500, &area, clamp), (Point{-11, 0}));
 }
 
-TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_leaves_none_behind) {
+TEST_F(MapGridTest, a_building_needs_free_cells_away_from_the_edge_and_frees_them_when_removed) {
     MapGrid cells = grid();
     const auto square = [](int column, int row, int side) { return CellBlock{column, row, side, side}; };
     auto house = engine::Ptr<INode>::adopt(new INode), other = engine::Ptr<INode>::adopt(new INode);
@@ -154,7 +154,7 @@ TEST(DefenceInfoTest, a_removed_building_unmarks_all_its_cells) {
     EXPECT_EQ(info.GetCellValue(11, 9), DefenseInfo::Road);
 }
 
-TEST(DefenceInfoTest, walls_join_their_neighbours) {
+TEST(DefenceInfoTest, walls_join_the_walls_beside_them) {
     using enum WallNode::Look;
     constexpr int atEnd = WallNode::AtEnd;
     DefenseInfo info;
@@ -213,7 +213,7 @@ struct MapTest : ScreenTest {
     std::vector<Tap> taps;
 };
 
-TEST_F(MapTest, the_ground_is_loaded_piece_by_piece) {
+TEST_F(MapTest, the_map_is_loaded_piece_by_piece) {
     EXPECT_EQ(map->GetMapCount(), 45);
     EXPECT_EQ(map->LoadMap(5), 5);
     EXPECT_EQ(map->LoadMap(7), 12);
@@ -303,7 +303,7 @@ TEST_F(MapTest, a_finger_that_rests_while_another_pinches_taps_nothing) {
     EXPECT_EQ(taps.size(), 1u);
 }
 
-TEST_F(MapTest, two_thumbs_tap_by_turns_however_fast) {
+TEST_F(MapTest, quick_taps_of_two_thumbs_all_count) {
     finger(Down, {300, 384});
     finger(Down, {700, 384}, 1);
     finger(Up, {300, 384});
@@ -364,7 +364,7 @@ TEST_F(MapTest, tiles_cover_every_cell_once) {
     EXPECT_EQ(covered.size(), 16u);
 }
 
-TEST_F(MapTest, the_defended_ground_glows_and_fades) {
+TEST_F(MapTest, the_defended_area_glows_and_fades) {
     DefenseInfo info;
     info.reset(HillCells, HillCells);
     // 10 × 10 cells: margins of 2 around 6 × 6.
@@ -381,7 +381,7 @@ TEST_F(MapTest, the_defended_ground_glows_and_fades) {
     EXPECT_FALSE(shown);
 }
 
-TEST_F(MapTest, buildings_with_a_path_around_them_have_a_plate) {
+TEST_F(MapTest, buildings_with_a_path_are_drawn_on_a_base_plate) {
     auto house = engine::Ptr<INode>::adopt(new INode);
     AreaBase* plates = map->ShowArea(MainArea);
     const auto square = [](int column, int row, int side) { return CellBlock{column, row, side, side}; };

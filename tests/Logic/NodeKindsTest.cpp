@@ -99,7 +99,7 @@ TEST_F(NodeKinds, no_kind_of_node_fails_with_an_empty_description) {
     }
 }
 
-TEST_F(NodeKinds, composites_that_contain_each_other_are_not_endless) {
+TEST_F(NodeKinds, composites_that_contain_each_other_cause_no_endless_loop) {
     describe(1, NodeType::Composite, "<p Id='2'/>");
     describe(2, NodeType::Composite, "<p Id='1'/><p Id='2'/>");
     add(1)->Play(0);
@@ -117,7 +117,7 @@ TEST_F(NodeKinds, a_node_takes_the_look_of_another_level) {
     EXPECT_FALSE(NodeManager::GetInstance()->UpdateNodeLevel(node, 9, 3));
 }
 
-TEST_F(NodeKinds, a_composite_is_touched_within_its_parts) {
+TEST_F(NodeKinds, a_composite_is_touched_within_the_rectangle_around_its_parts) {
     describe(2, NodeType::Picture, "<f Id='0' FileName='p.png'/>");
     describe(1, NodeType::Composite, "<p Id='2' x='-20'/><p Id='2' x='20'/>");
     auto mix = add(1);
@@ -132,7 +132,7 @@ TEST_F(NodeKinds, a_composite_is_touched_within_its_parts) {
     for (auto [x, y, hit] : cases) EXPECT_EQ(mix->NodeTouched({x, y}), hit) << x << ' ' << y;
 }
 
-TEST_F(NodeKinds, a_node_without_a_map_goes_on_when_it_is_added_again) {
+TEST_F(NodeKinds, an_animation_without_a_map_continues_when_its_node_is_added_again) {
     describe(1, NodeType::Frames,
              "<f Id='0' FrameCount='200' Delay='10' FileName='f%d.png'/><f Id='1' FrameCount='5' "
              "FileName='f%d.png'/>");
@@ -153,7 +153,7 @@ TEST_F(NodeKinds, a_node_without_a_map_goes_on_when_it_is_added_again) {
     EXPECT_EQ(node->GetPlayState()->frame, 0);
 }
 
-TEST_F(NodeKinds, flashing_twice_is_stopped_by_one_stop) {
+TEST_F(NodeKinds, one_stop_ends_flashing_that_was_started_twice) {
     describe(1, NodeType::Picture, "<f Id='0' FileName='p.png'/>");
     auto node = add(1);
     node->Play(0);
@@ -201,7 +201,7 @@ TEST_F(NodeKinds, missiles_arrive_once_and_in_time) {
     EXPECT_EQ(arrivals(), 3);
 }
 
-TEST_F(NodeKinds, a_missile_can_be_shown_by_another_node) {
+TEST_F(NodeKinds, a_missile_can_look_like_another_node) {
     describe(2, NodeType::Frames, frame);
     describe(1, NodeType::Flyer, "<f Id='0' FrameCount='-2' Speed='100'/>");
     auto missile = add(1);
@@ -211,7 +211,7 @@ TEST_F(NodeKinds, a_missile_can_be_shown_by_another_node) {
     EXPECT_FLOAT_EQ(missile->MoveTo(1, 0, 100), 1);
 }
 
-TEST_F(NodeKinds, a_delayed_missile_starts_its_wait_anew_for_a_new_target) {
+TEST_F(NodeKinds, a_new_target_restarts_the_delay_of_a_missile) {
     describe(1, NodeType::DelayFlyer,
              "<f Id='0' FrameCount='1' FileName='f%d.png' Speed='100' EffectId='1' Delay2='0.5'/>");
     auto missile = add(1);

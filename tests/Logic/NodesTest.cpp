@@ -202,7 +202,7 @@ TEST_F(Nodes, the_shown_frame_depends_on_time_and_battle_speed) {
     EXPECT_EQ(shown->GetPlayState()->frame, 4);
 }
 
-TEST_F(Nodes, a_description_may_hold_frames_and_run_back_and_forth) {
+TEST_F(Nodes, an_animation_can_pause_on_a_frame_and_play_backwards) {
     NodeStatus status;
     status.id = 0;
     status.frameCount = 5;
@@ -222,7 +222,7 @@ TEST_F(Nodes, a_description_may_hold_frames_and_run_back_and_forth) {
     EXPECT_EQ(frames, (std::vector<int>{1, 2, 2, 2, 3, 4, 3, 2, 2, 2, 1, 0, 1}));
 }
 
-TEST_F(Nodes, roles_walk_and_report_their_arrival_once) {
+TEST_F(Nodes, figures_walk_and_report_their_arrival_once) {
     auto role = node(Figure);
     role->SetMoveEndEvent(bind(&arrived, &Listener::hear));
     role->Play(ActionWalk);
@@ -283,7 +283,7 @@ TEST_F(Nodes, a_node_and_its_object_forget_each_other_when_one_is_deleted) {
     EXPECT_EQ(shown->GetData(), nullptr);
 }
 
-TEST_F(Nodes, tips_keep_their_size) {
+TEST_F(Nodes, tips_keep_their_size_on_a_scaled_node) {
     auto shown = node(StillPicture);
     Node* tip = Node::create();
     shown->AddTip(tip);
@@ -339,7 +339,7 @@ struct Effects : DataTest {
     } listener;
 };
 
-TEST_F(Effects, a_script_moves_exactly_and_reports_once) {
+TEST_F(Effects, a_script_moves_a_node_exactly_and_reports_its_end_once) {
     player->Play(target, Script, MovesByTen, bind(&listener, &Listener::hear));
     std::vector<float> way;
     for (int i = 0; i < 5; ++i) {
@@ -351,7 +351,7 @@ TEST_F(Effects, a_script_moves_exactly_and_reports_once) {
     EXPECT_EQ(listener.ends, 1);
 }
 
-TEST_F(Effects, an_effect_waits_while_its_node_is_away) {
+TEST_F(Effects, an_effect_whose_node_was_removed_waits_until_it_is_resumed) {
     constexpr bool attach = true;
     player->Play(target, Script, MovesByTen, bind(&listener, &Listener::hear), attach);
     hostFrame(0.5f);
@@ -390,7 +390,7 @@ TEST_F(Effects, steps_can_start_later_and_broken_ones_are_ignored) {
     EXPECT_EQ(player->GetSettingsList(Script, FadesLater), others);
 }
 
-TEST(EffectTool, curves_begin_and_end_where_they_should) {
+TEST(EffectTool, all_curves_begin_at_0_and_end_at_1) {
     for (int curve = 0; curve < 12; ++curve) {
         EXPECT_EQ(EffectTool::Elastic(curve, 2, 2.1f), 1) << curve;
         EXPECT_NEAR(EffectTool::Elastic(curve, 2, 0), 0, 1e-5) << curve;

@@ -65,7 +65,7 @@ TEST_F(PlayerMessagesTest, the_servers_player_data_sets_all_values) {
     EXPECT_TRUE(player->IsLogined());
 }
 
-TEST_F(PlayerMessagesTest, a_banned_player_is_told_and_sent_back) {
+TEST_F(PlayerMessagesTest, a_banned_player_sees_an_alert_and_returns_to_the_login) {
     player->SetName("Tilda");
     receive(MSG_RESP_ROLEINFO{.userId = 5, .name = "Other", .ban = 3});
     EXPECT_EQ(alert(), AlertAccountLocked);
@@ -97,7 +97,7 @@ TEST_F(PlayerMessagesTest, the_data_of_another_player_opens_his_town) {
     EXPECT_EQ(player->GetName(), "Tilda");
 }
 
-TEST_F(PlayerMessagesTest, two_messages_store_the_servers_time_in_different_fields) {
+TEST_F(PlayerMessagesTest, the_daily_message_sets_the_servers_time_and_resets_league_attempts) {
     receive(MSG_RESP_ACTIVE{.clock2 = 2, .clock = 1});
     receive(MSG_RESP_INITDAILYDATA{.clock = 10, .clock2 = 20});
     EXPECT_EQ(player->GetServerTime(), 10u);
@@ -136,7 +136,7 @@ TEST_F(PlayerMessagesTest, each_value_can_be_updated_alone) {
     EXPECT_LT(player->pendingBattlePower, 0);
 }
 
-TEST_F(PlayerMessagesTest, names_end_with_their_field_or_message) {
+TEST_F(PlayerMessagesTest, names_are_cut_where_their_field_or_message_ends) {
     Frame(numberOf<MSG_RESP_CREATEROLE>, 26).put(20, "Tilda!").arrive();
     EXPECT_EQ(player->GetName(), "Tilda!");
     Frame(numberOf<MSG_RESP_RENAME>, 60)
@@ -147,7 +147,7 @@ TEST_F(PlayerMessagesTest, names_end_with_their_field_or_message) {
     EXPECT_NE(player->GetName(), "Refused");
 }
 
-TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
+TEST_F(PlayerMessagesTest, repeated_invitations_to_a_room_count_once) {
     static int posted;
     static bool listening = (NC::AddListener(NC::TeamDungeonInvitations, [] { ++posted; }),
                              NC::AddListener(NC::CoopInvitations, [] { ++posted; }), true);
@@ -178,7 +178,7 @@ TEST_F(PlayerMessagesTest, an_invitation_counts_once) {
     EXPECT_EQ(invitations->coop().size() + invitations->teamDungeon().size(), 0u);
 }
 
-TEST_F(PlayerMessagesTest, a_list_of_map_colours_is_limited_to_its_record) {
+TEST_F(PlayerMessagesTest, a_list_of_map_colours_has_at_most_50_entries) {
     MSG_RESP_SCENESKININFO all{.current = 101, .count = 60'000};
     for (int i = 0; i < 50; ++i) all.skins[i] = {.id = 100 + i, .secondsLeft = 3, .owned = 1};
     receive(all);

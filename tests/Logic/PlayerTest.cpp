@@ -45,7 +45,7 @@ TEST_F(PlayerTest, amounts_of_money_are_never_negative) {
     EXPECT_EQ(player->GetConsortiaWealth(), 0);
 }
 
-TEST_F(PlayerTest, a_refused_building_isnt_kept) {
+TEST_F(PlayerTest, a_second_building_with_the_same_id_is_refused) {
     build(CoinCellar, 3);
     GameObject* twin = GameObjectManager::Instance()->CreateObject(ObjectBuilding, CoinCellar);
     twin->SetID(3);
@@ -94,7 +94,7 @@ TEST_F(PlayerTest, losses_and_bonuses_are_reset_for_the_next_town) {
     EXPECT_EQ(player->productionFactor, 1);
 }
 
-TEST_F(PlayerTest, a_skin_changes_the_picture) {
+TEST_F(PlayerTest, a_skin_changes_the_picture_of_a_building) {
     Building* mill = build(PennyMill, 1, 2);
     const T_BuildSkinTypeInfo lanterns{.TypeMark = 3};
     const T_BuildSkinInfo skin{.SkinId = 1, .type = &lanterns};

@@ -558,7 +558,7 @@ TEST_F(RaidTest, before_the_attack_the_player_can_leave_or_search_on) {
     EXPECT_TRUE(player->CheckBattle());
 }
 
-TEST_F(RaidTest, a_raid_starts_and_ends_by_the_clock) {
+TEST_F(RaidTest, a_raid_starts_and_ends_by_itself_when_the_time_is_up) {
     raid();
     const auto time = [this] { return textOf(battle, "CanvasCenter.CanvasTime.LabelTime"); };
     battle->Update(20);
@@ -698,7 +698,7 @@ TEST_F(RaidTest, closing_an_alert_does_not_end_a_raid) {
     EXPECT_GE(send(Meadow), 0);
 }
 
-TEST_F(RaidTest, enemy_heroes_can_be_sent_again_during_the_battle) {
+TEST_F(RaidTest, health_bars_still_work_if_the_server_sends_enemy_heroes_again) {
     constexpr uint16_t id = numberOf<MSG_RESP_HEROINFOEX>;
     Frame heroes(id, 0);
     server.sent = [&](const std::string& message) {
@@ -907,7 +907,7 @@ TEST_F(RaidTest, healthy_heroes_on_porches_take_part_in_a_raid) {
     EXPECT_TRUE(player->battleSet.soldiers.empty());
 }
 
-TEST_F(RaidTest, a_dead_soldier_of_an_unknown_drill_yard_leaves_the_fullest_one) {
+TEST_F(RaidTest, a_dead_soldier_of_an_unknown_drill_yard_is_subtracted_from_the_fullest_one) {
     const auto& yards = player->GetTrainedSoldiers();
     const auto first = yards.begin()->first, last = yards.rbegin()->first;
     player->BattleLosingSoldier(1, first);

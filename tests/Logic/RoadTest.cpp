@@ -106,7 +106,7 @@ TEST_F(RoadTest, player_data_that_is_too_short_is_ignored) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(RoadTest, without_a_configuration_server_the_saved_one_is_used) {
+TEST_F(RoadTest, without_a_configuration_server_the_saved_configuration_is_used) {
     login();
     ASSERT_TRUE(inCity());  // this saves the configuration
     configure({"http://127.0.0.1:1", "http://127.0.0.1:1", "http://127.0.0.1:1"});
@@ -203,7 +203,7 @@ TEST_F(RoadTest, after_a_lost_connection_the_player_can_log_in_again) {
     EXPECT_EQ(player->GetName(), "Tilda");
 }
 
-TEST_F(RoadTest, a_robbed_player_raids_back_while_the_connection_is_lost) {
+TEST_F(RoadTest, simulated_players_take_revenge_while_the_connection_is_lost) {
     server.mayResume = false;
     login();
     ASSERT_TRUE(inCity());
@@ -329,7 +329,7 @@ TEST_F(RoadTest, every_address_of_the_account_service_is_tried_once) {
     EXPECT_NE(server.urls[0].find("m_guest=a+device&m_key="), std::string::npos) << server.urls[0];
 }
 
-TEST_F(RoadTest, ok_logs_in_when_the_account_server_is_back) {
+TEST_F(RoadTest, ok_in_the_alert_logs_in_when_the_account_server_is_back) {
     server.failing["/public/guest_user_login_vek"] = 500;
     login();
     ASSERT_TRUE(until([&] { return alert() == AlertNoConnection; }));

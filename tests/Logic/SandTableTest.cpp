@@ -166,7 +166,7 @@ TEST_F(SandTableTest, the_open_window_of_a_field_is_updated) {
     EXPECT_TRUE(shown().starts_with("7/")) << shown();
 }
 
-TEST_F(SandTableTest, another_players_field_stays_active_whatever_its_time) {
+TEST_F(SandTableTest, another_players_field_stays_active_even_if_its_time_is_negative) {
     open();
     const auto shared = std::ranges::find_if(
         table->fields(), [](const auto& entry) { return entry.second->GetType() == SandTableField::Shared; });

@@ -51,7 +51,7 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
     EXPECT_TRUE(until([this] { return game->GetState() == StateRaid; }));
 }
 
-TEST_F(SetOutTest, cancelling_a_search_leads_to_the_town_without_an_answer) {
+TEST_F(SetOutTest, a_cancelled_search_ends_even_if_the_server_never_answers) {
     InterludeFrame* interlude = InterludeFrame::Instance();
     server.answer(Requests::FindLeagueRival, [](const auto&) {});
     League::AttackLeague(false);

@@ -88,7 +88,7 @@ struct UnchartedTest : GameTest {
     InterludeCloudFrame* clouds = InterludeCloudFrame::Instance();
 };
 
-TEST_F(UnchartedTest, the_clouds_open_over_the_uncharted_map_or_the_town) {
+TEST_F(UnchartedTest, the_loading_clouds_open_over_the_uncharted_map_or_the_town) {
     enter();
     EXPECT_EQ(game->GetState(), StateUnchartedMap);
     EXPECT_TRUE(moor->IsOperateable());
@@ -103,7 +103,7 @@ TEST_F(UnchartedTest, the_clouds_open_over_the_uncharted_map_or_the_town) {
     EXPECT_EQ(game->GetState(), StateMainCity);
 }
 
-TEST_F(UnchartedTest, the_clouds_open_again_if_an_answer_is_lost) {
+TEST_F(UnchartedTest, the_loading_clouds_open_again_if_an_answer_is_lost) {
     auto& link = server.links[player->GetUserId()];
     link.pausedUntil = 1e18;
     EXPECT_TRUE(lands->GoToUncharted());
@@ -167,8 +167,8 @@ TEST_F(UnchartedTest, beaten_monsters_disappear_from_their_field_and_their_windo
     EXPECT_FALSE(Screens::isShown("UNC_MonsterFrame"));
 }
 
-// In this battle the player can't do anything after the start, so that the server simulates it to the end in
-// advance.
+// In this battle the player gives no orders after the start: he can only watch or give up. So the server
+// simulates it in advance, to know which monsters can die.
 TEST_F(UnchartedTest, battles_on_the_uncharted_map_end_alike_in_game_and_server) {
     sample::Account& me = server.account();
     constexpr int snail = 40001, itsHero = 2;
@@ -260,7 +260,7 @@ TEST_F(UnchartedTest, only_the_exit_leads_to_the_next_floor) {
     EXPECT_EQ(moor->GetHeroCellID(), 0);
 }
 
-TEST_F(UnchartedTest, the_old_floor_stays_as_it_is_until_the_clouds_have_closed) {
+TEST_F(UnchartedTest, the_old_floor_stays_as_it_is_until_the_loading_clouds_have_closed) {
     enter();
     const int camp = find(UnchartedField::Monster);
     lands->UnchartedRefresh(UnchartedFree);

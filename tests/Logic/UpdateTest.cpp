@@ -100,7 +100,7 @@ struct UpdateTest : GameTest, AssetsManagerExDelegateProtocol {
     size_t partSize() { return installed("qz-res-package.zip").size(); }
 };
 
-TEST_F(UpdateTest, a_package_is_unpacked_and_remembered) {
+TEST_F(UpdateTest, an_installed_package_replaces_old_files_and_stores_its_version) {
     package =
         zipped(root + "made.zip", {{"ui/", ""}, {"ui/a.txt", "new"}, {"b.txt", std::string(100'000, 'b')}});
     engine::makeFolder(root + "ui");

@@ -194,7 +194,7 @@ TEST_F(WorldBossTest, a_held_button_raises_a_donation_faster_but_not_beyond_the_
               WorldBossMgr::FormatThousandsSeparator(player->GetCrystal()));
 }
 
-TEST_F(WorldBossTest, a_reward_can_be_taken_once_and_only_with_a_share) {
+TEST_F(WorldBossTest, only_players_who_took_part_can_take_a_reward_and_only_once) {
     MSG_RESP_WORLDBOSS_INFO over{};
     over.isOpen = 1;
     over.completed[WBTrick] = 1;
