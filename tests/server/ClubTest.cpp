@@ -102,7 +102,7 @@ TEST_F(TwoPlayers, a_members_pay_grows_with_his_work_for_the_guild) {
         return int(last<MSG_RESP_GUILD_SALARY_INFO>(who).amount);
     };
     const int plain = pay(me);
-    earnPledges(me, 100);  // this completes a chest, too
+    earnPledges(me, 100);  // also earns the guild a chest, which raises the pay of all members
     EXPECT_GT(pay(other), plain);
     const int more = pay(me);
     EXPECT_GT(more, pay(other));

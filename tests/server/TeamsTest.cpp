@@ -143,7 +143,7 @@ TEST_F(TwoPlayers, both_teammates_see_what_each_has_won) {
     finishTogether(me, TeamDungeons, true);
     EXPECT_EQ(last<MSG_RESP_ROOM_RESULT>(me, TeamDungeonResult).count, 1);
 
-    // If both lose, neither of them counts as having left.
+    // If both lose within three seconds, neither of them counts as having left.
     setOut();
     for (Account* player : {&other, &me}) finishTogether(*player, TeamDungeons, false);
     wait(4);

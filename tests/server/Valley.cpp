@@ -20,7 +20,7 @@ Valley::Valley() {
     engine::Time::setCalendar(testMoment());
     installFeatures();
     longestWait = 1e9;
-    world.find(Pim)->get<Profile>().device = "his";  // his town is taken by a player
+    world.find(Pim)->get<Profile>().device = "his";  // a town with a device belongs to a real player
     signIn(me);
 }
 
