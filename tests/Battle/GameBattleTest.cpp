@@ -150,7 +150,7 @@ TEST_F(GameBattleTest, a_batch_has_fifty_operations_at_most_and_some_modes_send_
 }
 
 // A battle has 30 frames a second.
-TEST_F(GameBattleTest, the_attack_ends_two_seconds_after_the_last_attacker) {
+TEST_F(GameBattleTest, an_attack_without_attackers_ends_after_two_seconds) {
     begin();
     bool ended = false;
     const OwnRow mode(BattleHub::get().modes, StateMainCity, {.finishAttack = [&] { ended = true; }});
@@ -315,7 +315,7 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
 
 // --- Attackers that the server sends
 
-TEST_F(GameBattleTest, a_defensive_battle_begins_with_the_last_of_its_messages) {
+TEST_F(GameBattleTest, attackers_enter_when_the_last_message_about_them_has_arrived) {
     begin();
     battle->EndBattle();
     game->SetGameState(StateDefence);

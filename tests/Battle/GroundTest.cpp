@@ -6,7 +6,7 @@ using battle::Grid;
 using battle::GridPoint;
 using battle::Point;
 
-TEST(BattleGenerator, draws_the_numbers_that_servers_draw) {
+TEST(BattleGenerator, draws_the_same_random_numbers_as_servers) {
     AStarWalk random;
     EXPECT_EQ(random.randGet(32768), 38);
     EXPECT_EQ(random.randGet(32768), 7719);
@@ -141,7 +141,7 @@ TEST_F(WayTest, of_equally_short_paths_the_search_always_finds_the_same) {
     EXPECT_GT(found, 30);
 }
 
-TEST_F(BattleTest, cells_and_map_units_turn_into_each_other) {
+TEST_F(BattleTest, cells_are_converted_to_map_positions_and_back) {
     SceneStage& stage = battle.region.stage;
     for (Cell cell : {Cell{1, 1}, Cell{83, 1}, Cell{40, 70}}) {
         EXPECT_EQ(stage.GetCellPosition(stage.GetMapPositionByCell(int(cell.x), int(cell.y))), cell);
@@ -169,7 +169,7 @@ TEST_F(BattleTest, the_grid_marks_the_cells_of_buildings) {
     EXPECT_EQ(battle.region.stage.GetNodeByCell(20, 20), nullptr);
 }
 
-TEST(BattleMath, angles_are_right_everywhere) {
+TEST(BattleMath, sines_and_directions_are_correct_for_all_angles) {
     for (int i = 0; i < 360; i += 7) {
         const double angle = i * battle::Pi / 180;
         EXPECT_NEAR(battle::sine(i), std::sin(angle), 1e-14);

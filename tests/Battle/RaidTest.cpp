@@ -1,7 +1,7 @@
 // The course of a battle: its clock, its hits, its losses, its end.
 #include "tests/Battle/BattleTest.h"
 
-TEST_F(BattleTest, three_frames_are_a_tenth_of_a_second_and_units_think_in_every_sixth) {
+TEST_F(BattleTest, a_battle_has_thirty_frames_a_second_and_units_act_in_every_sixth) {
     house(1000, {40, 40});
     start();
     T_HeroInfo quick = fighter();
@@ -18,7 +18,7 @@ TEST_F(BattleTest, three_frames_are_a_tenth_of_a_second_and_units_think_in_every
     EXPECT_EQ(hero.lastAttack, 1000u);
 }
 
-TEST_F(BattleTest, nobody_strikes_before_his_first_interval_has_passed) {
+TEST_F(BattleTest, units_and_towers_wait_a_full_interval_before_their_first_attack) {
     CBaseBuilding& slinger = tower({.Defense_Attack_Speed = 800, .Defense_Range = 9}, {44, 40});
     CBaseSoldier& guard = defender(fighter(), {41, 40});
     start();

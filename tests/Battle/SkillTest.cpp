@@ -71,7 +71,7 @@ TEST_F(SkillTest, a_shield_stops_one_effect_and_returns_later) {
     EXPECT_TRUE(victim->status & BuffShield);
 }
 
-TEST_F(SkillTest, the_dead_return_with_half_their_health) {
+TEST_F(SkillTest, a_skill_revives_dead_heroes_with_half_their_health) {
     begin();
     const uint16_t salts = skill({.Target_Type = SkillSide::Own,
                                   .GameObjectType = SkillHits::DeadHeroes,
@@ -128,7 +128,7 @@ TEST_F(SkillTest, raising_the_maximum_hp_heals_and_restoring_it_does_not) {
     EXPECT_EQ(victim->hp, 500);
 }
 
-TEST_F(SkillTest, casting_a_buff_again_prolongs_it_or_adds_up) {
+TEST_F(SkillTest, casting_a_buff_again_prolongs_it_or_adds_to_its_effect) {
     begin();
     const T_SkillInfo row{.Attack_Favorite = CastersTarget,
                           .cast_distance = 9,
@@ -223,7 +223,7 @@ TEST_F(SkillTest, an_area_skill_shares_its_damage_and_limits_its_hits) {
     EXPECT_EQ(hurt.size(), 5u);
 }
 
-TEST_F(SkillTest, a_strip_skill_hits_in_front_of_its_caster_or_on_both_sides) {
+TEST_F(SkillTest, a_skill_can_hit_a_strip_ahead_of_its_caster_or_on_both_sides) {
     begin();
     caster->direction = 6;  // to the right on the screen, which is diagonal on the grid
     victim->setPosition({float(caster->x + 300), float(caster->y)});

@@ -124,7 +124,7 @@ TEST_F(FormulaTest, the_stronger_side_hits_harder) {
     EXPECT_EQ(range(CampDefender), (std::pair<int64_t, int64_t>(1200, 1200)));
 }
 
-TEST_F(BattleTest, the_stronger_side_stays_the_stronger_however_large_the_difference) {
+TEST_F(BattleTest, the_bonus_of_the_stronger_side_never_overflows) {
     battle.policy.side(CampAttacker).power = 1'500'000'000;
     battle.policy.side(CampDefender).power = -1'500'000'000;
     start();
@@ -155,7 +155,7 @@ TEST_F(FormulaTest, a_mode_can_change_the_values_of_single_units) {
 
 // --- Talents, equipment and bonuses of heroes
 
-TEST_F(BattleTest, of_each_kind_of_talent_a_hero_has_the_highest_level) {
+TEST_F(BattleTest, if_a_hero_has_a_talent_several_times_its_highest_level_counts) {
     for (int level : {1, 2, 3}) rows.skill(uint16_t(300 + level), {.Mark = 30, .Lvl = uint8_t(level)});
     rows.skill(400, {.Mark = 40, .Lvl = 1});
     rows.talents[9] = {.Id = 9, .SkillID = {301}};
@@ -190,7 +190,7 @@ TEST(BattleHeroData, bonuses_add_up_and_the_last_guardian_counts) {
     EXPECT_EQ(data.bonuses.crit, 154);
 }
 
-TEST_F(BattleTest, a_tower_grows_with_the_heroes_who_are_bound_to_it) {
+TEST_F(BattleTest, heroes_strengthen_the_tower_that_they_are_bound_to) {
     const CBaseBuilding& tower = building(
         HouseKind::ChimeTower,
         {.Defense_Hp = 100, .Hit_DMG = 5, .Roquet = 1, .Dodge = 2, .Crit = 3, .Tenacity = 4}, {40, 40});

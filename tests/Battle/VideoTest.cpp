@@ -26,7 +26,7 @@ std::string fileOf(const video::Frames& frames, video::Foot foot = {}) {
 
 }  // namespace
 
-TEST(Video, a_record_with_free_entries_has_another_kind_than_a_full_one) {
+TEST(Video, partly_filled_records_have_another_kind_than_full_ones) {
     video::Frames frames;
     for (uint16_t i = 0; i < 40; ++i) frames[uint16_t(100 + i)].inits.push_back({.id = i});
     frames[130].commands.resize(3);

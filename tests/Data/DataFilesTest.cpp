@@ -86,7 +86,7 @@ TEST_F(DataFiles, a_damaged_update_does_not_hide_the_table_that_ships) {
     EXPECT_EQ(db.GetSoldierLvlInfo(3, 2), nullptr);
 }
 
-TEST_F(DataFiles, the_step_loader_ends_although_files_are_missing) {
+TEST_F(DataFiles, loading_step_by_step_ends_even_if_files_are_missing) {
     StaticDB db;
     int32_t counter = 0;
     int calls = 1;
@@ -96,7 +96,7 @@ TEST_F(DataFiles, the_step_loader_ends_although_files_are_missing) {
     EXPECT_EQ(db.GetSoldierInfo(3), nullptr);
 }
 
-TEST_F(DataFiles, texts_have_the_default_language_and_stay_valid_after_a_change) {
+TEST_F(DataFiles, texts_start_in_the_default_language_and_stay_valid_when_it_changes) {
     ship("font/lang.xml",
          "<L default='2' FontRoot='font/'><a Id='2' file='en.xml' Font='font/en/' FontFixed='-2'/>"
          "<a Id='3' file='fr.xml'/></L>");
@@ -171,7 +171,7 @@ TEST(Row, numbers_are_cut_to_their_width_and_missing_ones_are_zero) {
     for (Row none : Row()) FAIL() << none.element();
 }
 
-TEST(Lists, keep_groups_of_the_right_count) {
+TEST(Lists, leave_out_groups_with_a_wrong_count_of_numbers) {
     auto pair = [](const auto& n) { return std::pair(n[0], n[1]); };
     using Pairs = std::vector<std::pair<int, int>>;
     EXPECT_EQ(groups<2>("1,2;3;4,5,6;7,8;", Count::Exactly, pair), (Pairs{{1, 2}, {7, 8}}));

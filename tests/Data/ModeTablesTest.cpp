@@ -68,7 +68,7 @@ TEST_F(ModeTables, a_race_pays_the_last_prize_whose_rank_is_reached) {
 
 // --- Dungeons
 
-TEST_F(ModeTables, a_chapter_has_stages_with_their_difficulty_in_the_name_and_items_for_stars) {
+TEST_F(ModeTables, names_of_stages_contain_their_difficulty_and_stars_earn_items) {
     ship("font/lang.xml", "<L default='2'><a Id='2' file='en.xml'/></L>");
     ship("en.xml", R"(<T><g>
         <t Id='7' Txt='Fog'/>
@@ -91,7 +91,7 @@ TEST_F(ModeTables, a_chapter_has_stages_with_their_difficulty_in_the_name_and_it
     EXPECT_EQ(stage->limits.size(), 1u);  // "9" has no value
 }
 
-TEST_F(ModeTables, attempts_at_the_camp_boss_cost_more_up_to_the_last_price) {
+TEST_F(ModeTables, each_further_attempt_at_the_camp_boss_costs_more_up_to_a_maximum) {
     ship("qz_data/CampBoss.xml", "<C NumPrice='10,20,40'/>");
     loadAll();
     for (auto [purchase, price] : {std::pair(0, 10), {1, 20}, {2, 40}, {3, 40}, {-1, 40}})
@@ -120,7 +120,7 @@ TEST_F(ModeTables, rewards_of_camps_have_an_id_only_if_they_are_items) {
 
 // --- Goblins, nights in which the town is defended, and missed sign-ins
 
-TEST_F(ModeTables, more_builders_bring_more_goblins_and_hurrying_them_costs_each_begun_minute) {
+TEST_F(ModeTables, more_builders_bring_more_goblins_and_hurrying_them_is_paid_by_the_minute) {
     ship("qz_data/GoblinEvent.xml", R"(<G GoblinEvent='1,1;5,2;9,3' SpeedUpCash='60,2'>
         <g ListId='4' BaseYield='5'/>
         <g ListId='4' BaseYield='9'/></G>)");
@@ -159,7 +159,7 @@ TEST_F(ModeTables, the_first_reward_of_a_team_stage_is_given_once) {
         EXPECT_EQ(teamTables().GetTeamDungeonFirstRewardFlag(uint16_t(stage)), 1 << bit) << stage;
 }
 
-TEST_F(ModeTables, a_stage_of_no_group_is_shown_with_the_first) {
+TEST_F(ModeTables, a_team_defence_without_a_group_is_shown_in_the_first_group) {
     EXPECT_EQ(teamTables().GetTeamDefendGroupId(77), 1);
 }
 
@@ -176,7 +176,7 @@ TEST_F(ModeTables, cards_of_coop_battles_show_each_reward_once) {
 
 // --- Guilds
 
-TEST_F(ModeTables, donations_raise_a_guild_member_to_an_office) {
+TEST_F(ModeTables, a_guild_members_office_depends_on_his_donations) {
     ship("qz_data/Corps.xml", R"(<C><g KindID='2'>
         <j ID='1'/>
         <j ID='2' DonateMoney='100'/>
@@ -206,7 +206,7 @@ TEST_F(ModeTables, guild_buffs_are_raised_within_their_group) {
     EXPECT_FALSE(guildTables().GetBuffInfoNextLvl(2));
 }
 
-TEST_F(ModeTables, the_guild_flame_pays_for_the_part_that_burns) {
+TEST_F(ModeTables, the_reward_of_the_guild_flame_depends_on_the_part_that_burns) {
     ship("qz_data/ConsortiaFlame.xml", R"(<F>
         <reward id='1' percent='80'/>
         <reward id='2' percent='50'/>
@@ -216,7 +216,7 @@ TEST_F(ModeTables, the_guild_flame_pays_for_the_part_that_burns) {
         EXPECT_EQ(guildTables().GetFlameRewardIndex(uint16_t(percent)), reward) << percent;
 }
 
-TEST_F(ModeTables, of_several_settings_of_the_territory_war_the_last_count) {
+TEST_F(ModeTables, the_last_settings_of_the_territory_war_replace_earlier_ones) {
     ship("qz_data/ConsortiaTerritory.xml", R"(<T>
         <Config MaxBattleTime='1'/>
         <MonsterLineup Id='4' Monster='1,2,3,4;5,6,7,8,9'/>
@@ -230,14 +230,14 @@ TEST_F(ModeTables, of_several_settings_of_the_territory_war_the_last_count) {
 
 // --- The Sand Table and the moor
 
-TEST_F(ModeTables, levels_of_the_sand_table_follow_the_experience) {
+TEST_F(ModeTables, a_players_level_on_the_sand_table_depends_on_his_experience) {
     ship("qz_data/STL_LevelExp.xml", "<S><l Level='1'/><l Level='2' Exp='100'/><l Level='3' Exp='300'/></S>");
     for (auto [experience, level] :
          {std::pair(0, 1), {99, 1}, {100, 2}, {150, 2}, {299, 2}, {300, 3}, {5'000, 3}})
         EXPECT_EQ(StaticDB_ST::Instance()->GetSandTableLvl(experience), level) << experience;
 }
 
-TEST_F(ModeTables, monsters_of_the_sand_table_stand_at_the_last_digit_and_the_strongest_is_shown) {
+TEST_F(ModeTables, the_last_digit_of_a_monsters_position_counts_and_the_strongest_is_shown) {
     constexpr int snail = 211, owl = 241, team = 7, unknownTeam = 99;
     ship("qz_data/STL_Monster.xml", "<S><t Id='7' UseGems='6' Monster='19,211,5;10,241,9;3'/></S>");
     StaticDB_ST* sand = StaticDB_ST::Instance();
@@ -254,7 +254,7 @@ TEST_F(ModeTables, monsters_of_the_sand_table_stand_at_the_last_digit_and_the_st
     EXPECT_EQ(step, 3);
 }
 
-TEST_F(ModeTables, plots_of_the_moor_are_in_areas_and_its_bosses_repeat_their_last_reward) {
+TEST_F(ModeTables, the_moor_is_divided_into_areas_and_its_bosses_repeat_their_last_reward) {
     ship("qz_data/UnchartedMap.xml", "<U PlotNum='5,6;7'><m MapId='26'><p Id='5' Type='2'/></m></U>");
     ship("qz_data/UnchartedTreasure.xml", R"(<U RedeemRew='1,0,2,3;1,5,2,3'>
         <a><g Id='1' BossItem='1,1;2,2;3,3'/></a></U>)");
@@ -270,7 +270,7 @@ TEST_F(ModeTables, plots_of_the_moor_are_in_areas_and_its_bosses_repeat_their_la
 
 // --- Events
 
-TEST_F(ModeTables, one_theme_of_the_wishing_well_has_no_wishes_on_trial) {
+TEST_F(ModeTables, one_theme_of_the_wishing_well_leaves_out_trial_wishes) {
     ship("qz_data/WishingWell.xml", R"(<W>
         <t Id='3'><i Mark='1' Version='10000'/><i Mark='2' Version='4'/></t>
         <t Id='2'><i Mark='1' Version='10000'/></t></W>)");
@@ -279,7 +279,7 @@ TEST_F(ModeTables, one_theme_of_the_wishing_well_has_no_wishes_on_trial) {
     EXPECT_EQ(wishingWellTable().version, 4);
 }
 
-TEST_F(ModeTables, the_only_greeting_is_repeated) {
+TEST_F(ModeTables, a_greeting_is_repeated_if_there_is_no_other) {
     ship("qz_data/SocialChat.xml", "<S><s ID='2' Text='7'/></S>");
     loadAll();
     constexpr int saidBefore = 7, none = 0;
@@ -312,7 +312,7 @@ TEST_F(ModeTables, a_world_event_has_rates_for_donations_and_lines_for_its_leade
     EXPECT_EQ(worldTables().GetWorldBossLeaderRes(3)->BossText[1], 2);
 }
 
-TEST_F(ModeTables, a_world_event_pays_by_rank_and_all_after_the_last_band_alike) {
+TEST_F(ModeTables, a_world_event_pays_by_rank_and_all_low_ranks_alike) {
     ship("qz_data/WorldReward.xml", R"(<W><l Id='1'>
         <b Ranking='1,10' RewardItem='1,2;3'/>
         <b Ranking='11,50'/>

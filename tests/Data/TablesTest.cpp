@@ -132,7 +132,7 @@ TEST_F(Tables, builders_without_a_price_cannot_be_bought) {
     EXPECT_EQ(buildingTables().GetAddQueueCredit(1), unpayable);
 }
 
-TEST_F(Tables, buildings_of_guilds_count_on_after_those_of_towns) {
+TEST_F(Tables, ids_of_guild_buildings_follow_those_of_town_buildings) {
     ship("qz_data/Building.xml", "<B/>");
     ship("qz_data/ConsortiaHomes.xml",
          "<C><b Id='5'><l Upgrade_Condition='3,2;4,1' Upgrade_Crystal='9'/></b></C>");
@@ -145,7 +145,7 @@ TEST_F(Tables, buildings_of_guilds_count_on_after_those_of_towns) {
 
 // --- Skills and spells
 
-TEST_F(Tables, of_repeated_ids_the_first_skill_and_the_last_summon_count) {
+TEST_F(Tables, if_an_id_is_repeated_the_first_skill_but_the_last_summon_is_used) {
     ship("qz_data/Skill.xml", R"(<S>
         <s Id='20' Mark='2' Lvl='1'/>
         <s Id='20' Mark='9' Lvl='9'/>
@@ -156,7 +156,7 @@ TEST_F(Tables, of_repeated_ids_the_first_skill_and_the_last_summon_count) {
     EXPECT_EQ(skillTables().GetSummonInfo(7)->HeroID, 2);
 }
 
-TEST_F(Tables, a_skill_has_up_to_four_buffs_and_the_last_value_is_for_all_others) {
+TEST_F(Tables, a_skill_has_up_to_four_buffs_and_missing_values_repeat_the_last) {
     ship("qz_data/Skill.xml", R"(<S BufferAppend='1234567890123456789012345678901234567890'>
         <s Id='20' BufferType='1,2' BufferValue='30' Race='1,8,9' Width='5'/>
         <s Id='11' BufferType='1,2,3,4,5'/></S>)");
@@ -187,7 +187,7 @@ TEST_F(Tables, levels_of_spells_count_from_1_and_displayed_values_may_have_gaps)
 
 // --- Items and ranks
 
-TEST_F(Tables, some_groups_of_the_items_file_are_no_items) {
+TEST_F(Tables, some_groups_in_the_items_file_contain_no_items) {
     ship("qz_data/QZitem.xml", R"(<I CashCost2='90'>
         <g TypeId='3'><i Id='3001' Icon='a1'/></g>
         <g TypeId='7'><i Id='9'/></g>
@@ -204,7 +204,7 @@ TEST_F(Tables, some_groups_of_the_items_file_are_no_items) {
     EXPECT_EQ(itemTables().drawPrice(ten), 90);
 }
 
-TEST_F(Tables, ranks_follow_the_battle_power) {
+TEST_F(Tables, a_players_rank_depends_on_his_battle_power) {
     ship("qz_data/Rank.xml", R"(<R>
         <r Might='100' TitleID2='5'/>
         <r Might='500' TitleID1='6' Reward1='1,0,3' GiftPackage='9,16,2;1,0,500' Price='30'/></R>)");
@@ -222,7 +222,7 @@ TEST_F(Tables, ranks_follow_the_battle_power) {
 
 enum Attribute { Life, Attack, Attributes = 7 };
 
-TEST_F(Tables, the_bonuses_of_a_fate_add_up_to_its_highest_level) {
+TEST_F(Tables, the_bonuses_of_a_fates_levels_add_up) {
     ship("qz_data/HeroFate.xml", R"(<F><Fate Type='4' Maxlv='3'><Hero Map='1' HeroMark='21'/>
         <Lv Lv='1' GS='5' Fate='9' NeedOne='1,0,3'/>
         <Lv Lv='2' GS='6'/>
@@ -258,7 +258,7 @@ TEST_F(Tables, pets_and_skins_have_the_bonus_of_the_last_level_reached) {
     EXPECT_EQ(sums[Life], 10u);
 }
 
-TEST_F(Tables, talents_of_building_skins_follow_the_sum_of_their_levels) {
+TEST_F(Tables, talents_of_building_skins_depend_on_the_sum_of_their_levels) {
     ship("qz_data/BuildSkinUp.xml", R"(<B TalenBuildingId='10,11'><g Type='99'>
         <t TypeMark='1'/>
         <t TypeMark='2' SumLv='0'/>

@@ -49,7 +49,7 @@ TEST(Message, a_list_never_reads_beyond_its_record) {
     }
 }
 
-TEST(Message, texts_are_cut_before_their_closing_zero) {
+TEST(Message, long_texts_are_cut_to_leave_room_for_their_closing_zero) {
     auto m = awards();
     setText(m.name, "much too long");
     EXPECT_EQ(text(m.name), "much to");

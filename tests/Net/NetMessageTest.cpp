@@ -143,7 +143,7 @@ TEST_F(NetMessageTest, impossible_lengths_are_refused) {
     EXPECT_TRUE(server.requests().empty());
 }
 
-TEST_F(NetMessageTest, replies_reach_their_feature_and_any_message_is_a_sign_of_life) {
+TEST_F(NetMessageTest, replies_reach_their_handler_and_any_message_is_a_sign_of_life) {
     int alive = 0, answered = 0, heard = 0;
     netHooks().alive = [&] { ++alive; };
     netHooks().answered = [&] { ++answered; };

@@ -26,7 +26,7 @@ TEST_F(Valley, a_special_offer_can_be_bought_only_once) {
     EXPECT_EQ(purse[Sparks], sparks - 100);
 }
 
-TEST_F(Valley, what_has_no_room_in_the_bag_stays_in_its_parcel) {
+TEST_F(Valley, items_that_do_not_fit_into_the_bag_stay_in_their_parcel) {
     me.get<Mail>().parcels.clear();
     put(me, Hourglass5, mostOf(Hourglass5));
     sendParcels(me, "For the long evenings.", {{RewardItem, Hourglass5, 3}, {RewardItem, OldPhotograph, 2}});

@@ -394,7 +394,7 @@ TEST_F(Valley, requests_that_no_screen_offers_change_nothing) {
     EXPECT_EQ(me.get<Barracks>().soldiers, soldiers);
 }
 
-TEST_F(Valley, a_hero_needs_awakening_for_a_relic_and_versecraft_for_a_verse) {
+TEST_F(Valley, a_hero_without_the_requirements_gets_no_relic_or_verse) {
     const Hero& hero = me.get<Heroes>().crew.front();
     constexpr uint8_t relic = 2;
     constexpr int32_t line = 3111;
@@ -487,7 +487,7 @@ TEST_F(TwoPlayers, the_server_checks_limits_and_requirements) {
     EXPECT_EQ(purse[GuildWealth], pledges);
 }
 
-TEST_F(Valley, two_donated_soldiers_complete_no_task) {
+TEST_F(Valley, donating_too_few_soldiers_completes_no_task) {
     ask(AskForBoard);
     const auto board = last<MSG_RESP_EXTBATTLETASKINFO>(me);
     for (const ExtBattleTask& task : Message::entries(board.tasks, board.count))

@@ -277,7 +277,7 @@ TEST_F(TwoPlayers, members_who_are_away_contribute_nothing) {
     EXPECT_GT(members[1].contribution, before[1]);
 }
 
-TEST_F(TwoPlayers, a_flame_theft_is_dated_to_the_return_of_the_hero) {
+TEST_F(TwoPlayers, the_record_of_a_flame_theft_shows_when_the_hero_returned) {
     join(me, SoupClub);
     const double begun = now();
     constexpr double away = 3 * Hour;
@@ -291,7 +291,7 @@ TEST_F(TwoPlayers, a_flame_theft_is_dated_to_the_return_of_the_hero) {
     EXPECT_LT(record.time, begun / 1'000 + away / 2);
 }
 
-TEST_F(TwoPlayers, a_thief_is_stopped_by_one_member_and_all_are_rewarded) {
+TEST_F(TwoPlayers, one_member_stops_a_flame_thief_and_all_get_the_flames_reward) {
     join(me, SoupClub), join(other, SoupClub);
     wait(1), wait(1);  // two heroes steal from the flame
     ask(AskForThieves, MSG_REQUEST_FLAME_PAGE{});
@@ -363,7 +363,7 @@ TEST_F(TwoPlayers, after_a_won_guild_defence_a_gift_waits_for_each_member) {
     EXPECT_GT(other.get<Purse>()[GuildWealth], pledges);
 }
 
-TEST_F(TwoPlayers, a_guild_defence_fills_an_empty_porch_with_a_hero) {
+TEST_F(TwoPlayers, a_guild_hero_without_a_post_gets_one_when_a_defence_begins) {
     join(me, SoupClub);
     makeLeader(club(SoupClub), Tilda);
     Hill& hill = hillOf(world, club(SoupClub));
@@ -411,7 +411,7 @@ TEST_F(TwoPlayers, a_member_who_returns_gets_the_last_lines_of_the_guild_chat) {
     EXPECT_TRUE(heard().empty());
 }
 
-TEST_F(TwoPlayers, a_leader_who_returns_can_vote_for_himself) {
+TEST_F(TwoPlayers, a_guild_leader_who_returns_during_a_vote_can_vote_for_himself) {
     join(me, SoupClub), join(other, SoupClub);
     makeLeader(club(SoupClub), Tilda);
     wait(0);
@@ -438,7 +438,7 @@ TEST_F(TwoPlayers, a_leader_who_returns_can_vote_for_himself) {
     EXPECT_FALSE(last<MSG_RESP_CONSORTIAMYSELF>(other).voting);
 }
 
-TEST_F(TwoPlayers, a_new_leader_is_told_at_his_login_and_gets_the_applications) {
+TEST_F(TwoPlayers, a_new_guild_leader_is_notified_at_login_and_gets_the_applications) {
     join(me, SoupClub), join(other, SoupClub);
     makeLeader(club(SoupClub), Tilda);
     club(SoupClub).applicants = {Loner};
@@ -464,7 +464,7 @@ TEST_F(TwoPlayers, a_new_leader_is_told_at_his_login_and_gets_the_applications) 
     }
 }
 
-TEST_F(TwoPlayers, a_leader_who_was_replaced_is_told_at_his_login) {
+TEST_F(TwoPlayers, a_guild_leader_who_was_replaced_is_notified_at_login) {
     join(me, SoupClub), join(other, SoupClub);
     makeLeader(club(SoupClub), Pim);
     club(SoupClub).beginVote(now() + 60'000);
@@ -475,7 +475,7 @@ TEST_F(TwoPlayers, a_leader_who_was_replaced_is_told_at_his_login) {
     EXPECT_EQ(last<MSG_RESP_CONSORTIACHATBRO>(other).secondId, club(SoupClub).leader()->userId);
 }
 
-TEST_F(TwoPlayers, a_player_whom_a_guild_refuses_is_told) {
+TEST_F(TwoPlayers, a_player_whose_application_a_guild_refuses_is_notified) {
     constexpr int32_t ours = MothAndCandle;
     join(me, ours);
     makeLeader(club(ours), Tilda);
@@ -562,7 +562,7 @@ TEST_F(TwoPlayers, a_member_who_still_fights_when_the_guild_boss_dies_is_paid) {
     EXPECT_EQ(boss.damage[other.userId], uint32_t(left));
 }
 
-TEST_F(TwoPlayers, only_guild_leaders_can_pay_for_a_call_for_members) {
+TEST_F(TwoPlayers, ordinary_members_cannot_spend_guild_money_on_recruiting_but_deputies_can) {
     join(me, SoupClub);
     MSG_REQUEST_SOCIAL_CHAT call{};
     call.channel = call.GuildSeeksMembers;

@@ -43,7 +43,7 @@ TEST_F(Valley, the_end_of_a_guild_battle_is_sent_at_once) {
     EXPECT_NE(last<MSG_RESP_CONSORTIA_BATTLE_TIME>(me).runs, before.runs);
 }
 
-TEST_F(Valley, a_guild_battle_runs_every_evening) {
+TEST_F(Valley, a_guild_battle_runs_every_day_even_after_a_long_absence) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(1);
     for (int days : {1, 1, 1, 9}) {
@@ -57,7 +57,7 @@ TEST_F(Valley, a_guild_battle_runs_every_evening) {
     }
 }
 
-TEST_F(Valley, reports_stay_new_until_the_player_opens_them) {
+TEST_F(Valley, reports_of_guild_battles_stay_new_until_the_player_opens_them) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(6 * Hour);
     const auto fresh = [this] {

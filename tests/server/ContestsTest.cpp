@@ -132,7 +132,7 @@ TEST_F(ContestsTest, a_player_who_is_away_is_challenged_to_a_race) {
     EXPECT_GT(seen->frames.size(), 50u);
 }
 
-TEST_F(ContestsTest, a_race_can_only_be_won_from_the_players_own_side) {
+TEST_F(ContestsTest, a_race_can_be_won_only_with_heroes_on_the_players_own_side) {
     constexpr int green = gameState(StateArena).map, road = 1;
     SceneStage stage(*AStarWalk::Instance());
     stage.SetAreaInfo(*SceneMap::Instance()->GetAreaInfo(green));

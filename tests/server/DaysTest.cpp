@@ -222,7 +222,7 @@ TEST_F(Valley, after_a_day_away_the_next_daily_prize_is_offered_at_once) {
     EXPECT_EQ(cycle->as<MSG_RESP_SIGN_INFO>().today, today + 1);
 }
 
-TEST_F(Valley, a_player_who_is_strong_enough_for_the_defence_is_told_once) {
+TEST_F(Valley, a_player_who_becomes_strong_enough_for_defences_gets_one_message) {
     constexpr int enough = 1'500;
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
@@ -281,7 +281,7 @@ TEST_F(Valley, guards_return_even_if_the_chest_on_their_field_is_left) {
     EXPECT_FALSE(guards().state == MSG_RESP_SANDTABLEVENT_TEMP::Over);
 }
 
-TEST_F(Valley, donations_against_the_world_boss_are_rewarded_later_too) {
+TEST_F(Valley, donations_against_the_world_boss_are_still_rewarded_a_day_later) {
     ask(MSG_REQUEST_WORLDBOSS_DONATERES{.amount = 20'000, .resource = 1});
     EXPECT_GT(last<MSG_RESP_WORLDBOSS_DONATERES>(me).donation, 0u);
     wait(Day);
@@ -294,7 +294,7 @@ TEST_F(Valley, donations_against_the_world_boss_are_rewarded_later_too) {
     EXPECT_EQ(parcels.size(), after);
 }
 
-TEST_F(Valley, a_new_day_has_begun_when_the_game_is_told_of_it) {
+TEST_F(Valley, the_game_is_notified_of_a_new_day_after_its_attempts_are_restored) {
     const double end = midnight();
     me.get<EggLoft>().draws = 0;
     wait((end - now()) / 1000 - 2);

@@ -98,7 +98,7 @@ TEST_F(Valley, the_fates_of_a_newcomers_heroes_start_at_level_zero) {
         EXPECT_EQ(story.level, 0);
 }
 
-TEST_F(Valley, all_heroes_are_sent_at_login_and_a_reused_id_starts_afresh) {
+TEST_F(Valley, login_sends_all_heroes_and_a_reused_id_inherits_nothing) {
     constexpr uint8_t relic = 2;
     Heroes& heroes = me.get<Heroes>();
     addPlaces(me, 100);

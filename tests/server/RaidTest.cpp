@@ -38,7 +38,7 @@ TEST_F(Valley, a_report_shows_only_the_loot_that_could_be_stored) {
     EXPECT_EQ(last<MSG_RESP_FINISHBATTLE>(me).money, room);
 }
 
-TEST_F(Valley, a_raid_ends_at_the_next_login_and_a_robbed_town_saves_again) {
+TEST_F(Valley, a_raid_ends_at_the_next_login_and_a_robbed_town_refills) {
     constexpr int64_t town = FirstSimulated + 3;
     Purse& theirs = world.find(town)->get<Purse>();
     const int32_t full = theirs[Coins];
@@ -76,7 +76,7 @@ TEST_F(Valley, soldiers_that_were_given_away_cannot_land) {
 }
 
 // The server refuses heroes that the game doesn't offer for these battles.
-TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
+TEST_F(Valley, only_one_hero_per_family_and_only_the_right_race_can_attack_a_boss) {
     addPlaces(me, 2);
     MSG_REQUEST_PROTECTOR_LINEUP named{};
     for (int i = 0; i < 2; ++i) named.heroes[i] = addHero(me, FennRushlight).id;
@@ -113,7 +113,7 @@ TEST_F(Valley, only_one_hero_of_a_family_and_the_right_race_can_attack_a_boss) {
     EXPECT_EQ(me.get<Raid>().sent.size(), 1u);
 }
 
-TEST_F(Valley, dead_heroes_with_a_post_can_be_revived_for_any_battle) {
+TEST_F(Valley, before_a_battle_only_dead_heroes_with_a_post_are_revived) {
     addPlaces(me, 1);
     const uint8_t guest = addHero(me, FennRushlight).id, fighter = porchHeroes(me).front();
     const std::function<void()> departures[] = {
@@ -148,7 +148,7 @@ TEST_F(Valley, only_a_town_that_the_server_has_picked_pays_ribbons) {
     EXPECT_EQ(ribbonsOf(chosen), 0);
 }
 
-TEST_F(Valley, a_dozen_raids_lead_to_as_many_towns_that_grow_with_the_raider) {
+TEST_F(Valley, twelve_searches_find_twelve_towns_that_grow_with_the_raider) {
     Account& beginner = *world.find(Newcomer);
     const auto lamp = std::ranges::find(beginner.get<Town>().buildings, Houses::GreatLamp, &Building::baseId);
     std::map<int64_t, size_t> sizes;
@@ -355,7 +355,7 @@ TEST_F(Valley, simulated_raiders_land_side_by_side_and_destroy_a_weak_town) {
     EXPECT_EQ(places.size(), raiders);
 }
 
-TEST_F(Valley, a_player_loses_at_most_a_tenth_a_day_and_is_told_at_once) {
+TEST_F(Valley, a_player_loses_at_most_a_tenth_of_his_coins_a_day_to_raiders) {
     Account& other = *world.find(Pim);
     const auto coins = [&] {
         int32_t all = other.get<Purse>()[Coins];
@@ -457,7 +457,7 @@ TEST_F(Valley, a_battle_pays_once_and_no_more_than_its_town_holds) {
 
 // The town that fights the world boss's legion can only have buildings that the player owns, each of them
 // once and without overlaps.
-TEST_F(Valley, a_town_that_cannot_be_built_cannot_fight_the_world_bosss_legion) {
+TEST_F(Valley, only_a_town_that_could_really_be_built_can_fight_the_world_boss) {
     const auto begins = [this] {
         ask(MSG_REQUEST_WORLDBOSS_LEGIONSTART{.kind = LegionDefence});
         return !last<MSG_RESP_WORLDBOSS_LEGIONSTART>(me).result;

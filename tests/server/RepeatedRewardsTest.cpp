@@ -45,7 +45,7 @@ TEST_F(Repeater, attacking_a_boss_without_starting_the_battle_uses_an_attempt) {
     EXPECT_EQ(paid, tables().campBossAttempts());
 }
 
-TEST_F(Repeater, changing_guilds_does_not_pay_for_more_guild_bosses) {
+TEST_F(Repeater, changing_guilds_brings_no_second_reward_for_guild_bosses) {
     int grumbles = 0;
     for (int i = 0; i < 3; ++i) {
         MSG_REQUEST_CREATECONSORTIA found{.banner = 37};
@@ -116,7 +116,7 @@ TEST_F(TwoPlayers, changing_guilds_brings_no_more_chests_in_a_day) {
     EXPECT_EQ(chests(), before + 2 * aDay);
 }
 
-TEST_F(TwoPlayers, a_flames_reward_depends_on_the_time_in_the_guild) {
+TEST_F(TwoPlayers, the_reward_of_a_guilds_flame_grows_with_the_time_as_a_member) {
     join(me, 1), join(other, 2);
     wait(1);
     const auto flame = [this](Account& who) {

@@ -215,7 +215,7 @@ TEST_F(Valley, building_goes_on_while_the_player_is_away) {
     EXPECT_NEAR(left, whole - 600, 2);
 }
 
-TEST_F(Valley, pets_make_building_cheaper_and_dungeons_pay_more) {
+TEST_F(Valley, pets_make_buildings_cheaper_and_dungeons_more_rewarding) {
     constexpr uint16_t paysKeepsakes = 4;
     const uint8_t learner = me.get<Heroes>().crew.front().id;
     const auto sweeps = [&] {
