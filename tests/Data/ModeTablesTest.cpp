@@ -68,7 +68,7 @@ TEST_F(ModeTables, a_race_pays_the_last_prize_whose_rank_is_reached) {
 
 // --- Dungeons
 
-TEST_F(ModeTables, names_of_stages_contain_their_difficulty_and_stars_earn_items) {
+TEST_F(ModeTables, stages_are_named_with_their_difficulty_and_reward_stars_with_items) {
     ship("font/lang.xml", "<L default='2'><a Id='2' file='en.xml'/></L>");
     ship("en.xml", R"(<T><g>
         <t Id='7' Txt='Fog'/>
@@ -270,7 +270,7 @@ TEST_F(ModeTables, the_moor_is_divided_into_areas_and_its_bosses_repeat_their_la
 
 // --- Events
 
-TEST_F(ModeTables, one_theme_of_the_wishing_well_leaves_out_trial_wishes) {
+TEST_F(ModeTables, trial_wishes_are_left_out_where_the_player_chooses_his_wishes) {
     ship("qz_data/WishingWell.xml", R"(<W>
         <t Id='3'><i Mark='1' Version='10000'/><i Mark='2' Version='4'/></t>
         <t Id='2'><i Mark='1' Version='10000'/></t></W>)");

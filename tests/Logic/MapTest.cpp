@@ -381,7 +381,7 @@ TEST_F(MapTest, the_defended_area_glows_and_fades) {
     EXPECT_FALSE(shown);
 }
 
-TEST_F(MapTest, buildings_with_a_path_are_drawn_on_a_base_plate) {
+TEST_F(MapTest, buildings_with_a_road_are_drawn_on_a_plate_of_their_size) {
     auto house = engine::Ptr<INode>::adopt(new INode);
     AreaBase* plates = map->ShowArea(MainArea);
     const auto square = [](int column, int row, int side) { return CellBlock{column, row, side, side}; };

@@ -919,7 +919,7 @@ TEST_F(RaidTest, a_dead_soldier_of_an_unknown_drill_yard_is_subtracted_from_the_
     EXPECT_EQ(trained(1), 34);
 }
 
-TEST(Raid, stars_follow_from_the_result) {
+TEST(Raid, stars_and_percentage_are_read_from_the_result) {
     constexpr struct {
         uint8_t result, stars, percent;
     } results[] = {{0xE4, 3, 100}, {0x5A, 2, 90}, {0xB2, 2, 50}, {0x32, 1, 50}, {0x31, 0, 49}, {0xB1, 0, 49}};

@@ -208,7 +208,7 @@ TEST_F(SandTableTest, a_new_owner_can_collect_even_a_small_amount_at_once) {
     EXPECT_FALSE(field->IsFullEnough());
 }
 
-TEST_F(SandTableTest, one_tap_collects_nine_fields_and_then_the_rest) {
+TEST_F(SandTableTest, one_tap_collects_from_all_fields_over_several_frames) {
     open();
     receive(MSG_RESP_SP_INFO{.stamina = 60, .exp = 3'000});  // a level with more fields
     MSG_RESP_SANDTABLEBUILDINFO ink{};

@@ -272,7 +272,7 @@ TEST_F(WorldBossTest, percentages_are_rounded_down_and_large_numbers_grouped) {
     EXPECT_EQ(WorldBossMgr::FormatThousandsSeparator(-5), "0");
 }
 
-TEST_F(WorldBossTest, in_the_evening_the_leader_is_open_and_the_legion_completed) {
+TEST_F(WorldBossTest, in_the_evening_the_legion_is_over_and_its_leader_can_be_attacked) {
     setTime(Evening, Tomorrow);
     meet();
     EXPECT_TRUE(boss->isOpen() && boss->info().leaderIsOpen);
@@ -358,7 +358,7 @@ TEST_F(WorldBossTest, a_game_whose_request_is_lost_can_be_left) {
     EXPECT_FALSE(games->IsShow());
 }
 
-TEST_F(WorldBossTest, the_chosen_card_shows_what_it_has_won) {
+TEST_F(WorldBossTest, the_card_that_the_player_chose_shows_his_prize) {
     const TrickGame::Values dealt{10, 20, 20, 60, 100, 200};
     for (size_t chosen = 0; chosen < dealt.size(); ++chosen) {
         TrickGame::Values shown = revealedCards(dealt, 20, chosen);

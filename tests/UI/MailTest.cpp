@@ -302,7 +302,7 @@ TEST_F(MailTest, all_parcels_can_be_collected_at_once) {
     EXPECT_FALSE(unpacked->IsShow());
 }
 
-TEST_F(MailTest, raids_during_the_players_absence_are_shown_once_after_the_login) {
+TEST_F(MailTest, raids_during_the_players_absence_are_shown_until_he_confirms_them) {
     auto* notice = BattleNoticeFrame::Instance();
     MSG_RESP_BATTLEEMAILNOTICE m{.count = 40};  // more than the message has entries
     for (int i = 0; i < 10; ++i) {

@@ -112,7 +112,7 @@ TEST_F(TwoPlayers, a_members_pay_grows_with_his_work_for_the_guild) {
     EXPECT_EQ(pay(me), 0);
 }
 
-TEST_F(Valley, the_reward_of_a_guild_defence_is_offered_once_a_day) {
+TEST_F(Valley, the_reward_for_the_highest_defence_held_is_offered_once_a_day) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     Club& club = *world.sharedData().get<Clubs>().find(SoupClub);
     makeLeader(club, Tilda);
@@ -266,7 +266,7 @@ TEST_F(Valley, a_guild_whose_leader_stays_away_elects_another) {
     EXPECT_FALSE(isBackAfter(1));
 }
 
-TEST_F(TwoPlayers, members_who_are_away_contribute_nothing) {
+TEST_F(TwoPlayers, simulated_members_who_are_away_donate_nothing) {
     join(me, SoupClub);
     auto& members = club(SoupClub).members;
     members[0].daysAway = 4, members[1].daysAway = 0;

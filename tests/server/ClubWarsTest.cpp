@@ -371,7 +371,7 @@ TEST_F(Valley, a_lineup_in_a_fort_defends_it) {
 }
 
 // A weak hero marches to a fort of his guild that is under attack.
-TEST_F(Valley, a_lineup_that_reaches_an_attacked_fort_has_to_fight_too) {
+TEST_F(Valley, a_lineup_sent_to_an_attacked_fort_has_to_fight_too) {
     ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
     wait(1);
     ask(MSG_REQUEST_TERRITORY_ENTER{});

@@ -112,7 +112,7 @@ TEST_F(ContestsTest, best_of_three_pays_only_for_days_with_a_match) {
     EXPECT_EQ(sparksAfter(5), 0u);
 }
 
-TEST_F(ContestsTest, a_player_who_is_away_is_challenged_to_a_race) {
+TEST_F(ContestsTest, while_a_player_is_away_another_one_races_against_him) {
     wait(0);
     stayAway(8 * Hour);
     ask(MSG_REQUEST_RACINGINFO{});

@@ -57,7 +57,7 @@ TEST_F(Boaster, victories_that_are_only_claimed_bring_nothing) {
     EXPECT_EQ(other.get<Barracks>().soldiers, soldiers);
 }
 
-TEST_F(Valley, leaving_a_dungeon_with_loot_uses_an_attempt) {
+TEST_F(Valley, loot_from_a_dungeon_uses_an_attempt_even_without_a_victory) {
     constexpr int tries = 10;
     int robbed = 0;
     wait(Hour);
