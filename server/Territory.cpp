@@ -250,7 +250,7 @@ void endWar(World& world) {
     rewardPlayers(world, m);
     reportResult(world, m);
     rankSeasons(world);
-    // Games choose the flags by the order in the list: it has to be that of the camps.
+    // Puts the guilds in the same order as on the map: the players' games choose the colours of flags by it.
     std::ranges::sort(m.guilds, m.guilds + m.count, {}, [&](const auto& row) {
         return std::ranges::find(current.clubs, int32_t(row.guildId));
     });

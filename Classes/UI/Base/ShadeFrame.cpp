@@ -52,7 +52,8 @@ void ShadeFrame::forgetPicture() {
 
 void ShadeFrame::keepInSight() {
     m_picture = nullptr;
-    if (FrameManager::Instance()->IsClosingAll()) return;  // no question will open
+    // While all screens close, no question opens that needs the picture.
+    if (FrameManager::Instance()->IsClosingAll()) return;
     const Size screen = D_UI::Instance()->GetScreenSize();
     for (const BaseFrame* window : FrameManager::Instance()->GetShownFrames()) {
         const bool isQuestion = window->layout() && window->layout()->GetRoot()->getZ() > 0;

@@ -179,8 +179,8 @@ void BattleFrame::SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) 
     if (kind == ClientOperation::SpellCast) castAgain(id, {at.x, at.y});
 }
 
-// Casts a recorded spell. The guild's buffs have no item in the strip, since they work from the start of this
-// battle, too.
+// Casts a recorded spell. The guild's buffs were recorded, too, but are skipped: they work from the start of
+// this battle.
 void BattleFrame::castAgain(uint16_t skill, Point at) {
     const auto found = std::ranges::find_if(m_magicLeft, [=](const auto& entry) {
         const auto [spell, level] = entry;

@@ -52,7 +52,7 @@ struct Notice {
     const char* picture;
     uint32_t text;
 };
-// The notices by view. The first is for `ShopNotice`.
+// The notices of the views from `ShopNotice` to `BossNotice`, in this order.
 constexpr Notice notices[] = {{"ui/res/main/build.png", TextPedlarOnMap},
                               {"ui/res/defensivebattle/chest.png", TextChestsInSand},
                               {"ui/res/smain/boss_tip.png", TextBossOnMap}};
