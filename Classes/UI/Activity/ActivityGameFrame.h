@@ -30,7 +30,7 @@ public:
     // arrived.
     void Reflash();
     virtual void recordCame() { Reflash(); }
-    void Update();  // updates the times
+    void Update();  // updates how much time is left
     int mark() const { return m_mark; }
 
 protected:
@@ -48,8 +48,8 @@ protected:
     virtual void tick() {}               // called by `Update` and after `refresh`
     virtual bool isRunning() const = 0;  // whether the time that is left is shown
 
-    // A result with which the server refuses a request, and the text that is shown for it.
-    // `Texts::LettersFull` opens the mail, too. 0: the game no longer exists, so its screen closes.
+    // A result with which the server refuses a request, and the text that is shown for it. If that is
+    // `Texts::LettersFull`, the mail opens, too; if it is 0, the game is over, and its screen closes.
     struct Refusal {
         uint8_t result;
         uint32_t text;

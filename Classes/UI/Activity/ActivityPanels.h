@@ -25,7 +25,7 @@ public:
     virtual void setText() {}
     // With `reset`, the game begins with its first page.
     virtual void show(int mark, const Caption& caption, bool reset) = 0;
-    virtual void tick(int) {}                 // updates times; gets the game's mark
+    virtual void tick(int) {}                 // updates the times on the panel; gets the game's mark
     virtual void back() {}                    // returns from the game's second page to its first
     virtual bool open(int) { return false; }  // opens the game's own screen
 

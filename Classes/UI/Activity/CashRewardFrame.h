@@ -25,7 +25,7 @@ public:
     virtual void open() {}
     virtual void choose(int /*part*/) {}  // opens a part of the page
     virtual void refresh() = 0;
-    virtual void update() {}                   // updates the times
+    virtual void update() {}                   // updates the times on the page
     virtual int waiting() const { return 0; }  // the number on the page's tab
     virtual bool hasNews() const { return waiting() > 0; }
 };
@@ -35,7 +35,7 @@ public:
     CashRewardFrame() : FormBase("CashReward.xml") {}
     static CashRewardFrame* Instance() { return single<CashRewardFrame>(); }
     static void add(E_CashRewardFrameTab tab, std::unique_ptr<RewardPage> page);
-    static int waiting();  // the sum of all pages
+    static int waiting();  // the sum of the numbers on all tabs
 
     void Show() override { Show(TaskListTab); }
     void Show(int tab);

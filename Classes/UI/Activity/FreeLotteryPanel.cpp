@@ -19,7 +19,7 @@ enum : uint32_t {
     TextOneCard = 1929,
     TextDrawn = 1931,
     TextChoose = 1932,
-    TextNow = 1933,  // this + an errand's number is the errand's text, up to 1939; 1940 is another text
+    TextNow = 1933,  // the texts of the errands follow: 1934 to 1939
     TextNewDraws = 1942,
     TextOneOf = 34936
 };

@@ -206,7 +206,8 @@ void GrowthPage::showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const {
     item->SetText("NumCanvas.Num", isState ? "" : std::to_string(left));
 }
 
-// Whether the menu marks this group. The world boss has no tries.
+// Whether the menu marks this group: something in it is ready, or tries are left. The World Boss doesn't
+// count, since `m_tries` stores whether he is open, not a number of tries.
 bool GrowthPage::isMarked(const T_GuideHelpTypeInfo& group) const {
     if (group.ID == ReadyNow) return !readyNow().empty();
     return group.ID != ForBeginners &&

@@ -14,7 +14,7 @@ struct T_GuideHelpTypeInfo;
 
 class GrowthPage : public RewardPage {
 public:
-    // Entries of the group `ReadyNow`, by the ids of their names. The page shows them in the order of these.
+    // Entries of the group `ReadyNow`, by the ids of their names. The page shows them ordered by these ids.
     enum Ready : int {
         HeroPromotion = 31358,
         HeroAwakening = 31782,
@@ -50,5 +50,5 @@ private:
     int m_group = 1;
     // The entries in the list; true: can be done now.
     std::vector<std::pair<const T_GuideHelpInfo*, bool>> m_shown;
-    std::map<int, int> m_tries;  // by the id of the entry's name
+    std::map<int, int> m_tries;  // tries that are left, or a state, by the id of the entry's name
 };

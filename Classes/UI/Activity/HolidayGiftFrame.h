@@ -15,7 +15,7 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    void Update(double seconds);  // updates the time; may show another gift
+    void Update(double seconds);  // updates how much time is left; may show another gift
     void RespHolidayGiftGet(const MSG_RESP_HOLIDAYGIFT_GET& message);
 
 protected:

@@ -19,7 +19,7 @@ namespace {
 
 enum : uint32_t { TextNotYet = 31683 };
 
-// The next reward. It is unknown until the server has given one, or refused it as too early.
+// The next reward. The server sends it when it gives a reward, or refuses one as too early.
 struct Stay {
     uint8_t step = 0;
     float secondsLeft = 0;

@@ -20,7 +20,7 @@ public:
 
     void Reflash();
     void Refresh() override { Reflash(); }
-    void Update(double seconds);  // updates the time, and the window when the machine closes
+    void Update(double seconds);  // updates how much time is left; when the machine closes, the whole window
     void Close(bool animated = false) override;
     void RespSlotMachineBuyCoins();
     // `gained`: by how much the number of pulls that count for the box has risen.

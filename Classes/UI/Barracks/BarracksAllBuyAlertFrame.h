@@ -11,7 +11,7 @@ public:
     BarracksAllBuyAlertFrame() : FormBase("BarracksAllAlert.xml") {}
     static BarracksAllBuyAlertFrame* Instance() { return single<BarracksAllBuyAlertFrame>(); }
 
-    // Collects the barracks whose training can be finished, and the price. False if it is 0.
+    // Collects the barracks whose training can be finished, and the price. Returns false if the price is 0.
     bool isCanShow();
     int price() const { return m_price; }
     const std::vector<SoldierBatchCreate>& batch() const { return m_barracks; }

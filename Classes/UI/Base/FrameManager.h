@@ -47,7 +47,8 @@ public:
     BaseFrame* GetCurPopFrame();
     // The front window, pop frame or other screen that can be closed, or null.
     BaseFrame* GetFrontFrame() const;
-    // The last screen shown, except pop frames, the shade and short messages. Once it has closed, mostly null.
+    // The last screen shown, except pop frames, the shade and short messages. Mostly null once that screen
+    // has closed.
     BaseFrame* GetCurFrame() const { return m_pCurFrame; }
     // Screens in the order in which they opened. Some are closed by now.
     const std::vector<BaseFrame*>& GetShownFrames() const { return m_shown; }

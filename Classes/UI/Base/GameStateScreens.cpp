@@ -29,7 +29,7 @@ struct Row {
     int closes = 0;                            // bits of `Closes`
     std::vector<const char*> alsoCloses = {};  // names of screens
     const char* opens = nullptr;
-    bool showsPowerGain = false;  // a rise of the battle power that had to wait
+    bool showsPowerGain = false;  // shows a rise of the battle power that had to wait
 };
 
 const Row rows[] = {

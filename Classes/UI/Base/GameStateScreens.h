@@ -19,7 +19,7 @@ struct BattleLook {
     bool fast = false;          // may be speeded up while it runs
     bool ownStores = true;
     EnemyShown enemy = EnemyShown::Stores;
-    bool defeatCosts = true;  // with `Stores`: shows the honour that a defeat costs
+    bool defeatCosts = true;  // if `enemy` is `Stores`: shows the honour that a defeat costs
     bool damage = true;       // shows the damage in percent, and the stars
     bool robs = true;         // shows what the player robs
     bool soldiers = true;     // the player can send soldiers, not only heroes

@@ -10,7 +10,8 @@ class D_Label;
 
 class PlayerInfoFrame : public BaseFrame {
 public:
-    // Shows the present value of `type`, an `E_UpdatePlayerType`. If `animated`, coins and dew count to it.
+    // Shows the present value of `type`, an `E_UpdatePlayerType`. If `animated`, the numbers of coins and dew
+    // count up or down to it.
     virtual void UpdatePlayerInfoData(int type, bool animated);
     void UpdateResInfo();
     void ShowRes(bool show);  // opens or folds the panel

@@ -74,7 +74,8 @@ public:
     static constexpr int NotBegun = -1;
 
     void attach(const D_Frame& layout);
-    // Hides the screens of battles, or what is around the report on them, until `reset`.
+    // Hides battle screens until `reset`. If a screen contains the report, hides the screen's other parts
+    // instead.
     static void hideForReport(const D_Canvas* report);
     // Begins a phase, unless it is already running. In a phase that isn't listed, the clock stops.
     void enter(int phase);

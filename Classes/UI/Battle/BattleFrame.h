@@ -63,7 +63,7 @@ public:
     // A spell has begun to work: the others of its group have to wait.
     void MagicPlayBegin(int spell, int level);
     void MagicPlayEnd();
-    void _initConsortiaBuff();  // also called when the guild's buffs have changed
+    void _initConsortiaBuff();  // shows the guild's buffs; also called when they have changed
 
 protected:
     void _initUI() override;
@@ -130,7 +130,7 @@ private:
     Effects m_announced;
     bool m_begun = false;
     uint8_t m_percent = 0, m_stars = 0;
-    float m_time = 0, m_lastReport = 0;  // seconds, with the time to look around
+    float m_time = 0, m_lastReport = 0;  // seconds of battle, including the time to look around
     int m_plunderBonus = 0;              // more loot from the guild's buffs, in percent
     Loot m_broughtHome, m_leftBehind;
 

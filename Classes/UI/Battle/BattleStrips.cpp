@@ -96,8 +96,8 @@ int whyNot(uint32_t hero) {
     return look().freshHeroes && check ? check(hero) : MayGo;
 }
 
-// True if another hero of his family was sent: then he can't be selected. If enough heroes were sent, he can,
-// and the player sees the reason when he taps the map.
+// Whether an item can't be selected, since another hero of the same family was sent. If enough heroes were
+// sent, the others can still be selected, but a tap on the map shows why they can't be sent.
 bool isBarred(D_Canvas* item) {
     return kindOf(item) == SelectHero && whyNot(uint32_t(idOf(item))) >= FamilyHasGone;
 }

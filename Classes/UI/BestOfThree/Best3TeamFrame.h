@@ -28,7 +28,7 @@ public:
     void Update();  // lets the player choose the order again if his challenge isn't answered
     void Close(bool animated = false) override;
 
-    // --- Also the answers to the question that opens if the player leaves unsaved changes
+    // --- Called by buttons, and by the question that opens if the player leaves unsaved changes
     void SaveFormation();
     void BackFrame();
 

@@ -34,7 +34,7 @@ struct StarNumber {
 constexpr StarNumber OldNumber{2308, 11, 17}, NewNumber{2309, 12, 18}, LostNumber{2315, 10, 14},
     LeftNumber{2316, 11, 15}, SameNumber{2317, 10, 14};
 
-// The textures of the digits. Numbers below 10 only have the first one.
+// The textures of the digits. Numbers below 10 have `Nothing` as their second digit.
 constexpr int Nothing = 1000;
 int textureOf(int digit) { return 10 + digit; }
 std::pair<int, int> twoDigits(int n) {
@@ -175,12 +175,13 @@ void HeroChampionshipBattleFrame::showResult() {
     if (isKnown) showStars(before->StarNum, now->StarNum, won);
 }
 
-// Plays an effect in which the stars appear, stay or fall. Small numbers of stars have their own variant
-// (`status`) of the effect; in larger ones its digits are replaced.
+// Plays an effect in which the stars appear, stay or fall. For small numbers of stars, the effect has
+// variants of its own (`status`); for larger ones, its digits are replaced.
 void HeroChampionshipBattleFrame::showStars(int before, int now, bool won) {
     constexpr int Most = 99;
-    // The variants: one for each number of stars below `Counted`, and one with digits for the others. A defeat
-    // that costs no star has its own.
+    // Each number of stars below `Counted` has its own variant; `Counted` is the one for larger numbers.
+    // After a defeat that costs no star, the variants are `Same` + the number of stars, and `SameCounted` for
+    // larger numbers.
     constexpr int Counted = 10, Same = 100, SameCounted = 104;
     const auto digits = [](std::initializer_list<std::pair<StarNumber, int>> numbers) {
         Digits all;

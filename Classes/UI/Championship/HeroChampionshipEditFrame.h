@@ -67,7 +67,7 @@ private:
     void leave(int fighter);
     void place(int fighter);
     void pick(int fighter);
-    void refreshChanged();  // also enables the button to save
+    void refreshChanged();  // shows a change, and enables the button to save
     void back();
 
     // --- ChampionshipEditLists.cpp

@@ -101,7 +101,7 @@ private:
     void sendToGuildOrRoom();
     void sendPost();
     D_EditBox* edit(int tab) const;
-    uint8_t channel() const;  // of the open page, unless that is the notice board
+    uint8_t channel() const;  // the channel of the open page; for the notice board, that of the world
     ChatLine lineOf(int64_t sender, const std::string& name, ChatContent kind, const std::string& text) const;
     void sayInGuild(ChatLine line);
 

@@ -21,7 +21,7 @@ public:
     static InfoHelpFrame* Instance();
 
     void Show(FormBase* caller, T_InfoHelpType type);
-    // The text id for the festival that is shown, or 0; the festivals set it.
+    // Returns the text id for the festival that is shown, or 0. The festivals set this function.
     static std::function<uint32_t()> festivalText;
 
 protected:

@@ -96,7 +96,7 @@ void ItemSlot::showIcon(const std::string& file, bool visible) {
 void ItemSlot::showGear(const T_EquipmentLvlInfo& gear, bool inscription, bool visible) {
     m_posyIcon->SetImage(ImgFile, picture("icon/Posy/", gear.Icon));
     m_posyIcon->setVisible(visible);
-    m_levelImage->SetGray(false);  // its picture stays the same, so that no `SetImage` ends the grey
+    m_levelImage->SetGray(false);  // `SetImage` does this for other pictures, but this one isn't set again
     m_levelImage->setVisible(visible);
     m_level->SetText(std::to_string(gear.Lvl));
     m_level->setVisible(visible);

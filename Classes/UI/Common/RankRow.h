@@ -19,6 +19,6 @@ struct RankRow {
 };
 void showRank(D_Canvas* row, const RankRow& rank);
 
-// The own rank is shown below the list (`own`) unless this page contains it. Then the list takes its space,
-// and scrolls to its `row`. -1: the page doesn't contain it.
+// Makes room for `own`, which shows the own rank below the list. If `row` isn't -1, the page contains this
+// rank in that row: hides `own`, gives its space to the list, and scrolls to the row.
 void makeRoomForOwn(D_Control* own, D_ListBox* list, int row);

@@ -27,7 +27,7 @@ public:
     void Update(float seconds);  // once a second
     void Close(bool animated = false) override;
 
-    // --- Called by the battle, and with the teammate's messages
+    // --- Called by the battle, and when the teammate writes or leaves
     void beginRound() override;
     void settle(uint16_t hero, bool dead) override;
     void placed(const BattleOperationPlace& place) override;

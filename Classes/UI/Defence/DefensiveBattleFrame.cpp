@@ -245,7 +245,7 @@ void DefensiveBattleFrame::_startClean() {
 void DefensiveBattleFrame::requestClean(uint16_t night) {
     if (!m_lock.take()) return;
     ClearDefensiveHeroAddExpMap();
-    // A sweep counts as a new battle.
+    // Forgets the item that the last battle has brought, since a sweep counts as a new battle.
     playerFestivals->CleanFestivalBattleItemEvent();
     RequestInstanceClean(night, UserLocalData::Instance()->_checkHeroIds(LocalSweepHeroes));
 }

@@ -75,8 +75,8 @@ void showWay(D_Canvas* row, const T_HeroInfo* kind, int travelled, int total) {
     face->setPositionX(bar->getPosition().x + room * (IsArial() ? 1 - part : part));
 }
 
-// How high a guild's flame burns, in steps of about a quarter, since players mustn't see those of others
-// exactly.
+// How high a guild's flame burns, in steps of about a quarter, since players mustn't see exactly how high
+// those of other guilds are.
 int roughHeight(const FlameRank& flame) {
     const int percent = flame.most ? flame.value * 100 / flame.most : 0;
     if (percent >= 100) return percent;
@@ -386,7 +386,7 @@ void FlameFrame::AppendDefendInfo(const MSG_RESP_FLAME_DEFEND_LIST& m) {
 }
 
 void FlameFrame::showThieves() {
-    constexpr int soon = 119;  // seconds; until then the time is white
+    constexpr int soon = 119;  // seconds; if no more are left, the time is red
     auto* list = get<D_ListBox>("DefendListCanvas.DefendListBox");
     const int count = rowsOf(m_thieves.total, m_thieves.page);
     show("DefendListCanvas.LabelNobody", !count);

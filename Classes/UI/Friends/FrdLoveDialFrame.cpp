@@ -277,7 +277,7 @@ void FrdLoveDialFrame::update(float seconds) {
     const bool counts = m_status == Spinning || m_status == SpinAnswered || m_status == Changing ||
                         m_status == ChangeAnswered;
     if (!IsShow() || !counts) return stopCountdown();
-    constexpr float lost = -10;  // then no answer is expected any more
+    constexpr float lost = -10;  // 10 s after the time is up, no answer is expected any more
     m_countdown -= seconds;
     if (m_countdown < lost) {
         ChangeStatus(StandBy);

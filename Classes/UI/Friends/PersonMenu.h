@@ -31,8 +31,8 @@ struct Person {
 
 class PersonMenu {
 public:
-    // `entrance` is one of Entrances.h, for visits. `makeRoom` closes or folds the screen before a visit or a
-    // talk.
+    // `entrance`, from Entrances.h, decides which screens open after a visit, if any. `makeRoom` closes or
+    // folds the screen before a visit or a talk.
     void attach(BaseFrame* frame, const std::string& canvas, const std::string& shade, int entrance,
                 std::function<void()> makeRoom);
     // Called before a visit or a talk. If the player can't leave now, it tells him why, and returns false.
