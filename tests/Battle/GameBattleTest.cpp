@@ -367,7 +367,7 @@ TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     EXPECT_EQ(game->GetState(), StateChampionship);
     BattleWatchPlayer* watch = GetBattleWatchPlayer();
     EXPECT_FALSE(watch->IsLeftAttack());
-    // Returns 1 for each camp whose heroes enter the battle, 0 and 1, but also for negative ones.
+    // The result is 1 for the camps 0 and 1, but also for negative numbers.
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(-1), 1);
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(2), 0);
     // The screen sends the heroes into the battle, one side after the other.

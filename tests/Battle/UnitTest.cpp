@@ -207,7 +207,7 @@ TEST_F(BattleTest, heroes_strengthen_the_tower_that_they_are_bound_to) {
     EXPECT_TRUE(region.GetBuildingBindHeroLevelInfo(id + 1).empty());
     start();
     EXPECT_EQ(region.buildings[0]->maxHp, 150);
-    // Without its heroes' bonus. This value is reported when the tower is destroyed.
+    // `fullHp` doesn't include the bonus of the tower's heroes. It is reported when the tower is destroyed.
     EXPECT_EQ(region.buildings[0]->fullHp, 100);
 
     region.AddBuildingBindHeroLevel(id, std::array<uint8_t, 3>{1, 0, 2});

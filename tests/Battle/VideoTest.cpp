@@ -134,7 +134,7 @@ TEST_F(RecordedTest, a_replay_shows_the_same_battle) {
     guard.Move_Speed = 200;
     defender(guard, {46, 46});
     start();
-    frames(90);  // the video leaves out this time before the attack
+    frames(90);  // the video doesn't contain the time before the attack
     status = BattleRuns;
     T_HeroInfo raider = fighter(2000, 150);
     raider.Move_Speed = 300;

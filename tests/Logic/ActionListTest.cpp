@@ -107,7 +107,7 @@ TEST_F(ActionListTest, parallel_tracks_report_the_damage_only_once) {
 TEST_F(ActionListTest, an_attack_without_an_animation_takes_effect_at_once) {
     controller->PlayNodeAction(source, blow(1), Nothing);
     controller->PlaySkillAction(source, Nothing, blow(2));
-    controller->PlayNodeAction(source, blow(3), UnknownNode);  // and a track without steps
+    controller->PlayNodeAction(source, blow(3), UnknownNode);  // this list also has a track without steps
     g_bLowConfig = true;
     controller->PlayNodeAction(source, blow(4));
     controller->PlayHurtAction(source, 10);

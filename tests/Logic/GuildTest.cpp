@@ -21,7 +21,7 @@ struct GuildTest : GameTest {
     }
 
     static constexpr int64_t Another = 7;  // id of another member
-    static constexpr int32_t Ours = 5;     // id of the player's guild, where the test makes it up
+    static constexpr int32_t Ours = 5;     // id of the guild that tests make up for the player
 
     static MSG_RESP_CONSORTIAMYSELF guild(int32_t id, uint8_t job) {
         MSG_RESP_CONSORTIAMYSELF m{};

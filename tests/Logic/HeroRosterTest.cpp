@@ -76,7 +76,7 @@ TEST_F(HeroRosterTest, two_heroes_of_a_family_cannot_have_the_same_kind_of_post)
          *twin = add(101, Marta, 1);
     EXPECT_FALSE(player->IsCanFightHero(straw, Player::PorchPlace, 0));
     EXPECT_TRUE(player->IsCanFightHero(tam, Player::PorchPlace, 0));
-    // Marta is on a porch. Her twin can only get one in her place.
+    // Marta is on a porch. Her twin can get a porch only by replacing her.
     EXPECT_FALSE(player->IsCanFightHero(twin, Player::PorchPlace, 0));
     EXPECT_TRUE(player->IsCanFightHero(twin, Player::PorchPlace, marta->GetHeroInfo()->Mark));
     EXPECT_TRUE(player->IsCanFightHero(twin, Player::PostPlace, 0));

@@ -58,7 +58,7 @@ struct HomeLayoutTest : GameTest {
         finger(TouchDispatcher::Up, to);
     }
 
-    // From the cells of the Slinger Tower, these lead to a free place.
+    // The distance from the Slinger Tower to a free place, in cells.
     static constexpr int AsideX = 40, AsideY = 36;
     EditPlayer* editor = GetEditPlayer();
 };

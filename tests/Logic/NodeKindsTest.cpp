@@ -305,7 +305,7 @@ TEST_F(NodeKinds, each_play_of_an_effect_starts_with_the_original_size) {
         effect->Play(status);
         EXPECT_EQ(effect->getScale(), status ? 1 : 2);
     }
-    // With more than one status it shows the one of its direction. It has none for the sides.
+    // An effect with several statuses shows the one for its direction. This effect has none for the sides.
     effect->facing = Facing::Right;
     effect->MoveTo(1, 9, 9);
     EXPECT_EQ(effect->GetStatus(), -1);
@@ -321,7 +321,7 @@ TEST_F(NodeKinds, scripts_move_nodes_and_pause_while_these_are_not_shown) {
          "<s Id='1'><Textures/><effects/></s></c></E>");
     describe(2, NodeType::Frames, frame);
     describe(2105, NodeType::Effect4,
-             "<e Id='0' EffectId='2'/><e Id='1' EffectId='2'/>");  // effect 2105 isn't listed: script 105
+             "<e Id='0' EffectId='2'/><e Id='1' EffectId='2'/>");  // 2105 isn't listed: its script is 105.xml
     auto node = add(2105);
     node->Play(1);
     node->Play(0);
@@ -399,7 +399,7 @@ TEST_F(NodeKinds, a_turret_turns_the_shorter_way) {
     struct {
         float x, y;
         int frame;
-    } const cases[] = {{100, 0, 6}, {0, 100, 4}, {-100, 0, 2}, {0, -100, 0}};  // of 8 frames, from below
+    } const cases[] = {{100, 0, 6}, {0, 100, 4}, {-100, 0, 2}, {0, -100, 0}};  // frame 0 of 8 points down
     for (auto [x, y, frame] : cases) {
         turret->MoveTo(1, x, y);
         EXPECT_EQ(settle(), frame);

@@ -119,7 +119,7 @@ struct SandTableTest : GameTest {
     }
 
     static constexpr int Ink = 1, Find = 2, Guards = 5;
-    static constexpr uint8_t Waiting = 0, Beaten = MSG_RESP_SANDTABLEVENT_TEMP::Over;  // of guards
+    static constexpr uint8_t Waiting = 0, Beaten = MSG_RESP_SANDTABLEVENT_TEMP::Over;  // states of guards
     PuzzlePlayer* table = PuzzlePlayer::Instance();
 };
 
@@ -210,7 +210,7 @@ TEST_F(SandTableTest, a_new_owner_can_collect_even_a_small_amount_at_once) {
 
 TEST_F(SandTableTest, one_tap_collects_from_all_fields_over_several_frames) {
     open();
-    receive(MSG_RESP_SP_INFO{.stamina = 60, .exp = 3'000});  // a level with more fields
+    receive(MSG_RESP_SP_INFO{.stamina = 60, .exp = 3'000});  // at this level the table has more fields
     MSG_RESP_SANDTABLEBUILDINFO ink{};
     Screens::close("STAlertFrame", false);
     EXPECT_TRUE(until([this] { return table->IsOperateable(); }));

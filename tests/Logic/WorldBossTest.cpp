@@ -489,7 +489,7 @@ TEST_F(LegionTest, game_and_server_compute_the_same_fight) {
     const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
     ASSERT_TRUE(simulation);
     const auto isOver = [] { return Screens::isShown("WorldBossBattleReportFrame"); };
-    for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);  // longer than `until` waits
+    for (int i = 0; i < 40 && !isOver(); ++i) until(isOver);  // the fight takes longer than one `until`
     ASSERT_TRUE(isOver());
     EXPECT_TRUE(simulation->checksumsMatch());
     MSG_REQUEST_WORLDBOSS_LEGIONATTACKHP seen{};

@@ -423,7 +423,7 @@ TEST_F(ActivityTest, an_offer_closes_if_its_price_or_goods_change) {
     }
 }
 
-// A tap beside an offer closes it. The later ones of several quick taps on a ware must not do that.
+// A tap beside an offer closes it, but further quick taps on the ware that has opened it must not do so.
 TEST_F(ActivityTest, quick_taps_that_open_an_offer_do_not_close_it) {
     auto* game = LuckMallFrame::Instance();
     openGame(Stall, "LuckMallCanvas");

@@ -114,7 +114,7 @@ TEST_F(BestOfThreeTest, a_hero_is_in_one_lineup_only_and_unsaved_changes_are_ask
     for (int hero : heroes) {
         SCOPED_TRACE(hero);
         ASSERT_TRUE(listed(hero));
-        EXPECT_FALSE(listed(hero)->IsTouchEnable());  // a hero of any line-up can't be chosen again
+        EXPECT_FALSE(listed(hero)->IsTouchEnable());  // a hero who is in a line-up can't be chosen again
     }
     tap(teams, "CloseImg");
     EXPECT_FALSE(teams->IsShow());

@@ -94,7 +94,7 @@ TEST_F(FirstHourTest, following_the_guides_builds_the_first_town) {
             g_bDoCheckNotify = true;
         }
     }
-    // The guide jumps to what fits to the town. A step that is only passed over would never be seen.
+    // The guide skips steps that don't fit the town. Here it has to reach each step that shows something.
     for (int number = 0; const GuideStep& step : porchGuide->steps()) {
         ++number;
         EXPECT_TRUE(reached.contains(number) || !showsSomething(step)) << "Nobody sees step " << number;

@@ -87,7 +87,7 @@ struct TerritoryTest : GameTest {
     }
     ~TerritoryTest() override { war.Clear(); }
 
-    // The first line-up has arrived at a fort. `passes`: it only passes through.
+    // Reports that the first line-up has arrived at a fort. `passes`: it only passes through.
     void stand(uint8_t fort, bool passes = false) {
         MSG_RESP_TERRITORY_UPDATE_LINEUP m{};
         m.lineup.fort = fort;
@@ -97,7 +97,7 @@ struct TerritoryTest : GameTest {
         m.lineup.heroes[0].cell = 1;
         receive(m);
     }
-    // A guild holds a fort (0: none), and another one may attack it.
+    // Reports which guild holds a fort, and which one attacks it; 0: none.
     void hold(uint8_t fort, uint32_t guild, uint32_t attacker = 0) {
         MSG_RESP_TERRITORY_UPDATE_FORT m{};
         m.fort = {.fort = fort, .isFought = attacker != 0, .attacker = attacker, .holder = guild};

@@ -1,5 +1,5 @@
-// Requests that LostAnswersTest.cpp doesn't find by tapping the buttons of a screen. Most of these need the
-// town alone, but an account that is ready for them: a hero has died, or a reward waits.
+// Requests that LostAnswersTest.cpp doesn't find by tapping the buttons of a screen. Most of them need only
+// the town, and a prepared account: a hero has died, for example, or a reward waits.
 #include <algorithm>
 
 #include "Classes/Data/HeroGrowthTables.h"
@@ -387,8 +387,8 @@ std::vector<Chance> chancesAtHome() {
         {TurnCard, "ActivityExFrame", ThreeCards},
         {TakeCard, "ActivityExFrame", ThreeCards + InGame + "FreeLotteryCanvas.MainCanvas.BtnCanvas.Btn_1"},
 
-        // After a battle, which `open` plays. An invader's reward isn't requested again, since an invader who
-        // was beaten can't be fought a second time.
+        // Requests after a battle, which `open` plays. An invader's reward isn't requested again, since an
+        // invader who was beaten can't be fought a second time.
         {.request = OpenBox, .open = [] { defendTown("defence"); }},
         {.request = TakeInvaderReward, .open = [] { defendTown("hero invasion"); }, .asksAgain = false},
 

@@ -109,7 +109,7 @@ void ownFields(Account& me) {
     for (auto& [cell, rival] : me.get<sample::SandTable>().rivals)
         rival.owner = me.userId, rival.stored = 500;
 }
-// Places the surprise where guards were, and the hero beside it.
+// Beats the guards of a field, and places the surprise and the hero there.
 void hideSurprise(Account& me) {
     prepareTable(me);
     auto& table = me.get<sample::SandTable>();
@@ -117,7 +117,7 @@ void hideSurprise(Account& me) {
         if (sample::fieldKind(cell) == sample::Guards) {
             constexpr double never = 1e9;  // ms
             meeting.over = 1, meeting.returns = sample::now() + never;
-            table.surprise = table.cell = cell;  // the hero is there, too
+            table.surprise = table.cell = cell;  // `cell`: where the hero is
             break;
         }
     tellSandTable(me);
@@ -297,7 +297,7 @@ void fightBossAgain() {
     frames(30);
     guide::press(guide::row("ConsortiaBossFrame", "BossListBox_1", "ItemCanvas.CanvasTime.CanvasEnter"))();
 }
-// Shows a player who looks for a guild on the chat's notice board.
+// Opens the chat's notice board, with the line of a player who looks for a guild.
 void readBoard() {
     MSG_RESP_GETWORLDCHAT board{};
     board.channel = MSG_REQUEST_SOCIAL_CHAT::Board;

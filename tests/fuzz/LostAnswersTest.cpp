@@ -169,7 +169,7 @@ struct LostAnswers : CopiedGame {
         return opened;
     }
 
-    // If the servers never received the request, the player can send it again.
+    // Sends a request again that the servers never handled. Notes if the player can't do that.
     void sendAgain(const Way& way, uint16_t request, Note& note) {
         const int before = server.count(request);
         const auto wasSent = [&] { return server.count(request) > before; };

@@ -31,7 +31,7 @@ struct Chance {
     std::function<void(sample::Account&)> first = {};  // prepares the account on the servers, once
     std::function<void()> open = {};                   // instead of just opening `screen`
     bool asksAgain = true;                             // sent again if the first one was lost
-    bool needsLogin = false;                           // the game learns of `first` only by a new login
+    bool needsLogin = false;                           // the changes of `first` reach the game at a login
 };
 // Most of `chancesAtHome` need only the town; most of `chancesOutside` need another map or other players.
 std::vector<Chance> chancesAtHome();

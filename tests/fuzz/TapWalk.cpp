@@ -52,7 +52,8 @@ std::vector<std::string> buttonsOf(const std::string& screen) {
     return buttons;
 }
 
-// Types another player into each empty field. His id also works as an amount.
+// Types another player's name into each empty field, or his id if the field takes only numbers. The id also
+// works as an amount.
 static void type(D_Canvas* canvas) {
     constexpr const char *playerId = "2002", *playerName = "Mother Crumb";
     for (engine::Node* child : std::vector(canvas->children())) {

@@ -144,7 +144,7 @@ enum : uint8_t {
 // seconds after it has begun, or later if the battle takes longer.
 constexpr double MarchEnds = 11, BattleEnds = 51;
 
-constexpr uint8_t AllFell = 9;  // the number of heroes left that is sent if none of a line-up has survived
+constexpr uint8_t AllFell = 9;  // sent as the number of heroes left if a whole line-up has fallen
 
 // A single strong hero can take a fort near the camp, but not the castle in the middle.
 TEST_F(Valley, the_farther_a_fort_the_stronger_its_guards) {
@@ -325,8 +325,8 @@ TEST_F(DayOfWars, a_guild_fights_at_the_hour_that_it_has_chosen) {
     EXPECT_NEAR(timeOf(me).seconds, 0.9 * Hour, 10);
 }
 
-// In the first war a player's guild can fight without being enrolled. In later ones it fights only if a
-// member has enrolled it, for an hour that hadn't begun yet.
+// In the first war a player's guild can fight without being enrolled. For a later war, its leader or a vice
+// leader has to enrol it before that war begins.
 TEST_F(DayOfWars, a_guild_that_is_not_enrolled_takes_no_part_in_the_war) {
     const auto phaseAt = [this](double hour) {
         waitUntil(hour);

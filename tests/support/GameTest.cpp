@@ -41,7 +41,7 @@ GameTest::GameTest() : folder(std::filesystem::temp_directory_path() / "game") {
     g_GameID = 7;
     VekUms::Instance().addresses = {serverAddress};
     configure({serverAddress});
-    // The news of the server's first fair, which stay closed. Later ones would open a window during the test.
+    // Sends the news of the server's first fair during the whole test, since later news would open a window.
     server.documents["/events"] = sample::pageAt(server.world, "/events");
     UIEffectPlayer::missing = [](int effect) { ADD_FAILURE() << "no effect " << effect; };
     Messages::unknown = [](uint16_t id) { ADD_FAILURE() << "nobody takes message " << id; };

@@ -40,8 +40,8 @@ using namespace Houses;
 using namespace Requests;
 constexpr uint8_t FairLetter = 2;
 constexpr int Won = 50;  // percent
-// The share of a town's savings that `fight` gives to raiders, in 1/10000. Of its result, only `percent` is
-// used here.
+// The share of a town's savings that raiders can rob, in 1/10000. `fight` requires it, but only `percent` of
+// its result is used here.
 constexpr uint16_t RaidersPart = 2'500;
 
 class Week {

@@ -52,7 +52,7 @@ std::string words(std::initializer_list<uint32_t> values) {
 
 // PVR files of one pixel.
 constexpr uint32_t premultiplied = 2;
-constexpr size_t heightInPvr3 = 24, metadataInPvr3 = 48;  // places in the header; after the height: the width
+constexpr size_t heightInPvr3 = 24, metadataInPvr3 = 48;  // offsets in bytes; the width follows the height
 std::string pvr3(const std::string& format, const std::string& pixel, uint32_t flags = premultiplied) {
     const uint32_t colourSpace = 0, channelType = 0, height = 1, width = 1, depth = 1, surfaces = 1,
                    faces = 1, mipmaps = 1, metadata = 4;
