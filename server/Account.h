@@ -37,8 +37,8 @@ public:
     template <class T>
     T& get();
 
-    // Sends a record to the player's client if it is connected or `returns`. Only `head.length` bytes are
-    // sent if the record says that it is shorter.
+    // Sends a record to the player's client if it is connected, or may still resume its connection
+    // (`returns`). Only `head.length` bytes are sent if the record says that it is shorter.
     template <MessageRecord Record>
     void send(const Record& record) {
         const size_t length = std::min<size_t>(record.head.length, sizeof record);
@@ -122,8 +122,8 @@ struct Profile {
 // compiled only once, in the struct's own file.
 extern template Profile& Account::get();
 
-// Returns the player's access key, which the login server requires. Only his own device gets it, and those
-// with the linked account of another service. It ends with his user id.
+// Returns the player's access key, which the login server requires. It ends with his user id. Only his own
+// device gets it, and devices with the linked account of another service.
 const std::string& accessKeyOf(Account& owner);
 // Makes the old access key and the linked account of another service useless, since the town gets a new
 // owner.

@@ -1,4 +1,4 @@
-// The achievements, by their ids. Daily tasks are sent in the same way.
+// The ids of achievements, and `sendTasks`, which sends achievements or daily tasks.
 #pragma once
 
 #include "Classes/Net/TasksRecords.h"

@@ -61,7 +61,7 @@ void sendFair(Account& me) {  // message 6050
     me.send(list);
 }
 
-// How the first notice begins: with another text each day.
+// The first notice begins with one of these texts, another one each day.
 constexpr const char* heard[] = {
     "Down by the Contest Green the tents are up, and the soup is free for the brave.",
     "Somebody has tied a goat to the turntable. So far the goat is winning.",

@@ -42,8 +42,8 @@ std::vector<T_GiftInfo> unpack(Account& me, const T_Gift& parcel, int count) {
     return things;
 }
 
-// Gives the player the contents of opened parcels. Items are added after the message, since the client adds
-// them up by itself; `put` then sends the new totals.
+// Gives the player the contents of opened parcels. The client adds the items in the message to its own
+// counts. So they are put into the bag after the message: `put` then sends the new totals.
 void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
     MSG_RESP_GETITEMGIFT m{};
     m.head = {2522};
@@ -60,7 +60,7 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
         }
         m.heroes[m.heroCount++] = addHero(me, thing.id);
     }
-    // The player gets what doesn't fit into the record all the same.
+    // Items and pets that don't fit into the record are given to the player all the same.
     for (auto [item, count] : items)
         if (size_t(m.itemCount) < std::size(m.items)) m.items[m.itemCount++] = {item, uint16_t(count)};
     for (auto [pet, count] : pets)

@@ -21,7 +21,8 @@ namespace sample {
 namespace {
 
 constexpr int64_t ALevel = 1'025, Beginner = 100;
-// Battle power for each level, relic, or point of attack that clothes add, where the tables have no value.
+// Battle power that isn't in the tables: for each level of a hero, a skill and so on, for a relic, and for
+// each point of attack that clothes add.
 constexpr int HeroLevel = 40, SkillLevel = 10, VerseLevel = 5, RuneLevel = 10, PetLevel = 5,
               GuardianLevel = 5, Relic = 50, SoldierLevel = 20, AttackOfClothes = 5,
               BestVerse = 20;  // a rune is made of four lines of level 5
@@ -47,7 +48,7 @@ int64_t figureOf(const HeroSpec& hero) {
 int64_t worthOf(const HeroSpec& hero) {
     StaticDB& db = tables();
     if (const T_HeroInfo* kind = db.GetHeroInfo(hero.kind); kind && kind->UnFight) return 0;
-    // Of the tables' values only half counts.
+    // Half of the battle power in the tables counts.
     int64_t worth = HeroLevel * hero.level + figureOf(hero) / 2;
     if (hero.skillExp) worth += SkillLevel * db.GetHeroSkillLevel(hero.kind, *hero.skillExp);
     worth += VerseLevel * hero.posyLevel + GuardianLevel * hero.protectorLevel + (hero.hallow ? Relic : 0);

@@ -43,8 +43,8 @@ constexpr int32_t healthAt(int level) { return 150'000 + 100'000 * level; }
 
 struct Hunt {
     int64_t season = 0, day = 0;
-    int32_t damage = 0;        // in this season
-    int32_t hp = healthAt(0);  // that the boss has left
+    int32_t damage = 0;        // the player's damage to the boss in this season
+    int32_t hp = healthAt(0);  // HP that the boss has left
     uint16_t kills = 0;
     uint8_t level = 0,  // level of the boss
         attempts = 0,   // attempts that the player has left on `day`

@@ -32,7 +32,7 @@ struct Steps {
     std::vector<CampGift> gifts;
     int64_t giftDay = 0;
     int32_t fights = NoFloor;  // the floor on which a battle runs
-    double setOut = 0;         // when the player set out to it
+    double setOut = 0;         // when the player set out to that floor
     int32_t best = 0;          // best time for the highest cleared floor, in milliseconds
     auto fields() { return std::tie(next, gifts, giftDay, fights, best); }
 };

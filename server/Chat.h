@@ -27,7 +27,7 @@ struct Talks {
         double when = 0;
     };
     std::vector<Reply> replies;
-    uint32_t spoken = 0;  // counts on, to vary who replies and with which words
+    uint32_t spoken = 0;  // rises with each use, to vary who replies and with which words
     auto fields() { return std::tie(readWorld, readBoard, heardInClub, replies, spoken); }
 };
 

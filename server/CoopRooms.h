@@ -27,7 +27,7 @@ struct CoopRoom {
     };
     int32_t id = 0;
     std::array<Member, 2> members;  // the first one leads
-    std::vector<int64_t> invited;   // players who may join by its id
+    std::vector<int64_t> invited;   // players who may join the room
     double teammateComes = 0;       // when a simulated teammate gets ready; 0: none is about to
 
     enum Phase : uint8_t {

@@ -193,7 +193,7 @@ void giveItems(Account& me, int night) {
         if (loot.type == NightThings) put(me, uint16_t(loot.id), loot.amount);
 }
 
-// Pays dew and hero experience, but keepsakes, coins and items for the last night of a level.
+// Pays dew and hero experience. For the last night of a level, it pays keepsakes, coins and items instead.
 void openBox(Account& me) {  // message 1835
     const int night = std::exchange(me.get<Hedge>().box, uint16_t(0));
     if (!night) return;

@@ -23,7 +23,7 @@ struct Siege {
 
 // Counts an enemy who has died: the hero with this id, or any soldier.
 void loseAttacker(Account& me, bool hero, uint16_t id);
-// Begins a battle in the player's town, which the server plays, too.
+// Begins a battle in the player's town. The server simulates it, too.
 void defendHome(Account& me, E_Game_State mode);
 
 // Return the highest night that the player has won (Defence.cpp), and the highest level of invading heroes

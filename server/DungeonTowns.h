@@ -76,7 +76,9 @@ void sendHouses(Account& me, const DungeonTown& town, Number<Record> id = {}) {
 }
 void sendSoldiers(Account& me, const DungeonTown& town, Number<MSG_RESP_ECTYPESOLDIER> id);
 
-void spendDungeonAttempt(Account& me);  // for a star or loot: takes the attempt that the battle costs, if any
+// Called when a battle has brought a star or loot. Takes the attempt that the battle costs, if it costs one and
+// hasn't taken it yet.
+void spendDungeonAttempt(Account& me);
 int roadStars(Account& me, int difficulty = 0);  // stars of this difficulty and harder ones
 bool hasAllStars(Account& me, uint16_t dungeon);
 

@@ -56,7 +56,7 @@ struct Fair {
     uint8_t cardsTurned = 0,   // cards turned over; 0 again at `nextCards`
         card = 0,              // the card that is open, from 1; 0: none
         prize = 0;             // index of its prize in the pool
-    int32_t raidsBefore = 0;   // how many raids he had won when he turned the card over
+    int32_t raidsBefore = 0;   // raids that the player had won when he turned the card over
     int32_t doneBefore[Errands] = {};  // count of each errand's deed when the fair opened
 };
 

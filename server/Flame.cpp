@@ -194,8 +194,8 @@ void sendRunners(Account& me, const MSG_REQUEST_FLAME_GRAB_HERO& request) {  // 
     me.send(m);
 }
 
-// After a hero was stopped or has returned: updates the list of his owner if he has looked at that flame
-// last.
+// Called after a hero was stopped or has returned. If his owner has looked at that flame last, updates the
+// owner's list of heroes on their way there.
 void tellOwner(World& world, const Runner& runner) {
     Account* owner = world.find(runner.userId);
     const auto club = uint32_t(runner.club);
@@ -423,8 +423,8 @@ void bringFireHome(World& world, ClubFlame& from, const Runner& runner) {
     countHelp(world, runner.userId, runner.home);
 }
 
-// Returns the level of a simulated thief. With an odd number he is nearly as strong as the player's best hero,
-// else as one of his best five.
+// Returns the level of a simulated thief. If `number` is odd, he is nearly as strong as the player's best
+// hero, else as one of the player's best five.
 uint16_t thiefLevel(Account& me, int32_t number) {
     constexpr int weaker = 2;
     constexpr size_t best = 5;
@@ -435,7 +435,8 @@ uint16_t thiefLevel(Account& me, int32_t number) {
     return uint16_t(std::max(match - weaker, 1));
 }
 
-// Sends a simulated thief from another guild. His number chooses him, and some numbers choose nobody.
+// Sends a simulated thief from another guild. The thief's number decides who he is; with some numbers, none
+// is sent.
 void sendThief(Account& me, const Club& club) {
     const std::vector<Club>& all = clubs(me.world).all;
     const int32_t number = ++flames(me.world).numbers;
@@ -490,7 +491,7 @@ bool isHome(World& world, const Runner& runner) {
     return !guard || guard->beaten <= 0;
 }
 
-// Lets the heroes of all guilds arrive who are due.
+// Moves the fire of the heroes who are home by now, and removes them from the flames' lists.
 void welcomeRunners(World& world) {
     for (const Club& club : clubs(world).all) {
         ClubFlame& flame = flameOf(world, club.id);

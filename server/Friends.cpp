@@ -289,7 +289,7 @@ void turnDial(Account& me) {  // message 1238
     const int price = FriendLove::GetFLOne();
     m.result = mine.points < price;
     if (!m.result) {
-        constexpr int step = 5;  // from one prize to the next
+        constexpr int step = 5;  // slots that the dial moves on with each turn
         mine.points = uint8_t(mine.points - price);
         m.slot = uint8_t(++mine.turns * step % std::size(rewards));
         m.won = rewardAt(mine, m.slot);

@@ -46,7 +46,7 @@ struct ClubAttacks {
     int32_t number = 0;  // the season of `used`, `beaten` and `stoppedBy`
     uint8_t used = 0;
     std::vector<int64_t> beaten;
-    uint32_t storage = 0;            // points that stars can win
+    uint32_t storage = 0;            // what the opponent is worth in points; stars win a part of it
     uint32_t honor = 0, score = 0;   // rewards that the player can collect
     double read = 0;                 // reports up to this time count as read
     std::vector<int64_t> stoppedBy;  // defenders who have stopped him
@@ -383,7 +383,7 @@ MSG_RESP_CONSORTIA_BATTLE_RESULT finishRaid(Account& me) {
     if (m.counted && m.stars) m.points = int32_t(pointsFor(mine.storage, m.stars));
     if (m.stars) {
         if (enemy) mine.beaten.push_back(enemy->userId);
-        constexpr int32_t ofHeroes = -1;  // in place of a barracks
+        constexpr int32_t ofHeroes = -1;  // stands for a dead hero, in place of his barracks
         for (auto [yard, id] : raid.fallen) {
             if (yard != ofHeroes)
                 loseSoldier(me, yard, uint16_t(id));

@@ -278,7 +278,8 @@ void praise(Account& me, const Raid&, MSG_RESP_FINISHBATTLE& m) {
     if (std::exchange(me.get<ClubBossFight>().isWon, false)) m.result = raidResult(100, true);
 }
 
-// Lets a simulated member damage the boss. In all the boss's time this takes half of his HP at most.
+// Lets a simulated member damage the boss. Until the boss leaves, simulated members take half of his HP at
+// most.
 void help(World& world, Club& club, ClubBoss& boss) {
     boss.nextHelp += ms(HelpEvery);
     const ClubMember& member = club.members[size_t(boss.nextHelp / ms(HelpEvery)) % club.members.size()];

@@ -9,7 +9,7 @@ namespace sample {
 
 struct HillHouse {
     uint16_t id = 0, x = 0, y = 0;
-    uint8_t kind = 0;   // kind of building in the domain, from 1; `baseId`: in the tables of buildings
+    uint8_t kind = 0;   // number of its kind in domains, from 1; `baseId` is the one in the tables
     int8_t level = 0;   // counts from 0; -1 during the first construction
     double ends = 0;    // end of the work on it; 0: none
     uint16_t hero = 0;  // id of the guild hero who is posted on it

@@ -1,5 +1,5 @@
-// What Guild.cpp, GuildMembers.cpp (members and applicants), GuildVote.cpp (the leader), GuildPosts.cpp
-// (calls for members), GuildGifts.cpp (donations) and other features share about guilds.
+// Shared by the files about guilds: Guild.cpp, GuildMembers.cpp (members and applicants), GuildVote.cpp (the
+// leader), GuildPosts.cpp (calls for members), GuildGifts.cpp (donations), and by other features.
 #pragma once
 
 #include "server/Guild.h"

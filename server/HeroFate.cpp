@@ -31,7 +31,7 @@ struct HeroFates {
     auto fields() { return std::tie(levels, chests); }
 
     double looked = 0;
-    std::map<uint16_t, uint16_t> values;  // the last ones, to find out which have changed
+    std::map<uint16_t, uint16_t> values;  // values last sent, by family, to find out which have changed
 };
 
 // Returns the fate of a family. Its value is that of the player's best hero of the family.

@@ -49,7 +49,7 @@ void tell(Account& me, uint16_t id) {
     if (skin.level) me.send(MSG_RESP_NEW_HEROSKINUP{.skin = id, .level = skin.level});
 }
 
-// Dresses heroes in the skin that is chosen for their family, also new ones, and undresses the others.
+// Dresses heroes, also new ones, in the skin that is chosen for their family. Undresses the others.
 void dress(Account& me) {
     std::set<int> dressed;
     for (const auto& [id, skin] : me.get<HeroManual>().skins)

@@ -101,8 +101,8 @@ bool ownsSkin(Account& me, const Hero& hero);  // false for lent skins
 
 // Lets a dead hero recover. `when` is the time of his death; 0: now.
 void startRecovery(Account& me, const Hero& hero, double when = 0);
-// Of a player's dead heroes with a post, revives those who have nearly recovered, and with `all` as many others
-// as he can pay for.
+// Revives the player's dead heroes who have a post and have nearly recovered. With `all`, it also revives as
+// many of the others with a post as he can pay for.
 void reviveForBattle(Account& me, bool all);
 
 }  // namespace sample

@@ -24,8 +24,8 @@ int32_t stillToTake(Account& owner, Money kind, int32_t missing) {
     return int32_t(std::max<int64_t>(there * lootShareIn(owner) / AllLoot - missing, 0));
 }
 
-// What raiders have taken from a player since midnight; `soldiers`: only real players. However many of these
-// raid him, they take a tenth of his money and half of his soldiers at most.
+// What raiders have taken from a player since midnight: a tenth of his money at most. `soldiers` counts those
+// killed in raids by real players, who can kill half of his soldiers at most.
 struct TakenToday {
     int64_t day = -1;
     std::map<int32_t, int32_t> amounts;  // by currency

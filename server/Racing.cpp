@@ -362,8 +362,8 @@ void beChallenged(Account& me) {
     recordRace(rival, me, result.attackerWon, video, now() - away / 2);
 }
 
-// Pays the reward for the player's place among all for the last `days` days, also for those without a login.
-// If a season has ended, adds the reward for his place within his rank.
+// Pays the reward for the player's place among all players, once for each of the last `days` days, also for
+// days without a login. If a season has ended, adds the reward for his place within his rank.
 void payPlaces(Account& me, int days, bool seasonEnded) {
     MSG_RESP_NEW_RACING_REWARD_INFO m{{}};
     m.rank = placeOf(me);

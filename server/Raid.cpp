@@ -128,7 +128,7 @@ bool finishElsewhere(Account& me, const MSG_REQUEST_FINISHBATTLE& finished) {
 // Pays for a raid, and sends its reports.
 void finishRaid(Account& me, bool wasSimulated) {
     Raid& raid = me.get<Raid>();
-    const int bonus = lootBonus(me);  // depends on `raid.enemy`, as does `raidedPlayer`
+    const int bonus = lootBonus(me);  // computed before `raid.enemy` is reset, as is `defender`
     Account* defender = raidedPlayer(me);
     Account* enemy = me.world.find(std::exchange(raid.enemy, 0));
     if (!raid.begun) return me.send(MSG_RESP_FINISHBATTLE{});

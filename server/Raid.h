@@ -114,8 +114,8 @@ struct Fight {
 Fight fight(Account& attacker, Account& defender, uint32_t seed, uint16_t loot = 1'000);
 
 std::optional<Money> lootKindIn(const Building& house);  // the currency that can be robbed there, if any
-// Takes `amount` from a mill or press, or for a cellar or cistern from the owner's money. Takes less if less is
-// there or may still be robbed today. Returns the currency, and how much was taken.
+// Robs `amount` from a mill or press; for a cellar or cistern, from the owner's money. It takes less if there
+// isn't as much, or if less may still be robbed today. Returns the currency, and how much was taken.
 std::pair<Money, int32_t> robHouse(Account& owner, const Building& house, int32_t amount);
 // Removes a dead soldier from his barracks; if `yard` is unknown, from the barracks with most soldiers of his
 // kind.

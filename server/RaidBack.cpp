@@ -66,8 +66,9 @@ Account* chooseRaider(Account& me, int64_t minute, int64_t away) {
     return me.world.find(robbed);
 }
 
-// Simulates the raid. With one raid in the player's mailbox, it tries all sides of his town, and takes that
-// with most loot without a victory, to show what towers, walls and protection are good for.
+// Simulates the raid. If the player's mail has one report of a raid, this one is tried from all sides of his
+// town. The try with the most loot but without a victory counts, to show what towers, walls and protection
+// are good for.
 Fight simulateRaid(Account& simulated, Account& me, uint32_t seed) {
     constexpr uint32_t sides = 4;
     Fight result = fight(simulated, me, seed);

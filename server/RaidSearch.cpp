@@ -78,8 +78,8 @@ std::vector<Account*> townsLikeHis(Account& me) {
     return towns;
 }
 
-// Returns the player with this id, or for 0 and below the owner of the town that the player hasn't
-// seen for longest. Null if there is none.
+// Returns the player with this id. If `userId` is 0 or below, returns the owner of the town that the player
+// hasn't seen for longest. Null if there is none.
 Account* choose(Account& me, int64_t userId) {
     Account* found = userId == me.userId ? nullptr : me.world.find(userId);
     if (userId <= 0) {

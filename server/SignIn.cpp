@@ -95,8 +95,8 @@ bool beginDay(Account& me) {
 }  // namespace
 
 void InstallSignIn() {
-    // Moves on to the current day before login data is sent, since the game decides by the first cycle that
-    // it gets whether to open the check-in by itself.
+    // Moves on to the current day before login data is sent, since the first cycle that the game gets decides
+    // whether it opens the check-in by itself.
     whileAway([](Account& me) { beginDay(me); });
     atLogin([](Account& me) {
         SignIn& state = me.get<SignIn>();

@@ -29,8 +29,8 @@ struct DungeonTeam {
     auto fields() { return std::tie(places); }
 };
 
-// The player's heroes for team dungeons. Without any, such as for simulated players, those of his general
-// line-up, else his first hero.
+// The player's heroes for team dungeons. If he has chosen none, as simulated players, these are the heroes of
+// his general line-up, or else his first hero.
 std::vector<TeamPlace> teamOf(Account& owner) {
     std::vector<TeamPlace> team = owner.get<DungeonTeam>().places;
     const auto& home = homeLineup(owner);

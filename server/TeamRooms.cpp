@@ -80,7 +80,7 @@ void removeMember(World& world, TeamRoom& room, int64_t userId) {
         room.seats, [&](const TeamRoom::Seat& seat) { return isPlaying(world, seat.userId); });
     room.master = (next == room.seats.end() ? room.seats.front() : *next).userId;
     if (room.fights) return;
-    // Games are only told the master when a member enters, so those who are online enter again.
+    // Games are only told who the master is when a member enters, so those who are online enter again.
     for (const TeamRoom::Seat& seat : std::vector(room.seats))
         if (isPlaying(world, seat.userId)) rulesOf(room.game).arrived(world, room, seat.userId);
 }

@@ -28,7 +28,7 @@ bool isLeaderOpen(const WorldBoss& boss) {
 // What the simulated players have done by this time of the day. By the evening it is enough to let the leader
 // appear, even without real players.
 double theirs(int activity, double time) {
-    constexpr double atMidnight = 0.6;  // they begin with this part of an activity
+    constexpr double atMidnight = 0.6;  // the part that they have done when the day begins
     const double part =
         activity == WBLeader ? (time - Evening) / LeaderLasts : std::max(atMidnight, time / Evening);
     return double(ActivityTotals[activity]) * std::clamp(part, 0.0, 1.0);
