@@ -16,7 +16,7 @@ struct Options {
     std::string beside;         // data folder of another game, whose servers are used
     bool anew = false;          // deletes what the servers have saved
     bool quiet = false;         // no guides and notices open by themselves
-    bool quick = false;         // works in the town take at most five seconds
+    bool quick = false;         // work in the town takes at most five seconds
     double ahead = 0;           // hours that the calendar is ahead, at least
     int language = 0;           // of font/lang.xml; 0: not given
     bool store = false;         // a store's edition, whose players choose their language

@@ -20,7 +20,7 @@ Soldier* soldier(uint16_t id);
 
 // --- Adding figures, heroes with their pets. Null without a map or a picture; battles go on without figures.
 INode* add(Hero& hero, battle::Point at, int facing);
-// On any map, even if the player hasn't entered it yet.
+// Adds the hero to this map, even if the player hasn't entered it yet.
 INode* add(NormalMap& map, Hero& hero, battle::Point at, int facing);
 INode* add(Soldier& soldier, int level, battle::Point at);
 constexpr int CurrentMap = 0;

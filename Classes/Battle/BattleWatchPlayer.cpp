@@ -67,7 +67,7 @@ void BattleWatchPlayer::begin(uint32_t seed, int map) {
         // Hides the squares on which players place heroes.
         for (auto side : {MapSide::Left, MapSide::Right}) ground->SetHeroBaseVisible(side, false);
     }
-    // Without a mode, since the player only watches.
+    // Sets the seed, but no mode, since the player only watches.
     SceneBattleInterface::Instance()->SetBattleMode(
         {.head = {}, .seed = seed, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
     SceneBattleInterface::Instance()->InitRegionInfo(map);

@@ -7,7 +7,7 @@
 constexpr size_t MostMonsters = 1'000;
 
 // The waves of the world boss's legion, from the tables. The attack ends at the latest `LegionStays` frames
-// after the last wave, which has to be an AI frame, too.
+// after the last wave. That frame has to be an AI frame, since the end isn't checked in others.
 const std::vector<DefenceWave>& legionWaves();
 constexpr int LegionStays = 486;
 

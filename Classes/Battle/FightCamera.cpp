@@ -16,7 +16,7 @@ using engine::Point, engine::Rect;
 namespace {
 
 constexpr float GlideSeconds = 0.9f;
-// If the view already shows what it should, the map moves only to zoom in by this factor.
+// If the view already shows what it should, the camera moves only if it can zoom in by at least this factor.
 constexpr float MuchNearer = 1.15f;
 constexpr float FromNear = 2.6f;  // width of the map in the nearest view, in windows
 

@@ -11,7 +11,7 @@ QZ_Hero_Data heroData(const Hero& hero, int64_t owner, uint16_t site = 0);
 // Turns a pet into a record. It enters beside `heroUnit`, the unit of its hero.
 QZ_Hero_Data petData(const Hero& pet, int64_t owner, uint16_t heroUnit);
 
-// Some modes add this to a hero's id for the id of his pet.
+// Some modes add this to a hero's id to get the id of his pet.
 constexpr int PetIds = 1000;
 
 // Turns the record of a summoned hero into a description from which a `Hero` can be made.

@@ -34,7 +34,7 @@ std::shared_ptr<Track> track;
 int lastRequest = 0;  // number of the last request; a track that was loaded for an older one isn't played
 std::future<void> loading;  // loads music in another thread; the next `playMusic` waits for it
 bool paused = false;
-// Effects are short and used often, so they stay in memory until `end`, by path. Null for broken files.
+// Effects by path. They are short and used often, so they stay in memory until `end`. Null for broken ones.
 std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
 // The handle of what each channel plays, so that an old handle doesn't stop a newer effect.
 int playing[Channels];

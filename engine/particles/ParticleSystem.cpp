@@ -219,7 +219,7 @@ void ParticleSystem::update(float dt) {
 }
 
 Color4 ParticleSystem::colorOf(const Tint& tint) const {
-    // Drawn in the usual ways, the tint has to be multiplied by alpha if the texture's colours are.
+    // With the usual ways of blending, the tint has to be multiplied by alpha if the texture's colours are.
     const bool multiplied = m_texture->isPremultiplied() &&
                             (m_blend.source == Blend::SourceAlpha || m_blend == Blend::usual(true));
     auto byte = [](float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };

@@ -105,7 +105,7 @@ bool AStarWalk::reaches(int x, int y) {
     return false;
 }
 
-// The innermost loop of the search: what doesn't change in it is fetched before.
+// The innermost loop of the search. What stays the same in it is read before it begins.
 void AStarWalk::expand(int x, int y) {
     const int from = cellOf(x, y), cost = m_cost[size_t(from)];
     m_closed[size_t(from)] = true;

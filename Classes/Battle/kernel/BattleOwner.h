@@ -37,8 +37,8 @@ public:
     virtual void MonsterSoldierDead(uint16_t /*id*/) {}
     virtual void MonsterHeroDead(uint16_t /*id*/) {}
     virtual void SetDamageStar(uint8_t /*percent*/, uint8_t /*stars*/) {}
-    // Called when a unit dies whose loss was counted before, or doesn't count, as for most summoned heroes:
-    // checks whether the attack is over.
+    // Checks whether the attack is over. Called when a unit dies whose loss was counted before or doesn't
+    // count, as for most summoned heroes.
     virtual void CheckFinishAttack() {}
 
     // --- The end, ten frames after it was decided

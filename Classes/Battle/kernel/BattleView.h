@@ -10,7 +10,7 @@
 // First comes Begins, then Enters for the units that are there, then frame by frame what happens, last Ends.
 // Units may be kept until Ends, also dead ones. Their `primaryId` is unique in the battle; `gameObject` is
 // the record whose node shows them, or null. Positions are in map units, but buildings have the cell of their
-// first corner. Replays send the events that videos contain, with units that only know what can be seen.
+// first corner. Replays send the events that videos contain; their units only have values that can be seen.
 //
 // A frame is a thirtieth of a second; at double speed two come at a time. So animations run on by themselves,
 // and an event corrects them.

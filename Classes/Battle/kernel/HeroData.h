@@ -1,5 +1,5 @@
 // A hero, pet or guardian as he is sent into a battle: who he is, what he wears, and what his owner has
-// earned for him outside. Modes fill these when they add heroes.
+// earned for him outside of the battle. Modes fill this in when they add heroes.
 #pragma once
 
 #include <array>

@@ -70,8 +70,8 @@ int32_t SceneBattleProcessor::CalculateResource(CBaseObject& unit) {
     return amount;
 }
 
-// A wall has fallen: units that attack another one choose a new target, unless that wall is nearly down or
-// they prefer walls.
+// Called when a wall has fallen. Attackers whose target is another wall choose a new target, unless that wall
+// is nearly down or they prefer walls.
 void SceneBattleProcessor::AttackerNone() {
     const auto& side = policy.side(CampAttacker);
     for (const auto* list : {&side.soldiers, &side.heroes})

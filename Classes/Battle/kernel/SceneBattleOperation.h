@@ -20,7 +20,8 @@ struct srt_BattleFunction {
     int64_t heroLevels = 0, battlePower = 0, heroPower = 0;  // below 0: the defender leads
 };
 
-// A change to a side's heroes or buildings of an id: to a value, or by a factor.
+// A change to one attribute of those heroes or buildings of a side that have this id: it is set to `value`,
+// or multiplied by `factor`.
 struct QZ_Scene_Addtional {
     enum Attribute : uint8_t { Attack = 1, MaxHP = 2, HP = 3, MP = 4, OfBuildings = 10, Skill = 15 };
     enum IdKind : uint8_t { ObjectId = 0, StaticId = 1 };

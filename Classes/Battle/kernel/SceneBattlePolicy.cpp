@@ -81,8 +81,7 @@ struct SceneBattlePolicy::Search {
     CBaseObject* nearestSoldier(const std::vector<CBaseSoldier*>& list) {
         return nearest(list, [this](const CBaseObject& u) { return reaches(u); });
     }
-    // Returns the nearest hero of a side. If none is found, returns the unit that searches, if it is one of
-    // them.
+    // Returns the nearest hero of a side. The unit that searches is returned only if no other is found.
     CBaseObject* nearestHero(const Side& side) {
         CBaseObject* self = nullptr;
         CBaseObject* found = nearest(side.heroes, [&](CBaseObject& u) {

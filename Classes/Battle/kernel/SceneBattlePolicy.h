@@ -75,7 +75,7 @@ public:
     // --- Counting
     // Whether a soldier or hero is alive, or a hero will revive.
     bool GetObjectNum(E_Game_Camp_State camp) const;
-    int GetBuildingNum(E_Game_Camp_State camp) const;  // without walls and traps; with `countedHeroes`
+    int GetBuildingNum(E_Game_Camp_State camp) const;  // without walls and traps, plus `countedHeroes`
     CBaseSoldier* GetBattleHero(E_Game_Camp_State camp, uint16_t heroId) const;  // null once he has fallen
     CBaseSoldier* GetBattleBossHero(uint16_t heroId) const;  // a defender; null once he has left the lists
 
@@ -108,8 +108,8 @@ public:
     // --- Heroes bound to a tower
     const T_BuildingBindHeroLevelInfo* BuildingBindHero(const CBaseBuilding& tower);  // sums up their bonuses
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHero(const CBaseObject& tower) const;
-    // With some bound heroes: makes the tower's target take more damage, and the one before no longer.
-    // `ends`: the tower has fallen.
+    // If the tower's heroes give it this bonus, its target takes more damage, and its previous target no
+    // longer does. `ends`: the tower has fallen.
     void BuildingCastBuffer(const CBaseBuilding& tower, bool ends);
 
     // Whether the trap reaches the cell.

@@ -88,8 +88,10 @@ Point SceneStage::GetNodeCell(Point from, const CBaseObject& unit) const {
 Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
     const Point origin = GetNodeCellPostion(unit);
     const int width = unit.GetNodeWidth();
-    constexpr int spread = 3, oneIn = 3;  // the cells up to `spread` away are tried in order: 1 in `oneIn`
+    constexpr int spread = 3, oneIn = 3;
     Offset at = nearestOffset(from, origin, width);
+    // Tries the cells on the same side of the building that are up to `spread` away, in order. Each is taken
+    // with a chance of 1 in `oneIn`.
     if (at.x == 0 || at.x == width - 1)
         for (int i = 0; i < width; ++i)
             if (std::abs(at.y - i) <= spread && m_random.randGet(oneIn) == 0)

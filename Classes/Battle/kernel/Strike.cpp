@@ -69,9 +69,9 @@ void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow
     if (result == AttackMissed) magic.HeroCastTalent(target, OnDodge);
 }
 
-// For an attacker whom a defender has struck, if he can strike back. If his target is a wall or a harmless
-// building, the defender becomes his new target. Otherwise he keeps his target, and only remembers the
-// nearest such defender in `hatred`.
+// Called when a defender has struck an attacker. If the attacker can strike back, but has a wall or a
+// harmless building as his target, the defender becomes his new target. He keeps any other target, and only
+// remembers the nearest such defender in `hatred`.
 void SceneBattleProcessor::DealAttackerHatred(CBaseSoldier& defender) {
     CBaseObject* foe = defender.target;
     if (defender.hp < 1 || !foe || foe->hp < 1) return;

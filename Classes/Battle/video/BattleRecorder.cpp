@@ -179,7 +179,7 @@ void BattleRecorder::on(const battle::Enters& e) {
     if (e.unit.is(UnitType::Building)) {
         entry.skin = shown ? shown->GetSkinMarkID() : uint8_t(0);
         if (!e.boundHeroes) return;
-        // The format has them as two bytes, and once more as `value`.
+        // The format stores `boundHeroes` as two bytes, and once more as `value`.
         entry.heroId = e.boundHeroes & 0xff, entry.facing = uint8_t(e.boundHeroes >> 8);
         entry.value = e.boundHeroes;
     } else if (!e.unit.is(UnitType::Soldier)) {

@@ -103,7 +103,7 @@ void BaseScene::UdataBuildingCapacity(Building* building) {
                            building->isA(HouseKind::DewCistern);
     if (!node || !level || !showsFill || level->Resources_Stored <= 0) return;
     const int percent = int(int64_t(building->GetStored()) * 100 / level->Resources_Stored);
-    constexpr int fuller[] = {20, 50, 80};  // from each of these, the next picture is shown
+    constexpr int fuller[] = {20, 50, 80};  // percentages from which the next picture is shown
     const auto look = int(std::ranges::count_if(fuller, [percent](int from) { return percent >= from; }));
     if (node->GetStatus() != look) node->Play(look);
 }

@@ -7,7 +7,7 @@
 #include "Classes/Platform/device/AudioManager.h"
 
 namespace {
-constexpr int DefencePost = 1;  // an area of its own, if the map has one
+constexpr int DefencePost = 1;  // id of the defence post's own area, if the map has one
 }
 
 PlayerBase& ConsortiaScene::owner() const { return *Owners::get(OwnerKind::Guild); }

@@ -45,8 +45,8 @@ struct Icon {
     float width = 70;
     float above = 30;  // height of the picture over the bubble's lower end
 };
-// Shows a bubble that bounces. When it is tapped, `tapped` gets a control with the tag `tag`. As a mark, it
-// keeps the `tapped` with which it was made.
+// Shows a bubble that bounces. When it is tapped, `tapped` gets a control with the tag `tag`. Like a mark, a
+// bubble keeps the `tapped` with which it was made.
 void showBubble(INode* node, Tip tip, const Icon& icon, int tag, const EventHandler& tapped);
 
 // A progress bar. `filling` is its picture, and `sign` a picture beside it. If `whole` is 0, only the sign is

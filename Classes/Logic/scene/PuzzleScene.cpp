@@ -95,7 +95,7 @@ void PuzzleScene::MapTouched(int area, int x, int y, INode*) {
 
 // Returns the pieces of a block in drawing order.
 std::vector<int> PuzzleScene::piecesOf(int32_t packed) const {
-    // Each piece has three digits. What is left up to 100 is no piece.
+    // Each piece has three digits. Once `packed` is 100 or less, it contains no more pieces.
     constexpr int32_t noPiece = 100, perPiece = 1000;
     std::vector<int> pieces;
     for (; packed > noPiece; packed /= perPiece)

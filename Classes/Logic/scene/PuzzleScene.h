@@ -42,7 +42,8 @@ public:
         int level = 1;
         int appearsAs = -1;  // if not -1, played instead of `status` when it appears
     };
-    // As `animate`: the node appears with an effect, after what was added before it; or without one.
+    // Values of `animate`. With `Animated`, the node appears with an effect, after what was added before it;
+    // with `AtOnce`, without one.
     static constexpr bool Animated = true, AtOnce = false;
     INode* AddBuilding(const Field& field, bool animate);
     // Adds an existing figure.

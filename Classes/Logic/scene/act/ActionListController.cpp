@@ -59,7 +59,7 @@ void ActionListController::InitCurMapInfo(int cellWidth, int cellHeight) {
     m_halfCellHeight = float(cellHeight) / 2;
 }
 
-// Finds the lists of a figure. If it has none, it uses those of the nearest of the ten ids before it.
+// Returns the lists of a figure. If it has none, returns those of the nearest of the ten ids before it.
 const ActionListController::Lists* ActionListController::listsOf(int node, int variant) {
     constexpr int family = 10;
     const int key = node + variant * OfVariant;

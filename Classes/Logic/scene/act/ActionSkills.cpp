@@ -19,8 +19,8 @@ enum CastKind { Instant = 0, ForEachHit = 2 };
 
 constexpr int GroundNode = 4147;
 
-// Ids of looks in BufferList.xml, by a skill's `Mark`: `AddBuffer` uses the `Mark` itself, and these are for
-// effects that stay on the ground, and for those of `AddAttackBuffer`.
+// Return the id of a look in BufferList.xml, by a skill's `Mark`: for effects that stay on the ground, and
+// for those of `AddAttackBuffer`. `AddBuffer` uses the `Mark` itself.
 int lookOnGround(int mark) { return mark + 10'000; }
 int lookOfAttack(int mark) { return -mark; }
 

@@ -148,8 +148,8 @@ void FighterSpacing::Fighter::go(float far) {
     stands = left <= far ? aside : stands + way * (far / left);
 }
 
-// While a fighter walks, its offset changes so fast that it should be reached on arrival; sooner for heroes,
-// and for soldiers that have to pass a building.
+// While a fighter walks, its offset changes so fast that the new offset should be reached on arrival. Heroes,
+// and soldiers that have to pass a building, should reach it sooner.
 void FighterSpacing::walkAlong(Fighter& fighter, float dt) {
     constexpr float least = 0.4f, most = 1.4f;  // factor of the fighter's speed
     const INode& node = *fighter.node;

@@ -190,8 +190,8 @@ void MagicPlayer::end(ActiveSpell& spell) {
 
 // --- Steering
 
-// Turns the drawing of paths on while a spell needs it, else off; unless `m_replay` is set, also the sensor
-// for tilting.
+// Lets the player draw paths while a spell needs that, and turns on the sensor for tilting while a spell
+// needs it. While `m_replay` is set, no paths can be drawn, and the sensor stays as it is.
 void MagicPlayer::updateSteering() {
     if (NormalMap* map = m_replay ? nullptr : battleMap())
         map->setAccelerometerEnabled(

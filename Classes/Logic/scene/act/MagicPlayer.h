@@ -18,7 +18,7 @@ public:
     void AddMagic(int spell, int level, engine::Point at);
     // In replays and co-op battles: shows how the spell is cast.
     void AddMagicForReplay(int spell, int level, engine::Point at);
-    // In a replay, called later: shows the spell itself, without any effect on the battle.
+    // In a replay, called after `AddMagicForReplay`: shows the spell itself, without effect on the battle.
     INode* AddMagicNodeForReplay(int spell, int level, engine::Point at);
 
     // --- Steering

@@ -17,8 +17,8 @@ public:
     // The pictures become children of `parent`, which has to live longer than this object.
     explicit MapGround(engine::Node& parent) : m_parent(parent) {}
 
-    // Removes all children of the parent. The pictures of blocks are large, so that they are freed if nothing
-    // else uses them.
+    // Removes all children of the parent. Also frees the pictures of blocks if nothing else uses them, since
+    // they are large.
     void clear();
 
     // Each of these reads the elements of a map's description. Call `clear` before.

@@ -45,8 +45,8 @@ void ModifyableMap::MoveNodeBegin(INode* node) {
     showTools();
 }
 
-// Adds plate and line under the node's picture, and arrows on the ground. All are placed relative to the top
-// corner of the cells that the node covers.
+// Adds a plate and a line under the node's picture, and arrows on the ground. All are placed relative to the
+// top corner of the cells that the node covers.
 void ModifyableMap::showTools() {
     const AreaInfo* area = grid().GetAreaInfo(m_node->area);
     if (!area) return;

@@ -16,8 +16,8 @@ uint8_t byteOf(float value) { return uint8_t(std::clamp(value, 0.f, 255.f)); }
 struct Ends {
     Point from, to;
 };
-// Picks them at random: below and above the control, or at its left and right. `room` is how far they stay
-// away from its corners, `margin` from its edges.
+// Picks the ends at random: below and above the control, or at its left and right. `room` is how far they
+// stay away from its corners, `margin` from its edges.
 Ends pickEnds(Size control, bool upwards, float room, float margin) {
     const auto within = [room](float length) {
         const int choice = int(length - 2 * room);

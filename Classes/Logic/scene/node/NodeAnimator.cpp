@@ -197,7 +197,7 @@ FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int
     if (d > 0)
         node->setRotation(float(start));
     else
-        spin = 360 * (fly.deltaAngle + 4);  // four turns, and one less for each below 0
+        spin = 360 * (fly.deltaAngle + 4);  // four turns; a `deltaAngle` of -1 makes it three
     return Together::create({Sequence::create(JumpTo::create(seconds, to, float(height), 1), arrival),
                              RotateBy::create(seconds, float(spin))});
 }
