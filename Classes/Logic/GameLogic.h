@@ -48,7 +48,7 @@ public:
     int GetPreviousState() const { return m_previousState; }
     // If `state` is the current one, it only sets the screens right again, and returns false.
     bool SetGameState(int state);
-    // A feature's work after each switch.
+    // A function that is called after each change of the game's state.
     using Switched = std::function<void(const GameStateInfo& from, const GameStateInfo& to)>;
     static void onSwitch(Switched listener);
     // Sets a function that returns the map of a state, if it doesn't depend on the state alone.

@@ -80,7 +80,7 @@ void GameStateMgr::PopGameState(int state) {
 
 bool GameStateMgr::StatePack::Recover() const {
     Screens::closeAll();
-    bool recovered = state == StateTeamDefendTabs;  // a listener of `onPop` opens their screen
+    bool recovered = state == StateTeamDefendTabs;  // a listener of `onPop` opens the tabs
     if (state == StateMainCity || state == StateGuildDomain)
         recovered = GameLogic::Instance()->SetGameState(state);
     showScreens();

@@ -24,10 +24,10 @@ public:
     // True while the screens of the previous state open again.
     bool restoresScreens() const { return m_comesBack; }
 
-    // For features that react when a mode covers their state, and when the player returns to it. Listeners
-    // get the state that is left, then the new one; before the tabs of the team defence open, `onPop` passes
-    // the left one twice. Listeners of `onPop` aren't called if `PopGameState` enters the main city in place
-    // of the state below.
+    // Listeners of `onPush` are called when a mode covers a state, those of `onPop` when the player returns
+    // to it. They get the state that is left, then the new one. Before the tabs of the team defence open,
+    // `onPop` passes the state that is left twice. If `PopGameState` enters the main city in place of the
+    // state below, listeners of `onPop` aren't called.
     using Listener = std::function<void(int left, int entered)>;
     static void onPush(Listener listener);
     static void onPop(Listener listener);

@@ -1,4 +1,4 @@
-// Small tasks, most of them outside the game, whose rewards can be taken once: rating it, following its
+// Small tasks, most of them outside the game, whose rewards can be taken once: rating the game, following its
 // pages, linking the account. The server stores which are done.
 #pragma once
 

@@ -78,8 +78,8 @@ public:
     ADDITEM_ERROR CheckAddBunchItemToBagValid(const std::vector<ItemInfo>& items) const;
     ADDITEM_ERROR CheckAddBunchRuneToRuneBagValid(const std::vector<ItemInfo>& runes) const;
     void ShowAddItemErrorTip(ADDITEM_ERROR error, FormBase* screen) const;
-    // These return true if something doesn't fit. Except for unknown items, they then show why, or offer more
-    // room.
+    // These return true if something doesn't fit, and then show why or offer more room. For an unknown item,
+    // `CheckItemIsFull` returns true and shows nothing.
     bool CheckItemIsFull(uint16_t id, int count, FormBase* screen) const;
     bool CheckBunchItemsIsFull(const std::vector<ItemInfo>& items, FormBase* screen) const;
     bool CheckBagGridIsFull(int cells, FormBase* screen) const;

@@ -3,6 +3,6 @@
 
 #include <cstdint>
 
-// Whether an item has a next level, and the player has the other items that it takes, and room for the
-// improved one. Doesn't check the ink, nor whether there are enough lines.
+// Whether this line or rune has a next level, the player has the runes and the item that it takes, and there
+// is room for the result. Checks neither the red ink nor the number of lines.
 bool canUpgradeGear(uint16_t id);

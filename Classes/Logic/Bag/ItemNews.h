@@ -18,7 +18,7 @@ inline Signal<const MSG_RESP_USEITEMINFO&> used;              // an item was use
 inline Signal<int64_t> polished;                              // polish was used on this heirloom
 inline Signal<const MSG_RESP_GETITEMGIFT&, bool> giftOpened;  // true: by the automatic opening
 inline Signal<> offersChanged;                                // of the item shops
-inline Signal<> boughtTodayChanged;                           // how many megaphones
+inline Signal<> boughtTodayChanged;                           // the number of megaphones bought today
 inline Signal<const MSG_RESP_ITEMLOTTERY&> drawn;
 inline Signal<const MSG_RESP_SPECIALITEMLOTTERY&> specialDrawn;
 

@@ -48,7 +48,7 @@ public:
     // --- Limits of some items
     bool IsItemUseUnLimit(uint16_t id) const;     // whether the player may use another one now
     int CanUseItem(uint16_t id) const;            // how many the player has; 0 if he may use none now
-    void SetItemUseLimit(uint16_t id, bool add);  // counts one that was used; `add` false: begins again at 0
+    void SetItemUseLimit(uint16_t id, bool add);  // counts a used item; `add` false: sets the count to 0
 
     // --- Can it be used?
     // Returns an E_UseItemError. Values above 10,000 mean an item and what follows its use; see `itemOf`.
@@ -70,7 +70,7 @@ public:
     bool ConfirmUseFromAlert(const std::vector<int64_t>& args);
     // Sets what a feature does after an item was used from one of its screens.
     static void onUsed(int value, std::function<void()> follow);
-    // Returns the item's id. The ten thousands of `value` mean what follows the item's use.
+    // `value` is an item's id, plus a multiple of 10,000 if something follows the item's use. Returns the id.
     static uint16_t itemOf(int value);
     // The item of the open question.
     void SetPendingUse(uint16_t id) { m_pendingUse = id; }

@@ -50,8 +50,8 @@ using ResultHandler = std::function<void(const Fought&)>;
 struct Results {
     std::vector<Fought> awaited;  // in the order of the requests
     float sinceLeft = 0;
-    // The result of the battle `left` or of a later one. If another result arrives soon, this is that of
-    // `left`.
+    // A result that belongs to the battle `left` or to a later one. If another result arrives soon, the first
+    // one belongs to `left`.
     struct Uncertain {
         ResultHandler handler;
         Fought left;

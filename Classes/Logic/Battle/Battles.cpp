@@ -119,7 +119,8 @@ bool Battles::begin(const Arrival& arrival) {
         GameLogic::Instance()->SetGameState(state.state);
     battles->SetDefenderBattlePower(arrival.defenderPower, arrival.plunderScale);
     GameAIManager::Instance()->setCurrHome(arrival.enemy);
-    // Needed for the next opponent: the state stays the same then, so that `onSwitch` isn't called.
+    // A change of state does this, too. But if the player goes on to the next opponent, the state stays the
+    // same.
     FightCamera::beginSoon();
     return true;
 }

@@ -25,8 +25,8 @@ constexpr int NoWayBack = 0, SearchSeconds = 6;  // for `Departure::backSeconds`
 struct Departure {
     uint8_t type;       // what the player requests: a number of BattleRequest.h
     PlayerBase* enemy;  // is reset, and filled by the answer; null in defences
-    // If set, the loading screen opens at once. After this many seconds the player can turn back; with
-    // `NoWayBack`, once no answer is expected any more.
+    // If set, the loading screen opens at once, and the player can turn back after this many seconds. With
+    // `NoWayBack`, he can turn back once no answer is expected any more.
     std::optional<int> backSeconds;
     int entrance = 0;  // an E_ChoosePlayerEntrance, or 0
 };

@@ -9,12 +9,12 @@ class Hero;
 
 namespace CampTeams {
 
-constexpr int Groups = 3;  // for the floors
+constexpr int Groups = 3;  // groups of heroes for the floors
 // The heroes of the selected group whom the player still has.
 std::vector<int32_t> chosen();
 
 constexpr size_t MostForBoss = 6;
-// Empty unless the boss's season is `Open`.
+// The heroes who attack the boss. Empty unless his season is `Open`.
 std::vector<int32_t> forBoss();
 // Only heroes of the race that is strong against the boss may attack him.
 bool mayFaceBoss(const Hero& hero);

@@ -52,7 +52,7 @@ public:
 
 private:
     void bought(const MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM& message);
-    int unlocked(Pool pool) const;  // how many entries of the list the player has unlocked
+    int unlocked(Pool pool) const;  // how many entries of `pool` the player has unlocked
     void countDown(float& left, float seconds);
     static bool wantsNews();
     static bool isEditing();

@@ -1,5 +1,5 @@
-// Voice clips of the chat. They are sent in pieces, also several clips at the same time. When its last piece
-// has arrived, a clip is saved as a file, which the device can play.
+// Voice clips of the chat. They are sent in pieces, and several clips can arrive at the same time. When a
+// clip's last piece has arrived, the clip is saved as a file, which the device can play.
 #pragma once
 
 #include <functional>
@@ -44,8 +44,8 @@ public:
     // are added to `Contacts`.
     static void onClip(std::function<void(const VoiceClip&)> begun);
 
-    // Players whom the player has muted. Their voice clips are ignored, and their lines in the world chat and
-    // on the notice board. The list isn't saved.
+    // Players whom the player has muted. Their voice clips are ignored, and so are their lines in the world
+    // chat and on the notice board. The list isn't saved.
     static std::set<int64_t>& muted();
 
 private:

@@ -17,7 +17,7 @@ class CoopScreen {
 public:
     virtual ~CoopScreen() = default;
     virtual void beginRound() = 0;
-    virtual void settle(uint16_t hero, bool dead) = 0;           // this hero has been sent
+    virtual void settle(uint16_t hero, bool dead) = 0;           // marks a hero as sent, or as dead
     virtual void placed(const BattleOperationPlace& place) = 0;  // confirmed by the server
     // Once per frame: frees heroes whose answer is late, and the spell after its pause.
     virtual void UpdateUserPlaceInfoMgr(int frame) = 0;

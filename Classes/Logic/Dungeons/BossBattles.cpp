@@ -27,8 +27,8 @@ constexpr uint8_t PlatformLevel = 5, GroupPlatformLevel = 25, UnchartedPlatformL
 
 SceneBattleInterface& battles() { return *SceneBattleInterface::Instance(); }
 
-// Bosses of the guild and the legion's leader come in a message that has their talent in the field for a
-// hero's building.
+// In messages about the guild's bosses and the legion's leader, the field for a hero's building contains the
+// boss's talent.
 void takeTalent(Hero& boss) { boss.SetTalentID(uint16_t(boss.site)); }
 
 }  // namespace

@@ -13,7 +13,8 @@ struct MSG_RESP_FLAME_DEFEND;
 
 class Flame {
 public:
-    // `Tries`: to steal fire, and as many to stop thieves. `LeastLevel`: of the heroes who may do so.
+    // `Tries`: the most attempts to steal fire that the player can have, and the most to stop thieves.
+    // `LeastLevel`: the level that heroes need for either.
     static constexpr int Tries = 10, LeastLevel = 20;
 
     bool isKnown() const;
@@ -25,7 +26,7 @@ public:
     // The prize for the flame's current value, or the prize that waits for the player.
     struct Reward {
         int honor = 0, keepsakes = 0, credits = 0;
-        // What the game shows of it.
+        // The part of the prize that the game shows.
         std::vector<Goods> goods() const {
             return {{.type = RewardHonor, .amount = honor}, {.type = RewardKeepsakes, .amount = keepsakes}};
         }

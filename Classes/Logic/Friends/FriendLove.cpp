@@ -73,7 +73,7 @@ void RequestFriendLoveOperate(FriendLoveOperate operation, int64_t target,
     sendOnce(m);
 }
 
-// What this device has stored about today.
+// Whether the player has done this today, as far as this device has stored it.
 bool isDone(HeartsDone what, int64_t userId) {
     const std::vector<int64_t>& users = UserLocalData::Instance()->friendLove()[what];
     return std::find(users.begin(), users.end(), userId) != users.end();

@@ -7,13 +7,13 @@
 
 namespace GuideTiming {
 
-// While one of these functions returns true, guides begin only by `StepManager::CheckGuideByFormShow`.
+// Adds a function. While one of these returns true, guides begin only by `StepManager::CheckGuideByFormShow`.
 void waitWhile(std::function<bool()> urgent);
 // For `seconds` seconds, no guide begins by `StepManager::CheckGuideByFormShow`, which windows call when they
 // open.
 void keepQuietFor(double seconds);
-// Whether a tap on a window's close button leaves the window open, unless the guide points at the button: the
-// first guides build on each other.
+// Whether a tap on a window's close button leaves the window open during this guide. It does so for the first
+// guides, since they build on each other. A button at which the guide points still works.
 bool keepsWindowsOpen(Guide guide);
 
 // The levels of the Great Lamp from which guides lead to these buildings.

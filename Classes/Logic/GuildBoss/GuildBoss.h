@@ -32,7 +32,7 @@ public:
     // Times in seconds.
     int64_t fightLeft() const;
     int64_t restLeft() const;             // until the player may attack again without paying
-    int64_t openingRest(int type) const;  // the pause after the last boss, if it is for this type
+    int64_t openingRest(int type) const;  // the pause after the last boss; 0 if it isn't for this type
     static int64_t untilTomorrow();       // until midnight, when the bosses of today may be started again
 
     // Why the player can't start this boss: id of a text; 0 if his rights, and the guild's level and wealth,

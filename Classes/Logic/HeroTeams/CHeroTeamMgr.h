@@ -1,6 +1,6 @@
-// The player's line-ups: heroes in nine cells. For the sand table, team dungeons and the uncharted lands,
-// this device stores three each, of which one is active. The server also stores the active one for the sand
-// table, and that for the uncharted lands.
+// The player's line-ups: heroes in nine cells. This device stores three for the sand table, three for team
+// dungeons and three for the uncharted lands. One of each three is active. The server also stores the active
+// ones for the sand table and the uncharted lands.
 #pragma once
 
 #include <array>

@@ -21,7 +21,7 @@ inline Signal<> grown;          // a hero has learned from others, or has anothe
 inline Signal<int32_t> leaves;  // a hero is about to be removed: his id
 inline Signal<> gone;           // a hero was removed
 inline Signal<> placeBought;    // the player has bought a place for heroes, or used an item for it
-inline Signal<uint16_t> redeemed;  // the answer to a swap of keepsakes for a hero, also a refusal: his kind
+inline Signal<uint16_t> redeemed;  // a swap of keepsakes for a hero was made or refused: the hero's kind
 inline Signal<> recruitAnswered;   // a recruitment was refused, or a special offer's draw was answered
 inline Signal<> offersChanged;     // a special offer of the Calling Bell was announced, or has ended
 enum class Draw { Recruit, Limited, Lottery };

@@ -69,7 +69,7 @@ void PlayerBase::updatePet(MSG_RESP_PETINFO_TEMP record) {
     uint32_t hero = record.hero;
     for (auto [id, other] : m_heroes) {
         if (!pet || other->companion != pet) continue;
-        if (!hero) hero = id;  // it still follows him
+        if (!hero) hero = id;  // the pet still follows this hero
         if (evolves) _removeHeroPetNode(other);
     }
     if (evolves && pet) {

@@ -25,8 +25,8 @@ enum E_PetAddInfo_ID {
     PetsBuildPrice = 1004,      // percent lower prices for upgrading buildings
     PetsPlunder = 1006,         // percent more loot in raids
     PetsRecovery = 1008,        // percent less time until dead heroes are well again
-    PetsSandTable = 1009,       // so much more red ink when it is found
-    PetsFragments = 1010,       // so many more keepsakes from a stage of the Fog Road
+    PetsSandTable = 1009,       // red ink that is added when some is found
+    PetsFragments = 1010,       // keepsakes that are added for a stage of the Fog Road
 };
 
 class Player_Pet {

@@ -94,7 +94,7 @@ public:
     int32_t GetHeroClip() const { return m_heroClip; }
     void SetHonorPoint(uint32_t honor);
     uint32_t GetHonorPoint() const { return m_honor; }
-    // What a raid can take.
+    // The coins and dew that a raid can take.
     void ModifyStorageMoney(int64_t change);
     int32_t GetStorageMoney() const { return m_storageMoney; }
     void ModifyStorageCrystal(int64_t change);

@@ -16,7 +16,7 @@ struct RacingFriends {
 
     std::set<int64_t> asked;            // friends whom the player has asked
     std::map<int64_t, uint8_t> offers;  // races from friends that he can still accept
-    int accepted = 0;                   // how many he has accepted
+    int accepted = 0;                   // how many races he has accepted
     bool refusesGifts = false;
 
     // Null if the friend is unknown. Then it requests his data from the server.

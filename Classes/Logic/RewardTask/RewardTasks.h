@@ -34,8 +34,8 @@ public:
     bool GetNormalRewardTask(uint16_t id, ExtBattleTask& task) const;
     int collectedTasks() const;
 
-    // Computes a requirement or a reward that grows with the player from a text like
-    // "what%rate,divisor[,more]". -1 for other texts. `perTask`: for each task of the board.
+    // Computes a requirement or a reward that grows with the player. `rate` is a text like
+    // "what%rate,divisor[,more]"; for other texts, returns -1. `perTask`: for each task of the board.
     // `forRemainingTime`: for the time that was left when the last reward was collected.
     int GetNeedNum(const std::string& rate, bool perTask = false, bool forRemainingTime = false) const;
     int needed(const T_RewardTaskInfo& task) const;

@@ -52,8 +52,8 @@ public:
     void PlayUpgradeSTL();
 
     // --- In PuzzleGathering.cpp: blue ink and shared fields
-    // Collects the ink of a field, with `onlyWorthwhile` only if there is enough, and then, some fields at a
-    // time, wherever else it is worthwhile. False if nothing was collected.
+    // Collects the ink of a field; with `onlyWorthwhile` only if there is enough. Then also collects from the
+    // other fields that have enough, some at a time. Returns false if nothing was collected.
     bool GainResource(SandTableField* field, bool onlyWorthwhile);
     void keepStorage(const SandTableField& field);
     // Null if the cell has no shared field.

@@ -22,10 +22,10 @@
 namespace {
 
 constexpr int OwnFieldPicture = 20312, SurprisePicture = 20338, ChestPicture = 20337;
-constexpr int ShineEffects[] = {78, 79};  // effects
+constexpr int ShineEffects[] = {78, 79};
 constexpr uint16_t ResourceSound = 168, EventSound = 171, SharedSound = 150, GrownSound = 151;
 constexpr double GivesEvery = 5;     // seconds after which a field gives ink
-constexpr double Worthwhile = 0.05;  // part of what it can hold, from which the bubble is shown
+constexpr double Worthwhile = 0.05;  // share of a field's capacity from which its bubble is shown
 // The next field is drawn directly above this one. So bubbles and bars are placed lower, over their own
 // field.
 constexpr float BubbleOnField = -130, BarOnField = -180;

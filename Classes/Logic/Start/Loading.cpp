@@ -69,7 +69,7 @@ void GameLogic::RegisterLoad(int stage, Loader loader, int32_t total) {
     if (m_state == StateLoading || m_state == StateLogin)
         return m_loadQueue.add(stage, std::move(loader), total);
 
-    // The game is already loaded, so that data which arrive late are loaded at once.
+    // Data that arrive after the game was loaded are loaded at once.
     constexpr int enoughSteps = 10'000;
     int32_t counter = 0;
     for (int i = 0; i < enoughSteps && !loader(counter); ++i) {

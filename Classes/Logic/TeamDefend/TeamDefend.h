@@ -31,7 +31,7 @@ struct TeamDefendPlayerInfo {
 // Converts a plan to the servers' record. Leaves out buildings that don't fit, and heroes whom the player no
 // longer has.
 TeamDefendBuilding MakeTeamDefendBuilding(const BuildingLayout& layout);
-// Whether there is anything but walls.
+// Whether the layout has a building that isn't a wall.
 bool hasHouse(const BuildingLayout& layout);
 int32_t GetTeamDefendPower(const TeamDefendBuilding& layout);
 uint8_t levelIn(const TeamDefendBuilding& layout, uint16_t kind);  // 0: not in `layout.levels`

@@ -24,7 +24,7 @@ enum class RoomNews {
     Counts,    // the leader has started the countdown, or stopped it
     Starts,    // the battle begins
     Entries,   // the number of the player's attempts has changed
-    Rewarded,  // the player got a reward: a stage gives that for a first victory only once
+    Rewarded,  // the player got a reward, perhaps the one for his first victory in a stage
 };
 
 // The part of a room that is the same for all types of members.
@@ -129,7 +129,8 @@ protected:
         m_asked = false;
         news(RoomNews::Refused);
     }
-    // Opens a room without members. If the room opens too late, it leaves the room again and returns false.
+    // Opens a room without members. If the server's answer arrives too late, leaves the room again and
+    // returns false.
     bool open(int32_t room, uint16_t stage, int64_t master) {
         m_asked = false;
         if (m_gone || (room != m_room && !isWhereRoomsOpen())) {

@@ -43,7 +43,8 @@ public:
     bool IsTerritoryInit() const { return m_time.userId; }
     bool IsNeedReqTerritory() const;  // whether the timetable has to be requested
     const MSG_RESP_TERRITORY_TIME& time() const { return m_time; }
-    // Whether the server has confirmed it since the login; false again when the war has begun.
+    // Whether the server has confirmed the guild's enrolment since the login; false again when the war has
+    // begun.
     bool isEnrolled() const { return m_enrolled; }
     int64_t secondsLeft() const { return int64_t(m_phaseLeft); }
     int rankedGuilds() const { return m_ranked; }
@@ -115,7 +116,7 @@ public:
     // The video has ended: continues with the next one, waits for it, or shows who has the fort.
     void FinishTerritoryBattle();
     void ReturnHomeFromTyBattle();
-    // The next battle hasn't arrived: the third time at the same fort, notifies the server.
+    // Called when the next battle hasn't arrived. The third time at the same fort, notifies the server.
     void LogWaitNextBattleTimeOver();
     const TerritoryBattleVideoEx* GetTyCurBattleVideo() const;  // null: there is none
     const TerritoryBattleVideoHeroAddAttr* GetVideoHeroAddAttr(uint16_t video) const;

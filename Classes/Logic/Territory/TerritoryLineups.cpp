@@ -14,7 +14,7 @@ namespace {
 
 enum : uint32_t { TextIsFighting = 101024 };
 
-// If the list of dead heroes is full, he replaces the last one.
+// Adds a hero to the dead ones. If their list is full, he replaces the last one.
 void addDead(MSG_RESP_TERRITORY_LINEUP& lineups, uint8_t hero) {
     if (lineups.deadCount < std::size(lineups.dead)) ++lineups.deadCount;
     lineups.dead[lineups.deadCount - 1] = hero;

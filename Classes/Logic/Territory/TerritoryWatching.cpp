@@ -86,7 +86,7 @@ void ConsortiaTerritoryMgr::RespTerritoryHeroAddAttr(const MSG_RESP_TERRITORY_WA
     m_skins.push_back(m.skins);
 }
 
-// If two battles wait at the beginning, it skips the first one.
+// Shows the next battle. If two battles wait at the beginning, skips the first one.
 void ConsortiaTerritoryMgr::WatchTerritoryBattle() {
     OnTYEnterBackground();
     if (!m_video.number && m_videos.size() == 2) {

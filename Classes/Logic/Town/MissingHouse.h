@@ -9,5 +9,5 @@
 // conditions.
 std::string whyNoHouse(uint16_t house);
 bool mayBuild(uint16_t house);  // the player has none yet, and meets its conditions
-// Returns the text that a building, or one more of its kind, needs the Great Lamp at this level.
+// Returns a message: for a building, or for one more of its kind, the Great Lamp needs this level.
 std::string neededLampText(uint16_t house, int level);

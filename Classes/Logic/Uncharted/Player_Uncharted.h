@@ -67,7 +67,7 @@ private:
     int m_status = Unknown;  // a `Status`, or another number that the server has sent
     float m_scoreSeconds = 0;
     float m_season = 0;       // seconds until the season, or the pause between two, ends
-    bool m_newFloor = false;  // shown once the clouds have closed
+    bool m_newFloor = false;  // there is a new floor, which is shown once the clouds have closed
     alignas(4) MSG_RESP_UNCHARTED_INFO m_info{};
     std::optional<UnchartedMonsters> m_monsters;
     // The cell whose monsters are wanted, and the cell of the last request.
