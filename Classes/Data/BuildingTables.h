@@ -19,7 +19,7 @@ public:
     void AddBuildInfo(uint16_t id, T_BuildInfo row);
     const Table<T_BuildInfo>& buildings() const { return m_buildings; }
 
-    // Returns a builder's price in credits. `index` counts from 0.
+    // Returns the price in credits of one of the builders that can be bought. `index` counts them from 0.
     int32_t GetAddQueueCredit(size_t index) const;
     // The building whose level limits how many of each kind a town can have; null before the table is read.
     const T_BuildInfo* buildingOfCounts() const { return m_counts; }

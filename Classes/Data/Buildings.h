@@ -36,7 +36,7 @@ struct T_BuildLvlInfo {
     std::vector<BuildingDepend> Evolution;     // what a building of this level can be turned into
     std::map<uint16_t, uint16_t> BuildingNum;  // by building: how many the player can have at this level
     uint8_t Resource_Type = 0;                 // not used
-    uint8_t Resurrection = 0;                  // percent of the recovery time that dead heroes save
+    uint8_t Resurrection = 0;                  // percent by which dead heroes' recovery time is shorter
     uint8_t HeroAddin = 0;                     // percent more HP and attack for the hero who stands in it
     uint8_t Attack_Percent = 0;  // for a building without attack: the damage in percent of the target's HP
     int32_t Resource_Productivity = 0;  // per hour
@@ -44,24 +44,24 @@ struct T_BuildLvlInfo {
     int32_t Soldiers_Total_Number = 0;  // room for soldiers, in units of `T_SoldierInfo::Space`
     int32_t Hero_Max_Number = 0;        // room for heroes
     int32_t MaxBuyMagicKind = 0;        // room for different spells
-    int16_t Shorten_Time = 0;           // percent of the training time that soldiers save
+    int16_t Shorten_Time = 0;           // percent by which soldiers' training time is shorter
     int16_t Hp_Amplification = 0;       // percent more HP, in modes with `buildingHealth` (GameStates.h)
     uint32_t Fighting_Power = 0;        // what it adds to the town's battle power
 
     // --- Its attack and defence. Ranges are in cells.
     uint32_t Defense_Attack_Speed = 0;  // milliseconds between two blows
     int32_t Defense_Range = 0, Defense_Hp = 0, Defense_Attack = 0;
-    // A tower doesn't aim at targets nearer than this; for a trap, how near an enemy sets it off.
+    // A tower doesn't aim at targets nearer than this; a trap goes off when an enemy is this near.
     uint8_t Defense_Range2 = 0;
     // The classes of its attack and armour in assets/tables/damage.xml.
     uint8_t Defense_Attack_Type = 0, Defense_Type = 0;
-    int16_t Defense_Numerical = 0;  // damage that it is spared, in 1/10000
+    int16_t Defense_Numerical = 0;  // by how much damage to it is reduced, in 1/10000
     int16_t Trigger_count = 0;      // how often a Carved Post goes off; 0: any number
-    // For towers: War_Type x 10 + AOE_Type; below 10: hits one target; AOE_Type 1: hits those around it, 2:
-    // shells.
+    // For towers: War_Type x 10 + AOE_Type. From 10 on, AOE_Type 1 hits units around the tower, and 2 fires
+    // shells. Other towers hit one target.
     uint8_t WarAoeType = 0;
     uint8_t AOE_Range = 0;        // the radius of a shell
-    uint8_t AOE_Number = 0;       // how many units a shell, or a blow at those around, can hit
+    uint8_t AOE_Number = 0;       // how many units a shell, or a blow at units around the tower, can hit
     uint8_t Attack_Favorite = 0;  // a `TargetPolicy`
     uint8_t Attack_Target = 0;    // 1: ground, 2: air, 3: both
     // Masks of `UnitClass`, which are the same at all levels of a building. 0: soldiers and heroes.

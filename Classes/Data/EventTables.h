@@ -79,7 +79,7 @@ struct T_RewardTaskInfo {
     // credits as reward.
     uint16_t TaskId = 0, MakeId = 0, Cash = 0, HeroID = 0, ItemID = 0;
     int32_t NameID = 0, TextId = 0;
-    // `QuestLevel`: 1 to 3 stars. `TaskType`: for tasks that take coins or dew, 20 coins, otherwise dew.
+    // `QuestLevel`: 1 to 3 stars. `TaskType`: for tasks that take coins or dew; 20: coins, others: dew.
     // `Condition_Num`: the progress that the task needs, unless there is a `Condition_Rate`. `UseCash`: 1 if
     // credits can finish it.
     uint8_t QuestLevel = 0, TaskType = 0, Condition_Num = 0, UseCash = 0, HeroNum = 0, ItemNum = 0;
@@ -179,7 +179,7 @@ struct T_WorldRewardItem {
 };
 
 struct T_WorldReward {
-    int32_t from = 0, to = 0;  // the ranks, or points for gifts, that get these items; `to` 0: no end
+    int32_t from = 0, to = 0;  // the ranks that get these items, or for donations the points; `to` 0: no end
     std::vector<T_WorldRewardItem> items;
 };
 

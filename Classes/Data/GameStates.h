@@ -120,7 +120,7 @@ enum class BattleFinish : uint8_t { Attack, Watch, Flame };
 // Which of his heroes the player can send into a battle.
 enum class BattleHeroes : uint8_t {
     Listed,           // only the heroes that the server has sent for this battle
-    ListedOrDungeon,  // as `Listed`, but all if the enemy's user id is 0, as in practice
+    ListedOrDungeon,  // as `Listed`, but all heroes if the enemy's user id is 0, as in practice battles
     All,
 };
 
@@ -139,7 +139,7 @@ struct BattleRules {
     uint8_t buildingHealth = 0;      // how often a building's HP bonus (`Hp_Amplification`) is added
     uint8_t maxSameBuffs = 0;        // how many buffs of one family a unit can have at a time; 0: any number
     bool league = false;             // attacking heroes get a bonus from the player's rank
-    bool bossReturns = false;        // counts how often the boss dies
+    bool bossReturns = false;        // whether the boss's deaths are counted
 };
 
 // Music by its number in the sound table. `SceneSkin` is the music of the town's skin, or `Home` if it has

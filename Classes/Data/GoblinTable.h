@@ -23,7 +23,7 @@ struct GoblinTable {
     uint32_t priceDivisor = 1, basePrice = 0;
 
     const T_GoblinEvent* GetGoblinEventInfo(uint16_t id) const { return events.find(id); }
-    int GetGoblinEventNum(int32_t builders) const;      // how many of them can have tents
+    int GetGoblinEventNum(int32_t builders) const;      // how many goblins can have tents
     int32_t GoblinTimeExchange(int32_t seconds) const;  // the price in credits
 };
 const GoblinTable& goblinTable();

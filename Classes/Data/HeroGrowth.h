@@ -44,7 +44,7 @@ struct T_HeroSkinInfo {
     // The skin's price: `ItemNum` of `Item`, or `ComItemNum` of the item that all skins share; 0: that item
     // doesn't pay for this skin.
     int32_t ComItemNum = 0, ItemNum = 0, Item = 0;
-    int32_t TryItem = 0, TryItemTime = 0;  // this item lends the skin for so many seconds
+    int32_t TryItem = 0, TryItemTime = 0;  // the item that lends the skin, and for how many seconds
     std::string BigIcon, SmallIcon;
 };
 
@@ -95,7 +95,7 @@ struct T_HeroFateLvInfo {
 
     uint8_t Lv = 0;
     uint8_t Type = 0;    // what the level adds: a `HeroBonus` + 1, or `SkillLevels`
-    uint8_t HeroNO = 0;  // the hero's keepsake items that the next level takes
+    uint8_t HeroNO = 0;  // how many of the hero's keepsake items the next level takes
     int32_t Data = 0;    // how much the level adds
     // Points that all fates of the map together need for the next level; 0: this is the last.
     int32_t Fate = 0;

@@ -25,7 +25,7 @@ public:
     const Table<T_HeroSkinInfo, int32_t>& GetHeroSkins();
     const T_HeroSkinInfo* GetHeroSkinInfo(int32_t skin);
     int HasHeroSkin(int32_t mark);  // whether this family has skins
-    // Returns a hero's usual kind for the one that he has while he wears a skin; for other ids `id` itself.
+    // If `id` is the kind that a hero has while he wears a skin, returns his usual kind; otherwise `id`.
     int32_t GetHeroSkinChangeId(int32_t id);
     int32_t GetHeroSkinComItemId();  // the item that all skins share as a price
     // Fills `skins` with all skins of the hero's family. Returns false for an unknown hero.

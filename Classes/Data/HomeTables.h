@@ -86,7 +86,8 @@ public:
     // Returns the first level of the building's plain look, or null.
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoByBuildId(int32_t building);
     const T_BuildSkinLvlInfo* GetBuildSkinLvlInfoBySkinLvId(int32_t levelId);
-    // `GetBuildSkinTalenInfo` returns the best talents of `mark` that `level` levels in all unlock, or null.
+    // `GetBuildSkinTalenInfo` returns the best talents that the set `mark` unlocks when its skins' levels add
+    // up to `level`, or null.
     // `GetBuildSkinTalenInfoByLvl` ignores `mark` and returns row `position` of the whole list, from 1.
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfo(int32_t mark, int32_t level);
     const T_BuildSkinTalenInfo* GetBuildSkinTalenInfoByLvl(int32_t mark, int32_t position);

@@ -74,8 +74,8 @@ struct T_NobilityGiftPackage {
 struct T_NobilityInfo {
     uint8_t index = 0;  // from 0
     int32_t Might = 0;  // battle power that the rank needs
-    // `RankId`: its name. `Might_Rank`: what it counts in arenas, where the higher rank's difference is an
-    // advantage. `Num`: the percentage that the list of ranks shows for it.
+    // `RankId`: its name. `Might_Rank`: its value in arenas; the player with the higher one has the
+    // difference as an advantage. `Num`: the percentage that the list of ranks shows for it.
     int32_t RankId = 0, Num = 0, Might_Rank = 0;
     // Credits, ribbons and keepsakes that the rank pays each day.
     int32_t Cash = 0, Honor = 0, Shard = 0;

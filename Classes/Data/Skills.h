@@ -24,8 +24,8 @@ struct T_SkillInfo {
     // hit; other values: he strikes once.
     uint8_t Condition = 0, Target_Type = 0, Action = 0;
     // `Limit1`, `Limit2`: for `OnHealth`, from which to which percentage of the caster's HP.
-    // `Chance`: percent for the cast, which some conditions ignore. `MagicChance`: percent with which a later
-    // pulse hits a unit again.
+    // `Chance`: the chance of the cast in percent, which some conditions ignore. `MagicChance`: the chance in
+    // percent that a later pulse hits a unit again.
     uint8_t Limit1 = 0, Limit2 = 0, MagicChance = 0, GameObjectType = 0, Chance = 0;
     // `Attack_Favorite`: a `TargetPolicy`. `Attack_Target`: 1 ground, 2 air, 3 both.
     uint8_t Attack_Favorite = 0, Attack_Target = 0;
@@ -42,8 +42,8 @@ struct T_SkillInfo {
     // number). With `SkillPlace::Caster` and `Target`, the caster or the target isn't counted.
     uint8_t Cast_MaxEffectNum = 0, Cast_MaxNumber = 0;
     uint8_t Azimuth = 0;
-    uint8_t HalfWidth = 0;  // limits a strip to the caster's right, in cells
-    uint8_t RaceMask = 0;   // of heroes, the races that it affects: race r is bit r - 1; 0: all
+    uint8_t HalfWidth = 0;  // how far a strip reaches to the caster's right, in cells
+    uint8_t RaceMask = 0;   // the races of heroes that it affects: race r is bit r - 1; 0: all
 
     // Effects of the skill.
     uint16_t FormulaID = 0;   // SkillFormula

@@ -10,7 +10,7 @@ struct TaskTitle {
     int32_t TextID = 0;
 };
 
-// What a level of an achievement pays, as its `RewardType`.
+// Values of `TaskLevelInfo::RewardType`: what a level of an achievement pays.
 enum E_TaskReward : int32_t {
     TaskPaysCredits = 1,
     TaskPaysRedInk = 2,

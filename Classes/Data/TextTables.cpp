@@ -35,7 +35,7 @@ int arabicForm(long long count) {
     return count < 3 ? int(std::max(count, 0LL)) : last >= 3 && last <= 10 ? 3 : last > 10 ? 4 : 5;
 }
 
-// Returns null for two forms, of which the first is only for 1, as in English.
+// Returns null for a language with two forms, the first of them only for 1, as in English.
 engine::WordForm wordFormOf(uint8_t language) {
     switch (language) {
         case Language::Chinese:

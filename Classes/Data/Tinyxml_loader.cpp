@@ -10,7 +10,8 @@
 namespace {
 
 const char* dataFolder = "qz_data/";
-// What is behind a name in the index of keys, and in that of the archive: offset, size, and an unused byte.
+// How many bytes follow a name: in the index of keys its key; in the index of the archive its offset, its
+// size and an unused byte.
 constexpr size_t keyBytes = 1, placeBytes = 9;
 constexpr int32_t overflowAt = 1'024'000;  // entries from this offset on are in the second file
 

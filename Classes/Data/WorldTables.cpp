@@ -7,7 +7,7 @@ namespace {
 constexpr int bossTable = 48, eventTable = 49, rewardTable = 50;
 constexpr uint8_t quizEvent = 4;  // `EventId` of the questions
 constexpr size_t donationSteps = 4;
-// The rewards for donations: players get those of all steps that they have reached.
+// Id of the rewards for donations, of which players get those of all steps that they have reached.
 constexpr int ladderOfSums = 3;
 }  // namespace
 

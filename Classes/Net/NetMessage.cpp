@@ -41,7 +41,7 @@ bool isLoginPhase(uint16_t id) {
     }
 }
 
-// How many attempts to connect again a frame counts as, by its length in milliseconds.
+// Returns how many attempts to connect again are counted for a frame of `ms` milliseconds.
 int attemptsIn(int ms) {
     constexpr int second = 1'000, most = 15;
     if (ms <= second) return 1 + ms / second;

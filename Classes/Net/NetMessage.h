@@ -107,7 +107,7 @@ private:
     std::string m_key, m_partnerId;
     int32_t m_sequence = 0;
     std::deque<MsgList> m_queue;    // oldest first
-    std::deque<MsgList> m_history;  // the last from the queue, oldest first
+    std::deque<MsgList> m_history;  // the last requests sent from the queue, oldest first
     int m_weakNetTime = 0;          // ms
 };
 

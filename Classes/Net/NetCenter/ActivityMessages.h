@@ -39,7 +39,7 @@ inline std::vector<Goods> goodsOf(std::span<const AC_Reward_Info> rewards) {
 // Results that all games share. A game's other refusals have their own numbers.
 enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone = 2 };
 
-// The turntable and the chest can be played once, or so often at once.
+// The turntable and the chest can be played once, or this many times with one tap.
 constexpr uint8_t TenAtOnce = 10;
 
 #pragma pack(push, 1)

@@ -51,7 +51,8 @@ struct MSG_RESP_FINISHBATTLE {
     uint8_t refused;  // 1: the battle doesn't count
     uint8_t heroCount;
     uint8_t spare7[5];
-    // Won, without what pets and the guild's buffs add. `honor` is negative if it was lost.
+    // What the player has won, without what pets and the guild's buffs add. `honor` is negative if he has
+    // lost ribbons.
     int32_t experience, heroClips, money, crystal, honor;
     char units[512];  // the losses of both sides, and the spells and buffs that were used
     uint8_t heroes[10];

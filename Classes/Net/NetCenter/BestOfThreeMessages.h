@@ -6,7 +6,7 @@
 #include "Classes/Net/Message.h"
 #include "Classes/Net/SoulArmsRecords.h"
 
-constexpr int Best3Rounds = 3;     // a match has at most so many; a player has a line-up for each
+constexpr int Best3Rounds = 3;     // the most in a match; a player has a line-up for each
 constexpr int Best3Opponents = 5;  // offered at a time
 constexpr int Best3Entries = 6;    // room for heroes in a line-up's records; `Best3Lineup::Most` may fight
 
@@ -90,7 +90,7 @@ struct MSG_RESP_BEST3_INFO {
     uint32_t score;
     uint32_t reward;             // credits that can be collected
     uint8_t level;               // the level that belongs to `score`, from 0
-    uint8_t battles, refreshes;  // count against today's limits
+    uint8_t battles, refreshes;  // how much of today's limits is used up
     uint8_t count;
     Best3Opponent opponents[Best3Opponents];
 };
@@ -154,7 +154,7 @@ struct MSG_RESP_BEST3_RANKING {
     uint8_t result;
     uint8_t level;
     uint8_t spare[6];
-    uint32_t ownScore;  // 0: his rank earns no reward yet
+    uint32_t ownScore;  // 0: the player's rank earns no reward yet
     uint8_t spare2[16];
     uint32_t page;
     uint32_t total;
@@ -245,7 +245,7 @@ struct MSG_RESP_BEST3_REWARD {
 struct MSG_RESP_BEST3_SYN_NUMBER {
     Head<MSG_RESP_BEST3_SYN_NUMBER, 2828> head;
     uint8_t spare[12];
-    uint8_t battles, refreshes;  // count against today's limits
+    uint8_t battles, refreshes;  // how much of today's limits is used up
 };
 
 // --- Requests

@@ -32,7 +32,7 @@ struct MSG_RESP_FESTIVAL_INFO {  // one festival; the list is complete when `num
     };
     Head<MSG_RESP_FESTIVAL_INFO, 1661> head;
     uint8_t spare4[4];
-    uint32_t guideText;  // id of a text; the guide starts again once the first festival has another one
+    uint32_t guideText;  // id of the guide's text; if the first festival has a new one, the guide runs again
     uint32_t seconds;
     uint8_t id, state, exchangeCount, takenCount;
     uint8_t kind;                     // a `Kind`

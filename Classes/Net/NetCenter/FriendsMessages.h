@@ -144,7 +144,7 @@ struct MSG_REQUEST_PLAYERFRIEND {
     uint32_t sequence;
     uint8_t spare8[8];
     int64_t userId;
-    uint8_t revive, spare25[7];  // 1: revives dead heroes before
+    uint8_t revive, spare25[7];  // 1: first revives dead heroes
 };
 static_assert(sizeof(MSG_REQUEST_PLAYERFRIEND) == 32);
 

@@ -179,7 +179,7 @@ struct MSG_REQUEST_CONSORTIA_BATTLE {
     Head<MSG_REQUEST_CONSORTIA_BATTLE, 3108> head;
     uint32_t sequence;
     int64_t userId, target;
-    uint8_t revives;  // 1: the player pays to revive dead heroes before
+    uint8_t revives;  // 1: the player first pays to revive dead heroes
     uint8_t unused25[7];
 };
 #pragma pack(pop)

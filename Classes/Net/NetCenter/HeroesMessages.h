@@ -38,7 +38,7 @@ struct MSG_REQUEST_BATCHEXCHANGEHEROCHIP {
 static_assert(sizeof(MSG_REQUEST_BATCHEXCHANGEHEROCHIP) == 20);
 
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count);
-void RequestHeroManualExchange(uint16_t kind);  // swaps his chips in the manual for his keepsake
+void RequestHeroManualExchange(uint16_t kind);  // swaps pieces from the manual for this hero's keepsake
 void RequestHeroACInfo();
 // Draws from one of the two offers in RecruitRecords.h.
 bool RequestHeroACGet(E_HeroDraw draw, bool asItems);
@@ -134,8 +134,8 @@ struct MSG_REQUEST_USE_HEROSKIN {
 };
 static_assert(sizeof(MSG_REQUEST_USE_HEROSKIN) == 16);
 
-// Lets the heroes of the family `mark` wear a skin; 0: they get their own look again. With `tryOn`, borrows a
-// skin for the item that is passed in place of it.
+// Lets the heroes of the family `mark` wear the skin `skinOrItem`; 0: they get their own look again. With
+// `tryOn`, `skinOrItem` is an item, which is used up to borrow a skin.
 void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark);
 void RequestHeroSkinUpgrade(uint16_t skin);
 void RequestProtectorActivate(uint8_t camp);

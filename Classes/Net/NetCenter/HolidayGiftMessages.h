@@ -11,7 +11,7 @@ struct HolidayReward {
 };
 struct MSG_RESP_HOLIDAYGIFT_INFO {
     Head<MSG_RESP_HOLIDAYGIFT_INFO, 6106> head;
-    uint32_t seconds;                  // for which it can still be collected
+    uint32_t seconds;                  // for which the gift can still be collected
     uint8_t gift, icon, theme, count;  // `icon`, `theme`: numbers of pictures
     char title[128], text[512];
     HolidayReward rewards[6];

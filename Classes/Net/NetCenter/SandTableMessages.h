@@ -343,7 +343,7 @@ static_assert(sizeof(MSG_RESP_SAND_TABLE_BATTLE_SNATCH) == 40);
 
 // --- Requests
 
-// Numbers of requests without a record of their own.
+// Numbers of requests that share their record with others.
 namespace SandTableRequests {
 enum : uint16_t {
     CollectShared = 2103,

@@ -17,7 +17,7 @@ struct MSG_RESP_SIGN_INFO {
     Head<MSG_RESP_SIGN_INFO, 1651> head;
     uint8_t spare[8];
     uint32_t seconds;  // until a new day begins
-    int64_t cycle;     // not 0: in the game's copy, 0 means that no such message has arrived yet
+    int64_t cycle;     // isn't 0, since 0 in the game's copy means that no such message has arrived yet
     // `today` counts from 0. After `neededDays` signed days there is an extra reward. `paidDays` determines
     // the price of the next missed day.
     uint8_t today, signedDays, neededDays, extraTaken, paidDays;

@@ -79,7 +79,7 @@ static_assert(sizeof(MSG_REQUEST_ADVANCE_SOULARMS) == 44);
 
 void RequestSoulArmsInfo();
 bool RequestActivateSoulArms(uint16_t id);
-// Equips the awakened heroes of the family `mark`.
+// Equips the awakened heroes of the family `mark` with the soul arm `id`.
 void RequestEquipSoulArms(uint16_t mark, uint16_t id);
 void RequestUpgradeSoulArms(int id);
 void RequestAdvanceSoulArms(MSG_REQUEST_ADVANCE_SOULARMS& message);

@@ -66,7 +66,7 @@ enum WB_TrickKind : uint8_t {
     PaidChance = 2,
     HeroMemory = 3,
     TrickQuestion = 4,
-    WBTricks = TrickQuestion  // how many kinds of games there are: the last one
+    WBTricks = TrickQuestion  // how many kinds of games there are
 };
 
 struct MSG_RESP_WORLDBOSS_GETTRICKEVENT {  // the next game of the series
@@ -126,7 +126,7 @@ struct MSG_RESP_WORLDBOSS_RANKINFO {
         char name[32];
         uint8_t spare32[8];
         int64_t value;
-        uint32_t rank;  // the rank for the reward, except for donations
+        uint32_t rank;  // sets the reward, except for donations, where `value` does
         uint16_t kills, spare54;
     } entries[10];
     uint16_t ownKills;

@@ -4,7 +4,7 @@
 //     PaidActions::on(PayRevive, [](uint32_t hero) { RequestReviveHero(hero); });
 // The payment window refuses actions without a function. If an action returns false, nothing counts as spent.
 //
-// What costs sparks and needs no question of its own can do without a number. The function is passed with the
+// An action that costs sparks and has no question of its own needs no number. Pass its function with the
 // price:
 //     PaidActions::askSparks(soup.price, [] { RequestEatSoup(); }, this);
 #pragma once

@@ -116,8 +116,8 @@ public:
     void ClearNotification();
 
     // The partner's messenger (KX), chat app (Tumlet, Tumlix), game platform (ZQ) and social
-    // network (Lumoxa). `kind`: the kind of message that is shared. The functions with a photo also take it,
-    // as `path`; the photo is screenshot.jpg.
+    // network (Lumoxa). `kind`: the kind of message that is shared. In the functions with a photo, `path` is
+    // this kind, too; the photo is screenshot.jpg.
     void TumletLogin();
     void KXLogin();
     void LaunchKX();

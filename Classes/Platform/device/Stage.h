@@ -74,7 +74,7 @@ private:
     void showCountdown();
     void updateJava();
 
-    void _resetAllTime();  // what happens at intervals begins anew
+    void _resetAllTime();  // restarts intervals, such as that of keep-alive messages
     void _stopLoadGame();
     void stop();
     void reload(int alert);

@@ -15,8 +15,8 @@ struct BattleSteps {
     std::function<void()> step;
 };
 
-// A battle of several players. Until the server has ended it or the round is over, no device runs it further
-// than the server has released.
+// A battle of several players. No device runs it beyond the frame that the server has released, until the
+// server has ended the battle or the round is over.
 class CoopPace {
 public:
     virtual ~CoopPace() = default;
