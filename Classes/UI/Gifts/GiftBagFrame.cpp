@@ -36,7 +36,8 @@ enum : uint32_t {
     TextLocked = 47025
 };
 
-// Cells for rewards: of a pack, of a weekly pack for each of its two lists, and of an offer in a list.
+// How many cells for rewards the layout has: for a pack, for each of a weekly pack's two lists, and for an
+// offer in a list.
 constexpr size_t PackCells = 4, WeeklyCells = 3, OfferCells = 6;
 
 template <size_t N>

@@ -30,7 +30,7 @@ void LimPackAlertFrame::Show() {
 }
 
 bool LimPackAlertFrame::CheckToShow() {
-    // The pack doesn't pop up while a defence or a sweep of its nights is requested.
+    // While the defence's window waits for the answer about a battle or a sweep, the pack doesn't pop up.
     if (DefensiveBattleFrame::Instance()->isWaiting() || !limitedPacks->takePopUp()) return false;
     Show();
     return true;

@@ -14,7 +14,7 @@ public:
     static LimPackFrame* Instance() { return single<LimPackFrame>(); }
 
     void Refresh() override;
-    void RefreshBtn();  // the player has paid, or cancelled the payment
+    void RefreshBtn();  // called when the player has paid or cancelled the payment
     void Update();      // shows the time that is left for the chosen pack
 
 protected:

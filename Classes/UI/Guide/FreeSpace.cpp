@@ -28,7 +28,7 @@ FreeSpace::FreeSpace(Rect target) : m_target(target), m_window({}, Director::win
 
 void FreeSpace::read(Node* node, Rect window) {
     constexpr float pictureWeight = 0.02f, emptyListWeight = 0.3f;
-    // Part of the window: larger pictures are background, and may be covered.
+    // Pictures that cover at least this part of the window are background, and a text may cover them.
     constexpr float scenery = 0.25f;
     if (!node->isVisible()) return;
     const Transform inWindow = node->toWorldTransform();

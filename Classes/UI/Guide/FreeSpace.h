@@ -11,8 +11,8 @@ class Node;
 
 class FreeSpace {
 public:
-    // `target` is what the guide points at, in the window; it should stay visible. Without a size, there is
-    // no target.
+    // `target`: the part of the window at which the guide points. It should stay visible. If it has no size,
+    // there is no target.
     explicit FreeSpace(engine::Rect target);
 
     // Reserves space for a panel of this size near `wanted`. Returns its lower left corner.

@@ -30,7 +30,7 @@ void centreOn(const INode* node) {
     lockHomeMap(true);
 }
 
-bool isAway = false;  // whether the camera was moved to a figure that isn't a building, and not back yet
+bool isAway = false;  // true: the camera was moved to a figure that isn't a building, and hasn't returned
 
 D_Control* inRow(const D_Canvas* row, const std::string& paths, const std::function<bool(int)>& isWanted) {
     std::istringstream rest(paths);
@@ -102,7 +102,7 @@ Node* nodeOf(const Building* building) {
 
 void returnCamera() {
     const Building* lamp = buildingOf(Houses::GreatLamp);
-    // In a quiet town, no window covers what the camera shows, so the camera stays there.
+    // In a quiet town, no window covers what the camera shows, so the camera isn't moved.
     if (!isAway || isQuietCity() || !lamp || !lamp->GetNode()) return;
     isAway = false;
     centreOn(lamp->GetNode());

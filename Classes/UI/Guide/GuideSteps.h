@@ -31,8 +31,8 @@ std::function<engine::Point()> cell(int column, int row);
 GuideTarget placingButton();
 
 // --- Steps with a text
-// A text beside a part of a screen, in the panel at the side. `WithHand`: a hand points at that part, and it
-// must be touched.
+// A text beside a part of a screen, in the panel at the side. `WithHand`: a hand points at that part, and the
+// player must touch it.
 constexpr bool WithHand = true;
 GuideStep beside(int text, const char* screen, const char* part, bool hand = false);
 // Like `beside`, with the portrait of the previous step.

@@ -94,7 +94,7 @@ bool IGuideFrame::CheckBegin() {
 }
 
 void IGuideFrame::Show() {
-    // An offered guide begins over the open window. Before others, the window closes.
+    // An offered guide begins over the open window. For any other guide, the window is closed.
     FrameManager& frames = *FrameManager::Instance();
     if (!StepManager::Instance()->isOffered() && frames.IsShowPop())
         if (BaseFrame* window = frames.GetCurPopFrame(); window && window != this) window->Close(false);
@@ -267,7 +267,8 @@ void IGuideFrame::awaitTarget(float dt) {
 }
 
 // Finds the target again if it has vanished, since lists are rebuilt, windows close and buildings are
-// removed. If there is none any more, the guide pauses where it may, as the player couldn't go on.
+// removed. If there is no target any more, the player couldn't go on. The guide then pauses, unless the
+// game's state forbids it.
 void IGuideFrame::checkTarget(float dt) {
     constexpr float patience = 0.5f;
     m_lostSeconds = m_target && isSeen(*m_target) ? 0 : m_lostSeconds + dt;
@@ -276,7 +277,7 @@ void IGuideFrame::checkTarget(float dt) {
     const GuideStep* step = shownStep();
     if (const Node* again = step && step->target ? step->target() : nullptr; again && isSeen(*again))
         return show(*step);
-    // In another game state the target had to vanish; in the same one, the guide may have a fault.
+    // If the game's state has changed, the target had to vanish. If not, the guide may have a fault.
     if (gameState() == m_shownInState)
         engine::log("%s: what step %d points at is gone", Guides::screenName(m_guide).c_str(), m_step - 1);
     StepManager::Instance()->Pause();

@@ -56,8 +56,8 @@ GuideTurn upgradeLamp() {
     return GuideTurn::stay();
 }
 
-// The step that fits to the porch. `CheckStep` jumps to it: steps before it that the guide hasn't reached
-// yet are then skipped.
+// Returns the step for the state of the porch: missing, being built, or finished. `CheckStep` jumps ahead to
+// this step, and skips those before it.
 PorchSteps porchStep() {
     const Building* porch = buildingOf(HeroPorch);
     if (!porch) return WantsPorch;

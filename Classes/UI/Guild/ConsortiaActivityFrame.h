@@ -36,7 +36,7 @@ struct GuildActivity {
         std::vector<Goods> rewards = {};  // rewards that the player can collect
         std::vector<Button> buttons = {};
         bool mayEnter = true;
-        bool isAsleep = false;  // shows a sleeper
+        bool isAsleep = false;  // shows a sleeping figure
     };
     std::function<State()> state;
     std::function<void()> ask;  // requests the state from the server
@@ -73,7 +73,7 @@ private:
     void enter();
 
     std::vector<D_Canvas*> m_items;
-    // `m_wanted` is chosen when the window opens.
+    // `m_wanted`: the activity that is chosen when the window opens.
     E_ConsortiaActivityType m_chosen = GuildActivityNone, m_wanted = GuildActivityNone;
     std::vector<GuildActivity::Button> m_buttons;
     LayoutPosition m_firstButton, m_secondButton;  // their positions if all buttons are shown

@@ -165,7 +165,7 @@ void GuildEditor::accept() {
 
 // Reads the battle power that applicants need. If the text isn't a plain number, the player is told so.
 std::optional<int32_t> GuildEditor::readPower() const {
-    constexpr size_t mostDigits = 12;  // a longer number isn't equal to what was typed, and is refused
+    constexpr size_t mostDigits = 12;  // further digits aren't read, so a longer number is refused
     const std::string typed = m_power->GetText();
     const int64_t number = std::atoll(typed.substr(0, mostDigits).c_str());
     if (!typed.empty() && typed != std::to_string(number)) {

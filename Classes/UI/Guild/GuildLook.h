@@ -49,7 +49,8 @@ struct GuildRow {
     int banner;
 };
 void showGuild(D_Canvas* row, const GuildRow& shown);
-// Shows `hasAppliedTo` on the button. It is grey then, and if `Guild::refusal` gives a reason.
+// Shows on the button whether the player has applied to the guild. The button is grey if he has, or if
+// `Guild::refusal` gives a reason.
 void showJoin(D_Canvas* button, const GuildToJoin& guild);
 // Updates the buttons to join in a whole list, whose rows have the guilds' ids as tags. `guilds` has their
 // values by id.

@@ -106,7 +106,7 @@ void installNews() {
     });
 }
 
-// Before a change to members or the guild's name, OK checks again whether the player may still do it.
+// When the player confirms a change to members or to the guild's name, checks again whether he may make it.
 void installQuestions() {
     const auto decide = [](E_ExitFrameType question, bool (*may)(), void (*done)(int64_t)) {
         ExitFrame::onOk(question, [=](const ExitFrame::Values& values) {

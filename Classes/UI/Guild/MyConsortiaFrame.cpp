@@ -263,7 +263,7 @@ void MyConsortiaFrame::Reflash(GuildRefresh what) {
     switch (what) {
         case GuildIsAnother:
             showWait();
-            // The record may be that of the same guild, and the player's rights the same.
+            // The record can also arrive when neither the guild nor the player's rights have changed.
             if (m_guild == Guild::record().guildId && m_bar == tabsOf(m_guild)) break;
             if (m_tab != GuildTabNone && m_tab != GuildTabMyself) say(TextChanged);
             _initData();

@@ -284,8 +284,8 @@ void ConsortiaBattleFrame::chooseGuild(uint32_t guildId) {
     showGroup();
 }
 
-// Requests a page of the ranking; page -1 is the one with the player. Between two seasons, it can't change,
-// so a page that was received once is shown again.
+// Requests a page of the ranking; page -1 is the one with the player. Between two seasons, the ranking can't
+// change, so a page that was received once is shown again.
 void ConsortiaBattleFrame::askRanks(int page) {
     const uint8_t wanted = page < 0 ? OwnRankPage : uint8_t(page);
     if (model().IsConsortiaBattleStart()) return RequestConsortiaBattleRank(m_guild, wanted);

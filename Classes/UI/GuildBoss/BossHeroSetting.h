@@ -12,7 +12,7 @@ public:
     static BossHeroSetting* Instance() { return single<BossHeroSetting>(); }
 
     // `choice`: the list in which the heroes are stored. `caller` is shown again afterwards. With `fight`,
-    // the button also starts a battle with the chosen heroes.
+    // the button that saves the heroes also starts a battle with them.
     void Show(E_UserLocalDataType choice, FormBase* caller, std::function<void()> fight = {});
     void UpdateData();
     void BackFrame() { closeToCaller(); }

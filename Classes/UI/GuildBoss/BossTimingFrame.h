@@ -6,7 +6,7 @@
 enum E_BossTimingFrameType {
     OpenBossNow = 0,     // wakes the boss; a second button leads to `SetBossTime`
     SetBossTime = 1,     // for a boss who has no time yet
-    ChangeBossTime = 2,  // for one who has: chooses another time, or cancels it
+    ChangeBossTime = 2,  // for a boss who has a time: chooses another one, or cancels it
 };
 
 class BossTimingFrame : public GuildPopFrame {

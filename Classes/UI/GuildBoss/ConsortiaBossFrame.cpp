@@ -45,7 +45,7 @@ enum : uint32_t {
 
 constexpr size_t HeroesInRow = 2;  // pictures of heroes for which a row has room
 
-// Each type of boss has a tab and a list, from 0.
+// Returns the number, from 0, of the tab and the list for a type of boss.
 int tabOf(int type) { return type - GuildBoss::Single; }
 
 // `type`: a `T_ConsortiaBoss::Reward`.

@@ -41,7 +41,7 @@ std::string whatIsMissing(const BuildingDepend& need) {
 }
 
 int levelOf(const Building& building) { return std::max<int>(building.GetLvl(), 1); }
-// Returns the table's row of a building's level, or of the level that is `more` above it.
+// Returns the table's row for the building's level plus `more`.
 const T_BuildLvlInfo* levelRowOf(const Building& building, int more = 0) {
     return buildingTables().GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building) + more));
 }

@@ -55,7 +55,7 @@ void showBar(D_Canvas* canvas, const std::string& bar, int64_t value, int64_t ma
     canvas->SetText(bar + "Label", formatText("%d/%d", value, maximum));
 }
 
-// For the picture: the amount is in a label of its own.
+// Returns what the picture shows: the demand without its amount, which has a label of its own.
 Goods withoutAmount(const Goods& demand) { return {.type = demand.type, .id = demand.id}; }
 
 const T_SkillInfo* skillOf(const Hero& hero) { return skillTables().GetSkillInfo(hero.GetSkillId()); }

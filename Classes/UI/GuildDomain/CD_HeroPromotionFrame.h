@@ -1,5 +1,5 @@
-// Shows what another star changes for a guild hero. Once members have donated enough for it, it can be given
-// to him here.
+// Shows what another star changes for a guild hero. Once members have donated enough, the hero can get that
+// star here.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"

@@ -58,7 +58,7 @@ private:
     void UpdateConSelfWealth(int wealth);
     void showTitle(const Building& building);
     std::vector<E_CD_BtnFuncType> choose(const Building& building);
-    // Adds the buttons for work on the building, and shows what it costs.
+    // Adds the button that upgrades the building or finishes its work, and shows the price on it.
     void addUpgradeButtons(const Building& building, std::vector<E_CD_BtnFuncType>& kinds);
     bool offers(E_CD_BtnFuncType button) const;  // whether this button is shown
     void showSpeedCost(const Building& building);

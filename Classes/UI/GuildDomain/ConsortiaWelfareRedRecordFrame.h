@@ -11,7 +11,7 @@ public:
     static ConsortiaWelfareRedRecordFrame* Instance() { return single<ConsortiaWelfareRedRecordFrame>(); }
 
     void Show(FormBase* caller, uint16_t gift);
-    void ask();  // called again with each list of gifts: a member may have taken a share
+    void ask();  // requests who took shares; again with each list of gifts, since more may be taken
     void RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m);
 
 protected:

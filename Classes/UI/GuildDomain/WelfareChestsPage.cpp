@@ -36,7 +36,7 @@ enum : uint32_t {
     TextTimeLeft = 992520,
     TextWhatCounts = 992521
 };
-constexpr int FirstIcon = 227;  // of the kinds of chests
+constexpr int FirstIcon = 227;  // number of the icon for the first kind of chest
 
 int needed(int level) {
     const DomainWelfareChestsInfo* row = guildTables().GetDomainWelfareChestsInfo(uint16_t(level));

@@ -27,7 +27,7 @@ public:
     void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);
     void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);
     void taken();         // the player has got all chests
-    void enableButton();  // if there are chests
+    void enableButton();  // enables the button that collects the chests, if there are any
 
 private:
     struct DomainBoxInfo {
@@ -44,7 +44,7 @@ private:
 
     ConsortiaWelfareHouseFrame* m_house;
     D_Canvas *m_page = nullptr, *m_info = nullptr;
-    std::vector<DomainBoxInfo> m_chests;  // those that expire first are first
+    std::vector<DomainBoxInfo> m_chests;  // in the order in which they expire
     bool m_known = false;                 // the server has sent the list
     int m_today = 0;                      // how many chests the guild has earned today
     bool m_rests = false;                 // no more chests come today

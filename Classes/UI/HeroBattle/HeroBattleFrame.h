@@ -21,7 +21,7 @@ public:
     static HeroBattleFrame* Instance() { return single<HeroBattleFrame>(); }
 
     void Refresh() override;
-    // Shows attempts, and the time until the next one and until free refreshes.
+    // Shows how many attempts are left, and the times until the next attempt and the next free refresh.
     void Update();
     void RespHeroBattleInfo(const MSG_RESP_HERO_INVADE_INFO& message);
     // If the server has refused, the player can try again.

@@ -18,7 +18,7 @@ namespace {
 
 enum : uint32_t { TextPlaceAndName = 992301, TextNumber = 994319, TextBattleLevel = 994320 };
 
-// The heroes of the ranking. The list shows their places in it as numbers, from 1 on.
+// The heroes of the ranking. The list numbers them in this order, from 1 on.
 std::vector<uint16_t> rankedHeroes() {
     constexpr bool hard = false;
     return HeroBattle::roster(hard);

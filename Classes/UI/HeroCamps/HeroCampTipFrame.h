@@ -1,4 +1,4 @@
-// Shows how one of the things that a guardian gives rises with his level.
+// Explains one of the three things that a guardian gives (`CampPanel`), and shows its values level by level.
 #pragma once
 
 #include <vector>

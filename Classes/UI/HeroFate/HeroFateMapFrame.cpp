@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 constexpr int CloudEffect = 171, EnterEffect = 176;
-constexpr int FloatingMap = 3, Floating = 1001;  // `Floating` is the tag of the action that moves it
+constexpr int FloatingMap = 3, Floating = 1001;  // `Floating`: tag of the action that moves this map
 
 }  // namespace
 

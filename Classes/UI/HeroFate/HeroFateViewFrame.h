@@ -1,5 +1,5 @@
-// Lists the hero families of a valley, and from what the best hero of the chosen one has points for its fate.
-// Buttons open the screens where he gets more.
+// Lists the hero families of a valley. For the best hero of the chosen family, it lists what gives him points
+// for the fate. Buttons open the screens where he gets more points.
 #pragma once
 
 #include <vector>

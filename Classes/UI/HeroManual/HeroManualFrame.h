@@ -26,7 +26,7 @@ public:
     void Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;
     void ShowHero(int mark);
-    // If there is no skin with this id, opens the skins of the hero who has the first one.
+    // If there is no skin with this id, opens the first skin of the table.
     void ShowHeroSkin(int32_t skin);
     // `skin` can also be `HeroSkinPage::Worn` or `OwnLook`.
     void ShowHeroSkinByMark(int mark, int32_t skin);

@@ -246,7 +246,8 @@ void HeroSkinPage::showItem(const T_HeroSkinInfo& row) {
                                             : formatText("%d/%d", skin.ownItems, row.ItemNum));
 }
 
-// Shows what `press` does: the heroes wear the skin, or the player can get it. Null: the heroes' own look.
+// Shows the button that calls `press`, to use, try or buy the skin. While the heroes wear the skin, the
+// button is hidden. Null: the heroes' own look.
 void HeroSkinPage::showButton(const T_HeroSkinInfo* row) {
     const UI_HeroSkinInfo skin = row ? heroSkin(*row) : UI_HeroSkinInfo();
     const bool owned = !row || skin.owned;

@@ -29,7 +29,8 @@ public:
     std::function<void()> picked;  // called when a cell was selected, and no hero has moved
 
     void edit(HeroLineup* team);
-    // Shows these heroes. For another player's, call `edit(nullptr)` first, so that they can't be moved.
+    // Shows these heroes. For heroes of another player, call `edit(nullptr)` first, so that they can't be
+    // moved.
     void show(const Fighters& heroes);
     void refresh();
     void setTouchable(bool on);

@@ -36,7 +36,7 @@ public:
     struct Consent {
         RecruitDraw draw;
         bool asItems = false;        // heroes arrive as items
-        bool losesReceipts = false;  // he has no room for more receipts
+        bool losesReceipts = false;  // the player has no room for more receipts
     };
     // The player has agreed to spend sparks.
     void Confirmed(const Consent& consent);

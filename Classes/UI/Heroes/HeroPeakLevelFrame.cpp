@@ -205,7 +205,7 @@ void HeroPeakLevelFrame::showRing() {
     const int step = int(hero()->GetTopLevel()) % StepsOfPeak;
     const TopLevelInfo* row = next();
     const int64_t need = row ? row->NeedExp : 0, read = std::min<int64_t>(hero()->peakExp, need);
-    // In percent of the ring. The parts between two signs belong to what the hero reads.
+    // In percent of the ring. Between two signs, the ring shows how much the hero has read.
     constexpr int start = 3, eachSign = 20, betweenSigns = 14;
     int filled = start;
     if (!row) filled += 100;

@@ -110,7 +110,7 @@ bool HeroFrame_Recruit::hasRoom(RecruitDraw draw) {
                                   : CItemMgr::Instance()->CheckHeroPropsIsFull(0, heroes, this));
 }
 
-// The answers to the questions continue with `Confirmed`.
+// If the player agrees to one of the questions, `Confirmed` is called.
 void HeroFrame_Recruit::installAnswers() {
     for (const auto& row : questions)
         PaidActions::on(row.question, [=](const PaidArgs&) {

@@ -133,8 +133,8 @@ void HeroTalentRefreshFrame::_initData() {
     showButtonsLater();
 }
 
-// Disables the buttons for a moment, so that the player neither replaces a good talent by tapping on, nor keeps
-// one that he hasn't read.
+// Disables the buttons for a moment, so that a hasty tap neither replaces a good talent nor keeps one that
+// the player hasn't read.
 void HeroTalentRefreshFrame::showButtonsLater() {
     m_talents->stopActions();
     enableButton("ReplaceCanvs.OKCanvs", false);

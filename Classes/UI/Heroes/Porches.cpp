@@ -40,6 +40,6 @@ void Porches::go(BaseFrame* from) {
     const int lamp = player.GetBuildingNextLevelByID(Houses::HeroPorch, porches);
     if (!player.GetCityCenter() || lamp <= player.GetCityCenter()->GetLvl())
         return Screens::show("ShopFrame", {.id = Houses::HeroPorch});
-    Shortcuts::go(From::SevenDays, GoalLamp);  // this goal's way leads to the lamp
+    Shortcuts::go(From::SevenDays, GoalLamp);  // the shortcut for this goal leads to the lamp
     say(neededLampText(Houses::HeroPorch, lamp));
 }

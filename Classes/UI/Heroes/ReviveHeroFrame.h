@@ -11,8 +11,8 @@ public:
     ReviveHeroFrame() : BaseFrame("ReviveHero.xml") {}
     static ReviveHeroFrame* Instance() { return single<ReviveHeroFrame>(); }
 
-    // Calls `decided` with whether heroes are revived: at once if none on a porch is dead, and never if the
-    // player cancels.
+    // Calls `decided` with true if the player revives the heroes, else with false. If no hero on a porch is
+    // dead, calls it at once; if the player cancels, not at all.
     void CheckRevive(BaseFrame* caller, std::function<void(bool revive)> decided);
 
 protected:

@@ -1,4 +1,4 @@
-// Clouds that cover the screen from all sides, so that the map can change behind them, and leave again.
+// Clouds that cover the screen from all sides while the map behind them changes, and then leave.
 #pragma once
 
 #include <array>

@@ -18,8 +18,9 @@ public:
     InterludeFrame() : BaseFrame("interlude_new.xml") {}
     static InterludeFrame* Instance() { return single<InterludeFrame>(); }
 
-    // Shows the screen; does nothing if it is shown already and isn't fading out. The button that leads back
-    // works after `backSeconds` (0: only once no answer is expected any more), and shows `back` again.
+    // Shows the screen; does nothing if it is shown already and isn't fading out. A button that works after
+    // `backSeconds` seconds leads back to `back`. With 0 seconds, it works when no answer is expected any
+    // more (`LostSeconds`).
     void PlayStart(int backSeconds = 0, FormBase* back = nullptr, bool fadeIn = true);
     void PlayStartForMultiPve(InterludeFrameType type, FormBase* back);
     // Fades the screen out, if it is shown.

@@ -177,7 +177,7 @@ void LeagueFrame::_initListBoxBattle() {
     for (const NodeMap::Place& place : ladder().places) {
         const std::string name = std::to_string(place.id);
         D_Control* town = ground->Find(name);
-        // `place.at` is a point in the town's picture, 45 and 75 from its corner.
+        // `place.at` is a point in the town's picture, 45 from its start and 75 from its lower edge.
         town->setPosition(xFromStart(town, uiScaled(place.at.x - 45)), uiScaled(place.at.y - 75));
         const int flag = place.id < stage ? Passed : place.id == stage ? Now : Ahead;
         ground->SetPicture(name + ".ImageTown", formatText("ui/res/League/town%d_%d.png", place.id, flag));

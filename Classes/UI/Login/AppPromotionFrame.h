@@ -12,8 +12,8 @@ public:
     static AppPromotionFrame* Instance() { return single<AppPromotionFrame>(); }
 
     void Show() override;
-    // Shows it in the town, to players who are no beginners, unless it was already open since the start of
-    // the game. Returns whether it was shown.
+    // Shows the promotion in the town, to players who are no beginners, unless it was already open since the
+    // start of the game. Returns whether it was shown.
     bool AutoShow();
     void SetAutoShow(bool shown) { m_bAutoShown = shown; }
     // Downloads the picture, once the promotion is known.

@@ -33,7 +33,8 @@ public:
     void Login_Velmora(const std::vector<std::string>& account, int kind);
     // Logs in with the account that was given last.
     void VelmoraLogin();
-    // Logs in with the account that an app has returned, and asks the player if another one was chosen there.
+    // Logs in with the account that an app has returned. If Java has noticed another account of the partner,
+    // asks the player about it.
     void CheckVelmora();
 
 protected:
