@@ -14,7 +14,7 @@
 class D_Canvas;
 class D_Control;
 
-extern bool g_bUiInit;                  // `mayHaveTextures` returns false, as while a layout is built
+extern bool g_bUiInit;                  // true while a layout is built or a screen opens: no pictures yet
 extern bool g_TextureAutoRelease;       // hidden controls free their pictures
 extern void (*g_playClick)(int sound);  // plays a sound of the sound table; set by `Classes/UI`
 
@@ -42,7 +42,7 @@ enum D_UI_EvtType {
     EvtTouchDown = 3,
     EvtClick = 4,
     EvtHeld = 5,        // every 0.15 s while a canvas is held
-    EvtInSight = 6,     // for list items when they are created, and in sight on every step of scrolling
+    EvtInSight = 6,     // for list items: when created, and on every step of scrolling while in sight
     EvtOutOfSight = 7,  // for list items out of sight, on every step of scrolling
     EvtMovedLeft = 8,   // a finger was lifted at least a fifth of the canvas's width to the left
     EvtMovedRight = 9,

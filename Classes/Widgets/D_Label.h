@@ -42,7 +42,7 @@ public:
     void SetVerbatim(bool on) { m_verbatim = on; }
     bool IsVerbatim() const { return m_verbatim; }
 
-    // Size of the drawn text. For an empty one it may be that of the label.
+    // Size of the drawn text. An empty text may have the label's size.
     engine::Size getFontContentSize();
     engine::Rect textRect() const;  // position and size of the text in the label
     // Whether a word is divided, since it is wider than a line.

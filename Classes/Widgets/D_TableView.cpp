@@ -220,8 +220,8 @@ void D_TableView::_updateContentSize(bool reset) {
     }
 }
 
-// After a removal, scrolls back if there is empty space before the first item, or behind the last one of a
-// list that is longer than its view. Returns false if such a list stays where it is.
+// Called after a removal. Scrolls a list that is longer than its view back if there is empty space at one of
+// its ends, and returns whether it has moved. For a shorter list, shows the first item and returns true.
 bool D_TableView::_checkOutCell() {
     if (!isLongerThanView()) {
         AdjustViewAtIndex(0, false);

@@ -19,7 +19,7 @@ public:
 
     void setPercentage(float percent);
     float getPercentage() const;
-    // Runs to the value, or sets it at once.
+    // Lets the sector turn to `percent` within `seconds`; 0: at once.
     void SetProgressValue(float percent, float seconds = 0);
     // Empties the picture within `seconds`, then calls `ended`. Without a picture nothing happens.
     void RunCDTime(float seconds, const EventHandler& ended = {});

@@ -35,7 +35,7 @@ public:
         else if (now - m_left >= 1000 * engine::ReactionTime)
             m_since = now;
     }
-    // As if it had just appeared.
+    // Lets the control count as having just appeared.
     void renew() { m_since = engine::Time::now(); }
     double since() const { return m_since; }
 

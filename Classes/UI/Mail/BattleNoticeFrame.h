@@ -1,4 +1,4 @@
-// Lists the players who have raided the player's town lately. It opens when he is there.
+// Lists the players who have raided the player's town lately. It opens when the player is in his town.
 #pragma once
 
 #include "Classes/UI/Base/Effects.h"

@@ -109,7 +109,7 @@ void EmailFrame::_initData() {
 }
 
 // Opens the page of parcels if the mail box is full, or if there are parcels and no reports. If the player
-// has chosen a page since the window opened, it stays.
+// has chosen a page since the window opened, that page stays open.
 void EmailFrame::showParcelsFirst() {
     if (!m_mayShowParcels) return;
     const int parcels = playerMail->goodsCount();

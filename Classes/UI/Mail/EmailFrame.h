@@ -69,6 +69,6 @@ private:
     int32_t m_report = 0;  // the report whose menu is open
     int32_t m_replay = 0;  // the report whose battle is being replayed
     int32_t m_asked = 0;   // the report that was requested last
-    // Whether the page of parcels may open by itself, as long as the player hasn't chosen a page.
+    // Whether the page of parcels may open by itself; false once a page was chosen.
     bool m_mayShowParcels = false;
 };

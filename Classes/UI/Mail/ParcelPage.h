@@ -14,7 +14,8 @@ class ParcelPage {
 public:
     void attach(EmailFrame* frame);
     void setText();
-    // Requests the parcels if there are any, once per login. Returns false if it was called before.
+    // Requests the parcels if there are any, once per login. Returns false if it has already been called
+    // since the login.
     bool load();
     void reset();  // called before a new login
 

@@ -26,7 +26,7 @@ using namespace engine;
 namespace {
 
 constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
-constexpr int PressPower = 24, GoblinBonus = 38;  // rows of ResTip.xml that a tap explains
+constexpr int PressPower = 24, GoblinBonus = 38;  // explanations in ResTip.xml that a tap shows
 enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
 
 const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }

@@ -1,5 +1,5 @@
-// The window of ranks: the player's battle power, the daily reward of each rank, and for some ranks features
-// of the game and a pack that can be bought once.
+// The window of ranks, with the player's battle power. Each rank has a daily reward; some also introduce
+// features of the game, or have a pack that can be bought once.
 #pragma once
 
 #include <map>
@@ -29,7 +29,7 @@ private:
     void showRanks();
     void showRank(D_Canvas* row, const T_NobilityInfo& rank);
     void showBonuses(D_Canvas* row, const T_NobilityInfo& rank);
-    // Returns the x position after the last feature, which is that of the gift.
+    // Returns the x position for the gift, which is placed after the last feature.
     float showFeatures(D_Canvas* row, const T_NobilityInfo& rank);
     void showGift(D_Canvas* row, const T_NobilityInfo& rank, float x);
     void onIcon(D_Canvas* row, const std::string& canvas, std::function<void()> tapped);

@@ -43,7 +43,7 @@ public:
     void ChangeTab(E_PetFrameTab tab);
     // Updates the open page.
     void Refresh() override;
-    // Starts the lesson. Called when the player has agreed to the question about it.
+    // Starts the lesson. Called when the player was asked about it and has agreed.
     void DoPetSkillUpGrade() { m_lessons.teach(); }
     // Lets the pet follow the hero, or no longer.
     void _doPossessionHero(uint32_t hero);

@@ -36,7 +36,7 @@ private:
     void _eggTypeClickEvt(int type);
     void _hatchClickEvt();
     void openClick();
-    // Opens an egg at once, for sparks. `type` is needed if it isn't in a nest.
+    // Opens an egg at once, for sparks. `type`: the kind of an egg that isn't in a nest yet.
     void payForEgg(int gems, int slot, int type = 0);
     void _showPopHatchInfo(int slot, int type);
     void _updatePopUI();

@@ -91,7 +91,7 @@ void Pet_GashaponFrame::Close(bool animated) {
 void Pet_GashaponFrame::Refresh() {
     if (!IsShow()) return;
     _updateUI();
-    // If an egg is being shown, `_closeDoor` updates these numbers.
+    // While a drawn egg is shown, the numbers of eggs don't change: `_closeDoor` updates them.
     if (get("CanvasHouse.NumLabel")->isVisible()) _updateEggNum();
 }
 

@@ -47,7 +47,8 @@ public:
     void goHome();
     // `honor` isn't used.
     void BattleEnd(int32_t honor, bool won, bool ownAttack);
-    // Called when a battle has won an item for a festival. After a race, shows it with the result.
+    // Called when the player has won an item for a festival in a battle. After a race, shows the item with
+    // the result.
     void RespFestivalBattleItem();
     void Update(float seconds);  // once a second, in accelerated battles in each frame
 

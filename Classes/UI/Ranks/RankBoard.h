@@ -6,8 +6,8 @@
 //     m_board.open();                                                  when the screen opens
 //     m_board.show(m.page, m.total, players, [&](D_Canvas* row, int i) { … });     when a page has come
 //
-// A ranking with its own rows needs a layout with the same names. The menu and the visit buttons may be
-// missing.
+// A ranking whose rows look different needs a layout of its own, with the same names for its controls. The
+// menu and the visit buttons may be missing.
 #pragma once
 
 #include <cstdint>
@@ -42,7 +42,8 @@ public:
     // place, name and points.
     void show(int page, int total, const std::vector<RankedPlayer>& players,
               const std::function<void(D_Canvas* row, int i)>& fillMore = {});
-    // `own` shows the rank of the player or his guild below the list. It is hidden if this page contains it.
+    // `own` shows the rank of the player or his guild below the list. If this page contains that rank, hides
+    // `own` and scrolls to the row.
     void makeRoomForOwn(D_Control* own) { ::makeRoomForOwn(own, m_list, m_ownRow); }
     // For the case that `request` has sent nothing: the page stays, and others can be requested.
     void cancelRequest();

@@ -82,8 +82,8 @@ constexpr RewardLook rewardLooks[] = {{"ui/res/giftbag/type_3.png", Resource::Ri
 static_assert(std::size(rewardLooks) == RacingRewardItem::Receipts + 1);
 constexpr int Stars = 13;  // the resource id of stars
 
-// The reward of a place: at the end of the season for places within a rank, daily for places among all. Null:
-// none.
+// Returns the reward for a place; null: none. Rewards among all racers are daily; those within a rank are
+// given at the end of the season.
 const RacingReward* rewardFor(int tab, int rank) {
     if (rank < 1) return nullptr;
     switch (tab) {
@@ -93,8 +93,8 @@ const RacingReward* rewardFor(int tab, int rank) {
     }
 }
 
-// The rank whose badge a row shows; null: none. By battle power, each player has the badge of his own rank;
-// among the racers of one rank (`nobility`), each has the badge of that rank.
+// Returns the rank whose badge a row shows; null: none. In the ranking by battle power, it is the player's
+// own rank; in the ranking of one rank's racers, it is that rank (`nobility`).
 const T_NobilityInfo* badgeFor(int tab, int nobility, int64_t power) {
     switch (tab) {
         case RankFrame::Power: return itemTables().GetNobilityInfoByBattlePower(int32_t(power));

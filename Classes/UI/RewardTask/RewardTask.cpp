@@ -31,8 +31,8 @@ void NoticeBrandEffect() {
         if (const auto look = rewardTasks->boardLook()) home->SetBulletinBoardStatus(*look);
 }
 
-// Called whenever the server has sent a pause. Closes the windows for donations and rewards; once the pause
-// is over, too, closes the questions about it instead.
+// Called when the server has sent a pause. While the pause lasts, closes the windows for donations and
+// rewards. If it is already over, closes the questions about the pause instead.
 void closeQuestions() {
     AlertFrame* alert = AlertFrame::Instance();
     playerItemUse->SetItemUseLimit(DoneStamp, false);

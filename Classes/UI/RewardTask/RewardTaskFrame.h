@@ -20,8 +20,8 @@ public:
     // If the player has no board yet, shows only a message.
     void Show() override;
     void Refresh() override { RefreshAllMatter(); }
-    // Called when the player taps the board in his town, or uses a shortcut to it. Between two boards it asks
-    // about the next one instead of opening.
+    // Called when the player taps the board in his town, or uses a shortcut to it. During the pause between
+    // two boards, offers the next board instead of opening.
     void ShowFor(const ScreenTarget&) override { OnMapBulletinBoardClick(); }
     void OnMapBulletinBoardClick();
     void RefreshAllMatter();

@@ -32,7 +32,7 @@ private:
     void select(uint16_t rune);
     void _confirmSelectItem();  // shows the details of the chosen rune
     void showNew();             // shows how many kinds of runes are new
-    void forgetNew();           // from now on, none of them is new
+    void forgetNew();           // marks the player's runes as seen
 
     D_ListBox* m_list = nullptr;
     D_Canvas* m_details = nullptr;

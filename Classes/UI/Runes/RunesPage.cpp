@@ -28,7 +28,7 @@ namespace {
 constexpr int Slots = 4;  // cells for equal runes
 enum : uint32_t { TextTop = 44420 };
 
-// The canvas for runes that need only equal runes, and the one for runes that also need an item.
+// The canvas for runes that are made from equal runes alone, and the one for runes that also take an item.
 constexpr const char *Equal = "Top_1", *WithItem = "Top_2";
 
 const T_EquipmentLvlInfo* rune(uint16_t id) { return gearTables().GetRunesLvlInfoById(id); }

@@ -10,7 +10,7 @@ public:
     STL_EventInfoFrame() : FormBase("STL_EventInfo.xml") {}
     static STL_EventInfoFrame* Instance() { return single<STL_EventInfoFrame>(); }
 
-    // `target.id` is the cell. If it has no find, the window doesn't open.
+    // `target.id` is the cell. If there is no find in the cell, the window doesn't open.
     void ShowFor(const ScreenTarget& target) override;
 
 protected:

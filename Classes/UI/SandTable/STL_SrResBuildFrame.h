@@ -13,7 +13,7 @@ public:
 
     // `target.id` is the cell.
     void ShowFor(const ScreenTarget& target) override;
-    // Shows the owner, the times and the yield.
+    // Shows the field's owner, for how long he has had it, its level and its yield.
     void Update();
     // Updates the window if it shows this field.
     void Reflash(const SandTableField& field);

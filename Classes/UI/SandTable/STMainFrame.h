@@ -28,7 +28,7 @@ public:
     void UpdateSTInfo();
     void UpdatePlayerInfoData(int type, bool animated);
     void RefreshHeroTeamNum();
-    // Shows the times of stamina, boss and pedlar.
+    // Shows when the stamina grows next, and how long the boss and the pedlar stay.
     void Update();
     void RefreshBoss();
 

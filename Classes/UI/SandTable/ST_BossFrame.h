@@ -13,7 +13,8 @@ public:
     ST_BossFrame() : FormBase("ST_Boss.xml") {}
     static ST_BossFrame* Instance() { return single<ST_BossFrame>(); }
 
-    // Shows the times. Closes the window if the boss has left.
+    // Closes the window if the boss has left. Otherwise updates the page of friends, or shows how long the
+    // boss stays and when the next free attack is ready.
     void Update();
     void RefreshTime();
     void RefreshHp();

@@ -13,7 +13,7 @@ public:
     ST_StreasureChestFrame() : FormBase("ST_TreasureChest.xml") {}
     static ST_StreasureChestFrame* Instance() { return single<ST_StreasureChestFrame>(); }
 
-    // Shows the time. When it is over, closes the window, unless all boxes are open.
+    // Shows how long the chest stays. When that time is over, closes the window, unless all boxes are open.
     void Update();
     // Called with the server's answer: opens the box, or gives the ink back.
     void UpdateChest(const MSG_RESP_CHESTOPEN& opened);

@@ -41,7 +41,7 @@ private:
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    int m_side = 0;  // number of the next wave to enter: the heroes of one side, or some of them
+    int m_side = 0;  // the next wave of enemies to enter, from 0
     std::function<void()> m_report;
     float m_reportIn = 0;
     bool m_isTold = false;  // whether the result has arrived

@@ -79,7 +79,7 @@ void SandTableMonsterBattleReportFrame::_initData() {
     if (state != StateSandTablePlayer) BattleGround::celebrate(won, true);
 }
 
-// The window returns, for example from the question whether to pay.
+// Called when the window is shown again, for example after the question whether to pay.
 void SandTableMonsterBattleReportFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!m_shine.isPlaying()) BattleFinale::shine(m_shine, get<D_Canvas>("WinEffectCanvas"), m_ending);

@@ -202,7 +202,7 @@ void SevenDayFrame::showDays() {
     Update(0);
 }
 
-// Shows the time until the next day on its tab. When it is over, the tab gets its colours.
+// Shows the time until the next day on that day's tab. When the time is over, the tab isn't grey any more.
 void SevenDayFrame::Update(float) {
     const int next = playerSevenDays->day() + 1;
     if (!IsShow() || next > SevenDays::ShownDays) return;
@@ -245,7 +245,7 @@ void SevenDayFrame::RefreshDay() {
     choose(firstChoice(), false);
 }
 
-// Opens only later days.
+// Doesn't go back to earlier days, even if they still have a reward.
 void SevenDayFrame::rewardTaken() {
     if (!IsShow() || hasReward(m_chosen)) return;
     for (int day = m_chosen + 1; day <= playerSevenDays->day(); ++day)

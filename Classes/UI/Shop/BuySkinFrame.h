@@ -3,7 +3,7 @@
 
 #include "Classes/UI/Base/FormBase.h"
 
-// The skin is swapped for its `SkinPrice`, forever, or for its `SkinTimes`, for some days.
+// What the player gives for the skin: its `SkinPrice` to have it forever, or its `SkinTimes` for some days.
 enum E_BuySkinFrameType { BuySkinWithPaint = 1, BuySkinForOne = 2 };
 
 class BuySkinFrame : public FormBase {

@@ -166,7 +166,7 @@ int PayAlertFrame::held() const {
         case PayGuildWealth: return player->GetConsortiaMySelf().wealth;
         case PayOwnGuildWealth: return player->GetConsortiaWealth();
         case PayItem:
-            // After the item, there has to be what it is for.
+            // `PayItem` needs two values: the item, and what it pays for.
             if (m_arguments.size() < 2) return -1;
             return CItemMgr::Instance()->GetItemNumByID(uint16_t(m_arguments[PayingItem]));
         case PayMoney:

@@ -65,7 +65,7 @@ private:
     bool asksFirst() const;
     // The price is in something that sparks can't replace.
     bool sparksCannotPay() const { return m_kind >= PayHeroChips; }
-    int held() const;  // his sparks, or what he has of a price that sparks can't pay
+    int held() const;  // the player's sparks, or what he has of a price that sparks can't pay
     PaidArgs args() const;
     bool is(PaidKind::Flags flag) const;
 

@@ -1,5 +1,5 @@
-// The window of one skin of the player's town, which plays its music. He can swap paint for it, forever or
-// for a few days, or use it.
+// The window of one skin of the player's town. While it is open, the skin's music plays. The player can swap
+// items for the skin, forever or for a few days, or use it.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

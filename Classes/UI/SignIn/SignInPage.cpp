@@ -112,7 +112,7 @@ void SignInPage::showExtra() {
 
 void SignInPage::update() {
     const int left = signIn->secondsLeft();
-    // When this time is over, none is shown until the data of the new day have arrived.
+    // When this time is over, the label is empty until the data of the new day have arrived.
     m_screen->setText(Extra + ".LabelTime",
                       left <= 0 ? "" : formatText(GetTextInfo(TextNext), timeLeftText(left)));
     if (left > 0 && !SignIn::isAsking()) return;

@@ -24,7 +24,8 @@ namespace {
 constexpr int RewardSound = 11, RewardEffect = 21;
 constexpr int FirstCategory = 1, Stars = 3;
 
-// From `TaskPaysCredits` to `TaskPaysKeepsakes`. For other rewards the button has a text.
+// Pictures of the rewards from `TaskPaysCredits` to `TaskPaysKeepsakes`. For other rewards the button has a
+// text.
 constexpr const char* rewardPictures[] = {"ui/res/cash_cangray.png", "ui/res/redCrystal.png",
                                           "ui/res/blueCrystal.png", "ui/res/main/main_honor.png",
                                           "ui/res/hero_clip.png"};

@@ -39,7 +39,7 @@ enum : uint32_t {
     TextPickChest = 992911
 };
 constexpr int BoxEffect = 13;
-constexpr float WaitsForHim = 5;  // seconds
+constexpr float WaitsForHim = 5;  // seconds until a box opens by itself
 
 std::string box(int index) { return formatText("Pane.RewardCanvas.CanvasItem_%d", index + 1); }
 

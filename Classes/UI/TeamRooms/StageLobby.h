@@ -51,7 +51,7 @@ public:
     void open();   // opens the lobby with the last group and stage
     void reset();  // forgets the last group and stage
     void close();
-    // Sets the stage that is in front when the lobby opens, if a group has it.
+    // Sets the stage that is in front when the lobby opens. An unknown stage changes nothing.
     void choose(uint16_t stage);
     uint16_t stage() const;  // the stage in front; 0: none
     const TeamStage* stageInfo() const;

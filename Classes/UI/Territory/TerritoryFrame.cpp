@@ -199,7 +199,7 @@ void TerritoryFrame::repositionSprite(float seconds) {
 
 // Draws the player's line-ups: on the road, or beside each other in front of their fort.
 void TerritoryFrame::showTroops(float seconds) {
-    // How far each line-up is aside, if there are one, two or three at the fort.
+    // How many design units each line-up is to the right of the fort, if one, two or three are there.
     constexpr int places[][War::Lineups] = {{6}, {-22, 22}, {-46, -4, 34}};
     for (int i = 0; i < War::Lineups; ++i) {
         const TerritoryLineup* troop = war().GetTerritoryLineup(i);

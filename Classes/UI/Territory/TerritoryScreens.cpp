@@ -256,8 +256,8 @@ void followWar() {
     });
 }
 
-// A player without a hero who can fight for territory is invited to watch. On the map, the question leads him
-// to his heroes.
+// Defines the question that calls the player to a war. If the map is already open, OK leads him to his
+// heroes. Otherwise it leads to the map; a player without a hero who can fight is invited to watch.
 void askToFight() {
     Alerts::text(AlertTerritoryWar, [](const AlertArgs&) {
         return GetTextInfo(TerritoryFormationFrame::hasEligibleHero() ? TextCall

@@ -12,7 +12,7 @@ public:
 
     enum E_UNC_AlertFrameTab { NextFloor = 1, FloorReset = 2, SeasonReward = 3, SeasonStatus = 4 };
     void Show(E_UNC_AlertFrameTab tab);
-    // Shows the season's times.
+    // Updates the text about why the lands are closed, and whether the ranking can be opened.
     void Update();
     // While a season's rewards are shown, the back key does nothing.
     bool holdsBackKey() const { return IsShow() && m_tab == SeasonReward; }

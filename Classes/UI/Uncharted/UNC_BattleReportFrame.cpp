@@ -66,7 +66,7 @@ void UNC_BattleReportFrame::_initData() {
     BattleGround::celebrate(won, true);
 }
 
-// The window returns, for example from the question whether to pay.
+// Called when the window is shown again, for example after the question whether to pay.
 void UNC_BattleReportFrame::ShowFrame() {
     FormBase::ShowFrame();
     if (!m_shine.isPlaying()) shine();

@@ -127,8 +127,8 @@ void WishingWellFrame::Refresh() {
     m_show.stop();
     showTheme();
     m_waiting.hide();
-    // A wish from the catalogue stays open: the theme, which the window requests when it opens, arrives
-    // later.
+    // When the window opens, it may request the theme, and the answer calls this function. A wish that was
+    // chosen in the catalogue stays open then.
     if (wishingWell->theme().theme != WishingWell::ChosenTheme || wishingWell->IsWishingRewardsCanGet())
         m_wish.hide();
     m_rewards.hide();
@@ -187,8 +187,8 @@ void WishingWellFrame::showBottom() {
     showWishes(chooses ? 0 : std::min<int>(row->ItemNum, Wishes), !more);
 }
 
-// Shows the additional wishes, of which each wish that was made opens one. Returns false if there is none. The
-// first ones of the message are shown among the normal wishes if it has too few of those.
+// Shows the additional wishes: one for each wish that was already made. Returns false if none is shown. If
+// the message has fewer normal wishes than `normalWishes`, its first additional ones are shown among them.
 bool WishingWellFrame::showExtras(int open, int normalWishes) {
     const Theme& theme = wishingWell->theme();
     const auto extra = Message::entries(theme.extra, theme.extraCount);

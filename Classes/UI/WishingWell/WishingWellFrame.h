@@ -23,7 +23,7 @@ public:
 
     void Close(bool animated = false) override;
     void Refresh() override;
-    void Update();  // updates the times
+    void Update();  // shows how long the theme lasts, and when the rewards can be taken
     void RespWishingWellWishing(const MSG_RESP_WISHING& answer);
     // Opens the window with a wish that was chosen in the catalogue. `mark` is its number.
     void ShowSelectWishingItem(uint8_t theme, uint8_t mark);

@@ -28,8 +28,8 @@ protected:
     // Connects a button that shows how many tries are left today. If the player can't begin now, a tap shows
     // why.
     void onChallenge(const std::string& button, std::function<void()> begin);
-    // Connects a button to use an item that gives one more try. It is hidden if the player has none,
-    // or has all his tries.
+    // Connects a button that uses `item`, which gives one more try. The button is hidden if the player can't
+    // use the item, or still has all his tries.
     void offerTicket(const std::string& canvas, uint16_t item);
 
     const WB_ActivityType m_activity;

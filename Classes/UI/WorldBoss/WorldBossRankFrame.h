@@ -26,8 +26,8 @@ private:
         int rank;
         std::string name;
         int64_t value;
-        int64_t rewardRank;  // the place for the rewards, except for donations
-        int kills;           // how often the boss fell in the player's best battle
+        int64_t rewardRank;  // decides about the rewards; for donations, `value` does
+        int kills;           // how often the boss died in the player's best battle
         bool isOwn;
     };
     void choose(int activity);

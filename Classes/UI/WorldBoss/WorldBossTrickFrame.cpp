@@ -104,7 +104,7 @@ TrickGame* WorldBossTrickFrame::game() const { return m_gameOfKind.at(m_kind); }
 
 // --- The course of a game
 
-// While a game is announced, dealt or counted, a tap anywhere goes on.
+// While a game is announced or dealt, and after its end, a tap anywhere continues.
 void WorldBossTrickFrame::turnTo(State state) {
     m_state = state;
     show("NextCanvas", state == Announced || state == Dealt || state == Ended);
