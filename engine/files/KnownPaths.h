@@ -10,7 +10,7 @@ namespace engine {
 // `forgetPaths` is called. Absolute names are always searched anew, since the game may write such files any
 // time.
 std::string knownPath(const std::string& name);
-// For use when files may have been added or removed.
+// Call this when files may have been added or removed.
 void forgetPaths();
 
 }  // namespace engine

@@ -58,7 +58,7 @@ struct TextureCache {
     static bool isReading();  // whether preloaded pictures are still being read
     static void remove(Texture* texture);
     static void removeUnused();  // also drops preloaded pictures that weren't used
-    // For use when files have changed: `load` then reads the new pictures. Nodes that show old ones keep
+    // Call this when files have changed: `load` then reads the new pictures. Nodes that show old ones keep
     // them.
     static void removeAll();
 };

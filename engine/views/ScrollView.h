@@ -53,7 +53,7 @@ public:
     // A timed zoom calls this each frame.
     virtual void updateTweenAction(float value, const char* key);
 
-    // Over which lengths the content fades towards the view's edges.
+    // Sets over which lengths the content fades towards the view's edges.
     void setFades(const EdgeFades& fades) { m_fades = fades; }
     void stopScrolling();
     Rect viewInWorld() const;

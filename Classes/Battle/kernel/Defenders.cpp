@@ -158,7 +158,7 @@ void SceneBattleProcessor::followOwner(CBaseSoldier& pet, CBaseSoldier& owner) {
 
     if (getObjectRange(from, his) <= pet.range()) {
         if (walk.randGet(Strolls)) return;
-        Point to = his;  // the pet keeps its side of the hero along x, and changes it along y
+        Point to = his;  // the pet stays on its side of the hero in x, and changes sides in y
         if (his.x > 2) to.x += from.x < his.x ? -3 : 2;
         if (his.y > 2) to.y += from.y < his.y ? 2 : -3;
         AttackerWalk(pet, from, to, 1, wallsAreDear);

@@ -48,7 +48,7 @@ public:
 
     void StartBattle(const ArenaRoads& roads);
     void Run();  // one frame
-    // Runs about five seconds at once, and three minutes in all; true when the battle is over.
+    // Runs the next five seconds of the battle, up to three minutes in all. True when it is over.
     bool ResumeBattle();
     void EndBattle(bool report);
     bool IsEnd() const { return m_state == NotRunning; }

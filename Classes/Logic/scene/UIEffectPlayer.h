@@ -11,7 +11,7 @@
 // Options for playing an effect.
 struct EffectOptions {
     // Contains trails, which still follow `parent`'s outline, and things that cross `parent`. Things that fly
-    // start from its middle.
+    // start from the middle of `holder`.
     engine::Node* holder = nullptr;
     engine::Node* anchor = nullptr;  // the effect is placed in its middle, or flies to it
     int status = 0;
@@ -38,8 +38,8 @@ public:
     bool IsPlaying(int handle) const { return m_running.contains(handle); }
 
     // --- Changing a running effect
-    // Plays another status of the effect. `played` is called when that has ended, or after the effect's own
-    // seconds; for some kinds of effects, and those without seconds, it isn't called.
+    // Plays another status of the effect. `played` is called when that has ended, or when the effect's own
+    // seconds are over. It isn't called for some kinds of effects, nor for effects without seconds.
     void ChageEffectStatus(int handle, int status, const std::function<void()>& played = {});
     // Replaces one of its parts by another node.
     void ChangeTexture(int handle, int part, int node, int status);

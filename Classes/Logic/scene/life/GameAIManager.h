@@ -19,7 +19,7 @@ public:
 
     // Sets whose town is updated; null: none.
     void setCurrHome(PlayerBase* owner);
-    // Finds the owner's map, and starts a battle there if the game state is one.
+    // Finds the owner's map, and starts a battle there if the game state is a battle.
     void setCurrMap();
     void terminateAI();
     // Called about five times a second. People are moved at every third call.

@@ -108,8 +108,8 @@ public:
     // `cell` to that cell, and `area` to its area. Outside of all areas, `cell` becomes the point itself, and
     // `area` -1.
     INode* GetNodeByPoint(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
-    // Finds a node on cells whose box hides the ground at a point, and sets the first cell and the area of
-    // the node.
+    // Finds a node that covers cells, if its box hides the ground at a point. Sets `cell` to the node's first
+    // cell, and `area` to its area.
     INode* GetNodeByNodeSize(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
 
     // Returns the node that contains all that scrolls.

@@ -40,7 +40,7 @@ private:
     const std::span<const Point> m_ways;
 };
 
-// For `drawMasked`.
+// Arguments of `drawMasked`.
 constexpr float Thin = 0.5f;
 constexpr bool Within = false, Outside = true;
 
