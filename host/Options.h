@@ -18,11 +18,11 @@ struct Options {
     bool quiet = false;         // no guides and notices open by themselves
     bool quick = false;         // work in the town takes at most five seconds
     double ahead = 0;           // hours that the calendar is ahead, at least
-    int language = 0;  // number in font/lang.xml; 0: not given
+    int language = 0;           // number in font/lang.xml; 0: not given
     bool store = false;         // a store's edition, whose players choose their language
     std::string beginner;       // another account instead of Tilda's: "new", "tour" or "later"
     std::optional<int> until;   // a game state with which the run ends successfully
-    double seconds = 0;  // length of the run; 0: no limit
+    double seconds = 0;         // length of the run; 0: no limit
     double slow = 0;            // milliseconds; longer frames are printed
     std::string shot;           // file for a picture of the last frame
     TouchScript touches;
