@@ -9,8 +9,10 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/UnitKinds.h"
+#include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -259,7 +261,8 @@ TEST_F(GameBattleTest, an_attack_ends_by_itself_when_its_last_unit_has_died) {
 
 TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     enterMainCity();
-    constexpr uint16_t lamp = 51, raider = 52;
+    constexpr uint16_t lamp = 51, raider = 52, post = 53;
+    constexpr uint8_t skin = 2;
     constexpr uint8_t stops = video::Stop | video::ClearPath;
     video::Video video{.head = {.kind = video::Head::OfRaid}, .foot = {.frames = 40}};
     video.frames[0].inits = {{.id = lamp,
@@ -269,6 +272,16 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
                               .x = 40,
                               .y = 40,
                               .maxHp = 500},
+                             {.id = post,
+                              .heroId = MartaRye,
+                              .level = 1,
+                              .typeAndCamp = video::Init::unitOf(UnitType::Building, CampDefender),
+                              .skin = skin,
+                              .staticId = Houses::CarvedPost,
+                              .x = 60,
+                              .y = 60,
+                              .maxHp = 500,
+                              .value = MartaRye},
                              {.id = raider,
                               .heroId = 7,
                               .facing = 2,
@@ -300,6 +313,9 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     EXPECT_TRUE(figure.IsEquipSoulArms());  // his health bar shows his soul arms and the level of his fate
     EXPECT_EQ(figure.GetFateLvl(), 20);
     EXPECT_TRUE(replay->unit(lamp)->gameObject->GetNode());
+    const auto& carved = static_cast<const Building&>(*replay->unit(post)->gameObject);
+    EXPECT_EQ(carved.GetStored(), MartaRye);  // the hero who comes out of the post
+    EXPECT_EQ(carved.GetSkinMarkID(), skin);
     EXPECT_TRUE(until([&] { return told == ReplayEnded; }));
     EXPECT_FALSE(replay->GetVideoPlaying());
 
