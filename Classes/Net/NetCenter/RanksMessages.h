@@ -36,13 +36,13 @@ struct MSG_RESP_RANKINFO {
         // `isSafe` 1: can't be attacked; `guildMark`: the guild's banner.
         uint8_t isSafe, guildMark, spare86[2];
 
-        // The three values in each ranking. In those that aren't listed, `first` is the points.
+        // The three values in each ranking. In those that aren't listed, `first` is the points. In
+        // RankCampBoss, `extra` is the damage to the boss.
         int32_t battlePower() const { return first; }    // RankPower, RankLeague
         int32_t roadStars() const { return second; }     // RankPower: stars on the Fog Road
         int32_t leaguePoints() const { return second; }  // RankLeague
         int32_t floor() const { return second; }         // RankCampDungeon
         int32_t floorTime() const { return extra; }      // RankCampDungeon: milliseconds for that floor
-        int32_t bossDamage() const { return extra; }     // RankCampBoss
         int32_t bossDefeats() const { return second; }   // RankCampBoss: how often the boss was beaten
         int32_t nightTime() const { return first; }      // RankGuildDefence: milliseconds for that night
         int32_t night() const { return second; }         // RankGuildDefence

@@ -15,6 +15,7 @@
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Logic/scene/HillSigns.h"
+#include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Say.h"
@@ -59,10 +60,8 @@ enum : uint32_t {
     TextBuildTowers = 990901,
 };
 
-// What an item is for: `T_ItemInfo::ItemType`.
+// What an item is for: `T_ItemInfo::ItemType`. More of them are in ItemKinds.h.
 enum {
-    BoltOfClothKind = 17,
-    TrailSnackKind = 25,
     MegaphoneKind = 34,
     PaintPotKind = 40,
     ChampionshipTicketKind = 41,
@@ -85,7 +84,6 @@ enum {
     ChestTicketKind = 75,
     LeagueEraserKind = 76,
     CallingCardKind = 78,
-    FairTokenKind = 80,
 };
 
 // What a task of the Notice Board asks for.
@@ -105,13 +103,6 @@ enum {
     ErrandNewHeroes = 4,
     ErrandContests = 5,
     ErrandRaids = 6,
-};
-
-// Tasks of the day.
-enum {
-    DailySandTable = 29,
-    DailyRank = 176,
-    DailyHelp = 179,
 };
 
 // Further conditions of shortcuts. Most show a message if they aren't met.
@@ -226,10 +217,10 @@ constexpr Shortcut shortcuts[] = {
     // --- Items in the bag. The shipped tables have none of the kinds without a name here.
     {From::Bag, LevelBookKind, "HeroSelectFrame"},
     {From::Bag, SkillBookKind, "HeroSelectFrame", {.tab = HandleSkill}},
-    {From::Bag, BoltOfClothKind, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
+    {From::Bag, FirstSkinKind, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
     {From::Bag, 18, "HeroManualFrame::ShowHeroSkin", {.closes = true}},
     {From::Bag, 19, "BuildUpgradeFrame::ShowByBuildSkinInfo", {.closes = true}},
-    {From::Bag, TrailSnackKind, "Player_Uncharted::GoToUncharted", {.closes = true}},
+    {From::Bag, UnchartedStaminaKind, "Player_Uncharted::GoToUncharted", {.closes = true}},
     {From::Bag, 28, "ActivityExFrame", {.closes = true}},
     {From::Bag, MegaphoneKind, "ChatFrame", {.closes = true, .name = true, .also = isInTown}},
     {From::Bag, PaintPotKind, "ShopFrame", {.tab = ShopSkins, .closes = true}},
@@ -265,7 +256,7 @@ constexpr Shortcut shortcuts[] = {
      {.closes = true, .building = ContestGreen, .feature = FeatureLeague}},
     {From::Bag, CallingCardKind, "HeroFrame_Recruit", {.tab = LimitedTab, .closes = true}},
     {From::Bag, 79, "ComposeHeroPosyFrame", {.tab = 1}},  // the tab for runes
-    {From::Bag, FairTokenKind, "FestivalFrame", {.closes = true}},
+    {From::Bag, FestivalKind, "FestivalFrame", {.closes = true}},
     {From::Bag, 83, "HeroPeakLevelFrame", {.also = peakIsNear}},
     {From::Bag, 84, "HeroPeakLevelFrame", {.also = peakIsNear}},
     {From::Bag, 85, "ShopFrame", {.id = 164}},
@@ -387,9 +378,9 @@ constexpr Shortcut shortcuts[] = {
     {From::FreeLottery, ErrandRaids, "GameFrame::ShowAttack", {.closesFirst = true}},
 
     // --- Tasks of the day
-    {From::Daily, DailySandTable, "Player::GoToPuzzle", {.closes = true}},
-    {From::Daily, DailyRank, "NobilityFrame"},
-    {From::Daily, DailyHelp, "HelpFrame"},
+    {From::Daily, TaskToVisitSandTable, "Player::GoToPuzzle", {.closes = true}},
+    {From::Daily, TaskToSeeRanks, "NobilityFrame"},
+    {From::Daily, TaskToOpenHelp, "HelpFrame"},
 
     // --- Advice how to get stronger
     {From::Growth, TextPeak, "HeroPeakLevelFrame", {.closes = true, .also = peakIsNear}},

@@ -15,7 +15,6 @@ struct RecruitOffer {
     uint32_t ended = 0;      // text if the offer is over; 0: it isn't
     bool free = false;       // whether the next hero costs nothing
     bool isTooDear() const { return held < price && !free; }
-    bool costsSparks() const { return !tooLittle; }
 };
 
 RecruitOffer recruitOffer(RecruitDraw draw);
