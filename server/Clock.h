@@ -33,6 +33,11 @@ bool regain(Count& has, int most, double& next, double byTheTables) {
     for (; has < most && now() >= next; ++has) next += seconds(byTheTables);
     return has != before;
 }
+// Uses up one of what `regain` refills. The wait for the next one begins now if the player had `most`.
+template <class Count>
+void useUp(Count& has, int most, double& next, double byTheTables) {
+    if (has-- == most) next = now() + seconds(byTheTables);
+}
 // Limits how often a client may request something: up to `atOnce` times at once, then once every `each`
 // milliseconds.
 struct RateLimit {

@@ -54,7 +54,7 @@ void tellAttempts(Account& me) {
 bool useAttempt(Account& me) {
     Hedge& hedge = me.get<Hedge>();
     if (!hedge.attempts) return false;
-    if (hedge.attempts-- == MostAttempts) hedge.nextAttempt = now() + seconds(Refill);
+    useUp(hedge.attempts, MostAttempts, hedge.nextAttempt, Refill);
     tellAttempts(me);
     return true;
 }

@@ -66,7 +66,7 @@ void tellAttempts(Account& me) {
 bool useAttempt(Account& me) {
     FogRoad& road = me.get<FogRoad>();
     if (!road.attempts) return false;
-    if (road.attempts-- == mostAttempts(me)) road.nextAttempt = now() + seconds(Hour);
+    useUp(road.attempts, mostAttempts(me), road.nextAttempt, Hour);
     tellAttempts(me);
     return true;
 }

@@ -97,7 +97,7 @@ void begin(Account& me, const MSG_REQUEST_HERO_INVADE_START& request) {  // mess
     MSG_RESP_HERO_INVADE_START m{.level = request.level, .hero = request.hero};
     m.refused = !waiting.attempts || !isOpen || !isOffered;
     if (!m.refused) {
-        if (waiting.attempts-- == mostAttempts()) waiting.nextAttempt = now() + seconds(limits().CD);
+        useUp(waiting.attempts, mostAttempts(), waiting.nextAttempt, limits().CD);
         defendHome(me, StateHeroInvasion);
         waiting.hero = request.hero;
         waiting.level = request.level;
@@ -190,8 +190,7 @@ void refresh(Account& me, const MSG_REQUEST_HERO_INVADE_REFRESH& request) {  // 
     const bool may = request.paid ? pay(me, Sparks, limits().Refresh) : waiting.refreshes > 0;
     me.send(Answer{{}, may ? Answer::Done : Answer::Refused});
     if (!may) return;
-    if (!request.paid && waiting.refreshes-- == FreeRefreshes)
-        waiting.nextRefresh = now() + seconds(FreeAgain);
+    if (!request.paid) useUp(waiting.refreshes, FreeRefreshes, waiting.nextRefresh, FreeAgain);
     const bool hard = request.hard;
     waiting.first[hard] += Offered;
     waiting.beaten[hard] = 0;

@@ -266,7 +266,7 @@ void begin(Account& me) {  // message 1762
                                           .seed = startRace(me),
                                           .mode = MSG_RESP_BATTLE_OPERATION::Synchronised,
                                           .target = MSG_RESP_BATTLE_OPERATION::OfArena});
-        if (races.triesLeft-- == Tries) races.nextTry = now() + seconds(TryReturns);
+        useUp(races.triesLeft, Tries, races.nextTry, TryReturns);
     }
     races.rivals.clear();  // they are chosen anew after the race
     me.send(answer(1763, 0));
