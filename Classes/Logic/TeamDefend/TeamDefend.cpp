@@ -67,7 +67,6 @@ void TeamDefend::enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDef
     news(RoomNews::IsOpen);
 }
 
-// Tells the player why the servers have refused him a room.
 void TeamDefend::refuse(uint8_t result) {
     using Answer = MSG_RESP_TEAMDEFEND_ROOM;
     switch (Answer::Result(result)) {
@@ -200,11 +199,7 @@ void TeamDefend::acceptInvitation(int32_t room) {
 }
 
 void TeamDefend::Server_RespTeamDefendJoinRoom(const MSG_RESP_TEAM_QUEUE& m) {
-    if (m.userId != me()) return;
-    if (m.result)
-        refuse(m.result);
-    else
-        joined(m);
+    if (m.userId == me()) joined(m);
 }
 
 void TeamDefend::callGuild() {

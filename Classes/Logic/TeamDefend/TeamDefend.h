@@ -132,7 +132,7 @@ public:
 
 private:
     void enterRoom(int32_t room, uint16_t stage, int64_t master, TeamDefendPlayerInfo own);
-    void refuse(uint8_t result);
+    void refuse(uint8_t result) override;
     void levelReached(uint8_t kind, uint8_t level);
 
     int m_plan = 0, m_entries = 0;

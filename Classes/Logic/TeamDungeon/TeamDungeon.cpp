@@ -163,13 +163,6 @@ void TeamDungeon::Server_RespTeamDungeonAgreeInvite(const MSG_RESP_ROOM_AGREE_IN
     say(engine::formatText(GetTextInfo(TextError), int(m.result)));
 }
 
-void TeamDungeon::Server_RespJoinRoom(const MSG_RESP_TEAM_QUEUE& m) {
-    if (m.result)
-        refuse(m.result);
-    else
-        joined(m);
-}
-
 void TeamDungeon::callGuild() {
     RequestTeamDungeonInvitePlayer();
     m_guildWait = GuildPause;

@@ -50,7 +50,7 @@ public:
     using RoomOfFour::countEntries;
     using RoomOfFour::countGuildWait;
 
-    void Server_RespJoinRoom(const MSG_RESP_TEAM_QUEUE& message);
+    void Server_RespJoinRoom(const MSG_RESP_TEAM_QUEUE& message) { joined(message); }
     void Server_RespEnterRoom(const MSG_RESP_ROOM_ENTER_ROOM& message);
     void Server_RespCreateRoom(const MSG_RESP_ROOM_CREATE_ROOM& message);
     void Server_RespTeamDungeonChangePos(const MSG_RESP_ROOM_VALUE& message);
@@ -64,7 +64,7 @@ public:
     void Server_RespRoomDungeonReward(const MSG_RESP_ROOM_REWARD& message) { rewarded(message); }
 
 private:
-    void refuse(uint8_t result);
+    void refuse(uint8_t result) override;
 
     Look m_look;
 };

@@ -129,6 +129,8 @@ protected:
         m_asked = false;
         news(RoomNews::Refused);
     }
+    // Tells the player why the servers have refused him a room, and calls `refused`.
+    virtual void refuse(uint8_t result) = 0;
     // Opens a room without members. If the server's answer arrives too late, leaves the room again and
     // returns false.
     bool open(int32_t room, uint16_t stage, int64_t master) {
@@ -156,6 +158,7 @@ protected:
 
     // --- Messages that are the same in both modes
     void joined(const MSG_RESP_TEAM_QUEUE& m) {
+        if (m.result) return refuse(m.result);
         if (m_gone) return;
         m_asked = false;
         forget();
