@@ -39,7 +39,8 @@ public:
     virtual void CheckFinishAttack() {}    // in defences: the attack may be over
     // The player has tapped the map. True if a unit lands there at once.
     virtual bool Deploy(battle::Point& /*at*/) { return false; }
-    // Repeats a recorded operation: a unit lands, or a spell is cast.
+    // Repeats a recorded operation: a unit lands, or a spell is cast. `kind`: a `ClientOperation::Kind`. `id`:
+    // the soldier's kind, the hero's id, or the spell's skill.
     virtual void SendSoldierByFps(uint8_t /*kind*/, uint16_t /*id*/, battle::Point /*at*/) {}
     // A value of the defender has changed: an E_UpdatePlayerType.
     virtual void UpdatePlayerStorage(int /*type*/) {}

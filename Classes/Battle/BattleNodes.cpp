@@ -87,6 +87,7 @@ void BattleNodes::place(const CBaseObject& unit) {
         ActionPlayer::GetInstance()->SetNodePosiont(node, float(unit.x), float(unit.y), unit.direction);
 }
 
+// A figure at (0, 0) is hidden.
 void BattleNodes::remove(const CBaseObject& unit) {
     if (INode* node = of(unit)) ActionPlayer::GetInstance()->SetNodePosiont(node, 0, 0, 0);
 }

@@ -87,7 +87,6 @@ void SceneBattleInterface::Start(E_Game_State state, int32_t power, const std::v
     m_battle.StartBattle(state);
 }
 
-// Adds up the power and the levels of all heroes that the player could send.
 void SceneBattleInterface::AddAttackerHeroList(int32_t power, const std::vector<const Hero*>& heroes) {
     m_battle.policy.side(CampAttacker).power = power;
     int heroPower = 0, levels = 0;

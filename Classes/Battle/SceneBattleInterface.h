@@ -97,6 +97,7 @@ public:
     // --- The end
     // True: the attacker has no units left, so the battle ends in two seconds. False: cancels that.
     void InitFinishFlag(bool starts);
+    // Sends the player's operations once they fill a batch; with `force` at once.
     void SendRequestOperation(bool force) { m_operations.send(force); }
     int GetBattleTimeMS() const { return m_battle.GetBattleTimeMS(); }
     void GetWBLegionAttackHP();  // reports `legionDamage`
@@ -125,6 +126,7 @@ private:
     using enum ClientOperation::Kind;
 
     bool mayDeploy(const Hero& hero) const;
+    // Sets the attacker's battle power, and the sums over all heroes whom he could send.
     void AddAttackerHeroList(int32_t power, const std::vector<const Hero*>& heroes);
     CBaseSoldier* pushDefender(const Hero& hero, const QZ_Hero_Data& data);
     // Adds the hero's pet beside his unit.
@@ -135,12 +137,12 @@ private:
         for (BattleScreen* screen : BattleHub::get().screens) tell(*screen);
     }
 
-    void allCame(uint8_t wave, int attackers);
+    void allCame(uint8_t wave, int attackers);  // `wave`: `SoldierWave` or `HeroWave`
     battle::Point placeNear(battle::Point centre);
 
     SceneBattleProcessor& m_battle;
     MonsterMaker* m_monsters;
-    OperationBatch m_operations{60};
+    OperationBatch m_operations{60};       // frames for which a batch has room: two seconds
     int64_t m_owner = 0;                   // see `ReSetTeamId`
     std::set<int32_t> m_baseHeroes;        // see `SetBattleBaseHero`
     uint8_t m_finishing = 0;               // frames since `InitFinishFlag(true)`; 0: they aren't counted

@@ -28,19 +28,23 @@ public:
     // The mode that is played, and its rules.
     E_Game_State mode() const { return m_mode; }
     const GameStateInfo& state() const { return gameState(m_mode); }
+    // The number of the current frame.
     uint16_t GetCurrFPS() const { return m_frame; }
     uint32_t GetBattleMSecTime() const { return m_time; }
 
     // --- Seed: a new one in every frame, and for instance when the player acts, so that one random number
     // too many doesn't change all later ones.
     void SetRandomSeed(uint32_t seed) { walk.randomize(m_seed = seed); }
+    // Adds 33 to the seed, as all devices and servers do.
     void NextRandomize() { SetRandomSeed(m_seed + 33); }
 
     // --- What differs between kinds of battles
     virtual void SetBattleBegin() {}                     // called when the attacker acts: starts his time
     virtual void FightLossTotal(CBaseObject& unit) = 0;  // counts a unit as lost
     virtual int32_t CalculateResource(CBaseObject&) { return 0; }  // the loot from new damage to a building
+    // Called when a hero dies: counts the deaths of bosses.
     virtual void AddRevivalBossNum(const CBaseObject&) {}
+    // Adds a hero whom the unit `beside` summons. If `shown` is null, the owner makes his record.
     virtual CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
                                      E_Game_Camp_State camp) = 0;
 
@@ -52,15 +56,16 @@ public:
     void halt(CBaseObject& unit);  // stops the unit and clears its path
     struct Blow {
         battle::Point cell;  // where the blow lands
+        // `area`: from a shell, which may hit several units. `trap`: from a trap.
         bool area = false, trap = false;
         // In the arena the attacker turns after the blow, and keeps a dead target until its next step.
         bool onRoad = false;
     };
-    // A whole blow: whether it hits, the damage, and the talents of both units.
+    // A whole blow: whether it hits, the damage, and the talents of both units. It is in Strike.cpp.
     void strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow);
     // Handles the death of a unit, unless a second life revives it.
     void fall(CBaseObject& unit);
-    // Returns the part of the damage that `target` reflects to its attacker.
+    // Returns the part of the damage that `target` reflects to its attacker. Uses up its `reflectOnce`.
     static int64_t reflected(CBaseObject& target, int64_t damage);
     // Gives MP for a blow or a skill, and tells the views.
     void gainMP(CBaseObject& unit, int amount, uint16_t skill = 0);

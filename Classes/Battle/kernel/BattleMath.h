@@ -13,20 +13,20 @@ inline constexpr double FltEps = 0x1p-23, DblEps = 0x1p-52;
 
 // Truncates towards zero. Numbers out of range become the nearest limit, on every processor.
 constexpr int64_t truncated64(double x) {
-    if (x != x) return 0;
+    if (x != x) return 0;  // not a number
     return x >= 0x1p63 ? INT64_MAX : x <= -0x1p63 ? INT64_MIN : int64_t(x);
 }
 constexpr int32_t truncated(double x) {
-    if (x != x) return 0;
+    if (x != x) return 0;  // not a number
     return x >= 0x1p31 ? INT32_MAX : x <= -0x1p31 ? INT32_MIN : int32_t(x);
 }
 
 constexpr double percent(int p) { return p * 0.01 + DblEps; }
 constexpr double atLeastZero(double x) { return x > 0 ? x : 0; }
 
-// Changes a factor by p percent; `changedBack` with -p undoes it. If several changes have made the factor
-// negative, its sign may be right only when all are undone. The factor never becomes 0, as that couldn't be
-// undone.
+// Changes a factor by p percent; `changedBack` with -p undoes it. A factor that would become 0 gets slightly
+// negative instead, since 0 couldn't be undone. Negative factors count as 0: see `atLeastZero`. After several
+// such changes the sign may be right only when all are undone.
 constexpr double changed(double factor, int p) {
     double by = 1 + p / 100.0;
     if (by > -FltEps && by < FltEps)
@@ -48,7 +48,7 @@ constexpr double paced(double factor, int p) {
     return p > 0 ? factor * (1 + p / 100.0) : p < 0 ? factor / (1 - p / 100.0) : factor;
 }
 
-// Radians from -pi to pi, as std::atan2.
+// Returns radians from -pi to pi, as std::atan2.
 double atan2(double y, double x);
 // Return the sine or cosine of an angle in degrees.
 double sine(double degrees);

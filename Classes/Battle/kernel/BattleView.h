@@ -42,7 +42,7 @@ struct Ends {  // forget the units: they are deleted soon
 // A unit belongs to the battle from now on. Soldiers and heroes may enter at any time.
 struct Enters {
     const CBaseObject& unit;
-    int32_t value = 0;         // a building's `value`
+    int32_t value = 0;         // what a building stores, or the id of its hero
     uint16_t boundHeroes = 0;  // a tower: its `TowerLevels`, packed; a totem: the kind of its hero
 };
 // The levels of the bonuses that a tower gets from its heroes, by the heroes' quality. Videos store them
@@ -225,7 +225,7 @@ public:
     virtual void on(const battle::ChangesShape&) {}
 };
 
-// The views that get the events of one battle.
+// The views that get the events of one battle. Battle.cpp has the functions.
 class BattleViews {
 public:
     BattleViews(std::initializer_list<BattleView*> views = {});

@@ -81,6 +81,7 @@ public:
     void BattleCompleted();
 
     // --- Values of a hero
+    // `base` is the value at level 1, and each further level adds `growth`.
     static int32_t GetHeroValue(int32_t base, int32_t growth, uint8_t level, int32_t extra = 0) {
         return base + growth * ((level ? level : 1) - 1) + extra;
     }
@@ -88,12 +89,14 @@ public:
 
     // --- The stronger side hits harder
     void BattlePlus(const srt_BattleFunction& balance);
+    // Takes the ranks of both sides. Only the arena uses them.
     void SetNobilityPower(int32_t attacker, int32_t defender);
+    // Returns the factor for the values of this side's heroes.
     double GetNobilityPower(E_Game_Camp_State camp) const {
         return 1 + m_nobility[camp] * 0.01 + battle::DblEps;
     }
 
-    // --- MP for a blow, for heroes and their guardians
+    // --- MP for a blow, for heroes and their guardians. With `CBaseObject::MaxMP` they can cast their skill.
     static int GetAttackerDander(const CBaseObject& attacker) { return attacker.isHero() ? 1500 : 0; }
     static int GetDefenderDander(const CBaseObject& attacker, const CBaseObject& target) {
         return !target.isHero() ? 0 : attacker.isHero() ? 1500 : 100;
@@ -106,11 +109,14 @@ public:
     }
 
     // --- The blow
+    // Draws a random number, and a second one if the blow doesn't miss.
     E_GameAttack_State JudgeAttackState(const CBaseObject& attacker, const CBaseObject& target);
+    // Returns the damage factor for this result: 0 for a miss, 1 for a usual hit.
     static double JudgeCritDamage(const CBaseObject* attacker, E_GameAttack_State state);
-    // The attacker's strength, whatever the target.
+    // Returns the attack value for a blow or a skill. `formula`: the skill's `SkillFormula`; 0 for a blow.
     double attackerPower(CBaseObject& attacker, int formula = 0) const;
-    // Draws one random number, unless the blow misses or the damage is a percentage of the target's HP.
+    // Returns the damage of a blow or a skill; negative: it heals. Draws a random number, unless the blow
+    // misses or the damage is a percentage of the target's HP.
     int64_t BearAttackDamage(CBaseObject& attacker, const CBaseObject& target, E_GameAttack_State state,
                              int formula = 0);
 
@@ -119,7 +125,7 @@ private:
     struct Spread {
         int up = 0, down = 0;
     };
-    double GetHurtPlus(E_Game_Camp_State camp);
+    double GetHurtPlus(E_Game_Camp_State camp);  // draws a factor from the side's `m_spread`
 
     const BattleTables& m_tables;
     AStarWalk& m_random;

@@ -36,7 +36,7 @@ constexpr bool allows(uint8_t filter, UnitClass one) { return filter == 0 || (fi
 
 struct T_PolicyParameter {
     const CBaseObject* attacker = nullptr;
-    uint8_t targets = 0;                 // kinds of movement; the first bit also allows buildings
+    uint8_t targets = 0;                 // `battle::Movement` bits; `OnGround` also allows buildings
     uint8_t policy = 0;                  // a `TargetPolicy`
     uint8_t minRange = 0, maxRange = 0;  // cells
     uint16_t heroMark = 0;               // only heroes of this family; 0: all
@@ -81,7 +81,7 @@ public:
 
     // --- Barracks and hero sites see enemies from afar
     struct Alert {
-        int x = 0, y = 0;                // cell
+        int x = 0, y = 0;                // the building's first cell
         int reach = 0;                   // how far the building sees, in cells from its middle
         int half = 0, halfWithRing = 0;  // half the building's width in cells, without and with its free ring
         const T_BuildInfo* row = nullptr;
@@ -89,7 +89,7 @@ public:
     };
     std::map<uint16_t, Alert> alerts;  // by the building's id in its base
     void AddAlertBarrack(const CBaseBuilding& building, uint8_t radius);
-    // The attackers that the building sees.
+    // Adds the attackers that the building sees to its `foes`, and returns these. Call it once in each step.
     const std::vector<CBaseSoldier*>& BarrackAlert(uint16_t building, E_Game_Camp_State attackers);
     void ClearAlertFoeman();  // forgets the enemies that were seen in this step
 
@@ -123,7 +123,7 @@ private:
     Region& m_region;
     AStarWalk& m_random;
     std::vector<const CBaseObject*> m_deleted;  // units that have died in this frame
-    std::vector<CBaseObject*> m_released;
+    std::vector<CBaseObject*> m_released;       // units that leave the lists at the end of this AI step
     struct Fallen {
         CBaseObject* unit;
         int frame;

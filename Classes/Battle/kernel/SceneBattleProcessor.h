@@ -35,7 +35,8 @@ public:
     // --- Units. Some may come while it runs.
     CBaseBuilding* PushDungeonBuilding(const EctypeBuilding& entry, GameObject* shown = nullptr);
     CBaseSoldier* PushSoldier(uint16_t barracks, uint16_t id, uint8_t level, GameObject* shown = nullptr);
-    CBaseSoldier* PushQZHero(const QZ_Hero_Data& data, GameObject* shown = nullptr);  // an attacking hero
+    // Adds an attacking hero. After placing him, call `AddAttackerHero` if the battle is running.
+    CBaseSoldier* PushQZHero(const QZ_Hero_Data& data, GameObject* shown = nullptr);
     CBaseSoldier* PushDefenderHero(const QZ_Hero_Data& data, GameObject* shown = nullptr);
     CBaseSoldier* PushHeroBindBuild(const QZ_Hero_Data& data, GameObject* shown = nullptr);
     CBaseSoldier* PushProtector(const QZ_Hero_Data& data, E_Game_Camp_State camp,
@@ -46,7 +47,7 @@ public:
     // Sends a unit into the running attack, after it was pushed and placed.
     void AddAttackerSoldier(CBaseSoldier& soldier);
     void AddAttackerHero(CBaseSoldier& hero);
-    void ClearBattleObject(E_Game_Camp_State camp);
+    void ClearBattleObject(E_Game_Camp_State camp);  // removes the side's units
 
     // --- Conditions of the mode, before the start
     bool SetSceneAddtional(const QZ_Scene_Addtional& change) { return operation.additional.set(change); }
@@ -56,14 +57,15 @@ public:
     void SetPlunderScale(uint16_t scale) { m_plunderScale = scale; }  // in 1/10000 of what a building stores
 
     // --- Operations of the player
-    void PlayerOperationInit() { NextRandomize(); }
+    void PlayerOperationInit() { NextRandomize(); }  // called before he casts a spell
+    // Draws a random number below `n`; 0: below 1000. The server compares such numbers with its own.
     uint16_t GetRandCheck(int n = 0) { return uint16_t(walk.randGet(n ? n : 1000)); }
 
     // --- State of the battle
     int GetBattleTime() const { return int(m_time / 1000); }
     int GetBattleTimeMS() const;  // on the attacker's clock: see `SetBattleBegin`
     void SetBattleBegin() override;
-    int GetRevivalBossNum() const { return m_bossDeaths; }
+    int GetRevivalBossNum() const { return m_bossDeaths; }  // in modes whose bosses return
     void InitRevivalBossNum() { m_bossDeaths = 0; }
     using Robbed = std::map<uint16_t, int32_t>;  // by building
     const Robbed& GetRobMoney() const { return m_robbedMoney; }
@@ -76,18 +78,18 @@ public:
 
 private:
     void Reset();
-    void Process();
-    bool isOver();
-    void HumanBattleStop();
+    void Process();          // the AI step
+    bool isOver();           // may add a wave of monsters
+    void HumanBattleStop();  // counts the last frames, and ends the battle after them
 
     // --- SetUp.cpp
     void BattleInit();
     void BuildingInit(CBaseBuilding& building);
-    void trapInit(CBaseBuilding& trap, uint16_t& bound);
+    void trapInit(CBaseBuilding& trap, uint16_t& bound);  // `bound`: set to the kind of a totem's hero
     void SoldierInit(CBaseSoldier& soldier, E_Game_Camp_State camp);
-    void HeroInit(CBaseSoldier& hero, bool joins);
+    void HeroInit(CBaseSoldier& hero, bool joins);  // `joins`: false for a hero who stays inside a totem
     void ProtectorInit(CBaseSoldier& protector);
-    void BuildingBindHero(CBaseBuilding& tower);
+    void BuildingBindHero(CBaseBuilding& tower);  // adds the bonuses of its heroes
     uint16_t GetBuildingBindHerosValue(const CBaseBuilding& tower) const;
     srt_BattleFunction HeroStrengthInit() const;  // compares the strength of both sides
 
@@ -159,7 +161,7 @@ private:
     // destroyed ones.
     int64_t m_countedHP = 0, m_destroyedHP = 0;
     bool m_mainBuildingFell = false;
-    uint16_t m_plunderScale = 0;
+    uint16_t m_plunderScale = 0;  // see `SetPlunderScale`
     Robbed m_robbedMoney, m_robbedCrystal;
     int m_leagueAttack = 0, m_leagueHP = 0;  // percent that attacking heroes gain in the league
     int m_bossDeaths = 0;

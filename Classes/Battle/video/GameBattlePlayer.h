@@ -21,6 +21,7 @@ public:
     BattleViews views;
     // Makes the record and the figure of a unit that enters.
     std::function<GameObject*(const CBaseObject& unit, const video::Init& entry)> shows;
+    // Called when a spell of the recorded player begins to fall, and when he drags one.
     std::function<void(const video::Init& spell)> spellFalls;
     std::function<void(const PlayerSpell& spell)> spellMoves;
 
@@ -69,6 +70,6 @@ private:
     bool m_playing = false;
     uint16_t m_frame = 0;
     int m_speed = 1;
-    std::map<uint16_t, CBaseObject*> m_units;
-    std::vector<std::unique_ptr<CBaseObject>> m_records;
+    std::map<uint16_t, CBaseObject*> m_units;             // by the ids in the video
+    std::vector<std::unique_ptr<CBaseObject>> m_records;  // all units but buildings, which `m_region` owns
 };

@@ -22,6 +22,7 @@ struct MSG_RESP_BATTLE_OPERATION {
 };
 static_assert(sizeof(MSG_RESP_BATTLE_OPERATION) == 12);
 
+// The heroes whom the player may send into the next battle, by id.
 struct MSG_RESP_BATTLEBASEHERO {
     Head<MSG_RESP_BATTLEBASEHERO, 1044> head;
     uint8_t count;
@@ -47,7 +48,7 @@ static_assert(sizeof(MSG_REQUEST_FINISHBATTLE) == 40);
 
 struct MSG_RESP_FINISHBATTLE {
     Head<MSG_RESP_FINISHBATTLE, 1020> head;
-    uint8_t result;   // see raidResult: the destroyed percentage, and a bit for the Great Lamp
+    uint8_t result;  // see raidResult (SharedRules.h): the destroyed percentage, and a bit for the Great Lamp
     uint8_t refused;  // 1: the battle doesn't count
     uint8_t heroCount;
     uint8_t spare7[5];
@@ -110,7 +111,8 @@ struct MSG_REQUEST_BATTLEPLAYER {
 };
 static_assert(sizeof(MSG_REQUEST_BATTLEPLAYER) == 40);
 
-// `user` is -1 if the server shall choose the opponent.
+// `user` is -1 if the server shall choose the opponent. With `flag` 1, the player's dead heroes are revived
+// before.
 void RequestBattlePlayer(int64_t user, uint8_t flag);
 bool RequestFinishBattle(E_FinishAttack why, uint32_t milliseconds);
 
