@@ -48,10 +48,7 @@ int CashRewardFrame::waiting() {
 
 void CashRewardFrame::Show(int tab) {
     m_tab = tab >= TaskListTab && tab <= RecoveryTab ? tab : TaskListTab;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void CashRewardFrame::ShowFor(const ScreenTarget& target) {

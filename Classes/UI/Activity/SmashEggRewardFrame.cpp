@@ -25,10 +25,7 @@ void SmashEggRewardFrame::Show(std::span<const AC_Reward_Info> rewards, BaseFram
         if (reward.kind >= RewardMoney && reward.kind <= RewardPet) m_rewards.push_back(reward);
     m_caller = caller;
     m_kind = kind;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void SmashEggRewardFrame::_initUI() {

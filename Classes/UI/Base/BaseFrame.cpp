@@ -111,6 +111,13 @@ void BaseFrame::Show() {
     m_nShowUserId = ownId();
 }
 
+void BaseFrame::openOrUpdate() {
+    if (IsShow())
+        _initData();
+    else
+        BaseFrame::Show();
+}
+
 void BaseFrame::ShowFrame() {
     if (FrameManager::Instance()->IsClosingAll() || !m_pFrame) return;
     if (!m_bShow) comeBack();

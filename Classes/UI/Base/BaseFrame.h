@@ -106,6 +106,9 @@ protected:
     virtual void _initUI();
     virtual void _initData() {}
     virtual void _setText();
+    // Opens the screen, or calls `_initData` if it is already open. A `Show` with arguments stores them and then
+    // calls this function. It doesn't call overrides of `Show()`, so they can use it, too.
+    virtual void openOrUpdate();
 
     // Stores the control at the path. If the layout lacks it, the log names it, and an empty control takes
     // the calls.

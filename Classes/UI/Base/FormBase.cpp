@@ -103,6 +103,13 @@ void FormBase::Show() {
     bounce();
 }
 
+void FormBase::openOrUpdate() {
+    if (IsShow())
+        _initData();
+    else
+        FormBase::Show();
+}
+
 void FormBase::bounce() {
     // What the screen did while it opened may have closed it again.
     if (!m_pFrame || !m_bShow) return;

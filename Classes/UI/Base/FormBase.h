@@ -20,6 +20,7 @@ protected:
     explicit FormBase(std::string layoutFile, bool center = true, bool mutex = true);
 
     void _initUI() override;
+    void openOrUpdate() override;
     virtual void _closeClickEvt(D_Control* control);
     virtual void _doClose();
     // Closes this window, and opens `m_caller` again as it was.

@@ -56,10 +56,7 @@ const T_HeroInfo* faceOf(uint16_t kind) {
 }  // namespace
 
 void Best3RacingFrame::Show() {
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
     StepManager* guides = StepManager::Instance();
     guides->Pause();
     guides->CheckGuideByFormShow(Guide::Best3);

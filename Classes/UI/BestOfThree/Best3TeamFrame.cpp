@@ -43,10 +43,7 @@ void Best3TeamFrame::Show(E_Best3TeamFrameTab tab, FormBase* caller, int64_t opp
     m_tab = tab;
     m_caller = caller;
     m_opponent = opponent;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
     StepManager* guides = StepManager::Instance();
     guides->Pause();
     if (tab == Lineups) guides->CheckGuideByFormShow(Guide::Best3Team);

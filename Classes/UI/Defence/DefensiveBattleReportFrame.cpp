@@ -60,10 +60,7 @@ void DefensiveBattleReportFrame::Show(Mode mode, const std::map<int, int>& found
     m_rewards.clear();
     for (int kind : {NightExperience, NightCoins, NightDew, NightKeepsakes})
         if (const auto amount = found.find(kind); amount != found.end()) m_rewards.insert(*amount);
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void DefensiveBattleReportFrame::_initData() {

@@ -148,10 +148,7 @@ void DungenMainFrame::ShowDungeon(E_DungenGroupTab tab) {
     resetForNewUser();
     m_tab = tab;
     m_valley = 0;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void DungenMainFrame::ShowFor(const ScreenTarget& target) { ShowDungeon(E_DungenGroupTab(target.tab)); }

@@ -39,10 +39,7 @@ FlameBattleFrame::FlameBattleFrame()
 
 void FlameBattleFrame::SetFlameDefendInfo(const MSG_RESP_FLAME_DEFEND& record) {
     m_record = record;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void FlameBattleFrame::_initUI() {

@@ -117,10 +117,7 @@ void ConsortiaActivityFrame::_initData() {
 
 void ConsortiaActivityFrame::ShowActivity(E_ConsortiaActivityType type) {
     m_wanted = type;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void ConsortiaActivityFrame::ShowFor(const ScreenTarget& target) {

@@ -19,10 +19,7 @@ enum : uint32_t { TextLost = 992602, TextTooLate = 34600, TextTryAgain = 992604,
 
 void ConsortiaBattleReportFrame::ShowConsortiaBattleResult(const MSG_RESP_CONSORTIA_BATTLE_RESULT& message) {
     m_result = message;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void ConsortiaBattleReportFrame::Close(bool animated) {

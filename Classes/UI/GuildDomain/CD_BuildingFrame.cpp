@@ -70,10 +70,7 @@ void CD_BuildingFrame::Show(const Building* building, Page page) {
     if (!building) return;
     m_building = building->GetID();
     m_upgrade = page == WithNextLevel;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void CD_BuildingFrame::ShowFor(const ScreenTarget& target) {

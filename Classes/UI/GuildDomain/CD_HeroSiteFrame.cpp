@@ -56,10 +56,7 @@ void CD_HeroSiteFrame::Show(const Building* site, FormBase* caller) {
     if (!site) return;
     m_caller = caller;
     m_site = site->GetID();
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void CD_HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(hill().GetBuilding(target.building)); }

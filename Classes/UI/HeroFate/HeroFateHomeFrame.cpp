@@ -50,10 +50,7 @@ HeroFateHomeFrame::HeroFateHomeFrame() : BaseFrame("HeroFateHome.xml") {}
 void HeroFateHomeFrame::Show(uint8_t map) {
     m_map = map;
     m_tab = MainTab;
-    if (IsShow())
-        _initData();
-    else
-        BaseFrame::Show();
+    openOrUpdate();
 }
 
 void HeroFateHomeFrame::ShowFor(const ScreenTarget& target) { Show(uint8_t(target.id)); }

@@ -17,10 +17,7 @@ void HeroFateUpgradeFrame::Show(uint16_t mark) {
     if (!Player_HeroFate::Instance()->GetSingleHeroFateInfo(mark) || !heroFateTables().GetHeroFateInfo(mark))
         return;
     m_mark = mark;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void HeroFateUpgradeFrame::_initUI() {

@@ -98,10 +98,7 @@ void HeroManualFrame::Show(E_HeroManualFrameSubTab_Main tab, FormBase* caller) {
     m_caller = caller;
     m_tab = tab;
     m_hero = 0;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void HeroManualFrame::ShowFor(const ScreenTarget& target) {

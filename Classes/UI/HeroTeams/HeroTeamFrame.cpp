@@ -39,10 +39,7 @@ const Hero* owned(int32_t id) { return id > 0 ? ownHero(uint32_t(id)) : nullptr;
 void HeroTeamFrame::open(E_HeroTeamFrameTab mode, BaseFrame* caller) {
     m_mode = mode;
     m_caller = caller;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void HeroTeamFrame::Show(uint32_t hero, BaseFrame* caller) {

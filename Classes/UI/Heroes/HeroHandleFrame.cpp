@@ -228,10 +228,7 @@ void HeroHandleFrame::goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* from) 
     m_hero = hero;
     m_mode = mode;
     m_lock.release();
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void HeroHandleFrame::_initData() {

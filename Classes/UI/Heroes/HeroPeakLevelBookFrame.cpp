@@ -57,10 +57,7 @@ void HeroPeakLevelBookFrame::_setText() {
 void HeroPeakLevelBookFrame::goShow(uint32_t hero, FormBase* caller) {
     m_hero = hero;
     m_caller = caller;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void HeroPeakLevelBookFrame::ShowFor(const ScreenTarget& target) { goShow(target.hero, nullptr); }

@@ -106,10 +106,7 @@ void HeroPeakLevelFrame::ShowNoHero() {
 
 void HeroPeakLevelFrame::ShowType(E_HeroPeakLevelFrameTab tab, uint32_t hero) {
     m_hero = hero;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
     if (layout()) m_tabs.select(tab - 1);
 }
 

@@ -34,10 +34,7 @@ void HeroSelectFrame::_setText() {
 
 void HeroSelectFrame::goShow(E_HeroHandle mode) {
     m_mode = mode;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void HeroSelectFrame::ShowFor(const ScreenTarget& target) { goShow(E_HeroHandle(target.tab)); }

@@ -79,10 +79,7 @@ void HeroSiteFrame::_setText() {
 void HeroSiteFrame::Show(const Building* porch) {
     if (!porch) return;
     m_porch = porch->GetID();
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void HeroSiteFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuilding(target.building)); }

@@ -106,10 +106,7 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
     m_lock.release();
     if (tab == TalentRefreshTab)
         m_option = playerItemUse->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
     if (!IsShow()) return;
     constexpr int before = 4;  // heroes that are visible before the chosen one
     const std::vector<const Hero*> all = heroes();
@@ -355,10 +352,7 @@ void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, boo
     const bool isAwaited = m_lock.answered();
     if (!layout() || (!IsShow() && !isAwaited)) return;
     selectValid(hero ? hero : m_hero);
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
     stopEffects();
     if (kept)
         celebrate();

@@ -63,10 +63,7 @@ void HeroTotemFrame::_setText() {
 void HeroTotemFrame::Show(const Building* post) {
     if (!post) return;
     m_post = post->GetID();
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void HeroTotemFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuilding(target.building)); }

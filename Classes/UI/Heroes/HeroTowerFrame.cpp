@@ -75,10 +75,7 @@ void HeroTowerFrame::_setText() {
 void HeroTowerFrame::Show(const Building* tower) {
     if (!tower) return;
     m_tower = tower->GetID();
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void HeroTowerFrame::ShowFor(const ScreenTarget& target) { Show(town().GetBuilding(target.building)); }

@@ -145,10 +145,7 @@ void RacingFrame::Show(const MSG_RESP_NEW_RACING_INFO& info) {
     m_opens.release();
     m_season = float(info.seasonLeft);
     m_recovers = float(info.recoversIn);
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 bool RacingFrame::hasDefence() const {

@@ -69,10 +69,7 @@ void ComposeHeroPosyFrame::ShowFor(const ScreenTarget& target) {
 void ComposeHeroPosyFrame::Show(FormBase* caller) {
     m_caller = caller;
     m_tab = ComposeTabLines;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void ComposeHeroPosyFrame::_initData() {

@@ -66,10 +66,7 @@ std::string fieldName(const SandTableField& field) { return GetTextInfo(uint32_t
 
 void STAlertFrame::open(E_STAlertFrameTab tab) {
     m_tab = tab;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void STAlertFrame::ShowFieldInfo(int cell) {

@@ -42,10 +42,7 @@ constexpr int Cells = 4;
 
 void SandTableMonsterBattleReportFrame::Show(const MSG_RESP_SAND_TABLE_BATTLE_RESULT& result) {
     m_result = result;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void SandTableMonsterBattleReportFrame::_initUI() {

@@ -105,10 +105,7 @@ void ShopFrame::_setText() {
 
 void ShopFrame::Show(int tab) {
     m_tab = tab;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
     InfoFeeds::Instance()->CheckShopInfoInfo();
 }
 

@@ -81,19 +81,13 @@ void SoulArmsDevourFrame::_setText() {
 void SoulArmsDevourFrame::Show() {
     m_caller = nullptr;
     m_tab = DevourTabInfo;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void SoulArmsDevourFrame::ShowDevour(FormBase* caller) {
     m_caller = caller;
     m_tab = DevourTabBooks;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void SoulArmsDevourFrame::_initData() {

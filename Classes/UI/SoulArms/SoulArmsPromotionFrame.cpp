@@ -103,10 +103,7 @@ const SoulArmsBaseInfo* SoulArmsPromotionFrame::kind() const { return soulArmsKi
 void SoulArmsPromotionFrame::Show(const SoulArmsBaseInfo* kind) {
     if (!kind) return;
     m_id = kind->ID;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void SoulArmsPromotionFrame::_initData() {
@@ -294,10 +291,7 @@ SoulArmsPromotionEffectFrame::SoulArmsPromotionEffectFrame() : BaseFrame("SoulAr
 
 void SoulArmsPromotionEffectFrame::RespAdvanceSuccess(const SoulArmsInfoNode& arms) {
     m_id = arms.id;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void SoulArmsPromotionEffectFrame::Close(bool animated) {

@@ -121,10 +121,7 @@ void SoulArmsSkillFrame::ShowType(bool catalogue, const SoulArmsBaseInfo* kind) 
     m_catalogue = catalogue;
     m_id = kind ? kind->ID : 0;
     m_option = canUse(FinePolish) ? SkillForPolish : SkillForCredits;
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void SoulArmsSkillFrame::_initData() {

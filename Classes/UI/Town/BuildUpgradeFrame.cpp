@@ -81,10 +81,7 @@ void BuildUpgradeFrame::ShowGuardKind(uint16_t kind) {
     m_fromManual = false;
     m_tab = TabValues;
     m_upgrade = hasNextLevel(*house);
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void BuildUpgradeFrame::ReflashByBaseId(uint16_t kind) {
@@ -98,10 +95,7 @@ void BuildUpgradeFrame::Show(Building* building, Mode mode) {
     m_fromManual = false;
     m_tab = TabValues;
     m_upgrade = mode == Upgrade && hasNextLevel(*building);
-    if (IsShow())
-        _initData();
-    else
-        FormBase::Show();
+    openOrUpdate();
 }
 
 void BuildUpgradeFrame::ShowByBuildSkinInfo(const T_BuildSkinInfo& skin) {

@@ -36,10 +36,7 @@ int resetPrice() { return StaticDB_Uncharted::Instance()->GetMightLim()->PayRefr
 
 void UNC_AlertFrame::Show(E_UNC_AlertFrameTab tab) {
     m_tab = tab;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void UNC_AlertFrame::_initUI() {

@@ -33,10 +33,7 @@ Player_Uncharted& lands() { return *Player_Uncharted::Instance(); }
 
 void UNC_BattleReportFrame::Show(const MSG_RESP_UNCHARTED_BATTLE_RESULT& result) {
     m_result = result;
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void UNC_BattleReportFrame::_initUI() {

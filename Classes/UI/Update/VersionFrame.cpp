@@ -53,10 +53,7 @@ void VersionFrame::Fresh() {
         if (IsShow()) Close();
         return;
     }
-    if (IsShow())
-        _initData();
-    else
-        Show();
+    openOrUpdate();
 }
 
 void VersionFrame::_initData() {
