@@ -114,7 +114,7 @@ void GameLogic::setUpStage(const GameStateInfo& state) {
     else
         putOnStage(scene);
     if (scene && state.hidesDefence && state.stage == SceneKind::Battle)
-        static_cast<BaseScene*>(scene)->HideDefenseView(2);  // fades out in two seconds
+        static_cast<BaseScene*>(scene)->HideDefenseView();
 }
 
 void GameLogic::enterMainCity(int from) {

@@ -198,8 +198,7 @@ void CoopBattle::createRound() {
     else
         life->startBattle();
     m_first = false;
-    constexpr float seconds = 2;
-    if (scene()) scene()->ShowDefenseView(seconds);
+    if (scene()) scene()->ShowDefenseView();
     m_roundEnded = m_localEnded = false;
     screen->beginRound();
 }

@@ -93,8 +93,7 @@ void DungePlayer::Server_RespTeamDungeonInfo(const MSG_RESP_TEAMDUNGEONINFO& m) 
     std::map<int64_t, Heroes> teams;
     const int64_t own = GetMainPlayer()->GetUserId();
     auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
-    constexpr float fadeSeconds = 2;
-    if (scene) scene->HideDefenseView(fadeSeconds);
+    if (scene) scene->HideDefenseView();
     for (const auto& entry : Message::entries(m.heroes, m.count)) {
         const Point at{float(entry.x), float(entry.y)};
         Hero* hero = attacker(entry);

@@ -198,9 +198,8 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     }
     SetConsortiaMySelf(Guild::record());
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
-    constexpr float fadeSeconds = 2;
     if (auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle))
-        scene->HideDefenseView(fadeSeconds);  // the player places no units
+        scene->HideDefenseView();  // the player places no units
     BattleGround::showNight();
     GameAIManager::Instance()->setCurrHome(this);
 }

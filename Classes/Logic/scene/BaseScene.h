@@ -30,11 +30,12 @@ public:
     // beside them, or separated.
     void AddDefenseInfo(INode* node, const Building* building);
     void RemoveDefenseInfo(INode* node, const Building* building);
+    static constexpr float DefenceFade = 2;  // seconds
     // Show where no troops may land: `ShowDefenseView` in red, `ShowOwnDefenseView` in white. The marks fade
     // in and out, each in `seconds`; red ones that are already shown only fade out. With 0, red ones stay.
-    void ShowDefenseView(float seconds) { showDefence(seconds, Marks::Red); }
-    void HideDefenseView(float seconds);
-    void ShowOwnDefenseView(float seconds) { showDefence(seconds, Marks::White); }
+    void ShowDefenseView(float seconds = DefenceFade) { showDefence(seconds, Marks::Red); }
+    void HideDefenseView(float seconds = DefenceFade);
+    void ShowOwnDefenseView() { showDefence(DefenceFade, Marks::White); }
 
     // --- People in the town
     virtual INode* CreateNPC(int kind, engine::Point at);

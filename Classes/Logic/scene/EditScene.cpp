@@ -5,8 +5,6 @@
 #include "Classes/Logic/scene/SceneHub.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 
-static constexpr float GroundSeconds = 2;
-
 EditScene::EditScene() : EditScene(*SceneHub::get().homeLayouts) {}
 EditScene::EditScene(LayoutOwner& owner) : m_owner(owner), m_walls(*this, owner) { m_wallsPlay = false; }
 
@@ -76,7 +74,7 @@ void EditScene::TestAddNode(Building* building, int column, int row) {
     if (m_fits) {
         owner().MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
         AddDefenseInfo(node, building);
-        ShowOwnDefenseView(GroundSeconds);
+        ShowOwnDefenseView();
         SetSelectedStatus(node);
         m_walls.ShowWallButton(node);
     } else {

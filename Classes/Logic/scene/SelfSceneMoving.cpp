@@ -16,7 +16,6 @@ namespace {
 
 constexpr uint16_t SetDownSound = 7, FitsSound = 172, DoesntFitSound = 175;
 constexpr int Dust = 1084, BuildingDone = 20157;
-constexpr float GroundSeconds = 2;  // for `ShowOwnDefenseView`
 
 // Returns a building's width in cells, without its road; for flat nodes, which are only road, the road's
 // width.
@@ -161,7 +160,7 @@ void SelfScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
         owner().MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
         AddDefenseInfo(node, building);
         if (m_moveEffects) {
-            ShowOwnDefenseView(GroundSeconds);
+            ShowOwnDefenseView();
             PlayMoveEndAction(node);
         }
     }
@@ -269,6 +268,6 @@ void SelfScene::endWallLine(bool moved) {
         if (map()->AddNodeToCell(MainArea, piece->column, piece->row, piece, wall))
             AddDefenseInfo(piece, wall);
     }
-    if (m_moveEffects) ShowOwnDefenseView(GroundSeconds);
+    if (m_moveEffects) ShowOwnDefenseView();
     if (moved) BuildingTouched(m_wallToTap);
 }

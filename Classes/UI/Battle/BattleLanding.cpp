@@ -25,8 +25,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float ReportEvery = 10;    // seconds of battle
-constexpr float OverlaySeconds = 2;  // shows where no unit may land
+constexpr float ReportEvery = 10;  // seconds of battle
 constexpr uint32_t TextNotHere = 34058;
 
 BattleScene* scene() { return SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle); }
@@ -68,11 +67,11 @@ void BattleFrame::beginFight() {
 
 bool BattleFrame::mayLand(Point& at) {
     if (scene()->GetCellValueByPosion(at, true) == DefenseInfo::Free) {
-        scene()->HideDefenseView(OverlaySeconds);
+        scene()->HideDefenseView();
         beginFight();
         return true;
     }
-    scene()->ShowDefenseView(OverlaySeconds);
+    scene()->ShowDefenseView();
     say(TextNotHere);
     return false;
 }
@@ -171,7 +170,7 @@ void BattleFrame::castMagic(uint16_t spell, Point at) {
 
 void BattleFrame::SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) {
     if (!IsShow() || isReplay()) return;
-    scene()->HideDefenseView(OverlaySeconds);
+    scene()->HideDefenseView();
     beginFight();
     if (kind == ClientOperation::SoldierDeployed) land(id, {at.x, at.y});
     if (kind == ClientOperation::HeroDeployed)

@@ -245,8 +245,7 @@ bool MultiPveBattleFrame::Deploy(battle::Point& at) {
     const bool isSpell = chosen == SpellSlot;
     if (!scene) return false;
     if (isSpell ? !scene->isOnField(place) : scene->GetCellValueByPosion(place, true) != DefenseInfo::Free) {
-        constexpr float seconds = 2;
-        if (!isSpell) scene->ShowDefenseView(seconds);
+        if (!isSpell) scene->ShowDefenseView();
         say(TextNotHere);
         return false;
     }
