@@ -3,6 +3,7 @@
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Platform/base/NumberTexts.h"
+#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -17,4 +18,8 @@ bool showPrice(D_Canvas* canvas, const Goods& price) {
     canvas->SetText("Num", amountText(price.amount));
     canvas->Find<D_Label>("Num")->SetColor(enoughColor(enough));
     return enough;
+}
+
+const char* coinsOrDew(int kind) {
+    return kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png";
 }

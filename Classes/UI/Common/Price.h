@@ -11,3 +11,5 @@ class D_Canvas;
 
 // Returns whether the player has enough.
 bool showPrice(D_Canvas* canvas, const Goods& price);
+// Returns the picture of coins for `PayMoney`, otherwise that of dew.
+const char* coinsOrDew(int kind);

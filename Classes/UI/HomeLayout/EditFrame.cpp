@@ -14,6 +14,7 @@
 #include "Classes/UI/CloudData/CloudDataFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -210,8 +211,7 @@ std::vector<D_Control*> EditFrame::tipButtonsFor(const Building& building) {
         auto* number = bar->Find<D_Label>("DeleteBtn.NumLabel");
         number->SetText(amountText(price.amount));
         number->SetColor(price.remainder < 0 ? Red : White);
-        bar->Find<D_Image>("DeleteBtn.Img")
-            ->SetImage(price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
+        bar->Find<D_Image>("DeleteBtn.Img")->SetImage(coinsOrDew(price.kind));
         return {bar->Find("DeleteBtn")};
     }
     std::vector<D_Control*> buttons{bar->Find("ClearBtn")};

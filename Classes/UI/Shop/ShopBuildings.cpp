@@ -12,6 +12,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/ListPosition.h"
+#include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Shop/ShopFrame.h"
 #include "Classes/UI/Town/BuildingViews.h"
@@ -52,8 +53,8 @@ const char* currency(const PayInfo& price) {
             if (const T_ItemInfo* item = itemTables().GetItemDBInfo(price.item))
                 return item->IconPath.c_str();
             break;
-        case PayMoney: return "ui/res/PlayerRes/coins.png";
-        case PayCrystal: return "ui/res/PlayerRes/dew.png";
+        case PayMoney:
+        case PayCrystal: return coinsOrDew(price.kind);
         case PayCredits:
         case PayNothing:
         case PayHeroChips:

@@ -24,6 +24,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Base/Colors.h"
+#include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
@@ -323,8 +324,7 @@ void BuildUpgradeFrame::showPrice(const Building& building, const T_BuildLvlInfo
     auto* number = get<D_Label>(path + "UpgradeBtn.NumLabel");
     number->SetText(amountText(price.amount));
     number->SetColor(price.remainder < 0 ? Red : White);
-    setPicture(path + "UpgradeBtn.ProduceImage",
-               price.kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png");
+    setPicture(path + "UpgradeBtn.ProduceImage", coinsOrDew(price.kind));
 }
 
 // Goes to the building that has to be upgraded first. If the player has none, opens the shop.

@@ -14,6 +14,7 @@
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ButtonRow.h"
+#include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Goblin/NpcAlertFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/Town/BuildEvolutionFrame.h"
@@ -131,10 +132,6 @@ const Function* functionOf(HouseKind house) {
     for (const Function& function : functions)
         if (function.house == house) return &function;
     return nullptr;
-}
-
-const char* moneyOrCrystal(int kind) {
-    return kind == PayMoney ? "ui/res/PlayerRes/coins.png" : "ui/res/PlayerRes/dew.png";
 }
 
 SelfScene* home() { return SceneManager::GetInstance()->GetSelfScene(); }
@@ -262,7 +259,7 @@ void CityBar::addDeleteButton(const Building& building, std::vector<int>& kinds)
     const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl());
     setLabel(button, "NumLabel", wild ? amountText(price.amount) : "", enoughColor(price.remainder >= 0));
     setLabel(button, "NameLabel", GetTextInfo(wild ? Texts::Clear : TextDemolish), CaptionColor);
-    setPicture(button, "BtnImage", wild ? moneyOrCrystal(price.kind) : "ui/res/main/blast.png");
+    setPicture(button, "BtnImage", wild ? coinsOrDew(price.kind) : "ui/res/main/blast.png");
     kinds.push_back(BtnDelete);
 }
 
@@ -298,7 +295,7 @@ void CityBar::addWorkButtons(Building& building, std::vector<int>& kinds) {
             D_Control* button = m_buttons[BtnUpgrade];
             setLabel(button, "UpgradeCanvas.NumLabel", amountText(upgrade.amount),
                      enoughColor(upgrade.remainder >= 0));
-            setPicture(button, "UpgradeCanvas.ProduceImage", moneyOrCrystal(upgrade.kind));
+            setPicture(button, "UpgradeCanvas.ProduceImage", coinsOrDew(upgrade.kind));
             kinds.push_back(BtnUpgrade);
         }
         if (player->CheckChangeBuilding(building)) kinds.push_back(BtnEvolution);
@@ -322,7 +319,7 @@ void CityBar::addFunctionButtons(const Building& building, std::vector<int>& kin
         kinds.insert(kinds.end(), function->buttons.begin(), function->buttons.end());
         if (house == HouseKind::PennyMill || house == HouseKind::DewPress)
             setPicture(m_buttons[BtnCollect], "BtnImage",
-                       moneyOrCrystal(house == HouseKind::PennyMill ? PayMoney : PayCrystal));
+                       coinsOrDew(house == HouseKind::PennyMill ? PayMoney : PayCrystal));
         if (house == HouseKind::ClubHouse) SetBtnFuncEffect(BtnGuild, HomeNews::waits(News::GuildNotices));
         if (house == HouseKind::ClubHouse && GetMainPlayer()->GetConsortiaMySelf().guildId > 0)
             kinds.insert(kinds.end(), {BtnGuildDomain, BtnGuildActivity});
