@@ -5,6 +5,7 @@
 #include "Classes/Net/NetCenter/GuildMessages.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/GrowthPage.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
@@ -85,7 +86,7 @@ TEST_F(GrowthPageTest, a_possible_promotion_of_a_hero_is_listed_first) {
         if (each->IsCanPromotionOnly() && !hero) hero = each;
     ASSERT_TRUE(hero);
     Screens::show("CashRewardFrame", {.tab = GrowthGuideTab, .id = ReadyNow});
-    D_Canvas* first = entry(GrowthPage::HeroPromotion);
+    D_Canvas* first = entry(Texts::PromoteHero);
     ASSERT_TRUE(first);
     EXPECT_EQ(first->getParent(), control<D_ListBox>(screen, "CanvasMain_2.CanvasList.ListBox")->Data(0));
     EXPECT_NE(first->Find<D_Label>("TipLabel")->GetText(), "");

@@ -107,6 +107,21 @@ constexpr uint32_t League = 44201;
 constexpr uint32_t Champions = 117024;
 constexpr uint32_t TeamDungeon = 34593;
 constexpr uint32_t TeamDefence = 34594;
+constexpr uint32_t SandTable = 31744;
+constexpr uint32_t BestOfThree = 31752;
+constexpr uint32_t HeroBattles = 40012;
+
+// --- Advice how to get stronger
+
+constexpr uint32_t PromoteHero = 31358;
+constexpr uint32_t HeroSkill = 31359;
+constexpr uint32_t HeroVerses = 31736;
+constexpr uint32_t AwakenHero = 31782;
+constexpr uint32_t RingBell = 31784;
+constexpr uint32_t FindHeirloom = 31786;
+constexpr uint32_t BetterHeirlooms = 31790;
+constexpr uint32_t DrawEggs = 113079;
+constexpr uint32_t RaisePets = 113081;
 
 // --- Labels of numbers
 

@@ -33,7 +33,7 @@ enum : uint32_t {
 };
 enum Name {
     League = Texts::League,
-    SandTable = 31744,
+    SandTable = Texts::SandTable,
     WorldBoss = Texts::GreatGrumble,
     Championship = Texts::Champions
 };
@@ -52,8 +52,8 @@ bool isBeginner() {
     return power() < last;
 }
 
-std::map<GrowthPage::Ready, std::function<bool()>>& conditions() {
-    static std::map<GrowthPage::Ready, std::function<bool()>> all;
+std::map<uint32_t, std::function<bool()>>& conditions() {
+    static std::map<uint32_t, std::function<bool()>> all;
     return all;
 }
 
@@ -64,18 +64,15 @@ std::vector<int> readyNow() {
     return names;
 }
 
-enum HeroEntry { Talents = 31359, Verses = 31736 };
-
 // The hero whom an entry's screen shows; null if it shows none, or none fits.
 const Hero* heroFor(int name) {
     constexpr int starsForVerses = 5;
     const auto fights = [](const Hero& hero) { return hero.fights(); };
     switch (name) {
-        case GrowthPage::HeroPromotion:
-            return findHero([](const Hero& hero) { return hero.IsCanPromotionOnly(); });
-        case GrowthPage::HeroAwakening: return findHero([](const Hero& hero) { return hero.IsCanAwake(); });
-        case Talents: return findHero(fights);
-        case Verses:
+        case Texts::PromoteHero: return findHero([](const Hero& hero) { return hero.IsCanPromotionOnly(); });
+        case Texts::AwakenHero: return findHero([](const Hero& hero) { return hero.IsCanAwake(); });
+        case Texts::HeroSkill: return findHero(fights);
+        case Texts::HeroVerses:
             return findHero([&](const Hero& hero) {
                 return fights(hero) && hero.GetHeroInfo()->Star >= starsForVerses &&
                        gearTables().GetPosyLevelInfo(uint8_t(hero.GetPosyLvl() + 1));
@@ -91,8 +88,8 @@ bool suits(const T_GuideHelpInfo& entry) {
 
 }  // namespace
 
-void GrowthPage::readyWhen(Ready what, std::function<bool()> isReady) {
-    conditions()[what] = std::move(isReady);
+void GrowthPage::readyWhen(uint32_t name, std::function<bool()> isReady) {
+    conditions()[name] = std::move(isReady);
 }
 
 void GrowthPage::attach(CashRewardFrame& screen) {
@@ -167,7 +164,7 @@ void GrowthPage::showGroup(int wanted) {
 void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool isReady) {
     if (showGuideEntry(item, entry, m_screen, [this, &entry] { go(entry); })) showTries(item, entry);
     // `HelpFrame` uses the same id for an entry named "Skill". Here the entry is about talents.
-    const bool isTalents = entry.CommentID == Talents;
+    const bool isTalents = entry.CommentID == Texts::HeroSkill;
     if (isTalents) item->SetText("LabelName", Texts::Talent);
     item->SetText("TipLabel", isReady ? GetTextInfo(uint32_t(entry.CommentID3)) : "");
     D_Control *name = item->Find("LabelName"), *tip = item->Find("TipLabel");
@@ -228,10 +225,11 @@ void GrowthPage::go(const T_GuideHelpInfo& entry) {
     m_tip.hide();
     // A running guide lets the player choose the hero himself.
     const bool guided =
-        entry.CommentID == HeroPromotion && StepManager::Instance()->IsRunning(Guide::HeroDevour);
+        entry.CommentID == Texts::PromoteHero && StepManager::Instance()->IsRunning(Guide::HeroDevour);
     const Hero* hero = guided ? nullptr : heroFor(entry.CommentID);
-    const bool isForNobody = !hero && (entry.CommentID == Talents || entry.CommentID == Verses);
-    Shortcuts::go(From::Growth, isForNobody ? int(HeroPromotion) : entry.CommentID,
+    const bool isForNobody =
+        !hero && (entry.CommentID == Texts::HeroSkill || entry.CommentID == Texts::HeroVerses);
+    Shortcuts::go(From::Growth, isForNobody ? int(Texts::PromoteHero) : entry.CommentID,
                   {.hero = hero ? uint32_t(hero->GetID()) : 0}, m_screen);
 }
 
@@ -257,7 +255,7 @@ void InstallGrowthPage() {
         fates->GotoHeroFateUpgrade(fates->GetCanUpgradeHeroFate());
         return true;
     });
-    GrowthPage::readyWhen(GrowthPage::HeroPromotion, [] { return heroFor(GrowthPage::HeroPromotion); });
-    GrowthPage::readyWhen(GrowthPage::HeroAwakening, [] { return heroFor(GrowthPage::HeroAwakening); });
-    GrowthPage::readyWhen(GrowthPage::FreeHero, [] { return GetMainPlayer()->IsHeroRecruitFree(); });
+    GrowthPage::readyWhen(Texts::PromoteHero, [] { return heroFor(Texts::PromoteHero); });
+    GrowthPage::readyWhen(Texts::AwakenHero, [] { return heroFor(Texts::AwakenHero); });
+    GrowthPage::readyWhen(Texts::RingBell, [] { return GetMainPlayer()->IsHeroRecruitFree(); });
 }

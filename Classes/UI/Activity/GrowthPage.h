@@ -1,6 +1,6 @@
 // The page of advice: groups of things that make the player stronger. One group begins with what can be done
 // at this moment; features set the conditions for it:
-//     GrowthPage::readyWhen(GrowthPage::FreePet, [=] { return hasLoft() && canDraw(); });
+//     GrowthPage::readyWhen(Texts::DrawEggs, [=] { return hasLoft() && canDraw(); });
 #pragma once
 
 #include <map>
@@ -14,17 +14,9 @@ struct T_GuideHelpTypeInfo;
 
 class GrowthPage : public RewardPage {
 public:
-    // Entries of the group `ReadyNow`, by the ids of their names. The page shows them ordered by these ids.
-    enum Ready : int {
-        HeroPromotion = 31358,
-        HeroAwakening = 31782,
-        FreeHero = 31784,
-        NewSoulArm = 31786,
-        SoulArmPromotion = 31790,
-        FreePet = 113079,
-        PetLevel = 113081,
-    };
-    static void readyWhen(Ready what, std::function<bool()> isReady);
+    // The group `ReadyNow` has the entry with this name while `isReady` returns true. Its entries are ordered by
+    // the ids of their names.
+    static void readyWhen(uint32_t name, std::function<bool()> isReady);
 
     void attach(CashRewardFrame& screen) override;
     void screenOpens(bool anew) override;

@@ -18,12 +18,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t {
-    TextContests = 10011,
-    TextBestOfThree = 31752,
-    TextHeroBattles = 40012,
-    TextNoticeBoard = 8100004
-};
+constexpr uint32_t TextNoticeBoard = 8100004;
 
 void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen) {
     constexpr uint32_t textAwards = 34647;
@@ -58,10 +53,10 @@ std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
     constexpr int weeklyTries = 8;
     const auto left = [](int most, int used) { return std::max(most - used, 0); };
     return {{Texts::FogRoad, m.dungeons},
-            {TextContests, m.races},
+            {Texts::Races, m.races},
             {Texts::NightOnHedge, m.defence},
-            {TextHeroBattles, m.heroBattles},
-            {TextBestOfThree, left(arenaTables().best3Limits().BattleNumberMax, m.bestOfThree)},
+            {Texts::HeroBattles, m.heroBattles},
+            {Texts::BestOfThree, left(arenaTables().best3Limits().BattleNumberMax, m.bestOfThree)},
             {Texts::TeamDungeon, left(weeklyTries, m.teamDungeons)},
             {Texts::TeamDefence, left(weeklyTries, m.teamDefence)}};
 }

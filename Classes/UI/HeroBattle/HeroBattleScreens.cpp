@@ -15,13 +15,12 @@
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/HeroBattle/HeroBattleFrame.h"
 #include "Classes/UI/HeroBattle/HeroBattleShowHeroFrame.h"
 #include "Classes/UI/HeroBattle/HeroBattleWatchFrame.h"
 
 namespace {
-
-constexpr int GuideToIt = 40012;  // text that names these battles on the page of advice
 
 void installMessages() {
     Messages::on<MSG_RESP_HERO_INVADE_INFO>([](auto& m) {
@@ -64,7 +63,7 @@ void InstallHeroBattle() {
     HomeNews::on(News::HeroBattle, {.waits = [] { return Player::CheckCanEnterHeroBattle(); }});
     HeroHallows::on(HeroHallows::HeroBattleProgress,
                     {[](int32_t level) { return playerHeroBattle->cleared >= level; },
-                     [] { Shortcuts::go(From::Growth, GuideToIt); }});
+                     [] { Shortcuts::go(From::Growth, Texts::HeroBattles); }});
     PaidActions::on(PayHeroInvasion, [](bool paid, bool hard) {
         HeroBattleFrame::Instance()->DoRequestHeroInvadeRefresh(paid, hard);
     });

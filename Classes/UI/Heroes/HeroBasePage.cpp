@@ -18,7 +18,7 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextSources = 2043, TextSkill = 31359, TextAttributes = 34582, TextBack = 34689 };
+enum : uint32_t { TextSources = 2043, TextAttributes = 34582, TextBack = 34689 };
 constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
 constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
 static_assert(std::size(panelNames) == HeroBasePage::PanelAttributes + 1 &&
@@ -125,7 +125,7 @@ void HeroBasePage::open(Panel panel) {
 }
 
 void HeroBasePage::showTitle() {
-    const uint32_t titles[] = {TextSkill, Texts::Talent, m_pets.title(), TextAttributes};
+    const uint32_t titles[] = {Texts::HeroSkill, Texts::Talent, m_pets.title(), TextAttributes};
     m_page->SetText("InfoBkg.SelectNameLabel", titles[m_panel]);
 }
 

@@ -14,6 +14,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/UI/Activity/GrowthPage.h"
 #include "Classes/UI/Heroes/HeroBindFrame.h"
@@ -83,8 +84,8 @@ const Hero* petToRaise() {
 void installNews() {
     const auto hasLoft = [] { return GetMainPlayer()->IsBuilt(Houses::EggLoft); };
     const auto canDraw = [] { return pets().GetPetGashaponInfo().draws > 0; };
-    GrowthPage::readyWhen(GrowthPage::FreePet, [=] { return hasLoft() && canDraw(); });
-    GrowthPage::readyWhen(GrowthPage::PetLevel, [=] { return hasLoft() && petToRaise(); });
+    GrowthPage::readyWhen(Texts::DrawEggs, [=] { return hasLoft() && canDraw(); });
+    GrowthPage::readyWhen(Texts::RaisePets, [=] { return hasLoft() && petToRaise(); });
     Shortcuts::on("PetFrame::ShowPetUpdate", [](const ScreenTarget&) {
         if (const Hero* pet = petToRaise())
             PetFrame::Instance()->ShowPetUpdate(pet->GetBaseID(), PetTabInfo);

@@ -18,6 +18,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Shortcuts.h"
+#include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/GrowthPage.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsCards.h"
@@ -185,9 +186,9 @@ void InstallSoulArms() {
         return any;
     });
     const auto& rules = *Player_SoulArms::Instance();
-    GrowthPage::readyWhen(GrowthPage::NewSoulArm,
+    GrowthPage::readyWhen(Texts::FindHeirloom,
                           [&] { return rules.IsSoulArmsHallBuilding() && rules.hasReady(); });
-    GrowthPage::readyWhen(GrowthPage::SoulArmPromotion,
+    GrowthPage::readyWhen(Texts::BetterHeirlooms,
                           [&] { return rules.IsSoulArmsHallBuilding() && firstReadyFor(Step::Last); });
     CItemMgr::onCountChanged([](ItemInfo) {
         SoulArmsPromotionFrame::Instance()->ReflashItem();
