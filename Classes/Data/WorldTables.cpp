@@ -1,14 +1,13 @@
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
+#include "Classes/Data/WorldActivities.h"
 
 namespace {
 // Ids of tables in StaticDB.
 constexpr int bossTable = 48, eventTable = 49, rewardTable = 50;
 constexpr uint8_t quizEvent = 4;  // `EventId` of the questions
 constexpr size_t donationSteps = 4;
-// Id of the rewards for donations, of which players get those of all steps that they have reached.
-constexpr int ladderOfSums = 3;
 }  // namespace
 
 WorldTables::WorldTables(TableRegistry& registry) {
@@ -92,7 +91,8 @@ bool WorldTables::loadRewards(const Row& root) {
                 sum += info.bands.back().items.size();
                 most = std::max(most, info.bands.back().items.size());
             }
-        info.itemCount = uint8_t(info.Id == ladderOfSums ? sum : most);
+        // Players who donate get the rewards of all steps that they have reached.
+        info.itemCount = uint8_t(info.Id == rewardTableOf(WBDonation) ? sum : most);
         m_rewards.add(info.Id, std::move(info));
     }
     return true;

@@ -4,13 +4,9 @@
 #include <cstddef>
 #include <vector>
 
+#include "Classes/Data/WorldActivities.h"
 #include "Classes/Net/Message.h"
 
-// The activities. Lists with `WBActivities` entries are in this order.
-enum WB_ActivityType : int { WBLegion = 0, WBTrick = 1, WBDonation = 2, WBLeader = 3 };
-constexpr int WBActivities = 4;
-// The id of an activity's rewards in `WorldTables`.
-constexpr uint8_t rewardTableOf(int activity) { return uint8_t(activity + 1); }
 // How many towers with heroes can defend the town against the legion.
 constexpr int MostLegionTowers = 10;
 
