@@ -56,8 +56,9 @@ struct Facing {
     static bool mirrored(int facing) { return facing > 4; }
     // Returns an offset of one unit in a direction; (0, 0) for -1.
     static engine::Point step(int facing);
-    // Returns the direction that is nearest to an offset.
-    static int towards(float dx, float dy);
+    // Returns the direction that is nearest to an offset. If there are more or fewer `directions` than these 8,
+    // they are counted in the same order, beginning with Down.
+    static int towards(float dx, float dy, int directions = 8);
     // The rotation in degrees with which a picture that points up points in the direction of an offset.
     // Fractions of the offset are ignored.
     static float rotationTo(float dx, float dy);

@@ -1,5 +1,7 @@
 #include "Classes/Logic/Object/INode.h"
 
+#include <numbers>
+
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -12,7 +14,7 @@ namespace {
 constexpr int tipOrder = 100;
 constexpr float flashSeconds = 0.8f;
 constexpr uint8_t flashLight = 110;
-constexpr float degreesPerRadian = 57.295776f, fullTurn = 6.2831855f, sixteenthOfTurn = 0.3926991f;
+constexpr float degreesPerRadian = 57.295776f;
 }  // namespace
 
 float Facing::rotationTo(float dx, float dy) {
@@ -24,11 +26,14 @@ Point Facing::step(int facing) {
     return facing >= 0 && facing < 8 ? steps[facing] : Point();
 }
 
-int Facing::towards(float dx, float dy) {
+int Facing::towards(float dx, float dy, int directions) {
+    constexpr float halfTurn = std::numbers::pi_v<float>;
     float angle = std::atan2(dy, dx);
-    if (angle < 0) angle += fullTurn;
-    int facing = Right - (int(angle / sixteenthOfTurn) + 1) / 2;  // rounded to eighths of a turn
-    return facing < 0 ? facing + 8 : facing;
+    if (angle < 0) angle += 2 * halfTurn;
+    const float halfStep = halfTurn / float(directions);
+    const int right = directions - directions / 4;
+    const int facing = right - (int(angle / halfStep) + 1) / 2;  // rounded to whole steps
+    return facing < 0 ? facing + directions : facing;
 }
 
 void NodeMoveState::forgetWay() { *this = {speedBonus, baseSpeed, std::move(path)}; }

@@ -1,7 +1,5 @@
 #include "Classes/Logic/scene/node/RevolveNode.h"
 
-#include <numbers>
-
 #include "engine/base/Random.h"
 
 using namespace engine;
@@ -19,17 +17,6 @@ constexpr int poseOf(int picture) { return picture + 1; }
 constexpr int pictureOf(int pose) { return pose - 1; }
 
 float eitherWay() { return 2 * random01() - 1; }
-
-// Returns the frame that looks in the direction of an offset. Frame 0 looks down, and the frames go clockwise.
-int frameTowards(float dx, float dy, int frames) {
-    constexpr float pi = std::numbers::pi_v<float>;
-    float angle = std::atan2(std::trunc(dy), std::trunc(dx));
-    if (angle < 0) angle += 2 * pi;
-    const float halfFrame = pi / float(frames);
-    const int right = frames - frames / 4;                       // the frame that looks to the right
-    const int frame = right - (int(angle / halfFrame) + 1) / 2;  // rounded to whole frames
-    return frame < 0 ? frame + frames : frame;
-}
 }  // namespace
 
 void RevolveNode::onEnter() {
@@ -72,7 +59,8 @@ void RevolveNode::turn(float x, float y, bool ordered) {
     if (std::exchange(m_posing, false)) resize(1);
     m_status = turnStatus;
 
-    int target = frameTowards(x - getPositionX(), y - getPositionY(), frames);
+    // The frames are numbered as in `Facing`.
+    int target = Facing::towards(std::trunc(x - getPositionX()), std::trunc(y - getPositionY()), frames);
     int from = GetPlayState() ? std::min(GetPlayState()->frame, frames - 1) : 0;
     int way = std::abs(target - from);
     NodePlayState& play = startTurning(from);
