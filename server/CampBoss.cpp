@@ -20,7 +20,6 @@ namespace sample {
 namespace {
 
 constexpr int DaysOpen = 6, DaysAWeek = 7;
-constexpr uint16_t FirstBoss = SoupGrumble;  // one boss for each race
 
 struct Season {
     int64_t number;
@@ -28,7 +27,7 @@ struct Season {
     int32_t left;  // seconds until it opens or closes
 
     uint8_t race() const { return uint8_t(number % RaceCount); }  // counted from 0
-    uint16_t boss() const { return uint16_t(FirstBoss + number % RaceCount); }
+    uint16_t boss() const { return LargeGrumbles[race()]; }
 };
 Season season() {
     constexpr int monday = 4;  // day number of the first Monday since 1970

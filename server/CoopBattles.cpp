@@ -170,7 +170,7 @@ CoopWave waveOf(const CoopRoom& room) {
         PveTeamHero guard{};
         guard.id = uint8_t(101 + i);
         guard.building = id++;
-        guard.kind = uint16_t(SoupGrumble + i);  // or one of the next two
+        guard.kind = LargeGrumbles[i];
         guard.level = uint16_t(4 * round);
         guard.skillLevel = 1;
         wave.heroes.push_back(guard);

@@ -81,14 +81,12 @@ void begin(Account& me, const MSG_REQUEST_INSTANCE& request) {  // message 1852
 
 // Returns the heroes of a night: small Grumbles; in the last night of a level the last hero is a large one.
 std::vector<MSG_RESP_INSTANCE_HERO> leadersOf(int night) {
-    constexpr uint16_t leaders[] = {CupGrumble, ButtonGrumble},
-                       chiefs[] = {SoupGrumble, SockGrumble, SofaGrumble};
     constexpr uint8_t firstHero = 201;
     const int last = night / 15;
     std::vector<MSG_RESP_INSTANCE_HERO> heroes;
     for (int wave = 0; wave <= last; ++wave) {
         const bool big = wave == last && night % NightsALevel == 0;
-        const uint16_t kind = big ? chiefs[last] : leaders[(night + wave) % 2];
+        const uint16_t kind = big ? LargeGrumbles[last] : SmallGrumbles[(night + wave) % 2];
         const auto level = uint8_t(big ? night / 2 : std::min(1 + 2 * night, 100));
         heroes.push_back(
             {.wave = uint8_t(wave),

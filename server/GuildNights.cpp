@@ -74,7 +74,6 @@ MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
 }
 
 MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
-    constexpr uint16_t small = CupGrumble, large = SoupGrumble;  // `large`: the first of three
     MSG_RESP_GUILD_DEFEND_MONSTER_HERO m{};
     uint16_t id = 1'000;
     for (int wave = 1; wave <= Waves; ++wave) {
@@ -82,7 +81,7 @@ MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
         group.frame = frameOf(wave);
         group.count = 1;
         const bool last = wave == Waves && night > 2;
-        group.monsters[0] = {.kind = last ? uint16_t(large + night % 3) : small,
+        group.monsters[0] = {.kind = last ? LargeGrumbles[night % 3] : uint16_t(CupGrumble),
                              .talent = 0,
                              .firstId = id,
                              .level = uint8_t(std::clamp(2 * night + wave - Waves, 1, 100)),

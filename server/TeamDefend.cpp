@@ -186,13 +186,10 @@ struct Attackers {
 Attackers attackersAt(uint16_t stage) {
     constexpr uint16_t frames[] = {300, 900, 1800, 2700, 3900};  // 30 a second
     constexpr uint16_t bossId = 2000;                            // above the ids of the players' heroes
-    // The first four stages, the Low Gates, have weaker bosses.
-    constexpr uint16_t leaders[] = {CupGrumble, ButtonGrumble},
-                       chiefs[] = {SoupGrumble, SockGrumble, SofaGrumble};
-    constexpr int lowGates = 4;
+    constexpr int lowGates = 4;  // the first stages, the Low Gates, have weaker bosses
     const int level = stage - FirstStage + 1;
     const auto soldierLevel = uint8_t(std::min(1 + level / 2, 5));
-    const uint16_t boss = level <= lowGates ? leaders[level % 2] : chiefs[level % 3];
+    const uint16_t boss = level <= lowGates ? SmallGrumbles[level % 2] : LargeGrumbles[level % 3];
     Attackers all;
     auto& [heroes, soldiers, siege] = all;
     siege.begin();

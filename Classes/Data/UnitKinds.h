@@ -17,13 +17,14 @@ enum E_HeroKind : uint16_t {
     TheMayor = 521,
     TamParcel = 731,
     AuntSixpence = 1081,
-    // Grumbles: the last two are small.
     SoupGrumble = 571,
     SockGrumble = 572,
     SofaGrumble = 573,
     CupGrumble = 1201,
     ButtonGrumble = 1211,
 };
+constexpr uint16_t SmallGrumbles[] = {CupGrumble, ButtonGrumble},
+                   LargeGrumbles[] = {SoupGrumble, SockGrumble, SofaGrumble};
 
 enum E_SoldierKind : uint8_t { Panhead = 1, Pebbler = 2, RamTeam = 3, BigLadle = 5 };
 
