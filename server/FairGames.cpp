@@ -234,8 +234,7 @@ void draw(Account& me, const MSG_REQUEST_AC_TREASURE_BEGIN& request) {  // messa
 // --- Three cards
 
 constexpr int Cards = 3;
-constexpr int RaidsForAll = 2;     // won raids after which the player can take the whole prize
-constexpr uint8_t RaidErrand = 6;  // the task to raid towns, as `From::FreeLottery` numbers it
+constexpr int RaidsForAll = 2;  // won raids after which the player can take the whole prize
 uint8_t raidsSince(Account& me) {
     return uint8_t(std::clamp(done(me, Deed::Raid) - fair(me).raidsBefore, 0, RaidsForAll));
 }
@@ -262,7 +261,7 @@ void turnCard(Account& me, const MSG_REQUEST_AC_GAME& request) {  // message 611
     m.drawn = state.cardsTurned;
     m.draws = CardsAtOnce;
     m.card = state.card;
-    m.errand = RaidErrand;
+    m.errand = ErrandRaids;
     m.progress = raidsSince(me);
     m.target = RaidsForAll;
     me.send(m);
@@ -371,7 +370,7 @@ void sendCards(Account& me) {
     m.draws = CardsAtOnce;
     m.card = state.card;
     m.prize = pool[state.prize];
-    m.errand = RaidErrand;
+    m.errand = ErrandRaids;
     m.progress = raidsSince(me);
     m.target = RaidsForAll;
     me.send(m);

@@ -389,6 +389,16 @@ struct MSG_RESP_AC_SAVINGBANK_UPDATESTATUS {
 
 // --- Free lottery
 
+// What the player can do for the whole prize of a card.
+enum CardErrand : uint8_t {
+    ErrandFogRoad = 1,
+    ErrandNights = 2,  // nights won in the defence mode
+    ErrandHeroBattles = 3,
+    ErrandNewHeroes = 4,
+    ErrandContests = 5,
+    ErrandRaids = 6,
+};
+
 struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
     static constexpr ActivityKind kind = FreeLotteryActivity;
     Head<MSG_RESP_AC_TAG_FREELOTTERY_INFO, 6114> head;
@@ -400,7 +410,7 @@ struct MSG_RESP_AC_TAG_FREELOTTERY_INFO {
     uint8_t mark, status, seen;
     uint8_t drawn, draws;              // `drawn`: draws that are used; `draws`: all draws
     uint8_t card;                      // the card that was turned, from 1; 0: none
-    uint8_t errand, progress, target;  // the task for the whole prize, and how far it is done
+    uint8_t errand, progress, target;  // a `CardErrand`, and how far it is done
 };
 static_assert(sizeof(MSG_RESP_AC_TAG_FREELOTTERY_INFO) == 421);
 struct MSG_RESP_AC_TAG_FREELOTTERY_REWARD : ActivityPool<60, 6113> {

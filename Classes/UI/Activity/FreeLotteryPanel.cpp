@@ -19,14 +19,33 @@ enum : uint32_t {
     TextOneCard = 1929,
     TextDrawn = 1931,
     TextChoose = 1932,
-    TextNow = 1933,  // the texts of the errands follow: 1934 to 1939
+    TextNow = 1933,
+    TextFogRoad = 1934,
+    TextNights = 1935,
+    TextHeroBattles = 1936,
+    TextNewHeroes = 1937,
+    TextContests = 1938,
+    TextRaids = 1939,
     TextNewDraws = 1942,
     TextOneOf = 34936
 };
 
+// Returns the text that asks for the errand; 0: unknown errand.
+uint32_t textOf(CardErrand errand) {
+    switch (errand) {
+        case ErrandFogRoad: return TextFogRoad;
+        case ErrandNights: return TextNights;
+        case ErrandHeroBattles: return TextHeroBattles;
+        case ErrandNewHeroes: return TextNewHeroes;
+        case ErrandContests: return TextContests;
+        case ErrandRaids: return TextRaids;
+    }
+    return 0;
+}
+
 class FreeLotteryPanel : public TwoPages {
     using Info = MSG_RESP_AC_TAG_FREELOTTERY_INFO;
-    static constexpr int Cards = 3, Errands = 6;
+    static constexpr int Cards = 3;
     static constexpr size_t InRow = 6;
 
 public:
@@ -84,11 +103,10 @@ void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
     main->SetText("TipCanvas.Num", formatText(GetTextInfo(TextDrawn), info.drawn, info.draws));
     main->Show("CDCanvas", !info.card && activities->untilNext(mark) > 0);
     main->SetText("BtnCanvas.Btn_2.Label", info.progress < info.target ? Texts::LetsGo : Texts::Take);
-    const bool known = info.errand >= 1 && info.errand <= Errands;
+    const uint32_t task = textOf(CardErrand(info.errand));
+    const int done = std::min(info.progress, info.target);
     main->SetText("BtnCanvas.Tip_2",
-                  known ? formatText(GetTextInfo(uint32_t(TextNow + info.errand)), info.target,
-                                     std::min(info.progress, info.target), info.target)
-                        : "");
+                  task ? formatText(GetTextInfo(task), info.target, done, info.target) : "");
     for (int card = 1; card <= Cards; ++card) {
         auto* canvas = main->Find<D_Canvas>(formatText("Item_%d", card));
         const bool isOpen = card == info.card;

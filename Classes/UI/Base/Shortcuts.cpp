@@ -15,6 +15,7 @@
 #include "Classes/Logic/TeamDefend/TeamDefend.h"
 #include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Logic/scene/HillSigns.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/TasksMessages.h"
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/Globals.h"
@@ -82,16 +83,6 @@ enum {
     TaskKitchen = 107,
     TaskHedge = 108,
     TaskNewFaces = 118,
-};
-
-// What the player does for the whole prize of the free lottery.
-enum {
-    ErrandFogRoad = 1,
-    ErrandNights = 2,
-    ErrandHeroBattles = 3,
-    ErrandNewHeroes = 4,
-    ErrandContests = 5,
-    ErrandRaids = 6,
 };
 
 // Further conditions of shortcuts. Most show a message if they aren't met.
