@@ -2,10 +2,13 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/Row.h"
 #include "Classes/Data/SevenDayGoals.h"
+#include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Guide/Guides.h"
 #include "Classes/Logic/RewardTask/RewardTasks.h"
+#include "Classes/Net/NetCenter/ActivityMessages.h"
 #include "Classes/Net/NetCenter/DefenceMessages.h"
 #include "Classes/Net/NetCenter/GoblinMessages.h"
 #include "Classes/Net/NetCenter/GuideMessages.h"
@@ -304,6 +307,25 @@ TEST_F(Valley, the_game_is_notified_of_a_new_day_after_its_attempts_are_restored
     ASSERT_LT(steps, 100);
     EXPECT_GT(midnight(), end);
     EXPECT_EQ(me.get<EggLoft>().draws, eggRules().drawsADay());
+}
+
+// Each attribute is a kind of reward. If the servers don't pay one, the player isn't told.
+TEST_F(Valley, a_player_who_stays_gets_all_rewards_of_the_table) {
+    const std::map<std::string_view, Money> kinds{{"Gold", Coins}, {"Crystal", Dew}, {"Cash", Sparks}};
+    const auto table = Tinyxml_loader::LoadTiXmlCodument("qz_data/OnlineAward.xml");
+    ASSERT_TRUE(table && Row(table).child());
+    for (Row award : Row(table)) {
+        wait(award.i32("Time") + 1);
+        for (const auto& [name, money] : kinds) purse[money] = 0;
+        ask(TakeOnlineReward);
+        EXPECT_EQ(last<MSG_RESP_GAINONLINEAWARD>(me).result, MSG_RESP_GAINONLINEAWARD::Taken);
+        for (const auto& [name, value] : award.attributes()) {
+            const std::string_view kind = name;
+            if (kind == "Time" || kind == "TextID") continue;
+            ASSERT_TRUE(kinds.contains(kind)) << "the servers don't pay " << kind;
+            EXPECT_EQ(purse[kinds.at(kind)], award.i32(name)) << kind;
+        }
+    }
 }
 
 // The game explains the notice board only if it appears while the player is online.

@@ -27,12 +27,18 @@ struct Stay {
 };
 PerAccount<Stay> stay;
 
-void RespGainOnlineAward(const MSG_RESP_GAINONLINEAWARD& m) {
-    if (m.result == m.Refused) return say(Texts::NoHeroPlace);
-    if (m.result == m.NotYet) say(TextNotYet);
+void showTaken(const MSG_RESP_GAINONLINEAWARD& m) {
     const T_OnlineAwardInfo* taken = GetOnlineAwardInfo(m.runs == 1 ? m.step : m.step - 1);
-    if (m.result == m.Taken && taken) OnlineAwardFrame::Instance()->Show(GetTextInfo(taken->TextID));
+    if (taken) OnlineAwardFrame::Instance()->Show(GetTextInfo(taken->TextID));
+}
 
+void RespGainOnlineAward(const MSG_RESP_GAINONLINEAWARD& m) {
+    using Answer = MSG_RESP_GAINONLINEAWARD;
+    switch (Answer::Result(m.result)) {
+        case Answer::Taken: showTaken(m); break;
+        case Answer::NotYet: say(TextNotYet); break;
+        case Answer::Refused: return say(Texts::NoHeroPlace);
+    }
     const T_OnlineAwardInfo* next = GetOnlineAwardInfo(m.step);
     stay->step = m.step;
     stay->secondsLeft = next ? std::max(0.f, float(next->Time) - float(m.seconds)) : 0;

@@ -22,9 +22,10 @@ void PaidActions::askItems(E_PayWithItemType what, const std::vector<int64_t>& a
 
 void PayWithItemFrame::DoPay(E_PayWithItemType kind, const std::vector<int64_t>& arguments,
                              BaseFrame* caller) {
-    if (IsShow() || arguments.size() < Arguments) return;
+    if (IsShow() || arguments.size() <= Needed) return;
     m_kind = kind;
     m_arguments = arguments;
+    m_arguments.resize(Arguments);  // 0 for those that this kind doesn't have
     m_caller = caller;
     Show();
 }
@@ -58,11 +59,14 @@ void PayWithItemFrame::pay() {
     const bool enough = held() >= needed();
     Close();
     if (!enough) return say(TextTooFew);
-    if (m_kind == PayWithItemBuild) {
-        const auto building = int(m_arguments[Building]);
-        const auto column = uint16_t(m_arguments[Column]), row = uint16_t(m_arguments[Row]);
-        GetMainPlayer()->RequestCreateBuilding(building, column, row, false);
-        AudioManager::Instance()->PlayEffect(OrderedSound);
+    switch (m_kind) {  // without `default`, so that the compiler names a missing kind
+        case PayWithItemBuild: {
+            const auto building = int(m_arguments[Building]);
+            const auto column = uint16_t(m_arguments[Column]), row = uint16_t(m_arguments[Row]);
+            GetMainPlayer()->RequestCreateBuilding(building, column, row, false);
+            AudioManager::Instance()->PlayEffect(OrderedSound);
+            break;
+        }
     }
     closeToCaller();
 }
