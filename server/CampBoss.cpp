@@ -224,7 +224,9 @@ Lair lairOf(const MSG_RESP_CAMP_BOSS_BATTLE& m) {
     constexpr uint8_t platform = 4;
     const auto boost = [m, families = familiesWithBonus(season())](const ::Hero& hero) {
         const bool more = std::ranges::count(families, hero.GetHeroInfo()->Mark);
-        return HeroBoost{.percent = more ? int(m.heroBonus) : 0, .repress = {m.repress, m.repressed}};
+        return HeroBoost{.percent = more ? int(m.heroBonus) : 0,
+                         .raceBonusPercent = m.repress,
+                         .raceResistPercent = m.repressed};
     };
     return {
         .map = guardiansSteps,

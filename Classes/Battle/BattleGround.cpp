@@ -31,7 +31,8 @@ void tint(INode* node, Color3 color) {
     }
 }
 
-INode* lay(int id, Point at, float size) {
+// Lays a picture on the ground of the current map, below everything else.
+void lay(int id, Point at, float size) {
     constexpr int underAll = -101;
     INode* node = NodeManager::GetInstance()->GetNode(id);
     node->setPosition(at);
@@ -39,7 +40,6 @@ INode* lay(int id, Point at, float size) {
     node->drawOrder = underAll;
     map()->AddNode(node, nullptr, LayerAsIs);
     node->Play(0);
-    return node;
 }
 
 // Darkens all buildings but the Great Lamp, and lays light on the grass around the larger ones.
@@ -74,13 +74,12 @@ void addFireflies(NormalMap& ground) {
     constexpr int fireflies = 21028, columns = 9, rows = 9;
     const float width = float(ground.GetMapWidth()) / columns, height = float(ground.GetMapHeight()) / rows;
     for (int column = 0; column < columns; ++column)
-        for (int row = 0; row < rows; ++row)
-            ground.AddNode([&] {
-                INode* node = NodeManager::GetInstance()->GetNode(fireflies);
-                node->setPosition(width * (float(column) + random01()), height * (float(row) + random01()));
-                node->Play(0);
-                return node;
-            }());
+        for (int row = 0; row < rows; ++row) {
+            INode* node = NodeManager::GetInstance()->GetNode(fireflies);
+            node->setPosition(width * (float(column) + random01()), height * (float(row) + random01()));
+            node->Play(0);
+            ground.AddNode(node);
+        }
 }
 
 // Shows rays of light behind the cheering units.

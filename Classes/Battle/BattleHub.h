@@ -39,8 +39,8 @@ public:
     virtual void CheckFinishAttack() {}    // in defences: the attack may be over
     // The player has tapped the map. True if a unit lands there at once.
     virtual bool Deploy(battle::Point& /*at*/) { return false; }
-    // Repeats a recorded operation: a unit lands, or a spell is cast. `kind`: a `ClientOperation::Kind`. `id`:
-    // the soldier's kind, the hero's id, or the spell's skill.
+    // Repeats a recorded operation: a unit lands, or a spell is cast. `kind`: a `ClientOperation::Kind`.
+    // `id`: the soldier's kind, the hero's id, or the spell's skill.
     virtual void SendSoldierByFps(uint8_t /*kind*/, uint16_t /*id*/, battle::Point /*at*/) {}
     // A value of the defender has changed: an E_UpdatePlayerType.
     virtual void UpdatePlayerStorage(int /*type*/) {}
@@ -79,13 +79,12 @@ struct DefenceWave {
     uint16_t heroCount = 0;
     uint16_t number = 0;
 };
-// Finds or adds the wave of a frame. Waves are sorted by frame, since the battle only waits for the next one.
-DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame);
 
 // What a mode changes on a hero whom the player deploys.
 struct HeroBoost {
-    int percent = -1;             // percent of his usual HP and attack; 0 or less: unchanged
-    int repress[2] = {100, 100};  // percent of his `raceBonus` and `raceResist`
+    int percent = -1;  // percent of his usual HP and attack; 0 or less: unchanged
+    // Percent of his usual `raceBonus` and `raceResist`.
+    int raceBonusPercent = 100, raceResistPercent = 100;
 };
 
 // A defender with a health bar of his own on the screen.
@@ -109,7 +108,7 @@ struct BattleMode {
     std::function<void()> finishAttack;  // ends an attack; empty: `Player::FinishAttack` does
     // Sends what the server needs at the end beside the time, such as the damage to a boss.
     std::function<void()> report;
-    std::function<const std::vector<DefenceWave>&()> waves;
+    std::function<const std::vector<DefenceWave>&()> waves;  // sorted by frame
     std::function<HeroBoost(const Hero&)> boost;
     BattleSpells spells;
     // For modes that number heroes anew: a hero's id at home; 0 for another player's hero.

@@ -69,9 +69,9 @@ void BattleNodes::arrive(int number, Hero& hero, Point at, int facing) {
 }
 
 void BattleNodes::showLanding(NormalMap& map, Point at) {
-    constexpr int landing = 20141, sound = 4;
+    constexpr int dust = 20141, sound = 4;
     if (g_bLowConfig) return;
-    map.PlayOnce(landing, 0, {at.x, at.y + 1});
+    map.PlayOnce(dust, 0, {at.x, at.y + 1});  // drawn behind the figure
     AudioManager::Instance()->PlayEffect(sound);
 }
 
@@ -104,9 +104,9 @@ int BattleNodes::strikeByLightning(const std::vector<const Hero*>& heroes) {
         INode* bolt = ground->PlayOnce(lightning, 0, at, LayerAbove);
         bolt->SetPlayStopEvent(
             engine::bind(bolt, [ground, at, struck = engine::Weak<INode>(node)](INode* over) {
-                if (INode* gone = struck) {
-                    gone->hidden = true;
-                    gone->setVisible(false);
+                if (INode* figure = struck) {
+                    figure->hidden = true;
+                    figure->setVisible(false);
                 }
                 ground->PlayOnce(vanishes, 0, at, LayerAbove);
                 return ground->RemoveNode(over);

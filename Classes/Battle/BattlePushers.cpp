@@ -19,8 +19,15 @@ GameObject* shown(const Hero& hero) { return const_cast<Hero*>(&hero); }
 
 // Scales both percentages in `repress`: `raceBonus` in the upper byte, `raceResist` in the lower one.
 int32_t boosted(int32_t repress, const HeroBoost& boost) {
-    const int does = repress >> 8 & 0xff, takes = repress & 0xff;
-    return (boost.repress[0] * does / 100 & 0xff) << 8 | (boost.repress[1] * takes / 100 & 0xff);
+    const int bonus = (repress >> 8 & 0xff) * boost.raceBonusPercent / 100;
+    const int resist = (repress & 0xff) * boost.raceResistPercent / 100;
+    return (bonus & 0xff) << 8 | (resist & 0xff);
+}
+
+// Multiplies an attribute of a unit that isn't set up yet.
+void multiply(SceneBattleProcessor& battle, const CBaseObject& unit, uint8_t attribute, double factor) {
+    battle.SetSceneAddtional(
+        {.id = unit.objectId, .camp = unit.camp, .attribute = attribute, .factor = factor});
 }
 
 }  // namespace
@@ -45,13 +52,9 @@ CBaseSoldier* SceneBattleInterface::stand(const Hero& hero, CBaseSoldier* unit, 
 
 void SceneBattleInterface::Strengthen(const CBaseSoldier& unit, double hp, double attack) {
     using Change = QZ_Scene_Addtional;
-    auto change = [&](uint8_t attribute, double factor) {
-        m_battle.SetSceneAddtional(
-            {.id = unit.objectId, .camp = unit.camp, .attribute = attribute, .factor = factor});
-    };
-    change(Change::HP, hp);
-    change(Change::MaxHP, hp);
-    change(Change::Attack, attack);
+    multiply(m_battle, unit, Change::HP, hp);
+    multiply(m_battle, unit, Change::MaxHP, hp);
+    multiply(m_battle, unit, Change::Attack, attack);
 }
 
 // --- Defenders: before their porch, inside a building, or where the mode has put them
@@ -69,18 +72,12 @@ void SceneBattleInterface::PushHouse(const EctypeBuilding& house, const Building
     const CBaseBuilding* unit = m_battle.PushDungeonBuilding(house, shown);
     if (!unit || !unit->row) return;
     using Change = QZ_Scene_Addtional;
-    const auto change = [&](uint8_t attribute, int32_t value, double factor) {
-        m_battle.SetSceneAddtional({.id = unit->objectId,
-                                    .camp = CampDefender,
-                                    .attribute = attribute,
-                                    .value = value,
-                                    .factor = factor});
-    };
-    if (const int more = paint.GetPlayerBuildSkinAdd(house.staticId, SkinAddsHp); more > 0)
+    if (const int percent = paint.GetPlayerBuildSkinAdd(house.staticId, SkinAddsHp); percent > 0)
         for (uint8_t attribute : {Change::HP, Change::MaxHP})
-            change(Change::OfBuildings + attribute, 0, (more + 100) / 100.0);
+            multiply(m_battle, *unit, Change::OfBuildings + attribute, (100 + percent) / 100.0);
     if (const T_SkillInfo* skill = paint.GetBuildSkinSkillInfo(house.staticId))
-        change(Change::Skill, skill->Id, 0);
+        m_battle.SetSceneAddtional(
+            {.id = unit->objectId, .camp = unit->camp, .attribute = Change::Skill, .value = skill->Id});
     if (!hero) return;
     if (kindOf(*unit->row) == HouseKind::HeroPorch)
         PushDefenderHero(*hero, house.id);
@@ -123,10 +120,11 @@ CBaseSoldier* SceneBattleInterface::PushHeroBindBuild(const Hero& hero, uint16_t
 
 CBaseSoldier* SceneBattleInterface::PushHeroBindTotemBuild(const Hero& hero, uint16_t building) {
     const CBaseBuilding* post = m_battle.region.GetBaseBuilding(building);
-    const int skill = skillTables().GetSkillInfo(hero.GetSkillId()) ? hero.GetSkillLvlAll() : 1;
+    const uint8_t postLevel = post ? post->level : uint8_t(0);
+    const int skillLevel = skillTables().GetSkillInfo(hero.GetSkillId()) ? hero.GetSkillLvlAll() : 1;
+    const uint8_t allowed = heroSkinTables().GetHeroTotemSkillLv(postLevel, uint8_t(skillLevel));
     QZ_Hero_Data data = heroData(hero, m_owner, building);
-    data.skillLevel = std::min(data.skillLevel, heroSkinTables().GetHeroTotemSkillLv(
-                                                    post ? post->level : uint8_t(0), uint8_t(skill)));
+    data.skillLevel = std::min(data.skillLevel, allowed);
     return m_battle.PushHeroBindBuild(data, shown(hero));
 }
 
@@ -139,6 +137,15 @@ CBaseSoldier* SceneBattleInterface::PushProtector(const ProtectorData& guardian,
 }
 
 // --- Attackers
+
+CBaseSoldier* SceneBattleInterface::addSoldier(uint16_t kind, uint8_t level, Point at, Soldier* shown) {
+    constexpr uint16_t none = 0;  // only defenders have barracks in a battle
+    CBaseSoldier* unit = m_battle.PushSoldier(none, kind, level, shown);
+    if (!unit) return nullptr;
+    unit->setPosition(at);
+    m_battle.AddAttackerSoldier(*unit);
+    return unit;
+}
 
 CBaseSoldier* SceneBattleInterface::PushAttackerHero(const Hero& hero, Point at, int facing) {
     return stand(hero, m_battle.PushQZHero(heroData(hero, m_owner), shown(hero)), at, facing);
@@ -170,11 +177,8 @@ CBaseSoldier* SceneBattleInterface::AddMonsterAttackHero(const Hero& hero, Point
 
 CBaseSoldier* SceneBattleInterface::AddMonsterAttackSoldier(uint16_t id, uint8_t level, Point at,
                                                             Soldier* shown) {
-    CBaseSoldier* unit = m_battle.PushSoldier(0, id, level, shown);
-    if (!unit) return nullptr;
-    unit->setPosition(at);
-    m_battle.AddAttackerSoldier(*unit);
-    m_operations.markFrame();
+    CBaseSoldier* unit = addSoldier(id, level, at, shown);
+    if (unit) m_operations.markFrame();
     return unit;
 }
 

@@ -19,11 +19,9 @@ using battle::Point;
 namespace {
 
 constexpr size_t MostHeroes = 6;  // the heroes of one side for whom a recorded battle has room
+constexpr int64_t NoOwner = SceneBattleInterface::NoOwner;
 
-void placeAt(HeroSpec& hero, const SceneStage& stage, int x, int y, bool centre) {
-    const Point at = stage.GetMapPositionByCell(x, y, centre);
-    hero.x = uint16_t(at.x), hero.y = uint16_t(at.y);
-}
+void placeAt(HeroSpec& hero, Point at) { hero.x = uint16_t(at.x), hero.y = uint16_t(at.y); }
 
 }  // namespace
 
@@ -114,7 +112,7 @@ void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP
     // If the player is the first user, the attackers get his id as their owner, although they are the second
     // user's heroes; otherwise the defenders get it. It has to stay so, as all devices do the same.
     for (auto camp : {CampDefender, CampAttacker})
-        addLine(camp, (camp == CampAttacker) == IsLeftAttack() ? ownId() : -1,
+        addLine(camp, (camp == CampAttacker) == IsLeftAttack() ? ownId() : NoOwner,
                 championshipFighters(championshipUser(camp), map, camp, battle->region.stage));
     enterState(StateChampionship);
 }
@@ -129,9 +127,11 @@ std::vector<HeroSpec> championshipFighters(const HeroChampionshipUserInfo& user,
         HeroSpec spec = HeroSpec::of(entry);
         spec.skillLevel = entry.skillLevel;
         spec.protectorLevel = uint8_t(heroCampTables().championshipOfCamps());
-        // Places the hero in the middle of his square.
+        // Places the hero in the middle of his square: in a cell's centre if the width is odd, else between
+        // cells.
         const int half = (cell->w + 1) / 2;
-        placeAt(spec, stage, cell->x + half, cell->y + half, cell->w % 2);
+        const bool hasMiddleCell = cell->w % 2;
+        placeAt(spec, stage.GetMapPositionByCell(cell->x + half, cell->y + half, hasMiddleCell));
         fighters.push_back(spec);
     }
     return fighters;
@@ -142,7 +142,7 @@ void BattleWatchPlayer::DoChampionshipHeroEnter(E_Game_Camp_State camp) {
     // The sides face each other, whichever half of the map is theirs.
     constexpr int middle = battle::GridSize / 2;
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
-    const float centre = stage.GetMapPositionByCell(middle, middle, true).x;
+    const float centre = stage.GetMapPositionByCell(middle, middle, SceneStage::Centre).x;
     for (const Hero* hero : heroes(camp))
         ActionPlayer::GetInstance()->PlayAction(hero->GetNode(), ActionStand,
                                                 hero->GetX() < centre ? Facing::Right : Facing::Left);
@@ -160,7 +160,7 @@ void BattleWatchPlayer::StartTerritoryWatch(const TerritoryBattleVideoEx& video,
 
     const SceneStage& stage = SceneBattleProcessor::Instance()->region.stage;
     addLine(CampAttacker, ownId(), territoryFighters(video, CampAttacker, stage, skins));
-    addLine(CampDefender, -1, territoryFighters(video, CampDefender, stage, skins));
+    addLine(CampDefender, NoOwner, territoryFighters(video, CampDefender, stage, skins));
     const auto wounded = Message::entries(video.wounded, video.woundedCount);
     m_wounded.assign(wounded.begin(), wounded.end());
     m_woundedSide = video.side;
@@ -179,12 +179,15 @@ void dress(HeroSpec& hero, const TerritoryBattleVideoEx::HeroEntry& entry, const
     hero.peakLevel = entry.peakLevel;
 }
 
-bool placeAt(HeroSpec& hero, const SceneStage& stage, int position) {
+// Places a hero at a numbered position of territory battles. False for an unknown number.
+bool placeAtNumber(HeroSpec& hero, const SceneStage& stage, int position) {
     const T_Positon* cell = territoryTables().GetTerritoryBattlePos(uint8_t(position));
-    if (cell) placeAt(hero, stage, int(cell->PosX), int(cell->PosY), true);
-    return cell;
+    if (!cell) return false;
+    placeAt(hero, stage.GetMapPositionByCell(int(cell->PosX), int(cell->PosY), SceneStage::Centre));
+    return true;
 }
 
+// The monsters that defend a fort. They wear what the video says, as far as it lists them.
 std::vector<HeroSpec> monstersOf(const TerritoryBattleVideoEx& video, const SceneStage& stage,
                                  const uint32_t (*skins)[8]) {
     std::vector<HeroSpec> monsters;
@@ -196,7 +199,7 @@ std::vector<HeroSpec> monstersOf(const TerritoryBattleVideoEx& video, const Scen
                       .level = monster.level,
                       .skillLevel = monster.skillLevel,
                       .talent = monster.talent};
-        placeAt(spec, stage, monster.position);
+        placeAtNumber(spec, stage, monster.position);
         if (i < video.defenderCount)
             dress(spec, video.defender(i), skins && i < MostHeroes ? skins[i] : nullptr);
         monsters.push_back(spec);
@@ -211,7 +214,9 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, E_G
                                         const TerritoryBattleVideoHeroAddAttr* skins) {
     constexpr int DefendersFrom = 10;  // added to the defenders' positions
     const bool attack = camp == CampAttacker;
-    if (!attack && video.lineup) return monstersOf(video, stage, skins ? skins->defenders : nullptr);
+    const uint32_t(*sideSkins)[8] = nullptr;
+    if (skins) sideSkins = attack ? skins->attackers : skins->defenders;
+    if (!attack && video.lineup) return monstersOf(video, stage, sideSkins);
     std::vector<HeroSpec> fighters;
     const size_t count = attack ? video.attackerCount : video.defenderCount;
     for (size_t i = 0; i < std::min(count, MostHeroes); ++i) {
@@ -219,8 +224,8 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, E_G
         HeroSpec spec = HeroSpec::of(entry);
         spec.skillLevel = entry.skillLevel;
         spec.pet = {.kind = entry.pet, .id = entry.id, .level = entry.petLevel};
-        if (!placeAt(spec, stage, entry.position + (attack ? 0 : DefendersFrom))) continue;
-        dress(spec, entry, !skins ? nullptr : attack ? skins->attackers[i] : skins->defenders[i]);
+        if (!placeAtNumber(spec, stage, entry.position + (attack ? 0 : DefendersFrom))) continue;
+        dress(spec, entry, sideSkins ? sideSkins[i] : nullptr);
         fighters.push_back(spec);
     }
     return fighters;
@@ -228,7 +233,8 @@ std::vector<HeroSpec> territoryFighters(const TerritoryBattleVideoEx& video, E_G
 
 void BattleWatchPlayer::DoTerritoryHeroEnter(E_Game_Camp_State camp) {
     enter(camp);
-    if (m_woundedSide != (camp == CampAttacker ? WoundedAttackers : WoundedDefenders)) return;
+    const WoundedSide side = camp == CampAttacker ? WoundedAttackers : WoundedDefenders;
+    if (m_woundedSide != side) return;
     for (const Hero* hero : heroes(camp))
         for (const auto& wounded : m_wounded) {
             if (wounded.hero != hero->GetID()) continue;

@@ -25,6 +25,13 @@ void awaitEnd(int sinceLastWave) {
 }
 }  // namespace
 
+// Finds or adds the wave of a frame. Waves are sorted by frame, since the battle only waits for the next one.
+static DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame) {
+    auto next = std::ranges::lower_bound(waves, frame, {}, &DefenceWave::frame);
+    if (next == waves.end() || next->frame != frame) next = waves.insert(next, DefenceWave{.frame = frame});
+    return *next;
+}
+
 const std::vector<DefenceWave>& legionWaves() {
     static const std::vector<DefenceWave> waves = [] {
         std::vector<DefenceWave> all;
@@ -41,12 +48,6 @@ const std::vector<DefenceWave>& legionWaves() {
         return all;
     }();
     return waves;
-}
-
-DefenceWave& waveAt(std::vector<DefenceWave>& waves, uint16_t frame) {
-    auto next = std::ranges::lower_bound(waves, frame, {}, &DefenceWave::frame);
-    if (next == waves.end() || next->frame != frame) next = waves.insert(next, DefenceWave{.frame = frame});
-    return *next;
 }
 
 static bool hasRoomFor(const std::vector<DefenceWave>& waves, size_t more) {

@@ -67,7 +67,7 @@ public:
         return heroSkinTables().GetBuildingTotem(hero);
     }
     int32_t GetHeroBindBuildingExp(int skillLevel, int level) const override {
-        return db.GetHeroBindBuildingExp(skillLevel, level);
+        return StaticDB::Instance()->GetHeroBindBuildingExp(skillLevel, level);
     }
     const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t kind, uint8_t slot,
                                                                     int32_t experience) const override {
@@ -77,9 +77,6 @@ public:
                                                                            uint8_t level) const override {
         return heroBonusTables().GetBuildingBindHeroLevelInfoByLevel(kind, slot, level);
     }
-
-private:
-    StaticDB& db = *StaticDB::Instance();
 };
 
 }  // namespace
@@ -211,7 +208,8 @@ void InstallBattles() {
     PlayerHub::onClear([=] {
         replay->Reset();
         BattleHub::get().reportId = 0;
-        if (!arena->IsEnd()) arena->EndBattle(false);
+        constexpr bool report = false;
+        if (!arena->IsEnd()) arena->EndBattle(report);
     });
     stage.speedUp.listen([](int factor) { ActionPlayer::GetInstance()->SetSpeedUp(factor); });
     stage.everySecond.listen([](float) { VideoFileManager::Instance()->RequestReupload(); });

@@ -60,17 +60,19 @@ CBaseSoldier* SceneBattleBridge::PushTerritoryHero(Hero& hero, E_Game_Camp_State
 CBaseSoldier* SceneBattleBridge::PushUnchartedDefendHero(Hero& hero, int level) {
     CBaseSoldier* unit = push(mapOf(StateUnchartedMonster), hero, CampDefender, Facing::DownRight);
     const UnchartedSettings* settings = StaticDB_Uncharted::Instance()->GetMightLim();
+    // `step`: what each level adds, in 1/10,000.
     auto grown = [level](int32_t step) { return (step * (level - 1) + 10'000) / 10'000.0; };
     if (unit && settings) battles()->Strengthen(*unit, grown(settings->AddHp), grown(settings->AddAtt));
     return unit;
 }
 
-// --- One against one
+// --- Fights for a guild's flame
 
 std::optional<Point> SceneBattleBridge::flamePlace(E_Game_Camp_State camp, const SceneStage& stage) {
-    const auto cell = SceneMap::Instance()->GetHeroCell(mapOf(StateFlame), mapSideOf(camp), 0);
+    constexpr int onlyPlace = 0;
+    const auto cell = SceneMap::Instance()->GetHeroCell(mapOf(StateFlame), mapSideOf(camp), onlyPlace);
     if (!cell) return std::nullopt;
-    return stage.GetMapPositionByCell(int(cell->x), int(cell->y), true);
+    return stage.GetMapPositionByCell(int(cell->x), int(cell->y), SceneStage::Centre);
 }
 
 CBaseSoldier* SceneBattleBridge::pushFlame(Hero& hero, E_Game_Camp_State camp, int64_t owner, int facing) {
@@ -93,7 +95,7 @@ HeroSpec SceneBattleBridge::flameThief(const MSG_RESP_FLAME_DEFEND& m) {
 CBaseSoldier* SceneBattleBridge::PushFlameGrabHero(const MSG_RESP_FLAME_DEFEND& m) {
     Hero* hero = flameThief(m).makeForBattle();
     if (!hero) return nullptr;
-    return pushFlame(*hero, CampDefender, -1, Facing::UpLeft);
+    return pushFlame(*hero, CampDefender, SceneBattleInterface::NoOwner, Facing::UpLeft);
 }
 
 CBaseSoldier* SceneBattleBridge::PushFlameSelfHero(const MSG_RESP_FLAME_DEFEND& m) {

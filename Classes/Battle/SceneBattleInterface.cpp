@@ -107,11 +107,9 @@ void SceneBattleInterface::AddAttackerHeroList(int32_t power, const std::vector<
 CBaseSoldier* SceneBattleInterface::AddAttackerSoldier(INode* node, Soldier* soldier) {
     if (!node || !soldier) return nullptr;
     const uint16_t kind = soldier->GetBaseID();
-    CBaseSoldier* unit = m_battle.PushSoldier(0, kind, GetMainPlayer()->GetBattleSoldierLevel(kind), soldier);
-    if (!unit) return nullptr;
-    unit->setPosition(BattleNodes::positionOf(*node));
-    m_battle.AddAttackerSoldier(*unit);
-    m_operations.add(SoldierDeployed, kind, unit->position());
+    CBaseSoldier* unit = addSoldier(kind, GetMainPlayer()->GetBattleSoldierLevel(kind),
+                                    BattleNodes::positionOf(*node), soldier);
+    if (unit) m_operations.add(SoldierDeployed, kind, unit->position());
     return unit;
 }
 
@@ -119,7 +117,8 @@ bool SceneBattleInterface::mayDeploy(const Hero& hero) const {
     const BattleHeroes rule = gameState(gameState()).heroes;
     if (rule == BattleHeroes::All) return true;
     const PlayerBase* enemy = battlePlayer();
-    if (rule == BattleHeroes::ListedOrDungeon && enemy && enemy->GetUserId() == 0) return true;
+    const bool isPractice = enemy && enemy->GetUserId() == 0;
+    if (rule == BattleHeroes::ListedOrDungeon && isPractice) return true;
     return m_baseHeroes.contains(hero.GetID());
 }
 
@@ -170,8 +169,9 @@ void SceneBattleInterface::SendFPS() {
 // --- Losses
 
 void SceneBattleInterface::BattleLosingSoldier(E_Game_Camp_State camp, uint16_t id, uint16_t barracks) {
-    if (PlayerBase* owner = ownerOf(camp))
-        owner->BattleLosingSoldier(id, camp == CampAttacker && barracks == NoBarracks ? -1 : barracks);
+    constexpr int notKnown = -1;
+    const bool hasNone = camp == CampAttacker && barracks == NoBarracks;
+    if (PlayerBase* owner = ownerOf(camp)) owner->BattleLosingSoldier(id, hasNone ? notKnown : barracks);
 }
 
 void SceneBattleInterface::BattleLosingHero(E_Game_Camp_State camp, uint16_t id) {
@@ -227,6 +227,7 @@ void SceneBattleInterface::RequestFinishBattle() {
 }
 
 void SceneBattleInterface::FlameBattleEnd(bool won) {
-    SendRequestOperation(true);
+    constexpr bool force = true;
+    SendRequestOperation(force);
     if (const auto& end = BattleHub::get().flameBattleEnd) end(won);
 }

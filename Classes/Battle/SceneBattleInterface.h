@@ -36,6 +36,7 @@ public:
     bool GetSceneBattleMode() const { return m_operations.synchronised(); }
     // Sets the heroes whom the server allows for the next battle.
     void SetBattleBaseHero(const MSG_RESP_BATTLEBASEHERO& message);
+    static constexpr int64_t NoOwner = -1;  // in place of a player's id, for most enemies
     // Sets the owner of the heroes that are added next.
     void ReSetTeamId(int64_t owner) { m_owner = owner; }
     void SetDefenderBattlePower(int32_t power, uint16_t plunderScale);
@@ -129,6 +130,7 @@ private:
     // Sets the attacker's battle power, and the sums over all heroes whom he could send.
     void AddAttackerHeroList(int32_t power, const std::vector<const Hero*>& heroes);
     CBaseSoldier* pushDefender(const Hero& hero, const QZ_Hero_Data& data);
+    CBaseSoldier* addSoldier(uint16_t kind, uint8_t level, battle::Point at, Soldier* shown);  // an attacker
     // Adds the hero's pet beside his unit.
     void addPet(const Hero& hero, CBaseSoldier& unit);
     // Places a hero's unit, and adds his pet. Null stays null.

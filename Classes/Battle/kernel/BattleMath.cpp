@@ -4,6 +4,8 @@ namespace battle {
 
 namespace {
 
+// The series below are summed up from their last term to their first.
+
 // Halving the angle twice brings it to pi / 16 at most, where few terms of the series are enough.
 double arcTangent(double x) {
     for (int i = 0; i < 2; ++i) x = x / (1 + std::sqrt(1 + x * x));
@@ -13,7 +15,7 @@ double arcTangent(double x) {
     return 4 * x * sum;
 }
 
-// Returns the sine of an angle in radians, up to an eighth of a turn.
+// Return the sine or cosine of an angle in radians, up to an eighth of a turn.
 double sineSeries(double x) {
     const double square = x * x;
     double sum = 1;
@@ -38,10 +40,12 @@ double atan2(double y, double x) {
 }
 
 double sine(double degrees) {
+    // The nearest multiple of 90 degrees, and what is left of the angle.
     const int quarter = truncated(degrees / 90 + (degrees < 0 ? -0.5 : 0.5));
     const double rest = (degrees - quarter * 90.0) * (Pi / 180);
     const double value = quarter % 2 ? cosineSeries(rest) : sineSeries(rest);
-    return ((quarter % 4 + 4) % 4) < 2 ? value : -value;
+    const int quarterOfTurn = (quarter % 4 + 4) % 4;  // 0 to 3, also for negative angles
+    return quarterOfTurn < 2 ? value : -value;
 }
 
 double cosine(double degrees) { return sine(degrees + 90); }

@@ -80,17 +80,20 @@ void SceneBattleOperation::HeroDataPlus(CBaseObject& hero, const HeroBonuses& bo
     hero.crit += bonuses.crit;
 }
 
+// Between equal sides, damage varies by 10 percent up and down. A lead in power raises the upper limit, and a
+// lead in levels the lower one.
 void SceneBattleOperation::BattlePlus(const srt_BattleFunction& balance) {
-    auto within = [](double x, int most) {
+    constexpr int MostUp = 2200, MostDown = 300;  // thousandths
+    auto thousandths = [](double x, int most) {
         const int value = truncated(x * 1000);
         return value < 1 ? 0 : std::min(value, most);
     };
     for (int camp : {CampAttacker, CampDefender}) {
         const double sign = camp == CampAttacker ? 1 : -1;
-        m_spread[size_t(camp)] = {
-            within(sign * balance.battlePower * 0.00002 + sign * balance.heroPower / 60000 + 0.1 + FltEps,
-                   2200),
-            within(0.1 - sign * balance.heroLevels / 4500 + FltEps, 300)};
+        const double up =
+            sign * balance.battlePower * 0.00002 + sign * balance.heroPower / 60000 + 0.1 + FltEps;
+        const double down = 0.1 - sign * balance.heroLevels / 4500 + FltEps;
+        m_spread[size_t(camp)] = {.up = thousandths(up, MostUp), .down = thousandths(down, MostDown)};
     }
 }
 
@@ -109,10 +112,11 @@ double SceneBattleOperation::GetHurtPlus(E_Game_Camp_State camp) {
 
 E_GameAttack_State SceneBattleOperation::JudgeAttackState(const CBaseObject& attacker,
                                                           const CBaseObject& target) {
-    if (m_random.randGet(1000) < truncated((target.GetDodgeChance() - attacker.GetRoquetChance()) * 0.1))
-        return AttackMissed;
-    const int critical = truncated((attacker.GetCritChance() - target.GetTenacityChange()) * 0.1);
-    return m_random.randGet(1000) < int16_t(critical) ? AttackCritical : AttackHit;
+    constexpr double Thousandths = 0.1;  // from chances in 1/10000
+    const int missed = truncated((target.GetDodgeChance() - attacker.GetRoquetChance()) * Thousandths);
+    if (m_random.randGet(1000) < missed) return AttackMissed;
+    const int critical = truncated((attacker.GetCritChance() - target.GetTenacityChange()) * Thousandths);
+    return m_random.randGet(1000) < critical ? AttackCritical : AttackHit;
 }
 
 double SceneBattleOperation::JudgeCritDamage(const CBaseObject* attacker, E_GameAttack_State state) {
@@ -120,14 +124,12 @@ double SceneBattleOperation::JudgeCritDamage(const CBaseObject* attacker, E_Game
     return state == AttackCritical && attacker ? attacker->GetHitDamage() : 1;
 }
 
-// Returns the attack value for a blow. With the formula `OfPetAndHero`, it is a mix of the pet's and its
-// hero's.
 double SceneBattleOperation::attackerPower(CBaseObject& attacker, int formula) const {
     const T_PetInfo* pet = formula == OfPetAndHero ? m_tables.GetPetInfo(attacker.staticId) : nullptr;
     if (!pet) return attacker.attack;
     const CBaseSoldier* unit = walker(&attacker);
-    const double own = attacker.attack, other = unit && unit->bound ? unit->bound->attack : 0;
-    return double(truncated64(own * pet->P_Additional * 0.01 + other * pet->H_Additional * 0.01));
+    const double ofPet = attacker.attack, ofHero = unit && unit->bound ? unit->bound->attack : 0;
+    return double(truncated64(ofPet * pet->P_Additional * 0.01 + ofHero * pet->H_Additional * 0.01));
 }
 
 namespace {
@@ -142,15 +144,17 @@ bool IsRaceRepress(const CBaseObject& a, const CBaseObject& b) {
 int64_t SceneBattleOperation::BearAttackDamage(CBaseObject& attacker, const CBaseObject& target,
                                                E_GameAttack_State state, int formula) {
     if (state == AttackMissed) return 0;
+    constexpr double MostFactor = 80;
     const bool immune = target.status & TakesNothing;
     double base = 0;
     if (attacker.attack == 0 && attacker.lvlRow && attacker.lvlRow->Attack_Percent) {
         if (!immune) base = target.maxHp * battle::percent(attacker.lvlRow->Attack_Percent);
     } else {
-        const double factor = std::min(battle::atLeastZero(attacker.buffs.attack + DblEps), 80.0);
+        const double factor = std::min(battle::atLeastZero(attacker.buffs.attack + DblEps), MostFactor);
         if (!immune)
             base = attackerPower(attacker, formula) *
                    m_tables.damage().GetAttackRatio(attacker.attackClass, target.defenseClass) * factor;
+        // Draws its random number for immune targets, too.
         base *= target.getDamage_Reduce() * GetHurtPlus(attacker.camp) + DblEps;
     }
     const int64_t damage = truncated64(base * JudgeCritDamage(&attacker, state));

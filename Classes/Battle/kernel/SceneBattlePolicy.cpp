@@ -71,7 +71,7 @@ struct SceneBattlePolicy::Search {
         for (Unit* unit : list) {
             if (!filter(*unit)) continue;
             const int range = walks ? rangeFromSide(*unit) : rangeOf(*unit);
-            if (walks && range < request.minRange) continue;
+            if (walks && range < request.minRange) continue;  // buildings are never too near
             if (range < best) best = range, found = unit;
             if (range <= request.maxRange) break;
         }
@@ -97,23 +97,22 @@ struct SceneBattlePolicy::Search {
         return nearest(side.buildings, [](const CBaseObject& u) { return u.GetLockon(); });
     }
 
-    template <class Value>
-    CBaseObject* lowest(const std::vector<CBaseSoldier*>& list, bool heroes, Value&& value) {
-        CBaseObject* found = nullptr;
-        for (CBaseSoldier* unit : list) {
-            if (!(heroes ? wants(*unit) : reaches(*unit)) || rangeFromSide(*unit) > request.maxRange)
-                continue;
-            if (const int its = value(*unit); its < best) best = its, found = unit;
-        }
-        return found;
-    }
+    // Returns the soldier or hero in range whose value is the lowest; of equal ones, the first.
     template <class Value>
     CBaseObject* lowestOf(const Side& side, Value&& value) {
-        CBaseObject* soldier = lowest(side.soldiers, false, value);
-        CBaseObject* hero = lowest(side.heroes, true, value);
-        return hero ? hero : soldier;
+        CBaseObject* found = nullptr;
+        auto compare = [&](CBaseSoldier* unit) {
+            if (rangeFromSide(*unit) > request.maxRange) return;
+            if (const int its = value(*unit); its < best) best = its, found = unit;
+        };
+        for (CBaseSoldier* soldier : side.soldiers)
+            if (reaches(*soldier)) compare(soldier);
+        for (CBaseSoldier* hero : side.heroes)
+            if (wants(*hero)) compare(hero);
+        return found;
     }
 
+    // Returns any unit in range.
     CBaseObject* random(const Side& side, AStarWalk& generator) {
         std::vector<CBaseObject*> found;
         auto add = [&](CBaseObject* unit) {
@@ -359,18 +358,19 @@ const T_BuildingBindHeroLevelInfo* SceneBattlePolicy::GetBuildingBindHero(const 
 void SceneBattlePolicy::BuildingCastBuffer(const CBaseBuilding& tower, bool ends) {
     auto found = m_bonuses.find(tower.primaryId);
     if (found == m_bonuses.end() || !found->second.sum.Defense_Attack2) return;
-    const int more = found->second.sum.Defense_Attack2;
+    const int percent = found->second.sum.Defense_Attack2;
     CBaseObject*& marked = found->second.marked;
     CBaseObject* next = ends ? nullptr : tower.target;
     if (marked == next) return;
-    if (marked) marked->buffs.damageTaken = battle::changedBack(marked->buffs.damageTaken, -more);
+    if (marked) marked->buffs.damageTaken = battle::changedBack(marked->buffs.damageTaken, -percent);
     marked = next && next->hp > 0 ? next : nullptr;
-    if (marked) marked->buffs.damageTaken = battle::changed(marked->buffs.damageTaken, more);
+    if (marked) marked->buffs.damageTaken = battle::changed(marked->buffs.damageTaken, percent);
 }
 
 bool SceneBattlePolicy::GetTrapDetonate(const CBaseBuilding& trap, Point cell) const {
     if (!trap.lvlRow || !trap.row) return false;
-    const int reach = trap.lvlRow->Defense_Range2, body = trap.row->Lattice1;
-    auto near = [&](double distance) { return std::abs(distance) <= reach + (distance > 0 ? body : 0); };
-    return near(cell.x - trap.x) && near(cell.y - trap.y);
+    const int reach = trap.lvlRow->Defense_Range2, width = trap.row->Lattice1;
+    // The trap's position is its first cell, so the other cells add to its reach in one direction.
+    auto isNear = [&](double distance) { return std::abs(distance) <= reach + (distance > 0 ? width : 0); };
+    return isNear(cell.x - trap.x) && isNear(cell.y - trap.y);
 }

@@ -7,6 +7,7 @@
 namespace {
 constexpr uint16_t NotBegun = 0xffff;
 constexpr uint16_t LastFrame = 0xffff;
+constexpr bool Joins = true;  // for `HeroInit`
 BattleOwner nobody;
 }  // namespace
 
@@ -110,7 +111,7 @@ bool SceneBattleProcessor::isOver() {
 
 // Units walk on and shells land for a moment, so that the end can be seen.
 void SceneBattleProcessor::HumanBattleStop() {
-    constexpr int LastFrames = 10;
+    constexpr int LastFrames = 10;  // a third of a second
     if (++m_finishing <= LastFrames) return;
     switch (state().rules.finish) {
         case BattleFinish::Attack: m_owner->FinishAttack(); break;
@@ -129,19 +130,20 @@ int SceneBattleProcessor::EndBattle() {
     Reset();
     m_plunderScale = 0;
     m_leagueAttack = m_leagueHP = 0;
-    return GetBattleTimeMS();
+    return GetBattleTimeMS();  // `Reset` keeps the time
 }
 
 // --- Time
 
 void SceneBattleProcessor::SetBattleBegin() {
-    constexpr uint16_t Latest = LookAroundSeconds * battle::FramesASecond;  // then the clock runs anyway
-    if (m_beginFrame == NotBegun) m_beginFrame = std::min(m_frame, Latest);
+    // After this frame the clock runs even if the attacker hasn't acted.
+    constexpr uint16_t LatestBegin = LookAroundSeconds * battle::FramesASecond;
+    if (m_beginFrame == NotBegun) m_beginFrame = std::min(m_frame, LatestBegin);
 }
 
 int SceneBattleProcessor::GetBattleTimeMS() const {
-    constexpr int Waits = LookAroundSeconds * 1'000;
-    if (m_beginFrame == NotBegun) return std::max(int(m_time) - Waits, 0);
+    constexpr int LookAroundMS = LookAroundSeconds * 1'000;
+    if (m_beginFrame == NotBegun) return std::max(int(m_time) - LookAroundMS, 0);
     return int(m_time) - int(battle::frameEnd(m_beginFrame));
 }
 
@@ -189,7 +191,7 @@ CBaseSoldier* SceneBattleProcessor::CreateHero(const QZ_Hero_Data& data, GameObj
         hero->setPosition(region.stage.GetRandomPositionByCell(int(cell.x), int(cell.y)));
         hero->direction = beside->direction;
     }
-    HeroInit(*hero, true);
+    HeroInit(*hero, Joins);
     magic.HeroCastTalent(*hero, OnEntering);
     return hero;
 }
@@ -198,7 +200,7 @@ CBaseSoldier* SceneBattleProcessor::CreatePet(const QZ_Hero_Data& data, E_Game_C
                                               GameObject* shown) {
     CBaseSoldier* pet = region.CreatePet(data, shown, camp);
     if (!pet || IsEnd()) return pet;
-    HeroInit(*pet, true);
+    HeroInit(*pet, Joins);
     magic.HeroCastTalent(*pet, OnEntering);
     return pet;
 }
@@ -210,7 +212,7 @@ void SceneBattleProcessor::AddAttackerSoldier(CBaseSoldier& soldier) {
 }
 
 void SceneBattleProcessor::AddAttackerHero(CBaseSoldier& hero) {
-    HeroInit(hero, true);
+    HeroInit(hero, Joins);
     magic.HeroCastTalent(hero, OnEntering);
     AttackerTargetTo(hero);
     SetBattleBegin();

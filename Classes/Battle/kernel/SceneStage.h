@@ -33,6 +33,7 @@ public:
     // Returns the position of a cell's top corner, or of its centre. Negated cells, to which units jump, give
     // negated positions.
     battle::Point GetMapPositionByCell(int x, int y, bool centre = false) const;
+    static constexpr bool Centre = true;
     // Returns the cell at a position on the map; (-1, -1) outside of the area.
     battle::Point GetCellPosition(battle::Point at) const;
     battle::Point GetRandomPositionByCell(int x, int y);

@@ -9,6 +9,10 @@
 namespace {
 
 constexpr float framesASecond = battle::FramesASecond, unitsOfSpeed = 100;
+// For functions of `ActionPlayer`.
+constexpr int noSkill = 0;      // the serial number for what no skill has caused
+constexpr int usualFigure = 0;  // the `level` of effects that have a single figure
+constexpr int asCaster = -1;    // the facing
 
 ActionPlayer* player() { return ActionPlayer::GetInstance(); }
 
@@ -83,7 +87,7 @@ void BattleShow::on(const battle::Returns& e) {
     if (e.unit.is(UnitType::Pet))
         player()->SetNodePosiont(node, float(e.unit.x), float(e.unit.y), e.unit.direction);
     else
-        player()->ReviveNode(node, 0, e.hp);
+        player()->ReviveNode(node, noSkill, e.hp);
 }
 
 // --- Moving
@@ -117,19 +121,18 @@ void BattleShow::on(const battle::Aims& e) {
 
 // --- Blows
 
-// `HurtNode` gets the serial number of a skill; 0: a blow causes the damage.
 void BattleShow::on(const battle::Hits& e) {
     INode* target = nodeOf(e.target);
-    if (e.area) return player()->HurtNode(target, amount(e.damage), 0, e.result);
-    ActionPlayer::Blow blow{.damage = amount(e.damage), .style = e.result, .plunder = e.robbed};
-    blow.suicide = e.trap;
+    if (e.area) return player()->HurtNode(target, amount(e.damage), noSkill, e.result);
+    ActionPlayer::Blow blow{
+        .damage = amount(e.damage), .style = e.result, .plunder = e.robbed, .suicide = e.trap};
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
         blow.at = map->grid().GetMapPositionByCell(MainArea, int(e.cell.x), int(e.cell.y), CellPoint::Centre);
     player()->Attack(nodeOf(e.unit), target, blow);
 }
 
 void BattleShow::on(const battle::Rebounds& e) {
-    player()->HurtNode(nodeOf(e.unit), amount(e.damage), 0, AttackHit);
+    player()->HurtNode(nodeOf(e.unit), amount(e.damage), noSkill, AttackHit);
 }
 
 void BattleShow::on(const battle::GainsMP& e) { showRage(e.unit); }
@@ -144,16 +147,16 @@ void BattleShow::on(const battle::Casts& e) {
     INode *caster = nodeOf(e.unit), *target = nodeOf(e.target);
     m_launches[{&e.unit, e.skill.Id}] = e.shown ? player()->LaunchSkill(caster, e.skill.Id, target) : 0;
     if (e.skill.MagicLastTime && !e.flight)
-        player()->AddAttackBuffer(target ? target : caster, e.skill.Id, 0, caster);
+        player()->AddAttackBuffer(target ? target : caster, e.skill.Id, usualFigure, caster);
 }
 
 void BattleShow::on(const battle::Pulses& e) {
-    player()->PlayMassDestruction(nodeOf(e.unit), e.skill.Id, -1, launchOf(&e.unit, e.skill));
+    player()->PlayMassDestruction(nodeOf(e.unit), e.skill.Id, asCaster, launchOf(&e.unit, e.skill));
 }
 
 void BattleShow::on(const battle::SpellEnds& e) {
     INode* caster = nodeOf(e.unit);
-    player()->RemoveAttackBuffer(e.target ? nodeOf(e.target) : caster, e.skill, 0, caster);
+    player()->RemoveAttackBuffer(e.target ? nodeOf(e.target) : caster, e.skill, usualFigure, caster);
 }
 
 void BattleShow::on(const battle::SpendsMP& e) {
@@ -164,11 +167,12 @@ void BattleShow::on(const battle::SpendsMP& e) {
 void BattleShow::on(const battle::Hurts& e) {
     const int launch = launchOf(e.by, e.skill);
     if (e.damage < 0)  // healing
-        player()->ModifyHp(nodeOf(e.unit), amount(-int64_t(e.damage)), launch, nodeOf(e.by));
+        player()->ModifyHp(nodeOf(e.unit), amount(-e.damage), launch, nodeOf(e.by));
     else
         player()->HurtNode(nodeOf(e.unit), amount(e.damage), launch, e.result);
 }
 
+// If a skill has several buffs, `kind` chooses the figure.
 void BattleShow::on(const battle::BuffBegins& e) {
     player()->AddBuffer(nodeOf(e.unit), e.skill.Id, e.kind);
     changePace(e.unit, e.kind, e.value);
@@ -176,7 +180,7 @@ void BattleShow::on(const battle::BuffBegins& e) {
 
 void BattleShow::on(const battle::BuffEnds& e) {
     player()->RemoveBuffer(nodeOf(e.unit), e.skill.Id, e.kind);
-    for (int i = 0; i < 4; ++i)
+    for (size_t i = 0; i < std::size(e.skill.BufferType); ++i)
         if (e.skill.BufferType[i] == e.kind) return changePace(e.unit, e.kind, -e.skill.BufferValue[i]);
 }
 

@@ -20,20 +20,27 @@ using video::Spell;
 namespace {
 
 constexpr int FramesAtOnce = 150;
+constexpr bool VideoGoesOn = false, VideoEnds = true;  // for `PackageBattleMsg`
+constexpr uint8_t NoFlags = 0;
 
 uint16_t id(const CBaseObject* unit) { return unit ? unit->primaryId : uint16_t(0); }
 uint16_t word(double x) { return uint16_t(truncated(x)); }
 uint8_t byte(double x) { return uint8_t(truncated(x)); }
 
+// A command can have two cells: where the unit is, and where it goes or aims.
+void setFrom(Command& entry, Point cell) { entry.data[0] = byte(cell.x), entry.data[1] = byte(cell.y); }
+void setTo(Command& entry, Point cell) { entry.data[2] = byte(cell.x), entry.data[3] = byte(cell.y); }
+
+Init::HeroFlag fateFlag(int level) {
+    if (level >= 60) return Init::Fate60;
+    if (level >= 40) return Init::Fate40;
+    return level >= 20 ? Init::Fate20 : Init::Fate1;
+}
+
 // Records what the display adds to a hero: soul arms, fate, guardian and top level.
 void describe(Init& entry, const Hero& hero) {
-    const int fate = hero.GetFateLvl();
     if (hero.IsEquipSoulArms()) entry.heroFlags |= Init::SoulArms;
-    if (fate)
-        entry.heroFlags |= fate >= 60   ? Init::Fate60
-                           : fate >= 40 ? Init::Fate40
-                           : fate >= 20 ? Init::Fate20
-                                        : Init::Fate1;
+    if (const int fate = hero.GetFateLvl()) entry.heroFlags |= fateFlag(fate);
     if (hero.GetProtectorLv()) entry.heroFlags |= Init::Guarded;
     entry.topLevel = uint8_t(hero.GetTopLevel());
 }
@@ -48,22 +55,24 @@ const Magic* magicOf(const CBaseObject& unit) {
 
 // --- The records that events are written into
 
-video::T_GameVideo& BattleRecorder::currentFrame(bool setsUp) {
+video::T_GameVideo& BattleRecorder::currentFrame() { return m_frames[uint16_t(m_frame - m_skippedFrames)]; }
+
+video::T_GameVideo& BattleRecorder::keptFrame() {
     // The first unit that attacks is part of the fight, so the video begins in its frame.
-    if (setsUp && !m_started && m_frame && !inArena() && fights()) StartREC();
-    if (setsUp && !m_started) m_lastSetUp = m_frame;
-    return m_frames[uint16_t(m_frame - m_skippedFrames)];
+    if (!m_started && m_frame && !inArena() && fights()) StartREC();
+    if (!m_started) m_lastSetUp = m_frame;
+    return currentFrame();
 }
 
 Section& BattleRecorder::section(const CBaseObject& unit) {
-    Section& entry = currentFrame().sections.emplace_back();
+    Section& entry = keptFrame().sections.emplace_back();
     entry.index = m_index++;
     entry.unit = unit.primaryId;
     return entry;
 }
 
 Spell& BattleRecorder::spell(const CBaseObject& unit, uint16_t skill) {
-    Spell& entry = currentFrame().spells.emplace_back();
+    Spell& entry = keptFrame().spells.emplace_back();
     entry.index = m_index++;
     entry.unit = unit.primaryId;
     entry.skill = skill;
@@ -73,19 +82,25 @@ Spell& BattleRecorder::spell(const CBaseObject& unit, uint16_t skill) {
 
 Command& BattleRecorder::command(const CBaseObject& unit, uint8_t flags, uint8_t what) {
     if (!m_started) m_moved.insert(unit.primaryId);
-    Command& entry = currentFrame(false).commands.emplace_back();
+    Command& entry = currentFrame().commands.emplace_back();
     entry.unit = unit.primaryId;
     entry.flags = flags;
     entry.what = what;
     return entry;
 }
 
-// The blow that is being recorded, if this unit gives or takes it.
-Section* BattleRecorder::blowOf(const CBaseObject& unit, bool asTarget) {
+Section* BattleRecorder::lastBlow() {
     auto frame = m_frames.find(uint16_t(m_frame - m_skippedFrames));
-    if (frame == m_frames.end() || frame->second.sections.empty()) return nullptr;
-    Section& last = frame->second.sections.back();
-    return (asTarget ? last.target : last.unit) == unit.primaryId ? &last : nullptr;
+    return frame == m_frames.end() || frame->second.sections.empty() ? nullptr
+                                                                     : &frame->second.sections.back();
+}
+Section* BattleRecorder::blowBy(const CBaseObject& attacker) {
+    Section* blow = lastBlow();
+    return blow && blow->unit == attacker.primaryId ? blow : nullptr;
+}
+Section* BattleRecorder::blowOn(const CBaseObject& target) {
+    Section* blow = lastBlow();
+    return blow && blow->target == target.primaryId ? blow : nullptr;
 }
 
 bool BattleRecorder::inArena() const { return m_battle.state().battle == BattleKind::Arena; }
@@ -104,23 +119,26 @@ void BattleRecorder::on(const battle::Begins&) {
 
 void BattleRecorder::on(const battle::Frame& e) {
     if (m_recording && m_frame && m_frame % FramesAtOnce == 0 && (inArena() || fights()))
-        PackageBattleMsg(false);
+        PackageBattleMsg(VideoGoesOn);
     m_frame = e.number;
     m_index = 0;
     if (m_recording && !m_started && !inArena() && fights()) StartREC();
 }
 
 void BattleRecorder::on(const battle::Ends&) {
-    const BattleHub& hub = BattleHub::get();
-    const E_BattleStatus status = hub.battleStatus();
-    if (m_recording && (inArena() ? m_into || hub.arenaFights() : fights() || status == BattleFinishes))
-        PackageBattleMsg(true);
+    const auto wasFought = [this] {
+        const BattleHub& hub = BattleHub::get();
+        if (inArena()) return m_into || hub.arenaFights();
+        return fights() || hub.battleStatus() == BattleFinishes;
+    };
+    if (m_recording && wasFought()) PackageBattleMsg(VideoEnds);
     m_frames.clear();
     m_recording = false;
 }
 
 void BattleRecorder::StartREC() {
-    m_skippedFrames = m_frame == m_lastSetUp ? uint16_t(1) : uint16_t(m_frame - m_lastSetUp);
+    // It has to be one frame at least, as all devices do the same.
+    m_skippedFrames = uint16_t(std::max(m_frame - m_lastSetUp, 1));
     m_frames.erase(m_frames.upper_bound(m_lastSetUp), m_frames.end());
     m_started = true;
 
@@ -128,12 +146,9 @@ void BattleRecorder::StartREC() {
     auto place = [this](const CBaseSoldier& unit) {
         if (!m_moved.contains(unit.primaryId)) return;
         const SceneStage& stage = m_battle.region.stage;
-        const Point at = stage.GetNodeCellPostion(unit);
-        Command& entry = command(unit, 0, Command::PlaceAt);
-        entry.data[0] = byte(at.x), entry.data[1] = byte(at.y);
-        if (!unit.IsMoving()) return;
-        const Point to = stage.GetCellPosition(unit.GetMoveTarget());
-        entry.data[2] = byte(to.x), entry.data[3] = byte(to.y);
+        Command& entry = command(unit, NoFlags, Command::PlaceAt);
+        setFrom(entry, stage.GetNodeCellPostion(unit));
+        if (unit.IsMoving()) setTo(entry, stage.GetCellPosition(unit.GetMoveTarget()));
     };
     for (const auto& [barracks, soldiers] : defenders.byBarracks)
         for (const CBaseSoldier* soldier : soldiers) place(*soldier);
@@ -165,7 +180,7 @@ void BattleRecorder::PackageBattleMsg(bool ends) {
 
 void BattleRecorder::on(const battle::Enters& e) {
     if (!m_recording || e.unit.is(UnitType::Protector)) return;
-    Init& entry = currentFrame().inits.emplace_back();
+    Init& entry = keptFrame().inits.emplace_back();
     entry.id = e.unit.primaryId;
     entry.facing = e.unit.direction;
     entry.level = e.unit.level;
@@ -193,7 +208,7 @@ void BattleRecorder::on(const battle::Enters& e) {
 
 void BattleRecorder::on(const battle::HealthChanges& e) {
     if (!m_recording) return;
-    for (Init& entry : currentFrame(false).inits)
+    for (Init& entry : currentFrame().inits)
         if (entry.id == e.unit.primaryId) entry.maxHp = uint32_t(e.unit.maxHp);
 }
 
@@ -205,11 +220,12 @@ void BattleRecorder::on(const battle::Returns& e) {
     if (!m_recording) return;
     if (e.unit.is(UnitType::Pet)) {
         command(e.unit, video::Revived);
-    } else if (Section* blow = e.atOnce ? blowOf(e.unit, true) : nullptr) {
+    } else if (Section* blow = e.atOnce ? blowOn(e.unit) : nullptr) {
         blow->flags |= video::TargetRevived;
         blow->targetHp = uint32_t(e.hp);
     } else {
         Spell& entry = spell(e.unit, 0);
+        // Of a revival, `SpentMP` says that a skill has caused it.
         entry.flags = e.atOnce ? video::Revived : video::Revived | video::SpentMP;
         entry.damage = -e.hp;
     }
@@ -221,8 +237,8 @@ void BattleRecorder::on(const battle::Walks& e) {
     if (!m_recording) return;
     if (e.to != battle::Nowhere) {
         Command& entry = command(e.unit, video::Stop | video::ClearPath);
-        entry.data[0] = byte(e.from.x), entry.data[1] = byte(e.from.y);
-        entry.data[2] = byte(e.to.x), entry.data[3] = byte(e.to.y);
+        setFrom(entry, e.from);
+        setTo(entry, e.to);
     } else if (e.unit.pathLength == 1) {  // longer paths are the arena's roads
         Command& entry = command(e.unit, video::Stop | video::ClearPath, Command::GoTo);
         const Point to = e.unit.GetMoveTarget();
@@ -240,14 +256,12 @@ void BattleRecorder::on(const battle::GoesOn& e) {
 
 void BattleRecorder::on(const battle::Appears& e) {
     if (!m_recording) return;
-    const Point at = m_battle.region.stage.GetNodeCellPostion(e.unit);
-    Command& entry = command(e.unit, 0, Command::PlaceAt);
-    entry.data[0] = byte(at.x), entry.data[1] = byte(at.y);
+    Command& entry = command(e.unit, NoFlags, Command::PlaceAt);
+    setFrom(entry, m_battle.region.stage.GetNodeCellPostion(e.unit));
 }
 
 void BattleRecorder::on(const battle::Aims& e) {
-    if (!m_recording) return;
-    command(e.unit, 0, Command::AimAt).setTarget(e.target.primaryId);
+    if (m_recording) command(e.unit, NoFlags, Command::AimAt).setTarget(e.target.primaryId);
 }
 
 // --- Blows
@@ -263,9 +277,10 @@ void BattleRecorder::on(const battle::Strikes& e) {
 void BattleRecorder::on(const battle::Hits& e) {
     if (!m_recording) return;
     if (e.area) {
+        // For other results than a usual hit, the number is `Missed` plus the result.
         const int what = e.result == AttackHit ? int(Command::Hit) : Command::Missed + int(e.result);
-        command(e.target, 0, uint8_t(what)).setDamage(std::max<int64_t>(e.damage, 0));
-    } else if (Section* blow = blowOf(e.unit, false)) {
+        command(e.target, NoFlags, uint8_t(what)).setDamage(std::max<int64_t>(e.damage, 0));
+    } else if (Section* blow = blowBy(e.unit)) {
         blow->target = e.target.primaryId;
         blow->damage = uint32_t(e.damage);
         blow->robbed = uint32_t(e.robbed);
@@ -276,7 +291,7 @@ void BattleRecorder::on(const battle::Hits& e) {
 
 void BattleRecorder::on(const battle::Rebounds& e) {
     if (!m_recording) return;
-    if (Section* blow = e.skill ? nullptr : blowOf(e.unit, false))
+    if (Section* blow = e.skill ? nullptr : blowBy(e.unit))
         blow->rebound = uint32_t(e.damage);
     else
         spell(e.unit, e.skill).damage = int32_t(e.damage);
@@ -286,17 +301,19 @@ void BattleRecorder::on(const battle::GainsMP& e) {
     if (!m_recording || e.unit.is(UnitType::Protector)) return;
     if (e.skill)
         spell(e.unit, e.skill).mp = int16_t(e.unit.mp);
-    else if (Section* taken = blowOf(e.unit, true))
+    else if (Section* taken = blowOn(e.unit))
         taken->targetMp = e.unit.mp;
-    else if (Section* given = blowOf(e.unit, false))
+    else if (Section* given = blowBy(e.unit))
         given->mp = e.unit.mp;
 }
 
 void BattleRecorder::on(const battle::Shoots& e) {
     if (!m_recording) return;
-    Command& entry = command(e.tower, e.shells > 1 ? uint8_t(2 * e.shells) : uint8_t(0), Command::Shell);
+    // The format stores twice the number of shells in place of flags, but 0 for a single one.
+    const int shells = e.shells > 1 ? 2 * e.shells : 0;
+    Command& entry = command(e.tower, uint8_t(shells), Command::Shell);
     entry.setTarget(e.target.primaryId);
-    entry.data[2] = byte(e.cell.x), entry.data[3] = byte(e.cell.y);
+    setTo(entry, e.cell);
 }
 
 // --- Skills
@@ -307,9 +324,10 @@ void BattleRecorder::on(const battle::Casts& e) {
         Spell& entry = spell(e.unit, e.skill.Id);
         entry.other = e.target.primaryId;
         entry.effect = Spell::Launch;
-        if (e.skill.Condition == OnStrike || e.skill.Condition == OnReady) entry.flags = video::SpentMP;
+        const bool takesMP = e.skill.Condition == OnStrike || e.skill.Condition == OnReady;
+        if (takesMP) entry.flags = video::SpentMP;
     } else if (e.unit.is(UnitType::Spell)) {
-        Init& entry = currentFrame().inits.emplace_back();
+        Init& entry = keptFrame().inits.emplace_back();
         entry.id = e.unit.primaryId;
         entry.typeAndCamp = Init::unitOf(UnitType::Spell, e.unit.camp);
         if (const Magic* magic = magicOf(e.unit))
@@ -321,11 +339,11 @@ void BattleRecorder::on(const battle::Casts& e) {
 
 void BattleRecorder::spellFalls(uint16_t spell, uint8_t level, Point at) {
     if (!m_recording) return;
-    currentFrame().inits.push_back({.level = level,
-                                    .typeAndCamp = Init::FallingSpell,
-                                    .staticId = spell,
-                                    .x = word(at.x),
-                                    .y = word(at.y)});
+    keptFrame().inits.push_back({.level = level,
+                                 .typeAndCamp = Init::FallingSpell,
+                                 .staticId = spell,
+                                 .x = word(at.x),
+                                 .y = word(at.y)});
 }
 
 void BattleRecorder::on(const battle::Pulses& e) {
@@ -345,7 +363,7 @@ void BattleRecorder::on(const battle::SpellMoves& e) {
     auto& last = m_dragged[e.spell.primaryId];
     if (last == at) return;
     last = at;
-    currentFrame(false).moves.push_back({.slot = e.spell.primaryId, .x = at.first, .y = at.second});
+    currentFrame().moves.push_back({.slot = e.spell.primaryId, .x = at.first, .y = at.second});
 }
 
 void BattleRecorder::on(const battle::SpendsMP& e) {

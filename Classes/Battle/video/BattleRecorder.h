@@ -52,11 +52,16 @@ private:
     // Begins the video with the fight: cuts out the wait before it, and places units that have moved since.
     void StartREC();
 
-    video::T_GameVideo& currentFrame(bool setsUp = true);  // returns the record of the current frame
+    video::T_GameVideo& currentFrame();  // returns the record of the current frame
+    // The same, for units that enter, blows and skills: videos have them even if they come before the fight.
+    video::T_GameVideo& keptFrame();
     video::Section& section(const CBaseObject& unit);
     video::Spell& spell(const CBaseObject& unit, uint16_t skill);
     video::Command& command(const CBaseObject& unit, uint8_t flags, uint8_t what = video::Command::Walk);
-    video::Section* blowOf(const CBaseObject& unit, bool asTarget);
+    // Return the last blow of the current frame if this unit gives or takes it, otherwise null.
+    video::Section* blowBy(const CBaseObject& attacker);
+    video::Section* blowOn(const CBaseObject& target);
+    video::Section* lastBlow();
 
     const Battle& m_battle;
     std::string* const m_into;

@@ -90,7 +90,9 @@ void GameBattlePlayer::VideoPlay() {
 void GameBattlePlayer::end() {
     tell(battle::Ends{inArena() ? StateArenaReplay : StateRaidReplay});
     m_playing = false;
-    VideoFileManager::Instance()->replayEnded();  // the report reads which units are left
+    // The report reads which units are left, so they are deleted only afterwards. If another replay has begun
+    // meanwhile, they are deleted already.
+    VideoFileManager::Instance()->replayEnded();
     if (!m_playing) Reset();
 }
 
@@ -103,8 +105,8 @@ CBaseObject* GameBattlePlayer::unit(uint16_t id) const {
 
 CBaseObject* GameBattlePlayer::create(const Init& entry) {
     const UnitType type = entry.type();
-    if (type == UnitType::Building && !isOnGrid(entry.x, entry.y)) return nullptr;
-    if (type == UnitType::Building)
+    if (type == UnitType::Building) {
+        if (!isOnGrid(entry.x, entry.y)) return nullptr;
         return m_region.PushDefenderBuilding({.value = int32_t(entry.value),
                                               .id = entry.id,
                                               .x = int16_t(entry.x),
@@ -112,6 +114,7 @@ CBaseObject* GameBattlePlayer::create(const Init& entry) {
                                               .level = uint8_t(std::max(entry.level - 1, 0)),
                                               .staticId = uint8_t(entry.staticId)},
                                              nullptr);
+    }
     if (type == UnitType::Spell) {
         m_records.push_back(std::make_unique<PlayerSpell>());
     } else if (type == UnitType::Soldier || type == UnitType::Hero || type == UnitType::Pet) {
@@ -126,11 +129,15 @@ CBaseObject* GameBattlePlayer::create(const Init& entry) {
     unit->direction = entry.facing;
     unit->x = entry.x, unit->y = entry.y;
     if (CBaseSoldier* soldier = walker(unit)) {
-        const T_HeroInfo* hero = type == UnitType::Soldier ? nullptr : m_tables.GetHeroInfo(entry.staticId);
-        const T_SoldierInfo* row =
-            type == UnitType::Soldier ? m_tables.GetSoldierInfo(entry.staticId) : nullptr;
-        soldier->speed = battle::speedOf(hero ? hero->Move_Speed : row ? row->Move_Speed : 0);
-        soldier->moveKind = hero ? hero->Move_Type : row ? row->Move_Type : uint8_t(battle::OnGround);
+        const auto readMovement = [soldier](const auto* row) {
+            if (!row) return;
+            soldier->speed = battle::speedOf(row->Move_Speed);
+            soldier->moveKind = row->Move_Type;
+        };
+        if (type == UnitType::Soldier)
+            readMovement(m_tables.GetSoldierInfo(entry.staticId));
+        else
+            readMovement(m_tables.GetHeroInfo(entry.staticId));
     }
     return unit;
 }
@@ -155,9 +162,11 @@ void GameBattlePlayer::show(const Init& entry) {
     constexpr uint32_t preparation = LookAroundSeconds * 1'000;
     if (!inArena() && unit->camp == CampAttacker && battle::frameEnd(m_frame) < preparation)
         for (BattleScreen* screen : BattleHub::get().screens) screen->BattleReplayBegin();
-    const bool bound = unit->is(UnitType::Building) && entry.heroId;
-    tell(
-        battle::Enters{*unit, bound ? 0 : int32_t(entry.value), bound ? uint16_t(entry.value) : uint16_t(0)});
+    // The `value` of a building with bound heroes contains these.
+    if (unit->is(UnitType::Building) && entry.heroId)
+        tell(battle::Enters{.unit = *unit, .boundHeroes = uint16_t(entry.value)});
+    else
+        tell(battle::Enters{.unit = *unit, .value = int32_t(entry.value)});
 
     if (!inArena()) return;
     if (unit->is(UnitType::Building))
@@ -237,39 +246,40 @@ void GameBattlePlayer::play(const Section& entry) {
 // Other versions of the game put several events into one entry. They happen in this order.
 void GameBattlePlayer::play(const Spell& entry) {
     constexpr uint8_t NoResult = 255;
-    CBaseObject* one = unit(entry.unit);
+    CBaseObject* subject = unit(entry.unit);
     const CBaseObject* other = unit(entry.other);
-    if (!one) return;
-    one->direction = entry.facing;
-    if (const T_SkillInfo* skill = m_tables.GetSkillInfo(entry.skill)) playSkill(entry, *skill, *one, other);
+    if (!subject) return;
+    subject->direction = entry.facing;
+    if (const T_SkillInfo* skill = m_tables.GetSkillInfo(entry.skill))
+        playSkill(entry, *skill, *subject, other);
     if (entry.more & Spell::Pulse) return;
 
     if (entry.flags & video::Revived) {
-        one->hp = -entry.damage;
-        return tell(battle::Returns{*one, one->hp, !(entry.flags & video::SpentMP)});
+        subject->hp = -entry.damage;
+        return tell(battle::Returns{*subject, subject->hp, !(entry.flags & video::SpentMP)});
     }
     if (entry.damage || entry.result != NoResult) {
         const auto result = entry.result == NoResult ? AttackHit : E_GameAttack_State(entry.result);
         if (const T_SkillInfo* skill = m_tables.GetSkillInfo(entry.skill))
-            tell(battle::Hurts{*one, other, *skill, result, entry.damage});
+            tell(battle::Hurts{*subject, other, *skill, result, entry.damage});
         else
-            tell(battle::Rebounds{*one, entry.damage});
-        hurt(*one, entry.damage);
+            tell(battle::Rebounds{*subject, entry.damage});
+        hurt(*subject, entry.damage);
     }
     if (entry.flags & video::SpentMP) {
-        one->mp = 0;
-        tell(battle::SpendsMP{*one, entry.skill});
+        subject->mp = 0;
+        tell(battle::SpendsMP{*subject, entry.skill});
     }
-    if (entry.buff == Buff::Shape && entry.extra) tell(battle::ChangesShape{*one, uint16_t(entry.extra)});
+    if (entry.buff == Buff::Shape && entry.extra) tell(battle::ChangesShape{*subject, uint16_t(entry.extra)});
 }
 
-void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, CBaseObject& one,
+void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, CBaseObject& subject,
                                  const CBaseObject* other) {
     constexpr uint8_t All = 255;
     const uint32_t key = uint16_t(entry.effect);
     if (!entry.buff && entry.effect == Spell::Launch) {
-        const CBaseObject& target = other ? *other : one;
-        tell(battle::Casts{.unit = one,
+        const CBaseObject& target = other ? *other : subject;
+        tell(battle::Casts{.unit = subject,
                            .target = target,
                            .skill = skill,
                            .key = key,
@@ -277,27 +287,26 @@ void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, C
                            .flight = 0,
                            .shown = true});
     } else if (!entry.buff && entry.effect == Spell::End) {
-        tell(battle::SpellEnds{one, other, entry.skill});
+        tell(battle::SpellEnds{subject, other, entry.skill});
     }
     if (entry.mp) {
-        one.mp = uint16_t(entry.mp);
-        tell(battle::GainsMP{one, entry.skill});
+        subject.mp = uint16_t(entry.mp);
+        tell(battle::GainsMP{subject, entry.skill});
     }
     if (entry.buff == All) {
         for (uint8_t kind : skill.BufferType)
-            if (kind) tell(battle::BuffEnds{one, skill, key, kind});
+            if (kind) tell(battle::BuffEnds{subject, skill, key, kind});
     } else if (entry.buff > Spell::Removed) {
-        tell(battle::BuffEnds{one, skill, key, uint8_t(entry.buff - Spell::Removed)});
+        tell(battle::BuffEnds{subject, skill, key, uint8_t(entry.buff - Spell::Removed)});
     } else if (entry.buff) {
-        tell(battle::BuffBegins{one, skill, key, entry.buff, entry.extra});
+        tell(battle::BuffBegins{subject, skill, key, entry.buff, entry.extra});
     }
-    if (entry.more & Spell::Pulse) tell(battle::Pulses{one, skill, key});
+    if (entry.more & Spell::Pulse) tell(battle::Pulses{subject, skill, key});
 }
 
 // Plays commands to aim, to shoot and to hurt; false for others.
-bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& one) {
-    const auto& d = entry.data;
-    CBaseSoldier* soldier = walker(&one);
+bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& subject) {
+    CBaseSoldier* soldier = walker(&subject);
     switch (entry.what) {
         case Command::AimAt:
             if (const CBaseObject* target = unit(entry.target()); target && soldier)
@@ -305,28 +314,28 @@ bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& one) {
             return true;
         case Command::Shell:
             if (const CBaseObject* target = unit(entry.target()))
-                tell(battle::Shoots{.tower = one,
+                tell(battle::Shoots{.tower = subject,
                                     .target = *target,
-                                    .cell = {float(d[2]), float(d[3])},
+                                    .cell = {float(entry.data[2]), float(entry.data[3])},
                                     .shells = uint8_t(std::max(entry.flags / 2, 1)),
                                     .frames = 0});
             return true;
         case Command::Hit:
         case Command::Missed:
-        case Command::Missed + int(AttackHit):
+        case Command::Missed + int(AttackHit):  // in videos of other versions
         case Command::Critical: {
             const int64_t damage = entry.damage();
             const auto result =
                 entry.what == Command::Hit ? AttackHit : E_GameAttack_State(entry.what - Command::Missed);
-            tell(battle::Hits{.unit = one,
-                              .target = one,
+            tell(battle::Hits{.unit = subject,
+                              .target = subject,
                               .result = result,
                               .damage = damage,
                               .robbed = 0,
-                              .cell = m_region.stage.GetNodeCellPostion(one),
+                              .cell = m_region.stage.GetNodeCellPostion(subject),
                               .area = true,
                               .trap = false});
-            hurt(one, damage);
+            hurt(subject, damage);
             return true;
         }
         default: return false;
@@ -334,23 +343,17 @@ bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& one) {
 }
 
 void GameBattlePlayer::play(const Command& entry) {
-    CBaseObject* one = unit(entry.unit);
-    if (!one) return;
-    const auto& d = entry.data;
-    CBaseSoldier* soldier = walker(one);
-    auto cellOf = [](uint8_t x, uint8_t y) { return Point{float(x), float(y)}; };
-    auto placeAt = [&](uint8_t x, uint8_t y) {
-        if (x && y && isOnGrid(x, y)) one->setPosition(m_region.stage.GetMapPositionByCell(x, y, true));
-    };
-
-    if (playAttack(entry, *one)) return;
+    CBaseObject* subject = unit(entry.unit);
+    if (!subject) return;
+    CBaseSoldier* soldier = walker(subject);
+    if (playAttack(entry, *subject)) return;
     if (entry.flags & video::Dead) {
-        one->hp = 0;
-        return tell(battle::Leaves{*one});
+        subject->hp = 0;
+        return tell(battle::Leaves{*subject});
     }
     if (entry.flags & video::Revived) {
-        one->hp = one->maxHp;
-        return tell(battle::Returns{*one, one->hp});
+        subject->hp = subject->maxHp;
+        return tell(battle::Returns{*subject, subject->hp});
     }
     if (!soldier) return;
     if (entry.flags & video::Resume) {
@@ -364,12 +367,16 @@ void GameBattlePlayer::play(const Command& entry) {
         soldier->AddMovePoint({float(x), float(y)});
         return tell(battle::Walks{*soldier});
     }
-    if (entry.what == Command::PlaceAt || d[2] != Command::None) placeAt(d[0], d[1]);
-    if (entry.what == Command::PlaceAt) tell(battle::Appears{*one});
-    if (d[2] != Command::None && isOnGrid(d[2], d[3]))
-        walkTo(*soldier, cellOf(d[2], d[3]));
+    // The unit's cell, and the cell where it goes.
+    const auto [x, y, toX, toY] = entry.data;
+    const bool appears = entry.what == Command::PlaceAt, goes = toX != Command::None;
+    if ((appears || goes) && x && y && isOnGrid(x, y))
+        subject->setPosition(m_region.stage.GetMapPositionByCell(x, y, SceneStage::Centre));
+    if (appears) tell(battle::Appears{*subject});
+    if (goes && isOnGrid(toX, toY))
+        walkTo(*soldier, {float(toX), float(toY)});
     else if (entry.flags & video::Stop)
-        tell(battle::Stops{*one, (entry.flags & video::ClearPath) != 0});
+        tell(battle::Stops{*subject, (entry.flags & video::ClearPath) != 0});
 }
 
 void GameBattlePlayer::walkTo(CBaseSoldier& unit, Point to) {
@@ -380,7 +387,8 @@ void GameBattlePlayer::walkTo(CBaseSoldier& unit, Point to) {
         {.startX = uint8_t(from.x), .startY = uint8_t(from.y), .endX = uint8_t(to.x), .endY = uint8_t(to.y)},
         wallsAreDear);
     for (const battle::GridPoint cell : m_walk.getPathList())
-        unit.AddMovePoint(stage.GetMapPositionByCell(cell.x, cell.y, true));
-    if (!unit.pathLength) unit.AddMovePoint(stage.GetMapPositionByCell(int(to.x), int(to.y), true));
+        unit.AddMovePoint(stage.GetMapPositionByCell(cell.x, cell.y, SceneStage::Centre));
+    if (!unit.pathLength)
+        unit.AddMovePoint(stage.GetMapPositionByCell(int(to.x), int(to.y), SceneStage::Centre));
     tell(battle::Walks{unit, from, to});
 }

@@ -51,10 +51,10 @@ private:
     void move(const video::MagicMove& entry);
     void play(const video::Section& entry);
     void play(const video::Spell& entry);
-    void playSkill(const video::Spell& entry, const T_SkillInfo& skill, CBaseObject& one,
+    void playSkill(const video::Spell& entry, const T_SkillInfo& skill, CBaseObject& subject,
                    const CBaseObject* other);
     void play(const video::Command& entry);
-    bool playAttack(const video::Command& entry, CBaseObject& one);
+    bool playAttack(const video::Command& entry, CBaseObject& subject);
     void walkTo(CBaseSoldier& unit, battle::Point cell);
     void hurt(CBaseObject& unit, int64_t damage);
     bool inArena() const { return m_video.head.kind == video::Head::OfArena; }

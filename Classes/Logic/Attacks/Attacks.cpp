@@ -31,7 +31,10 @@ enum : uint32_t { TextIsRaided = 1510, TextIsProtected = 1511, TextNobodyFound =
 void Player::AttackPlayer(int64_t user, int from, bool revives) {
     Battles::Departure departure{
         .type = BattlePlayer, .enemy = ChoosePlayer::Instance(), .backSeconds = {}, .entrance = from};
-    if (user == Anybody) departure.type = BattleSearch, departure.backSeconds = Battles::SearchSeconds;
+    if (user == Anybody) {
+        departure.type = BattleSearch;
+        departure.backSeconds = Battles::SearchSeconds;
+    }
     if (user != GetUserId() && Battles::setOut(departure)) RequestBattlePlayer(user, revives);
 }
 
@@ -91,9 +94,10 @@ void Player::_initBattleSoldiers(bool heroesOnly) {
     }
 
     // The heroes whom the player has put in order come first, then the others in their usual order.
+    constexpr float almostReady = 0.5f;  // seconds until a dead hero has recovered
     std::vector<const Hero*> ready;
     for (auto [id, hero] : GetHeroList())
-        if (hero->site && hero->reviveTime < 0.5f) ready.push_back(hero);
+        if (hero->site && hero->reviveTime < almostReady) ready.push_back(hero);
     std::sort(ready.begin(), ready.end(), SortHero);
     const auto& preferred = UserLocalData::Instance()->heroes(LocalHeroBinding);
     const auto place = [&](const Hero* hero) {
@@ -132,13 +136,13 @@ void Player::BattleLayHero(uint32_t hero) {
 }
 
 void Player::UsingMagic(uint16_t spell) {
-    constexpr int nowhere = -1;
+    constexpr int nowhere = -1, unusedPercent = 0;
     const std::vector<int32_t>& held = playerSpells->held();
-    const bool has = std::find(held.begin(), held.end(), spell) != held.end();
+    const bool isOwn = std::find(held.begin(), held.end(), spell) != held.end();  // `use` may remove it
     if (Battles::lossIn(GameLogic::Instance()->GetState()) != Battles::Loss::Returned)
         playerSpells->use(spell);
     usedSpells->record(spell);
-    if (has) PlayerBase::BattleLosing(UsedSpell, spell, nowhere, 0);
+    if (isOwn) PlayerBase::BattleLosing(UsedSpell, spell, nowhere, unusedPercent);
     battleSet.spells.erase(spell);
 }
 
@@ -170,7 +174,7 @@ void InstallAttacks() {
     Messages::on(*player, &Player::Server_RespBattlePlayer);
     Messages::on(*player, &Player::Server_RespFinishBattle);
     Alerts::closed(AlertBattleRefused, [](const AlertArgs&) { leaveRefusedBattle(); });
-    PaidActions::on(PayAttack, [=](const PaidArgs& a) {
+    PaidActions::on(PayAttack, [=](const PaidArgs& a) {  // missing values are 0
         const int64_t user = a.size() ? a[0] : Player::Anybody, from = a[1], revives = a[2];
         player->AttackPlayer(user, int(from), revives == 1);
     });

@@ -25,7 +25,7 @@ namespace {
 constexpr int NotKnown = -1;
 constexpr int NoPercent = -1;
 
-const GameStateInfo& now() { return gameState(GameLogic::Instance()->GetState()); }
+const GameStateInfo& currentState() { return gameState(GameLogic::Instance()->GetState()); }
 
 }  // namespace
 
@@ -56,19 +56,21 @@ void PlayerBase::BattleLosingSoldier(uint16_t soldier, int barracks) {
                 barracks = id;
         if (barracks == NotKnown) return;
     }
-    const bool kept = m_kind == OwnerKind::Main && Battles::lossIn(now().state) == Battles::Loss::Returned;
+    const bool kept =
+        m_kind == OwnerKind::Main && Battles::lossIn(currentState().state) == Battles::Loss::Returned;
     if (!kept && countAt(barracks) > 0) --m_trained[barracks][soldier];
     BattleLosing(LostSoldier, soldier, barracks, NoPercent);
 }
 
 void PlayerBase::BattleLosingHero(uint16_t id) {
-    Hero* hero = now().heroesAtHome ? GetHeroById(id) : nullptr;
-    if (hero && now().state == StateLeague) hero->fallenInLeague = true;
+    const GameStateInfo& state = currentState();
+    Hero* hero = state.heroesAtHome ? GetHeroById(id) : nullptr;
+    if (hero && state.state == StateLeague) hero->fallenInLeague = true;
     if (m_kind == OwnerKind::Main)
         for (BattleScreen* screen : BattleHub::get().screens) screen->HeroDead(id);
-    if (now().state == StateGuildDefend) return;  // the server plays this battle itself
+    if (state.state == StateGuildDefend) return;  // the server plays this battle itself
     uint16_t homeId = id;
-    if (const auto& homeIdOf = BattleHub::get().mode(now().state).homeIdOf) {
+    if (const auto& homeIdOf = BattleHub::get().mode(state.state).homeIdOf) {
         homeId = uint16_t(homeIdOf(id));
         if (!homeId) return;  // another player's hero
     }
@@ -76,8 +78,9 @@ void PlayerBase::BattleLosingHero(uint16_t id) {
 }
 
 void PlayerBase::BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t percent) {
-    if (now().state == StateGuildDefend) return;  // the building belongs to the guild's domain
-    if (GetBuilding(building)) BattleLosing(LostBuilding, hp, building, int8_t(percent));
+    if (currentState().state == StateGuildDefend) return;  // the building belongs to the guild's domain
+    const int counted = percent == BattleOwner::NoPercent ? NoPercent : percent;
+    if (GetBuilding(building)) BattleLosing(LostBuilding, hp, building, counted);
 }
 
 // --- Losses of the player while he attacks
@@ -85,7 +88,7 @@ void PlayerBase::BattleLosingBuilding(uint16_t building, int32_t hp, uint8_t per
 void Player::BattleLosing(int kind, int32_t what, int32_t where, int percent) {
     if (BattleHub::get().battleStatus() != BattleRuns) return;
     PlayerBase::BattleLosing(kind, what, where, percent);
-    const GameStateInfo& state = now();
+    const GameStateInfo& state = currentState();
     const Battles::Loss loss = Battles::lossIn(state.state);
     if (kind == LostSoldier) {
         const auto soldier = uint16_t(what);
@@ -113,23 +116,26 @@ bool Player::_checkBattleEnd(bool withSpells) const {
 }
 
 void Player::CheckFinishAttack() {
-    const GameStateInfo& state = now();
+    const GameStateInfo& state = currentState();
     if (state.playerDefends) {  // in a defence, the screens check whether it is over
         for (BattleScreen* screen : BattleHub::get().screens) screen->CheckFinishAttack();
         return;
     }
-    const bool guild = state.state == StateGuildBattle;
-    if (!_checkBattleEnd(!guild)) return;
-    if (!guild && MagicPlayer::GetInstance()->IsPlaying()) return;
+    const bool spellsCount = state.state != StateGuildBattle;
+    if (!_checkBattleEnd(spellsCount)) return;
+    if (spellsCount && MagicPlayer::GetInstance()->IsPlaying()) return;
+    constexpr bool starts = true;
     if (!SceneBattleProcessor::Instance()->policy.GetObjectNum(CampAttacker))
-        SceneBattleInterface::Instance()->InitFinishFlag(true);
+        SceneBattleInterface::Instance()->InitFinishFlag(starts);
 }
 
 static bool finishAttack(E_FinishAttack why) {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
-    battles->SendRequestOperation(true);
-    if (const auto& report = BattleHub::get().mode(now().state).report) report();
-    if (now().state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
+    const E_Game_State state = currentState().state;
+    constexpr bool force = true;
+    battles->SendRequestOperation(force);
+    if (const auto& report = BattleHub::get().mode(state).report) report();
+    if (state == StateWorldBossBattle) battles->GetWBLegionAttackHP();
     for (BattleScreen* screen : BattleHub::get().screens) screen->FinishingAttack();
     const bool sent = RequestFinishBattle(why, uint32_t(battles->GetBattleTimeMS()));
     if (sent) Battles::resultAsked();
@@ -176,7 +182,7 @@ void Player::Server_RespFinishBattle(const MSG_RESP_FINISHBATTLE& m) {
     Battles::heroesLearned(gainHeroExp(m));
     _reFlashCanPromotion();
     heroLevelStatistics->Collect();
-    Battles::matchResult(BattlePlayer, [=, this](const Battles::Fought& battle) {
+    Battles::matchResult(BattlePlayer, [m, this](const Battles::Fought& battle) {
         if (!battle.isLeft) showResult(m);
         if (m.refused) return;
         const auto stars = uint8_t(starsOf(m.result));

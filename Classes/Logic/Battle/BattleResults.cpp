@@ -45,17 +45,19 @@ uint8_t sharedKind(uint8_t type) {
     return BattlePlayer;
 }
 
+bool isOfKind(const Fought& battle, uint8_t type) { return sharedKind(battle.type) == sharedKind(type); }
+
 using ResultHandler = std::function<void(const Fought&)>;
 
 struct Results {
     std::vector<Fought> awaited;  // in the order of the requests
-    float sinceLeft = 0;
+    float sinceLeft = 0;          // seconds since the player has left a battle without its result
     // A result that belongs to the battle `left` or to a later one. If another result arrives soon, the first
     // one belongs to `left`.
     struct Uncertain {
         ResultHandler handler;
         Fought left;
-        float age = 0;
+        float age = 0;  // seconds since the result has arrived
     } uncertain;
 };
 PerAccount<Results> results;
@@ -64,6 +66,7 @@ Fought current() {
     return {.type = g_BattleType, .place = GameLogic::Instance()->GetBattlePlayer()->GetUserId()};
 }
 
+// Gives up the results of the battles that the player has left.
 void forgetLeft() {
     for (const Fought& battle : results->awaited)
         if (battle.isLeft) Battles::resultLost(battle);
@@ -89,41 +92,48 @@ void Battles::resultAsked() {
 }
 
 bool Battles::expectsResult(uint8_t type) {
-    return std::ranges::count(results->awaited, sharedKind(type),
-                              [](const Fought& b) { return sharedKind(b.type); });
+    return std::ranges::any_of(results->awaited, [=](const Fought& b) { return isOfKind(b, type); });
 }
 
 void Battles::matchResult(uint8_t type, ResultHandler handler) {
     if (const auto before = std::exchange(results->uncertain, {}); before.handler)
         before.handler(before.left);
     std::vector<Fought>& awaited = results->awaited;
-    const auto isOne = [=](const Fought& battle) { return sharedKind(battle.type) == sharedKind(type); };
-    const auto first = std::ranges::find_if(awaited, isOne);
+    const auto first = std::ranges::find_if(awaited, [=](const Fought& b) { return isOfKind(b, type); });
     if (first == awaited.end()) return handler(unasked());
     const Fought battle = std::move(*first);
     awaited.erase(first);
-    const auto isHere = [=](const Fought& other) { return isOne(other) && !other.isLeft; };
-    if (battle.isLeft && std::ranges::any_of(awaited, isHere))
+    // If the player fights another battle of this kind, the result can belong to that one.
+    const auto isCurrent = [=](const Fought& other) { return isOfKind(other, type) && !other.isLeft; };
+    if (battle.isLeft && std::ranges::any_of(awaited, isCurrent))
         results->uncertain = {std::move(handler), battle};
     else
         handler(battle);
 }
 
 void Battles::leaveResults() {
-    for (Fought& battle : results->awaited)
-        if (!std::exchange(battle.isLeft, true)) results->sinceLeft = 0;
+    for (Fought& battle : results->awaited) {
+        if (battle.isLeft) continue;
+        battle.isLeft = true;
+        results->sinceLeft = 0;
+    }
 }
 
 void Battles::updateResults(float seconds) {
-    constexpr float lost = 60, patience = 2;
+    constexpr float countsAsLost = 60, patience = 2;  // seconds
+    results->sinceLeft += seconds;
+    if (results->sinceLeft > countsAsLost) forgetLeft();
+
+    if (!results->uncertain.handler) return;
+    results->uncertain.age += seconds;
+    if (results->uncertain.age < patience) return;
+    // No second result has arrived, so the first one belongs to the current battle, if there is one.
+    const Results::Uncertain result = std::exchange(results->uncertain, {});
     std::vector<Fought>& awaited = results->awaited;
-    if ((results->sinceLeft += seconds) > lost) forgetLeft();
-    if (!results->uncertain.handler || (results->uncertain.age += seconds) < patience) return;
-    const auto [handler, left, age] = std::exchange(results->uncertain, {});
-    if (awaited.empty() || awaited.back().isLeft) return handler(left);
-    resultLost(left);
-    const Fought last = std::move(awaited.back());
+    if (awaited.empty() || awaited.back().isLeft) return result.handler(result.left);
+    resultLost(result.left);
+    const Fought battle = std::move(awaited.back());
     awaited.pop_back();
     forgetLeft();
-    handler(last);
+    result.handler(battle);
 }

@@ -34,6 +34,7 @@ void clearField() {
     SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
 }
 
+// Ends the attack here and on the server.
 void cancelAttack() {
     GameAIManager::Instance()->endBattle();
     GetMainPlayer()->FinishAttack();
@@ -42,7 +43,8 @@ void cancelAttack() {
 }  // namespace
 
 Battles::Loss Battles::lossIn(int state) {
-    return state == StateGuildBattle ? Loss::Later : state == StateFriendBattle ? Loss::Returned : Loss::Real;
+    if (state == StateGuildBattle) return Loss::Later;
+    return state == StateFriendBattle ? Loss::Returned : Loss::Real;
 }
 
 bool Battles::setOut(const Departure& departure) {
@@ -101,17 +103,18 @@ bool Battles::begin(const Arrival& arrival) {
     player->lostHeroes.clear();
     player->undecided = {};
     const GameStateInfo& state = gameState(arrival.state);
-    const auto guard = [&](const std::vector<const Hero*>& heroes, E_Game_Camp_State camp, bool own) {
+    const auto guard = [&](const std::vector<const Hero*>& heroes, E_Game_Camp_State camp) {
+        const E_Game_Camp_State ownCamp = state.playerDefends ? CampDefender : CampAttacker;
         battles->PushProtector(GameInstanceManager::GetProtectorData(heroes), camp,
-                               own ? player->GetUserId() : -1);
+                               camp == ownCamp ? player->GetUserId() : SceneBattleInterface::NoOwner);
     };
     if (arrival.guarded && !state.playerDefends) {
-        const auto set = player->GetBattleHeroes();
-        guard(
-            arrival.attackers.empty() ? std::vector<const Hero*>{set.begin(), set.end()} : arrival.attackers,
-            CampAttacker, true);
+        const std::vector<Hero*> army = player->GetBattleHeroes();
+        guard(arrival.attackers.empty() ? std::vector<const Hero*>{army.begin(), army.end()}
+                                        : arrival.attackers,
+              CampAttacker);
     }
-    if (arrival.guarded) guard(arrival.defenders, CampDefender, state.playerDefends);
+    if (arrival.guarded) guard(arrival.defenders, CampDefender);
 
     if (state.pushed)
         GameStateMgr::Instance()->PushGameState(state.state);

@@ -296,7 +296,8 @@ void InstallCamp() {
     // Some families of heroes are stronger against the season's boss, and race bonuses count differently.
     BattleHub::get().modes[StateCampBoss].boost = [](const Hero& hero) {
         return HeroBoost{.percent = playerCamp->GetCampBossHeroUp(hero),
-                         .repress = {playerCamp->GetCampBossRepress(0), playerCamp->GetCampBossRepress(1)}};
+                         .raceBonusPercent = playerCamp->GetCampBossRepress(0),
+                         .raceResistPercent = playerCamp->GetCampBossRepress(1)};
     };
     Notices::on(Notices::CampGuide, [] {
         Player_Camp::CheckCampGuide();

@@ -57,7 +57,10 @@ void RequesDefenderBattleLosing(uint32_t kind, uint32_t id, int32_t value, int8_
     send(m);
 }
 
-void RequesBattleDeathaWard() { send(request(2004)); }
+void RequesBattleDeathaWard() {
+    constexpr uint16_t deathAward = 2004;
+    send(request(deathAward));
+}
 
 void RequesBattleLayHero(uint32_t hero) { send(request(RequestHeroDeployed, int32_t(hero))); }
 
