@@ -9,10 +9,10 @@
 
 // A square for one hero.
 struct CellTypeInfo {
-    int id = 0;
+    int id = 0;  // number of the square on its side
     MapSide side = MapSide::Left;
     int x = 0, y = 0, width = 0;  // the first cell, and the width in cells
-    engine::Weak<INode> marker;
+    engine::Weak<INode> marker;   // its picture on the ground
 
     bool holds(engine::Point cell) const {
         return cell.x >= float(x) && cell.x < float(x + width) && cell.y >= float(y) &&
@@ -32,7 +32,7 @@ public:
     // thumb's width of the point.
     const CellTypeInfo* GetCellTypeInfo(int x, int y) const;
     const CellTypeInfo* GetCellTypeInfoByCamp(MapSide side, int id) const;
-    Building* GetMainBuilding(MapSide side) const;
+    Building* GetMainBuilding(MapSide side) const;  // the first one of the side in the map's file
     // Returns the middle of a square in the window; for unknown squares, the middle of the first view.
     engine::Point GetCellPosition(MapSide side, int id) const;
 

@@ -32,7 +32,8 @@ public:
     void RemoveDefenseInfo(INode* node, const Building* building);
     static constexpr float DefenceFade = 2;  // seconds
     // Show where no troops may land: `ShowDefenseView` in red, `ShowOwnDefenseView` in white. The marks fade
-    // in and out, each in `seconds`; red ones that are already shown only fade out. With 0, red ones stay.
+    // in and out, each in `seconds`; red ones that are already shown only fade out. With 0, red ones stay until
+    // `HideDefenseView` lets them fade out.
     void ShowDefenseView(float seconds = DefenceFade) { showDefence(seconds, Marks::Red); }
     void HideDefenseView(float seconds = DefenceFade);
     void ShowOwnDefenseView() { showDefence(DefenceFade, Marks::White); }
@@ -50,8 +51,9 @@ public:
     void SetSelectedStatus(INode* node);
     void deselect();
     INode* selected() const { return m_selected; }
-    void PlaySelectedAction(INode* node);
-    // Shows a node on a cell, such as a hand that points at it; column -1: in the middle of the map.
+    void PlaySelectedAction(INode* node);  // plays only the flash above it
+    // Shows a node on a cell, such as a hand that points at it; column -1: in the middle of the map. If one is
+    // already shown, it only moves there.
     void AddPointAction(int node, int column, int row, float scale);
     void RemovePoint();
     void TargetTo(INode* node) override;
@@ -60,6 +62,7 @@ public:
 
 protected:
     void OnFrame(float dt) override;
+    // Shows a building on these cells. False if they aren't free.
     bool showAt(Building* building, int column, int row);
     // Returns the point of the front corner of a building, without its road.
     engine::Point frontCornerOf(const INode* node) const;
@@ -82,5 +85,5 @@ private:
     engine::Weak<INode> m_point, m_selected;
     engine::Point m_hopsFrom = Nowhere;
     WallEffects m_wallEffects;
-    std::vector<engine::Weak<INode>> m_targets;
+    std::vector<engine::Weak<INode>> m_targets;  // nodes with a mark of `TargetTo`
 };

@@ -35,7 +35,7 @@ public:
 private:
     void visit(INode* node);
     void OnMapEnter(NormalMap*);
-    bool fingerDown(int x, int y);
+    bool fingerDown(int x, int y);  // true if a spell uses the touch
 
     bool m_shown = false;  // `OnMapEnter` has already shown where no troops may land
     bool m_ignoresFinger = false;

@@ -7,7 +7,7 @@ class ConsortiaScene : public SelfScene {
 public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     void MapTouched(int area, int x, int y, INode* node) override;
-    // Shows a mark with this text on the post that opens the guild's defence.
+    // Shows a mark on the post that opens the guild's defence; `word` is the id of its text.
     void markPost(uint32_t word);
 
 protected:

@@ -7,7 +7,7 @@
 
 class EditScene : public SelfScene {
 public:
-    EditScene();  // for the player's town
+    EditScene();  // edits the layouts of the player's town
     explicit EditScene(LayoutOwner& owner);
     void SetMap(engine::Ptr<NormalMap> map) override;
 
@@ -33,6 +33,5 @@ private:
 
     LayoutOwner& m_owner;
     WallLineTool m_walls;
-    // The node of a building from the store that isn't on free cells yet.
-    engine::Weak<INode> m_pending;
+    engine::Weak<INode> m_pending;  // a building from the store that isn't on free cells yet
 };

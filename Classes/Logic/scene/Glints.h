@@ -10,6 +10,7 @@ class INode;
 namespace Glints {
 
 constexpr int Star = 24003;  // the star's node
+// Places a star, which already has a parent, on the control `on`. From now on it takes turns with the others.
 void add(INode* star, const engine::Node* on);
 
 }  // namespace Glints

@@ -9,7 +9,8 @@ public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     void MapTouched(int area, int x, int y, INode* node) override;
 
-    // Column -1: on any free cells. False if its cells aren't free.
+    // Adds a building at a cell of the layout; column -1: on any free cells. False if its cells aren't free. With
+    // `select` the player can drag it at once.
     bool AddBuilding(Building* building, bool select, int column, int row);
     // Returns all buildings with their cells in the layout.
     std::map<Building*, engine::Point> GetAllBuilding();
@@ -26,6 +27,7 @@ protected:
     void OnNodeMoving(INode* node, bool fits) override;
 
 private:
+    // Shows the plate, and lets its opacity change by this much a second.
     void fadePlate(float perSecond);
 
     // Shows the whole area of the layout while a building is dragged.

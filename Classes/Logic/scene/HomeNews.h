@@ -38,7 +38,9 @@ enum class News {
 
 struct NewsRow {
     std::function<bool()> waits = {};
-    std::function<void(Building*)> open = {};   // called for a tap on the bubble; empty for marks
+    // Called for a tap on the bubble; empty for marks. The building is that of news about the Calling Bell or
+    // soldiers, else null.
+    std::function<void(Building*)> open = {};
     std::function<std::string()> picture = {};  // picture of the bubble, if it isn't always the same
 };
 
@@ -48,7 +50,7 @@ void on(News news, NewsRow row);
 // `waits` returns false, and `open` does nothing, if no feature has added this news.
 bool waits(News news);
 void open(News news, Building* building);
-std::string picture(News news);
+std::string picture(News news);  // a parcel if no feature has set another one
 // Returns the news that no feature has added.
 std::vector<std::string> missing();
 

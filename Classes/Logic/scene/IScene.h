@@ -16,20 +16,22 @@ public:
     // The map, or null if there is none yet.
     NormalMap* GetMapLayer() const { return m_map; }
     int GetMapId() const { return m_map ? m_map->GetMapId() : 0; }  // 0: no map yet
-    // `step` is called each frame, to show a battle.
+    // `step` is called each frame with the seconds since the last one, to show a battle.
     void SetEnterFrameCallback(const engine::Callback<void(float)>& step) { m_step = step; }
 
     // Removes all nodes from the map. Some scenes then show the map's own ones again.
     virtual void ResetAll();
     // Called for a tap, with the area or -1, a point of the map, and the node there or null.
     virtual void MapTouched(int /*area*/, int /*x*/, int /*y*/, INode* /*node*/) {}
+    // Moves a node to a point of the map at once, and turns it to a `Facing`.
     virtual void SetNodePosiont(INode* node, float x, float y, int facing);
     // Called when a unit dies or a building is destroyed.
     virtual void RemoveBase(INode* /*node*/) {}
     // Shows a mark on a target.
     virtual void TargetTo(INode* /*node*/) {}
 
-    // Shows a building. False if it can't be shown, as on most maps when its cells aren't free.
+    // Shows a building. False if it can't be shown, as on most maps when its cells aren't free. `withEffect`
+    // celebrates a building that needs no time to be built.
     virtual bool AddBuilding(Building*, bool /*withEffect*/ = false) { return false; }
     // Updates the picture of a building that shows how full it is.
     virtual void UpdateCapacity(Building*) {}
@@ -41,13 +43,14 @@ public:
 
 protected:
     virtual void OnFrame(float dt);
-    // Shows the middle of the map, at the zoom that `NormalMap::zoomToWindows` returns.
+    // Shows the middle of the map, zoomed so that the map is as wide as `windows` windows. For the exceptions
+    // see `NormalMap::zoomToWindows`.
     void showMiddle(float windows);
     // Shows the whole map, or as much of it as possible while it still fills the window.
     void showWhole();
 
 private:
     engine::Ptr<NormalMap> m_map;
-    float m_firstZoom = 0;
+    float m_firstZoom = 0;  // the zoom that `showMiddle` has set; 0: none yet
     engine::Callback<void(float)> m_step;
 };

@@ -49,18 +49,17 @@ struct Icon {
 // bubble keeps the `tapped` with which it was made.
 void showBubble(INode* node, Tip tip, const Icon& icon, int tag, const EventHandler& tapped);
 
-// A progress bar. `filling` is its picture, and `sign` a picture beside it. If `whole` is 0, only the sign is
-// shown.
+// A progress bar. If the node already has one, that keeps its `filling` and `width`.
 struct Bar {
-    int value = 0, whole = 0;
+    int value = 0, whole = 0;  // `whole`: the value of a full bar; 0: only the sign is shown
     std::string text;
     const char* filling = "ui/res/pro3/pro_building.png";
     float width = 166;
-    std::string sign = {};
-    float size = 1;  // 1: can be read with the whole town in view
+    std::string sign = {};  // a picture beside the bar; empty: none
+    float size = 1;         // 1: can be read with the whole town in view
 };
 void showBar(INode* node, Tip tip, const Bar& bar);
-int wholeOf(const INode* node, Tip bar);  // the bar's maximum; 0: no bar
+int wholeOf(const INode* node, Tip bar);  // the bar's `whole`; 0: no bar
 
 // Shows a scaffold around a building that is under construction.
 void showScaffold(INode* node);

@@ -23,10 +23,11 @@ public:
     // --- The ground. Each block consists of up to three pieces, packed into one number
     struct Puzzle {
         int block = 0;
-        int32_t pieces = 0;  // up to three piece numbers of three digits each; the last is the top piece
-        bool disabled = false;
+        int32_t pieces = 0;     // up to three piece numbers of three digits each; the last is the top piece
+        bool disabled = false;  // drawn in another colour
     };
     void AddPuzzle(const Puzzle& puzzle);
+    // `done` is called when the last of them has appeared.
     void AddPuzzle_Batch(const std::vector<Puzzle>& puzzles, const Done& done);
     void RemovePuzzle(int block);
     void SetPuzzleStatus(int block, bool disabled);
@@ -55,11 +56,11 @@ public:
     void SetBuildingLevel(const NodeData* record, int level);
     void RemoveBuilding(int block);
     void RemoveBuilding(const NodeData* record);
-    void PlayUpdateAction(int block);
+    void PlayUpdateAction(int block);  // on the sand table: celebrates a finished building
 
     // --- The path that the hero will take, in straight lines from block to block
     void SetDrawPathStartCellId(int block);
-    void DrawPath(int block);
+    void DrawPath(int block);  // draws the next line, which begins where the last one ended
     // Call this when the hero reaches a cell: removes the marks behind him.
     void ClearPath(int column, int row);
     void ClearAllPath();
@@ -73,16 +74,18 @@ private:
         engine::Rect cut;
         engine::Point offset;
     };
+    // A node on a block.
     struct Standing {
         int block;
         engine::Weak<INode> node;
         int level;
     };
+    // A node or piece that will appear.
     struct Appearing {
         engine::Weak<engine::Node> node;
-        float wait;
-        int effect;
-        Done done;
+        float wait;  // seconds until then
+        int effect;  // the effect with which it appears
+        Done done;   // called then; empty except for the last one of a batch
     };
     static constexpr int PathEnds = -1;
     struct PathMark {
@@ -102,10 +105,10 @@ private:
     int effectOf(int status) const { return status != 0 ? m_statusEffect : m_fieldEffect; }
     int cellKey(engine::Point cell) const;
 
-    engine::Size m_blockSize;
-    engine::Point m_centre;
-    std::map<int, Region> m_regions;
-    std::string m_texture;
+    engine::Size m_blockSize;         // in map units
+    engine::Point m_centre;           // the middle of block 0 on the map
+    std::map<int, Region> m_regions;  // by the number of the piece
+    std::string m_texture;            // the picture that contains all pieces
     float m_pieceScale = 1;
     engine::Color3 m_disabled;
     engine::Ptr<engine::Node> m_pieces;
@@ -121,7 +124,7 @@ private:
     int m_pieceEffect = 0, m_lastPieceEffect = 0, m_fieldEffect = 0, m_statusEffect = 0;
     std::vector<Appearing> m_appearing;
 
-    int m_pathStart = 0;
+    int m_pathStart = 0;  // block at which the next line begins
     std::vector<PathMark> m_path;
 };
 

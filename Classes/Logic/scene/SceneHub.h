@@ -29,7 +29,7 @@ public:
 };
 
 struct SceneHub {
-    static SceneHub& get();
+    static SceneHub& get();  // in SceneManager.cpp
 
     // Called for taps on maps with squares for heroes, with the point on the map and the square. Taps beside
     // all squares (null) are only reported in the championship's line-up.
@@ -43,7 +43,7 @@ struct SceneHub {
     struct Houses {
         using Question = std::function<bool(const Building&)>;
         Question trains = [](const Building&) { return false; };       // whether a barracks is training
-        Question wantsSpells = [](const Building&) { return false; };  // if the Spell Kitchen has room
+        Question wantsSpells = [](const Building&) { return false; };  // whether the Spell Kitchen has room
         // Seconds that the goblin in this building needs for his work; 0 if none is there.
         std::function<int(const Building&)> tentSeconds = [](const Building&) { return 0; };
         // Called when the bubble of a Penny Mill or Dew Press is tapped.

@@ -16,7 +16,8 @@ class SelfScene : public BaseScene {
 public:
     SelfScene();
     ~SelfScene() override;
-    // Sets the map and the first view. Returns the number of pieces that `LoadMap` has to load.
+    // Sets the map and the first view. Returns the number of pieces that `LoadMap` has to load; 1 if there is no
+    // such map, since `LoadMap` then counts one piece as loaded.
     int Init(int map);
     void SetMap(engine::Ptr<NormalMap> map) override;
     ModifyableMap* map() const { return static_cast<ModifyableMap*>(GetMapLayer()); }
@@ -61,10 +62,11 @@ public:
     // Selects the whole straight line of walls through the selected piece.
     void SelectAllWall();
     bool RotateSelected();  // turns the selected line of walls; false if it doesn't fit after that
-    std::vector<Building*> GetWallArray() const;
+    std::vector<Building*> GetWallArray() const;  // the walls of the selected line
 
     // --- A tap: the signposts first, then the buildings
     void MapTouched(int area, int x, int y, INode* node) override;
+    // Returns a choice that is shown beside a signpost, by its `HillChoice`; null if it isn't shown.
     INode* signpostChoice(int node) const { return m_signposts.choice(node); }
     virtual void BuildingTouched(INode* node);  // null: deselects
 
@@ -73,7 +75,7 @@ public:
     void UpdateHouseTips(Building* building);  // for any kind of building
     void UpdateBarrackSpace(Building* barracks);
     void UpdateHeroSiteSpace(Building* site);
-    void UpdateHeroUpgrade(Building* altar);
+    void UpdateHeroUpgrade(Building* altar);  // the Calling Bell
     void UpdatePropRoomSpace(Building* propRoom);
     void UpdateRacingFight(Building* green);
     void UpdateTraining(Building* school);
@@ -86,7 +88,7 @@ public:
     void UpdateGoblinBuildingGainres(Building* tent, bool show);  // in Player_Npc.cpp
     void UpdateHeroCampBuilding();
     void UpdateCityCenterTip();
-    void _onImgCollectClick(D_Control* part);
+    void _onImgCollectClick(D_Control* part);  // a tap on a bubble, whose tag is the building's id
     // Bars: the progress of work on a building, and the recovery of a dead hero.
     void UpdateBuildingProgress(Building* building);
     void CreateHpProgress(INode* node, float maximum, float current);
@@ -117,8 +119,8 @@ protected:
     void PlayMoveEndAction(INode* node);       // for a building that was moved
 
     std::vector<int32_t> m_misplaced;  // ids of buildings whose cells weren't free
-    engine::Ptr<WallNode> m_wallLine;
-    bool m_fits = false;  // whether the selected node fits where it is
+    engine::Ptr<WallNode> m_wallLine;  // the selected line of walls; null: none
+    bool m_fits = false;               // whether the selected node fits where it is
 
 private:
     bool isMoving(const Building* building) const;
@@ -128,8 +130,8 @@ private:
     void endTrial();
     void endWallLine(bool moved);
 
-    engine::Ptr<D_Canvas> m_form;
+    engine::Ptr<D_Canvas> m_form;     // the buttons above a building that is being placed
     engine::Weak<INode> m_wallToTap;  // the piece of the selected line that counts as tapped afterwards
-    bool m_moveEffects = true;        // whether a building that is put down makes sound and dust
+    bool m_moveEffects = true;        // as `withEffects` of `NodeMoveEnd`
     Signposts m_signposts;
 };

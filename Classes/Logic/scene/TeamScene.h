@@ -18,6 +18,7 @@ public:
     using BaseScene::AddBuilding;
     bool AddBuilding(int place, Building* building);  // at the cell of its record; false if it doesn't fit
     void RemoveBuilding(int place, Building* building);
+    // Adds a unit at its present position; see `NormalMap::AddNode`.
     void AddNode(int place, INode* node, NodeData* record, int layer, float speed);
     void RemoveNode(int place, INode* node);
     void RemoveArea(int place);
@@ -36,8 +37,8 @@ private:
     void joinWall(INode* piece);
     void joinNeighbours(const INode* node);
 
-    std::map<int, std::vector<engine::Ptr<INode>>> m_places;
-    std::map<int, engine::Weak<INode>> m_blocks;  // floors of enabled places
-    int m_blockNode = 0;                          // id of the node that is the floor of a place
-    engine::Ptr<NodeBase> m_selection;
+    std::map<int, std::vector<engine::Ptr<INode>>> m_places;  // the buildings and units on each place
+    std::map<int, engine::Weak<INode>> m_blocks;              // floors of enabled places
+    int m_blockNode = 0;                                      // id of the node that is the floor of a place
+    engine::Ptr<NodeBase> m_selection;                        // marks the selected place
 };

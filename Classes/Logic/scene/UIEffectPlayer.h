@@ -27,7 +27,7 @@ public:
     explicit UIEffectPlayer(const DataFile* effects);
 
     using Ended = std::function<void(int handle)>;
-    // Plays an effect and returns its handle. -1 if it can't be played; then `ended` isn't called.
+    // Plays an effect on `parent`, and returns its handle. -1 if it can't be played; then `ended` isn't called.
     int PlayEffect(int effect, engine::Node* parent, const Ended& ended = {},
                    const EffectOptions& around = {});
     static constexpr bool Quietly = true;
@@ -76,7 +76,7 @@ private:
     struct UIEffectData {
         Type type{};
         float width = 0, height = 0;  // size of the window for which it was made; 0: any
-        std::array<float, 25> p{};    // UIEffectPlayer.cpp lists them at its top
+        std::array<float, 25> p{};    // its values; UIEffectPlayer.cpp lists them at its top
         // The first value is the effect's node, for all types.
         int node() const { return int(p[0]); }
     };
@@ -89,7 +89,7 @@ private:
         Ended ended;
         std::function<void()> played;
         float countdown = -1;  // seconds; -1: until the effect's end
-        bool stops = false;
+        bool stops = false;    // whether the effect stops when `countdown` is over
     };
     struct RotationInfo {
         // `speed`: radians a second. `left`: seconds until the end. `radial`: as in `RotateEffect`.
@@ -98,7 +98,7 @@ private:
     };
     struct ExchangeLocationInfo {
         struct Way {
-            engine::Point left, speed;
+            engine::Point left, speed;  // `left`: to the next position; `speed`: a second
         };
         std::map<int, Way> ways;  // by tag
         float secondsEach;
@@ -115,15 +115,16 @@ private:
     INode* sendAcross(const UIEffectData& effect, engine::Node* parent, const EffectOptions& around);
     INode* fly(const UIEffectData& effect, engine::Node* parent, const EffectOptions& around);
 
-    NodeEvent endOf(int handle);
+    NodeEvent endOf(int handle);  // returns what a node has to call when it has played or arrived
     void removeAfter(int handle, INode* node, float seconds);
     void OnActionEnd(int handle, bool quiet);
-    void finish(int handle, bool quiet);
-    void fire(int handle);
+    void finish(int handle, bool quiet);  // removes a running effect
+    void fire(int handle);                // calls the effect's `ended` or `played`, and forgets both
 
-    // These functions are in UIEffectMotions.cpp.
+    // These functions are in UIEffectMotions.cpp. Those that return a number return how many effects they
+    // have updated.
     void OnMoveActionEnd();
-    void needFrames();
+    void needFrames();  // lets `OnFrame` be called while there is something to do
     void OnFrame(float dt);
     int countDown(float dt);
     int OnFrame_Rotation(float dt);

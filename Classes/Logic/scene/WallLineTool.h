@@ -46,13 +46,13 @@ public:
     void OnTouchUp();
 
 private:
-    void HideTestWall();
+    void HideTestWall();  // removes the walls of this drag again
 
     SelfScene& m_scene;
     WallStore& m_store;
     std::array<engine::Ptr<INode>, 4> m_arrows;
     bool m_dragging = false;
     int m_kind = 0, m_level = 0, m_column = 0, m_row = 0;  // of the piece between the arrows
-    engine::Point m_middle;
-    std::vector<Building*> m_laid;  // walls that this drag has placed so far
+    engine::Point m_middle;                                // of that piece, on the map
+    std::vector<Building*> m_laid;                         // walls that this drag has placed so far
 };

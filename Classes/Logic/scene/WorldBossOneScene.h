@@ -9,7 +9,7 @@ public:
     void SetMap(engine::Ptr<NormalMap> map) override;
 
     // The first function adds a building at the cell of its record, the second one at the given cell; column
-    // -1: on any free cells. False if its cells aren't free.
+    // -1: on any free cells. False if its cells aren't free. With `select` the player can drag it at once.
     using EditScene::AddBuilding;
     bool AddBuilding(Building* building, bool select, int column, int row);
     // Returns all buildings with their cells.

@@ -12,10 +12,10 @@ struct HurtData {
     enum Kind { Heal = 1, Revive = 2, Hurt = 3 };
 
     engine::Weak<INode> node;
-    int value = 0;
+    int value = 0;  // the damage, or the health that it gets
     Kind kind = Hurt;
-    int style = HitNormal;
-    int plunder = 0;  // loot that the attacker gets
+    int style = HitNormal;  // a `HitStyle`
+    int plunder = 0;        // loot that the attacker gets
 };
 
 struct ActionData {
@@ -34,6 +34,7 @@ struct ActionData {
 
     int level = 0;  // which status of the effect's node is played
 
+    // Sets the target, and aims at its present position.
     void aimAt(INode* node) {
         target = node;
         if (node) at = node->getPosition();
