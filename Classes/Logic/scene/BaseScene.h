@@ -39,7 +39,7 @@ public:
     void ShowOwnDefenseView() { showDefence(DefenceFade, Marks::White); }
 
     // --- People in the town
-    virtual INode* CreateNPC(int kind, engine::Point at);
+    virtual INode* CreateNPC(int kind, engine::Point at);  // `kind`: the node id of the figure
     void DeleteNPC(INode* npc) { map()->RemoveNode(npc); }
     // Returns the point at which people enter a building.
     engine::Point GetNodeEnterPoint(const INode* node) const;
@@ -58,7 +58,7 @@ public:
     void RemovePoint();
     void TargetTo(INode* node) override;
 
-    void UdataBuildingCapacity(Building* building);
+    void UdataBuildingCapacity(Building* building);  // as `UpdateCapacity`
 
 protected:
     void OnFrame(float dt) override;
@@ -82,8 +82,8 @@ private:
     void joinWalls(INode* piece);
 
     DefenseInfo m_defence;
-    engine::Weak<INode> m_point, m_selected;
-    engine::Point m_hopsFrom = Nowhere;
+    engine::Weak<INode> m_point, m_selected;  // `m_point`: shown by `AddPointAction`
+    engine::Point m_hopsFrom = Nowhere;       // where the selected node will land; `Nowhere`: it doesn't hop
     WallEffects m_wallEffects;
     std::vector<engine::Weak<INode>> m_targets;  // nodes with a mark of `TargetTo`
 };

@@ -33,13 +33,14 @@ public:
     void acceptTaps() { m_pause = 0; }
 
 private:
-    void visit(INode* node);
+    void visit(INode* node);  // handles a tap during a visit
     void OnMapEnter(NormalMap*);
     bool fingerDown(int x, int y);  // true if a spell uses the touch
 
     bool m_shown = false;  // `OnMapEnter` has already shown where no troops may land
     bool m_ignoresFinger = false;
     float m_pause = 0;  // seconds without a tap after which taps count again; 0: they count
+    // Milliseconds of `Time::now`: when a finger last touched the map, and when the map was last shown.
     double m_lastTouch = 0;
     double m_entered = 0;
 };

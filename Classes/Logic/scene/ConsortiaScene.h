@@ -14,6 +14,6 @@ protected:
     PlayerBase& owner() const override;
 
 private:
-    INode* post() const;
+    INode* post() const;  // null if the map has none
     void keepClear(INode& sign);
 };

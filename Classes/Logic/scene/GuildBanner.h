@@ -23,5 +23,6 @@ private:
     engine::Weak<D_Canvas> m_canvas;  // a child of the house
     float m_scale = 1;                // makes up for the house's scale, which enlarges its children
     int m_banner = 0;                 // id of the banner in its picture; 0: none
-    int m_glow[2] = {-1, -1};         // effects that let the banner glow; -1: none
+    // Handles of the effects that let the banner glow, for `UIEffectPlayer`; -1: none.
+    int m_glow[2] = {-1, -1};
 };

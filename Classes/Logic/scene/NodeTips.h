@@ -9,18 +9,18 @@
 
 // The kinds of tips. The numbers are also their tags as children of the node.
 enum class Tip : int {
-    Health = 200,
-    Progress = 10001,
-    Gather = 10002,
-    Mark = 10004,
-    Upgrade = 10006,
-    Adventures = 10007,
-    SoulArms = 10008,
-    Visitor = 10009,
-    Achievements = 10010,
-    Count = 10011,
-    Scaffold = 10012,
-    Drill = 10013,
+    Health = 200,          // a bar: the recovery of a hero
+    Progress = 10001,      // a bar: work on a building
+    Gather = 10002,        // a bubble: something to collect, or news
+    Mark = 10004,          // the usual mark of a building
+    Upgrade = 10006,       // a mark: a hero can be promoted
+    Adventures = 10007,    // a mark that is wider than the others
+    SoulArms = 10008,      // a mark at the Heirloom Smithy
+    Visitor = 10009,       // the bubble of a goblin
+    Achievements = 10010,  // the bubble of the Great Lamp
+    Count = 10011,         // for `showCount`
+    Scaffold = 10012,      // for `showScaffold`
+    Drill = 10013,         // for `showDrill`
 };
 
 namespace NodeTips {

@@ -36,7 +36,7 @@ public:
 
     // --- Nodes on the blocks
     struct Field {
-        int block = 0, node = 0;
+        int block = 0, node = 0;  // `node`: its id
         int status = 0;
         int layer = LayerByPosition;
         NodeData* record = nullptr;
@@ -110,8 +110,8 @@ private:
     std::map<int, Region> m_regions;  // by the number of the piece
     std::string m_texture;            // the picture that contains all pieces
     float m_pieceScale = 1;
-    engine::Color3 m_disabled;
-    engine::Ptr<engine::Node> m_pieces;
+    engine::Color3 m_disabled;           // tint of disabled pieces
+    engine::Ptr<engine::Node> m_pieces;  // contains the pieces on the map; null if the picture is missing
     std::vector<Standing> m_standing;
 
     bool m_appears = false;  // whether new things appear one after the other

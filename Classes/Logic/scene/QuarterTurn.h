@@ -14,8 +14,8 @@ constexpr int Edge = 2;
 // A node that was removed from the map to be placed elsewhere.
 struct Lifted {
     engine::Ptr<INode> node;
-    NodeData* record;
-    int status, layer;  // `layer`: a `NodeLayer`
+    NodeData* record;   // the building or unit that it shows
+    int status, layer;  // the status that it played, and its `NodeLayer`
     engine::Point cell;
     bool onCells;  // false for units, which cover no cells
 };

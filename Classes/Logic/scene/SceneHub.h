@@ -49,7 +49,7 @@ struct SceneHub {
         // Called when the bubble of a Penny Mill or Dew Press is tapped.
         std::function<void(Building*)> gather = [](Building*) {};
     } houses;
-    static inline TeamDefendScreen nobody;
+    static inline TeamDefendScreen nobody;  // does nothing
     TeamDefendScreen* teamDefend = &nobody;
 
     // The owners of the layouts that the editors change. They have to be set before an editor opens.

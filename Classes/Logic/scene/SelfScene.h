@@ -42,16 +42,18 @@ public:
     void UpdateSoldierLevel(int soldier, int level);
 
     // --- Placing new buildings (SelfScenePlacing.cpp). The player drags the building and confirms or cancels
-    // by two buttons. Column -1: on any free cells. Returns whether it fits there
+    // by two buttons
+
+    // Shows a new building, by its id; column -1: on any free cells. Returns whether it fits there.
     bool TestAddBuilding(int building, int column = -1, int row = -1);
     void DoBuildingCreate();  // orders the building that is being placed
     void CancelTestAddBuilding();
     static inline Signal<> placingEnded;  // sent when placing was cancelled
     INode* GetTestAddNode() const { return map()->trial(); }
     D_Canvas* placingForm() const { return m_form; }
-    // Lets the player place the next wall piece or trap, if possible beside the last one.
+    // Lets the player place the next wall piece or trap, if possible beside the last one at (column, row).
     void ContinuouslyBuild(int building, int column, int row);
-    // Returns free cells for a building near the middle; column -1 if there are none.
+    // Returns the first of free cells for a building near the middle; (-1, -1) if there are none.
     engine::Point FindCellPos(int building) const;
 
     // --- Moving buildings (SelfSceneMoving.cpp)

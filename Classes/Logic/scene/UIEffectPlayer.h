@@ -100,9 +100,9 @@ private:
         struct Way {
             engine::Point left, speed;  // `left`: to the next position; `speed`: a second
         };
-        std::map<int, Way> ways;  // by tag
-        float secondsEach;
-        int steps, direction;
+        std::map<int, Way> ways;  // by the part's tag
+        float secondsEach;        // for one step
+        int steps, direction;     // the steps that are left, with the present one; 1, or -1 for steps back
         Ended ended;
     };
 
