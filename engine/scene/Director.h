@@ -14,6 +14,7 @@ public:
     static Size winSize();
     static float dotsPerInch();
 
+    // Replaces the running scene. Null: none runs.
     static void runScene(Node* scene);
     static Node* scene();
 

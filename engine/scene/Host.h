@@ -1,4 +1,5 @@
-// Connects the engine with the program that runs it, such as an Android application.
+// Connects the engine with the program that runs it, such as an Android application. Director.cpp defines the
+// functions.
 #pragma once
 
 #include <memory>
@@ -19,22 +20,29 @@ public:
     virtual void foreground() = 0;
 };
 
-// --- Calls from the host to the engine. `hostInit` is called for each new surface, which is the calling
-// thread's current one, if any: the first call starts the application, later ones load the pictures again.
+// --- Calls from the host to the engine
+
+// Called for each new surface, which has to be the calling thread's current one. Without a surface everything
+// works, but nothing is shown. The first call starts the application, later ones load the pictures again.
 void hostInit(int width, int height, std::unique_ptr<Application> (*create)());
-void hostFrame();                      // measures the time by the clock
-void hostFrame(float dt);              // from the first such call on, the clocks no longer move by themselves
+
+void hostFrame();  // measures the time by the clock
+// A frame of `dt` seconds. From the first such call on, the clocks no longer move by themselves.
+void hostFrame(float dt);
 void hostFrame(float dt, bool drawn);  // false: runs the frame without drawing it
 void hostSleep(double ms);             // moves the clocks without a frame
+
+// Input is handled in the next frame. The numbers are those of TouchDispatcher::Phase and KeyDispatcher::Key.
 void hostTouch(int phase, int id, float x, float y);  // 0 down, 1 moved, 2 up, 3 cancelled; from the top left
-void hostWheel(float x, float y, float notches);      // above 0: turned away from the hand
+void hostWheel(float x, float y, float notches);      // from the top left; above 0: turned away from the hand
 void hostKey(int key);                                // 0 back, 1 menu
 void hostText(const std::string& utf8);
 void hostBackspace();
-void hostTilt(float x, float y);
-void hostPause();
-void hostResume();
-void hostEnd();
+void hostTilt(float x, float y);  // see Layer::didAccelerate
+
+void hostPause();   // the game leaves the screen
+void hostResume();  // it returns
+void hostEnd();     // ends the scene and the application
 // The last frame; null without a surface.
 Image* hostPicture();
 
@@ -42,10 +50,11 @@ Image* hostPicture();
 class Host {
 public:
     virtual ~Host() = default;
-    virtual void showKeyboard(bool) {}
+    virtual void showKeyboard(bool /*shown*/) {}  // false: hides it
     virtual float dotsPerInch() { return 160; }
 };
 void setHost(Host* host);
+// Null before `setHost`.
 Host* currentHost();
 
 }  // namespace engine

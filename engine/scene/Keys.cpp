@@ -11,19 +11,19 @@ namespace {
 
 struct Listener {
     KeyDelegate* delegate;
-    Weak<Ref> ref;
-    uint64_t arrival;
+    Weak<Ref> ref;     // the same object
+    uint64_t arrival;  // counts all additions, so that a delegate that is added again is a new listener
 };
 std::vector<Listener> listeners;
 uint64_t arrivals = 0;
 
+// False once the listener is removed, as another one's call may do.
 bool listens(const Listener& listener) {
-    return std::any_of(listeners.begin(), listeners.end(),
-                       [&](const Listener& l) { return l.arrival == listener.arrival; });
+    return std::ranges::any_of(listeners, [&](const Listener& l) { return l.arrival == listener.arrival; });
 }
 
 TextInput* input = nullptr;
-Weak<Ref> inputRef;
+Weak<Ref> inputRef;  // the same object
 
 }  // namespace
 
@@ -39,9 +39,12 @@ void KeyDispatcher::remove(KeyDelegate* delegate) {
 
 void KeyDispatcher::dispatch(Key key) {
     for (const Listener& listener : std::vector(listeners)) {
-        Ptr<Ref> alive = listener.ref.get();
-        if (alive && listens(listener))
-            key == Back ? listener.delegate->keyBackClicked() : listener.delegate->keyMenuClicked();
+        const Ptr<Ref> alive = listener.ref.get();
+        if (!alive || !listens(listener)) continue;
+        if (key == Back)
+            listener.delegate->keyBackClicked();
+        else
+            listener.delegate->keyMenuClicked();
     }
 }
 

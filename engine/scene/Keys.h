@@ -18,6 +18,7 @@ public:
     static void add(KeyDelegate* delegate);
     static void remove(KeyDelegate* delegate);
 
+    // Hosts send these numbers.
     enum Key { Back = 0, Menu = 1 };
     static void dispatch(Key key);
 };
@@ -31,7 +32,7 @@ public:
 
     // Sends what is typed to `input`, and shows the keyboard; null hides it.
     static void attach(TextInput* input);
-    static TextInput* attached();
+    static TextInput* attached();  // null: none
 };
 
 }  // namespace engine

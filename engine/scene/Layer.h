@@ -15,12 +15,14 @@ public:
     // affected.
     void setTouchEnabled(bool enabled);
     bool isTouchEnabled() const { return m_touchEnabled; }
+    // Registers it with priority 0, and lets the layers behind it have its touches, too. Overridden for other
+    // priorities.
     virtual void registerWithTouchDispatcher() { TouchDispatcher::add(this, 0, false); }
     bool touchBegan(Touch*) override { return false; }
 
-    // Calls `didAccelerate` with the tilt of the device, if it has a sensor.
+    // Calls `didAccelerate` with the tilt of the device, from -1 to 1 on both axes, if it has a sensor.
     void setAccelerometerEnabled(bool enabled);
-    virtual void didAccelerate(float, float) {}
+    virtual void didAccelerate(float /*x*/, float /*y*/) {}
 
     void onEnter() override;
     void onExit() override;

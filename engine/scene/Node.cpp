@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-uint32_t arrivals = 0;
+uint32_t arrivals = 0;  // of children at any parent; see `m_arrival`
 
 void turn(float degrees, float& cosine, float& sine) {
     double radians = degrees * std::numbers::pi / 180;
@@ -40,23 +40,23 @@ Node::~Node() {
 void Node::setPosition(Point position) {
     if (position == m_position) return;
     m_position = position;
-    changed();
+    markMoved();
 }
 
 void Node::setScale(float x, float y) {
     m_scaleX = x;
     m_scaleY = y;
-    changed();
+    markMoved();
 }
 
 void Node::setScaleX(float scale) {
     m_scaleX = scale;
-    changed();
+    markMoved();
 }
 
 void Node::setScaleY(float scale) {
     m_scaleY = scale;
-    changed();
+    markMoved();
 }
 
 void Node::setRotation(float degrees) {
@@ -68,35 +68,35 @@ void Node::setRotationX(float degrees) {
     if (degrees == m_rotationX) return;
     m_rotationX = degrees;
     turn(degrees, m_cosX, m_sinX);
-    changed();
+    markMoved();
 }
 
 void Node::setRotationY(float degrees) {
     if (degrees == m_rotationY) return;
     m_rotationY = degrees;
     turn(degrees, m_cosY, m_sinY);
-    changed();
+    markMoved();
 }
 
 void Node::setFlipScale(float factor) {
     m_flipScale = factor;
-    changed();
+    markMoved();
 }
 
 void Node::setAnchor(Point anchor) {
     m_anchor = anchor;
-    changed();
+    markMoved();
 }
 
 void Node::setPlacedByCorner(bool byCorner) {
     m_byCorner = byCorner;
-    changed();
+    markMoved();
 }
 
 void Node::setContentSize(Size size) {
     if (size == m_size) return;
     m_size = size;
-    changed();
+    markMoved();
 }
 
 bool Node::isVisibleInTree() const {
@@ -152,7 +152,7 @@ void Node::addChild(Node* child, int z, int tag) {
     child->m_tag = tag;
     child->m_arrival = ++arrivals;
     child->m_parent = this;
-    child->changed();
+    child->markMoved();
     child->retain();
     m_children.push_back(child);
     m_unsorted = true;
@@ -275,8 +275,7 @@ Action* Node::findAction(int tag) const {
 }
 
 int Node::runningActions() const {
-    return int(
-        std::count_if(m_actions.begin(), m_actions.end(), [](const auto& action) { return bool(action); }));
+    return int(std::ranges::count_if(m_actions, [](const Action* action) { return action != nullptr; }));
 }
 
 Scheduler::Handle Node::findOwn(const Callback<void(float)>& callback) const {
@@ -324,11 +323,13 @@ void Node::visit(Renderer& renderer, const Transform& parent, bool parentMoved) 
     if (m_moved || parentMoved) {
         m_drawTransform = parent * localTransform();
         m_drawable = m_drawTransform.isFinite();
-        m_moved = true;
+        m_moved = true;  // so that `drawTree` also updates the children
     }
     if (m_drawable) {
+        constexpr float alphaThreshold = 0;
+        constexpr bool inverted = false;
         if (m_mask)
-            renderer.drawMasked(m_mask, Transform(), 0, false, [&] { drawTree(renderer); });
+            renderer.drawMasked(m_mask, Transform(), alphaThreshold, inverted, [&] { drawTree(renderer); });
         else
             drawTree(renderer);
     }
@@ -355,15 +356,15 @@ void Node::drawTree(Renderer& renderer) {
     }
 }
 
-void Node::numberForTouch(uint32_t& next) {
+void Node::numberForTouch(uint32_t& last) {
     m_touchOrder = 0;
     if (!m_visible) return;
     sortChildren();
     size_t i = 0;
-    for (; i < m_children.size() && m_children[i]->m_z < 0; ++i) m_children[i]->numberForTouch(next);
-    m_touchOrder = ++next;
-    for (; i < m_children.size(); ++i) m_children[i]->numberForTouch(next);
-    if (isTouchedBeforeContent()) m_touchOrder = ++next;
+    for (; i < m_children.size() && m_children[i]->m_z < 0; ++i) m_children[i]->numberForTouch(last);
+    m_touchOrder = ++last;
+    for (; i < m_children.size(); ++i) m_children[i]->numberForTouch(last);
+    if (isTouchedBeforeContent()) m_touchOrder = ++last;
 }
 
 }  // namespace engine

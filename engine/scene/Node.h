@@ -78,6 +78,7 @@ public:
     void removeChild(Node* child, bool cleanup = true);
     void removeChildren(bool cleanup = true);
     void remove(bool cleanup = true);
+    // Null if there is none.
     Node* findChild(int tag) const;
     // The list itself, new children at its end: copy it before you call code that may change it.
     const std::vector<Node*>& children() const { return m_children; }
@@ -95,14 +96,17 @@ public:
     Transform toWorldTransform() const;
     Rect boundingBox() const;  // in the parent's coordinates
 
+    // Actions and own schedules only run while the node is in the running scene. `run` returns its
+    // parameter.
     Action* run(Action* action);
     void stopActions();
     void stopActions(int tag);
     void stopAction(Action* action);
+    // Null if there is none.
     Action* findAction(int tag) const;
-    int runningActions() const;
+    int runningActions() const;  // how many there are
 
-    // Own schedules: they run only while the node is in the running scene.
+    // See Scheduler::schedule.
     void schedule(const Callback<void(float)>& callback, float interval = 0);
     void unschedule(const Callback<void(float)>& callback);
     void unscheduleAll();
@@ -119,8 +123,8 @@ public:
     void sortChildren();
     // Updates the transforms of the subtree, and draws what is visible of it.
     void visit(Renderer& renderer, const Transform& parent, bool parentMoved);
-    // Lets the next frame compute the transform again, after `visit` has drawn the node elsewhere, such as
-    // into a texture.
+    // Lets the next frame compute the transform again, after a change, or after `visit` has drawn the node
+    // elsewhere, such as into a texture.
     void markMoved() { m_moved = true; }
     // The transform to the window or texture in which the last `visit` has drawn the node.
     const Transform& drawTransform() const { return m_drawTransform; }
@@ -128,12 +132,13 @@ public:
     // The order of touches: nodes that are drawn later get them first, but scrolling views before their
     // content.
     virtual bool isTouchedBeforeContent() const { return false; }
+    // Numbers the visible nodes of the subtree from `last` + 1 up, and sets `last` to the highest number. The
+    // node with the highest `touchOrder` gets a touch first.
+    void numberForTouch(uint32_t& last);
     uint32_t touchOrder() const { return m_touchOrder; }
-    void numberForTouch(uint32_t& next);
 
 private:
     friend class ActionManager;
-    void changed() { m_moved = true; }
     Transform localTransform() const;
     void detach(Node* child, bool cleanup);
     Scheduler::Handle findOwn(const Callback<void(float)>& callback) const;
@@ -157,8 +162,10 @@ private:
     Node* m_parent = nullptr;
     float m_rotationX = 0, m_rotationY = 0;
     int m_z = 0, m_tag = -1;
-    uint32_t m_arrival = 0, m_touchOrder = 0;
+    uint32_t m_arrival = 0;  // orders children with the same z: the last one to arrive has the highest number
+    uint32_t m_touchOrder = 0;
     std::vector<Scheduler::Handle> m_schedules;
+    // Contains null for actions that have ended in this frame.
     std::vector<Ptr<Action>> m_actions;
     int m_actionPlace = -1;  // index among the nodes with actions; -1: has none
 };

@@ -19,20 +19,21 @@ Schedules& schedules() {
     return *s;
 }
 
-Scheduler::Handle find(const Callback<void(float)>& callback) {
+Scheduler::Handle findGlobal(const Callback<void(float)>& callback) {
     for (const auto& entry : schedules().global)
         if (!entry->removed && entry->callback == callback) return entry;
     return nullptr;
 }
 
+// Moves an entry's clock on, and calls it if a call is due.
 void step(Scheduler::Entry& entry, float dt) {
     entry.sinceCall += dt;
     if (entry.interval > 0) {
-        entry.due += dt;
-        if (entry.due < entry.interval - tolerance) return;
-        entry.due -= entry.interval;
+        entry.sinceDue += dt;
+        if (entry.sinceDue < entry.interval - tolerance) return;
+        entry.sinceDue -= entry.interval;
         // At most one call a frame, however short the interval.
-        if (entry.due >= entry.interval) entry.due = std::fmod(entry.due, entry.interval);
+        if (entry.sinceDue >= entry.interval) entry.sinceDue = std::fmod(entry.sinceDue, entry.interval);
     }
     float seconds = float(std::exchange(entry.sinceCall, 0));
     entry.callback(seconds);
@@ -49,7 +50,7 @@ Scheduler::Handle Scheduler::add(const Callback<void(float)>& callback, float in
 }
 
 void Scheduler::schedule(const Callback<void(float)>& callback, float interval) {
-    if (auto entry = find(callback)) {
+    if (auto entry = findGlobal(callback)) {
         entry->interval = interval;
         return;
     }
@@ -57,7 +58,7 @@ void Scheduler::schedule(const Callback<void(float)>& callback, float interval) 
 }
 
 void Scheduler::unschedule(const Callback<void(float)>& callback) {
-    if (auto entry = find(callback)) entry->removed = true;
+    if (auto entry = findGlobal(callback)) entry->removed = true;
 }
 
 void Scheduler::scheduleUpdate(Ref* target) { schedule(bind(target, &Ref::update)); }
@@ -75,10 +76,10 @@ void Scheduler::resume(Ref* target) {
 
 void Scheduler::tick(float dt) {
     auto& all = schedules().all;
-    for (const auto& entry : all) entry->born = false;
+    for (const auto& entry : all) entry->isNew = false;
     for (size_t i = 0; i < all.size(); ++i) {
-        Handle entry = all[i];  // the list may grow meanwhile
-        if (!entry->removed && !entry->paused && !entry->born) step(*entry, dt);
+        Handle entry = all[i];  // a copy, since calls may add entries to the list
+        if (!entry->removed && !entry->paused && !entry->isNew) step(*entry, dt);
     }
     auto gone = [](const Handle& entry) { return entry->removed || !entry->callback; };
     std::erase_if(schedules().global, gone);

@@ -13,11 +13,13 @@ namespace engine {
 // `tick`.
 class Scheduler {
 public:
-    // Interval 0: every frame. Scheduling the same callback again only changes the interval.
+    // `interval` is in seconds; 0: every frame. The callback gets the seconds since its last call. Scheduling
+    // the same callback again only changes the interval.
     static void schedule(const Callback<void(float)>& callback, float interval = 0);
     static void unschedule(const Callback<void(float)>& callback);
     static void scheduleUpdate(Ref* target);  // Ref::update, every frame
     static void unscheduleUpdate(Ref* target);
+    // Pauses all present global schedules of this target.
     static void pause(Ref* target);
     static void resume(Ref* target);
 
@@ -28,11 +30,11 @@ public:
     struct Entry {
         Callback<void(float)> callback;
         float interval = 0;
-        double due = 0;        // seconds since a call was due; a late call doesn't delay the next
+        double sinceDue = 0;   // seconds since the last call was due: if it was late, the next one isn't
         double sinceCall = 0;  // seconds since the last call, which the callback gets
         bool paused = false;
         bool removed = false;
-        bool born = true;  // until the next `tick` begins
+        bool isNew = true;  // until the next `tick` begins
     };
     using Handle = std::shared_ptr<Entry>;
     // For Node::schedule: adds a call that the node pauses and removes itself.

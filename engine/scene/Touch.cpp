@@ -18,21 +18,24 @@ namespace {
 
 struct Listener {
     TouchDelegate* delegate;
-    Weak<Ref> ref;
+    Weak<Ref> ref;  // the same object
     int priority;
     bool swallows;
-    bool gone = false;
-    uint64_t arrival;
+    bool removed = false;
+    uint64_t arrival;  // the last one to be added has the highest number
+
+    bool isActive() const { return !removed && ref.get(); }
 };
 using Listeners = std::vector<std::shared_ptr<Listener>>;
 
-Listeners listeners;
-Listeners spare;  // removed listeners that are no longer used, to be used again
+Listeners listeners;  // in no order
+// Removed listeners, to be used again: while lists scroll, nodes are added and removed all the time.
+Listeners spare;
 uint64_t arrivals = 0;
 
 struct Claim {
     std::shared_ptr<Listener> listener;
-    bool lost = false;
+    bool lost = false;  // to a drag: see `takeFrom`
 };
 using Claims = std::vector<std::shared_ptr<Claim>>;
 
@@ -42,27 +45,29 @@ struct Finger {
 };
 std::map<int, Finger> fingers;
 
+// Returns all that may get a touch now, in the order that `TouchDispatcher::add` describes.
 Listeners searchOrder() {
-    uint32_t next = 0;
-    if (Node* scene = Director::scene()) scene->numberForTouch(next);
+    uint32_t last = 0;
+    if (Node* scene = Director::scene()) scene->numberForTouch(last);
 
     struct Place {
         std::shared_ptr<Listener> listener;
-        uint32_t depth;
+        uint32_t touchOrder;
     };
+    constexpr uint32_t beforeAllNodes = UINT32_MAX;
     std::vector<Place> places;
     for (auto& listener : listeners) {
-        Ref* ref = listener->ref;
-        if (!ref || listener->gone) continue;
-        auto* node = dynamic_cast<Node*>(ref);
+        if (!listener->isActive()) continue;
+        auto* node = dynamic_cast<Node*>(listener->ref.get());
         if (!node)
-            places.push_back({listener, UINT32_MAX});
+            places.push_back({listener, beforeAllNodes});
         else if (node->isEntered() && node->isVisibleInTree())
             places.push_back({listener, node->touchOrder()});
     }
     std::sort(places.begin(), places.end(), [](const Place& a, const Place& b) {
         if (a.listener->priority != b.listener->priority) return a.listener->priority < b.listener->priority;
-        return a.depth != b.depth ? a.depth > b.depth : a.listener->arrival > b.listener->arrival;
+        if (a.touchOrder != b.touchOrder) return a.touchOrder > b.touchOrder;
+        return a.listener->arrival > b.listener->arrival;
     });
     Listeners order;
     for (Place& place : places) order.push_back(place.listener);
@@ -71,9 +76,9 @@ Listeners searchOrder() {
 
 // Calls the delegate, unless it is deleted or was removed.
 template <class Call>
-bool tell(const std::shared_ptr<Listener>& listener, Call call) {
-    Ptr<Ref> alive = listener->ref.get();
-    return alive && !listener->gone && call(listener->delegate);
+void tell(const Listener& listener, Call call) {
+    const Ptr<Ref> alive = listener.ref.get();
+    if (listener.isActive()) call(*listener.delegate);
 }
 
 bool isIn(const Node* subtree, const Listener& listener) {
@@ -105,10 +110,22 @@ void begin(int id, Point at) {
     const Ptr<Touch> touch = TouchDispatcher::wouldTouch(id, at);
     Finger& finger = fingers[id] = {touch, {}};
     for (auto& listener : searchOrder()) {
-        if (!tell(listener, [&](TouchDelegate* d) { return d->touchBegan(touch); })) continue;
+        bool claimed = false;
+        tell(*listener, [&](TouchDelegate& delegate) { claimed = delegate.touchBegan(touch); });
+        if (!claimed) continue;
         finger.claims.push_back(std::make_shared<Claim>(Claim{listener}));
         if (listener->swallows) break;
     }
+}
+
+// Takes listeners that aren't active any more out of the list. Those that no touch still refers to are kept as
+// spare ones.
+void clearListeners() {
+    const auto inactive = std::partition(listeners.begin(), listeners.end(),
+                                         [](const auto& listener) { return listener->isActive(); });
+    std::copy_if(inactive, listeners.end(), std::back_inserter(spare),
+                 [](const auto& listener) { return listener.use_count() == 1; });
+    listeners.erase(inactive, listeners.end());
 }
 
 }  // namespace
@@ -120,45 +137,44 @@ Touch::Touch(int id, Point at) : m_id(id), m_start(at), m_location(at), m_low(at
 }
 
 void Touch::moveTo(Point at) {
-    if (std::exchange(m_location, at) == at) return;
+    if (at == m_location) return;
+    m_location = at;
     const double now = Time::now();
-    // Movements that arrive in the same frame are one step.
-    if (now - m_way[0].time >= 1) std::copy_backward(m_way.begin(), m_way.end() - 1, m_way.end());
+    constexpr double sameFrame = 1;  // milliseconds; movements that are closer together are one step
+    if (now - m_way[0].time >= sameFrame) std::copy_backward(m_way.begin(), m_way.end() - 1, m_way.end());
     m_way[0] = {now, at};
     m_low = {std::min(m_low.x, at.x), std::min(m_low.y, at.y)};
     m_high = {std::max(m_high.x, at.x), std::max(m_high.y, at.y)};
-    constexpr float trembling = 4;
+    constexpr float trembling = 4;  // units
     if ((at - m_rest.to).length() > trembling) m_rest = {now, at};
 }
 
 bool Touch::hasOnlyRolled() const {
-    const Size way = getSpan();
-    return std::hypot(way.width, way.height) < thumb::inWindow(thumb::Roll, Director::winSize());
+    const Size span = getSpan();
+    return std::hypot(span.width, span.height) < thumb::inWindow(thumb::Roll, Director::winSize());
 }
 
 double Touch::getRestTime() const { return Time::now() - m_rest.time; }
 
 Point Touch::getSpeed() const {
     constexpr double rest = 100, memory = 150;  // milliseconds
-    if (Time::now() - m_way[0].time > rest) return {};
+    const Step& newest = m_way[0];
+    if (Time::now() - newest.time > rest) return {};
+    // Measures from the oldest step that isn't forgotten.
     for (size_t i = m_way.size() - 1; i > 0; --i)
-        if (const double took = m_way[0].time - m_way[i].time; took > 0 && took < memory)
-            return (m_way[0].to - m_way[i].to) * float(1000 / took);
+        if (const double took = newest.time - m_way[i].time; took > 0 && took < memory)
+            return (newest.to - m_way[i].to) * float(1000 / took);
     return {};
 }
 
 void TouchDispatcher::add(TouchDelegate* delegate, int priority, bool swallows) {
     for (auto& listener : listeners)
-        if (listener->delegate == delegate && !listener->gone && listener->ref.get()) {
+        if (listener->delegate == delegate && listener->isActive()) {
             listener->priority = priority;
             listener->swallows = swallows;
             return;
         }
-    auto over = std::partition(listeners.begin(), listeners.end(),
-                               [](const auto& l) { return !l->gone && l->ref.get(); });
-    std::copy_if(over, listeners.end(), std::back_inserter(spare),
-                 [](const auto& l) { return l.use_count() == 1; });
-    listeners.erase(over, listeners.end());
+    clearListeners();
     if (spare.empty()) spare.push_back(std::make_shared<Listener>());
     listeners.push_back(std::move(spare.back()));
     spare.pop_back();
@@ -171,23 +187,22 @@ void TouchDispatcher::add(TouchDelegate* delegate, int priority, bool swallows) 
 
 void TouchDispatcher::remove(TouchDelegate* delegate) {
     for (auto& listener : listeners)
-        if (listener->delegate == delegate) listener->gone = true;
+        if (listener->delegate == delegate) listener->removed = true;
 }
 
 void TouchDispatcher::dispatch(Phase phase, int id, Point at) {
     if (phase == Down) return begin(id, at);
     auto found = fingers.find(id);
     if (found == fingers.end()) return;
-    Finger finger = found->second;
+    Finger finger = found->second;  // a copy, since the calls may change `fingers`
     finger.touch->moveTo(at);
     if (phase != Moved) fingers.erase(found);
     for (auto& claim : finger.claims) {
         if (claim->lost) continue;
-        tell(claim->listener, [&](TouchDelegate* d) {
-            if (phase == Moved) d->touchMoved(finger.touch);
-            if (phase == Up) d->touchEnded(finger.touch);
-            if (phase == Cancelled) d->touchCancelled(finger.touch);
-            return true;
+        tell(*claim->listener, [&](TouchDelegate& delegate) {
+            if (phase == Moved) delegate.touchMoved(finger.touch);
+            if (phase == Up) delegate.touchEnded(finger.touch);
+            if (phase == Cancelled) delegate.touchCancelled(finger.touch);
         });
     }
 }
@@ -202,7 +217,7 @@ bool TouchDispatcher::follows(const TouchDelegate* delegate, const Touch* touch)
     for (const auto& [id, finger] : fingers)
         if (finger.touch.get() == touch)
             return std::any_of(finger.claims.begin(), finger.claims.end(), [=](const auto& claim) {
-                return claim->listener->delegate == delegate && !claim->lost && !claim->listener->gone;
+                return claim->listener->delegate == delegate && !claim->lost && !claim->listener->removed;
             });
     return false;
 }
@@ -214,7 +229,7 @@ void TouchDispatcher::takeFrom(Node* subtree, Touch* touch, TouchDelegate* excep
         const Listener& listener = *claim->listener;
         if (claim->lost || listener.delegate == except || !isIn(subtree, listener)) continue;
         claim->lost = true;
-        tell(claim->listener, [&](TouchDelegate* d) { return d->touchCancelled(touch), true; });
+        tell(listener, [&](TouchDelegate& delegate) { delegate.touchCancelled(touch); });
     }
 }
 
@@ -229,7 +244,7 @@ void askInTouchOrder(const std::function<bool(Node& node, bool swallows)>& ask) 
     for (const auto& listener : searchOrder()) {
         const Ptr<Ref> alive = listener->ref.get();
         auto* node = dynamic_cast<Node*>(alive.get());
-        if (node && !listener->gone && ask(*node, listener->swallows)) return;
+        if (node && !listener->removed && ask(*node, listener->swallows)) return;
     }
 }
 

@@ -18,6 +18,7 @@ class TouchDelegate;
 class Touch : public Ref {
 public:
     Touch(int id, Point at);
+    // The finger's number. Later touches may have the same one.
     int getId() const { return m_id; }
     Point getLocation() const { return m_location; }
     Point getStartLocation() const { return m_start; }
@@ -32,7 +33,7 @@ public:
     // Whether the player means this delegate: the finger came down on it, or closer to it than to others. See
     // `distanceTo`.
     bool means(const TouchDelegate* delegate) const { return m_meant == delegate; }
-    void moveTo(Point at);
+    void moveTo(Point at);  // called by the dispatcher
 
 private:
     friend class TouchDispatcher;
@@ -43,8 +44,8 @@ private:
     int m_id;
     Point m_start, m_location;
     std::array<Step, 4> m_way;  // the newest first
-    Step m_rest;
-    Point m_low, m_high;
+    Step m_rest;                // the last step that was more than trembling
+    Point m_low, m_high;        // corners of the box around the whole path
     const TouchDelegate* m_meant = nullptr;
 };
 
@@ -83,6 +84,7 @@ public:
     // would mean.
     static Ptr<Touch> wouldTouch(int id, Point at);
 
+    // Hosts send these numbers.
     enum Phase { Down, Moved, Up, Cancelled };
     static void dispatch(Phase phase, int id, Point at);
     // Cancels all touches, as when the game leaves the screen.
