@@ -1,4 +1,5 @@
-// Where lines are placed in the box of a label. Labels take these as numbers, as layout files give them.
+// Where lines are placed between the left and right edges of a label. Labels take these as numbers, as layout
+// files give them.
 #pragma once
 
 namespace engine {

@@ -9,25 +9,25 @@ namespace engine {
 
 namespace {
 
-// The values in a line such as "char id=65 x=2 file="my font.png"".
+// A line of a font file, such as: char id=65 x=2 file="my font.png"
 class Line {
 public:
     explicit Line(std::string_view line) {
         size_t at = line.find_first_of(" \t\r");
-        m_kind = line.substr(0, at);
+        m_subject = line.substr(0, at);
         while (at < line.size()) {
             size_t begin = line.find_first_not_of(" \t\r", at);
             size_t equals = line.find('=', begin);
             if (begin == line.npos || equals == line.npos) break;
-            bool quoted = equals + 1 < line.size() && line[equals + 1] == '"';
-            size_t value = equals + 1 + quoted;
-            at = std::min(quoted ? line.find('"', value) : line.find_first_of(" \t\r", value), line.size());
+            const bool isQuoted = equals + 1 < line.size() && line[equals + 1] == '"';
+            size_t value = isQuoted ? equals + 2 : equals + 1;
+            at = std::min(line.find_first_of(isQuoted ? "\"" : " \t\r", value), line.size());
             m_values[line.substr(begin, equals - begin)] = line.substr(value, at - value);
-            at += quoted;
+            if (isQuoted) ++at;
         }
     }
 
-    std::string_view kind() const { return m_kind; }
+    std::string_view subject() const { return m_subject; }  // the first word
     std::string text(std::string_view key) const {
         auto found = m_values.find(key);
         return found == m_values.end() ? std::string() : std::string(found->second);
@@ -35,7 +35,7 @@ public:
     int number(std::string_view key) const { return std::atoi(text(key).c_str()); }
 
 private:
-    std::string_view m_kind;
+    std::string_view m_subject;
     std::map<std::string_view, std::string_view> m_values;
 };
 
@@ -45,16 +45,11 @@ BitmapFont* BitmapFont::load(const std::string& file) {
     static auto* fonts = new std::unordered_map<std::string, Ptr<BitmapFont>>;  // never released
     const std::string path = knownPath(file);
     if (path.empty()) return nullptr;
-    auto [known, isNew] = fonts->try_emplace(path);
-    if (isNew) {
-        auto font = Ptr<BitmapFont>::adopt(new BitmapFont);
-        if (font->parse(path))
-            known->second = font;
-        else
-            fonts->erase(known);
-    }
-    auto found = fonts->find(path);
-    return found == fonts->end() ? nullptr : found->second.get();
+    if (auto known = fonts->find(path); known != fonts->end()) return known->second;
+    auto font = Ptr<BitmapFont>::adopt(new BitmapFont);
+    if (!font->parse(path)) return nullptr;
+    fonts->emplace(path, font);
+    return font;
 }
 
 bool BitmapFont::parse(const std::string& file) {
@@ -65,14 +60,14 @@ bool BitmapFont::parse(const std::string& file) {
         size_t end = std::min(rest.find('\n'), rest.size());
         Line line(rest.substr(0, end));
         rest.remove_prefix(std::min(end + 1, rest.size()));
-        if (line.kind() == "common") m_lineHeight = float(line.number("lineHeight"));
-        if (line.kind() == "style") m_heavy = line.number("outline") > 0;
-        if (line.kind() == "page" && !m_texture) {
+        if (line.subject() == "common") m_lineHeight = float(line.number("lineHeight"));
+        if (line.subject() == "style") m_heavy = line.number("outline") > 0;
+        if (line.subject() == "page" && !m_texture) {
             std::string picture = file.substr(0, file.find_last_of('/') + 1) + line.text("file");
             m_texture = TextureCache::load(picture);
             if (!m_texture) m_texture = TextureCache::load(picture + ".pvr.ccz");
         }
-        if (line.kind() == "char")
+        if (line.subject() == "char")
             m_glyphs[char32_t(line.number("id"))] = {.x = float(line.number("x")),
                                                      .y = float(line.number("y")),
                                                      .width = float(line.number("width")),
@@ -80,11 +75,12 @@ bool BitmapFont::parse(const std::string& file) {
                                                      .offsetX = float(line.number("xoffset")),
                                                      .offsetY = float(line.number("yoffset")),
                                                      .advance = float(line.number("xadvance"))};
-        if (line.kind() == "kerning")
+        if (line.subject() == "kerning")
             m_kerning[{char32_t(line.number("first")), char32_t(line.number("second"))}] =
                 float(line.number("amount"));
     }
     if (!m_texture || m_lineHeight <= 0) return false;
+    // A damaged file may place glyphs outside of the picture.
     std::erase_if(m_glyphs, [this](const auto& entry) {
         const Glyph& g = entry.second;
         return g.x < 0 || g.y < 0 || g.width < 0 || g.height < 0 ||

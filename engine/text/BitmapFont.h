@@ -14,13 +14,16 @@ public:
     struct Glyph {
         float x = 0, y = 0, width = 0, height = 0;  // in the picture, from the top left
         float offsetX = 0, offsetY = 0;             // from the pen and the line's top, downwards
+        // How far the pen moves for the next glyph.
         float advance = 0;
     };
 
     // Reads a font once, and then keeps it for ever. Null if it is missing or broken.
     static BitmapFont* load(const std::string& file);
 
+    // Null if the font doesn't have it.
     const Glyph* glyph(char32_t character) const;
+    // What is added to the distance between these two.
     float kerning(char32_t first, char32_t second) const;
     float lineHeight() const { return m_lineHeight; }
     Texture* texture() const { return m_texture; }

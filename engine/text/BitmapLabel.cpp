@@ -16,15 +16,18 @@ bool isLetter(char32_t c) {
            (c >= 0xC0 && c < 0x250 && c != 0xD7 && c != 0xF7);
 }
 
-// Whether a new syllable begins at i: at the last consonant before a vowel, or at several letters that are
-// one sound, such as "sch".
+// Returns how many letters from i on are one sound, such as "sch".
+size_t soundAt(std::u32string_view text, size_t i) {
+    for (std::u32string_view sound : {U"sch", U"ch", U"ck", U"ph", U"th", U"sh", U"gn", U"qu"})
+        if (text.substr(i, sound.size()) == sound) return sound.size();
+    return 1;
+}
+
+// Whether a new syllable of the word from `begin` on begins at i: with the last sound before a vowel.
 bool beginsSyllable(std::u32string_view text, size_t begin, size_t i) {
     constexpr size_t shortest = 2;
     if (i < begin + shortest || i + shortest > text.size()) return false;
-    size_t vowel = i;
-    for (std::u32string_view sound : {U"sch", U"ch", U"ck", U"ph", U"th", U"sh", U"gn", U"qu"})
-        if (vowel == i && text.substr(i, sound.size()) == sound) vowel += sound.size();
-    if (vowel == i) ++vowel;
+    const size_t vowel = i + soundAt(text, i);
     const bool leadsToVowel = vowel < text.size() && isVowel(text[vowel]);
     if (!leadsToVowel || isVowel(text[i])) return false;
     const bool inSch = text[i] == U'c' && text[i - 1] == U's' && text.substr(i, 2) == U"ch";
@@ -74,29 +77,17 @@ bool BitmapLabel::init(const std::string& text, const std::string& font, float m
     return true;
 }
 
-void BitmapLabel::setText(const std::string& text) {
-    if (text == m_text) return;
-    m_text = text;
+template <class T>
+void BitmapLabel::change(T& member, const T& value) {
+    if (value == member) return;
+    member = value;
     updateLabel();
 }
 
-void BitmapLabel::setAlignment(int alignment) {
-    if (alignment == m_alignment) return;
-    m_alignment = alignment;
-    updateLabel();
-}
-
-void BitmapLabel::setMaxWidth(float width) {
-    if (width == m_maxWidth) return;
-    m_maxWidth = width;
-    updateLabel();
-}
-
-void BitmapLabel::setBreakAnywhere(bool breaks) {
-    if (breaks == m_breakAnywhere) return;
-    m_breakAnywhere = breaks;
-    updateLabel();
-}
+void BitmapLabel::setText(const std::string& text) { change(m_text, text); }
+void BitmapLabel::setAlignment(int alignment) { change(m_alignment, alignment); }
+void BitmapLabel::setMaxWidth(float width) { change(m_maxWidth, width); }
+void BitmapLabel::setBreakAnywhere(bool breaks) { change(m_breakAnywhere, breaks); }
 
 void BitmapLabel::setBlend(int source, int destination) {
     TintedNode::setBlend(source, destination);
@@ -111,8 +102,8 @@ std::u32string BitmapLabel::wrappedText() const {
     std::u32string lines = wrapped(text, m_maxWidth);
     const auto feeds = [](const std::u32string& all) { return std::ranges::count(all, U'\n'); };
     if (feeds(lines) == feeds(text)) return lines;
-    const float last = widthOf(lines.substr(lines.rfind(U'\n') + 1));
-    if (m_alignment != TextAlignment::Centre && last >= m_maxWidth * minLastLineOfWords) return lines;
+    const float lastWidth = widthOf(lines.substr(lines.rfind(U'\n') + 1));
+    if (m_alignment != TextAlignment::Centre && lastWidth >= m_maxWidth * minLastLineOfWords) return lines;
     const auto fits = [&](float width) { return feeds(wrapped(text, width)) <= feeds(lines); };
     // Even lines are no reason to divide a word at its hyphen.
     float narrowest = widestWord();
@@ -147,7 +138,7 @@ float BitmapLabel::widestWord() const {
 
 std::u32string BitmapLabel::wrapped(const std::u32string& text, float most) const {
     std::u32string lines;
-    float used = 0;
+    float used = 0;            // width of this line so far
     size_t space = text.npos;  // last space of this line, as an index of `lines`
     char32_t before = 0;
     for (size_t at = 0; at < text.size(); ++at) {
@@ -180,25 +171,25 @@ std::u32string BitmapLabel::wrapped(const std::u32string& text, float most) cons
 float BitmapLabel::divideWord(const std::u32string& text, size_t next, std::u32string& lines,
                               float most) const {
     const size_t feed = lines.rfind(U'\n'), begin = feed == lines.npos ? 0 : feed + 1;
-    const size_t letters = lines.size() - begin;
-    for (size_t i = letters; i > 0; --i) {
-        if (!isJoint(text, next - letters + i - 1)) continue;
-        lines.insert(begin + i, U"\n");
-        return widthOf(std::u32string_view(lines).substr(begin + i + 1));
+    const std::u32string word = lines.substr(begin);
+    const size_t wordInText = next - word.size();
+    const auto divide = [&](size_t letters, std::u32string_view end) {
+        lines.insert(begin + letters, end);
+        return widthOf(std::u32string_view(word).substr(letters));
+    };
+    for (size_t i = word.size(); i > 0; --i)
+        if (isJoint(text, wordInText + i - 1)) return divide(i, U"\n");
+    for (size_t i = word.size(); i > 0; --i) {
+        if (!beginsSyllable(text, wordInText, wordInText + i)) continue;
+        const float width = widthOf(std::u32string_view(word).substr(0, i)) + widthOf(U"-");
+        if (width <= most) return divide(i, U"-\n");
     }
-    for (size_t i = letters; i > 0; --i) {
-        if (!beginsSyllable(text, next - letters, next - letters + i)) continue;
-        if (widthOf(std::u32string_view(lines).substr(begin, i)) + widthOf(U"-") > most) continue;
-        lines.insert(begin + i, U"-\n");
-        return widthOf(std::u32string_view(lines).substr(begin + i + 2));
-    }
-    lines += U'\n';
-    return 0;
+    return divide(word.size(), U"\n");
 }
 
 void BitmapLabel::makeGlyphs(const std::u32string& lines) {
     size_t count = 0;
-    float pen = 0, widest = 0;
+    float pen = 0;
     char32_t before = 0;
     m_lineWidths.clear();
     for (char32_t c : lines) {
@@ -212,7 +203,7 @@ void BitmapLabel::makeGlyphs(const std::u32string& lines) {
         pen += m_font->kerning(before, c);
         before = c;
         if (count == m_glyphs.size()) {
-            m_glyphs.push_back({Sprite::create(m_font->texture(), Rect())});
+            m_glyphs.push_back({.sprite = Sprite::create(m_font->texture(), Rect())});
             m_glyphs.back().sprite->setAnchor({0, 1});
             addChild(m_glyphs.back().sprite);
         }
@@ -221,7 +212,6 @@ void BitmapLabel::makeGlyphs(const std::u32string& lines) {
         placed.line = int(m_lineWidths.size());
         placed.x = pen + glyph->offsetX;
         placed.below = glyph->offsetY;
-        placed.width = glyph->advance;
         pen += glyph->advance;
     }
     m_lineWidths.push_back(pen);
@@ -229,15 +219,15 @@ void BitmapLabel::makeGlyphs(const std::u32string& lines) {
         m_glyphs.back().sprite->remove();
         m_glyphs.pop_back();
     }
-    for (float width : m_lineWidths) widest = std::max(widest, width);
-    setContentSize({widest, m_font->lineHeight() * float(m_lineWidths.size())});
+    setContentSize({std::ranges::max(m_lineWidths), m_font->lineHeight() * float(m_lineWidths.size())});
     alignLines();
 }
 
 void BitmapLabel::alignLines() {
     Size size = getContentSize();
+    const float partAtLeft = float(m_alignment) / 2;  // of the free space: none, half or all
     for (const Glyph& glyph : m_glyphs) {
-        float left = (size.width - m_lineWidths[size_t(glyph.line)]) * float(m_alignment) / 2;
+        float left = (size.width - m_lineWidths[size_t(glyph.line)]) * partAtLeft;
         float top = size.height - m_font->lineHeight() * float(glyph.line) - glyph.below;
         glyph.sprite->setPosition(Point{std::floor(left) + glyph.x, top});
     }

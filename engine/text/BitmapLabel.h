@@ -22,7 +22,7 @@ public:
 
     void setText(const std::string& text);
     const std::string& getText() { return m_text; }
-    void setAlignment(int alignment);  // 0 left, 1 centre, 2 right
+    void setAlignment(int alignment);  // a TextAlignment
     void setMaxWidth(float width);
     // Whether a word that is wider than the line may be divided.
     void setBreakAnywhere(bool breaks);
@@ -40,15 +40,19 @@ protected:
         Ptr<Sprite> sprite;
         int line = 0;
         float x = 0, below = 0;  // position from the line's beginning, and from its top
-        float width = 0;         // distance to the next glyph, before kerning
     };
     // The text broken into lines, with U+000A between them.
     std::u32string wrappedText() const;
+    // Makes the glyphs of these lines, and aligns them.
     void makeGlyphs(const std::u32string& lines);
     void alignLines();
 
 private:
+    // Sets a member. If that changes it, the glyphs are made again.
+    template <class T>
+    void change(T& member, const T& value);
     float widthOf(std::u32string_view letters) const;
+    // Breaks the text into lines that are at most `most` wide, if possible.
     std::u32string wrapped(const std::u32string& text, float most) const;
     float divideWord(const std::u32string& text, size_t next, std::u32string& lines, float most) const;
 

@@ -9,11 +9,15 @@ namespace engine {
 template <class Fits>
 float narrowestWidth(float widestWord, float room, Fits&& fits) {
     constexpr float closeEnough = 4;
-    while (room - widestWord > closeEnough) {
-        const float middle = (widestWord + room) / 2;
-        (fits(middle) ? room : widestWord) = middle;
+    float least = widestWord, enough = room;
+    while (enough - least > closeEnough) {
+        const float middle = (least + enough) / 2;
+        if (fits(middle))
+            enough = middle;
+        else
+            least = middle;
     }
-    return room;
+    return enough;
 }
 
 // The part of the width that the last line of a text that isn't centred has to fill; otherwise all lines are

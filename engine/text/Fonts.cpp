@@ -25,6 +25,7 @@ constexpr File files[] = {
     {"font/rounded.ttf"}, {"font/arabic.ttf"}, {"font/DejaVuSans.ttf"}, {"font/NotoSansCJK-Regular.ttc", 3}};
 
 constexpr int pageSize = 1024;
+constexpr int gap = 1;           // between the glyphs on a page, so that none shines through beside another
 constexpr size_t mostPages = 8;  // of 4 MB each; room for some ten thousand glyphs
 constexpr int loadFlags = FT_LOAD_TARGET_LIGHT;
 
@@ -53,9 +54,10 @@ struct Fonts::Font {
 // A texture with the pictures of many glyphs, filled in rows from the top.
 struct Fonts::Page {
     Ptr<Texture> texture;
-    int x = 0, y = 0, rowHeight = 0;
+    int x = 0, y = 0, rowHeight = 0;  // where the next picture is placed, and the height of that row
 
-    bool hasRoom(int width, int height) {
+    // Begins a new row if this one is full. False if the page is full.
+    bool makeRoom(int width, int height) {
         if (x + width > pageSize) {
             x = 0;
             y += rowHeight;
@@ -73,8 +75,8 @@ Fonts& Fonts::shared() {
 bool Fonts::openNext() {
     static FT_Library library = nullptr;
     if (!library && FT_Init_FreeType(&library)) return false;
-    while (m_asked < std::size(files)) {
-        const File& file = files[m_asked++];
+    while (m_tried < std::size(files)) {
+        const File& file = files[m_tried++];
         auto bytes = readFile(file.name);
         if (!bytes) {
             log("font missing: %s", file.name);
@@ -116,7 +118,7 @@ hb_font_t* Fonts::sized(int font, float size) {
 }
 
 Fonts::Page& Fonts::pageWithRoom(int width, int height) {
-    if (!m_pages.empty() && m_pages.back()->hasRoom(width, height)) return *m_pages.back();
+    if (!m_pages.empty() && m_pages.back()->makeRoom(width, height)) return *m_pages.back();
     if (m_pages.size() == mostPages) {
         // All pages are full, for instance after a long chat in many sizes. Glyphs that are still on the
         // screen are made again when they are drawn.
@@ -131,6 +133,7 @@ Fonts::Page& Fonts::pageWithRoom(int width, int height) {
 }
 
 const GlyphPicture& Fonts::picture(int font, float size, uint32_t glyph, Stroke stroke) {
+    // 8 bits for the font, 24 for the size, 8 for the stroke; fonts have at most 65'536 glyphs.
     uint64_t key = uint64_t(font) << 56 | uint64_t(uint32_t(in64ths(size)) & 0xffffff) << 32 |
                    uint64_t(stroke) << 24 | glyph;
     if (auto known = m_pictures.find(key); known != m_pictures.end()) return known->second;
@@ -151,36 +154,37 @@ GlyphPicture Fonts::draw(int font, float size, uint32_t glyph, Stroke stroke) {
         FT_Outline_Translate(&slot->outline, 0, -box.yMin);
     }
     if (stroke != Stroke::Plain && !from.isHeavy && slot->format == FT_GLYPH_FORMAT_OUTLINE) {
-        const auto weight = FT_Pos(size * addedWeight * 64);
+        const FT_Pos weight = in64ths(size * addedWeight);
         FT_Outline_Embolden(&slot->outline, weight);
         FT_Outline_Translate(&slot->outline, -weight / 2, -weight / 2);
     }
     FT_Glyph shape = nullptr;
     if (FT_Get_Glyph(slot, &shape)) return {};
+    constexpr bool replacesShape = true;
     if (stroke == Stroke::Edge) {
         FT_Stroker stroker = nullptr;
         FT_Stroker_New(slot->library, &stroker);
-        FT_Stroker_Set(stroker, FT_Fixed(size * edgeWidth * 64), FT_STROKER_LINECAP_ROUND,
+        FT_Stroker_Set(stroker, in64ths(size * edgeWidth), FT_STROKER_LINECAP_ROUND,
                        FT_STROKER_LINEJOIN_ROUND, 0);
-        FT_Glyph_StrokeBorder(&shape, stroker, false, true);
+        constexpr bool inside = false;
+        FT_Glyph_StrokeBorder(&shape, stroker, inside, replacesShape);
         FT_Stroker_Done(stroker);
     }
-    const std::unique_ptr<FT_GlyphRec_, void (*)(FT_Glyph)> owner(
-        FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true) ? nullptr : shape, FT_Done_Glyph);
-    if (!owner) return FT_Done_Glyph(shape), GlyphPicture();
+    const bool isDrawn = !FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, replacesShape);
+    const std::unique_ptr<FT_GlyphRec_, void (*)(FT_Glyph)> owner(shape, FT_Done_Glyph);
+    if (!isDrawn) return {};
     const auto* drawn = reinterpret_cast<FT_BitmapGlyph>(shape);
     const FT_Bitmap& bitmap = drawn->bitmap;
     int width = int(bitmap.width), height = int(bitmap.rows);
-    if (width == 0 || height == 0 || width > pageSize - 1 || height > pageSize - 1) return {};
+    if (width == 0 || height == 0 || width + gap > pageSize || height + gap > pageSize) return {};
 
-    // White, with the colours multiplied by alpha. An empty edge separates the glyphs on the page, so that
-    // none shines through beside another.
+    // White, with the colours multiplied by alpha.
     Image* image = Image::create(width, height, 4);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
             std::memset(image->pixels() + (size_t(y) * width + x) * 4, bitmap.buffer[y * bitmap.pitch + x],
                         4);
-    Page& page = pageWithRoom(width + 1, height + 1);
+    Page& page = pageWithRoom(width + gap, height + gap);
     page.texture->replace(page.x, page.y, *image);
     const GlyphPicture picture{.page = page.texture,
                                .x = page.x,
@@ -189,8 +193,8 @@ GlyphPicture Fonts::draw(int font, float size, uint32_t glyph, Stroke stroke) {
                                .height = height,
                                .left = drawn->left,
                                .top = drawn->top};
-    page.x += width + 1;
-    page.rowHeight = std::max(page.rowHeight, height + 1);
+    page.x += width + gap;
+    page.rowHeight = std::max(page.rowHeight, height + gap);
     return picture;
 }
 

@@ -31,8 +31,9 @@ public:
     bool hasAny();
     // Returns the index of the font that draws a character; 0 if no font has it. `preferred` is tried first.
     int fontFor(char32_t character, int preferred = 0);
+    // Whether a font has the character.
     bool canDraw(char32_t character);
-    // The font that shapes texts of this size. Another call of `sized` or `picture` may change it.
+    // The font that shapes texts of this size, in pixels. Another call of `sized` or `picture` may change it.
     hb_font_t* sized(int font, float size);
     // Valid until the next call, so call this again whenever you draw.
     const GlyphPicture& picture(int font, float size, uint32_t glyph, Stroke stroke = Stroke::Plain);
@@ -40,13 +41,13 @@ public:
 private:
     struct Font;
     struct Page;
-    bool openNext();  // opens another font, when a letter is missing in the open ones
+    bool openNext();  // opens another font, when a letter is missing in the open ones; false: no more
     GlyphPicture draw(int font, float size, uint32_t glyph, Stroke stroke);
     Page& pageWithRoom(int width, int height);
 
     std::vector<std::unique_ptr<Font>> m_fonts;
     std::vector<std::unique_ptr<Page>> m_pages;
-    size_t m_asked = 0;  // font files that were tried
+    size_t m_tried = 0;  // number of font files that were opened, or are missing or broken
     std::unordered_map<uint64_t, GlyphPicture> m_pictures;
 };
 

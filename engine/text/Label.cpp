@@ -22,36 +22,19 @@ bool Label::init(const std::string& text, const std::string&, float size) {
     return true;
 }
 
-void Label::setText(const std::string& text) {
-    if (text == m_text) return;
-    m_text = text;
+template <class T>
+void Label::change(T& member, const T& value) {
+    if (value == member) return;
+    member = value;
     layOut();
 }
 
-void Label::setFontSize(float size) {
-    if (size == m_fontSize) return;
-    m_fontSize = size;
-    layOut();
-}
-
-void Label::setDimensions(Size dimensions) {
-    if (dimensions == m_dimensions) return;
-    m_dimensions = dimensions;
-    layOut();
-}
-
-void Label::setAlignment(int horizontal) {
-    if (horizontal == m_alignment) return;
-    m_alignment = horizontal;
-    layOut();
-}
+void Label::setText(const std::string& text) { change(m_text, text); }
+void Label::setFontSize(float size) { change(m_fontSize, size); }
+void Label::setDimensions(Size dimensions) { change(m_dimensions, dimensions); }
+void Label::setAlignment(int horizontal) { change(m_alignment, horizontal); }
 void Label::setVerticalAlignment(int vertical) { m_verticalAlignment = vertical; }
-
-void Label::setHeavy(bool heavy) {
-    if (heavy == m_heavy) return;
-    m_heavy = heavy;
-    layOut();
-}
+void Label::setHeavy(bool heavy) { change(m_heavy, heavy); }
 
 float Label::widestWord() const { return m_layout->widestWord; }
 
@@ -66,19 +49,19 @@ void Label::layOut() {
 void Label::draw(Renderer& renderer) {
     if (!renderer.surface() || !getDisplayedOpacity()) return;
     const Color4 color = vertexColor();
-    if (!m_heavy) return draw(renderer, Stroke::Plain, color);
+    if (!m_heavy) return drawGlyphs(renderer, Stroke::Plain, color);
     // All edges are drawn first, so that none covers another letter.
     constexpr Color3 ink{0x3B, 0x2A, 0x3A};  // the colour of outlines in our pictures
-    Color4 edge = color;
-    edge.r = uint8_t(color.r * ink.r / 255), edge.g = uint8_t(color.g * ink.g / 255),
-    edge.b = uint8_t(color.b * ink.b / 255);
-    draw(renderer, Stroke::Edge, edge);
-    draw(renderer, Stroke::Heavy, color);
+    const Color4 edge{uint8_t(color.r * ink.r / 255), uint8_t(color.g * ink.g / 255),
+                      uint8_t(color.b * ink.b / 255), color.a};
+    drawGlyphs(renderer, Stroke::Edge, edge);
+    drawGlyphs(renderer, Stroke::Heavy, color);
 }
 
-void Label::draw(Renderer& renderer, Stroke stroke, Color4 color) {
+void Label::drawGlyphs(Renderer& renderer, Stroke stroke, Color4 color) {
     const TextLayout& layout = *m_layout;
     Size box = getContentSize();
+    // The alignments 0, 1 and 2 leave none, half or all of the free space at the left or above the text.
     float top = box.height - (box.height - layout.size.height) * float(m_verticalAlignment) / 2;
     // The baseline that leaves room for accents above and tails below.
     float baseline = std::round(m_fontSize * 0.9f);
@@ -94,10 +77,11 @@ void Label::draw(Renderer& renderer, Stroke stroke, Color4 color) {
                   float(picture.top - picture.height);
         Vertex* v = renderer.quads(picture.page, getBlend(), Shader::Normal, 1);
         if (!v) return;
-        for (int i = 0; i < 4; ++i) {
-            int right = i % 2, up = i / 2;
+        const float pageWidth = float(picture.page->getWidth()),
+                    pageHeight = float(picture.page->getHeight());
+        for (int corner = 0; corner < 4; ++corner) {
+            int right = corner % 2, up = corner / 2;  // 0 or 1
             Point at = t.apply(Point{x + float(right * picture.width), y + float(up * picture.height)});
-            float pageWidth = float(picture.page->getWidth()), pageHeight = float(picture.page->getHeight());
             *v++ = {at.x, at.y, float(picture.x + right * picture.width) / pageWidth,
                     float(picture.y + (1 - up) * picture.height) / pageHeight, color};
         }

@@ -26,21 +26,24 @@ public:
 
     // (0, 0): free; (w, 0): wrapped at w, as wide as the widest line; (w, h): exactly that box.
     void setDimensions(Size dimensions);
-    void setAlignment(int horizontal);        // 0 left, 1 centre, 2 right
+    void setAlignment(int horizontal);        // a TextAlignment
     void setVerticalAlignment(int vertical);  // 0 top, 1 centre, 2 bottom
     void setHeavy(bool heavy);                // heavy letters over a dark edge, as titles have them
     float widestWord() const;  // width of the longest word, which a shorter line divides; 0 without wrapping
 
-    using TintedNode::draw;
     void draw(Renderer& renderer) override;
 
 protected:
     // What is drawn and measured; getText() stays as it was set.
     virtual std::string shownText() { return m_text; }
-    void layOut();
+    void layOut();  // called after each change of `shownText`
 
 private:
-    void draw(Renderer& renderer, Stroke stroke, Color4 color);
+    // Sets a member. If that changes it, the text is laid out again.
+    template <class T>
+    void change(T& member, const T& value);
+    void drawGlyphs(Renderer& renderer, Stroke stroke, Color4 color);
+
     std::string m_text;
     float m_fontSize = 20;
     Size m_dimensions;

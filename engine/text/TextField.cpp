@@ -11,7 +11,6 @@ TextField* TextField::create(const std::string& font, float size) {
 
 void TextField::setDelegate(TextFieldDelegate* delegate) {
     m_delegate = delegate;
-    // A weak reference, since a field may be its own delegate.
     m_delegateRef = dynamic_cast<Ref*>(delegate);
 }
 
@@ -34,7 +33,7 @@ bool TextField::detachWithIME() {
 }
 
 void TextField::onExit() {
-    if (attached() == this && !detachWithIME()) attach(nullptr);
+    if (attached() == this && !detachWithIME()) attach(nullptr);  // also if the delegate refuses
     Label::onExit();
 }
 

@@ -8,8 +8,8 @@ namespace engine {
 
 class TextField;
 
-// These functions return true if they refuse the event, or handle it in place of the field. Lengths are in
-// bytes.
+// These functions return true if they refuse the event, or handle it in place of the field. They get the text
+// that is inserted or deleted, and its length in bytes.
 class TextFieldDelegate {
 public:
     virtual ~TextFieldDelegate() = default;
@@ -23,6 +23,7 @@ class TextField : public Label, public TextInput {
 public:
     static TextField* create(const std::string& font, float size);
 
+    // Show the keyboard and type into this field, or hide it. False if a delegate refuses.
     bool attachWithIME();
     bool detachWithIME();
     void setDelegate(TextFieldDelegate* delegate);
@@ -36,13 +37,14 @@ protected:
     std::string shownText() override;
 
 private:
-    // Calls the delegate, which stays alive until it returns. False without a delegate.
+    // Returns the delegate's answer; false without a delegate. It stays alive during the call.
     template <class Question>
     bool ask(Question question) {
         Ptr<Ref> alive(m_delegateRef.get());
         return alive && question(*m_delegate);
     }
     TextFieldDelegate* m_delegate = nullptr;
+    // The same object. A weak reference, since a field may be its own delegate.
     Weak<Ref> m_delegateRef;
     bool m_secure = false;
 };

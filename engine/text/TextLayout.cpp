@@ -19,8 +19,10 @@ namespace {
 struct Run {
     size_t begin, end;
     int font;
-    FriBidiLevel level;
+    FriBidiLevel level;  // odd: read from right to left
 };
+
+float inPixels(hb_position_t position) { return float(position) / 64; }
 
 bool isDigit(char32_t c) { return c >= '0' && c <= '9'; }
 
@@ -38,8 +40,10 @@ bool belongsToNumber(const std::u32string& text, size_t i) {
     return (text[i] == U'+' || text[i] == U'-') && isDigit(after) && (before == U' ' || before == U'(');
 }
 
+// The text between two line feeds.
 struct Paragraph {
     std::u32string text;
+    // For each character:
     std::vector<FriBidiLevel> levels;
     std::vector<int> fonts;
     std::vector<hb_script_t> scripts;
@@ -72,20 +76,22 @@ struct Paragraph {
     }
 
     void findFonts(bool heavy) {
-        // Digits and names between ideographs use the font of these: in another they would look stressed.
+        // Digits and names between ideographs use the font of these: in another they would look stressed. Heavy
+        // texts look like those of the bitmap fonts.
         const auto ideograph = std::find_if(text.begin(), text.end(), isIdeograph);
         const int common = heavy || ideograph == text.end() ? 0 : Fonts::shared().fontFor(*ideograph);
 
+        constexpr char32_t firstChineseSign = 0x3000;
         hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
         hb_script_t script = HB_SCRIPT_LATIN;
         for (size_t i = 0; i < text.size(); ++i) {
             hb_script_t own = hb_unicode_script(unicode, text[i]);
-            bool shared = own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED;
+            const bool shared = own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED;
             if (!shared) script = own;
             scripts[i] = script;
             // Blanks and signs stay in the font of the word before them, if it has them. Digits look the same
             // behind any word.
-            const bool follows = shared && i > 0 && text[i] < 0x3000 && !belongsToNumber(text, i);
+            const bool follows = shared && i > 0 && text[i] < firstChineseSign && !belongsToNumber(text, i);
             fonts[i] = Fonts::shared().fontFor(text[i], follows ? fonts[i - 1] : common);
         }
     }
@@ -103,7 +109,9 @@ struct Paragraph {
         return found;
     }
 
-    template <class F>  // f(glyph, cluster, position)
+    // Calls `f` for each glyph of the run, from left to right: with its number in the font, the index of its
+    // first character, and its offset and width.
+    template <class F>
     void shape(const Run& run, float size, F&& f) const {
         static hb_buffer_t* buffer = hb_buffer_create();
         hb_buffer_clear_contents(buffer);
@@ -119,11 +127,12 @@ struct Paragraph {
         for (unsigned i = 0; i < count; ++i) f(glyphs[i].codepoint, glyphs[i].cluster, positions[i]);
     }
 
+    // Returns the width of each character: 0 for those that are joined to the one before.
     std::vector<float> advances(float size) const {
         std::vector<float> widths(text.size());
         for (const Run& run : runs(0, text.size()))
-            shape(run, size, [&](uint32_t, uint32_t cluster, const hb_glyph_position_t& position) {
-                widths[cluster] += float(position.x_advance) / 64;
+            shape(run, size, [&](uint32_t, uint32_t character, const hb_glyph_position_t& position) {
+                widths[character] += inPixels(position.x_advance);
             });
         return widths;
     }
@@ -145,15 +154,23 @@ bool mayBreakBefore(const std::u32string& text, size_t i) {
 std::vector<bool> chancesIn(const std::u32string& text) {
     std::vector<bool> chances(text.size());
     for (size_t i = 1; i < text.size(); ++i) chances[i] = mayBreakBefore(text, i);
-    for (size_t i = 0; i < text.size(); ++i)
-        if (isIdeograph(text[i]))
-            for (size_t length = wholeWordAt(text, i); length > 1; --length) chances[++i] = false;
+    for (size_t i = 0, length = 1; i < text.size(); i += length) {
+        length = isIdeograph(text[i]) ? wholeWordAt(text, i) : 1;
+        std::fill_n(chances.begin() + long(i) + 1, length - 1, false);
+    }
     return chances;
 }
 
+// A paragraph that can be broken into lines.
+struct Breakable {
+    const std::u32string& text;
+    std::vector<float> advances;  // see Paragraph::advances
+    std::vector<bool> chances;    // see `chancesIn`
+};
+
 // Returns the end of each line: the index behind its last character.
-std::vector<size_t> breakLines(const std::u32string& text, const std::vector<float>& advances,
-                               const std::vector<bool>& chances, float width) {
+std::vector<size_t> breakLines(const Breakable& paragraph, float width) {
+    const auto& [text, advances, chances] = paragraph;
     std::vector<size_t> ends;
     size_t begin = 0, chance = 0;
     float used = 0;
@@ -182,8 +199,8 @@ std::vector<size_t> breakLines(const std::u32string& text, const std::vector<flo
     return ends;
 }
 
-float widestWordOf(const std::u32string& text, const std::vector<float>& advances,
-                   const std::vector<bool>& chances) {
+float widestWordOf(const Breakable& paragraph) {
+    const auto& [text, advances, chances] = paragraph;
     float widest = 0, word = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         if (chances[i]) word = 0;
@@ -195,41 +212,43 @@ float widestWordOf(const std::u32string& text, const std::vector<float>& advance
 
 // Returns where to break a text into two lines of about the same length so that the first ends with a part of
 // the sentence, at a comma for instance; 0 if there is no such place.
-size_t endOfPart(const std::u32string& text, const std::vector<float>& advances,
-                 const std::vector<bool>& chances, float width) {
+size_t endOfPart(const Breakable& paragraph, float width) {
+    const auto& [text, advances, chances] = paragraph;
     const float all = std::accumulate(advances.begin(), advances.end(), 0.f);
     size_t best = 0;
-    float first = 0;
+    float longerOfBest = width;
+    float first = 0;  // width of the first line if it ends before i
     for (size_t i = 1; i < text.size(); ++i) {
         first += advances[i - 1];
         const char32_t before = text[i - 1] == U' ' && i > 1 ? text[i - 2] : text[i - 1];
         const float longer = std::max(first, all - first);
-        if (!chances[i] || longer > width || !isOneOf(U",.!?:;،؛؟。，！？：；", before)) continue;
+        if (!chances[i] || longer > longerOfBest || !isOneOf(U",.!?:;،؛؟。，！？：；", before)) continue;
         best = i;
-        width = longer;
+        longerOfBest = longer;
     }
     return best;
 }
 
 // Breaks the text into no more lines than `breakLines` does, but about equally long, if `even` or if the last
 // one would be too short.
-std::vector<size_t> breakFairly(const std::u32string& text, const std::vector<float>& advances,
-                                const std::vector<bool>& chances, float width, bool even) {
-    const std::vector<size_t> ends = breakLines(text, advances, chances, width);
+std::vector<size_t> breakFairly(const Breakable& paragraph, float width, bool even) {
+    const std::vector<size_t> ends = breakLines(paragraph, width);
     const size_t lines = ends.size();
     if (lines < 2) return ends;
-    const float last = std::accumulate(advances.begin() + long(ends[lines - 2]), advances.end(), 0.f);
+    const auto& [text, advances, chances] = paragraph;
+    const float lastWidth = std::accumulate(advances.begin() + long(ends[lines - 2]), advances.end(), 0.f);
     // Chinese has the higher limit, since there the first of two even lines can often end with a part of the
     // sentence.
-    const float company =
+    const float minLastLine =
         std::ranges::any_of(text, isIdeograph) ? minLastLineOfIdeographs : minLastLineOfWords;
-    if (!even && last >= width * company) return ends;
-    const auto fits = [&](float tried) { return breakLines(text, advances, chances, tried).size() <= lines; };
-    const float narrowest = narrowestWidth(widestWordOf(text, advances, chances), width, fits);
+    if (!even && lastWidth >= width * minLastLine) return ends;
+    const auto fits = [&](float tried) { return breakLines(paragraph, tried).size() <= lines; };
+    const float narrowest = narrowestWidth(widestWordOf(paragraph), width, fits);
+    constexpr float mostUneven = 1.25f;  // length of a line, in parts of `narrowest`
     if (lines == 2)
-        if (const size_t end = endOfPart(text, advances, chances, std::min(width, narrowest * 1.25f)))
+        if (const size_t end = endOfPart(paragraph, std::min(width, narrowest * mostUneven)))
             return {end, text.size()};
-    return breakLines(text, advances, chances, narrowest);
+    return breakLines(paragraph, narrowest);
 }
 
 // Puts runs into the order in which they are seen from left to right: for each level, from the highest down,
@@ -243,9 +262,12 @@ void reorder(std::vector<Run>& runs) {
             size_t end = i;
             while (end < runs.size() && runs[end].level >= level) ++end;
             std::reverse(runs.begin() + long(i), runs.begin() + long(end));
-            i = end;
+            i = end;  // the run there is of a lower level, and skipped
         }
 }
+
+// Rounding errors aren't worth a whole unit.
+float roundedUp(float length) { return std::ceil(length - 1e-3f); }
 
 // Adds a line to the layout, and places its glyphs from left to right.
 void addLine(TextLayout& layout, const Paragraph& paragraph, size_t begin, size_t end, float fontSize) {
@@ -258,17 +280,17 @@ void addLine(TextLayout& layout, const Paragraph& paragraph, size_t begin, size_
             layout.glyphs.push_back({.font = run.font,
                                      .glyph = glyph,
                                      .line = line,
-                                     .x = pen + float(p.x_offset) / 64,
-                                     .y = float(p.y_offset) / 64});
-            pen += float(p.x_advance) / 64;
+                                     .x = pen + inPixels(p.x_offset),
+                                     .y = inPixels(p.y_offset)});
+            pen += inPixels(p.x_advance);
         });
     layout.lineWidths.push_back(pen);
-    layout.size.width = std::max(layout.size.width, std::ceil(pen - 1e-3f));
+    layout.size.width = std::max(layout.size.width, roundedUp(pen));
 }
 
 }  // namespace
 
-float TextLayout::lineHeightOf(float fontSize) { return std::ceil(fontSize * 1.15f - 1e-3f); }
+float TextLayout::lineHeightOf(float fontSize) { return roundedUp(fontSize * 1.15f); }
 
 TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, bool heavy, bool even) {
     TextLayout layout;
@@ -283,10 +305,10 @@ TextLayout TextLayout::make(std::string_view utf8, float fontSize, float width, 
 
         std::vector<size_t> ends{paragraph.text.size()};
         if (width > 0 && hasFonts) {
-            const std::vector<float> advances = paragraph.advances(fontSize);
-            const std::vector<bool> chances = chancesIn(paragraph.text);
-            layout.widestWord = std::max(layout.widestWord, widestWordOf(paragraph.text, advances, chances));
-            ends = breakFairly(paragraph.text, advances, chances, width, even);
+            const Breakable breakable{paragraph.text, paragraph.advances(fontSize),
+                                      chancesIn(paragraph.text)};
+            layout.widestWord = std::max(layout.widestWord, widestWordOf(breakable));
+            ends = breakFairly(breakable, width, even);
         }
         size_t begin = 0;
         for (size_t end : ends) {
