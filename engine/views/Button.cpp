@@ -5,7 +5,7 @@
 namespace engine {
 
 namespace {
-constexpr int zoomTag = 0x7a6f;  // of the action that changes the size of a pressed button
+constexpr int zoomTag = 0x7a6f;  // only the action that changes the size of a pressed button has it
 constexpr float pressedScale = 1.1f, zoomSeconds = 0.05f;
 }  // namespace
 
@@ -51,14 +51,14 @@ void Button::setTouchPriority(int priority) {
     if (isEntered()) TouchDispatcher::add(this, priority, true);
 }
 
-void Button::setEnabled(bool enabled) { show(enabled ? m_resting : int(Disabled)); }
+void Button::setEnabled(bool enabled) { show(enabled ? m_resting : Disabled); }
 
 void Button::setSelected(bool selected) {
     m_resting = selected ? Selected : Normal;
     if (isEnabled()) show(m_resting);
 }
 
-void Button::show(int state) {
+void Button::show(State state) {
     m_state = state;
     const Look &look = m_looks[state], &normal = m_looks[Normal];
     m_label->setText(look.title ? *look.title : normal.title.value_or(""));
@@ -117,16 +117,18 @@ bool Button::touchBegan(Touch* touch) {
 }
 
 void Button::touchMoved(Touch* touch) {
-    if (isEnabled()) show(isInside(touch) ? int(Highlighted) : m_resting);
+    if (isEnabled()) show(isInside(touch) ? Highlighted : m_resting);
 }
 
 void Button::touchEnded(Touch* touch) {
-    bool inside = isInside(touch);
-    touchCancelled(touch);
+    const bool inside = isInside(touch);  // before the button shrinks
+    letGo();
     if (inside && isEnabled()) m_touchUpInside(this);
 }
 
-void Button::touchCancelled(Touch*) {
+void Button::touchCancelled(Touch*) { letGo(); }
+
+void Button::letGo() {
     if (isEnabled()) show(m_resting);
     zoom(false);
 }

@@ -17,16 +17,17 @@ public:
 
     static Button* create(const std::string& title, const std::string& font, float size);
 
-    // A state without title, colour or picture of its own uses those of Normal.
+    // `state` is a State. One without title, colour or picture of its own uses those of Normal.
     void setTitle(const std::string& title, int state);
-    std::string getTitle();
+    std::string getTitle();  // the one that is shown
     void setTitleColor(Color3 color, int state);
     void setTitleSize(float size, int state);
     void setPicture(NineSlice* picture, int state);
+    // A width or height of 0 is that of the title or picture, whichever is larger.
     void setPreferredSize(Size size);
 
     void setTouchPriority(int priority);
-    void setPressZoom(bool zoom) { m_pressZoom = zoom; }
+    void setPressZoom(bool zoom) { m_pressZoom = zoom; }  // whether it grows while it is pressed
     void setEnabled(bool enabled);
     bool isEnabled() const { return m_state != Disabled; }
     void setSelected(bool selected);
@@ -49,7 +50,8 @@ private:
         Ptr<NineSlice> picture;
     };
     bool isInside(Touch* touch) const;
-    void show(int state);
+    void show(State state);
+    void letGo();
     void zoom(bool pressed);
     void layOut();
 
@@ -57,8 +59,9 @@ private:
     Ptr<Label> m_label;
     Ptr<NineSlice> m_picture;
     Size m_preferred;
-    // `m_resting` is the state of the enabled button without a finger on it.
-    int m_state = Normal, m_resting = Normal, m_priority = 0;
+    State m_state = Normal;
+    State m_resting = Normal;  // the state of the enabled button without a finger on it
+    int m_priority = 0;
     bool m_pressZoom = true;
     bool m_zoomed = false;
     Point m_ownScale;  // the scale that the button had before it was pressed

@@ -12,8 +12,8 @@ namespace {
 
 constexpr float animationSeconds = 0.15f;
 constexpr float bouncePart = 0.2f;  // of the view: how far a drag moves the content beyond its limits
-constexpr float flingLeftAfterSecond = 0.05f;
-constexpr float slowestFling = 30;  // units a second
+constexpr float speedLeftAfterSecond = 0.05f;  // the part of its speed that gliding content keeps
+constexpr float slowestGlide = 30;             // units a second; slower content stops
 
 }  // namespace
 
@@ -75,10 +75,9 @@ Point ScrollView::minOffset() {
 
 Point ScrollView::maxOffset() { return {}; }
 
-// Content that is smaller than the view stays at its top right.
-Point ScrollView::inRange(Point p) {
-    Point low = minOffset(), high = maxOffset();
-    return {std::max(low.x, std::min(high.x, p.x)), std::max(low.y, std::min(high.y, p.y))};
+Point ScrollView::inRange(Point offset) {
+    const Point low = minOffset(), high = maxOffset();
+    return {std::max(low.x, std::min(high.x, offset.x)), std::max(low.y, std::min(high.y, offset.y))};
 }
 
 void ScrollView::tell(void (ScrollViewDelegate::*event)(ScrollView*), bool changed) {
@@ -113,28 +112,30 @@ void ScrollView::begin(Way& way, Point from, Point to, float seconds) {
     schedule(bind(this, &ScrollView::move));
 }
 
+float ScrollView::Way::advance(float dt) {
+    elapsed += dt;
+    active = elapsed < seconds;
+    return active ? elapsed / seconds : 1;
+}
+
 void ScrollView::move(float dt) {
     Ptr<Ref> hold(this);
     if (m_zoomWay.active) {
-        m_zoomWay.elapsed += dt;
-        float part = m_zoomWay.part();
-        m_zoomWay.active = part < 1;
+        const float part = m_zoomWay.advance(dt);
         updateTweenAction(m_zoomWay.from.x + (m_zoomWay.to.x - m_zoomWay.from.x) * part, "zoomScale");
     }
     if (m_offsetWay.active) {
-        m_offsetWay.elapsed += dt;
-        float part = m_offsetWay.part();
-        m_offsetWay.active = part < 1;
+        const float part = m_offsetWay.advance(dt);
         place(part < 1 ? m_offsetWay.from + (m_offsetWay.to - m_offsetWay.from) * part : m_offsetWay.to);
-    } else if (m_fling != Point()) {
-        Point wanted = getContentOffset() + m_fling * dt, allowed = inRange(wanted);
-        m_fling = m_fling * std::pow(flingLeftAfterSecond, dt);
-        bool over = m_fling.length() < slowestFling || wanted != allowed;
-        if (over) m_fling = {};
+    } else if (m_glideSpeed != Point()) {
+        Point wanted = getContentOffset() + m_glideSpeed * dt, allowed = inRange(wanted);
+        m_glideSpeed = m_glideSpeed * std::pow(speedLeftAfterSecond, dt);
+        const bool over = m_glideSpeed.length() < slowestGlide || wanted != allowed;
+        if (over) m_glideSpeed = {};
         place(m_bounce ? wanted : allowed);
         if (over) backIntoRange();
     }
-    if (!m_offsetWay.active && !m_zoomWay.active && m_fling == Point())
+    if (!m_offsetWay.active && !m_zoomWay.active && m_glideSpeed == Point())
         unschedule(bind(this, &ScrollView::move));
 }
 
@@ -144,7 +145,7 @@ void ScrollView::backIntoRange() {
 }
 
 void ScrollView::stopScrolling() {
-    m_fling = {};
+    m_glideSpeed = {};
     m_offsetWay.active = m_zoomWay.active = false;
     unschedule(bind(this, &ScrollView::move));
 }
@@ -189,10 +190,15 @@ void ScrollView::zoomAbout(Point world, float scale) {
 
 // --- Touches
 
+// Leaves out the part of a movement that the view's direction doesn't allow.
+Point ScrollView::alongDirection(Point step) const {
+    return {direction_ == Down ? 0 : step.x, direction_ == Across ? 0 : step.y};
+}
+
 bool ScrollView::isDraggedBy(const Touch& finger) const {
     const Size span = finger.getSpan();
-    const Point way{direction_ == Down ? 0 : span.width, direction_ == Across ? 0 : span.height};
-    return way.length() >= thumb::inWindow(thumb::Roll, Director::winSize());
+    const float way = alongDirection({span.width, span.height}).length();
+    return way >= thumb::inWindow(thumb::Roll, Director::winSize());
 }
 
 Rect ScrollView::viewInWorld() const { return toWorldTransform().apply(Rect({}, m_view)); }
@@ -231,9 +237,7 @@ void ScrollView::touchMoved(Touch* touch) {
     }
     if (!dragging_) return;
 
-    Point now = toLocal(touch->getLocation()), step = now - touchPoint_;
-    if (direction_ == Across) step.y = 0;
-    if (direction_ == Down) step.x = 0;
+    const Point now = toLocal(touch->getLocation()), step = alongDirection(now - touchPoint_);
     if (!moved_) {
         if (!isDraggedBy(*touch)) return;
         moved_ = true;
@@ -242,10 +246,13 @@ void ScrollView::touchMoved(Touch* touch) {
     touchPoint_ = now;
     scrollDistance_ = step;
     Point wanted = getContentOffset() + step;
-    if (m_bounce)
-        wanted = {
-            std::clamp(wanted.x, std::min(minInset_.x, maxInset_.x), std::max(minInset_.x, maxInset_.x)),
-            std::clamp(wanted.y, std::min(minInset_.y, maxInset_.y), std::max(minInset_.y, maxInset_.y))};
+    if (m_bounce) {
+        // The minimum may be above the maximum if the content is smaller than the view.
+        const auto clamp = [](float value, float a, float b) {
+            return std::clamp(value, std::min(a, b), std::max(a, b));
+        };
+        wanted = {clamp(wanted.x, minInset_.x, maxInset_.x), clamp(wanted.y, minInset_.y, maxInset_.y)};
+    }
     setContentOffset(wanted);
 }
 
@@ -253,12 +260,10 @@ void ScrollView::touchEnded(Touch* touch) {
     const bool couldBeDragged = scrollDistance_ != Point();
     if (touches_.size() == 1 && dragging_ && moved_ && couldBeDragged) {
         const Point at = touch->getLocation();
-        m_fling = toLocal(at + touch->getSpeed()) - toLocal(at);
-        if (direction_ == Across) m_fling.y = 0;
-        if (direction_ == Down) m_fling.x = 0;
+        m_glideSpeed = alongDirection(toLocal(at + touch->getSpeed()) - toLocal(at));
     }
     forget(touch);
-    if (m_fling != Point())
+    if (m_glideSpeed != Point())
         schedule(bind(this, &ScrollView::move));
     else if (touches_.empty())
         backIntoRange();
@@ -276,8 +281,7 @@ void ScrollView::forgetLostTouches() {
 
 void ScrollView::forget(Touch* touch) {
     std::erase(touches_, touch);
-    if (!touches_.empty()) return;
-    dragging_ = moved_ = false;
+    if (touches_.empty()) dragging_ = moved_ = false;
 }
 
 void ScrollView::onExit() {

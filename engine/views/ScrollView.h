@@ -21,6 +21,7 @@ public:
 
 class ScrollView : public Layer {
 public:
+    // `container` holds the content; null: a new node.
     static ScrollView* create(Size view, Node* container = nullptr);
     ScrollView();
     bool init(Size view, Node* container = nullptr);
@@ -43,6 +44,8 @@ public:
     Point getContentOffset() const;
     virtual Point minOffset();
     virtual Point maxOffset();
+    // The nearest offset within these limits. Content that is smaller than the view stays at its top right.
+    Point inRange(Point offset);
 
     // Zooms around the view's centre. Both limits are 1 until set, so that lists don't zoom.
     void setZoomScale(float scale, bool animated = false);
@@ -50,7 +53,7 @@ public:
     float getZoomScale() const;
     void setMinScale(float scale) { m_minScale = scale; }
     void setMaxScale(float scale) { m_maxScale = scale; }
-    // A timed zoom calls this each frame.
+    // A timed zoom calls this each frame, with the new scale.
     virtual void updateTweenAction(float value, const char* key);
 
     // Sets over which lengths the content fades towards the view's edges.
@@ -72,7 +75,8 @@ protected:
     // insets: how far a drag can move the content, which then springs back to its limits.
     Point touchPoint_, scrollDistance_, minInset_, maxInset_;
     float touchLength_ = 0;  // between two fingers
-    bool dragging_ = false, moved_ = false;
+    bool dragging_ = false;  // one finger is down, not two: it may drag
+    bool moved_ = false;     // it has moved so far that it drags, and doesn't tap
     Node* container_ = nullptr;
     int direction_ = BothWays;
     // Forgets touches whose end the view didn't get, since it was removed from the dispatcher meanwhile.
@@ -83,16 +87,16 @@ protected:
     // Moves the content back into its limits. Called when no finger holds it and it doesn't glide.
     virtual void backIntoRange();
     // Stops the gliding after a drag; false if there was none.
-    bool stopGliding() { return std::exchange(m_fling, {}) != Point(); }
+    bool stopGliding() { return std::exchange(m_glideSpeed, {}) != Point(); }
 
 private:
-    EdgeFades m_fades;
-    // A change that takes time: of the offset, or of the zoom.
+    // A change that takes time: of the offset, or of the zoom, which is stored in x.
     struct Way {
         bool active = false;
         float elapsed = 0, seconds = 0;
         Point from, to;
-        float part() const { return elapsed < seconds ? elapsed / seconds : 1; }
+        // Returns which part of the way is done, up to 1.
+        float advance(float dt);
     };
     void tell(void (ScrollViewDelegate::*event)(ScrollView*), bool changed);
     void place(Point offset);
@@ -101,16 +105,17 @@ private:
     void forget(Touch* touch);
     void begin(Way& way, Point from, Point to, float seconds);
     void move(float dt);  // called each frame while the content glides, or while an animated change lasts
-    Point inRange(Point offset);
+    Point alongDirection(Point step) const;
 
+    EdgeFades m_fades;
     Size m_view;
     bool m_bounce = true;
     ScrollViewDelegate* m_delegate = nullptr;
     Weak<Ref> m_delegateRef;
     float m_minScale = 1, m_maxScale = 1;
-    int m_notifying = 0;
+    int m_notifying = 0;  // how many calls of the delegate are running, one inside the other
     Way m_offsetWay, m_zoomWay;
-    Point m_fling;  // speed at which the content glides after a drag, in units a second
+    Point m_glideSpeed;  // of the content after a drag, in units a second
 };
 
 }  // namespace engine

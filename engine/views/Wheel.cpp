@@ -9,20 +9,15 @@ namespace engine {
 
 namespace {
 
-Point inRange(ScrollView& view, Point offset) {
-    const Point low = view.minOffset(), high = view.maxOffset();
-    return {std::max(low.x, std::min(high.x, offset.x)), std::max(low.y, std::min(high.y, offset.y))};
-}
-
 // Scrolls down or up, or else along a row of cards. False if all content is visible.
 bool scroll(ScrollView& view, float notches) {
     const Point low = view.minOffset(), high = view.maxOffset(), from = view.getContentOffset();
     constexpr float part = 0.2f;  // of the view, for each notch
     const Size seen = view.getViewSize();
     if (low.y < high.y)
-        view.setContentOffset(inRange(view, from - Point{0, notches * part * seen.height}));
+        view.setContentOffset(view.inRange(from - Point{0, notches * part * seen.height}));
     else if (low.x < high.x)
-        view.setContentOffset(inRange(view, from + Point{notches * part * seen.width, 0}));
+        view.setContentOffset(view.inRange(from + Point{notches * part * seen.width, 0}));
     else
         return false;
     return true;
@@ -40,13 +35,13 @@ void turnWheel(Point at, float notches) {
     });
 }
 
-void zoomByWheel(ScrollView& view, Point at, float notches, float most) {
-    constexpr float notch = 1.15f;
+void zoomByWheel(ScrollView& view, Point at, float notches, float maxScale) {
+    constexpr float zoomOfNotch = 1.15f;
     view.stopScrolling();
     const Point held = view.getContainer()->toLocal(at);
-    view.setZoomScale(std::min(view.getZoomScale() * std::pow(notch, notches), most));
+    view.setZoomScale(std::min(view.getZoomScale() * std::pow(zoomOfNotch, notches), maxScale));
     const Point moved = view.toLocal(view.getContainer()->toWorld(held)) - view.toLocal(at);
-    view.setContentOffset(inRange(view, view.getContentOffset() - moved));
+    view.setContentOffset(view.inRange(view.getContentOffset() - moved));
 }
 
 }  // namespace engine

@@ -18,8 +18,7 @@ public:
 // Sends the event to the first scroll view that would get a touch there and can use the wheel. Nodes that
 // keep touches from what is behind them also stop the wheel.
 void turnWheel(Point at, float notches);
-// Zooms a view up to the scale `most`. What is under the pointer stays there, as far as the view's limits
-// allow.
-void zoomByWheel(ScrollView& view, Point at, float notches, float most);
+// Zooms a view, up to `maxScale`. What is under the pointer stays there, as far as the view's limits allow.
+void zoomByWheel(ScrollView& view, Point at, float notches, float maxScale);
 
 }  // namespace engine
