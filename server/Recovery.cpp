@@ -12,8 +12,19 @@ namespace sample {
 
 namespace {
 
-// The activities whose missed rewards players can get back here.
-constexpr MissedActivity Offered[] = {MissedDungeons, MissedContests, MissedLuggage};
+// What one missed turn of each activity gives back. Activities that aren't listed aren't offered.
+constexpr ResourcesBackReward Offered[] = {
+    {.activity = MissedDungeons, .money = 3'000, .crystal = 2'000},
+    {.activity = MissedContests, .honor = 200, .keepsakes = 4},
+    {.activity = MissedLuggage, .item = {TalentTea, 2}},
+};
+// The currencies in `Offered`. One that isn't listed is neither offered nor given.
+constexpr std::pair<Money, uint32_t ResourcesBackReward::*> Currencies[] = {
+    {Coins, &ResourcesBackReward::money},
+    {Dew, &ResourcesBackReward::crystal},
+    {Ribbons, &ResourcesBackReward::honor},
+    {Keepsakes, &ResourcesBackReward::keepsakes},
+};
 constexpr uint8_t MostMissed = 5;
 
 struct Missed {
@@ -24,49 +35,38 @@ struct Missed {
     uint8_t times[MissedLeague + 1] = {};  // missed turns whose rewards are still offered, by activity
     double lastSeen = 0;
 };
+static_assert(std::ranges::all_of(Offered, [](auto& turn) { return turn.activity <= MissedLeague; }),
+              "`Missed::times` has no room for this activity");
 
-ResourcesBackReward offerOf(MissedActivity activity, uint8_t times) {
-    ResourcesBackReward offer{.activity = activity, .missed = times};
-    switch (activity) {
-        case MissedDungeons:
-            offer.money = 3'000u * times;
-            offer.crystal = 2'000u * times;
-            break;
-        case MissedContests:
-            offer.honor = 200u * times;
-            offer.keepsakes = 4u * times;
-            break;
-        case MissedLuggage: offer.item = {TalentTea, uint16_t(2 * times)}; break;
-        case MissedNights:
-        case MissedLeague: break;  // not offered
-    }
+ResourcesBackReward offerOf(const ResourcesBackReward& turn, uint8_t times) {
+    ResourcesBackReward offer{.activity = turn.activity, .missed = times};
+    offer.item = {turn.item.id, uint16_t(turn.item.count * times)};
+    for (auto [kind, amount] : Currencies) offer.*amount = turn.*amount * times;
     return offer;
 }
 
 void sendOffers(Account& me) {
     MSG_RESP_RESOURCEBACK_INFO m{};
     const Missed& missed = me.get<Missed>();
-    for (MissedActivity activity : Offered)
-        if (missed.times[activity]) m.offers[m.count++] = offerOf(activity, missed.times[activity]);
+    for (const ResourcesBackReward& turn : Offered)
+        if (const uint8_t times = missed.times[turn.activity]) m.offers[m.count++] = offerOf(turn, times);
     me.send(m, m.offers, m.count);
 }
 
 void give(Account& me, const MSG_REQUEST_GETRESOURCEBACK& m) {
     MSG_RESP_RESOURCEBACK_GET reply{};
-    Missed& missed = me.get<Missed>();
-    if (m.activity >= std::size(missed.times) || !missed.times[m.activity]) return;
-    uint8_t& times = missed.times[m.activity];
+    const auto turn = std::ranges::find(Offered, m.activity, &ResourcesBackReward::activity);
+    if (turn == std::end(Offered)) return;
+    uint8_t& times = me.get<Missed>().times[m.activity];
+    if (!times) return;
     reply.activity = m.activity;
     if (m.all && !pay(me, Sparks, tables().GetResourceRecoveryCash(m.activity + 1) * times)) {
         reply.result = reply.TooPoor;
         return me.send(reply);
     }
-    const ResourcesBackReward offer = offerOf(MissedActivity(m.activity), times);
+    const ResourcesBackReward offer = offerOf(*turn, times);
     const int part = m.all ? 1 : 2;
-    earn(me, Coins, offer.money / part);
-    earn(me, Dew, offer.crystal / part);
-    earn(me, Ribbons, offer.honor / part);
-    earn(me, Keepsakes, offer.keepsakes / part);
+    for (auto [kind, amount] : Currencies) earn(me, kind, offer.*amount / part);
     if (offer.item.count) put(me, offer.item.id, offer.item.count / part);
     times = 0;
     me.send(reply);
@@ -100,8 +100,10 @@ void InstallRecovery() {
         const auto dayOf = [](double moment) { return std::floor(moment / ms(Day)); };
         const double before = std::exchange(missed.lastSeen, now()), away = dayOf(now()) - dayOf(before) - 1;
         if (!before || away < 1) return;
-        for (MissedActivity activity : Offered)
-            missed.times[activity] = uint8_t(std::min(missed.times[activity] + away, double(MostMissed)));
+        for (const ResourcesBackReward& turn : Offered) {
+            uint8_t& times = missed.times[turn.activity];
+            times = uint8_t(std::min(times + away, double(MostMissed)));
+        }
         constexpr int longTime = 2;
         if (away >= longTime) me.get<Welcome>().waits = true;
     });
