@@ -94,9 +94,9 @@ void Recovery::Server_RespGet(const MSG_RESP_RESOURCEBACK_GET& m) {
 
 void RequestResourceRecoveryInfos() { send(request(1670)); }
 
-void RequestGetResourceRecovery(int activity, bool all) {
+void RequestGetResourceRecovery(int activity, bool half) {
     auto m = request<MSG_REQUEST_GETRESOURCEBACK>();
-    m.all = all;
+    m.all = !half;
     m.activity = uint8_t(activity);
     sendOnce(m);
 }

@@ -36,5 +36,5 @@ private:
 extern PerAccount<Recovery> recovery;
 
 void RequestResourceRecoveryInfos();
-// `all`: takes all rewards, for sparks; otherwise half of them, for free.
-void RequestGetResourceRecovery(int activity, bool all);
+// Takes half of the rewards, for free, or all of them, for sparks.
+void RequestGetResourceRecovery(int activity, bool half);

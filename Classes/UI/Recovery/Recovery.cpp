@@ -21,10 +21,10 @@ void InstallRecovery() {
         if (paid)
             PaidActions::ask(PayCredits, int(price), PayRecovery, {activity}, a.caller);
         else
-            RequestGetResourceRecovery(int(activity), false);
+            RequestGetResourceRecovery(int(activity), true);
         return !paid;
     });
-    PaidActions::on(PayRecovery, [](int activity) { RequestGetResourceRecovery(activity, true); });
+    PaidActions::on(PayRecovery, [](int activity) { RequestGetResourceRecovery(activity, false); });
     Recovery::changed.listen([] {
         CashRewardFrame::Instance()->Refresh();
         City::recount(TipRewards);

@@ -108,6 +108,6 @@ void RecoveryPage::take(int activity, bool half) {
     if (ownCredit() < price) return say(Texts::NeedSparks);
     if (exceedsStores && !std::exchange(m_warned, true))
         return AlertFrame::Instance()->Show(AlertRecoveryOverflows, {!half, activity, price}, m_screen);
-    if (half) return RequestGetResourceRecovery(activity, false);
+    if (half) return RequestGetResourceRecovery(activity, half);
     PayAlertFrame::Instance()->DoPay(PayCredits, price, PayRecovery, {activity}, m_screen);
 }
