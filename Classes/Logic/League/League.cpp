@@ -13,7 +13,7 @@
 #include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Platform/base/Screens.h"
 
-static_assert(League::MostHeroes == MSG_REQUEST_BATTLE_LINEUP::Most);
+static_assert(League::MostHeroes == MostLeagueHeroes);
 
 namespace {
 

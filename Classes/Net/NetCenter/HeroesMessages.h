@@ -153,11 +153,11 @@ bool RequestProtectorUpgrade(uint16_t camp, bool withSparks);
 struct MSG_REQUEST_PROTECTOR_LINEUP {
     Head<MSG_REQUEST_PROTECTOR_LINEUP, 4207> head;
     uint32_t sequence;
-    int32_t camp, heroes[16];
+    int32_t camp, heroes[16];  // `camp`: the battle's game state, such as `StateCampBoss`
 };
 static_assert(sizeof(MSG_REQUEST_PROTECTOR_LINEUP) == 76);
 
-// Sends the line-up for a battle. `camp` is the battle's game state, such as `StateCampBoss`.
+// Sends the line-up for a battle.
 void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes);
 
 struct MSG_RESP_HEROSKIN_EXCHANGE {

@@ -3,13 +3,15 @@
 #include <algorithm>
 
 #include "Classes/Data/GameStates.h"
+#include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/NetHooks.h"
 
 void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup) {
-    auto heroes = request<MSG_REQUEST_BATTLE_LINEUP>();
-    heroes.state = StateLeague;
-    std::copy_n(lineup.begin(), std::min(lineup.size(), heroes.Most), heroes.heroes);
+    // The heroes first, since the answer to the second request begins the battle.
+    auto heroes = request<MSG_REQUEST_PROTECTOR_LINEUP>();
+    heroes.camp = StateLeague;
+    std::copy_n(lineup.begin(), std::min(lineup.size(), MostLeagueHeroes), heroes.heroes);
     sendAnyway(heroes);
     auto m = request<MSG_REQUEST_LEAGUEPLAYER>();
     m.userId = me();

@@ -5,15 +5,7 @@
 
 #include "Classes/Net/Message.h"
 
-struct MSG_REQUEST_BATTLE_LINEUP {
-    static constexpr size_t Most = 15;
-
-    Head<MSG_REQUEST_BATTLE_LINEUP, 4207> head;
-    uint32_t sequence;
-    uint32_t state;  // the game state of the battle
-    uint32_t heroes[16];
-};
-static_assert(sizeof(MSG_REQUEST_BATTLE_LINEUP) == 76);
+constexpr size_t MostLeagueHeroes = 15;
 
 struct MSG_REQUEST_LEAGUEPLAYER {
     Head<MSG_REQUEST_LEAGUEPLAYER, 1045> head;
@@ -39,5 +31,6 @@ struct MSG_RESP_LEAGUE_RESET {
     uint8_t refused;
 };
 
+// Asks for the opponent of a stage. Of `lineup`, the first `MostLeagueHeroes` will fight.
 void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup);
 inline void RequestLeagueReset() { send(request(1675)); }
