@@ -105,6 +105,17 @@ Joined::Result enter(Account& me, Club& club, bool unchecked) {
     return Joined::In;
 }
 
+// Answers to a call for members have other numbers for the same results.
+JoinedFromPost::Result fromPost(Joined::Result result) {
+    switch (result) {
+        case Joined::In: break;
+        case Joined::Full: return JoinedFromPost::Full;
+        case Joined::Applied: return JoinedFromPost::Applied;
+        case Joined::TooEarly: return JoinedFromPost::TooEarly;
+    }
+    return JoinedFromPost::In;
+}
+
 void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // message 2228
     if (request.guildId == NoGuild) return sendOwn(me);
     Club* club = clubs(me.world).find(request.guildId);
@@ -116,10 +127,7 @@ void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // message 2
         enter(me, *club, request.fromPost && club->postUnchecked && now() < club->postEnds);
     if (request.fromPost) {
         JoinedFromPost m{};
-        m.result = result == Joined::Full       ? m.Full
-                   : result == Joined::Applied  ? m.Applied
-                   : result == Joined::TooEarly ? m.TooEarly
-                                                : m.In;
+        m.result = fromPost(result);
         m.wait = secondsUntil(ClubDay::of(me).mayJoin);
         return me.send(m);
     }
@@ -261,29 +269,32 @@ void invite(Account& me, const GuildUserRequest& request) {  // message 2254
     sendInvitation(*club, *other);
 }
 
-void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // message 2300
+int32_t acceptInvitation(Account& me, int32_t guildId) {
     using Result = GuildResult::Accept;
+    if (clubOf(me)) return Result::InGuild;
+    Club* club = clubs(me.world).find(guildId);
+    if (!club) return Result::NotPossible;
+    constexpr bool unchecked = true;
+    switch (enter(me, *club, unchecked)) {
+        case Joined::Full: return Result::Full;
+        case Joined::TooEarly: return Result::TooEarly;
+        case Joined::In:
+        case Joined::Applied: break;
+    }
+    return Result::In;
+}
+
+void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // message 2300
     const bool isAsked =
         std::erase(me.get<ClubLetters>().from, request.guildId) || request.guildId == PanLidChoir;
-    if (request.refuse || !isAsked) return;
-    Club* club = clubs(me.world).find(request.guildId);
-    const bool hasClub = clubOf(me);
-    constexpr bool unchecked = true;
-    const Joined::Result entered = hasClub || !club ? Joined::In : enter(me, *club, unchecked);
-    me.send(GuildResult{{2301},
-                        hasClub                       ? Result::InGuild
-                        : !club                       ? Result::NotPossible
-                        : entered == Joined::Full     ? Result::Full
-                        : entered == Joined::TooEarly ? Result::TooEarly
-                                                      : Result::In});
+    if (!request.refuse && isAsked) me.send(GuildResult{{2301}, acceptInvitation(me, request.guildId)});
 }
 
 // If a guild's leader is simulated, he accepts all applicants. Otherwise simulated players without a guild
 // apply from time to time.
 void receiveVisitors(World& world, Club& club) {
     if (!club.nextVisitor || now() < club.nextVisitor) return;
-    const bool isRun = !isSimulated(club.leader()->userId);
-    if (!isRun) {
+    if (isSimulated(club.leader()->userId)) {
         club.nextVisitor = 0;
         for (const std::vector<int64_t> waiting = club.applicants; int64_t userId : waiting)
             if (!clubs(world).of(userId)) welcome(world, club, userId);

@@ -54,10 +54,11 @@ void arrange(Account& me, const MSG_REQUEST_CHANGEBUILDINGPOS& m) {
 
 void protect(Account& me, const MSG_REQUEST_BUILDING_WITH& m) {  // message 1331
     const T_ShopData* shelf = ShopConfig::Instance()->GetShopData(ShopShields);
-    const bool sold = shelf && size_t(m.value) < shelf->entries.size() &&
-                      pay(me, Sparks, int64_t(shelf->entries[size_t(m.value)].value));
+    const bool exists = shelf && size_t(m.value) < shelf->entries.size();
+    const T_PayData* shield = exists ? &shelf->entries[size_t(m.value)] : nullptr;
+    const bool sold = shield && pay(me, Sparks, int64_t(shield->value));
     double& until = me.get<Town>().protectedUntil;
-    if (sold) until = std::max(until, now()) + ms(double(shelf->entries[size_t(m.value)].amount) * Hour);
+    if (sold) until = std::max(until, now()) + ms(double(shield->amount) * Hour);
     me.send(MSG_RESP_BUILDINGSHOPING{.error = !sold, .article = m.value, .seconds = secondsUntil(until)});
 }
 
@@ -101,33 +102,35 @@ void checkMoves(Account& owner) {
 Town::Town(Account& owner) {
     // What the mills and presses hold, by turns.
     constexpr int32_t madeToday[] = {9'000, 4'000, 500, 1'000};
-    std::istringstream plan(owner.begins.town);  // see `PlayerStart`
     std::map<int, size_t> counts;
-    int baseId = 0, level = 0, x = 0, y = 0;
-    char mark = 0;
-    const auto place = [&] {
+    const auto addHouse = [&](int baseId, int level, int x, int y) {
         Building& house = add(uint8_t(baseId), uint16_t(x), uint16_t(y));
         house.level = int8_t(level - 1);
-        const size_t before = counts[baseId]++;
+        const size_t before = counts[baseId]++;  // how many of this kind the town already had
         const T_BuildLvlInfo* row = levelOf(house);
         if (isA(house, HouseKind::HeroPorch))
             house.stored = int32_t(before + 1);  // the id of the hero on the porch
         if (row && (isA(house, HouseKind::PennyMill) || isA(house, HouseKind::DewPress)))
             house.stored = std::min(madeToday[before % std::size(madeToday)], row->Resources_Stored);
     };
+    // `PlayerStart` explains the plan. A word such as "8*2" is a building and its level. The words after it are
+    // its positions: "25,39", or "34,38-44,38" for a row of walls.
+    std::istringstream plan(owner.begins.town);
+    int baseId = 0, level = 0;
     for (std::string word; plan >> word;) {
         std::istringstream text(word);
-        int before = 0, behind = 0;  // the numbers before and behind the mark
-        text >> before >> mark >> behind;
+        int first = 0, second = 0;
+        char mark = 0;
+        text >> first >> mark >> second;
         if (mark == '*') {
-            baseId = before, level = behind;
+            baseId = first, level = second;
             continue;
         }
-        const int fromX = before, fromY = behind;
-        int toX = fromX, toY = fromY;
+        int toX = first, toY = second;
         if (text >> mark && mark == '-') text >> toX >> mark >> toY;
-        for (x = fromX; x <= toX; x += 2)
-            for (y = fromY; y <= toY; y += 2) place();
+        constexpr int wall = 2;  // cells
+        for (int x = first; x <= toX; x += wall)
+            for (int y = second; y <= toY; y += wall) addHouse(baseId, level, x, y);
     }
 }
 
