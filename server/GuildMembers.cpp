@@ -68,7 +68,7 @@ void tellReviewers(World& world, const Club& club) {
 // --- Joining and leaving
 
 // Lets a text run in front of all windows. "" removes the last one.
-void showInvitation(Account& me, const std::string& words) {
+void showInFront(Account& me, const std::string& words) {
     MSG_CHARGESERVER_GMBULLETIN m{};
     setText(m.text, words);
     me.send(m);
@@ -77,7 +77,7 @@ void showInvitation(Account& me, const std::string& words) {
 void welcome(World& world, Club& club, int64_t userId) {
     std::erase(club.applicants, userId);
     if (Account* newcomer = world.find(userId))
-        showInvitation(*newcomer, "");  // removes another guild's refusal
+        showInFront(*newcomer, "");  // removes another guild's refusal
     News news{};
     news.kind = News::Joined;
     news.userId = userId;
@@ -192,7 +192,7 @@ void tellRefusals(Account& me) {
     for (int32_t id : refusals) {
         const Club* club = clubs(me.world).find(id);
         if (club)
-            showInvitation(me,
+            showInFront(me,
                            engine::formatText(
                                std::string(translationOf("%s can't take you in just now. Try another club!")),
                                std::string(translationOf(club->name))));
