@@ -15,6 +15,7 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Screens.h"
@@ -60,7 +61,7 @@ protected:
     }
     void receive(const auto& record) { Messages::dispatch(Message(record)); }
     INode* at(float x, float y) {
-        node = NodeManager::GetInstance()->GetNode(5001);
+        node = NodeManager::GetInstance()->GetNode(ActionPlayer::SoldierFigures + Panhead);
         node->setPosition({x, y});
         return node.get();
     }

@@ -118,12 +118,12 @@ TEST_F(ActionListTest, an_attack_without_an_animation_takes_effect_at_once) {
 TEST_F(ActionListTest, a_figure_without_a_list_uses_that_of_its_family) {
     INode* star = stand({4600, 2400});
     NodeInfo fourth = *star->GetNodeInfo();
-    fourth.id = Panhead + 3;
+    fourth.id = PanheadFigure + 3;
     star->SetNode(&fourth);
     auto record = blow(9);
     controller->PlayNodeAction(star, record);
     EXPECT_EQ(controller->running(), 1);
-    fourth.id = Panhead + 11;
+    fourth.id = PanheadFigure + 11;
     controller->PlayNodeAction(star, blow(8));
     EXPECT_EQ(results, std::vector{8});
     map->RemoveNode(star);

@@ -5,6 +5,7 @@
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
 #include "Classes/Logic/Bag/GearUpgrade.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-constexpr uint16_t Rune = 4011, Keepsake = 6211, Marta = 211;
+constexpr uint16_t Rune = 4011, Keepsake = 6211;
 constexpr uint16_t UnknownItem = 9998;
 constexpr int32_t Coins = 1000;  // in a bag of coins
 
@@ -121,7 +122,7 @@ TEST_F(ItemsTest, items_are_used_only_while_there_is_room_for_what_they_give) {
     EXPECT_EQ(playerItemUse->CheckUseItemValid(BagOfDew), 0);
     update(Keepsake, 1);
     for (int hero = 1; player->GetEmptyHeroGridNum(); ++hero)
-        player->AddHero(HeroSpec{.kind = Marta, .id = hero, .level = 1}.make());
+        player->AddHero(HeroSpec{.kind = MartaRye, .id = hero, .level = 1}.make());
     EXPECT_EQ(playerItemUse->CheckUseItemValid(Keepsake), UseNoHeroPlace);
 }
 
@@ -232,11 +233,11 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     MSG_RESP_GETITEMGIFT gift{.head = {2522}, .gift = MarketBasket, .itemCount = 32000, .heroCount = 32000};
     gift.items[0] = {UnknownItem, 4};
     gift.items[1] = {Hourglass5, 3};
-    gift.heroes[0] = {.exp = 0, .kind = Marta, .id = 7};
+    gift.heroes[0] = {.exp = 0, .kind = MartaRye, .id = 7};
     gift.heroes[1] = {.exp = 0, .kind = 9999, .id = 8};
     gift.eggCount = gift.chipCount = gift.petCount = 1;
     gift.eggs[0] = {1, 2};
-    gift.chips[0] = {Marta, 4};
+    gift.chips[0] = {MartaRye, 4};
     gift.pets[0] = {Snail, 3};
 
     MSG_RESP_PET_GASHAPON_AND_EGG_INFO eggs{};
@@ -247,10 +248,10 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
     receive(gift);
     EXPECT_EQ(items.GetItemNumByID(Hourglass5), 16);
     EXPECT_FALSE(items.GetItemByID(UnknownItem));
-    EXPECT_EQ(player->GetHeroById(7)->GetBaseID(), Marta);
-    EXPECT_EQ(player->GetHeroById(8)->GetBaseID(), 441);
+    EXPECT_EQ(player->GetHeroById(7)->GetBaseID(), MartaRye);
+    EXPECT_EQ(player->GetHeroById(8)->GetBaseID(), SomebodyElse);
     EXPECT_EQ(Player_Pet::Instance()->GetPetEggNum(1), 4);
-    EXPECT_EQ(player->GetHeroManualChip(Marta), 8);
+    EXPECT_EQ(player->GetHeroManualChip(MartaRye), 8);
     ASSERT_TRUE(player->GetPetInfoById(Snail));
     EXPECT_EQ(player->GetPetInfoById(Snail)->cards, 5);
     EXPECT_EQ(player->GetPetNumber(Snail), 6);
@@ -260,9 +261,9 @@ TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
 TEST_F(ItemsTest, an_offered_hero_needs_room_in_the_bag_for_his_item) {
     MSG_RESP_HEROAC_INFO offer{};
     offer.rewardCount = 1;
-    offer.rewards[0] = {.amount = 1, .id = Marta, .kind = RewardHero};
+    offer.rewards[0] = {.amount = 1, .id = MartaRye, .kind = RewardHero};
     receive(offer);
-    const uint16_t portrait = GetHeroPropMatchItemID(Marta);
+    const uint16_t portrait = GetHeroPropMatchItemID(MartaRye);
     own({{portrait, 1}});
     EXPECT_FALSE(items.CheckLimitHeroPropsIsFull(1, nullptr));
     update(portrait, 9999);

@@ -1,8 +1,10 @@
 // A base on its map: where units are, in which order they are drawn, how they walk, and how the ground looks.
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/scene/BaseScene.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/UnitMoves.h"
 #include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/DefenseView.h"
@@ -20,7 +22,6 @@ namespace {
 
 using namespace Houses;
 using Maps::HomeHill;
-constexpr int Panhead = 5001;  // the figure of this soldier
 
 struct BaseSceneTest : ScreenTest {
     BaseSceneTest() {
@@ -44,7 +45,7 @@ struct BaseSceneTest : ScreenTest {
         return scene->AddBuilding(made) ? made : nullptr;
     }
     INode* soldier(Point at) {
-        INode* node = NodeManager::GetInstance()->GetNode(Panhead);
+        INode* node = NodeManager::GetInstance()->GetNode(ActionPlayer::SoldierFigures + Panhead);
         node->setPosition(at);
         node->Play(ActionStand);
         constexpr float speed = 50;  // map units a second

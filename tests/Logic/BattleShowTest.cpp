@@ -27,8 +27,8 @@ struct BattleShowTest : HillTest {
         textTables()._initLang();
         textTables().LoadTextInfo();
         SceneManager::GetInstance()->GetScene(SceneKind::Battle, Maps::HomeHill);
-        soldier = fighter(ObjectSoldier, ::Panhead, {4500, 2500}, Attackers, 100);
-        enemy = fighter(ObjectSoldier, ::Panhead, {4600, 2500}, Defenders, 100);
+        soldier = fighter(ObjectSoldier, Panhead, {4500, 2500}, Attackers, 100);
+        enemy = fighter(ObjectSoldier, Panhead, {4600, 2500}, Defenders, 100);
     }
     ~BattleShowTest() override {
         player->ClearActionList();
@@ -40,8 +40,7 @@ struct BattleShowTest : HillTest {
     INode* fighter(E_GameObjectType type, int id, Point at, int side, int health, int rage = -1) {
         GameObject* object = GameObjectManager::Instance()->CreateObject(type, uint16_t(id));
         objects.push_back(object);
-        INode* node =
-            type == ObjectHero ? player->GetHeroNode(static_cast<Hero*>(object)) : stand(at, Panhead);
+        INode* node = type == ObjectHero ? player->GetHeroNode(static_cast<Hero*>(object)) : stand(at);
         if (type == ObjectHero) {
             node->setPosition(at);
             map->AddNode(node);
@@ -119,8 +118,8 @@ TEST_F(BattleShowTest, units_have_the_colour_of_their_side) {
     const auto colour = [](const INode* node) {
         return static_cast<engine::Sprite*>(node->GetShadow())->getTextureRect().origin.x;
     };
-    const INode* friends = fighter(ObjectSoldier, ::Panhead, {4700, 2500}, Attackers, 100);
-    const INode* passerBy = stand({4800, 2500}, Panhead);
+    const INode* friends = fighter(ObjectSoldier, Panhead, {4700, 2500}, Attackers, 100);
+    const INode* passerBy = stand({4800, 2500}, PanheadFigure);
     EXPECT_EQ(colour(friends), colour(soldier));
     EXPECT_NE(colour(enemy), colour(soldier));
     EXPECT_NE(colour(passerBy), colour(soldier));
@@ -140,13 +139,13 @@ TEST_F(BattleShowTest, a_unit_disappears_when_the_deadly_hit_is_shown) {
     EXPECT_EQ(map->nodes().size(), 1u);
 
     // If an attacker is removed before his hit is shown, its damage is shown all the same.
-    INode* other = fighter(ObjectSoldier, ::Panhead, {4600, 2500}, Defenders, 100);
+    INode* other = fighter(ObjectSoldier, Panhead, {4600, 2500}, Defenders, 100);
     player->Attack(soldier, other, {.damage = 40});
     map->RemoveNode(soldier);
     pass(0.2f);
     EXPECT_EQ(health(other), 60);
 
-    INode* trap = fighter(ObjectSoldier, ::Panhead, {4400, 2500}, Defenders, 50);
+    INode* trap = fighter(ObjectSoldier, Panhead, {4400, 2500}, Defenders, 50);
     player->Attack(trap, other, {.damage = 60, .suicide = true});
     pass(1);
     EXPECT_TRUE(trap->hidden);
@@ -169,7 +168,7 @@ TEST_F(BattleShowTest, each_shell_of_a_tower_is_shown) {
 
 TEST_F(BattleShowTest, all_hits_of_a_skill_are_shown_together) {
     INode* burl = fighter(ObjectHero, Burl, {4550, 2560}, Attackers, 900, 10000);
-    INode* second = fighter(ObjectSoldier, ::Panhead, {4640, 2520}, Defenders, 100);
+    INode* second = fighter(ObjectSoldier, Panhead, {4640, 2520}, Defenders, 100);
     const int launch = player->LaunchSkill(burl, HisStomp, burl);
     EXPECT_GT(launch, 0);
     player->HurtNode(enemy, 20, launch, HitNormal);

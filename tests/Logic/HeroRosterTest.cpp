@@ -4,6 +4,7 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Heroes/FBHeroLvlStatistics.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
@@ -16,10 +17,9 @@
 
 namespace {
 
-constexpr uint16_t Marta = 211, Fenn = 241;                                   // kinds
-constexpr uint16_t MartaWithFiveStars = Marta + 4, HighestMarta = Marta + 7;  // kinds
-constexpr uint8_t MartasId = 1, FennsId = 2, TamsId = 6, StrawsId = 7;        // the player's heroes
-constexpr uint16_t UnknownHero = 9999, SomebodyElse = 441;
+constexpr uint16_t MartaWithFiveStars = MartaRye + 4, HighestMarta = MartaRye + 7;  // kinds
+constexpr uint8_t MartasId = 1, FennsId = 2, TamsId = 6, StrawsId = 7;              // the player's heroes
+constexpr uint16_t UnknownHero = 9999;
 
 struct HeroRosterTest : GameTest {
     HeroRosterTest() { enterMainCity(); }
@@ -42,8 +42,8 @@ TEST_F(HeroRosterTest, a_hero_of_an_unknown_kind_becomes_a_known_one) {
     tooShort.heroes[0] = {.kind = UnknownHero, .id = 100};
     receive(tooShort);
     EXPECT_EQ(player->GetHeroNumByBaseID(SomebodyElse), before + 1);
-    EXPECT_TRUE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 1));
-    EXPECT_FALSE(player->IsHaveEnoughtHeroNumByBaseID(Marta, 2));
+    EXPECT_TRUE(player->IsHaveEnoughtHeroNumByBaseID(MartaRye, 1));
+    EXPECT_FALSE(player->IsHaveEnoughtHeroNumByBaseID(MartaRye, 2));
     // If there are more heroes than places, the number of free places is 0, not negative.
     player->SetUnlockedHeroGridNum(-1000);
     EXPECT_EQ(player->GetEmptyHeroGridNum(), 0);
@@ -60,8 +60,12 @@ TEST_F(HeroRosterTest, a_hero_who_is_used_up_leaves_his_porch_and_all_lineups) {
     lineups[1].heroes = {0, MartasId, FennsId};
     UserLocalData::Instance()->UpdateLocalLineup(LocalSandTable, lineups);
 
-    receive(MSG_RESP_UPGRADEHERO{
-        .count = 1, .materials = {MartasId}, .exp = 19'000, .skillExp = 400, .kind = Fenn, .hero = FennsId});
+    receive(MSG_RESP_UPGRADEHERO{.count = 1,
+                                 .materials = {MartasId},
+                                 .exp = 19'000,
+                                 .skillExp = 400,
+                                 .kind = FennRushlight,
+                                 .hero = FennsId});
     EXPECT_FALSE(player->GetHeroById(MartasId));
     // A purple hero reaches level 2 with 200 points.
     EXPECT_EQ(player->GetHeroById(FennsId)->GetSkillLvl(), 2);
@@ -73,7 +77,7 @@ TEST_F(HeroRosterTest, a_hero_who_is_used_up_leaves_his_porch_and_all_lineups) {
 TEST_F(HeroRosterTest, two_heroes_of_a_family_cannot_have_the_same_kind_of_post) {
     Hero *marta = player->GetHeroById(MartasId), *fenn = player->GetHeroById(FennsId),
          *tam = player->GetHeroById(TamsId), *straw = player->GetHeroById(StrawsId),
-         *twin = add(101, Marta, 1);
+         *twin = add(101, MartaRye, 1);
     EXPECT_FALSE(player->IsCanFightHero(straw, Player::PorchPlace, 0));
     EXPECT_TRUE(player->IsCanFightHero(tam, Player::PorchPlace, 0));
     // Marta is on a porch. Her twin can get a porch only by replacing her.
@@ -151,7 +155,7 @@ TEST_F(HeroRosterTest, heroes_of_high_levels_are_reported_once_a_day) {
 }
 
 TEST_F(HeroRosterTest, experience_from_a_defence_adds_up) {
-    const uint32_t before = uint32_t(add(100, Marta, 1)->GetExp());
+    const uint32_t before = uint32_t(add(100, MartaRye, 1)->GetExp());
     for (uint32_t exp : {150u, 0x7fffffffu, 0xffffffffu, 0x7fffffffu, 400u})
         receive(MSG_RESP_MOSTERAWARDHEROEXP{.count = 1, .heroes = {{.hero = 100, .exp = exp}}});
     EXPECT_EQ(player->GetHeroById(100)->GetExp(), 400);
@@ -171,8 +175,8 @@ TEST_F(HeroRosterTest, requests_have_the_lengths_that_the_server_expects) {
          [] {
              RequestUpgradeHero(1, {2, 3});
          }},
-        {1510, 12, [] { RequestExchangeHeroChip(Marta); }},
-        {1548, 20, [] { RequestBatchExchangeHeroChip(false, Marta, 2); }},
+        {1510, 12, [] { RequestExchangeHeroChip(MartaRye); }},
+        {1548, 20, [] { RequestBatchExchangeHeroChip(false, MartaRye, 2); }},
         {1520, 16, [] { RequestRefreshHeroTalent(1, TalentKeep); }},
         {1542, 12, [] { RequestUpgradeHeroTalent(1); }},
         {1557, 16, [] { RequestActiveTalentSkill(1, TalentExchange); }},
@@ -189,7 +193,7 @@ TEST_F(HeroRosterTest, requests_have_the_lengths_that_the_server_expects) {
          [] {
              RequestHeroAwake(1, {.chips = 1, .heroes = {4}, .item = {203, 5}});
          }},
-        {3354, 16, [] { RequestUseHeroSkin(2111, false, Marta); }},
+        {3354, 16, [] { RequestUseHeroSkin(2111, false, MartaRye); }},
         {4207, 76,
          [] {
              RequestProtectorLineup(1, {1, 2});

@@ -6,6 +6,7 @@
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/HeroFate/FateScore.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
@@ -18,7 +19,6 @@
 
 namespace {
 
-constexpr uint16_t Marta = 211, Fenn = 243;
 // Ids of inscriptions, each a line of a verse (assets/tables/gear.xml).
 constexpr uint16_t lineOf(int verse, int line, int level) {
     return uint16_t(3000 + 100 * verse + 10 * line + level);
@@ -38,7 +38,7 @@ struct HeroTest : GameTest {
 };
 
 TEST_F(HeroTest, values_grow_with_the_level) {
-    Hero* marta = make(Marta);
+    Hero* marta = make(MartaRye);
     ASSERT_TRUE(marta);
     marta->SetLvl(1);
     EXPECT_EQ(marta->GetAttack(), 60);
@@ -89,7 +89,7 @@ TEST_F(HeroTest, the_highest_fate_gives_a_hero_the_highest_skill_level) {
 }
 
 TEST_F(HeroTest, fate_points_depend_on_a_heros_progress_and_quality) {
-    const T_HeroInfo& marta = *heroTables().GetHeroInfo(Marta);
+    const T_HeroInfo& marta = *heroTables().GetHeroInfo(MartaRye);
     ASSERT_EQ(marta.Quality + marta.Awake, 1);  // everything counts half for this quality
     const uint16_t talent = 13;                 // of the third level
     const FateMerits merits{.level = 20, .skillLevel = 3, .verses = 8, .talents = {talent, 0}};
@@ -97,7 +97,7 @@ TEST_F(HeroTest, fate_points_depend_on_a_heros_progress_and_quality) {
 }
 
 TEST_F(HeroTest, a_rune_replaces_the_four_lines_of_a_verse) {
-    Hero* hero = make(Marta);
+    Hero* hero = make(MartaRye);
     EXPECT_EQ(hero->HasPosys(), NothingWritten);
     hero->InlayPosyId(0, 11);
     hero->InlayPosyId(1, 12);
@@ -135,7 +135,7 @@ TEST_F(HeroTest, the_bonus_of_a_verse_depends_on_its_lowest_line) {
 }
 
 TEST_F(HeroTest, a_heros_team_and_position_are_stored_in_one_byte) {
-    Hero* hero = make(Marta);
+    Hero* hero = make(MartaRye);
     hero->lineup = 25;
     EXPECT_EQ(std::pair(hero->GetHeroTeamId(), hero->GetHeroTeamPosId()), std::pair(2, 4));
     hero->SetHeroTeamId(2, 0);
@@ -147,7 +147,7 @@ TEST_F(HeroTest, a_heros_team_and_position_are_stored_in_one_byte) {
 }
 
 TEST_F(HeroTest, bonuses_of_skins_and_soul_arms_add_up) {
-    Hero* hero = make(Fenn);
+    Hero* hero = make(FennRushlight + 2);
     hero->SetHeroSkinAttrAdd({100, 10, 1, 2, 3, 4, 5});
     EctypeSoulArms arms{.id = 1, .skill = 7, .level = 3, .refineCount = 200, .refines = {1, 1, 1, 1, 1, 1}};
     hero->SetSoulArmsInEctype(arms);
@@ -176,7 +176,7 @@ TEST_F(HeroTest, a_hero_has_the_bonuses_of_his_family) {
     constexpr uint16_t FeastDay = 2111, Snail = 40001;
     player->Init();
     player->SetUserId(5);
-    MSG_RESP_HEROINFOEX heroes{.count = 1, .userId = 5, .heroes = {{.kind = Marta, .id = 7}}};
+    MSG_RESP_HEROINFOEX heroes{.count = 1, .userId = 5, .heroes = {{.kind = MartaRye, .id = 7}}};
     receive(MSG_RESP_NEW_HEROSKINUP_INFO{.count = 1, .last = 1, .userId = 5, .skins = {{FeastDay, 3, 0}}});
     receive(MSG_RESP_PROTECTORS_INFO{.levels = {4, 0, 0}});
     receive(MSG_RESP_PETINFO{.count = 1, .userId = 5, .pets = {{.id = Snail, .level = 1, .hero = 7}}});

@@ -1,15 +1,16 @@
 // The map of a town without buildings, for tests of units and effects.
 #pragma once
 
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Logic/scene/act/UnitMoves.h"
+#include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/scene/Director.h"
 #include "tests/support/ScreenTest.h"
 
 struct HillTest : ScreenTest {
-    static constexpr int Panhead = 5001;  // the figure of this soldier
+    static constexpr int PanheadFigure = ActionPlayer::SoldierFigures + Panhead;
 
     HillTest() {
         constexpr int homeHill = Maps::HomeHill;
@@ -27,7 +28,7 @@ struct HillTest : ScreenTest {
     }
 
     // Adds a figure that stands at a point.
-    INode* stand(engine::Point at, int figure = Panhead) {
+    INode* stand(engine::Point at, int figure = PanheadFigure) {
         INode* node = NodeManager::GetInstance()->GetNode(figure);
         node->setPosition(at);
         node->Play(ActionStand);

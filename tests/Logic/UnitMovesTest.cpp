@@ -156,7 +156,7 @@ TEST_F(UnitMovesTest, each_hero_has_his_own_figure) {
     player->RegisterRole(marta);
     player->UpdateHeroId(marta, FennRushlight);
     EXPECT_EQ(marta->GetNodeId(), 10241);
-    EXPECT_EQ(player->GetNodeWithShadow(Panhead, 1)->children().size(), 2u);
+    EXPECT_EQ(player->GetNodeWithShadow(PanheadFigure, 1)->children().size(), 2u);
 }
 
 TEST_F(UnitMovesTest, a_hero_whose_figure_is_missing_shows_nothing) {

@@ -1,6 +1,7 @@
 // Lists in which the player chooses heroes: their order, and which heroes they offer.
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/UI/Heroes/HeroLists.h"
@@ -30,15 +31,14 @@ TEST(HeroLists, heroes_are_sorted_by_awakening_quality_and_id) {
 }
 
 TEST_F(GameTest, lists_of_heroes_offer_only_free_ones) {
-    constexpr uint16_t Fenn = 241, Marta = 211, Straw = 503;  // Straw never fights
     player->Init();
     player->SetUserId(5);
     auto add = [&](uint8_t id, uint16_t kind, uint32_t exp) {
         player->SetHeroListData({.exp = exp, .kind = kind, .id = id});
         return player->GetHeroById(id);
     };
-    Hero *straw = add(1, Straw, 0), *marta = add(2, Marta, 0), *old = add(3, Marta, 900'000),
-         *fenn = add(4, Fenn, 0);
+    Hero *straw = add(1, StrawFellow, 0), *marta = add(2, MartaRye, 0), *old = add(3, MartaRye, 900'000),
+         *fenn = add(4, FennRushlight, 0);
     UserLocalData::Instance()->heroes(LocalHeroPreference) = {2, 1, 4, 99};
 
     using Heroes = std::vector<Hero*>;
@@ -65,7 +65,6 @@ TEST_F(GameTest, lists_of_heroes_offer_only_free_ones) {
 
 // The filter for preferred heroes also lists those who can't be posted here.
 TEST_F(GameTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
-    constexpr uint16_t Fenn = 241, Marta = 211;
     player->Init();
     player->SetUserId(5);
     auto* porch = static_cast<Building*>(
@@ -73,8 +72,8 @@ TEST_F(GameTest, a_porch_also_lists_preferred_heroes_with_other_posts) {
     porch->SetID(1);
     porch->SetLvl(1);
     ASSERT_TRUE(player->_addBuilding(porch, false));
-    player->SetHeroListData({.kind = Marta, .id = 2});
-    player->SetHeroListData({.kind = Fenn, .id = 4});
+    player->SetHeroListData({.kind = MartaRye, .id = 2});
+    player->SetHeroListData({.kind = FennRushlight, .id = 4});
     player->GetHeroById(4)->tower = 7;
     UserLocalData::Instance()->heroes(LocalHeroPreference) = {4};
 
