@@ -9,6 +9,8 @@ using namespace engine;
 
 namespace {
 
+constexpr int TowardsTarget = -1;  // as `facing`
+
 // Whether the unit is on the map, or waits off the map to reappear.
 bool isThere(const INode* node) {
     return node && (node->getParent() || node->getTag() == UnitMoves::OffTheMap);
@@ -16,8 +18,8 @@ bool isThere(const INode* node) {
 
 }  // namespace
 
-// Plays the unit's attack in the direction `facing`; -1: towards the record's target. Returns the facing; 0
-// for a turret.
+// Plays the unit's attack in the direction `facing`, which can be `TowardsTarget`. Returns the `Facing` in
+// which the unit attacks; 0 for a turret.
 int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
     if (node->flightMode == FlightTurret) {
         node->MoveTo(0, record.at.x, record.at.y);
@@ -26,7 +28,9 @@ int ActionPlayer::strike(INode* node, const ActionData& record, int facing) {
     // If the unit is drawn beside its real position, its facing is computed from where both are drawn.
     const INode* target = node->aside() == Point() ? nullptr : record.target.get();
     if (facing < 0) facing = GetDir(node->drawnAt(), target ? target->drawnAt() : record.at);
-    PlayAction(node, ActionAttack, facing, 0, false);
+    constexpr int noDelay = 0;
+    constexpr bool loop = false;
+    PlayAction(node, ActionAttack, facing, noDelay, loop);
     return facing;
 }
 
@@ -43,9 +47,9 @@ void ActionPlayer::Attack(INode* attacker, INode* target, const Blow& blow) {
     if (!attacker || !target) return;
     aim(attacker, target);
     const INode* lastCaster = std::exchange(m_caster, nullptr);
-    const bool counts = m_health.find(target);
-    const int damage = counts ? blow.damage : 0;
-    if (counts) changeHealth(target, -damage);
+    const bool hasHealth = m_health.find(target);
+    const int damage = hasHealth ? blow.damage : 0;
+    if (hasHealth) changeHealth(target, -damage);
     if (Health* own = blow.suicide ? m_health.find(attacker) : nullptr) changeHealth(attacker, -own->now);
 
     if (joinBlow(attacker, target, damage, blow)) return;
@@ -56,12 +60,16 @@ void ActionPlayer::Attack(INode* attacker, INode* target, const Blow& blow) {
     record->style = blow.style;
     record->plunder = blow.plunder;
     record->suicide = blow.suicide;
+    // If the attacker can't be seen, or if this is one of several hits of an attack, only the result is
+    // shown.
     if (attacker->hidden || blow.area) return ShowActinResult(record);
 
     record->variant = blow.variant;
     if (blow.at) record->at = *blow.at;
-    record->direction = int8_t(strike(attacker, *record, -1));
+    record->direction = int8_t(strike(attacker, *record, TowardsTarget));
     if (!blow.plunder) ActionSoundPlayer::GetInstance()->PlayActionSound(attacker, SoundBeforeAction);
+    // Shows what still waited for the end of the attacker's last animation, except a skill that it has just
+    // cast.
     if (attacker != lastCaster) DoNodeAction(attacker);
     m_blow = record;
     AddToActionList(attacker, record);
@@ -91,7 +99,8 @@ void ActionPlayer::DoNodeAction(INode* node) {
 
 void ActionPlayer::OnACLPlayEndEvent(const ActionDataPtr& record) {
     const SceneManager* scenes = SceneManager::GetInstance();
-    if (scenes->FindScene(SceneKind::Battle) || !scenes->NotInArenaScene()) ShowActinResult(record);
+    const bool isBattleOpen = scenes->FindScene(SceneKind::Battle) || !scenes->NotInArenaScene();
+    if (isBattleOpen) ShowActinResult(record);
 }
 
 void ActionPlayer::showImpact(INode* node, const ActionData& record) {

@@ -32,13 +32,13 @@ struct ActionData {
     int look = 0;                                    // the skill's `Mark`
     int serial = 0;                                  // the skill's serial number; 0: none
 
-    int level = 0;  // which status of the effect's node is played
+    int level = 0;           // which status of the effect's node is played
+    bool delivered = false;  // the hit was reported
 
     // Sets the target, and aims at its present position.
     void aimAt(INode* node) {
         target = node;
         if (node) at = node->getPosition();
     }
-    bool delivered = false;  // the hit was reported
 };
 using ActionDataPtr = std::shared_ptr<ActionData>;

@@ -1,4 +1,5 @@
 // Health: the values that the battle has computed, and those that the bars show so far.
+#include "Classes/Battle/kernel/Units.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Hero.h"
@@ -45,15 +46,16 @@ void preloadPictures(const INode* node) {
 void ActionPlayer::InitCurHp_Dander(INode* node, int maximum, int rage, int camp) {
     if (!node) return;
     Health& health = m_health[node];
-    // A unit with full health keeps full health when its maximum changes.
-    const bool whole = health.now == -1 || health.now == health.look.maximum;
-    health.look = {(camp != 0) != state().playerDefends, maximum, rage};
+    // A new unit has full health, and one with full health keeps it when its maximum changes.
+    const bool isNew = health.now == -1, isFull = isNew || health.now == health.look.maximum;
+    const bool isAttacker = camp != CampDefender;
+    health.look = {.own = isAttacker != state().playerDefends, .maximum = maximum, .rage = rage};
     ShowSide(node, health.look.own);
     preloadPictures(node);
-    if (whole) health.now = maximum;
+    if (isFull) health.now = maximum;
     if (rage < 0 || !CreateNodeHpProgress(node)) return;
     health.bar.setMaximum(maximum);
-    if (whole) health.bar.setValue(maximum);
+    if (isFull) health.bar.setValue(maximum);
     health.bar.setRage(rage);
 }
 
@@ -130,6 +132,8 @@ void ActionPlayer::HurtNode(INode* node, int damage, int serial, int style) {
     PlayNumber(node, -damage, style);
 }
 
+// Adds to the unit's health. If the unit is about to die, the heal is shown after its revival. For `serial`
+// see `HurtNode`.
 void ActionPlayer::ModifyHp(INode* node, int amount, int serial, INode* source) {
     Health* health = m_health.find(node);
     if (!health) return;
@@ -159,6 +163,7 @@ bool ActionPlayer::heal(INode* node, int amount) {
     return true;
 }
 
+// Shows the heals in one of the unit's queues, as far as its bar has room for them.
 void ActionPlayer::replay(INode* node, std::vector<int> Health::*queue) {
     Health& health = *m_health.find(node);
     while (!(health.*queue).empty() && node->getTag() != OffTheMap) {
@@ -170,7 +175,7 @@ void ActionPlayer::replay(INode* node, std::vector<int> Health::*queue) {
 
 // Changes the health bar: positive damage hurts, negative heals.
 ActionPlayer::HitOutcome ActionPlayer::ShowActinResult2(INode* node, int damage, int plunder, int style) {
-    constexpr float seen = 5;  // seconds until the bar is hidden; heroes' bars stay
+    constexpr float secondsShown = 5, staysShown = 0;
     Health* health = CreateNodeHpProgress(node);
     if (!health || !health->bar) return HitOutcome::Nothing;
     if (damage < 0 && int64_t(health->bar.value()) - damage > health->look.maximum)
@@ -179,9 +184,9 @@ ActionPlayer::HitOutcome ActionPlayer::ShowActinResult2(INode* node, int damage,
     if (damage == 0) return HitOutcome::Nothing;
 
     const int type = typeOf(node);
-    health->hideIn = type == ObjectHero ? 0 : seen;
-    if (damage > 0 && (type != ObjectBuilding || plunder > 0))
-        lists()->PlayHurtAction(node, int(int64_t(damage) * 100 / std::max(health->look.maximum, 1)));
+    health->hideIn = type == ObjectHero ? staysShown : secondsShown;
+    const int percent = int(int64_t(damage) * 100 / std::max(health->look.maximum, 1));
+    if (damage > 0 && (type != ObjectBuilding || plunder > 0)) lists()->PlayHurtAction(node, percent);
     health->bar.setValue(sum(health->bar.value(), -int64_t(damage)));
     health->bar.show(true);
     if (damage > 0) replay(node, &Health::tooMuch);
@@ -231,11 +236,13 @@ void ActionPlayer::Cheer(bool own) {
     }
 }
 
+// Shows the ruins of a building. Of units, only the player's own ones leave a corpse, and only in some modes.
 void ActionPlayer::leaveCorpse(INode* node, Health& health) {
     const NodeInfo* info = node->GetNodeInfo();
     const bool building = typeOf(node) == ObjectBuilding;
+    const bool leavesOne = building || (health.look.own && state().ownCorpses);
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
-    if (!map || !info || !info->ruins || !(building || (health.look.own && state().ownCorpses))) return;
+    if (!map || !info || !info->ruins || !leavesOne) return;
     INode* corpse = NodeManager::GetInstance()->GetNode(info->ruins);
     if (!corpse || !corpse->GetNodeInfo()) return;
     const NodeBaseInfo& base = building ? info->base : corpse->GetNodeInfo()->base;
@@ -251,6 +258,8 @@ void ActionPlayer::leaveCorpse(INode* node, Health& health) {
     if (!building) health.corpse = corpse;
 }
 
+// Revives a unit with this health. If it isn't shown as dead yet, it is revived after its death. With
+// `Counted` and 0, the unit only becomes visible again. For `serial` see `HurtNode`.
 void ActionPlayer::ReviveNode(INode* node, int serial, int amount) {
     Health* health = m_health.find(node);
     if (!health || node->getTag() == OffTheMap) return;
@@ -276,7 +285,8 @@ void ActionPlayer::ReviveNode(INode* node, int serial, int amount) {
     }
     ResumeMove(node);
     if (!amount) return;
-    AddBuffer(node, RevivalSkill, 1);
+    constexpr int firstLevel = 1;
+    AddBuffer(node, RevivalSkill, firstLevel);
     ModifyHp(node, amount, Counted);
 }
 
