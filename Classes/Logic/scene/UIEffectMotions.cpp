@@ -14,6 +14,7 @@ namespace {
 constexpr float pi = std::numbers::pi_v<float>;
 constexpr int GroupSize = 100;  // number of tags in a group
 
+// Returns a copy of the keys, since callbacks can change the table.
 std::vector<int> keysOf(const auto& table) {
     std::vector<int> keys;
     for (const auto& [key, value] : table) keys.push_back(key);
@@ -67,7 +68,7 @@ int UIEffectPlayer::MoveEffect(int id, Point from, Point to, Node* parent) {
     INode* node = effect ? NodeManager::GetInstance()->GetNode(effect->node()) : nullptr;
     if (!node) return -1;
     parent->addChild(node);
-    const int handle = ++m_handles;
+    const int handle = ++m_lastHandle;
     m_running[handle] = {effect, node};
     node->SetMoveEndEvent(bind(this, [this](INode*) {
         OnMoveActionEnd();
@@ -76,20 +77,20 @@ int UIEffectPlayer::MoveEffect(int id, Point from, Point to, Node* parent) {
     node->PlayWithoutMap();
     node->Play(0);
     node->setPosition(from);
-    node->MoveTo(1, to.x, to.y);
+    node->MoveTo(UsualSpeed, to.x, to.y);
     return handle;
 }
 
 void UIEffectPlayer::OnMoveActionEnd() {
     constexpr float larger = 2.2f, fades = 0.15f;
-    constexpr int sourceOne = 1;
-    if (INode* node = nodeOf(m_last)) node->setVisible(true);
+    constexpr int addsColours = 1;  // GL_ONE
+    if (INode* node = nodeOf(m_lastPlayed)) node->setVisible(true);
     if (m_flash) m_flash->remove();
     if (!m_trailHolder) return;
     Sprite* flash = Sprite::create("animation/20175/0.png.pvr.ccz");
     const Size size = flash->getContentSize();
     if (size.width <= 0 || size.height <= 0) return;
-    flash->setBlend(sourceOne, sourceOne);
+    flash->setBlend(addsColours, addsColours);
     flash->setScale(larger * m_trailSize.width / size.width, larger * m_trailSize.height / size.height);
     flash->setPosition(m_trailMiddle);
     m_trailHolder->addChild(flash);
@@ -120,12 +121,13 @@ bool UIEffectPlayer::ExchangeLocation(int handle, int steps, float seconds, cons
         const int tag = child->getTag();
         if (tag < 0) continue;
         const int group = tag / GroupSize, first = group * GroupSize, last = lasts[group];
+        // From the end of a group, a part moves to its other end.
         int to = tag + direction;
         if (to < first || to > last || !node->findChild(to)) to = direction < 0 ? last : first;
         const Node* place = node->findChild(to);
         if (!place) continue;
         const Point way = place->getPosition() - child->getPosition();
-        exchange.ways[tag] = {way, way * (1 / exchange.secondsEach)};
+        exchange.ways[tag] = {.left = way, .speed = way * (1 / exchange.secondsEach)};
     }
     m_exchanges[handle] = exchange;
     needFrames();

@@ -77,7 +77,7 @@ UIEffectPlayer* UIEffectPlayer::GetInstance() {
 }
 
 UIEffectPlayer::UIEffectPlayer(const DataFile* effects) {
-    constexpr size_t head = 4;
+    constexpr size_t head = 4;  // id, type, and the size of the window
     for (Row row : Row(effects)) {
         const std::vector<float> values = row.values(head + std::tuple_size_v<decltype(UIEffectData::p)>);
         if (values.size() < head) continue;
@@ -114,7 +114,7 @@ int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const E
     // Forgets effects whose screens were deleted.
     std::erase_if(m_running, [](const auto& entry) { return !entry.second.node && !entry.second.orbit; });
 
-    const int handle = ++m_handles;
+    const int handle = ++m_lastHandle;
     RunningData running{effect};
     if (effect->type == Orbits) {
         const float scale = scaleFor(*effect);
@@ -126,7 +126,7 @@ int UIEffectPlayer::PlayEffect(int id, Node* parent, const Ended& ended, const E
         running.node = start(handle, *effect, parent, around);
         if (!running.node) return -1;
     }
-    m_last = handle;
+    m_lastPlayed = handle;
     m_running[handle] = running;
     // With `ended`, the effect isn't stopped when its time is over: only `ended` is called.
     if (ended) {
@@ -229,6 +229,7 @@ INode* UIEffectPlayer::runAround(const UIEffectData& effect, Node* parent, const
     return node;
 }
 
+// Lets a thing move from the parent's position to the right, as far as the parent is wide.
 INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     INode* node = NodeManager::GetInstance()->GetNode(effect.node());
     if (!node) return nullptr;
@@ -243,10 +244,11 @@ INode* UIEffectPlayer::sendAcross(const UIEffectData& effect, Node* parent, cons
     enlarge(node, scaleFor(effect));
     node->PlayWithoutMap();
     node->Play(0);
-    node->MoveTo(1, node->getPositionX() + width, node->getPositionY());
+    node->MoveTo(UsualSpeed, node->getPositionX() + width, node->getPositionY());
     return node;
 }
 
+// Lets a thing fly from the middle of the holder to the middle of the anchor. Both have to be set.
 INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const EffectOptions& around) {
     const auto& p = effect.p;
     INode* node = NodeManager::GetInstance()->GetNode(effect.node());
@@ -258,7 +260,7 @@ INode* UIEffectPlayer::fly(const UIEffectData& effect, Node* parent, const Effec
     node->PlayWithoutMap();
     node->Play(0);
     const Point to = middleOf(around.anchor, parent) + Point{p[FlyAt::ToX], p[FlyAt::ToY]} * scale;
-    node->MoveTo(1, to.x, to.y);
+    node->MoveTo(UsualSpeed, to.x, to.y);
     return node;
 }
 
@@ -353,11 +355,12 @@ void UIEffectPlayer::ChangeTexture(int handle, int part, int id, int status) {
 
 void UIEffectPlayer::AddTexture(int handle, Node* picture, float scale) {
     constexpr float above = 10;
+    constexpr int z = 0, noTag = -1;
     INode* node = nodeOf(handle);
     if (!node || !picture) return;
     picture->setScale(scale);
     picture->setPosition(0, above);
-    node->CustomAddNode(picture, 0, -1);
+    node->CustomAddNode(picture, z, noTag);
 }
 
 void UIEffectPlayer::AddTexture(int handle, const std::string& file, float scale) {

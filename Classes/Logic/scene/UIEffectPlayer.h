@@ -27,7 +27,8 @@ public:
     explicit UIEffectPlayer(const DataFile* effects);
 
     using Ended = std::function<void(int handle)>;
-    // Plays an effect on `parent`, and returns its handle. -1 if it can't be played; then `ended` isn't called.
+    // Plays an effect on `parent`, and returns its handle. -1 if it can't be played; then `ended` isn't
+    // called.
     int PlayEffect(int effect, engine::Node* parent, const Ended& ended = {},
                    const EffectOptions& around = {});
     static constexpr bool Quietly = true;
@@ -106,6 +107,7 @@ private:
         Ended ended;
     };
 
+    static constexpr float UsualSpeed = 1;  // for `INode::MoveTo`
     const UIEffectData* find(int effect) const;
     INode* nodeOf(int handle) const;
     float scaleFor(const UIEffectData& effect) const;
@@ -135,7 +137,8 @@ private:
     std::map<int, EffectCallbackInfo> m_callbacks;
     std::map<int, RotationInfo> m_rotations;
     std::map<int, ExchangeLocationInfo> m_exchanges;
-    int m_handles = 0, m_last = -1;  // `m_last`: the effect that `PlayEffect` has started last
+    int m_lastHandle = 0;   // the highest handle so far
+    int m_lastPlayed = -1;  // handle of the effect that `PlayEffect` has started last
 
     // The last trail around a control, for the flash when `MoveEffect` arrives.
     engine::Weak<engine::Node> m_trailHolder, m_flash;
