@@ -8,6 +8,7 @@
 #include "Classes/Logic/Owner/ChoosePlayer.h"
 #include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Start/Start.h"
+#include "Classes/Logic/scene/GuildBanner.h"
 #include "Classes/Net/GuildRecord.h"
 #include "Classes/Net/NetCenter/FriendsMessages.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -24,10 +25,10 @@ namespace {
 struct GuildBannerTest : GameTest {
     GuildBannerTest() { enterMainCity(); }
     D_Canvas* flagOf(const PlayerBase* owner) {
-        constexpr int flagTag = 10005;
         const Building* house = owner->GetConsortiaBuilding();
-        return house && house->GetNode() ? dynamic_cast<D_Canvas*>(house->GetNode()->findChild(flagTag))
-                                         : nullptr;
+        return house && house->GetNode()
+                   ? dynamic_cast<D_Canvas*>(house->GetNode()->findChild(GuildBanner::Tag))
+                   : nullptr;
     }
     D_Canvas* flag() { return flagOf(player); }
     std::string picture() { return flag()->Find<D_Image>("CanvasItem.CorpsBanner")->GetImage().name; }

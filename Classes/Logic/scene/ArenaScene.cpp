@@ -47,13 +47,13 @@ void ArenaScene::layOut() {
 void ArenaScene::build(MapSide side) {
     const auto* places = SceneMap::Instance()->GetBuildInfo(GetMapId(), side);
     if (!places) return;
-    int built = 0;  // counts both sides, so that each building has its own id
-    for (const auto& [other, houses] : m_buildings) built += int(houses.size());
+    int nextId = 0;  // counts on from the other side, so that each building has its own id
+    for (const auto& [other, houses] : m_buildings) nextId += int(houses.size());
     for (const CBaseArenaBuildInfo& place : *places) {
-        Building* building = Building::makeForBattle(place.NodeId, built, place.level, place.x, place.y);
+        Building* building = Building::makeForBattle(place.NodeId, nextId, place.level, place.x, place.y);
         INode* node = building ? NodeManager::GetInstance()->GetNode(place.NodeId, place.level) : nullptr;
         if (!node) continue;
-        ++built;
+        ++nextId;
         node->Play(0);
         GetMapLayer()->AddNodeToCell(MainArea, place.x, place.y, node, building);
         if (!place.showsBase) GetMapLayer()->RemoveNodeBase(node);
@@ -63,6 +63,7 @@ void ArenaScene::build(MapSide side) {
 
 void ArenaScene::markSquares(MapSide side) {
     for (const auto& [id, cell] : SceneMap::Instance()->GetArenaCells(GetMapId(), side)) {
+        // If the width is odd, the marker is one cell lower on the screen than `middleOf` the square.
         const bool odd = cell.w % 2;
         const int middle = cell.w / 2 + odd;
         INode* marker = NodeManager::GetInstance()->GetNode(cell.NodeId);
@@ -90,6 +91,7 @@ void ArenaScene::MapTouched(int, int x, int y, INode*) {
     const CellTypeInfo* square = GetCellTypeInfo(x, y);
     if (!square && state != StateChampionshipLineup) return;
     Point at{float(x), float(y)};
+    // A tap just beside a square counts as one on its middle.
     if (square && !square->holds(GetMapLayer()->grid().GetCellPosition(x, y))) at = middleOf(*square);
     const auto& listeners = SceneHub::get().squares;
     if (auto listener = listeners.find(state); listener != listeners.end()) listener->second(at, square);
@@ -99,11 +101,14 @@ const CellTypeInfo* ArenaScene::GetCellTypeInfo(int x, int y) const {
     const Point cell = GetMapLayer()->grid().GetCellPosition(x, y),
                 finger = GetMapLayer()->MapPointToScenePoint({float(x), float(y)});
     const CellTypeInfo* nearest = nullptr;
-    float distance = thumb::inWindow(thumb::Width / 2, Director::winSize());
+    float shortest = thumb::inWindow(thumb::Width / 2, Director::winSize());
     for (const CellTypeInfo& square : m_squares) {
         if (square.holds(cell)) return &square;
-        const float way = (GetMapLayer()->MapPointToScenePoint(middleOf(square)) - finger).length();
-        if (way < distance) distance = way, nearest = &square;
+        const float distance = (GetMapLayer()->MapPointToScenePoint(middleOf(square)) - finger).length();
+        if (distance < shortest) {
+            shortest = distance;
+            nearest = &square;
+        }
     }
     return nearest;
 }
@@ -133,10 +138,7 @@ Point ArenaScene::middleOf(const CellTypeInfo& square) const {
 
 void ArenaScene::SetHeroBaseVisible(MapSide side, bool visible) {
     for (const CellTypeInfo& square : m_squares)
-        if (square.side == side && square.marker) {
-            square.marker->setVisible(visible);
-            square.marker->hidden = !visible;
-        }
+        if (square.side == side && square.marker) setShown(square.marker, visible);
 }
 
 // --- The rest of the map
@@ -147,7 +149,9 @@ Building* ArenaScene::GetMainBuilding(MapSide side) const {
 }
 
 void ArenaScene::PlayMapNode() {
-    constexpr int crowd[] = {2, 3, 4}, cheers = 1;
+    constexpr int crowd[] = {2, 3, 4};  // ids of the spectators on the map
+    constexpr int cheers = 1;           // a status of their nodes
+    // On a map without the first of them, the other ids aren't spectators either.
     if (!GetMapLayer()->GetMapNode(crowd[0])) return;
     for (int spectator : crowd)
         if (INode* node = GetMapLayer()->GetMapNode(spectator)) node->Play(cheers);
@@ -159,12 +163,12 @@ void ArenaScene::CameraMoveToRight(float seconds) {
 }
 
 void ArenaScene::showBothSides() {
-    constexpr float beside = 260;  // space for the outermost heroes and their bars
+    constexpr float margin = 260;  // space for the outermost heroes and their bars
     float leftmost = float(GetMapLayer()->GetMapWidth()), rightmost = 0;
     for (const CellTypeInfo& square : m_squares) {
         leftmost = std::min(leftmost, square.marker->getPositionX());
         rightmost = std::max(rightmost, square.marker->getPositionX());
     }
-    if (leftmost < rightmost) GetMapLayer()->SetZoomScale(zoomToSee(rightmost - leftmost + 2 * beside), 0);
+    if (leftmost < rightmost) GetMapLayer()->SetZoomScale(zoomToSee(rightmost - leftmost + 2 * margin), 0);
     GetMapLayer()->CameraMoveTo(GetMapLayer()->GetMapWidth() / 2, GetMapLayer()->GetMapHeight() / 2, 0);
 }

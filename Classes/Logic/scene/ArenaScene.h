@@ -2,6 +2,7 @@
 // arena, territories and the championship.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "Classes/Logic/scene/IScene.h"

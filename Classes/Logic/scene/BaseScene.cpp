@@ -27,10 +27,10 @@ const std::map<std::pair<int, int>, TowerMark>& towerMarks() {
         std::map<std::pair<int, int>, TowerMark> all;
         auto file = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/act/AdvancedBuilding.xml");
         for (Row tower : Row(file)) {
-            int place = 0;
+            int quality = 0;
             for (Row mark : tower)
-                all[{tower.i32("Id"), ++place}] = {mark.i32("NodeId"),
-                                                   {float(mark.i16("posX")), float(mark.i16("posY"))}};
+                all[{tower.i32("Id"), ++quality}] = {mark.i32("NodeId"),
+                                                     {float(mark.i16("posX")), float(mark.i16("posY"))}};
         }
         return all;
     }();
@@ -45,6 +45,26 @@ bool hasEnds(INode* piece) {
     const std::vector<INode*>* parts = piece->GetNodeList();
     const NodeInfo* look = parts && !parts->empty() ? parts->front()->GetNodeInfo() : piece->GetNodeInfo();
     return look && look->statuses.size() > WallNode::AtEnd;
+}
+
+// Returns the node that contains the marks of a tower's bonuses, and makes it if needed. The tag of each mark
+// is the heroes' quality, from 1 to `qualities`.
+Node* marksOn(INode* tower, int qualities) {
+    constexpr int marksTag = 6000;
+    if (Node* marks = tower->findChild(marksTag)) return marks;
+    Node* marks = Node::create();
+    marks->setTag(marksTag);
+    tower->AddTip(marks);
+    const NodeBaseInfo base = tower->footprint();
+    marks->setPosition(-base.offsetX / tower->getScaleX(), -base.offsetY / tower->getScaleY());
+    for (int quality = 1; quality <= qualities; ++quality) {
+        auto found = towerMarks().find({tower->GetNodeId(), quality});
+        if (found == towerMarks().end()) continue;
+        INode* mark = NodeManager::GetInstance()->GetNode(found->second.node);
+        mark->setPosition(found->second.at.x / tower->getScaleX(), found->second.at.y / tower->getScaleY());
+        marks->addChild(mark, 0, quality);
+    }
+    return marks;
 }
 
 }  // namespace
@@ -109,28 +129,14 @@ void BaseScene::UdataBuildingCapacity(Building* building) {
 }
 
 void BaseScene::SetAdvancedStatus(Building* building, const std::array<uint8_t, 3>& levels) {
-    constexpr int tag = 6000;
     INode* node = building->GetNode();
     if (!node) return;
-    Node* marks = node->findChild(tag);
-    if (!marks) {
-        marks = Node::create();
-        marks->setTag(tag);
-        node->AddTip(marks);
-        const NodeBaseInfo base = node->footprint();
-        marks->setPosition(-base.offsetX / node->getScaleX(), -base.offsetY / node->getScaleY());
-        for (int place = 1; place <= int(levels.size()); ++place) {
-            auto found = towerMarks().find({node->GetNodeId(), place});
-            if (found == towerMarks().end()) continue;
-            INode* mark = NodeManager::GetInstance()->GetNode(found->second.node);
-            mark->setPosition(found->second.at.x / node->getScaleX(), found->second.at.y / node->getScaleY());
-            marks->addChild(mark, 0, place);
-        }
-    }
-    for (int place = 1; place <= int(levels.size()); ++place) {
-        auto* mark = static_cast<INode*>(marks->findChild(place));
+    const int qualities = int(levels.size());
+    const Node* marks = marksOn(node, qualities);
+    for (int quality = 1; quality <= qualities; ++quality) {
+        auto* mark = static_cast<INode*>(marks->findChild(quality));
         if (!mark) continue;
-        const int level = levels[size_t(place - 1)];
+        const int level = levels[size_t(quality - 1)];
         mark->setVisible(level > 0);
         if (level > 0 && mark->GetStatus() != level) mark->Play(level);
     }
@@ -147,13 +153,20 @@ Point BaseScene::frontCornerOf(const INode* node) const {
     return corner;
 }
 
+Point BaseScene::groundMiddleOf(const INode* node, const AreaInfo& area) const {
+    const Point corner =
+        map()->grid().GetMapPositionByCell(node->area, node->column, node->row, CellPoint::TopCorner);
+    return corner - Point{0, float(node->footprint().baseWidth * area.CellHeight) / 2};
+}
+
 Point BaseScene::GetNodeEnterPoint(const INode* node) const {
     const NodeBaseInfo base = node->footprint();
     const int column = node->column + base.baseHeight, row = node->row + (base.baseWidth + 1) / 2;
     const bool odd = base.baseWidth % 2;
     const Point at = map()->grid().GetMapPositionByCell(node->area, column, row,
                                                         odd ? CellPoint::Centre : CellPoint::TopCorner);
-    return odd ? at : at + Point{10, -10};
+    constexpr Point intoTheCell{10, -10};  // from its top corner
+    return odd ? at : at + intoTheCell;
 }
 
 Point BaseScene::GetNodeEnterPointByData(const GameObject* object) const {
@@ -204,6 +217,8 @@ void BaseScene::RemoveBase(INode* node) {
         m_defence.markDestroyed(coverOf(node, *building));
 }
 
+static constexpr float Opaque = 255, Invisible = 1;  // the opacity from which marks fade
+
 void BaseScene::showDefence(float seconds, Marks marks) {
     const AreaInfo* area = map() ? map()->grid().GetAreaInfo(MainArea) : nullptr;
     if (!area || !m_defence.columns()) return;
@@ -213,7 +228,8 @@ void BaseScene::showDefence(float seconds, Marks marks) {
     const bool isThere = view->getParent();
     if (!isThere) map()->AddAreaBase(view);
     if (seconds > 0)
-        view->SetFadeOutCallback(seconds, bind(map(), &NormalMap::RemoveAreaBase), isThere ? 255 : 1);
+        view->SetFadeOutCallback(seconds, bind(map(), &NormalMap::RemoveAreaBase),
+                                 isThere ? Opaque : Invisible);
     else
         view->stay();
 }
@@ -223,21 +239,26 @@ void BaseScene::HideDefenseView(float seconds) {
     if (!area) return;
     DefenseView* view = DefenseViewManager::GetInstance()->GetBattleDefenseView(m_defence, *area);
     if (!view->getParent() || view->isFading()) return;
-    if (seconds > 0) view->SetFadeOutCallback(seconds, bind(map(), &NormalMap::RemoveAreaBase), 255);
+    if (seconds > 0) view->SetFadeOutCallback(seconds, bind(map(), &NormalMap::RemoveAreaBase), Opaque);
 }
 
 // --- Walls
 
 // Updates the pictures of a wall piece, if it is still on the map, and of the pieces beside it.
 void BaseScene::joinWalls(INode* piece) {
-    constexpr int pieces[][2] = {
+    constexpr int offsets[][2] = {
         {0, 0}, {0, -WallNode::Pitch}, {-WallNode::Pitch, 0}, {0, WallNode::Pitch}, {WallNode::Pitch, 0}};
-    for (auto [dx, dy] : pieces) {
-        const int column = piece->column + dx, row = piece->row + dy;
+    for (auto [columns, rows] : offsets) {
+        const int column = piece->column + columns, row = piece->row + rows;
         if (!m_defence.isWall(column, row)) continue;
-        INode* wall = dx || dy ? map()->grid().GetNodeByCell(piece->area, column, row) : piece;
+        INode* wall = columns || rows ? map()->grid().GetNodeByCell(piece->area, column, row) : piece;
         if (wall) PlayWallStatus(wall, m_defence.wallStatus(column, row, hasEnds(wall)));
     }
+}
+
+bool BaseScene::isWallPiece(const INode* node) {
+    const Building* building = Building::of(node);
+    return building && isWall(*building);
 }
 
 void BaseScene::PlayWallStatus(INode* piece, int status) {
@@ -280,14 +301,15 @@ void BaseScene::deselect() {
 }
 
 void BaseScene::SetSelectedStatus(INode* node) {
-    constexpr float half = 0.15f, height = 30, swell = 1.3f;
+    constexpr float up = 0.15f, down = up;  // seconds
+    constexpr float height = 30, swell = 1.3f;
     if (!node) return;
     deselect();  // else a node that is still hopping would stay in the air
     m_selected = node;
     m_hopsFrom = node->getPosition();
     const float scale = NodeManager::GetInstance()->usualScale(*node);
-    node->run(Sequence::create(ScaleTo::create(half, scale * swell), ScaleTo::create(half, scale)));
-    node->run(JumpTo::create(2 * half, m_hopsFrom, height, 1));
+    node->run(Sequence::create(ScaleTo::create(up, scale * swell), ScaleTo::create(down, scale)));
+    node->run(JumpTo::create(up + down, m_hopsFrom, height, 1));
     node->RunFlashing();
     PlaySelectedAction(node);
 }
@@ -324,12 +346,9 @@ void BaseScene::TargetTo(INode* node) {
     std::erase_if(m_targets, [](const Weak<INode>& target) { return !target; });
     const auto isNode = [node](const Weak<INode>& target) { return target.get() == node; };
     if (!node || m_targets.size() >= most || std::any_of(m_targets.begin(), m_targets.end(), isNode)) return;
-    Point at = node->getPosition() + Point{0, node->getContentSize().height / 2};
-    if (const AreaInfo* area = Building::of(node) ? map()->grid().GetAreaInfo(node->area) : nullptr) {
-        const int width = node->footprint().baseWidth;
-        at = map()->grid().GetMapPositionByCell(node->area, node->column, node->row, CellPoint::TopCorner);
-        at.y -= float(width * area->CellHeight) / 2;
-    }
+    const AreaInfo* area = Building::of(node) ? map()->grid().GetAreaInfo(node->area) : nullptr;
+    const Point at = area ? groundMiddleOf(node, *area)
+                          : node->getPosition() + Point{0, node->getContentSize().height / 2};
     m_targets.emplace_back(node);
     INode* mark = map()->PlayOnce(TargetMark, 0, at, LayerAbove);
     map()->ResetNodeLayer(mark, LayerTop);

@@ -32,8 +32,8 @@ public:
     void RemoveDefenseInfo(INode* node, const Building* building);
     static constexpr float DefenceFade = 2;  // seconds
     // Show where no troops may land: `ShowDefenseView` in red, `ShowOwnDefenseView` in white. The marks fade
-    // in and out, each in `seconds`; red ones that are already shown only fade out. With 0, red ones stay until
-    // `HideDefenseView` lets them fade out.
+    // in and out, each in `seconds`; red ones that are already shown only fade out. With 0, red ones stay
+    // until `HideDefenseView` lets them fade out.
     void ShowDefenseView(float seconds = DefenceFade) { showDefence(seconds, Marks::Red); }
     void HideDefenseView(float seconds = DefenceFade);
     void ShowOwnDefenseView() { showDefence(DefenceFade, Marks::White); }
@@ -52,8 +52,8 @@ public:
     void deselect();
     INode* selected() const { return m_selected; }
     void PlaySelectedAction(INode* node);  // plays only the flash above it
-    // Shows a node on a cell, such as a hand that points at it; column -1: in the middle of the map. If one is
-    // already shown, it only moves there.
+    // Shows a node on a cell, such as a hand that points at it; column -1: in the middle of the map. If one
+    // is already shown, it only moves there.
     void AddPointAction(int node, int column, int row, float scale);
     void RemovePoint();
     void TargetTo(INode* node) override;
@@ -64,8 +64,11 @@ protected:
     void OnFrame(float dt) override;
     // Shows a building on these cells. False if they aren't free.
     bool showAt(Building* building, int column, int row);
-    // Returns the point of the front corner of a building, without its road.
+    // Whether the node is a piece of a wall; false for null.
+    static bool isWallPiece(const INode* node);
+    // Return points on the ground of a building: its front corner, and its middle. Both leave out its road.
     engine::Point frontCornerOf(const INode* node) const;
+    engine::Point groundMiddleOf(const INode* node, const AreaInfo& area) const;
     // Ends the hop of the selected node, which gets back its position and size.
     void endHop();
     // Call this after the selected node was moved, so that it doesn't return to where it hopped.

@@ -52,12 +52,10 @@ void BattleScene::Reshow() {
     if (!map()) return;
     // These signs only concern the owner of the town.
     for (int sign : {NoticeBoard, FriendshipDial, FairTent})
-        if (INode* node = map()->GetMapNode(sign)) {
-            node->setVisible(false);
-            node->hidden = true;
-        }
+        if (INode* node = map()->GetMapNode(sign)) setShown(node, false);
     if (std::exchange(m_shown, false)) return;
-    ShowDefenseView(0);
+    constexpr float stays = 0;
+    ShowDefenseView(stays);
 }
 
 void BattleScene::OnMapEnter(NormalMap*) {
@@ -87,11 +85,11 @@ bool BattleScene::AddBuilding(Building* building, bool) {
 // --- Taps
 
 uint8_t BattleScene::GetCellValueByPosion(Point& at, bool clamp) const {
-    int area = 0;
+    int area = MainArea;
     Point cell = map()->grid().GetCellPosition(int(at.x), int(at.y), &area, clamp);
     const AreaInfo* ground = map()->grid().GetAreaInfo(area);
     if (area < 0 || !ground) return OffTheMap;
-    // For a point beside the area, `cell` is the nearest cell, negated.
+    // For a point beside the area, `cell` is the nearest cell, negated. (0, 0) can be either.
     if (cell.x < 0 || cell.y < 0 || cell == Point{}) {
         cell = {std::abs(cell.x), std::abs(cell.y)};
         at = map()->grid().GetMapPositionByCell(area, int(cell.x), int(cell.y), CellPoint::Centre);

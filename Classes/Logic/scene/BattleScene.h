@@ -12,10 +12,9 @@ public:
     void Reshow() override;
 
     bool AddBuilding(Building* building, bool withEffect = false) override;
-    // Returns the value of the cell at a point: troops may only land where it is `DefenseInfo::Free`. For a
-    // point beside the map it returns `OffTheMap`, or, with `clamp`, first moves the point to the nearest
-    // cell.
     static constexpr uint8_t OffTheMap = 255;
+    // Returns the value of the cell at a point: troops may only land where it is `DefenseInfo::Free`. For a
+    // point beside the map it returns `OffTheMap`, or, with `clamp`, first moves `at` to the nearest cell.
     uint8_t GetCellValueByPosion(engine::Point& at, bool clamp) const;
 
     // Whether a spell may be cast at a point.

@@ -14,23 +14,23 @@ PlayerBase& ConsortiaScene::owner() const { return *Owners::get(OwnerKind::Guild
 
 void ConsortiaScene::SetMap(engine::Ptr<NormalMap> ground) {
     SelfScene::SetMap(std::move(ground));
-    showMiddle(2.2f);  // sets the size of marks and bubbles, as in the town
+    showMiddle(TownWidth);  // sets the size of marks and bubbles, as in the town
     // The first view shows more of the map than `showMiddle` does.
     const engine::Point middle{map()->GetMapWidth() / 2.f, map()->GetMapHeight() / 2.f};
-    map()->lookAt(middle, map()->zoomToWindows(1.5f), 0);
+    constexpr float windows = 1.5f;  // width of the map
+    map()->lookAt(middle, map()->zoomToWindows(windows), 0);
 }
 
 INode* ConsortiaScene::post() const {
-    constexpr int onlySign = 0;
+    constexpr int onlySign = 0;  // its id on the map
     return map() ? map()->GetMapNode(onlySign) : nullptr;
 }
 
 void ConsortiaScene::MapTouched(int area, int, int, INode* node) {
     if (area != DefencePost && (!node || node != post())) return BuildingTouched(node);
-    constexpr uint16_t postSound = 1043;
     deselect();
     owner().PickUpGameObject(nullptr, false);
-    AudioManager::Instance()->PlayEffect(postSound);
+    AudioManager::Instance()->PlayEffect(SignpostSound);
     Screens::show("CD_GuildDefendFrame");
 }
 
@@ -38,7 +38,8 @@ void ConsortiaScene::MapTouched(int area, int, int, INode* node) {
 // both stay.
 void ConsortiaScene::keepClear(INode& sign) {
     constexpr int column = 12, row = 36;
-    if (sign.area >= 0 || map()->grid().GetAreaInfo(DefencePost)) return;
+    const bool hasCells = sign.area >= 0;
+    if (hasCells || map()->grid().GetAreaInfo(DefencePost)) return;
     sign.area = MainArea;
     map()->ReplaceNode(&sign, column, row);
 }

@@ -15,7 +15,7 @@ void EditScene::SetMap(engine::Ptr<NormalMap> ground) {
     map()->SetEnterEvent(engine::bind(this, &EditScene::OnMapEnter));
     map()->SetTouchMoveEvent(engine::bind(this, &EditScene::OnTouchMove));
     map()->SetTouchUpEvent(engine::bind(this, &EditScene::OnTouchUp));
-    showMiddle(2.2f);
+    showMiddle(TownWidth);
 }
 
 void EditScene::ResetAll() {
@@ -55,6 +55,7 @@ void EditScene::MapTouched(int area, int x, int y, INode* node) {
     if (building && m_owner.IsRemoving() && owner().CheckBuildMove(building->GetID()))
         return m_owner.RemoveBuilding(building);
     const engine::Point cell = map()->grid().GetCellPosition(x, y);
+    // A tap on free ground first places the building that is chosen in the store.
     if (building || !m_owner.placeChosen(int(cell.x), int(cell.y))) BuildingTouched(node);
 }
 
@@ -68,9 +69,10 @@ void EditScene::BuildingTouched(INode* node) {
 void EditScene::TestAddNode(Building* building, int column, int row) {
     INode* node = NodeManager::GetInstance()->GetNode(building->GetBaseID(), building->GetNodeLvl());
     if (!node) return;
-    NodeMoveEnd(false);
+    NodeMoveEnd();
     node->Play(0);
-    m_fits = map()->TestAddNodeToCell(MainArea, column, row, node, building, true);
+    constexpr bool keep = true;  // the node stays as soon as it has found free cells
+    m_fits = map()->TestAddNodeToCell(MainArea, column, row, node, building, keep);
     if (m_fits) {
         owner().MoveEndGameObject(building, uint16_t(node->column), uint16_t(node->row));
         AddDefenseInfo(node, building);

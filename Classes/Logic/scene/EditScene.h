@@ -2,6 +2,8 @@
 // store.
 #pragma once
 
+#include <utility>
+
 #include "Classes/Logic/scene/SelfScene.h"
 #include "Classes/Logic/scene/WallLineTool.h"
 
@@ -14,7 +16,7 @@ public:
     // Moves a building from the store to a cell. If it doesn't fit there, it is shown in red until the player
     // has moved it. If he does something else instead, it returns to the store.
     void TestAddNode(Building* building, int column, int row);
-    void NodeMoveEnd(bool withEffects) override;
+    void NodeMoveEnd(bool withEffects = false) override;
     void MapTouched(int area, int x, int y, INode* node) override;
     void BuildingTouched(INode* node) override;
     void ResetAll() override;

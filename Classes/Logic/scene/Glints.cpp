@@ -13,12 +13,14 @@ namespace {
 
 constexpr float ShineSeconds = 0.96f, RestSeconds = 0.8f;
 
+// Whether the node and all its parents are visible.
 bool isSeen(const Node* node) {
     for (; node; node = node->getParent())
         if (!node->isVisible()) return false;
     return true;
 }
 
+// Lets one star after the other shine, with a rest between them.
 class Turns : public Ref {
 public:
     void join(INode* star) {
@@ -46,8 +48,8 @@ private:
     }
 
     std::vector<Weak<INode>> m_stars;
-    float m_left = 0;
-    bool m_shines = false;
+    float m_left = 0;       // seconds until a star begins or ends to shine
+    bool m_shines = false;  // whether a star shines now
 };
 
 }  // namespace
@@ -55,6 +57,8 @@ private:
 void Glints::add(INode* star, const Node* on) {
     static auto* turns = new Turns;
     turns->join(star);
+    // `inCorner`: distance from the corner; `ofControl`: largest size. Both are parts of the control's
+    // shorter side. `most`: largest size on the screen. `starSize`: the size of the star's picture.
     constexpr float inCorner = 0.3f, ofControl = 0.5f, most = 44, starSize = 44;
     const Size size = on->getContentSize();
     const float side = std::min(size.width, size.height);

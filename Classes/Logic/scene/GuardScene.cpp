@@ -27,6 +27,7 @@ PlayerBase& GuardScene::owner() const { return HeroPosts::now().owner(); }
 // --- The layout
 
 bool GuardScene::AddBuilding(Building* building, bool select, int column, int row) {
+    // The cell on the map, where the layout has an edge around it.
     const Point place =
         column < 0 ? FindCellPos(building->GetBaseID()) : Point{float(column + Edge), float(row + Edge)};
     INode* node = place.x < 0
@@ -56,9 +57,9 @@ void GuardScene::RotateMap() {
     const auto lifted = QuarterTurn::lift(*map(), standing);
     ResetAll();
     map()->ShowMapNode();
-    constexpr int turns = 1;
+    constexpr int quarters = 1;
     for (const auto& each : lifted)
-        if (QuarterTurn::putBack(*map(), MainArea, each, turns) && each.onCells)
+        if (QuarterTurn::putBack(*map(), MainArea, each, quarters) && each.onCells)
             AddDefenseInfo(each.node, Building::of(each.node));
 }
 
@@ -74,7 +75,7 @@ void GuardScene::MapTouched(int, int, int, INode* node) {
 }
 
 void GuardScene::NodeMoveEnd(bool) {
-    SelfScene::NodeMoveEnd(false);
+    SelfScene::NodeMoveEnd();
     SetEllipseBase(nullptr, nullptr);
     deselect();
 }
@@ -86,7 +87,7 @@ void GuardScene::OnMoveBegin(INode* node) {
 
 void GuardScene::OnNodeMoving(INode* node, bool fits) {
     SelfScene::OnNodeMoving(node, fits);
-    fadePlate(m_fades);  // `SelfScene::OnNodeMoving` has removed the plate
+    fadePlate(m_fadeSpeed);  // `SelfScene::OnNodeMoving` has removed the plate
 }
 
 void GuardScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
@@ -102,16 +103,16 @@ void GuardScene::OnMoveEnd(INode* node, bool finished, bool& changed) {
 }
 
 void GuardScene::fadePlate(float perSecond) {
-    m_fades = perSecond;
+    m_fadeSpeed = perSecond;
     map()->AddAreaBase(m_plate);
     m_plate->setPosition(map()->grid().GetMapPositionByCell(MainArea, Edge, Edge, CellPoint::TopCorner));
 }
 
 void GuardScene::OnFrame(float dt) {
     SelfScene::OnFrame(dt);
-    if (m_fades == 0) return;
-    m_opacity = std::clamp(m_opacity + dt * m_fades, 0.f, Opaque);
-    if (m_opacity == 0 || m_opacity == Opaque) m_fades = 0;
+    if (m_fadeSpeed == 0) return;
+    m_opacity = std::clamp(m_opacity + dt * m_fadeSpeed, 0.f, Opaque);
+    if (m_opacity == 0 || m_opacity == Opaque) m_fadeSpeed = 0;
     for (Node* tile : m_plate->children()) static_cast<Sprite*>(tile)->setOpacity(uint8_t(m_opacity));
     if (m_opacity == 0) map()->RemoveAreaBase();
 }

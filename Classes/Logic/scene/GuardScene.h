@@ -9,8 +9,8 @@ public:
     void SetMap(engine::Ptr<NormalMap> map) override;
     void MapTouched(int area, int x, int y, INode* node) override;
 
-    // Adds a building at a cell of the layout; column -1: on any free cells. False if its cells aren't free. With
-    // `select` the player can drag it at once.
+    // Adds a building at a cell of the layout; column -1: on any free cells. False if its cells aren't free.
+    // With `select` the player can drag it at once.
     bool AddBuilding(Building* building, bool select, int column, int row);
     // Returns all buildings with their cells in the layout.
     std::map<Building*, engine::Point> GetAllBuilding();
@@ -32,5 +32,6 @@ private:
 
     // Shows the whole area of the layout while a building is dragged.
     engine::Ptr<NodeBase> m_plate;
-    float m_opacity = 0, m_fades = 0;  // `m_fades`: change of `m_opacity` per second
+    float m_opacity = 0;    // from 0 to 255
+    float m_fadeSpeed = 0;  // change of `m_opacity` per second
 };

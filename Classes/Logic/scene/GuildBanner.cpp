@@ -10,18 +10,17 @@
 
 namespace {
 
-constexpr int CanvasTag = 10005;                 // tag of the flag among the house's children
 constexpr int Glow[] = {22, 23};                 // effects that let a banner glow
 constexpr float Large = 2.8f, LargeName = 3.8f;  // large enough to be read with the whole town in view
-constexpr float Width = 125 * 0.5f * Large, Height = 121 * 0.5f * Large, NameWidth = 250 * LargeName;
-constexpr float Above = 60;  // height above the middle of the house
-constexpr float BossWidth = 151 * 0.5f * 1.5f * Large, BossHeight = 132 * 0.5f * 1.5f * Large;
-constexpr int PictureOrder = 10, NameOrder = 11;
+constexpr float Width = 62.5f * Large, Height = 60.5f * Large, NameWidth = 250 * LargeName;
+constexpr float BossWidth = 113.25f * Large, BossHeight = 99 * Large;
+constexpr float Above = 60;                       // height above the middle of the house
+constexpr int PictureOrder = 10, NameOrder = 11;  // the name is drawn over the pictures
 
 }  // namespace
 
 bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine) {
-    const bool pending = guild.guildId == GuildNotKnownYet;
+    const bool pending = guild.guildId == GuildNotKnownYet;  // the server hasn't answered yet
     const std::string name = text(guild.name);
     const T_CorpsBannerInfo* banner = guildTables().GetCorpsBannerInfo(guild.banner);
     if (!pending && (guild.guildId == NoGuild || name.empty() || !banner)) {
@@ -39,9 +38,8 @@ bool GuildBanner::update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bo
         return false;
     }
 
-    // In the guild's domain the name isn't needed.
-    const bool onHill = house.GetNodeId() == ClubHouses::Flagpole;
-    m_canvas->Find<D_Label>("CanvasItem.LabelName")->SetText(onHill ? "" : name);
+    const bool inDomain = house.GetNodeId() == ClubHouses::Flagpole;  // there the name isn't needed
+    m_canvas->Find<D_Label>("CanvasItem.LabelName")->SetText(inDomain ? "" : name);
     if (m_banner != banner->ID) showBanner(*banner);
     if (mine) showBoss(guild.bossOpen);
     return mine && guild.bossOpen;
@@ -54,7 +52,7 @@ void GuildBanner::build(INode& house) {
     const auto width = float(int(Width * m_scale)), height = float(int(Height * m_scale));
     auto canvas = makeControl<D_Canvas>(width, height);
     canvas->setPosition(-width / 2, Above * m_scale);
-    house.addChild(canvas, 0, CanvasTag);
+    house.addChild(canvas, 0, Tag);
     m_canvas = canvas;
     m_banner = 0;
     for (int& effect : m_glow) effect = -1;  // the effects were deleted with the old node
@@ -74,9 +72,9 @@ void GuildBanner::build(INode& house) {
     label->SetFontSize(line);
     label->SetColor({255, 255, 255});
     label->setScale(m_scale);
-    constexpr float below = 14;  // below the tip of the banner
-    label->setPosition((width - NameWidth) / 2,
-                       -line * (1 - m_scale) / 2 - below);  // the name is scaled about its middle
+    constexpr float below = 14;                    // below the tip of the banner
+    const float sinks = line * (1 - m_scale) / 2;  // as the name is scaled about its middle
+    label->setPosition((width - NameWidth) / 2, -sinks - below);
     label->setZ(NameOrder);
     inner->Append(label, "LabelName");
 }
@@ -88,6 +86,7 @@ void GuildBanner::showBanner(const T_CorpsBannerInfo& banner) {
     m_banner = banner.ID;
     // Banners that have a price glow.
     if (banner.Cash < 1) return;
+    static_assert(std::size(Glow) == std::extent_v<decltype(m_glow)>);
     for (size_t i = 0; i < std::size(Glow); ++i)
         m_glow[i] = UIEffectPlayer::GetInstance()->PlayEffect(Glow[i], picture, {}, {.onMap = true});
 }

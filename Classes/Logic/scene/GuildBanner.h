@@ -10,6 +10,8 @@ struct T_CorpsBannerInfo;
 
 class GuildBanner {
 public:
+    static constexpr int Tag = 10005;  // tag of the flag among the house's children
+
     // Updates the flag on the house's node. `mine`: the house is in the player's own town. The boss is shown
     // only there; returns whether it is shown.
     bool update(INode& house, const MSG_RESP_CONSORTIAMYSELF& guild, bool mine);

@@ -2,6 +2,11 @@
 // offer.
 #pragma once
 
+#include <cstdint>
+
+constexpr uint16_t SignpostSound = 1043;  // for taps on signposts
+
+// The signs, by their ids on the map.
 enum HillSign {
     AlarmPost = 2,
     TrailSign = 4,

@@ -46,3 +46,13 @@ void IScene::showWhole() {
     const float covered = lower * window.height / m_map->GetZoomScale();
     m_map->CameraMoveTo(m_map->GetMapWidth() / 2, m_map->GetMapHeight() / 2 + int(covered), 0);
 }
+
+void IScene::setShown(INode* node, bool shown) {
+    node->hidden = !shown;
+    node->setVisible(shown);
+}
+
+INode* IScene::celebrate(Celebration size, Point at, int layer) {
+    constexpr int celebration = 20157;
+    return m_map->PlayOnce(celebration, int(size), at, layer);
+}

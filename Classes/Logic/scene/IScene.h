@@ -7,6 +7,9 @@
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 
+// How large a celebration is: the statuses of its node.
+enum class Celebration : int { Small, Medium, Large };
+
 class IScene : public engine::Ref {
 public:
     ~IScene() override;
@@ -48,6 +51,11 @@ protected:
     void showMiddle(float windows);
     // Shows the whole map, or as much of it as possible while it still fills the window.
     void showWhole();
+    // Shows or hides a node. It isn't enough to call `setVisible`: the map shows all nodes again that aren't
+    // `hidden`.
+    static void setShown(INode* node, bool shown);
+    // Celebrates a finished building at a point of the map. Returns the node that is played.
+    INode* celebrate(Celebration size, engine::Point at, int layer = LayerByPosition);
 
 private:
     engine::Ptr<NormalMap> m_map;

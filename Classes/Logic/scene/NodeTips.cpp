@@ -38,6 +38,7 @@ struct Look {
 // The size and the background of marks and bubbles.
 Look lookOf(Tip tip) {
     constexpr const char *mark = "ui/res/tip_full.png.pvr.ccz", *bubble = "ui/res/collect_bkg.png.pvr.ccz";
+    constexpr Look usualBubble{97, 115, bubble};
     switch (tip) {
         case Tip::Mark:
         case Tip::Upgrade:
@@ -45,7 +46,7 @@ Look lookOf(Tip tip) {
         case Tip::Adventures: return {120, 55, mark};
         case Tip::Visitor: return {84, 100, bubble};
         case Tip::Gather:
-        case Tip::Achievements: return {97, 115, bubble};
+        case Tip::Achievements: return usualBubble;
         // These have controls of their own.
         case Tip::Health:
         case Tip::Progress:
@@ -53,7 +54,7 @@ Look lookOf(Tip tip) {
         case Tip::Scaffold:
         case Tip::Drill: break;
     }
-    return {97, 115, bubble};
+    return usualBubble;
 }
 
 D_Image* picture(float width, float height, const std::string& file) {
@@ -72,6 +73,7 @@ D_Label* makeLabel(float width, float height, float fontSize, Color3 color = Whi
     return label;
 }
 
+// Adds a tip to the node, with the tag by which `NodeTips::find` finds it.
 void hang(INode* node, D_Control* tip, Tip kind) {
     tip->setTag(int(kind));
     node->AddTip(tip);
@@ -84,8 +86,8 @@ void keepSize(Node* part, float size) {
     const auto follow = [part, size](float) {
         constexpr float smallest = 0.85f, largest = 1.3f;
         const IScene* scene = SceneManager::GetInstance()->GetCurScene();
-        const float near = scene ? scene->relativeZoom() : 1;
-        part->setScale(size * std::clamp(near, smallest, largest) / near);
+        const float zoom = scene ? scene->relativeZoom() : 1;
+        part->setScale(size * std::clamp(zoom, smallest, largest) / zoom);
     };
     follow(0);
     part->unscheduleAll();  // stops an earlier call with another size
@@ -121,6 +123,14 @@ void makeTouchable(D_Canvas* tip, const EventHandler& tapped) {
 }
 
 D_Canvas* canvasOf(const INode* node, Tip kind) { return static_cast<D_Canvas*>(NodeTips::find(node, kind)); }
+
+// Texts and pictures that rise from a node: how long that takes, and how far they rise.
+constexpr float FloatSeconds = 1, FloatHeight = 10;
+
+void riseAndRemove(D_Control* tip) {
+    tip->run(Sequence::create(MoveBy::create(FloatSeconds, {0, FloatHeight * display()}),
+                              Call::create(bind(tip, [tip] { tip->remove(); }))));
+}
 
 }  // namespace
 
@@ -194,6 +204,7 @@ void NodeTips::showBubble(INode* node, Tip kind, const Icon& icon, int tag, cons
 }
 
 void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
+    enum Layer { Background, Filling };
     constexpr float height = 24, textHeight = 40;
     D_Canvas* tip = canvasOf(node, kind);
     if (!tip) {
@@ -213,29 +224,30 @@ void NodeTips::showBar(INode* node, Tip kind, const Bar& bar) {
     }
     keepSize(tip, bar.size * LegibleBar / node->getScale());
     if (!bar.sign.empty()) {
-        // Without a bar, the sign is moved down by `overField`.
-        constexpr float side = 80, overField = 1.5f * side;
+        // The sign is at the left of the bar. Without a bar, it is below the middle.
+        constexpr float side = 80, below = 1.5f * side;
         if (!tip->GetControl("Sign")) tip->Append(picture(side, side, bar.sign), "Sign");
         auto sign = tip->Find<D_Image>("Sign");
         sign->SetImage(bar.sign);
-        sign->setPosition(bar.whole ? -side : (bar.width - side) / 2, bar.whole ? 0 : -overField);
+        sign->setPosition(bar.whole ? -side : (bar.width - side) / 2, bar.whole ? 0 : -below);
     }
     if (D_Control* sign = tip->GetControl("Sign")) sign->setVisible(!bar.sign.empty());
     tip->setVisible(true);
     for (const char* part : {"Progress", "Time"}) tip->Show(part, bar.whole > 0);
     auto progress = tip->Find<D_Progress>("Progress");
     progress->SetMaximum(bar.whole);
-    progress->SetLayerValue(bar.whole, 0);
-    progress->SetLayerValue(bar.value, 1);
+    progress->SetLayerValue(bar.whole, Background);
+    progress->SetLayerValue(bar.value, Filling);
     tip->Find<D_Label>("Time")->SetText(bar.text);
 }
 
 void NodeTips::showScaffold(INode* node) {
     if (find(node, Tip::Scaffold)) return;
-    constexpr float heightOfWidth = 0.78f, ofGround = 0.7f, above = 0.1f;
+    constexpr float shape = 0.78f;                 // height of the picture for a width of 1
+    constexpr float ofHouse = 0.7f, above = 0.1f;  // width, and height above the ground: parts of the house
     const Size house = node->getContentSize();
-    const float width = house.width * ofGround;
-    auto scaffold = picture(width, width * heightOfWidth, "ui/res/main/scaffold.png");
+    const float width = house.width * ofHouse;
+    auto scaffold = picture(width, width * shape, "ui/res/main/scaffold.png");
     hang(node, scaffold, Tip::Scaffold);
     scaffold->setPosition(scaffold->getPositionX(), scaffold->getPositionY() - house.height * (1 - above));
     scaffold->setScale(1);
@@ -273,7 +285,7 @@ int NodeTips::wholeOf(const INode* node, Tip bar) {
 
 // Shows a row of pictures with their numbers, which rises and fades.
 void NodeTips::floatGains(INode* node, const std::vector<Gain>& gains) {
-    constexpr float size = 70, width = 170, seconds = 1, rise = 10;
+    constexpr float size = 70, width = 170;  // of a picture, and of a picture with its number
     auto row = makeControl<D_Canvas>(width * display() * float(gains.size()), size * display());
     for (size_t i = 0; i < gains.size(); ++i) {
         const float x = width * display() * float(i);
@@ -285,26 +297,25 @@ void NodeTips::floatGains(INode* node, const std::vector<Gain>& gains) {
         label->SetText(formatText("+%d", gains[i].count));
         row->Append(label, formatText("NumLabel%d", int(i)));
         label->setPosition(x + size * display(), 0);
-        label->FadeOut(seconds);
-        image->run(FadeOut::create(seconds));
+        label->FadeOut(FloatSeconds);
+        image->run(FadeOut::create(FloatSeconds));
     }
     node->AddTip(row);
-    row->run(Sequence::create(MoveBy::create(seconds, {0, rise * display()}),
-                              Call::create(bind(row, [row] { row->remove(); }))));
+    riseAndRemove(row);
 }
 
 void NodeTips::showFound(INode* node, int amount) {
     ActionPlayer::GetInstance()->PlayCollectAction(node, amount);
-    floatText(node, formatText("+%d", amount), {255, 69, 231});
+    constexpr Color3 pink{255, 69, 231};
+    floatText(node, formatText("+%d", amount), pink);
 }
 
 void NodeTips::floatText(INode* node, const std::string& text, Color3 color) {
-    constexpr float seconds = 1, rise = 10, width = 300, size = 40;
+    constexpr float width = 300, size = 40;
     D_Label* label =
         makeLabel(width * display(), size * display(), (float(g_FontFixed) + size) * display(), color);
     label->SetText(text);
     node->AddTip(label);
-    label->FadeOut(seconds);
-    label->run(Sequence::create(MoveBy::create(seconds, {0, rise * display()}),
-                                Call::create(bind(label, [label] { label->remove(); }))));
+    label->FadeOut(FloatSeconds);
+    riseAndRemove(label);
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Widgets/D_Control.h"

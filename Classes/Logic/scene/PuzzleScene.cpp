@@ -15,10 +15,14 @@ using namespace engine;
 namespace {
 
 constexpr int WithStatus = -1;  // the piece that `GetPuzzle` draws over a block whose status isn't 0
-constexpr int PathDot = 2014, FieldDone = 20157;
+constexpr int PathDot = 2014;
 constexpr int EffectTag = -99;
 
 EffectPlayer2& effects() { return *EffectPlayer2::GetInstance(); }
+void playEffect(Node* node, int effect) {
+    constexpr int firstSettings = 0;
+    effects().Play(node, effect, firstSettings);
+}
 
 // Returns the tag of a piece, which has the number of its block; negative if it is disabled.
 int tagOf(int block, bool disabled) { return disabled ? -(block + 1) : block + 1; }
@@ -27,31 +31,16 @@ int tagOf(int block, bool disabled) { return disabled ? -(block + 1) : block + 1
 
 void PuzzleScene::SetMap(Ptr<NormalMap> ground) {
     IScene::SetMap(std::move(ground));
-    constexpr float beyondTheLimit = 100, partOfIt = 0.84f;
     NormalMap& map = *GetMapLayer();
-    map.SetZoomScale(beyondTheLimit, 0);  // as near as the map allows
-    map.SetZoomScale(partOfIt * map.GetZoomScale(), 0);
+    // Zooms in as far as the map allows, and from there a little out again.
+    constexpr float beyondTheLimit = 100, ofNearest = 0.84f;
+    map.SetZoomScale(beyondTheLimit, 0);
+    map.SetZoomScale(ofNearest * map.GetZoomScale(), 0);
     map.CameraMoveTo(map.GetMapWidth() / 2, map.GetMapHeight() / 2, 0);
 
     const Row root(MapManager::GetInstance()->GetMapXml(GetMapId()));
-    const AreaInfo& area = *map.grid().GetAreaInfo(MainArea);
-    const Row cell = root.child("cell");
-    const int side = std::max(cell.i32("w"), 1);
-    m_blockSize = {float(side * area.CellWidth), float(side * area.CellHeight)};
-    m_centre =
-        cell ? Point{cell.f32("cx"), cell.f32("cy")} : Point{float(area.PositionX), float(area.PositionY)};
-    const unsigned long rgb = std::strtoul(cell.text("DisableColor"), nullptr, 0);
-    m_disabled = {uint8_t(rgb >> 16), uint8_t(rgb >> 8), uint8_t(rgb)};
-
-    const Row pieces = root.child("puzzles");
-    m_texture = pieces.text("filename");
-    m_pieceScale = pieces.has("Scale") ? pieces.f32("Scale") : 1;
-    for (Row piece : pieces)
-        m_regions[piece.i32("id")] = {{piece.f32("x"), piece.f32("y"), piece.f32("w"), piece.f32("h")},
-                                      {piece.f32("ox"), piece.f32("oy") + m_blockSize.height / 2}};
-    constexpr int capacity = 29;
-    m_pieces = EffectSpriteBatchNode::create(m_texture, capacity);
-    if (m_pieces) map.AddAreaBase(m_pieces);
+    readBlocks(root.child("cell"));
+    readPieces(root.child("puzzles"));  // after the blocks, whose size it needs
 
     const Row action = root.child("Action");
     m_appears = action.i32("enabled") == 1;
@@ -60,6 +49,27 @@ void PuzzleScene::SetMap(Ptr<NormalMap> ground) {
     m_pieceEffect = action.i32("act2");
     m_fieldEffect = action.i32("buildingAct");
     m_statusEffect = action.i32("buildingAct1");
+}
+
+void PuzzleScene::readBlocks(const Row& blocks) {
+    const AreaInfo& area = *GetMapLayer()->grid().GetAreaInfo(MainArea);
+    const int side = std::max(blocks.i32("w"), 1);  // in cells
+    m_blockSize = {float(side * area.CellWidth), float(side * area.CellHeight)};
+    m_centre = blocks ? Point{blocks.f32("cx"), blocks.f32("cy")}
+                      : Point{float(area.PositionX), float(area.PositionY)};
+    const unsigned long rgb = std::strtoul(blocks.text("DisableColor"), nullptr, 0);
+    m_disabled = {uint8_t(rgb >> 16), uint8_t(rgb >> 8), uint8_t(rgb)};
+}
+
+void PuzzleScene::readPieces(const Row& pieces) {
+    m_texture = pieces.text("filename");
+    m_pieceScale = pieces.has("Scale") ? pieces.f32("Scale") : 1;
+    for (Row piece : pieces)
+        m_regions[piece.i32("id")] = {{piece.f32("x"), piece.f32("y"), piece.f32("w"), piece.f32("h")},
+                                      {piece.f32("ox"), piece.f32("oy") + m_blockSize.height / 2}};
+    constexpr int capacity = 29;  // not a limit
+    m_pieces = EffectSpriteBatchNode::create(m_texture, capacity);
+    if (m_pieces) GetMapLayer()->AddAreaBase(m_pieces);
 }
 
 void PuzzleScene::ResetAll() {
@@ -116,8 +126,8 @@ void PuzzleScene::AddPuzzle(const Puzzle& puzzle) {
     if (!m_pieces) return;
     const Point at = GetCellPosition(puzzle.block);
     const NormalMap& map = *GetMapLayer();
-    // Pieces further down are drawn over those above them. All pieces of a row have the same `z`, since `at.y`
-    // is added, not `at.x`.
+    // Pieces further down are drawn over those above them. All pieces of a row have the same `z`, since
+    // `at.y` is added, not `at.x`.
     const int z = int((float(map.GetMapHeight()) - at.y) * float(map.GetMapWidth()) + at.y);
     const std::vector<int> pieces = piecesOf(puzzle.pieces);
     for (int piece : pieces) {
@@ -212,7 +222,7 @@ void PuzzleScene::changeStatus(INode* node, int status) {
     if (Appearing* waiting = appearing(node))
         waiting->effect = effectOf(status);
     else if (isRole && !node->hidden)
-        effects().Play(node, effectOf(status), 0);
+        playEffect(node, effectOf(status));
 }
 
 void PuzzleScene::SetBuildingStatus(int block, int status) {
@@ -262,7 +272,7 @@ void PuzzleScene::RemoveBuilding(const NodeData* record) {
 }
 
 void PuzzleScene::PlayUpdateAction(int block) {
-    if (gameState() == StateSandTable) GetMapLayer()->PlayOnce(FieldDone, 1, GetCellPosition(block));
+    if (gameState() == StateSandTable) celebrate(Celebration::Medium, GetCellPosition(block));
 }
 
 // --- Appearing one after the other
@@ -314,7 +324,7 @@ void PuzzleScene::OnFrame(float dt) {
         if (const Ptr<Node> node = now.node.get()) {
             if (auto* figure = dynamic_cast<INode*>(node.get())) figure->hidden = false;
             node->setVisible(true);
-            effects().Play(node, now.effect, 0);
+            playEffect(node, now.effect);
         }
         now.done();
     }
@@ -337,7 +347,8 @@ void PuzzleScene::DrawPath(int block) {
     const Point from = GetCellPosition(m_pathStart), to = GetCellPosition(block);
     const Point first = grid.GetCellPosition(int(from.x), int(from.y)),
                 last = grid.GetCellPosition(int(to.x), int(to.y));
-    if (first.x != last.x && first.y != last.y) return;
+    const bool isStraight = first.x == last.x || first.y == last.y;
+    if (!isStraight) return;
     const int cells = int(std::abs(last.x - first.x) + std::abs(last.y - first.y));
     for (int i = 1; i <= cells; ++i) {
         const float part = float(i) / float(cells);
@@ -361,6 +372,7 @@ void PuzzleScene::ClearPath(int column, int row) {
     auto at = std::find_if(m_path.rbegin(), m_path.rend(),
                            [cell](const PathMark& mark) { return mark.cell == cell; });
     if (at == m_path.rend()) return;
+    // Removes this mark, and those before it up to the beginning of its line.
     auto end = at.base(), begin = std::prev(end);
     while (begin != m_path.begin() && begin->cell != PathEnds) --begin;
     for (auto mark = begin; mark != end; ++mark) GetMapLayer()->RemoveNode(mark->node);

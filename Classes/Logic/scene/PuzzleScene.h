@@ -3,9 +3,13 @@
 // the same way.
 #pragma once
 
+#include <map>
+#include <string>
 #include <vector>
 
 #include "Classes/Logic/scene/IScene.h"
+
+class Row;
 
 class PuzzleScene : public IScene {
 public:
@@ -92,6 +96,8 @@ private:
         int cell;  // the cell on which the mark is; `PathEnds`: no mark, but an end of a line
         engine::Weak<INode> node;
     };
+    void readBlocks(const Row& blocks);
+    void readPieces(const Row& pieces);
     std::vector<int> piecesOf(int32_t packed) const;
     engine::Sprite* pieceSprite(int piece) const;
     std::vector<Standing> standing(int block) const;

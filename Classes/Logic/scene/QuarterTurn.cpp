@@ -22,6 +22,7 @@ bool QuarterTurn::putBack(NormalMap& map, int area, const Lifted& lifted, int tu
     const AreaInfo* ground = map.grid().GetAreaInfo(area);
     if (!ground) return false;
     INode* node = lifted.node;
+    // After a turn, the first cell of a building is at another one of its corners.
     const int width = lifted.onCells ? node->footprint().baseWidth : 0;
     Point cell = lifted.cell;
     for (int i = 0; i < turns; ++i) cell = {cell.y, float(ground->CellX - width) - cell.x};

@@ -22,8 +22,8 @@ struct Lifted {
 
 // Removes the nodes from the map, and returns them in the same order.
 std::vector<Lifted> lift(NormalMap& map, const std::vector<engine::Ptr<INode>>& nodes);
-// Adds a node to an area of the map, which has to be a square, turned by `turns` quarters. False if it doesn't
-// fit there.
+// Adds a node to an area of the map, which has to be a square, turned by `turns` quarters. False if it
+// doesn't fit there.
 bool putBack(NormalMap& map, int area, const Lifted& lifted, int turns);
 
 }  // namespace QuarterTurn

@@ -86,7 +86,8 @@ static_assert([] {
 
 const SceneRow& rowOf(SceneKind kind) { return rows[size_t(kind)]; }
 
-Ptr<NormalMap> ground(const SceneRow& row, int map) {
+// Makes the map of a new scene; for `map` see `GetScene`.
+Ptr<NormalMap> makeMap(const SceneRow& row, int map) {
     MapManager* maps = MapManager::GetInstance();
     if (!map) map = row.map;
     if (map == OwnSkin) map = maps->mapOfSkin(GetMainPlayer()->GetSceneSkinId());
@@ -117,7 +118,7 @@ IScene* SceneManager::get(SceneKind kind, int map) {
     const SceneRow& row = rowOf(kind);
     auto& scene = m_scenes[size_t(kind)];
     if (scene || !row.make) return scene;
-    const Ptr<NormalMap> layer = ground(row, map);
+    const Ptr<NormalMap> layer = makeMap(row, map);
     if (!layer) return nullptr;
     scene = row.make();
     scene->SetMap(layer);
@@ -150,8 +151,9 @@ void SceneManager::DeleteModes() {
 
 IScene* SceneManager::GetCurScene() {
     const SceneKind kind = gameState(gameState()).scene;
-    const bool isSetUp = kind != SceneKind::Home && rowOf(kind).map == OwnSkin;
-    return isSetUp ? FindScene(kind) : GetScene(kind);
+    // Scenes without a map of their own are made by the modes that choose their map.
+    const bool isMadeByMode = kind != SceneKind::Home && rowOf(kind).map == OwnSkin;
+    return isMadeByMode ? FindScene(kind) : GetScene(kind);
 }
 
 NormalMap* SceneManager::GetCurMap() {

@@ -26,7 +26,7 @@ int SelfScene::Init(int id) {
         if (auto hill = MapManager::GetInstance()->GetMap<ModifyableMap>(id, GroundLoading::ByLoadMap))
             SetMap(hill);
     if (!map()) return 1;
-    showMiddle(2.2f);
+    showMiddle(TownWidth);
     lookAtTown();
     return map()->GetMapCount();
 }
@@ -58,7 +58,7 @@ bool SelfScene::LoadMap(int32_t& step) {
 int SelfScene::ChangeMap(int id, GroundLoading loading) {
     MapManager* maps = MapManager::GetInstance();
     const MapInfo* info = maps->GetMapInfo(id);
-    if (map() && map()->GetMapId() != id) NodeMoveEnd(false);
+    if (map() && map()->GetMapId() != id) NodeMoveEnd();
     if (!map() || !info || !map()->ChangeMap(*info, maps->GetMapXml(id), loading)) return 0;
     map()->RemoveMapNode();
     map()->ShowMapNode();
@@ -83,6 +83,7 @@ bool SelfScene::AddBuilding(Building* building, bool withEffect) {
         return false;
     }
     UpdateBuildingProgress(building);
+    // A building that isn't built yet has level 0. What counts is then its first level.
     const auto& levels = building->GetBuildInfo()->Levels;
     const T_BuildLvlInfo* level = building->GetLvl() ? building->GetBuildLvlInfo() : levels.data();
     if (withEffect && level && level->Upgrade_Time == 0) PlayUpdateAction(building->GetNode());
@@ -90,7 +91,7 @@ bool SelfScene::AddBuilding(Building* building, bool withEffect) {
 }
 
 void SelfScene::RemoveBuilding(Building* building) {
-    if (isMoving(building)) NodeMoveEnd(false);
+    if (isMoving(building)) NodeMoveEnd();
     INode* node = building->GetNode();
     if (!node) return;
     RemoveDefenseInfo(node, building);
@@ -121,7 +122,7 @@ void SelfScene::ReplaceBuilding(Building* building, INode* old) {
 void SelfScene::ReplaceBatchBuilding(const std::vector<Building*>& buildings) {
     // If a line of walls was selected, its new pieces are selected as a line again.
     const Building* chosen = m_wallLine ? Building::of(m_wallToTap) : nullptr;
-    NodeMoveEnd(false);
+    NodeMoveEnd();
     for (Building* building : buildings)
         if (building->GetNode()) ReplaceBuilding(building, building->GetNode());
     if (!chosen || !chosen->GetNode()) return;
@@ -130,7 +131,7 @@ void SelfScene::ReplaceBatchBuilding(const std::vector<Building*>& buildings) {
 }
 
 void SelfScene::ReplaceNode(Building* building) {
-    if (isMoving(building)) NodeMoveEnd(false);
+    if (isMoving(building)) NodeMoveEnd();
     INode* node = building->GetNode();
     if (!node) return;
     if (node == selected()) deselect();
@@ -147,10 +148,11 @@ bool SelfScene::isMoving(const Building* building) const {
 
 void SelfScene::UpdateSoldierLevel(int soldier, int level) {
     if (!map()) return;
+    constexpr size_t figurePart = 1;  // of nodes that consist of several parts
     const int id = ActionPlayer::SoldierFigures + soldier;
     for (const auto& node : map()->nodes()) {
         const std::vector<INode*>* parts = node->GetNodeList();
-        INode* figure = parts && parts->size() > 1 ? (*parts)[1] : node.get();
+        INode* figure = parts && parts->size() > figurePart ? (*parts)[figurePart] : node.get();
         if (figure->GetNodeId() == id && NodeManager::GetInstance()->UpdateNodeLevel(figure, id, level))
             figure->Replay(figure->GetStatus());
     }

@@ -16,8 +16,8 @@ class SelfScene : public BaseScene {
 public:
     SelfScene();
     ~SelfScene() override;
-    // Sets the map and the first view. Returns the number of pieces that `LoadMap` has to load; 1 if there is no
-    // such map, since `LoadMap` then counts one piece as loaded.
+    // Sets the map and the first view. Returns the number of pieces that `LoadMap` has to load; 1 if there is
+    // no such map, since `LoadMap` then counts one piece as loaded.
     int Init(int map);
     void SetMap(engine::Ptr<NormalMap> map) override;
     ModifyableMap* map() const { return static_cast<ModifyableMap*>(GetMapLayer()); }
@@ -59,7 +59,8 @@ public:
     // --- Moving buildings (SelfSceneMoving.cpp)
     void MoveNode(INode* node);  // selects a building so that it can be dragged
     void select(INode* node);    // selects a building; it can be dragged if it may be moved
-    virtual void NodeMoveEnd(bool withEffects);
+    // Ends moving and placing. `withEffects`: a building that is put down makes sound and dust.
+    virtual void NodeMoveEnd(bool withEffects = false);
     void RefreshSelectedStatus(Building* building);
     // Selects the whole straight line of walls through the selected piece.
     void SelectAllWall();
@@ -108,6 +109,7 @@ public:
     void SetFestivalNodeStatus(bool show);
 
 protected:
+    static constexpr float TownWidth = 2.2f;  // for `showMiddle`
     // The owner of the town.
     virtual PlayerBase& owner() const;
     // Events of the map, which `ModifyableMap` explains.
@@ -130,6 +132,7 @@ private:
     void OnMapExit(NormalMap* map);
     void showForm(INode* node, bool fits);
     void endTrial();
+    std::vector<engine::Ptr<INode>> wallLineThrough(INode* piece) const;
     void endWallLine(bool moved);
 
     engine::Ptr<D_Canvas> m_form;     // the buttons above a building that is being placed

@@ -15,7 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr uint16_t SetDownSound = 7, FitsSound = 172, DoesntFitSound = 175;
-constexpr int Dust = 1084, BuildingDone = 20157;
+constexpr int Dust = 1084;
 
 // Returns a building's width in cells, without its road; for flat nodes, which are only road, the road's
 // width.
@@ -24,31 +24,10 @@ int widthOf(const INode* node) {
     return base.baseWidth ? base.baseWidth : base.fullWidth;
 }
 
-bool isWall(const INode* node) {
-    const Building* building = Building::of(node);
-    return building && building->isA(HouseKind::HedgeWall);
-}
-
-// Returns the status of `BuildingDone` for a building of this width: larger ones are celebrated more.
-int celebrationFor(int width) {
-    if (width > 4) return 2;
-    return width > 2 ? 1 : 0;
-}
-
-// Returns the longer one of the two lines of walls through a piece, which itself is the last element.
-std::vector<Ptr<INode>> lineThrough(INode* piece, const MapGrid& grid) {
-    std::vector<Ptr<INode>> lines[2];  // along the columns, and along the rows
-    for (int along : {0, 1})
-        for (int way : {-WallNode::Pitch, WallNode::Pitch})
-            for (int i = way;; i += way) {
-                const int column = piece->column + (along ? 0 : i), row = piece->row + (along ? i : 0);
-                INode* next = grid.GetNodeByCell(piece->area, column, row);
-                if (!isWall(next)) break;
-                lines[along].emplace_back(next);
-            }
-    std::vector<Ptr<INode>>& longer = lines[lines[1].size() < lines[0].size() ? 0 : 1];
-    longer.emplace_back(piece);
-    return std::move(longer);
+// Returns the size of the celebration for a building of this width.
+Celebration celebrationFor(int width) {
+    if (width > 4) return Celebration::Large;
+    return width > 2 ? Celebration::Medium : Celebration::Small;
 }
 
 // Reports the new cells of wall pieces, in an order in which each cell is free by then.
@@ -98,7 +77,7 @@ void SelfScene::BuildingTouched(INode* node) {
 }
 
 void SelfScene::MoveNode(INode* node) {
-    NodeMoveEnd(false);
+    NodeMoveEnd();
     deselect();
     map()->MoveNodeBegin(node);
     SetSelectedStatus(node);
@@ -115,6 +94,7 @@ void SelfScene::select(INode* node) {
 }
 
 void SelfScene::NodeMoveEnd(bool withEffects) {
+    // `MoveNodeCancel` can call `OnMoveEnd`, which reads `m_moveEffects`.
     const bool before = std::exchange(m_moveEffects, withEffects);
     CancelTestAddBuilding();
     map()->MoveNodeCancel();
@@ -176,15 +156,14 @@ bool SelfScene::OnMapTouchDown(int, int) {
 }
 
 void SelfScene::OnMapExit(NormalMap*) {
-    NodeMoveEnd(false);
+    NodeMoveEnd();
     deselect();
 }
 
 void SelfScene::PlayUpdateAction(const INode* node) {
     const int state = gameState();
     if (state != StateMainCity && state != StateGuildDomain) return;
-    INode* joy =
-        map()->PlayOnce(BuildingDone, celebrationFor(widthOf(node)), frontCornerOf(node), LayerAbove);
+    INode* joy = celebrate(celebrationFor(widthOf(node)), frontCornerOf(node), LayerAbove);
     constexpr float visibleScale = 2;  // visible above the roofs around it
     joy->setScale(visibleScale * joy->getScale());
 }
@@ -193,11 +172,10 @@ void SelfScene::PlayMoveEndAction(INode* node) {
     const int width = widthOf(node);
     const AreaInfo* area = map()->grid().GetAreaInfo(node->area);
     if (!area) return;
-    Point middle =
-        map()->grid().GetMapPositionByCell(node->area, node->column, node->row, CellPoint::TopCorner);
-    middle.y -= node->footprint().baseWidth * area->CellHeight / 2.f;
+    const Point middle = groundMiddleOf(node, *area);
+    constexpr int smallCloud = 0, largeCloud = 1;
     for (int i = 0; i < width; ++i) {
-        INode* dust = map()->PlayOnce(Dust, width > 2 ? 1 : 0, middle, LayerAsIs);
+        INode* dust = map()->PlayOnce(Dust, width > 2 ? largeCloud : smallCloud, middle, LayerAsIs);
         dust->setRotation(float(randomInt() % 360));
         dust->drawOrder = node->drawOrder - 1;
         map()->ResetNodeLayer(dust, LayerAsIs);
@@ -208,15 +186,35 @@ void SelfScene::PlayMoveEndAction(INode* node) {
 
 // --- Lines of walls
 
+// Returns the longer one of the two lines of walls through a piece, which itself is the last element.
+std::vector<Ptr<INode>> SelfScene::wallLineThrough(INode* piece) const {
+    // Collects the pieces on both sides of this one. Either `columns` or `rows` is 1, the other one 0.
+    const auto piecesAlong = [&](int columns, int rows) {
+        std::vector<Ptr<INode>> line;
+        for (int step : {-WallNode::Pitch, WallNode::Pitch})
+            for (int i = step;; i += step) {
+                INode* next = map()->grid().GetNodeByCell(piece->area, piece->column + columns * i,
+                                                          piece->row + rows * i);
+                if (!isWallPiece(next)) break;
+                line.emplace_back(next);
+            }
+        return line;
+    };
+    std::vector<Ptr<INode>> line = piecesAlong(0, 1), other = piecesAlong(1, 0);
+    if (other.size() > line.size()) line = std::move(other);
+    line.emplace_back(piece);
+    return line;
+}
+
 void SelfScene::SelectAllWall() {
     const Ptr<INode> piece(selected());
-    if (!isWall(piece) || !m_fits) return;
-    NodeMoveEnd(false);
+    if (!isWallPiece(piece) || !m_fits) return;
+    NodeMoveEnd();
     deselect();
 
-    const std::vector<Ptr<INode>> pieces = lineThrough(piece, map()->grid());
+    const std::vector<Ptr<INode>> pieces = wallLineThrough(piece);
     const auto line = Ptr<WallNode>::adopt(new WallNode);
-    std::vector<int> looks;
+    std::vector<int> looks;  // all read before the first piece is removed, which changes those beside it
     for (INode* each : pieces) looks.push_back(each->GetStatus());
     for (size_t i = 0; i < pieces.size(); ++i) {
         Building* building = Building::of(pieces[i]);

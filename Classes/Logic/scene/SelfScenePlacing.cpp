@@ -18,21 +18,25 @@ using namespace engine;
 
 namespace {
 
-constexpr int LastOrdinary = 999;  // highest id of an ordinary building
-constexpr int PlacedByItself = 79;
-constexpr uint32_t PowerOfNewcomers = 999;
+constexpr int LastOrdinary = 999;           // highest id of an ordinary building
+constexpr int AlwaysOnFreeCells = 79;       // a building for which free cells are searched at once
+constexpr uint32_t PowerOfNewcomers = 999;  // highest battle power of a player who needs help
 
 constexpr uint32_t TextDrag = 991510;
 constexpr float FormWidth = 492, FormHeight = 204, ButtonWidth = 174, ButtonHeight = 158, OkX = 306;
 constexpr float HintWidth = 1180, HintHeight = 150;  // can be read with the whole town in view
 
-// Searches free cells for a building in growing squares around the middle.
+constexpr Point NoCell{-1, -1};
+bool isCell(Point cell) { return cell.x >= 0; }
+
+// Searches free cells for a building in growing squares around the middle. Returns the first cell without the
+// road; `NoCell` if there are none.
 Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
     int level = 0;
     const NodeInfo* house = NodeManager::GetInstance()->GetNodeInfo(id, level);
     const MapGrid& grid = scene.map()->grid();
     const AreaInfo* area = grid.GetAreaInfo(MainArea);
-    if (!house || !area) return {-1, -1};
+    if (!house || !area) return NoCell;
     const NodeBaseInfo& ground = house->base;
     const auto isFree = [&](int column, int row) {
         return grid.isFree(MainArea, {column, row, ground.fullWidth, ground.fullHeight}, nullptr);
@@ -45,7 +49,7 @@ Point freeCellNear(const SelfScene& scene, int id, int middleX, int middleY) {
                 if (onBorder && isFree(column, row))
                     return {float(column + ground.roadColumns), float(row + ground.roadRows)};
             }
-    return {-1, -1};
+    return NoCell;
 }
 
 void lookAt(ModifyableMap& map, Point cell) {
@@ -62,20 +66,20 @@ bool SelfScene::TestAddBuilding(int id, int column, int row) {
     if (!node) return false;
     CancelTestAddBuilding();
     node->Play(0);
-    const bool newcomer =
+    const bool needsHelp =
         column == -1 && id <= LastOrdinary && GetMainPlayer()->GetBattlePower() <= PowerOfNewcomers;
-    if (isGuided() || id == PlacedByItself || newcomer) {
+    if (isGuided() || id == AlwaysOnFreeCells || needsHelp) {
         const Point found = FindCellPos(id);
         column = int(found.x);
         row = int(found.y);
-        if (column >= 1) lookAt(*map(), found);
+        if (isCell(found)) lookAt(*map(), found);
     }
     const bool anywhere = column == -1;
     bool fits = map()->TestAddNodeToCell(MainArea, column, row, node);
     if (!fits && anywhere) {
         // It doesn't fit in the middle of the view: places it on free cells nearby.
         const Point free = freeCellNear(*this, id, node->column, node->row);
-        if (free.x >= 1) {
+        if (isCell(free)) {
             fits = map()->TestAddNodeToCell(MainArea, int(free.x), int(free.y), node);
             lookAt(*map(), free);
         }
@@ -83,7 +87,7 @@ bool SelfScene::TestAddBuilding(int id, int column, int row) {
     showForm(node, fits);
     owner().PickUpGameObject(nullptr, false);
     if (id <= LastOrdinary) {
-        // This building is deleted at once. It only serves to show the range of the new one.
+        // Shows the range of the new building. That takes a `Building`, which is deleted at once.
         auto* building =
             static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, uint16_t(id)));
         SetEllipseBase(node, building);
@@ -146,11 +150,13 @@ void SelfScene::DoBuildingCreate() {
     endTrial();
     const int id = node->GetNodeId(), column = node->column, row = node->row;
     Player* player = GetMainPlayer();
-    if (isGuided()) return player->RequestCreateBuilding(id, node->column, node->row, true);
+    constexpr bool withCredits = true;  // credits pay for missing resources
+    if (isGuided()) return player->RequestCreateBuilding(id, uint16_t(column), uint16_t(row), withCredits);
     const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
-    const T_BuildLvlInfo* level = buildingTables().GetBuildLvlInfo(uint16_t(id), 1);
+    constexpr uint8_t firstLevel = 1;
+    const T_BuildLvlInfo* level = buildingTables().GetBuildLvlInfo(uint16_t(id), firstLevel);
     if (!kind || !level) return;
-    const PayInfo pay = player->GetPayInfoBuilding(uint16_t(id), 1);
+    const PayInfo pay = player->GetPayInfoBuilding(uint16_t(id), firstLevel);
     if (pay.kind == PayItem && pay.item)
         PaidActions::askItems(PayWithItemBuild, {pay.item, pay.amount, id, column, row});
     else if (pay.amount > 0 || typeOf(*kind) == HouseType::Tent)
@@ -160,14 +166,15 @@ void SelfScene::DoBuildingCreate() {
 
 Point SelfScene::FindCellPos(int id) const {
     const AreaInfo* area = map()->grid().GetAreaInfo(MainArea);
-    return area ? freeCellNear(*this, id, area->CellX / 2, area->CellY / 2) : Point{-1, -1};
+    return area ? freeCellNear(*this, id, area->CellX / 2, area->CellY / 2) : NoCell;
 }
 
 void SelfScene::ContinuouslyBuild(int id, int column, int row) {
     const T_BuildInfo* kind = buildingTables().GetBuildInfo(uint16_t(id));
     if (!kind) return;
     const bool isWall = kindOf(*kind) == HouseKind::HedgeWall;
-    if (!isWall && (typeOf(*kind) != HouseType::Trap || kindOf(*kind) == HouseKind::CarvedPost)) return;
+    const bool isPlainTrap = typeOf(*kind) == HouseType::Trap && kindOf(*kind) != HouseKind::CarvedPost;
+    if (!isWall && !isPlainTrap) return;
 
     struct Way {
         int columns, rows;
@@ -177,6 +184,7 @@ void SelfScene::ContinuouslyBuild(int id, int column, int row) {
     const auto isFree = [=, this](Way way) {
         return GetCellValue(column + way.columns, row + way.rows) < DefenseInfo::Road;
     };
+    // Whether the new piece would be in one line with this one and the piece behind it.
     const auto continuesWall = [=, this](Way way) {
         return isFree(way) && GetDefenseInfo().isWall(column - way.columns, row - way.rows);
     };

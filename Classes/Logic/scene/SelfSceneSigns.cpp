@@ -69,7 +69,8 @@ void SelfScene::UpdateSandTableTip() {
     engine::Node* mark = markSign(this, TrailSign, TrailGround, Tip::Adventures, TextExplore,
                                   GetMainPlayer()->GetBattlePower() > enoughPower);
     if (!mark) return;
-    mark->setPosition(20 * display, 70 * display);
+    constexpr float aside = 20, above = 70;
+    mark->setPosition(aside * display, above * display);
     // On long phones the sign is first below the lower edge of the screen. The mark is hidden there, since it
     // would be under the buttons.
     mark->unscheduleAll();
@@ -84,19 +85,21 @@ void SelfScene::UpdateSandTableTip() {
 // --- Their pictures
 
 void SelfScene::SetBulletinBoardStatus(BoardLook look) {
-    constexpr uint32_t wait = 40095;
+    constexpr uint32_t textWait = 40095;
     INode* board = map() ? map()->GetMapNode(NoticeBoard) : nullptr;
     if (!board || board->GetStatus() == look) return;
     board->Play(look);
+    constexpr int noTag = 0;  // the handler doesn't read it
     if (look == BoardHasReward)
-        NodeTips::showBubble(board, Tip::Gather, {.picture = "ui/res/bag/box.png"}, 0,
+        NodeTips::showBubble(board, Tip::Gather, {.picture = "ui/res/bag/box.png"}, noTag,
                              tapOn(this, board, NoticeGround));
     else
         NodeTips::remove(board, Tip::Gather);
     if (look != BoardPauses) return NodeTips::remove(board, Tip::Mark);
     const float display = NodeManager::GetInstance()->scaleBase();
-    engine::Node* mark = NodeTips::showMark(board, Tip::Mark, wait, tapOn(this, board, NoticeGround));
-    mark->setPosition(mark->getPosition() + Point{125 / display, 50 / display});
+    engine::Node* mark = NodeTips::showMark(board, Tip::Mark, textWait, tapOn(this, board, NoticeGround));
+    constexpr float aside = 125, above = 50;
+    mark->setPosition(mark->getPosition() + Point{aside / display, above / display});
 }
 
 void SelfScene::SetDialNodeStatus(int status) {
@@ -105,38 +108,35 @@ void SelfScene::SetDialNodeStatus(int status) {
 }
 
 void SelfScene::SetFestivalNodeStatus(bool show) {
-    if (INode* tent = map() ? map()->GetMapNode(FairTent) : nullptr) {
-        tent->hidden = !show;
-        tent->setVisible(show);
-    }
+    if (INode* tent = map() ? map()->GetMapNode(FairTent) : nullptr) setShown(tent, show);
 }
 
 // --- Taps
 
 void SelfScene::MapTouched(int area, int x, int y, INode* node) {
-    constexpr uint16_t signpost = 1043, fair = 1044;
+    constexpr uint16_t fairSound = 1044;
     const auto tap = m_signposts.tapped(*map(), {float(x), float(y)});
     if (tap == Signposts::Tap::Over) return;
     if (tap == Signposts::Tap::Opened) return BuildingTouched(nullptr);
     switch (area) {
         case AlarmGround:
-            if (!GetMainPlayer()->CheckName()) return;
+            if (!GetMainPlayer()->CheckName()) return;  // a player without a name is first asked for one
             [[fallthrough]];
         case MeetingGround:
         case TrailGround:
             m_signposts.show(*map(), area);
             GetMainPlayer()->PickUpGameObject(nullptr, false);
-            AudioManager::Instance()->PlayEffect(signpost);
+            AudioManager::Instance()->PlayEffect(SignpostSound);
             return;
         case NoticeGround: return Screens::show("RewardTaskFrame", {});  // this may refuse, or ask for sparks
         case DialGround:
             Screens::show("FrdLoveDialFrame");
-            AudioManager::Instance()->PlayEffect(fair);
+            AudioManager::Instance()->PlayEffect(fairSound);
             return;
         case FairGround:
             if (INode* tent = map()->GetMapNode(FairTent); !tent || tent->hidden) return;
             Screens::show("FestivalFrame");
-            AudioManager::Instance()->PlayEffect(fair);
+            AudioManager::Instance()->PlayEffect(fairSound);
             return;
         default: BuildingTouched(node);  // a tap in the town, or outside of all areas
     }

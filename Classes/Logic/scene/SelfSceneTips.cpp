@@ -21,6 +21,7 @@ namespace {
 
 enum : uint32_t { TextEmpty = 34069, TextBrew = 34070, TextTeach = 36188, TextFull = 60022, TextGo = 60024 };
 
+// A set of game states, with one bit for each.
 using States = uint64_t;
 constexpr States in(std::initializer_list<int> states) {
     States all = 0;
@@ -35,6 +36,7 @@ bool waits(const Building&) {
     return HomeNews::waits(news);
 }
 
+// Returns how much of its space the trained soldiers of a barracks take.
 int spaceTaken(const Building& barracks) {
     int32_t taken = 0;
     const auto& trained = GetMainPlayer()->GetTrainedSoldiers();
@@ -57,7 +59,7 @@ bool hasNoSoldiers(const Building& barracks) {
            !SceneHub::get().houses.trains(barracks);
 }
 
-bool hasRoomForSpells(const Building& pantry) { return SceneHub::get().houses.wantsSpells(pantry); }
+bool hasRoomForSpells(const Building& kitchen) { return SceneHub::get().houses.wantsSpells(kitchen); }
 
 bool isSchoolIdle(const Building&) {
     return GetMainPlayer()->soldierUpgrade.soldier < 0 && GetMainPlayer()->IsSoldierNeedTraining();
@@ -65,7 +67,8 @@ bool isSchoolIdle(const Building&) {
 
 bool isEmpty(const Building& heroPlace) { return heroPlace.GetStored() < 1; }
 
-// When a building shows a mark. Buildings under construction show none.
+// When a building shows a mark. Buildings under construction show none. Of several rows for one building, the
+// first one that applies counts.
 struct HouseMark {
     HouseKind house;
     Tip tip;
@@ -129,7 +132,7 @@ const Offer* bestOffer() {
 
 struct Bubble {
     NodeTips::Icon icon;
-    bool offers = false;  // whether there is something to collect or to open
+    bool shown = false;  // whether there is something to collect or to open
 };
 // Returns a building's bubble; nothing for kinds that have none.
 std::optional<Bubble> bubbleOf(const Building& building) {
@@ -137,17 +140,17 @@ std::optional<Bubble> bubbleOf(const Building& building) {
     if (building.isA(HouseKind::CallingBell)) {
         const Offer* offer = bestOffer();
         if (!offer) return Bubble{};
-        return Bubble{.icon = {.picture = offer->picture, .width = 100, .above = 15}, .offers = true};
+        return Bubble{.icon = {.picture = offer->picture, .width = 100, .above = 15}, .shown = true};
     }
     if (building.isA(HouseKind::DrillYard))
         return Bubble{.icon = {.picture = "ui/res/main/BarrackAll.png"},
-                      .offers = HomeNews::waits(News::LostSoldiers)};
+                      .shown = HomeNews::waits(News::LostSoldiers)};
     if (building.isA(HouseKind::PennyMill))
         return Bubble{.icon = {.picture = "ui/res/money.png.pvr.ccz"},
-                      .offers = building.IsCollectable() && player.GetMoney() < player.GetMaxMoney()};
+                      .shown = building.IsCollectable() && player.GetMoney() < player.GetMaxMoney()};
     if (building.isA(HouseKind::DewPress))
         return Bubble{.icon = {.picture = "ui/res/crystal.png.pvr.ccz"},
-                      .offers = building.IsCollectable() && player.GetCrystal() < player.GetMaxCrystal()};
+                      .shown = building.IsCollectable() && player.GetCrystal() < player.GetMaxCrystal()};
     return {};
 }
 
@@ -162,7 +165,8 @@ void showNews(INode* node, Tip tip, News news, bool shown, const NodeTips::Icon&
 
 // Moves a building's bubble aside if it would cover the Great Lamp and catch its taps.
 void moveOffLamp(INode* house) {
-    constexpr float narrow = 260, near = 900, aside = 0.9f;
+    constexpr float narrow = 260, near = 900;  // map units
+    constexpr float aside = 0.9f;              // part of the bubble's width
     const Building* lamp = GetMainPlayer()->GetCityCenter();
     const INode* lampNode = lamp ? lamp->GetNode() : nullptr;
     engine::Node* bubble = NodeTips::find(house, Tip::Gather);
@@ -180,12 +184,12 @@ void showGuildBubble(const Building& house) {
              {HomeNews::picture(news)});
     // The bubble is above the mark of the guild's boss, if that is shown. Beside it, the bubble would cover
     // the recovery time of a hero on the next porch.
-    constexpr float above = 0.22f;
+    constexpr float above = 0.22f;  // part of the bubble's height
     engine::Node* bubble = NodeTips::find(house.GetNode(), Tip::Gather);
-    const engine::Node* name = NodeTips::find(house.GetNode(), Tip::Mark);
+    const engine::Node* mark = NodeTips::find(house.GetNode(), Tip::Mark);
     if (bubble)
         bubble->setPositionY(house.GetNode()->GetTipPoint().y +
-                             (name && name->isVisible() ? bubble->getContentSize().height * above : 0));
+                             (mark && mark->isVisible() ? bubble->getContentSize().height * above : 0));
 }
 
 }  // namespace
@@ -247,7 +251,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
     const std::optional<Bubble> bubble = bubbleOf(*building);
     if (!bubble) return;
     if (building->isA(HouseKind::CallingBell)) {
-        if (bubble->offers)
+        if (bubble->shown)
             NodeTips::hide(node, Tip::Upgrade);
         else
             UpdateHeroUpgrade(building);
@@ -258,7 +262,7 @@ void SelfScene::SetBuildingGainres(Building* building) {
         else
             NodeTips::hide(node, Tip::Drill);
     }
-    if (bubble->offers && building->IsIdle()) {
+    if (bubble->shown && building->IsIdle()) {
         NodeTips::showBubble(node, Tip::Gather, bubble->icon, building->GetID(),
                              engine::bind(this, &SelfScene::_onImgCollectClick));
         moveOffLamp(node);
@@ -282,7 +286,8 @@ void SelfScene::UpdatePetHouse() {
     INode* node = building ? building->GetNode() : nullptr;
     if (!node || !isIn(InCity)) return;
     const bool hatched = HomeNews::waits(News::PetHatched), eggs = HomeNews::waits(News::PetEggs);
-    node->Play(hatched ? 1 : 0);
+    constexpr int closed = 0, open = 1;
+    node->Play(hatched ? open : closed);
     // A hatched pet is shown before new eggs.
     showNews(node, Tip::Gather, hatched ? News::PetHatched : News::PetEggs,
              building->IsIdle() && (eggs || hatched),
@@ -312,7 +317,8 @@ void SelfScene::UpdateCityCenterTip() {
     // Places the flag beside the roof, so that it doesn't hide the flame.
     if (engine::Node* flag = NodeTips::find(lamp->GetNode(), Tip::Achievements)) {
         const engine::Size house = lamp->GetNode()->getContentSize();
-        flag->setPosition(-house.width * 0.42f, -house.height * 0.05f);
+        constexpr float left = 0.42f, below = 0.05f;  // parts of the house
+        flag->setPosition(-house.width * left, -house.height * below);
     }
 }
 
@@ -337,6 +343,7 @@ void SelfScene::UpdateBuildingProgress(Building* building) {
 
 namespace {
 
+// Whether the building in which the hero lives is selected.
 bool isChosen(const INode* hero) {
     const GameObject* picked = GetMainPlayer()->GetPickedObject();
     const auto* data = static_cast<const GameObject*>(hero->GetData());
@@ -368,8 +375,9 @@ void SelfScene::CreateHpProgress(INode* node, float maximum, float current) {
 }
 
 void SelfScene::ModifyHpProgress(INode* node, float current) {
+    constexpr float sameWidth = 0;  // a bar that already exists keeps its width
     if (NodeTips::find(node, Tip::Health))
-        showRecovery(node, float(NodeTips::wholeOf(node, Tip::Health)), current, 0);
+        showRecovery(node, float(NodeTips::wholeOf(node, Tip::Health)), current, sameWidth);
 }
 
 void SelfScene::RemoveHpProgress(INode* node) { NodeTips::remove(node, Tip::Health); }

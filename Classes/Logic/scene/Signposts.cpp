@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/Signposts.h"
 
+#include <algorithm>
+
 #include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -48,18 +50,20 @@ const Signpost* signpostIn(int area) {
 
 // Adds the name of a choice, which pops up below it.
 void addName(INode* choice, uint32_t text) {
-    constexpr float width = 200, height = 40, below = 300, seconds = 0.12f, from = 1, to = 2.4f;
+    constexpr float width = 200, height = 40, below = 300;
+    constexpr float seconds = 0.12f, firstScale = 1, lastScale = 2.4f;
     auto label = makeControl<D_Label>(width, height);
     label->SetBmpFont("font_1.fnt");
     label->SetFontSize(float(g_FontFixed + 26));
     label->SetColor({255, 255, 255});
     label->SetTextId(text);
     label->setPlacedByCorner(false);
-    const float own = 1 / choice->getScale();
-    label->setPosition(0, -below * own);
-    label->setScale(from * own);
-    choice->CustomAddNode(label, 1, -1);
-    label->run(engine::ScaleTo::create(seconds, to * own));
+    const float inverse = 1 / choice->getScale();  // else the choice's scale would apply to its name, too
+    label->setPosition(0, -below * inverse);
+    label->setScale(firstScale * inverse);
+    constexpr int overChoice = 1, noTag = -1;
+    choice->CustomAddNode(label, overChoice, noTag);
+    label->run(engine::ScaleTo::create(seconds, lastScale * inverse));
 }
 
 }  // namespace
@@ -68,7 +72,7 @@ bool Signposts::show(NormalMap& map, int area) {
     const Signpost* post = signpostIn(area);
     if (!post) return false;
     close(map);
-    constexpr int middle = 3;
+    constexpr int middle = 3;  // column and row of the middle of a signpost's area
     const Point ground = map.grid().GetMapPositionByCell(area, middle, middle, CellPoint::TopCorner);
     for (size_t i = 0; i < m_choices.size(); ++i) {
         const Choice& choice = post->choices[i];
@@ -103,13 +107,12 @@ Signposts::Tap Signposts::tapped(NormalMap& map, Point at) {
     const Signpost* post = signpostIn(m_area);
     if (!post || !m_choices[0]) return Tap::Missed;
     if (LastTap::isDoubleTap()) return Tap::Over;  // the first tap has opened the choices
-    bool opened = false;
-    for (size_t i = 0; i < m_choices.size() && !opened; ++i) {
-        if (!m_choices[i] || !NormalMap::NodeTouched(m_choices[i].get(), at)) continue;
-        if (!Shortcuts::go(From::Signpost, post->choices[i].node)) return Tap::Over;
-        opened = true;
-    }
+    const auto touched = std::ranges::find_if(
+        m_choices, [at](INode* choice) { return choice && NormalMap::NodeTouched(choice, at); });
+    const bool hit = touched != m_choices.end();
+    if (hit && !Shortcuts::go(From::Signpost, post->choices[touched - m_choices.begin()].node))
+        return Tap::Over;  // the player was told why not, and can choose again
     close(map);
     if (post->leavesMap) return Tap::Over;
-    return opened ? Tap::Opened : Tap::Missed;
+    return hit ? Tap::Opened : Tap::Missed;
 }

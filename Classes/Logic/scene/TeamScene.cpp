@@ -15,12 +15,6 @@ namespace {
 using QuarterTurn::Edge;
 constexpr int Across = 4;         // places in a row
 constexpr int Shared = 2 * Edge;  // cells that two places beside each other share
-
-bool isWall(const INode* node) {
-    const Building* building = Building::of(node);
-    return building && building->isA(HouseKind::HedgeWall);
-}
-
 }  // namespace
 
 void TeamScene::SetMap(Ptr<NormalMap> ground) {
@@ -102,7 +96,7 @@ void TeamScene::RemoveNode(int place, INode* node) {
 }
 
 void TeamScene::RemoveArea(int place) {
-    const auto nodes = m_places.extract(place);
+    const auto nodes = m_places.extract(place);  // since `RemoveNode` changes the list
     if (nodes)
         for (INode* node : nodes.mapped()) RemoveNode(place, node);
     m_places.erase(place);
@@ -134,6 +128,8 @@ std::map<Building*, Point> TeamScene::GetAllBuildin() const {
 
 // --- Walls, which are joined across the borders of places
 
+// Returns the wall piece on a cell of a place; null if there is none. The cells at the edge of a place also
+// belong to the place beside it: then that place is searched.
 INode* TeamScene::wallAt(int place, int column, int row) const {
     const MapGrid& grid = map()->grid();
     const AreaInfo* area = grid.GetAreaInfo(place);
@@ -155,12 +151,12 @@ INode* TeamScene::wallAt(int place, int column, int row) const {
     }
     if (x < 0 || y < 0 || x >= Across || y >= Across) return nullptr;
     INode* node = grid.GetNodeByCell(y * Across + x, column, row);
-    return isWall(node) ? node : nullptr;
+    return isWallPiece(node) ? node : nullptr;
 }
 
 // Updates the picture of a wall piece, which depends on the pieces above it and at its left.
 void TeamScene::joinWall(INode* piece) {
-    if (!isWall(piece)) return;
+    if (!isWallPiece(piece)) return;
     const bool up = wallAt(piece->area, piece->column, piece->row - WallNode::Pitch),
                left = wallAt(piece->area, piece->column - WallNode::Pitch, piece->row);
     piece->Play(WallNode::look(up, left));

@@ -19,8 +19,5 @@ void TorchScene::ResetAll() {
 void TorchScene::ShowMapNode(int stage) {
     GetMapLayer()->ShowMapNode();
     for (auto [group, id] : m_groups)
-        if (INode* node = GetMapLayer()->GetMapNode(id)) {
-            node->hidden = stage < group;
-            node->setVisible(!node->hidden);
-        }
+        if (INode* node = GetMapLayer()->GetMapNode(id)) setShown(node, stage >= group);
 }

@@ -39,6 +39,7 @@ int effectOf(const INode* piece) {
     return effect == table().effects.end() ? 0 : effect->second;
 }
 
+// Plays a node once on a wall, and removes it.
 void play(int id, INode* wall) {
     INode* effect = NodeManager::GetInstance()->GetNode(id);
     effect->setScale(1);  // the wall's scale applies to its children
@@ -46,7 +47,8 @@ void play(int id, INode* wall) {
         over->remove();
         return true;
     }));
-    wall->CustomAddNode(effect, 1, -1);
+    constexpr int overWall = 1, noTag = -1;
+    wall->CustomAddNode(effect, overWall, noTag);
     effect->PlayWithoutMap();
     effect->playOnce(0);
 }

@@ -8,11 +8,12 @@ using engine::Point;
 
 namespace {
 
-// Position of each arrow, in units of one and a half cells.
+// The arrows around a piece, each with its node and its direction on the screen.
 struct Arrow {
     int node, x, y;
 };
 constexpr Arrow arrows[] = {{30133, -1, 1}, {30134, 1, 1}, {30135, -1, -1}, {30136, 1, -1}};
+constexpr float ArrowDistance = 1.5f;  // in cells
 
 }  // namespace
 
@@ -33,8 +34,8 @@ void WallLineTool::ShowWallButton(INode* wall) {
         auto& arrow = m_arrows[i];
         if (!arrow) arrow = NodeManager::GetInstance()->GetNode(arrows[i].node);
         arrow->Play(0);
-        arrow->setPosition(m_middle + Point{1.5f * area->CellWidth * float(arrows[i].x),
-                                            1.5f * area->CellHeight * float(arrows[i].y)});
+        arrow->setPosition(m_middle + Point{ArrowDistance * area->CellWidth * float(arrows[i].x),
+                                            ArrowDistance * area->CellHeight * float(arrows[i].y)});
         m_scene.map()->AddNode(arrow, nullptr, LayerTop);
     }
 }
@@ -60,12 +61,12 @@ void WallLineTool::OnTouchMove(int x, int y) {
     if (!m_dragging) return;
     HideTestWall();
     MapGrid& grid = m_scene.map()->grid();
-    int area = 0;
-    const Point cell = grid.GetCellPosition(x, y, &area, true);
+    int area = MainArea;
+    constexpr bool clamp = true;  // for a point beside the area, `cell` is the nearest cell, negated
+    const Point cell = grid.GetCellPosition(x, y, &area, clamp);
     const bool right = float(x) > m_middle.x, above = float(y) > m_middle.y;
     const bool alongColumns = right != above;
-    const int way = above ? -1 : 1;
-    // For a point beside the area, `cell` is the nearest cell, negated.
+    const int way = above ? -1 : 1;  // to lower or higher columns and rows
     const int reach = alongColumns ? std::abs(int(cell.x)) - m_column : std::abs(int(cell.y)) - m_row;
     const std::vector<Building*> stock = m_store.storedWalls(m_kind, m_level);
     for (int i = 1; i <= way * reach / WallNode::Pitch && m_laid.size() < stock.size(); ++i) {

@@ -22,6 +22,6 @@ bool WorldBossOneScene::AddBuilding(Building* building, bool select, int column,
 }
 
 std::map<Building*, engine::Point> WorldBossOneScene::GetAllBuilding() {
-    NodeMoveEnd(false);
+    NodeMoveEnd();
     return buildingCells();
 }
