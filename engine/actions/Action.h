@@ -12,7 +12,7 @@ class Node;
 class Action : public Ref {
 public:
     virtual void start(Node* target) { m_target = target; }
-    virtual void step(float dt) = 0;
+    virtual void step(float dt) = 0;  // called once a frame, with the seconds since the last call
     virtual bool isDone() const = 0;
     // Ends the action. The node keeps its present state.
     virtual void stop() { m_target = nullptr; }
@@ -40,8 +40,8 @@ class FiniteAction : public Action {
 public:
     virtual float getDuration() const { return m_duration; }
 
-    // Puts the node into the state for `t`, which grows from 0 to 1. Unless the action is stopped early, the
-    // last call has exactly 1.
+    // Puts the node into the state for `t`, which grows from 0 to 1, and isn't a time as in `Ref::update`.
+    // Unless the action is stopped early, the last call has exactly 1.
     void update(float t) override = 0;
     FiniteAction* reverse() const override { return nullptr; }
     FiniteAction* copy() const override { return nullptr; }
@@ -53,7 +53,7 @@ public:
     }
     void step(float dt) override;
     bool isDone() const override { return m_done; }
-    float getElapsed() const { return m_elapsed; }
+    float getElapsed() const { return m_elapsed; }  // at the end, it may exceed the duration
 
 protected:
     explicit FiniteAction(float seconds = 0) : m_duration(seconds) {}
@@ -63,7 +63,5 @@ private:
     float m_elapsed = 0;
     bool m_done = false;
 };
-
-using IntervalAction = FiniteAction;
 
 }  // namespace engine

@@ -10,9 +10,9 @@ struct State {
     // Nodes with actions, in the order in which they were added. Until the end of the next tick, the list
     // also contains nodes whose actions have ended, and null for deleted nodes.
     std::vector<Node*> nodes;
-    unsigned round = 0;  // number of the last pass; a frame counts two, even if it needs only one
-    bool walking = false;
-    bool startedMore = false;
+    unsigned round = 0;        // number of the last pass; a frame counts two, even if it needs only one
+    bool walking = false;      // whether a pass goes through the nodes
+    bool startedMore = false;  // whether an action was added since the tick began
 };
 
 State& state() {
@@ -23,7 +23,7 @@ State& state() {
 }  // namespace
 
 void ActionManager::add(Node* node, Action* action) {
-    Ptr<Action> hold(action);
+    Ptr<Action> hold(action);  // since the next line may release it
     if (Node* old = action->getTarget()) remove(old, [action](const Action& a) { return &a == action; });
     State& s = state();
     if (node->m_actionPlace < 0) {
@@ -44,6 +44,7 @@ void ActionManager::remove(Node* node, const std::function<bool(const Action&)>&
         Ptr<Action> gone = std::exchange(actions[i], nullptr);
         gone->stop();
     }
+    // `pass` goes through the list by index. `tick` erases the empty places after it.
     if (!state().walking) std::erase(actions, nullptr);
 }
 
@@ -57,7 +58,8 @@ void ActionManager::step(Node* node, size_t index, float dt) {
     Ptr<Action> action = node->m_actions[index];
     action->step(action->m_stepped ? dt : 0);
     action->m_stepped = true;
-    if (index >= node->m_actions.size() || node->m_actions[index] != action || !action->isDone()) return;
+    const bool hasRemovedItself = index >= node->m_actions.size() || node->m_actions[index] != action;
+    if (hasRemovedItself || !action->isDone()) return;
     node->m_actions[index] = nullptr;
     action->stop();
 }
@@ -88,6 +90,7 @@ void ActionManager::tick(float dt) {
     ++s.round;
     if (s.startedMore) pass(dt, s.round);
     s.walking = false;
+    // Drops actions that have ended, and nodes that have no others.
     size_t kept = 0;
     for (Node* node : s.nodes) {
         if (!node) continue;

@@ -14,7 +14,9 @@ public:
     // in the next frame.
     static void tick(float dt);
 
+    // Starts an action on a node. If the action still runs, it is stopped first.
     static void add(Node* node, Action* action);
+    // Stops those actions of the node for which `which` returns true.
     static void remove(Node* node, const std::function<bool(const Action&)>& which);
     static void forget(Node* node);  // called when the node is deleted
 

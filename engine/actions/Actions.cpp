@@ -17,9 +17,6 @@ Point between(Point begin, Point end, float t) {
 }  // namespace
 
 Delay* Delay::create(float seconds) { return autoreleased(new Delay(seconds)); }
-Ease* Ease::create(FiniteAction* inner, Curve curve, Curve back) {
-    return autoreleased(new Ease(inner, curve, back));
-}
 MoveBy* MoveBy::create(float seconds, Point offset) { return autoreleased(new MoveBy(seconds, offset)); }
 MoveTo* MoveTo::create(float seconds, Point end) { return autoreleased(new MoveTo(seconds, end)); }
 JumpTo* JumpTo::create(float seconds, Point end, float height, int jumps) {
@@ -72,7 +69,7 @@ Call* Call::create(const Callback<void(Node*)>& callback) {
 }
 
 void Call::update(float) {
-    m_plain();
+    m_plain();  // only one of the two is set
     m_withNode(m_target);
 }
 
@@ -86,13 +83,13 @@ Call* Call::copy() const {
 
 void MoveBy::start(Node* target) {
     FiniteAction::start(target);
-    m_done = {};
+    m_moved = {};
 }
 
 void MoveBy::update(float t) {
     Point now = m_offset * t;
-    m_target->setPosition(m_target->getPosition() + (now - m_done));
-    m_done = now;
+    m_target->setPosition(m_target->getPosition() + (now - m_moved));
+    m_moved = now;
 }
 
 void MoveTo::start(Node* target) {
@@ -103,8 +100,9 @@ void MoveTo::start(Node* target) {
 void MoveTo::update(float t) { m_target->setPosition(t >= 1 ? m_end : at(t)); }
 
 Point JumpTo::at(float t) const {
-    float jump = std::fmod(t * float(m_jumps), 1.f);
-    return m_begin + (m_end - m_begin) * t + Point{0, m_height * 4 * jump * (1 - jump)};
+    float jump = std::fmod(t * float(m_jumps), 1.f);  // the part of the present jump that is over
+    float up = m_height * 4 * jump * (1 - jump);      // `m_height` in the middle of the jump
+    return m_begin + (m_end - m_begin) * t + Point{0, up};
 }
 
 Point BezierTo::at(float t) const {

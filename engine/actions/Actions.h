@@ -1,5 +1,6 @@
 // The ready-made actions, made by `create` and started by `Node::run`. `reverse()` returns null for `Frames`,
-// and for actions that lead from the node's present state to a given one, such as `MoveTo`.
+// and for actions that lead from the node's present state to a given one, such as `MoveTo`. Actions that run
+// others are implemented in Lists.cpp.
 #pragma once
 
 #include <array>
@@ -35,9 +36,10 @@ protected:
 
 private:
     void advance(int part, float t);
+    // Of three or more actions: the first, and a sequence of the others.
     Ptr<FiniteAction> m_parts[2];
     int m_running = -1;   // index of the part that started last; -1: none
-    float m_reached = 0;  // the progress of that part, from 0 to 1
+    float m_reached = 0;  // the progress of that part, from 0 to 1; -1: it has only started
 };
 
 // Runs actions at the same time; lasts as long as the longest.
@@ -72,7 +74,8 @@ public:
 private:
     Repeat(FiniteAction* inner, int times) : m_inner(inner), m_times(times) {}
     Ptr<FiniteAction> m_inner;
-    int m_times, m_count = 0;
+    int m_times;
+    int m_ended = 0;  // how many times `m_inner` has ended
 };
 
 class RepeatForever : public Action {
@@ -120,7 +123,7 @@ private:
 // Runs another action, but at a speed that changes along a curve.
 class Ease : public FiniteAction {
 public:
-    using Curve = float (*)(float);
+    using Curve = float (*)(float);  // from the part of the time, 0 to 1, to the progress
     // `back` is the curve of the reversed action.
     static Ease* create(FiniteAction* inner, Curve curve, Curve back);
     float getDuration() const override { return m_inner->getDuration(); }
@@ -159,7 +162,8 @@ public:
 
 private:
     MoveBy(float seconds, Point offset) : FiniteAction(seconds), m_offset(offset) {}
-    Point m_offset, m_done;
+    Point m_offset;
+    Point m_moved;  // the part of the offset that the node has moved already
 };
 
 // Moves the node from its present position to a point, where it ends exactly.
@@ -320,6 +324,7 @@ public:
     TintTo* copy() const override;
 
 protected:
+    // Red, green and blue. `TintBy` may lead beyond 0 and 255.
     using Channels = std::array<int, 3>;
     TintTo(float seconds, Channels end) : FiniteAction(seconds), m_end(end) {}
     ColorCarrier* m_carrier = nullptr;
@@ -380,7 +385,7 @@ public:
 private:
     using FiniteAction::FiniteAction;
     std::vector<std::string> m_files;
-    int m_shown = -1;
+    int m_shown = -1;  // index of the file that is shown; -1: none yet
 };
 
 }  // namespace engine

@@ -5,14 +5,6 @@
 
 namespace engine {
 
-void FiniteAction::step(float dt) {
-    m_elapsed += dt;
-    float duration = getDuration();
-    float t = m_elapsed < duration ? m_elapsed / duration : 1;
-    m_done = t >= 1;
-    update(t);
-}
-
 namespace {
 // A part that can't be reversed or copied is replaced by a pause of the same length.
 FiniteAction* reversed(const FiniteAction* action) {
@@ -105,7 +97,7 @@ void Together::update(float t) {
         float duration = part.action->getDuration();
         part.done = t >= 1 || now >= duration;
         part.action->update(part.done ? 1 : now / duration);
-        if (!m_target) return;
+        if (!m_target) return;  // the part has stopped this action
         if (part.done) part.action->stop();
     }
 }
@@ -134,23 +126,23 @@ Repeat* Repeat::create(FiniteAction* inner, int times) { return autoreleased(new
 
 void Repeat::start(Node* target) {
     FiniteAction::start(target);
-    m_count = 0;
+    m_ended = 0;
     m_inner->start(target);
 }
 
 void Repeat::update(float t) {
     float rounds = t * float(m_times);
-    while (m_count < m_times && (t >= 1 || float(m_count + 1) <= rounds)) {
+    while (m_ended < m_times && (t >= 1 || float(m_ended + 1) <= rounds)) {
         m_inner->update(1);
-        if (!m_target) return;
+        if (!m_target) return;  // the inner action has stopped this one
         m_inner->stop();
-        if (++m_count < m_times) m_inner->start(m_target);
+        if (++m_ended < m_times) m_inner->start(m_target);
     }
-    if (m_count < m_times) m_inner->update(rounds - float(m_count));
+    if (m_ended < m_times) m_inner->update(rounds - float(m_ended));
 }
 
 void Repeat::stop() {
-    if (m_count < m_times) m_inner->stop();
+    if (m_ended < m_times) m_inner->stop();
     FiniteAction::stop();
 }
 
@@ -197,6 +189,10 @@ float slowBoth(float t) { return (1 - std::cos(t * pi)) / 2; }
 Ease* SineIn::create(FiniteAction* inner) { return Ease::create(inner, slowStart, slowEnd); }
 Ease* SineOut::create(FiniteAction* inner) { return Ease::create(inner, slowEnd, slowStart); }
 Ease* SineInOut::create(FiniteAction* inner) { return Ease::create(inner, slowBoth, slowBoth); }
+
+Ease* Ease::create(FiniteAction* inner, Curve curve, Curve back) {
+    return autoreleased(new Ease(inner, curve, back));
+}
 
 void Ease::start(Node* target) {
     FiniteAction::start(target);

@@ -21,7 +21,7 @@ CircularAction::CircularAction(float seconds, float radius, float startAngle, bo
       m_counterClockwise(counterClockwise) {}
 
 void CircularAction::start(Node* target) {
-    IntervalAction::start(target);
+    FiniteAction::start(target);
     if (!std::exchange(m_centred, true)) m_centre = target->getPosition();
 }
 
@@ -38,7 +38,7 @@ EllipseMove::EllipseMove(float seconds, float width, float height)
     : FiniteAction(seconds), m_width(width), m_height(height) {}
 
 void EllipseMove::start(Node* target) {
-    IntervalAction::start(target);
+    FiniteAction::start(target);
     if (!std::exchange(m_centred, true)) m_centre = target->getPosition();
 }
 

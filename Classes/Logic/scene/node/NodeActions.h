@@ -5,7 +5,7 @@
 #include "engine/actions/Actions.h"
 
 // Circles around the position that the target has at the first start.
-class CircularAction : public engine::IntervalAction {
+class CircularAction : public engine::FiniteAction {
 public:
     // `startAngle` is in degrees.
     static CircularAction* create(float seconds, float radius, float startAngle, bool counterClockwise);
@@ -20,7 +20,7 @@ private:
 };
 
 // One round of an ellipse: along the upper half to the right end, and back along the lower half.
-class EllipseMove : public engine::IntervalAction {
+class EllipseMove : public engine::FiniteAction {
 public:
     static EllipseMove* create(float seconds, float width, float height);
     void start(engine::Node* target) override;
