@@ -16,7 +16,10 @@ namespace engine::Audio {
 namespace {
 
 constexpr int Channels = 32;
-constexpr int AllChannels = -1, AnyFreeChannel = -1;  // numbers of SDL_mixer
+// Arguments of SDL_mixer. It counts how often music plays, but how often an effect is repeated.
+constexpr int AllChannels = -1, AnyFreeChannel = -1;
+constexpr int Endless = -1, PlayOnce = 1, NoRepeats = 0;
+constexpr int ClosesReader = 1;
 // Many effects may play at once in a battle, over the music: at full volume their sum would be distorted.
 constexpr int Volume = MIX_MAX_VOLUME * 2 / 3;
 
@@ -25,15 +28,16 @@ struct Close {
     void operator()(Mix_Music* music) const { Mix_FreeMusic(music); }
 };
 
-enum { Closed, Open, Silent } device = Closed;
+enum { Closed, Open, Silent } device = Closed;  // `Silent`: there is none
 struct Track {
     std::string bytes;  // the music is read from here while it plays
     std::unique_ptr<Mix_Music, Close> music;
 };
 std::shared_ptr<Track> track;
-int lastRequest = 0;  // number of the last request; a track that was loaded for an older one isn't played
+// Number of the last request to play or stop music. A track that was loaded for an older one isn't played.
+int lastRequest = 0;
 std::future<void> loading;  // loads music in another thread; the next `playMusic` waits for it
-bool paused = false;
+bool paused = false;        // music that is still being loaded then begins paused
 // Effects by path. They are short and used often, so they stay in memory until `end`. Null for broken ones.
 std::map<std::string, std::unique_ptr<Mix_Chunk, Close>> effects;
 // The handle of what each channel plays, so that an old handle doesn't stop a newer effect.
@@ -42,21 +46,23 @@ int nextHandle = 1;
 
 // Returns whether there is a device, which it opens if necessary.
 bool openDevice() {
-    if (device == Closed) {
-        constexpr int rate = 44100, speakers = 2, samplesAtOnce = 1024;
-        device = Mix_OpenAudio(rate, MIX_DEFAULT_FORMAT, speakers, samplesAtOnce) == 0 ? Open : Silent;
-        if (device == Silent) log("audio: none, since %s", Mix_GetError());
-        if (device == Open) {
-            Mix_AllocateChannels(Channels);
-            Mix_Volume(AllChannels, Volume);
-            Mix_VolumeMusic(Volume);
-            Mix_Init(MIX_INIT_OGG);
-        }
+    if (device != Closed) return device == Open;
+    constexpr int rate = 44100, speakers = 2, samplesAtOnce = 1024;
+    if (Mix_OpenAudio(rate, MIX_DEFAULT_FORMAT, speakers, samplesAtOnce) != 0) {
+        device = Silent;
+        log("audio: none, since %s", Mix_GetError());
+        return false;
     }
-    return device == Open;
+    device = Open;
+    Mix_AllocateChannels(Channels);
+    Mix_Volume(AllChannels, Volume);
+    Mix_VolumeMusic(Volume);
+    Mix_Init(MIX_INIT_OGG);
+    return true;
 }
 
-// Lets SDL read a sound from memory, since the sound may come from inside a zip file.
+// Lets SDL read a sound from memory, since the sound may come from inside a zip file. SDL accepts no empty
+// memory: in its place, it gets a single zero.
 SDL_RWops* reader(const std::string& bytes) {
     static const char nothing = 0;
     return SDL_RWFromConstMem(bytes.empty() ? &nothing : bytes.data(), std::max(1, int(bytes.size())));
@@ -66,12 +72,13 @@ SDL_RWops* reader(const std::string& bytes) {
 void loadMusic(const std::string& path, bool loop, int request) {
     auto next = std::make_shared<Track>();
     next->bytes = readFile(path).value_or("");
-    next->music.reset(Mix_LoadMUS_RW(reader(next->bytes), 1));
+    next->music.reset(Mix_LoadMUS_RW(reader(next->bytes), ClosesReader));
     if (!next->music) return log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
     runOnMainThread([next, loop, request] {
         if (request != lastRequest) return;
         track = next;
-        if (Mix_PlayMusic(track->music.get(), loop ? -1 : 1) != 0) log("audio: no music: %s", Mix_GetError());
+        if (Mix_PlayMusic(track->music.get(), loop ? Endless : PlayOnce) != 0)
+            log("audio: no music: %s", Mix_GetError());
         if (paused) Mix_PauseMusic();
     });
 }
@@ -80,7 +87,7 @@ void loadMusic(const std::string& path, bool loop, int request) {
 
 void playMusic(const std::string& path, bool loop) {
     if (!openDevice()) return;
-    stopMusic();
+    stopMusic();  // also gives this request its number, `lastRequest`
     paused = false;
     loading = std::async(std::launch::async, [path, loop, request = lastRequest] {
         loadMusic(path, loop, request);
@@ -109,10 +116,11 @@ int playEffect(const std::string& path, bool loop) {
     auto [effect, added] = effects.try_emplace(path);
     if (added) {
         const std::string bytes = readFile(path).value_or("");
-        effect->second.reset(Mix_LoadWAV_RW(reader(bytes), 1));
+        effect->second.reset(Mix_LoadWAV_RW(reader(bytes), ClosesReader));
         if (!effect->second) log("audio: can't play %s: %s", path.c_str(), Mix_GetError());
     }
-    int channel = effect->second ? Mix_PlayChannel(AnyFreeChannel, effect->second.get(), loop ? -1 : 0) : -1;
+    if (!effect->second) return -1;
+    const int channel = Mix_PlayChannel(AnyFreeChannel, effect->second.get(), loop ? Endless : NoRepeats);
     if (channel < 0) return -1;
     return playing[channel] = nextHandle++;
 }

@@ -14,7 +14,7 @@ void resumeMusic();
 // Plays an effect beside those that play already. Returns a handle for `stopEffect`, from 1 up; -1 if nothing
 // plays.
 int playEffect(const std::string& path, bool loop);
-void stopEffect(int handle);
+void stopEffect(int handle);  // does nothing if the effect has ended
 void stopEffects();
 
 void end();  // also closes the device, which the next sound opens again
