@@ -61,8 +61,10 @@ public:
     }
 
 private:
+    // Has room for a pointer to any member function.
     using Storage = std::array<unsigned char, 2 * sizeof(void*)>;
 
+    // A callback has either a method, which `m_invoke` calls, or a function.
     Weak<Ref> m_target;
     Storage m_method{};
     R (*m_invoke)(Ref*, const Storage&, Args...) = nullptr;
@@ -80,6 +82,7 @@ Callback<R(Args...)> bind(T* target, R (C::*method)(Args...) const) {
 }
 
 namespace detail {
+// Finds out the signature of the std::function that `bind` makes from a lambda.
 template <class Signature>
 Callback<Signature> bindFunction(Ref* owner, std::function<Signature> f) {
     return Callback<Signature>::function(owner, std::move(f));

@@ -15,40 +15,45 @@ namespace engine {
 
 namespace {
 
-constexpr int MaxWidth = 255;
+constexpr int LargestNumber = 255;  // larger numbers in placeholders, such as widths, are lowered to it
+constexpr int UsualPrecision = 6;
 
 struct Placeholder {
     bool zeros = false, left = false, plus = false;
-    int width = 0, precision = -1;
-    int argument = 0;  // number of the argument, from 1, if the text gives it as in "%2$s"; else 0
-    char kind = 0;
+    int width = 0;
+    int precision = -1;  // -1: not given
+    int argument = 0;    // number of the argument, from 1, if the text gives it as in "%2$s"; else 0
+    char letter = 0;     // the last one, as the "d" of "%d"; 0: this isn't a supported placeholder
 };
 
-int number(std::string_view format, size_t& at) {
+// Reads the digits at `at`, and moves `at` behind them. 0 if there are none.
+int readNumber(std::string_view format, size_t& at) {
     int value = 0;
     for (; at < format.size() && format[at] >= '0' && format[at] <= '9'; ++at)
-        value = std::min(value * 10 + format[at] - '0', MaxWidth);
+        value = std::min(value * 10 + format[at] - '0', LargestNumber);
     return value;
 }
 
-// Reads the placeholder behind a "%". Its `kind` is 0 if it isn't a supported one.
+// Reads a placeholder whose "%" is before `at`, and moves `at` behind it.
 Placeholder parse(std::string_view format, size_t& at) {
+    const auto isNext = [&](std::string_view letters) {
+        return at < format.size() && letters.find(format[at]) != letters.npos;
+    };
     Placeholder p;
     size_t behind = at;
-    if (int argument = number(format, behind); argument > 0 && format.substr(behind, 1) == "$") {
+    if (int argument = readNumber(format, behind); argument > 0 && format.substr(behind, 1) == "$") {
         p.argument = argument;
         at = behind + 1;
     }
-    for (; at < format.size() && std::string_view("0-+").find(format[at]) != std::string_view::npos; ++at) {
+    for (; isNext("0-+"); ++at) {
         p.zeros |= format[at] == '0';
         p.left |= format[at] == '-';
         p.plus |= format[at] == '+';
     }
-    p.width = number(format, at);
-    if (at < format.size() && format[at] == '.') p.precision = number(format, ++at);
-    while (at < format.size() && (format[at] == 'l' || format[at] == 'h')) ++at;
-    if (at < format.size() && std::string_view("diuxXfgsc%").find(format[at]) != std::string_view::npos)
-        p.kind = format[at++];
+    p.width = readNumber(format, at);
+    if (isNext(".")) p.precision = readNumber(format, ++at);
+    while (isNext("lh")) ++at;
+    if (isNext("diuxXfgsc%")) p.letter = format[at++];
     return p;
 }
 
@@ -58,24 +63,43 @@ std::string printed(const char* format, int precision, double value) {
     return text;
 }
 
+// Returns the argument as the placeholder asks for it, but not yet filled up to its width.
 std::string written(const Placeholder& p, const FormatArg& arg) {
-    if (arg.kind == FormatArg::Text)
-        return std::string(p.kind == 's' && p.precision >= 0 ? cutText(arg.text, size_t(p.precision))
-                                                             : arg.text);
-    if (arg.kind == FormatArg::Real) {
-        if (p.kind == 'f') return printed("%.*f", p.precision < 0 ? 6 : p.precision, arg.real);
+    if (arg.kind == FormatArg::Text) {
+        const bool isCut = p.letter == 's' && p.precision >= 0;
+        return std::string(isCut ? cutText(arg.text, size_t(p.precision)) : arg.text);
+    }
+    const bool isReal = arg.kind == FormatArg::Real;
+    if (p.letter == 'f')
+        return printed("%.*f", p.precision < 0 ? UsualPrecision : p.precision,
+                       isReal ? arg.real : double(arg.whole));
+    if (isReal) {
+        // A number without a fraction is written with all its digits: not as 1e+06.
         const bool isWhole = std::abs(arg.real) < 1e15 && arg.real == std::trunc(arg.real);
-        return printed("%.*g", isWhole ? 15 : 6, arg.real);
+        return printed("%.*g", isWhole ? 15 : UsualPrecision, arg.real);
     }
     const long long whole = arg.whole;
-    if (p.kind == 'f') return printed("%.*f", p.precision < 0 ? 6 : p.precision, double(whole));
-    if (p.kind == 'c' && whole > 0 && whole < 128) return {char(whole)};
-    if (p.kind == 'x' || p.kind == 'X') {
+    if (p.letter == 'c' && whole > 0 && whole < 128) return {char(whole)};
+    if (p.letter == 'x' || p.letter == 'X') {
         char text[24];
-        std::snprintf(text, sizeof text, p.kind == 'x' ? "%llx" : "%llX", (unsigned long long)(whole));
+        std::snprintf(text, sizeof text, p.letter == 'x' ? "%llx" : "%llX", (unsigned long long)(whole));
         return text;
     }
     return (p.plus && whole >= 0 ? "+" : "") + std::to_string(whole);
+}
+
+// Fills a text up to the placeholder's width: with spaces, or a number with zeros if that is asked for.
+std::string padded(std::string text, const Placeholder& p, bool isNumber) {
+    if (text.size() >= size_t(p.width)) return text;
+    const size_t missing = size_t(p.width) - text.size();
+    const bool hasSign = text[0] == '-' || text[0] == '+';
+    if (p.left)
+        text.append(missing, ' ');
+    else if (p.zeros && isNumber)
+        text.insert(hasSign ? 1 : 0, missing, '0');
+    else
+        text.insert(0, missing, ' ');
+    return text;
 }
 
 int oneOrMore(long long count) { return count == 1 ? 0 : 1; }
@@ -87,8 +111,8 @@ std::string thousandsSign;
 std::optional<long long> countIn(std::string_view text) {
     constexpr size_t mostDigits = 18;
     std::string digits;
-    for (char letter : text)
-        if (letter >= '0' && letter <= '9') digits += letter;
+    for (char c : text)
+        if (c >= '0' && c <= '9') digits += c;
     if (digits.empty() || digits.size() > mostDigits) return {};
     for (std::string_view sign :
          {std::string_view(), std::string_view(" "), std::string_view(","), std::string_view(thousandsSign)})
@@ -96,11 +120,13 @@ std::optional<long long> countIn(std::string_view text) {
     return {};
 }
 
+// Whether the placeholder from `start` to `end` is beside a space, or beside a letter outside ASCII, since
+// Chinese has no spaces.
 bool isAmongWords(std::string_view format, size_t start, size_t end) {
     const auto isWord = [&](size_t at) {
         return at < format.size() && (format[at] == ' ' || uint8_t(format[at]) >= 0x80);
     };
-    return isWord(start - 1) || isWord(end);
+    return (start > 0 && isWord(start - 1)) || isWord(end);
 }
 
 // Fills in one text. Remembers how many arguments have been used, and the last number, which chooses the form
@@ -127,37 +153,30 @@ public:
             }
             const size_t start = at++;
             const Placeholder p = parse(format, at);
-            if (p.kind == 0) at = start + 1;  // a lone percent sign
-            result += p.kind == 0 || p.kind == '%' ? "%" : argument(p, isAmongWords(format, start, at));
+            if (p.letter == 0) at = start + 1;  // a lone percent sign
+            result += p.letter == 0 || p.letter == '%' ? "%" : argument(p, isAmongWords(format, start, at));
         }
         return result;
     }
 
-    std::string kinds;  // the kind of placeholder for each argument
+    std::string letters;  // for each argument, that of its placeholder; a space: it has none
 
 private:
+    // Fills in the placeholder's argument, and remembers its number.
     std::string argument(const Placeholder& p, bool amongWords) {
         const size_t index = p.argument ? size_t(p.argument) - 1 : m_next++;
-        kinds.resize(std::max(kinds.size(), index + 1), ' ');
-        kinds[index] = p.kind == 'i' || p.kind == 'u' ? 'd' : p.kind;
+        letters.resize(std::max(letters.size(), index + 1), ' ');
+        letters[index] = p.letter == 'i' || p.letter == 'u' ? 'd' : p.letter;
         if (index >= m_args.size()) return {};
         const FormatArg& arg = m_args[index];
         std::string text = written(p, arg);
         if (arg.kind == FormatArg::Whole) {
             m_count = arg.whole;
-            if (amongWords && p.kind == 'd' && !p.width) text = inThousands(text, thousandsSign);
+            if (amongWords && p.letter == 'd' && !p.width) text = inThousands(text, thousandsSign);
         } else if (arg.kind == FormatArg::Text) {
             m_count = countIn(arg.text).value_or(m_count);
         }
-        const size_t missing = size_t(p.width) > text.size() ? size_t(p.width) - text.size() : 0;
-        const bool isNumber = arg.kind != FormatArg::Text;
-        if (p.left)
-            text.append(missing, ' ');
-        else if (p.zeros && isNumber)
-            text.insert(text[0] == '-' || text[0] == '+' ? 1 : 0, missing, '0');
-        else
-            text.insert(0, missing, ' ');
-        return text;
+        return padded(std::move(text), p, arg.kind != FormatArg::Text);
     }
 
     // Fills in all forms, so that the next argument is the same whichever form is chosen.
@@ -178,8 +197,8 @@ private:
     }
 
     std::span<const FormatArg> m_args;
-    size_t m_next = 0;
-    long long m_count = 0;
+    size_t m_next = 0;      // index of the next argument
+    long long m_count = 0;  // the last number
 };
 
 }  // namespace
@@ -191,7 +210,7 @@ std::string formatArgs(std::string_view format, std::span<const FormatArg> args)
 std::string placeholdersOf(std::string_view format) {
     Filling filling{std::span<const FormatArg>()};
     filling.fill(format);
-    return filling.kinds;
+    return filling.letters;
 }
 
 void setWordForm(WordForm rule) { wordForm = rule ? rule : oneOrMore; }

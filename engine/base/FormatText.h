@@ -9,6 +9,7 @@
 
 namespace engine {
 
+// An argument of `formatText`. Texts aren't copied.
 struct FormatArg {
     FormatArg(std::integral auto number) : kind(Whole), whole((long long)(number)) {}
     FormatArg(std::floating_point auto number) : kind(Real), real(double(number)) {}
@@ -22,10 +23,11 @@ struct FormatArg {
     double real = 0;
 };
 
+// Like `formatText`, for arguments that are in a list already.
 std::string formatArgs(std::string_view format, std::span<const FormatArg> args);
 
-// Supports %d %i %u %x %f %g %s %c and %%, with l, ll, zero flag and width, and a precision for %f and %s. A
-// placeholder whose argument is missing writes nothing; an argument of another type is written all the same;
+// Supports %d %i %u %x %X %f %g %s %c and %%, with l or h, the flags 0, - and +, a width, and a precision for
+// %f and %s. A placeholder whose argument is missing writes nothing; an argument of another type is written all the same;
 // surplus arguments are ignored. "%2$s" is the second argument, wherever it is. "%d {day|days}" and "{one
 // day|%d days}" choose the form that fits the number.
 template <class... Args>

@@ -1,5 +1,6 @@
 #include "engine/base/Ref.h"
 
+#include <climits>
 #include <vector>
 
 namespace engine {

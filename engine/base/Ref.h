@@ -2,7 +2,6 @@
 // screens.
 #pragma once
 
-#include <climits>
 #include <cstddef>
 #include <utility>
 
@@ -13,8 +12,8 @@ class Ref;
 namespace detail {
 // Shared by all `Weak` pointers to an object. Outlives the object as long as one of them exists.
 struct WeakLink {
-    Ref* target;
-    int holders;
+    Ref* target;  // null once the object is deleted
+    int holders;  // the `Weak` pointers, and the object itself
 };
 }  // namespace detail
 

@@ -5,16 +5,16 @@
 
 namespace engine {
 
-// Seconds. The longest pause between the two taps of a double tap.
+// The longest pause between the two taps of a double tap, in seconds.
 constexpr float DoubleTap = 0.35f;
 // Seconds that a player needs to react to something new. Taps that follow faster are meant for what was on
 // the screen before.
 constexpr float ReactionTime = 0.7f;
-// Seconds. The longest pause between taps of a player who taps hurriedly again and again.
+// The longest pause between taps of a player who taps hurriedly again and again, in seconds.
 constexpr float LongestTapPause = 0.8f;
 
 // Lengths for a phone of six inches, 1080 pixels high, on which 16.5 pixels are a millimetre. They are given
-// for a screen of 1024 x 768, and grow with the window.
+// for a window of 1024 x 768; `inWindow` converts them to the present one.
 namespace thumb {
 
 constexpr float Millimetre = 16.5f * 768 / 1080;

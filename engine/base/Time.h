@@ -13,7 +13,7 @@ struct Time {
     static int64_t calendar();
     // Moves both clocks. From the first call on, they no longer move by themselves.
     static void step(double ms);
-    // Sets the calendar, which then ignores changes of the device's calendar.
+    // Sets the calendar to a moment in seconds since 1970. From then on, it ignores the device's calendar.
     static void setCalendar(int64_t moment);
 };
 

@@ -6,39 +6,44 @@ namespace engine {
 
 namespace {
 constexpr char32_t Unreadable = 0xFFFD;
+// UTF-8 writes a character as a first byte, which gives the length, and up to three following bytes.
+bool isFollowing(char byte) { return (uint8_t(byte) & 0xC0) == 0x80; }
+size_t lengthFrom(uint8_t first) { return first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC0 ? 2 : 1; }
+
+// UTF-16 writes characters from 0x10000 on as two halves.
 bool isHighHalf(char32_t c) { return c >= 0xD800 && c < 0xDC00; }
 bool isLowHalf(char32_t c) { return c >= 0xDC00 && c < 0xE000; }
 }  // namespace
 
 char32_t nextCharacter(std::string_view text, size_t& at) {
-    const auto first = static_cast<unsigned char>(text[at++]);
+    const auto first = uint8_t(text[at++]);
     if (first < 0x80) return first;
-    const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
     if (first < 0xC2 || first > 0xF4) return Unreadable;
-    char32_t character = first & (0x3F >> more);
-    for (int i = 0; i < more; ++i, ++at) {
-        if (at == text.size() || (static_cast<unsigned char>(text[at]) & 0xC0) != 0x80) return Unreadable;
-        character = character << 6 | (static_cast<unsigned char>(text[at]) & 0x3F);
+    const size_t following = lengthFrom(first) - 1;
+    char32_t character = first & (0x3F >> following);
+    for (size_t i = 0; i < following; ++i, ++at) {
+        if (at == text.size() || !isFollowing(text[at])) return Unreadable;
+        character = character << 6 | (uint8_t(text[at]) & 0x3F);
     }
+    // A character that is written longer than necessary is invalid.
     constexpr char32_t smallest[] = {0, 0x80, 0x800, 0x10000};
-    bool good = character >= smallest[more] && character < 0x110000 && !isHighHalf(character) &&
-                !isLowHalf(character);
-    return good ? character : Unreadable;
+    const bool isValid = character >= smallest[following] && character < 0x110000 && !isHighHalf(character) &&
+                         !isLowHalf(character);
+    return isValid ? character : Unreadable;
 }
 
 std::string_view cutText(std::string_view text, size_t bytes) {
     if (text.size() <= bytes) return text;
-    while (bytes > 0 && (static_cast<unsigned char>(text[bytes]) & 0xC0) == 0x80) --bytes;
+    while (bytes > 0 && isFollowing(text[bytes])) --bytes;
     return text.substr(0, bytes);
 }
 
 std::string_view wholeText(std::string_view text) {
-    size_t last = text.size();
-    while (last > 0 && text.size() - last < 4 && (uint8_t(text[last - 1]) & 0xC0) == 0x80) --last;
+    size_t last = text.size();  // will be the place of the last character
+    while (last > 0 && text.size() - last < 4 && isFollowing(text[last - 1])) --last;
     if (last == 0) return text;
-    const auto lead = uint8_t(text[--last]);
-    const size_t length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : lead >= 0xC0 ? 2 : 1;
-    return text.size() - last < length ? text.substr(0, last) : text;
+    --last;
+    return text.size() - last < lengthFrom(uint8_t(text[last])) ? text.substr(0, last) : text;
 }
 
 void appendCharacter(std::string& text, char32_t c) {

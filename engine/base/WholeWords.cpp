@@ -8,7 +8,7 @@
 namespace engine {
 
 static std::unordered_set<std::u32string> wholeWords;
-static size_t longest = 1;
+static size_t longest = 1;  // characters of the longest word
 
 void setWholeWords(std::string_view words) {
     wholeWords.clear();
