@@ -21,10 +21,11 @@ namespace engine {
 
 namespace {
 
+// Folders; all end in "/".
 std::string writable = "./", shipped = "./";
-std::vector<std::string> paths = {"./"};
+std::vector<std::string> paths = {"./"};  // the search paths
 
-std::string folder(std::string path) {
+std::string withSlash(std::string path) {
     if (path.empty() || path.back() != '/') path += '/';
     return path;
 }
@@ -35,7 +36,7 @@ struct CloseZip {
 
 // A zip file that stays open, so that its list of entries is read only once.
 struct Archive {
-    std::string path;  // ends in "/"
+    std::string path;  // ends in "/", as if the file were a folder
     std::unique_ptr<void, CloseZip> zip;
     std::map<std::string, unz_file_pos, std::less<>> entries;
 
@@ -44,7 +45,7 @@ struct Archive {
              next = unzGoToNextFile(zip.get())) {
             unz_file_info info{};
             if (unzGetCurrentFileInfo(zip.get(), &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK) break;
-            std::string name(info.size_filename, 0);
+            std::string name(info.size_filename, 0);  // the first call has returned its length
             unzGetCurrentFileInfo(zip.get(), &info, name.data(), name.size(), nullptr, 0, nullptr, 0);
             unz_file_pos place{};
             unzGetFilePos(zip.get(), &place);
@@ -64,8 +65,8 @@ std::optional<std::string> readCurrentEntry(void* zip) {
     while (bytes.size() <= MostUnpacked && (count = unzReadCurrentFile(zip, block, sizeof block)) > 0)
         bytes.append(block, size_t(count));
     // Closing an entry verifies its checksum.
-    const bool whole = unzCloseCurrentFile(zip) == UNZ_OK && count == 0;
-    return whole ? std::optional(std::move(bytes)) : std::nullopt;
+    const bool isWhole = unzCloseCurrentFile(zip) == UNZ_OK && count == 0;
+    return isWhole ? std::optional(std::move(bytes)) : std::nullopt;
 }
 
 // Opens the zip file that a search path leads into.
@@ -75,9 +76,10 @@ void openArchive(const std::string& searchPath) {
     for (fs::path file = searchPath; file.has_relative_path(); file = file.parent_path()) {
         if (!fs::is_regular_file(file, error)) continue;
         std::lock_guard guard(archivesLock);
-        const bool open = std::any_of(archives.begin(), archives.end(),
-                                      [&](const auto& archive) { return archive->path == folder(file); });
-        if (!open) archives.push_back(std::make_unique<Archive>(file));
+        const bool isOpen = std::any_of(archives.begin(), archives.end(), [&](const auto& archive) {
+            return archive->path == withSlash(file);
+        });
+        if (!isOpen) archives.push_back(std::make_unique<Archive>(file));
         return;
     }
 }
@@ -98,9 +100,9 @@ Archive* findInArchive(const std::string& path) {
 }  // namespace
 
 void hostFolders(const std::string& assets, const std::string& writableFolder) {
-    writable = folder(writableFolder);
-    shipped = folder(assets);
-    setSearchPaths({folder(assets)});
+    writable = withSlash(writableFolder);
+    shipped = withSlash(assets);
+    setSearchPaths({shipped});
 }
 
 const std::string& writablePath() { return writable; }
@@ -110,25 +112,41 @@ void setSearchPaths(std::vector<std::string> list) {
     for (const std::string& path : paths) openArchive(path);
 }
 void addSearchPath(const std::string& path, bool front) {
-    paths.insert(front ? paths.begin() : paths.end(), folder(path));
+    paths.insert(front ? paths.begin() : paths.end(), withSlash(path));
     openArchive(path);
 }
 
 std::string fullPath(const std::string& name) { return fullPath(name, paths); }
 
 std::string fullPath(const std::string& name, const std::vector<std::string>& searchPaths) {
-    auto there = [](const std::string& path) {
+    auto isThere = [](const std::string& path) {
         if (access(path.c_str(), F_OK) == 0) return true;
         std::lock_guard guard(archivesLock);
         return findInArchive(path) != nullptr;
     };
-    if (name.starts_with('/')) return there(name) ? name : std::string();
+    if (name.starts_with('/')) return isThere(name) ? name : std::string();
     for (const std::string& path : searchPaths)
-        if (there(path + name)) return path + name;
+        if (isThere(path + name)) return path + name;
     return {};
 }
 
 bool exists(const std::string& name) { return !fullPath(name).empty(); }
+
+// Returns null for a folder, or after an error.
+static std::optional<std::string> readAll(int file) {
+    struct stat info {};
+    if (fstat(file, &info) != 0 || !S_ISREG(info.st_mode)) return std::nullopt;
+    std::string bytes(size_t(info.st_size), 0);
+    size_t done = 0;
+    while (done < bytes.size()) {
+        const ssize_t n = read(file, bytes.data() + done, bytes.size() - done);
+        if (n < 0) return std::nullopt;
+        if (n == 0) break;  // the file has become shorter
+        done += size_t(n);
+    }
+    bytes.resize(done);
+    return bytes;
+}
 
 std::optional<std::string> readPath(const std::string& path) {
     {
@@ -137,18 +155,8 @@ std::optional<std::string> readPath(const std::string& path) {
     }
     const int file = path.empty() ? -1 : open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file == -1) return std::nullopt;
-    struct stat info {};
-    const bool regular = fstat(file, &info) == 0 && S_ISREG(info.st_mode);
-    std::string bytes(regular ? size_t(info.st_size) : 0, 0);
-    size_t done = 0;
-    ssize_t n = 1;
-    while (done < bytes.size() && n > 0) {
-        n = read(file, bytes.data() + done, bytes.size() - done);
-        if (n > 0) done += size_t(n);
-    }
+    auto bytes = readAll(file);
     close(file);
-    if (!regular || n < 0) return std::nullopt;  // a folder, or an error while reading
-    bytes.resize(done);
     return bytes;
 }
 
@@ -157,8 +165,9 @@ std::optional<std::string> readFile(const std::string& name) { return readPath(f
 std::optional<std::string> readShipped(const std::string& name) { return readPath(shipped + name); }
 
 std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name) {
+    constexpr int caseSensitive = 1;
     std::unique_ptr<void, CloseZip> file(unzOpen(zip.c_str()));
-    if (!file || unzLocateFile(file.get(), name.c_str(), 1) != UNZ_OK) return std::nullopt;
+    if (!file || unzLocateFile(file.get(), name.c_str(), caseSensitive) != UNZ_OK) return std::nullopt;
     return readCurrentEntry(file.get());
 }
 
@@ -183,9 +192,9 @@ bool writeFile(const std::string& path, std::string_view bytes) {
     const std::string beside = path + ".new";
     int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (file == -1) return false;
-    bool written = writeAll(file, bytes) && fsync(file) == 0;
-    written = close(file) == 0 && written;
-    if (written && std::rename(beside.c_str(), path.c_str()) == 0) return true;
+    const bool isWritten = writeAll(file, bytes) && fsync(file) == 0;
+    const bool isClosed = close(file) == 0;
+    if (isWritten && isClosed && std::rename(beside.c_str(), path.c_str()) == 0) return true;
     unlink(beside.c_str());
     return false;
 }
@@ -193,10 +202,11 @@ bool writeFile(const std::string& path, std::string_view bytes) {
 bool appendFile(const std::string& path, std::string_view bytes) {
     const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
     if (file == -1) return false;
-    const off_t before = lseek(file, 0, SEEK_END);
-    bool written = writeAll(file, bytes);
-    if (!written && ftruncate(file, before) != 0) log("file ends in the middle: %s", path.c_str());
-    return close(file) == 0 && written;
+    const off_t oldLength = lseek(file, 0, SEEK_END);
+    const bool isWritten = writeAll(file, bytes);
+    if (!isWritten && ftruncate(file, oldLength) != 0) log("file ends in the middle: %s", path.c_str());
+    const bool isClosed = close(file) == 0;
+    return isWritten && isClosed;
 }
 
 bool makeFolder(const std::string& path) {

@@ -20,6 +20,7 @@ void hostFolders(const std::string& assets, const std::string& writable);
 const std::string& writablePath();  // ends in "/"
 const std::vector<std::string>& searchPaths();
 void setSearchPaths(std::vector<std::string> paths);  // each has to end in "/"
+// If `front` is set, the files of this path are found before those of the others.
 void addSearchPath(const std::string& path, bool front);
 
 // Returns the first file of this name along the search paths. An absolute name stays as it is. Empty if there
@@ -33,6 +34,7 @@ std::optional<std::string> readFile(const std::string& name);
 std::optional<std::string> readPath(const std::string& path);
 // Reads only files that ship with the game: updates and packages can't replace them.
 std::optional<std::string> readShipped(const std::string& name);
+// Reads the file `name` that is inside the zip file with the path `zip`.
 std::optional<std::string> readZipEntry(const std::string& zip, const std::string& name);
 // Whether a file from an archive, unpacked under this name, stays inside the target folder.
 bool staysInside(const std::string& name);

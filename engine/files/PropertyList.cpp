@@ -7,18 +7,18 @@
 namespace engine {
 
 struct PropertyList::Builder {
-    static constexpr int deepest = 32;
+    static constexpr int deepest = 32;  // values inside others; a limit for malicious files
 
     static PropertyList build(const tinyxml2::XMLElement* element, int depth) {
         PropertyList value;
         if (!element || depth > deepest) return value;
         std::string_view kind = element->Name();
         if (kind == "dict") {
-            for (auto* key = element->FirstChildElement(); key; key = key->NextSiblingElement()) {
-                auto* content = key->NextSiblingElement();
-                if (!content) break;
+            // Keys and contents take turns.
+            auto* key = element->FirstChildElement();
+            while (auto* content = key ? key->NextSiblingElement() : nullptr) {
                 value.m_dictionary[key->GetText() ? key->GetText() : ""] = build(content, depth + 1);
-                key = content;
+                key = content->NextSiblingElement();
             }
         } else if (kind == "array") {
             for (auto* item = element->FirstChildElement(); item; item = item->NextSiblingElement())
@@ -54,12 +54,12 @@ std::vector<float> PropertyList::numbers() const {
     for (const char* at = m_text.c_str(); *at;) {
         char* end = nullptr;
         float number = std::strtof(at, &end);
-        if (end == at) {
+        if (end == at) {  // no number begins here
             ++at;
-            continue;
+        } else {
+            found.push_back(number);
+            at = end;
         }
-        found.push_back(number);
-        at = end;
     }
     return found;
 }

@@ -11,6 +11,7 @@ namespace engine {
 // A value: a text, a dictionary or an array. Missing keys give an empty value.
 class PropertyList {
 public:
+    // Empty if the XML is broken.
     static PropertyList parse(std::string_view xml);
 
     const PropertyList& operator[](const std::string& key) const;
@@ -24,9 +25,8 @@ public:
     std::vector<float> numbers() const;
     bool empty() const { return m_text.empty() && m_dictionary.empty() && m_array.empty(); }
 
-    struct Builder;
-
 private:
+    struct Builder;  // reads the XML
     std::string m_text;
     std::map<std::string, PropertyList> m_dictionary;
     std::vector<PropertyList> m_array;

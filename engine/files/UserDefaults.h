@@ -10,7 +10,7 @@ std::string text(const std::string& key);  // "" when it was never set
 double number(const std::string& key);     // 0 when it was never set
 void set(const std::string& key, const std::string& value);
 void set(const std::string& key, double value);
-// Writes all values to their file; a crash before that loses the changes.
+// Writes all values to their file; a crash before that loses the changes. Returns false if writing fails.
 bool flush();
 
 }  // namespace engine::UserDefaults
