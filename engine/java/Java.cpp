@@ -17,7 +17,7 @@ JNIEnv* environment() {
     if (!machine) return nullptr;
     void* env = nullptr;
     if (machine->GetEnv(&env, JNI_VERSION_1_4) == JNI_OK) return static_cast<JNIEnv*>(env);
-#ifdef __ANDROID__
+#ifdef __ANDROID__  // there, the parameter has another type
     JNIEnv* attached = nullptr;
     return machine->AttachCurrentThread(&attached, nullptr) == JNI_OK ? attached : nullptr;
 #else
@@ -42,6 +42,7 @@ bool threw(JNIEnv* env, const char* what) {
 }
 
 jvalue toJava(JNIEnv* env, const JavaValue& value) {
+    static_assert(std::variant_size_v<JavaValue> == 6, "a new type needs a line here");
     jvalue result{};
     if (auto b = std::get_if<bool>(&value)) result.z = *b;
     if (auto i = std::get_if<int>(&value)) result.i = *i;
@@ -89,7 +90,8 @@ std::optional<JavaValue> callJava(const char* cls, const char* method, const cha
                                   const std::vector<JavaValue>& arguments) {
     if (javaHost) return javaHost->call(cls, method, signature, arguments);
     JNIEnv* env = environment();
-    if (!env || env->PushLocalFrame(jint(arguments.size()) + 4) != 0) return std::nullopt;
+    constexpr jint furtherReferences = 4;  // to the class, to the result, and some to spare
+    if (!env || env->PushLocalFrame(jint(arguments.size()) + furtherReferences) != 0) return std::nullopt;
     LocalFrame frame{env};
 
     jclass owner = env->FindClass(cls);
@@ -99,9 +101,9 @@ std::optional<JavaValue> callJava(const char* cls, const char* method, const cha
     std::vector<jvalue> values;
     for (const JavaValue& argument : arguments) values.push_back(toJava(env, argument));
     JavaValue result;
-    const std::string_view returned =
-        std::string_view(signature).substr(std::string_view(signature).find(')') + 1);
-    switch (returned[0]) {  // V: nothing, Z: a boolean, I: an int, else a text
+    const std::string_view types = signature;
+    const char returned = types[types.find(')') + 1];
+    switch (returned) {  // V: nothing, Z: a boolean, I: an int, else a text
         case 'V': env->CallStaticVoidMethodA(owner, id, values.data()); break;
         case 'Z': result = env->CallStaticBooleanMethodA(owner, id, values.data()) == JNI_TRUE; break;
         case 'I': result = int(env->CallStaticIntMethodA(owner, id, values.data())); break;
@@ -114,7 +116,12 @@ std::optional<JavaValue> callJava(const char* cls, const char* method, const cha
     return result;
 }
 
-void deliver(std::function<void()> call) { isMainThread() ? call() : runOnMainThread(std::move(call)); }
+void deliver(std::function<void()> call) {
+    if (isMainThread())
+        call();
+    else
+        runOnMainThread(std::move(call));
+}
 
 std::string protectText(const std::string& text) {
     if (javaHost) return javaHost->protect(text);
@@ -130,6 +137,7 @@ std::string unprotectText(const std::string& text) {
 
 }  // namespace engine
 
+// Called by Java when it loads this library.
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
     engine::machine = vm;
     return JNI_VERSION_1_4;

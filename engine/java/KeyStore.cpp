@@ -10,14 +10,16 @@ namespace {
 
 constexpr const char* Store = "AndroidKeyStore";
 constexpr const char* KeyName = "account";
+// A protected text is the initialisation vector and then the encrypted bytes, in hexadecimal digits.
 constexpr size_t VectorSize = 12;
 constexpr int TagBits = 128;
-enum { Encrypt = 1, Decrypt = 2 };
+enum { Encrypt = 1, Decrypt = 2 };  // Java's numbers: modes of a cipher, and purposes of a key
 
 // Java calls in a row that end at the first failure: all later calls return null.
 class Chain {
 public:
-    explicit Chain(JNIEnv* env) : m_env(env), m_framed(env->PushLocalFrame(32) == 0), m_good(m_framed) {}
+    explicit Chain(JNIEnv* env)
+        : m_env(env), m_framed(env->PushLocalFrame(mostReferences) == 0), m_good(m_framed) {}
     ~Chain() {
         if (m_env->ExceptionCheck()) m_env->ExceptionClear();
         if (m_framed) m_env->PopLocalFrame(nullptr);
@@ -25,6 +27,7 @@ public:
 
     bool good() const { return m_good; }
     jobject text(const char* value) { return m_good ? m_env->NewStringUTF(value) : nullptr; }
+    // Returns an array with a single text.
     jobject texts(const char* only) {
         jclass type = find("java/lang/String");
         return type ? m_env->NewObjectArray(1, type, text(only)) : nullptr;
@@ -66,10 +69,13 @@ private:
         return check(type) ? type : nullptr;
     }
 
+    static constexpr jint mostReferences = 32;  // to Java objects, in the whole chain
     JNIEnv* m_env;
-    bool m_framed, m_good;
+    bool m_framed;  // whether there is a frame, which frees the references at the end
+    bool m_good;    // whether no call has failed
 };
 
+// Returns the key of this device, which is generated at the first use.
 jobject deviceKey(Chain& java) {
     jobject store = java.callStatic("java/security/KeyStore", "getInstance",
                                     "(Ljava/lang/String;)Ljava/security/KeyStore;", java.text(Store));
@@ -81,11 +87,12 @@ jobject deviceKey(Chain& java) {
     jobject generator = java.callStatic("javax/crypto/KeyGenerator", "getInstance",
                                         "(Ljava/lang/String;Ljava/lang/String;)Ljavax/crypto/KeyGenerator;",
                                         java.text("AES"), java.text(Store));
-    const char* self = "([Ljava/lang/String;)Landroid/security/keystore/KeyGenParameterSpec$Builder;";
+    const char* returnsBuilder =
+        "([Ljava/lang/String;)Landroid/security/keystore/KeyGenParameterSpec$Builder;";
     jobject builder = java.make("android/security/keystore/KeyGenParameterSpec$Builder",
                                 "(Ljava/lang/String;I)V", java.text(KeyName), jint(Encrypt | Decrypt));
-    java.call(builder, "setBlockModes", self, java.texts("GCM"));
-    java.call(builder, "setEncryptionPaddings", self, java.texts("NoPadding"));
+    java.call(builder, "setBlockModes", returnsBuilder, java.texts("GCM"));
+    java.call(builder, "setEncryptionPaddings", returnsBuilder, java.texts("NoPadding"));
     jobject rules = java.call(builder, "build", "()Landroid/security/keystore/KeyGenParameterSpec;");
     java.call(generator, "init", "(Ljava/security/spec/AlgorithmParameterSpec;)V", rules);
     return java.call(generator, "generateKey", "()Ljavax/crypto/SecretKey;");

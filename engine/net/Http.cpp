@@ -41,6 +41,7 @@ struct Transfer {
 // The largest answer in bytes, so that no server can fill the memory.
 constexpr size_t LargestAnswer = 32 << 20;
 
+// libcurl calls these two functions for each part of an answer. Their second parameter is always 1.
 size_t receiveBody(char* bytes, size_t, size_t count, void* transfer) {
     std::string& body = static_cast<Transfer*>(transfer)->response.body;
     if (count > LargestAnswer - body.size()) return 0;  // ends the transfer with an error
@@ -56,6 +57,22 @@ size_t receiveHeader(char* bytes, size_t, size_t count, void* transfer) {
     return count;
 }
 
+// Makes the form that a POST with fields or a file sends.
+curl_mime* makeForm(CURL* easy, const HttpRequest& r) {
+    curl_mime* form = curl_mime_init(easy);
+    for (const auto& [name, value] : r.fields) {
+        curl_mimepart* part = curl_mime_addpart(form);
+        curl_mime_name(part, name.c_str());
+        curl_mime_data(part, value.data(), value.size());
+    }
+    if (!r.filePath.empty()) {
+        curl_mimepart* part = curl_mime_addpart(form);
+        curl_mime_name(part, r.fileField.c_str());
+        curl_mime_filedata(part, r.filePath.c_str());
+    }
+    return form;
+}
+
 void prepare(Transfer& t) {
     const HttpRequest& r = t.request;
     auto set = [&t](CURLoption option, auto value) { curl_easy_setopt(t.easy, option, value); };
@@ -68,7 +85,7 @@ void prepare(Transfer& t) {
     set(CURLOPT_HEADERDATA, &t);
     set(CURLOPT_CONNECTTIMEOUT_MS, long(r.connectSeconds * 1000));
     set(CURLOPT_TIMEOUT_MS, long(r.totalSeconds * 1000));
-    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // bytes a second
     set(CURLOPT_LOW_SPEED_TIME, std::max(1L, long(r.readSeconds)));
 
     for (const std::string& line : r.headers) t.headers = curl_slist_append(t.headers, line.c_str());
@@ -78,26 +95,14 @@ void prepare(Transfer& t) {
         set(CURLOPT_CUSTOMREQUEST, r.method.c_str());
         set(CURLOPT_FOLLOWLOCATION, 1L);
         set(CURLOPT_MAXREDIRS, 10L);
-        return;
-    }
-    if (r.fields.empty() && r.filePath.empty()) {
+    } else if (r.fields.empty() && r.filePath.empty()) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(r.body.size()));
         set(CURLOPT_POSTFIELDS, r.body.c_str());
         set(CURLOPT_CUSTOMREQUEST, r.method.c_str());
-        return;
+    } else {
+        t.form = makeForm(t.easy, r);
+        set(CURLOPT_MIMEPOST, t.form);
     }
-    t.form = curl_mime_init(t.easy);
-    for (const auto& [name, value] : r.fields) {
-        curl_mimepart* part = curl_mime_addpart(t.form);
-        curl_mime_name(part, name.c_str());
-        curl_mime_data(part, value.data(), value.size());
-    }
-    if (!r.filePath.empty()) {
-        curl_mimepart* part = curl_mime_addpart(t.form);
-        curl_mime_name(part, r.fileField.c_str());
-        curl_mime_filedata(part, r.filePath.c_str());
-    }
-    set(CURLOPT_MIMEPOST, t.form);
 }
 
 // Runs all transfers at once in a single thread.
@@ -128,11 +133,13 @@ private:
                 curl_multi_add_handle(m_multi, transfer->easy);
                 m_running[transfer->easy] = std::move(transfer);
             }
-            int running = 0, left = 0;
-            curl_multi_perform(m_multi, &running);
-            while (CURLMsg* message = curl_multi_info_read(m_multi, &left))
+            int count = 0;  // libcurl requires it, but nothing here reads it
+            curl_multi_perform(m_multi, &count);
+            while (CURLMsg* message = curl_multi_info_read(m_multi, &count))
                 if (message->msg == CURLMSG_DONE) finish(message->easy_handle, message->data.result);
-            curl_multi_poll(m_multi, nullptr, 0, 1000, nullptr);
+            // Waits for data. `curl_multi_wakeup` ends this earlier.
+            constexpr int longestWait = 1000;  // milliseconds
+            curl_multi_poll(m_multi, nullptr, 0, longestWait, nullptr);
         }
     }
 
@@ -151,14 +158,15 @@ private:
     std::thread m_thread;  // last: it uses all of the above
 };
 
-// Used by the main thread alone: the callbacks of open requests, by id, hold objects of the game.
+// Only the main thread uses these values.
 std::unique_ptr<Worker> worker;
-std::map<int, std::function<void(const HttpResponse&)>> waiting;
+std::map<int, std::function<void(const HttpResponse&)>>
+    waiting;  // the `done` of each open request, by its id
 int lastId = 0;
 
 void arrived(int id, const HttpResponse& response) {
-    auto node = waiting.extract(id);
-    if (!node.empty() && node.mapped()) node.mapped()(response);
+    auto done = waiting.extract(id);  // empty after `endFetches`
+    if (!done.empty() && done.mapped()) done.mapped()(response);
 }
 
 void Worker::finish(CURL* easy, CURLcode result) {
@@ -191,8 +199,8 @@ void setAddress(void* curl, const std::string& url) {
     curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     // An address may contain a player's key, so an encrypted request is only redirected to encrypted ones.
-    const bool secret = strncasecmp(url.c_str(), "https:", 6) == 0;
-    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, secret ? "https" : "http,https");
+    const bool isEncrypted = strncasecmp(url.c_str(), "https:", 6) == 0;
+    curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, isEncrypted ? "https" : "http,https");
 
     static const std::string certificates = readShipped("cacert.pem").value_or("");
     if (certificates.empty()) return;
@@ -204,6 +212,7 @@ bool isFetching() { return !waiting.empty(); }
 
 void endFetches() {
     worker.reset();
+    // Empties the list first: objects that are deleted with their callbacks may use it.
     std::exchange(waiting, {}).clear();
 }
 

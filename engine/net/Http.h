@@ -14,10 +14,12 @@ struct HttpRequest {
     double readSeconds = 60;  // the longest time without any data
     double totalSeconds = 0;  // for the whole transfer; 0: no limit
 
+    // Or "DELETE", "POST", "PUT". Only "GET" and "DELETE" follow redirections.
     std::string method = "GET";
     std::vector<std::string> headers;  // "Name: value"
     std::string body;
-    // If `fields` or `filePath` is set, the POST sends a form.
+    // If `fields` or `filePath` is set, the request sends a form in place of `body`. `fields` are names and
+    // values; the file is sent under the name `fileField`.
     std::vector<std::pair<std::string, std::string>> fields;
     std::string fileField, filePath;
 };
@@ -35,7 +37,7 @@ struct HttpResponse {
 // frame, even after errors, unless `endFetches` cancels it. What `done` holds lives until then.
 void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done);
 
-// For transfers that use libcurl directly: sets the address, the protocols to which it may be redirected, and
+// For transfers that use libcurl directly, with the handle `curl`: sets the address, the protocols to which it may be redirected, and
 // the trusted certificates. These ship with the game, since libcurl can't read those of every device.
 void setAddress(void* curl, const std::string& url);
 
