@@ -10,14 +10,16 @@ namespace engine {
 struct ParticleQuad {
     Point middle;
     Size size;
-    float degrees = 0;
+    float degrees = 0;      // clockwise
     Rect part{0, 0, 1, 1};  // part of the texture, from 0 to 1, from its top left
     Color4 color;
 
-    // Writes four vertices, and returns the position for the next ones.
+    // Writes four vertices in the order of `Renderer::quads`, and returns the position for the next ones. `t`
+    // leads to the window.
     Vertex* write(Vertex* v, const Transform& t) const {
         float angle = -degrees * std::numbers::pi_v<float> / 180;
         float cos = std::cos(angle) / 2, sin = std::sin(angle) / 2;
+        // From the middle to the middles of the right and the upper edge.
         Point right{cos * size.width, sin * size.width}, up{-sin * size.height, cos * size.height};
         Point corners[4] = {middle - right - up, middle + right - up, middle - right + up,
                             middle + right + up};

@@ -16,25 +16,21 @@ namespace engine {
 
 namespace {
 
-constexpr size_t mostParticles = 4096;  // a limit for broken files
-constexpr size_t largestPicture = 16 << 20;
+constexpr size_t mostParticles = 4096;       // a limit for broken files
+constexpr size_t largestPicture = 16 << 20;  // bytes, unpacked
 constexpr float sameSize = -1;     // in a file, as the finish size: the particle keeps its first size
 constexpr float circlingType = 1;  // in a file, as the type: particles circle around the source
 
 float radians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
 
 std::string fromBase64(std::string_view text) {
+    constexpr std::string_view digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
     std::string bytes;
     uint32_t bits = 0;
     int count = 0;
     for (char c : text) {
-        int value = c >= 'A' && c <= 'Z'   ? c - 'A'
-                    : c >= 'a' && c <= 'z' ? c - 'a' + 26
-                    : c >= '0' && c <= '9' ? c - '0' + 52
-                    : c == '+'             ? 62
-                    : c == '/'             ? 63
-                                           : -1;
-        if (value < 0) continue;  // skips line breaks and the padding at the end
+        const size_t value = digits.find(c);
+        if (value == digits.npos) continue;  // skips line breaks and the padding at the end
         bits = bits << 6 | uint32_t(value);
         count += 6;
         if (count < 8) continue;
@@ -170,7 +166,7 @@ void ParticleSystem::emit() {
     Tint end = m_finishTint.pick();
     p.tintChange = {(end.red - p.tint.red) / p.left, (end.green - p.tint.green) / p.left,
                     (end.blue - p.tint.blue) / p.left, (end.alpha - p.tint.alpha) / p.left};
-    move(p, 0);
+    move(p, 0);  // puts a circling particle on its circle
     m_particles.push_back(p);
 }
 
@@ -206,8 +202,8 @@ void ParticleSystem::update(float dt) {
             m_particles.pop_back();
         }
     }
-    bool making = m_duration < 0 || m_elapsed < m_duration;
-    if (making) {
+    const bool isMaking = m_duration < 0 || m_elapsed < m_duration;
+    if (isMaking) {
         m_elapsed += dt;
         // After a long frame, at most `m_most` particles are made at once.
         m_due = std::min(m_due + dt * float(m_most) / m_life.mean, float(m_most));
@@ -231,7 +227,7 @@ void ParticleSystem::draw(Renderer& renderer) {
     if (m_particles.empty()) return;
     Blend blend = m_blend;
     if (m_texture->isPremultiplied() && blend.source == Blend::SourceAlpha)
-        blend.source = Blend::One;  // already done
+        blend.source = Blend::One;  // the colours are multiplied by alpha already
     const Transform& t = drawTransform();
     for (const Particle& p : m_particles) {
         Vertex* v = renderer.quads(m_texture, blend, Shader::Normal, 1);

@@ -17,6 +17,7 @@ class PropertyList;
 class ParticleSystem : public Node, public BlendCarrier {
 public:
     static ParticleSystem* create(const std::string& file);  // null when missing or broken
+    // Begins anew with another file. False when missing or broken.
     bool init(const std::string& file);
 
     float getDuration() const { return m_duration; }  // seconds during which particles are made; -1: endless
@@ -30,7 +31,7 @@ public:
     void draw(Renderer& renderer) override;
 
 private:
-    // A value that differs from particle to particle.
+    // A value that differs from particle to particle: by up to `variance` from `mean`.
     struct Spread {
         float mean = 0, variance = 0;
         float pick() const;
@@ -46,10 +47,10 @@ private:
         float left;  // seconds until it vanishes
         Point place, speed;
         float outward, sideways;  // acceleration away from the source, and round it
-        // For particles that circle around the source: their angle in radians and their distance in pixels,
-        // each followed by its change per second.
+        // For particles that circle around the source: their angle in radians, 0 to its left, and their distance
+        // in pixels, each followed by its change per second.
         float angle, turning, radius, growing;
-        float size, sizeChange, rotation, rotationChange;
+        float size, sizeChange, rotation, rotationChange;  // in pixels and degrees; changes are per second
         Tint tint, tintChange;
     };
     void read(const PropertyList& list);

@@ -17,38 +17,40 @@ bool isSane(size_t width, size_t height) {
 // The decoder fills missing parts with grey, so a picture that was cut off is recognised by its missing end
 // mark.
 bool isWholeJpeg(std::string_view bytes) {
+    // A mark is 0xff and one of these bytes. Its segment follows, which begins with its length in two bytes;
+    // marks from `FirstAlone` to `LastAlone` have none.
     enum : uint8_t { Frame = 0xc0, LastFrame = 0xcf, FirstAlone = 0xd0, LastAlone = 0xd8, End = 0xd9 };
     enum : uint8_t { Tables = 0xc4, Extension = 0xc8, Coding = 0xcc };  // in the frames' range, but no frames
+    constexpr size_t markSize = 2, heightInFrame = 5, widthInFrame = 7;
     auto byte = [&](size_t at) { return at < bytes.size() ? uint8_t(bytes[at]) : 0; };
     auto number = [&](size_t at) { return size_t(byte(at) << 8 | byte(at + 1)); };
-    for (size_t at = 2; at + 1 < bytes.size();) {
+    for (size_t at = markSize; at + 1 < bytes.size();) {  // behind the mark that begins the file
         const uint8_t mark = byte(at) == 0xff ? byte(at + 1) : 0;
         if (mark == End) return true;
-        const bool frame =
+        const bool isFrame =
             mark >= Frame && mark <= LastFrame && mark != Tables && mark != Extension && mark != Coding;
-        if (frame) {
-            const size_t height = number(at + 5), width = number(at + 7);
-            if (!isSane(width, height)) return false;
-        }
-        const bool segment = mark >= Frame && mark != 0xff && !(mark >= FirstAlone && mark <= LastAlone);
-        at += segment ? 2 + number(at + 2) : 1;
+        if (isFrame && !isSane(number(at + widthInFrame), number(at + heightInFrame))) return false;
+        const bool hasSegment = mark >= Frame && mark != 0xff && !(mark >= FirstAlone && mark <= LastAlone);
+        at += hasSegment ? markSize + number(at + markSize) : 1;
     }
     return false;
 }
 
-// If a chunk claims to be longer than the file, the decoder never ends. The first chunk begins at byte 8; the
-// picture's width and height are at 16 and 20.
+// If a chunk claims to be longer than the file, the decoder never ends. A chunk is its length and its name, of
+// 4 bytes each, then its contents, and 4 bytes of a checksum.
 bool isWholePng(std::string_view bytes) {
     auto byte = [&](size_t at) { return size_t(uint8_t(bytes[at])); };
     const auto number = [&](size_t at) {
         return byte(at) << 24 | byte(at + 1) << 16 | byte(at + 2) << 8 | byte(at + 3);
     };
-    if (bytes.size() < 24 || !isSane(number(16), number(20))) return false;
-    for (size_t at = 8; at + 12 <= bytes.size();) {
+    constexpr size_t firstChunk = 8, width = 16, height = 20, behindHeight = 24;  // positions in the file
+    constexpr size_t aroundContents = 12;                                         // bytes of a chunk
+    if (bytes.size() < behindHeight || !isSane(number(width), number(height))) return false;
+    for (size_t at = firstChunk; at + aroundContents <= bytes.size();) {
         const size_t length = number(at);
-        if (length > bytes.size() - at - 12) return false;
+        if (length > bytes.size() - at - aroundContents) return false;
         if (bytes.substr(at + 4, 4) == "IEND") return true;
-        at += 12 + length;
+        at += aroundContents + length;
     }
     return false;
 }
@@ -80,7 +82,8 @@ Image* Image::decode(std::string_view bytes) {
     bool png = bytes.starts_with("\x89PNG"), jpeg = bytes.starts_with("\xff\xd8");
     if (!(png && isWholePng(bytes)) && !(jpeg && isWholeJpeg(bytes))) return nullptr;
 
-    SDL_Surface* loaded = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
+    constexpr int closesReader = 1;
+    SDL_Surface* loaded = IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), closesReader);
     if (!loaded) return nullptr;
     bool alpha = png && (loaded->format->Amask || SDL_HasColorKey(loaded));
     SDL_Surface* surface =

@@ -41,6 +41,7 @@ public:
     bool savePng(const std::string& path) const;
 
 private:
+    // The two friends are in Pvr.cpp.
     friend Image* readPvr(std::string_view bytes);
     Image(int width, int height, int bytesPerPixel);  // leaves the pixels unset
     friend Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height,

@@ -16,10 +16,18 @@ NineSlice* NineSlice::createWithFrame(const std::string& name) {
     return slice->initWithFrame(name) ? slice : nullptr;
 }
 
-bool NineSlice::init(const std::string& file) { return m_picture->init(file) && adopt(); }
-bool NineSlice::initWithFrame(const std::string& name) { return m_picture->initWithFrame(name) && adopt(); }
+bool NineSlice::init(const std::string& file) {
+    m_picture->init(file);
+    return adoptPicture();
+}
 
-bool NineSlice::adopt() {
+bool NineSlice::initWithFrame(const std::string& name) {
+    m_picture->initWithFrame(name);
+    return adoptPicture();
+}
+
+bool NineSlice::adoptPicture() {
+    if (!m_picture->getTexture()) return false;
     adoptAlpha(m_picture->getTexture()->isPremultiplied());
     setContentSize(m_picture->getContentSize());
     return true;
@@ -43,7 +51,7 @@ void NineSlice::draw(Renderer& renderer) {
           edgeY = std::min(unit() * picture.height / 3, size.height / 2);
     const float x[4] = {0, edgeX, size.width - edgeX, size.width};
     const float y[4] = {0, edgeY, size.height - edgeY, size.height};
-    Point corners[4][4], places[4][4];
+    Point corners[4][4], places[4][4];  // of the nine parts: in the window, and in the texture
     for (int i = 0; i < 4; ++i)
         for (int j = 0; j < 4; ++j) {
             corners[i][j] = drawTransform().apply(Point{x[i], y[j]});

@@ -12,6 +12,7 @@ public:
     static NineSlice* createWithFrame(const std::string& name);
 
     NineSlice();
+    // Can be called again later. If the picture is missing, return false.
     bool init(const std::string& file);
     bool initWithFrame(const std::string& name);
     // Sets how many units of the box a pixel of the edges takes: 1 for a picture on a map, which is scaled
@@ -21,7 +22,7 @@ public:
     void draw(Renderer& renderer) override;
 
 private:
-    bool adopt();
+    bool adoptPicture();  // takes over its size and blending; false if there is none
     float unit() const;
     Ptr<Sprite> m_picture;  // not a child: provides the texture and its corners
     float m_unit = 0;       // 0: depends on the window

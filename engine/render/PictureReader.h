@@ -20,7 +20,11 @@ struct ReadPicture {
     Ptr<Image> image;  // null when missing or broken
     Rect filled;       // see Texture::getFilledPart
 };
+// Reads a picture at once, on any thread, and prepares it for a texture: with 4 bytes a pixel, and premultiplied
+// if it is a PNG.
 ReadPicture readPicture(const std::string& path);
+// The filled part of a picture that has to be drawn as a whole.
+Rect everywhere();
 
 class PictureReader {
 public:
@@ -50,10 +54,10 @@ private:
         std::string path;
         ReadPicture picture;
     };
-    std::vector<std::string> m_searchPaths;  // a copy for the other thread
-    std::unordered_map<std::string, Ready> m_ready;
-    std::deque<std::string> m_read;  // names of read pictures, oldest first; some may have been taken
-    size_t m_bytes = 0;              // size of all pictures in `m_ready`
+    std::vector<std::string> m_searchPaths;          // a copy for the other thread
+    std::unordered_map<std::string, Ready> m_ready;  // read pictures that wait to be taken, by name
+    std::deque<std::string> m_order;  // names of read pictures, oldest first; some may have been taken
+    size_t m_bytes = 0;               // size of all pictures in `m_ready`
     bool m_ends = false;
     std::thread m_thread;  // runs from a `preload` until `forget`
 };

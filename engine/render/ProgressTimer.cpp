@@ -20,14 +20,15 @@ void ProgressTimer::draw(Renderer& renderer) {
     if (!m_sprite->getTexture() || !(m_percent > 0) || box.size.width <= 0 || !getDisplayedOpacity()) return;
 
     // The shown part is a fan around the centre: from the top, over the corners that the hand has passed, to
-    // the hand. Positions are parts of the box, y up.
+    // the hand. Positions are parts of the box, y up. `edge` returns where the hand meets the box's edge after
+    // a part of its turn.
     auto edge = [](float turn) {
         float angle = turn * 2 * std::numbers::pi_v<float>;
         float x = std::sin(angle), y = std::cos(angle);
         float reach = 0.5f / std::max(std::abs(x), std::abs(y));
         return Point{0.5f + x * reach, 0.5f + y * reach};
     };
-    Point fan[6];
+    Point fan[6];  // the start, up to four corners, and the hand
     int count = 0;
     fan[count++] = edge(0);
     for (float corner : {0.125f, 0.375f, 0.625f, 0.875f})

@@ -8,6 +8,7 @@ namespace engine {
 
 class ProgressTimer : public TintedNode {
 public:
+    // Takes over the sprite's picture, colour and blending.
     static ProgressTimer* create(Sprite* sprite);
 
     void setPercentage(float percent) { m_percent = std::clamp(percent, 0.f, 100.f); }

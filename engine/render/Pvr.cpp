@@ -23,7 +23,7 @@ namespace {
 
 using Format = PvrFormat;
 
-constexpr size_t largest = 64 << 20;
+constexpr size_t LargestPicture = 64 << 20;  // bytes, unpacked; a limit for broken files
 
 // The headers, as the files have them. The numbers of a packet are big-endian, the others little-endian.
 struct Packet {
@@ -53,12 +53,14 @@ Header headerOf(std::string_view bytes) {
     return header;
 }
 
-// Version 3 lists the channels in memory order if each has a whole byte, else from the highest bits down.
+// Finds out the format by a header of version 3. False if it isn't supported. The header lists the channels in
+// memory order if each has a whole byte, else from the highest bits down.
 bool formatOf3(uint32_t letters, uint32_t counts, Format& format) {
+    const auto bitsOf = [counts](int channel) { return int(counts >> channel * 8 & 255); };
     int total = 0;
     bool wholeBytes = true;
     for (int i = 0; i < 4; ++i) {
-        int bits = int(counts >> i * 8 & 255);
+        const int bits = bitsOf(i);
         total += bits;
         wholeBytes &= bits == 0 || bits == 8;
     }
@@ -66,7 +68,7 @@ bool formatOf3(uint32_t letters, uint32_t counts, Format& format) {
     format.bytes = total / 8;
     int position = wholeBytes ? 0 : total;
     for (int i = 0; i < 4; ++i) {
-        int bits = int(counts >> i * 8 & 255);
+        const int bits = bitsOf(i);
         if (!bits) continue;
         if (bits > 8) return false;
         if (!wholeBytes) position -= bits;
@@ -77,41 +79,47 @@ bool formatOf3(uint32_t letters, uint32_t counts, Format& format) {
             case 'g': format.channels[Format::Green] = channel; break;
             case 'b': format.channels[Format::Blue] = channel; break;
             case 'a': format.channels[Format::Alpha] = channel; break;
-            case 'l':
-            case 'i': format.channels[Format::Red] = channel, format.grey = true; break;
+            case 'l':  // luminance, or intensity
+            case 'i':
+                format.channels[Format::Red] = channel;
+                format.grey = true;
+                break;
             default: return false;
         }
     }
     return true;
 }
 
-// The formats of version 2: with all channels, without alpha, grey, in another order, and alpha alone.
+// Finds out the format by its number in a header of version 2. False if it is unknown.
 bool formatOf2(int id, Format& f) {
     switch (id) {
-        case 0x10: f = {2, {{12, 4}, {8, 4}, {4, 4}, {0, 4}}}; return true;
-        case 0x11: f = {2, {{11, 5}, {6, 5}, {1, 5}, {0, 1}}}; return true;
-        case 0x12: f = {4, {{0, 8}, {8, 8}, {16, 8}, {24, 8}}}; return true;
-        case 0x13: f = {2, {{11, 5}, {5, 6}, {0, 5}, {}}}; return true;
-        case 0x15: f = {3, {{0, 8}, {8, 8}, {16, 8}, {}}}; return true;
-        case 0x16: f = {1, {{0, 8}, {}, {}, {}}, true}; return true;
-        case 0x17: f = {2, {{0, 8}, {}, {}, {8, 8}}, true}; return true;
-        case 0x1A: f = {4, {{16, 8}, {8, 8}, {0, 8}, {24, 8}}}; return true;
-        case 0x1B: f = {1, {{}, {}, {}, {0, 8}}}; return true;
+        case 0x10: f = {2, {{12, 4}, {8, 4}, {4, 4}, {0, 4}}}; return true;  // RGBA, 4 bits each
+        case 0x11:
+            f = {2, {{11, 5}, {6, 5}, {1, 5}, {0, 1}}};
+            return true;  // RGBA, 5 bits each, and 1 of alpha
+        case 0x12: f = {4, {{0, 8}, {8, 8}, {16, 8}, {24, 8}}}; return true;  // RGBA, 8 bits each
+        case 0x13: f = {2, {{11, 5}, {5, 6}, {0, 5}, {}}}; return true;       // RGB, 5, 6 and 5 bits
+        case 0x15: f = {3, {{0, 8}, {8, 8}, {16, 8}, {}}}; return true;       // RGB, 8 bits each
+        case 0x16: f = {1, {{0, 8}, {}, {}, {}}, true}; return true;          // grey
+        case 0x17: f = {2, {{0, 8}, {}, {}, {8, 8}}, true}; return true;      // grey and alpha
+        case 0x1A: f = {4, {{16, 8}, {8, 8}, {0, 8}, {24, 8}}}; return true;  // BGRA, 8 bits each
+        case 0x1B: f = {1, {{}, {}, {}, {0, 8}}}; return true;                // alpha alone
         default: return false;
     }
 }
 
+// Returns the value of a channel, from 0 to 255; `absent` if the format doesn't have it.
 uint8_t read(uint32_t pixel, Format::Channel channel, uint8_t absent) {
     if (!channel.bits) return absent;
-    uint32_t top = (1u << channel.bits) - 1;
-    return uint8_t((pixel >> channel.shift & top) * 255 / top);
+    const uint32_t largest = (1u << channel.bits) - 1;
+    return uint8_t((pixel >> channel.shift & largest) * 255 / largest);
 }
 
 // Unpacks into new memory, which `memory` then owns. Empty if the packet is broken.
 std::string_view unzip(std::string_view packet, std::unique_ptr<char[]>& memory) {
     const auto header = headerOf<Packet>(packet);
     const size_t length = __builtin_bswap32(header.length);
-    if (packet.size() < sizeof header || header.method != 0 || length > largest) return {};
+    if (packet.size() < sizeof header || header.method != 0 || length > LargestPicture) return {};
     memory = std::make_unique_for_overwrite<char[]>(length);
     uLongf unpacked = uLongf(length);
     const int result = uncompress(reinterpret_cast<Bytef*>(memory.get()), &unpacked,
@@ -134,28 +142,29 @@ bool isPvr(std::string_view bytes) {
 
 Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const Format& format) {
     uint64_t needed = uint64_t(width) * height * format.bytes;
-    if (!width || !height || needed > largest || pixels.size() < needed) return nullptr;
-    bool alpha = format.channels[Format::Alpha].bits > 0;
-    auto* image = new Image(int(width), int(height), alpha ? 4 : 3);
+    if (!width || !height || needed > LargestPicture || pixels.size() < needed) return nullptr;
+    const bool hasAlpha = format.channels[Format::Alpha].bits > 0;
+    const int count = hasAlpha ? 4 : 3;  // channels, with a byte each in the image
+    auto* image = new Image(int(width), int(height), count);
     uint8_t* out = image->pixels();
-    uint8_t absent = format.channels[Format::Red].bits ? 0 : 255;  // a picture of alpha alone is white
-    const int count = alpha ? 4 : 3;
-    // Channels of whole bytes are only copied, or put in another order.
-    const bool asTheyAre =
-        format.bytes == count && !format.grey &&
-        std::all_of(format.channels, format.channels + count, [&](const Format::Channel& c) {
-            return c.bits == 8 && c.shift == 8 * (&c - format.channels);
-        });
-    if (asTheyAre) {
-        std::copy_n(pixels.data(), needed, reinterpret_cast<char*>(out));
-        return image;
-    }
-    if (!format.grey && std::all_of(format.channels, format.channels + count,
-                                    [](const Format::Channel& c) { return c.bits == 8; })) {
+
+    const auto haveAll = [&](auto property) {
+        return std::all_of(format.channels, format.channels + count, property);
+    };
+    if (!format.grey && haveAll([](const Format::Channel& c) { return c.bits == 8; })) {
+        const bool isInOrder = format.bytes == count && haveAll([&](const Format::Channel& c) {
+                                   return c.shift == 8 * (&c - format.channels);
+                               });
+        if (isInOrder) {
+            std::copy_n(pixels.data(), needed, reinterpret_cast<char*>(out));
+            return image;
+        }
         for (size_t at = 0; at < needed; at += format.bytes)
             for (int c = 0; c < count; ++c) *out++ = uint8_t(pixels[at + format.channels[c].shift / 8]);
         return image;
     }
+
+    const uint8_t absent = format.channels[Format::Red].bits ? 0 : 255;  // a picture of alpha alone is white
     for (size_t at = 0; at < needed; at += format.bytes) {
         uint32_t pixel = 0;
         for (int i = 0; i < format.bytes; ++i) pixel |= uint32_t(uint8_t(pixels[at + i])) << i * 8;
@@ -163,7 +172,7 @@ Image* unpackPvr(std::string_view pixels, uint32_t width, uint32_t height, const
         *out++ = red;
         *out++ = format.grey ? red : read(pixel, format.channels[Format::Green], absent);
         *out++ = format.grey ? red : read(pixel, format.channels[Format::Blue], absent);
-        if (alpha) *out++ = read(pixel, format.channels[Format::Alpha], 255);
+        if (hasAlpha) *out++ = read(pixel, format.channels[Format::Alpha], 255);
     }
     return image;
 }

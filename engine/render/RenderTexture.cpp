@@ -11,6 +11,22 @@
 
 namespace engine {
 
+namespace {
+// Uses another frame buffer until the end of the scope.
+class FrameBufferScope {
+public:
+    explicit FrameBufferScope(unsigned frameBuffer) {
+        glGetIntegerv(GL_FRAMEBUFFER_BINDING, &m_outer);
+        glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    }
+    ~FrameBufferScope() { glBindFramebuffer(GL_FRAMEBUFFER, unsigned(m_outer)); }
+    FrameBufferScope(const FrameBufferScope&) = delete;
+
+private:
+    GLint m_outer = 0;
+};
+}  // namespace
+
 RenderTexture* RenderTexture::create(int width, int height) {
     auto* target = autoreleased(new RenderTexture);
     Image* blank = Image::create(width, height, 4);
@@ -25,58 +41,59 @@ RenderTexture::~RenderTexture() {
     glDeleteRenderbuffers(1, &m_stencilBuffer);
 }
 
-bool RenderTexture::ready() {
-    int surface = Renderer::shared().surface();
-    if (!surface || surface == m_surface) return surface;
+Size RenderTexture::pictureSize() const {
+    return {float(m_texture->getWidth()), float(m_texture->getHeight())};
+}
+
+bool RenderTexture::prepareBuffers() {
+    const int surface = Renderer::shared().surface();
+    if (!surface) return false;
+    if (surface == m_surface) return true;
     m_surface = surface;
     unsigned name = m_texture->name();
-    GLint outer = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &outer);
     glGenFramebuffers(1, &m_frameBuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, m_frameBuffer);
+    const FrameBufferScope scope(m_frameBuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, name, 0);
     glGenRenderbuffers(1, &m_stencilBuffer);
     glBindRenderbuffer(GL_RENDERBUFFER, m_stencilBuffer);
     glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, m_texture->getWidth(), m_texture->getHeight());
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, m_stencilBuffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, unsigned(outer));
     return true;
 }
 
 void RenderTexture::clear(float r, float g, float b, float a) {
-    if (!ready()) return;
-    Renderer::shared().drawInto(m_frameBuffer, {float(m_texture->getWidth()), float(m_texture->getHeight())},
-                                [=] {
-                                    glClearColor(r, g, b, a);
-                                    glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-                                });
+    if (!prepareBuffers()) return;
+    Renderer::shared().drawInto(m_frameBuffer, pictureSize(), [=] {
+        glClearColor(r, g, b, a);
+        glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    });
 }
 
 void RenderTexture::draw(Node* node) {
-    if (!ready()) return;
+    if (!prepareBuffers()) return;
     Renderer& renderer = Renderer::shared();
-    renderer.drawInto(m_frameBuffer, {float(m_texture->getWidth()), float(m_texture->getHeight())},
-                      [&] { node->visit(renderer, Transform{}, true); });
+    constexpr bool parentMoved = true;  // here, the picture takes the place of the node's parent
+    renderer.drawInto(m_frameBuffer, pictureSize(), [&] { node->visit(renderer, Transform{}, parentMoved); });
     node->markMoved();
 }
 
 Image* copyFrameBuffer(unsigned frameBuffer, int width, int height) {
-    std::vector<uint8_t> rows(size_t(width) * height * 4);
-    GLint outer = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &outer);
-    glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
-    glBindFramebuffer(GL_FRAMEBUFFER, unsigned(outer));
-    Image* image = Image::create(width, height, 3);
+    constexpr int rgba = 4, rgb = 3;  // bytes of a pixel
+    std::vector<uint8_t> rows(size_t(width) * height * rgba);
+    {
+        const FrameBufferScope scope(frameBuffer);
+        glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    }
+    Image* image = Image::create(width, height, rgb);
     for (int y = 0; y < height; ++y)  // OpenGL's first row is the lowest
         for (int x = 0; x < width; ++x)
-            std::copy_n(&rows[(size_t(height - 1 - y) * width + x) * 4], 3,
-                        image->pixels() + (size_t(y) * width + x) * 3);
+            std::copy_n(&rows[(size_t(height - 1 - y) * width + x) * rgba], rgb,
+                        image->pixels() + (size_t(y) * width + x) * rgb);
     return image;
 }
 
 bool RenderTexture::saveJpg(const std::string& path) {
-    if (!ready()) return false;
+    if (!prepareBuffers()) return false;
     constexpr int quality = 88;
     const Image* image = copyFrameBuffer(m_frameBuffer, m_texture->getWidth(), m_texture->getHeight());
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(image->pixels()),
@@ -91,7 +108,7 @@ bool RenderTexture::saveJpg(const std::string& path) {
 void RenderTexture::draw(Renderer& renderer) {
     Vertex* v = renderer.quads(m_texture, getBlend(), Shader::Normal, 1);
     if (!v) return;
-    float x = float(m_texture->getWidth()) / 2, y = float(m_texture->getHeight()) / 2;
+    const float x = pictureSize().width / 2, y = pictureSize().height / 2;
     Color4 color = vertexColor();
     for (int i = 0; i < 4; ++i) {
         bool right = i % 2, up = i / 2;

@@ -6,7 +6,7 @@
 namespace engine {
 
 class Image;
-// Copies the picture that is in a frame buffer.
+// Copies the picture that is in a frame buffer; 0 is the surface.
 Image* copyFrameBuffer(unsigned frameBuffer, int width, int height);
 
 // The node's position is the picture's centre. The picture may be lost with the surface.
@@ -15,7 +15,7 @@ public:
     static RenderTexture* create(int width, int height);
     ~RenderTexture() override;
 
-    void clear(float r, float g, float b, float a);
+    void clear(float r, float g, float b, float a);  // each from 0 to 1
     // Draws a node, which needn't be in the tree, into the picture. Its position is relative to the picture's
     // bottom left. Its own blending applies: with `Zero` and `OneMinusSourceAlpha`, it erases.
     void draw(Node* node);
@@ -24,7 +24,8 @@ public:
     bool saveJpg(const std::string& path);
 
 private:
-    bool ready();
+    bool prepareBuffers();  // makes them anew for each surface; false if there is none
+    Size pictureSize() const;
     Ptr<Texture> m_texture;
     unsigned m_frameBuffer = 0, m_stencilBuffer = 0;
     int m_surface = 0;  // the surface that both buffers belong to

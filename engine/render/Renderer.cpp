@@ -104,11 +104,18 @@ struct Pixels {
     int x, y, width, height;
     Pixels(Rect area, unsigned frameBuffer) {
         if (!frameBuffer) area = viewport.toSurface(area);
-        x = int(std::floor(area.minX())), y = int(std::floor(area.minY()));
+        x = int(std::floor(area.minX()));
+        y = int(std::floor(area.minY()));
         width = std::max(0, int(std::ceil(area.maxX())) - x);
         height = std::max(0, int(std::ceil(area.maxY())) - y);
     }
 };
+
+// Limits drawing to where the stencil has this value.
+void drawWhereStencilIs(int value) {
+    constexpr unsigned allBits = 0xff;
+    glStencilFunc(GL_EQUAL, value, allBits);
+}
 
 }  // namespace
 
@@ -121,10 +128,10 @@ void Renderer::makePrograms() {
     // Each shader except `AlphaTest` has a second program, with fading edges.
     static_assert(sizeof m_programs / sizeof(Program) == 2 * FirstFading - 1);
     for (int i = 0; i < int(std::size(m_programs)); ++i) {
-        const char* kind = i < FirstFading ? "" : fading;
-        unsigned vertex = compile(GL_VERTEX_SHADER, {kind, vertexSource});
+        const char* define = i < FirstFading ? "" : fading;
+        unsigned vertex = compile(GL_VERTEX_SHADER, {define, vertexSource});
         unsigned fragment =
-            compile(GL_FRAGMENT_SHADER, {kind, fragmentStart, fragmentSources[i % FirstFading]});
+            compile(GL_FRAGMENT_SHADER, {define, fragmentStart, fragmentSources[i % FirstFading]});
         unsigned program = glCreateProgram();
         glAttachShader(program, vertex);
         glAttachShader(program, fragment);
@@ -134,12 +141,12 @@ void Renderer::makePrograms() {
         glLinkProgram(program);
         glDeleteShader(vertex);
         glDeleteShader(fragment);
-        const auto place = [program](const char* name) { return glGetUniformLocation(program, name); };
+        const auto placeOf = [program](const char* name) { return glGetUniformLocation(program, name); };
         m_programs[i] = {.name = program,
-                         .projection = place("projection"),
-                         .threshold = place("threshold"),
-                         .fadeSlope = place("fadeSlope"),
-                         .fadeStart = place("fadeStart")};
+                         .projection = placeOf("projection"),
+                         .threshold = placeOf("threshold"),
+                         .fadeSlope = placeOf("fadeSlope"),
+                         .fadeStart = placeOf("fadeStart")};
     }
 }
 
@@ -149,7 +156,7 @@ void Renderer::surfaceCreated() {
     if (!m_surface) return;
     makePrograms();
 
-    std::vector<uint16_t> indices;
+    std::vector<uint16_t> indices;  // each quad is two triangles
     for (size_t first = 0; first < maxVertices; first += 4)
         for (size_t i : {0, 1, 2, 2, 1, 3}) indices.push_back(uint16_t(first + i));
     glGenBuffers(1, &m_vertexBuffer);
@@ -158,12 +165,12 @@ void Renderer::surfaceCreated() {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 2), indices.data(), GL_STATIC_DRAW);
 }
 
-bool Renderer::begin(Size window) {
+void Renderer::begin(Size window) {
     m_quads = 0;
     m_clips.clear();
     m_masks = 0;
     m_size = window;
-    if (!m_surface) return true;
+    if (!m_surface) return;
     useTarget(0, window);
     glClearColor(0, 0, 0, 1);
     glClearStencil(0);
@@ -173,7 +180,6 @@ bool Renderer::begin(Size window) {
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-    return true;
 }
 
 void Renderer::end() { flush(); }
@@ -184,6 +190,7 @@ void Renderer::useTarget(unsigned frameBuffer, Size size) {
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     const Pixels seen({{}, size}, frameBuffer);
     glViewport(seen.x, seen.y, seen.width, seen.height);
+    // Leads from positions in the target to OpenGL's, which are from -1 to 1.
     const float projection[16] = {
         2 / size.width, 0, 0, 0, 0, 2 / size.height, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1};
     for (const Program& program : m_programs) {
@@ -217,8 +224,10 @@ const Renderer::Program& Renderer::useProgram() {
         slope[edge] = direction / length;
         start[edge] = -at * slope[edge];
     };
-    set(Left, lengths.left, from.minX(), 1), set(Right, lengths.right, from.maxX(), -1);
-    set(Bottom, lengths.bottom, from.minY(), 1), set(Top, lengths.top, from.maxY(), -1);
+    set(Left, lengths.left, from.minX(), 1);
+    set(Right, lengths.right, from.maxX(), -1);
+    set(Bottom, lengths.bottom, from.minY(), 1);
+    set(Top, lengths.top, from.maxY(), -1);
     glUniform4fv(program.fadeSlope, 1, slope);
     glUniform4fv(program.fadeStart, 1, start);
     return program;
@@ -244,7 +253,8 @@ void Renderer::flush() {
         glVertexAttribPointer(ColorAttribute, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex),
                               offset(offsetof(Vertex, color)));
         for (unsigned i = 0; i < Attributes; ++i) glEnableVertexAttribArray(i);
-        glDrawElements(GL_TRIANGLES, GLsizei(m_used / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+        const size_t indices = m_used / 4 * 6;  // see `surfaceCreated`
+        glDrawElements(GL_TRIANGLES, GLsizei(indices), GL_UNSIGNED_SHORT, nullptr);
     }
     m_used = 0;
 }
@@ -261,11 +271,14 @@ void Renderer::applyClip() {
 
 void Renderer::pushClip(const Rect& clip, const EdgeFades& fades) {
     flush();
-    Clip now{clip, clip, fades};
+    Clip now{.area = clip, .faded = clip, .fades = fades};
     if (!m_clips.empty()) {
         const Clip& around = m_clips.back();
         now.area = clip.intersection(around.area);
-        if (!fades) now.faded = around.faded, now.fades = around.fades;
+        if (!fades) {
+            now.faded = around.faded;
+            now.fades = around.fades;
+        }
     }
     m_clips.push_back(now);
     applyClip();
@@ -289,7 +302,7 @@ void Renderer::mark(int from, bool up, Shape shape) {
     if (m_surface) {
         glEnable(GL_STENCIL_TEST);
         glColorMask(0, 0, 0, 0);
-        glStencilFunc(GL_EQUAL, from, 0xff);
+        drawWhereStencilIs(from);
         glStencilOp(GL_KEEP, GL_KEEP, up ? GL_INCR : GL_DECR);
     }
     shape();
@@ -306,7 +319,8 @@ void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThr
         const bool outerTest = m_alphaTest;
         const float outerThreshold = m_threshold;
         testAlpha(true, alphaThreshold);
-        stencil->visit(*this, parent, true);
+        constexpr bool parentMoved = true;  // this parent may not be the one of the last `visit`
+        stencil->visit(*this, parent, parentMoved);
         flush();
         testAlpha(outerTest, outerThreshold);
     };
@@ -317,16 +331,17 @@ void Renderer::drawMasked(Node* stencil, const Transform& parent, float alphaThr
     };
     // Where the content is shown, the stencil is one higher than around it, so that masks can be nested.
     auto shape = [&] { inverted ? everything() : picture(); };
-    mark(around, true, shape);
-    if (inverted) mark(inside, false, picture);
+    constexpr bool up = true, down = false;
+    mark(around, up, shape);
+    if (inverted) mark(inside, down, picture);
     m_masks = inside;
-    if (m_surface) glStencilFunc(GL_EQUAL, inside, 0xff);
+    if (m_surface) drawWhereStencilIs(inside);
     content();
     m_masks = around;
-    mark(inside, false, shape);
+    mark(inside, down, shape);  // as it was before
     if (!m_surface) return;
     if (around)
-        glStencilFunc(GL_EQUAL, around, 0xff);
+        drawWhereStencilIs(around);
     else
         glDisable(GL_STENCIL_TEST);
 }
@@ -358,7 +373,7 @@ void Renderer::drawInto(unsigned frameBuffer, Size size, const std::function<voi
     applyClip();
     if (m_masks) {
         glEnable(GL_STENCIL_TEST);
-        glStencilFunc(GL_EQUAL, m_masks, 0xff);
+        drawWhereStencilIs(m_masks);
     }
 }
 
@@ -366,7 +381,8 @@ Image* Renderer::picture() {
     if (!m_surface || m_size.width <= 0) return nullptr;
     const Pixels seen({{}, m_size}, 0);
     constexpr unsigned surface = 0;
-    return copyFrameBuffer(surface, 2 * seen.x + seen.width, 2 * seen.y + seen.height);  // with the bars
+    // The whole surface, with the bars, which are equal on opposite sides.
+    return copyFrameBuffer(surface, 2 * seen.x + seen.width, 2 * seen.y + seen.height);
 }
 
 }  // namespace engine

@@ -29,16 +29,17 @@ struct Blend {
         return {premultiplied ? One : SourceAlpha, OneMinusSourceAlpha};
     }
 
-    int source = 1, destination = 771;  // One, OneMinusSourceAlpha
+    int source = One, destination = OneMinusSourceAlpha;  // files may also ask for other numbers of OpenGL
     friend bool operator==(const Blend&, const Blend&) = default;
 };
 
 struct Vertex {
-    float x, y, u, v;
+    float x, y;  // in the window
+    float u, v;  // in the texture: 0 to 1, from its first row
     Color4 color;
 };
 
-enum class Shader { Normal, Gray, AlphaTest };
+enum class Shader { Normal, Gray, AlphaTest };  // `AlphaTest` is for masks: it leaves out faint pixels
 
 // Exists while quads or new textures are passed to the graphics driver. Through `listener`, a search for slow
 // frames of the game itself can subtract that time.
@@ -62,14 +63,16 @@ public:
     // A number that changes when the surface was lost; 0 without a surface.
     int surface() const { return m_surface; }
 
-    bool begin(Size window);
+    // Called before and after everything is drawn in a frame.
+    void begin(Size window);
     void end();
+    // Draws the quads that have been collected. Needed before a texture that they use changes.
     void flush();
 
     // Returns space for `count` quads of four vertices: bottom left, bottom right, top left, top right, in
     // the window. Valid until the next call. Null without a texture, or if `count` is too large.
     Vertex* quads(Texture* texture, Blend blend, Shader shader, int count) {
-        size_t more = size_t(count) * 4;
+        size_t more = size_t(count) * 4;  // vertices
         // A picture is often drawn in the same way as the one before.
         Look asked{texture, blend, shader};
         if ((asked != m_asked || !texture || m_used + more > maxVertices) && !prepare(asked, more))
@@ -99,10 +102,11 @@ public:
     Image* picture();  // the last frame, or null
     Texture* white();  // one pixel, for plain areas
 
-    size_t quadCount() const { return m_quads; }
+    size_t quadCount() const { return m_quads; }  // drawn since the last `begin`
 
 private:
     static constexpr size_t maxVertices = 4 * 1024;  // vertices in one call; more would crowd the cache
+    // Quads of the same look are drawn together.
     struct Look {
         Texture* texture = nullptr;
         Blend blend;
@@ -110,14 +114,16 @@ private:
         friend bool operator==(const Look&, const Look&) = default;
     };
     struct Program {
-        unsigned name = 0;
+        unsigned name = 0;  // OpenGL's; the others are the places of the shader's parameters
         int projection = -1, threshold = -1, fadeSlope = -1, fadeStart = -1;
     };
     struct Clip {
+        // The fades begin at the edges of `faded`, which may be the area of a clip around this one.
         Rect area, faded;
         EdgeFades fades;
     };
     bool prepare(const Look& asked, size_t vertices);
+    // While this is on, `AlphaTest` draws everything.
     void testAlpha(bool on, float threshold);
     // Raises or lowers the stencil by one where the shape is drawn and the stencil is `from`.
     template <class Shape>
@@ -133,7 +139,9 @@ private:
     std::unique_ptr<Vertex[]> m_vertices{new Vertex[maxVertices]};
     size_t m_used = 0;  // vertices that aren't drawn yet
     Look m_look;        // how these vertices will be drawn
-    Look m_asked;       // what the caller wants; `m_look` may differ
+    // What the last caller asked for; `m_look` may differ. Reset when a setting changes, so that `quads` calls
+    // `prepare`.
+    Look m_asked;
     unsigned m_vertexBuffer = 0, m_indexBuffer = 0;
     Program m_programs[5];  // the last two are the first two with fading edges
 

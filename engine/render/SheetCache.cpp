@@ -17,6 +17,8 @@ std::map<std::string, Frames>& sheets() {
     return *all;
 }
 
+// Loads the picture that the sheet names. If it names none, or that one is missing, loads the one beside the
+// sheet that has the sheet's name.
 Texture* textureOf(const std::string& sheet, const std::string& named) {
     std::string folder = sheet.substr(0, sheet.find_last_of('/') + 1);
     std::string own = sheet.substr(0, sheet.find_last_of('.')) + ".png";
@@ -44,7 +46,8 @@ void SheetCache::add(const std::string& file) {
                                  size = entry["sourceSize"].numbers();
         if (rect.size() != 4) continue;
         const Rect part(rect[0], rect[1], rect[2], rect[3]);
-        if (!(part.size.width >= 0) || !(part.size.height >= 0)) continue;
+        const bool hasSize = part.size.width >= 0 && part.size.height >= 0;  // a broken sheet may have NaN
+        if (!hasSize) continue;
         // In the sheet, a turned picture is as wide as `part` is high.
         const bool turned = entry["rotated"].flag();
         const Size inSheet = turned ? Size{part.size.height, part.size.width} : part.size;

@@ -47,7 +47,7 @@ Sprite* Sprite::createWithFrame(const std::string& name) {
 Sprite::Sprite() { setAnchor({0.5f, 0.5f}); }
 
 bool Sprite::init() {
-    show(nullptr, {}, {}, {}, false);
+    show(nullptr, {});
     return true;
 }
 
@@ -61,7 +61,7 @@ bool Sprite::init(Texture* texture) {
 
 bool Sprite::init(Texture* texture, Rect rect) {
     if (!texture) rect = {};
-    show(texture, rect, {}, rect.size, false);
+    show(texture, rect);
     return texture;
 }
 
@@ -81,8 +81,10 @@ void Sprite::setFrame(SpriteFrame* frame) {
 }
 
 void Sprite::setTextureRect(float left, float top, float width, float height) {
-    show(m_texture, {left, top, width, height}, {}, {width, height}, false);
+    show(m_texture, {left, top, width, height});
 }
+
+void Sprite::show(Texture* texture, Rect rect) { show(texture, rect, {}, rect.size, false); }
 
 void Sprite::show(Texture* texture, Rect rect, Point offset, Size original, bool turned) {
     m_texture = texture;
@@ -103,8 +105,8 @@ void Sprite::show(Texture* texture, Rect rect, Point offset, Size original, bool
 
 void Sprite::trim() {
     if (!m_texture) return;
-    const bool isWhole = m_turned || m_diamond;
-    const Rect filled = isWhole ? m_rect : m_rect.intersection(m_texture->getFilledPart());
+    const bool hasToDrawAll = m_turned || m_diamond;
+    const Rect filled = hasToDrawAll ? m_rect : m_rect.intersection(m_texture->getFilledPart());
     const Point low{filled.minX() - m_rect.minX(), m_rect.maxY() - filled.maxY()};
     m_drawn = {m_box.origin + low, filled.size};
     m_drawnLow = textureCorner(low.x / m_rect.size.width, low.y / m_rect.size.height);
@@ -134,6 +136,7 @@ void Sprite::draw(Renderer& renderer) {
     if (!v) return;
     const Transform& t = drawTransform();
     const Point corner = t.apply(m_drawn.origin), low = m_drawnLow, high = m_drawnHigh;
+    // From the corner, (rx, ry) leads along the lower edge, and (ux, uy) up the left one.
     float rx = t.a * m_drawn.size.width, ry = t.b * m_drawn.size.width;
     float ux = t.c * m_drawn.size.height, uy = t.d * m_drawn.size.height;
     if (m_diamond) {

@@ -69,11 +69,12 @@ public:
     Point textureCorner(float x, float y) const;  // x and y are parts of the picture, y up
 
 private:
+    void show(Texture* texture, Rect rect);  // a part that wasn't trimmed
     void show(Texture* texture, Rect rect, Point offset, Size original, bool turned);
+    void trim();  // computes `m_drawn`
 
     Ptr<Texture> m_texture;
-    void trim();
-
+    // The part of the texture, in its pixels, and where it is in the node.
     Rect m_rect, m_box;
     Rect m_drawn;  // the part of `m_box` that is drawn: without transparent edges, if these are known
     Point m_drawnLow, m_drawnHigh;  // texture positions of its lower left and upper right corner

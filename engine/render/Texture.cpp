@@ -8,8 +8,6 @@
 #include "engine/files/KnownPaths.h"
 #include "engine/render/PictureReader.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/SolidPicture.h"
-#include "engine/render/Sprite.h"
 
 namespace engine {
 
@@ -20,45 +18,7 @@ std::unordered_map<std::string, Texture*>& cache() {
     return *textures;
 }
 
-// Larger than any texture, since sprites may show parts beside it, which repeat its edge.
-constexpr float Far = 1'000'000;
-Rect everywhere() { return {-Far, -Far, 2 * Far, 2 * Far}; }
-
-// The part of a picture that has to be drawn, since pixels of zeros change nothing. One more row on each side
-// is for the filter.
-Rect filledPart(const Image& image) {
-    const int width = image.getWidth(), height = image.getHeight();
-    if (!image.hasAlpha()) return everywhere();
-    const auto isFilled = [](uint32_t pixel) { return pixel != 0; };
-    int left = width, right = 0, top = height, bottom = 0;
-    for (int y = 0; y < height; ++y) {
-        const auto* row = reinterpret_cast<const uint32_t*>(image.pixels() + size_t(y) * image.rowBytes());
-        const int first = int(std::find_if(row, row + width, isFilled) - row);
-        if (first == width) continue;
-        const auto last =
-            std::find_if(std::reverse_iterator(row + width), std::reverse_iterator(row + right), isFilled);
-        left = std::min(left, first);
-        right = int(last.base() - row);
-        top = std::min(top, y);
-        bottom = y + 1;
-    }
-    if (bottom == 0) return everywhere();
-    const float x = left > 1 ? float(left - 1) : -Far, y = top > 1 ? float(top - 1) : -Far;
-    return {x, y, (right < width - 1 ? float(right + 1) : Far) - x,
-            (bottom < height - 1 ? float(bottom + 1) : Far) - y};
-}
-
 }  // namespace
-
-ReadPicture readPicture(const std::string& path) {
-    const auto bytes = readPath(path);
-    ReadPicture picture{Ptr<Image>::adopt(bytes ? Image::decode(*bytes) : nullptr), {}};
-    if (!picture.image) return picture;
-    if (picture.image->becomesPremultiplied()) picture.image->premultiply();
-    picture.filled = filledPart(*picture.image);
-    picture.image->addAlpha();
-    return picture;
-}
 
 Texture* Texture::create(const Image& image) {
     auto* texture = new Texture;
@@ -73,14 +33,16 @@ Texture* Texture::create(const Image& image) {
 }
 
 Texture::~Texture() {
-    if (m_name && m_surface == Renderer::shared().surface()) glDeleteTextures(1, &m_name);
+    if (isUploaded()) glDeleteTextures(1, &m_name);
 }
+
+bool Texture::isUploaded() const { return m_name && m_surface == Renderer::shared().surface(); }
 
 void Texture::setNearest(bool nearest) {
     if (nearest == m_nearest) return;
     m_nearest = nearest;
-    if (!m_name || m_surface != Renderer::shared().surface()) return;
-    Renderer::shared().flush();
+    if (!isUploaded()) return;
+    Renderer::shared().flush();  // what waits to be drawn still shows the old state
     setFilter();
 }
 
@@ -97,10 +59,10 @@ void Texture::replace(int x, int y, const Image& part) {
             std::memcpy(m_image->pixels() + size_t(y + row) * m_image->rowBytes() +
                             size_t(x) * m_image->getBytesPerPixel(),
                         part.pixels() + row * part.rowBytes(), part.rowBytes());
-    if (!m_name || m_surface != Renderer::shared().surface()) return;
-    Renderer::shared().flush();
+    if (!isUploaded()) return;
+    Renderer::shared().flush();  // what waits to be drawn still shows the old state
     glBindTexture(GL_TEXTURE_2D, m_name);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);  // rows follow each other without a gap
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, part.getWidth(), part.getHeight(),
                     part.hasAlpha() ? GL_RGBA : GL_RGB, GL_UNSIGNED_BYTE, part.pixels());
 }
@@ -109,7 +71,7 @@ void Texture::upload(const Image& image) {
     const DriverScope turn;
     glGenTextures(1, &m_name);
     setFilter();
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);  // rows follow each other without a gap
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
     GLenum format = image.hasAlpha() ? GL_RGBA : GL_RGB;
@@ -161,6 +123,12 @@ void TextureCache::preload(const std::string& file) {
     PictureReader::shared().preload(file);
 }
 
+std::string TextureCache::pathOf(const Texture* texture) {
+    const auto known =
+        std::ranges::find_if(cache(), [&](const auto& entry) { return entry.second == texture; });
+    return known == cache().end() ? std::string() : known->first;
+}
+
 bool TextureCache::isReading() { return PictureReader::shared().isReading(); }
 
 void TextureCache::remove(Texture* texture) {
@@ -184,24 +152,6 @@ void TextureCache::removeAll() {
     forgetPaths();
     PictureReader::shared().forget();
     for (auto& [path, texture] : std::exchange(cache(), {})) texture->release();
-}
-
-// --- Opaque parts of pictures
-
-bool isSolidAt(const Sprite& sprite, Point local) {
-    constexpr size_t pixelBytes = 4, alpha = 3;
-    constexpr uint8_t half = 127;
-    const Rect& box = sprite.pictureBox();
-    const auto known = std::ranges::find(cache(), sprite.getTexture(),
-                                         [](const auto& entry) -> const Texture* { return entry.second; });
-    if (known == cache().end() || !box.contains(local)) return false;
-    const Ptr<Image> image = readPicture(known->first).image;
-    if (!image) return false;
-    const Point corner = sprite.textureCorner((local.x - box.minX()) / box.size.width,
-                                              (local.y - box.minY()) / box.size.height);
-    const int x = std::clamp(int(corner.x * float(image->getWidth())), 0, image->getWidth() - 1);
-    const int y = std::clamp(int(corner.y * float(image->getHeight())), 0, image->getHeight() - 1);
-    return image->pixels()[size_t(y) * image->rowBytes() + size_t(x) * pixelBytes + alpha] > half;
 }
 
 }  // namespace engine

@@ -22,7 +22,7 @@ public:
     const Rect& getFilledPart() const { return m_filled; }
     bool isPremultiplied() const { return m_premultiplied; }
     Blend defaultBlend() const { return Blend::usual(m_premultiplied); }
-    void setNearest(bool nearest);
+    void setNearest(bool nearest);  // true: shows enlarged pixels as squares; false: blends them
     // Replaces the pixels from (x, y) on, counted from the top left; for pictures that fill up, such as a
     // font's.
     void replace(int x, int y, const Image& part);
@@ -35,6 +35,7 @@ private:
     friend struct TextureCache;
     friend class RenderTexture;
     Texture() = default;
+    bool isUploaded() const;  // to the present surface
     void upload(const Image& image);
     void setFilter();
 
@@ -56,6 +57,8 @@ struct TextureCache {
     // already, `remove` keeps it until that `load`.
     static void preload(const std::string& file);
     static bool isReading();  // whether preloaded pictures are still being read
+    // The file of a texture; empty if the texture isn't in the cache.
+    static std::string pathOf(const Texture* texture);
     static void remove(Texture* texture);
     static void removeUnused();  // also drops preloaded pictures that weren't used
     // Call this when files have changed: `load` then reads the new pictures. Nodes that show old ones keep
