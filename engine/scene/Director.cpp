@@ -20,14 +20,14 @@ namespace engine {
 
 namespace {
 
-Size size{1024, 768};
+Size size{1024, 768};  // the game's
 Ptr<Node> running;
 std::unique_ptr<Application> application;
 Host* host = nullptr;
 bool paused = false, ended = false;
-double lastFrame = -1;  // for `hostFrame()`; below 0: the next frame takes no time
-std::vector<std::function<void()>> input;
-std::vector<Weak<Layer>> tilted;
+double lastFrame = -1;                     // for `hostFrame()`; below 0: the next frame takes no time
+std::vector<std::function<void()>> input;  // handled at the start of the next frame
+std::vector<Weak<Layer>> tilted;           // the layers that get the device's tilt
 
 // Input that arrives meanwhile waits for the next frame.
 void handleInput() {
@@ -52,7 +52,8 @@ void frame(float dt, bool drawn) {
     if (running && drawn) {
         Renderer& renderer = Renderer::shared();
         renderer.begin(size);
-        running->visit(renderer, Transform(), false);
+        constexpr bool parentMoved = false;  // a scene has none
+        running->visit(renderer, Transform(), parentMoved);
         renderer.end();
     }
     emptyPool();
@@ -103,10 +104,14 @@ void hostFrame() {
     const double now = Time::now();
     const float dt = lastFrame < 0 ? 0 : float((now - lastFrame) / 1000);
     lastFrame = now;
-    frame(dt, true);
+    constexpr bool drawn = true;
+    frame(dt, drawn);
 }
 
-void hostFrame(float dt) { hostFrame(dt, true); }
+void hostFrame(float dt) {
+    constexpr bool drawn = true;
+    hostFrame(dt, drawn);
+}
 
 void hostFrame(float dt, bool drawn) {
     Time::step(double(dt) * 1000);
@@ -138,6 +143,7 @@ void hostTilt(float x, float y) {
         auto listens = [](const Layer* layer) {
             return std::any_of(tilted.begin(), tilted.end(), [=](auto& l) { return l.get() == layer; });
         };
+        // A copy, since a layer may end others' listening. These are then left out.
         for (auto& layer : std::vector(tilted))
             if (Ptr<Layer> alive = layer.get(); alive && alive->isEntered() && listens(alive))
                 alive->didAccelerate(x, y);
