@@ -1,34 +1,18 @@
-// Actions that change a node over time: their ends, their order, and actions that change others.
+// Actions that change a node over time: their ends, their order, and actions that change others. The first step of
+// an action has time 0, so after `run`, `frame(0)` starts it.
 #include "engine/actions/Actions.h"
 
-#include "engine/render/Carriers.h"
+#include "engine/render/TintedNode.h"
 #include "tests/support/EngineTest.h"
 
 namespace {
 
 using namespace engine;
 
-struct Picture : Node, ColorCarrier {
-    Color3 color;
-    uint8_t opacity = 255;
-    void setColor(Color3 c) override { color = c; }
-    Color3 getColor() const override { return color; }
-    Color3 getDisplayedColor() const override { return color; }
-    void setOpacity(uint8_t o) override { opacity = o; }
-    uint8_t getOpacity() const override { return opacity; }
-    uint8_t getDisplayedOpacity() const override { return opacity; }
-    void setOpacityModifyRGB(bool) override {}
-    bool isOpacityModifyRGB() const override { return false; }
-    void setCascadeColorEnabled(bool) override {}
-    bool isCascadeColorEnabled() const override { return false; }
-    void updateDisplayedColor(Color3) override {}
-    void setCascadeOpacityEnabled(bool) override {}
-    bool isCascadeOpacityEnabled() const override { return false; }
-    void updateDisplayedOpacity(uint8_t) override {}
-};
+constexpr float untilTheEnd = 9;  // seconds; all actions of these tests are shorter
 
 struct ActionsTest : EngineTest {
-    Ptr<Picture> node = Ptr<Picture>::adopt(new Picture);
+    Ptr<TintedNode> node = Ptr<TintedNode>::adopt(new TintedNode);
     int calls = 0;
 
     ActionsTest() { scene->addChild(node); }
@@ -40,11 +24,11 @@ struct ActionsTest : EngineTest {
 TEST_F(ActionsTest, a_fade_in_starts_invisible) {
     node->run(FadeIn::create(1));
     frame(0.1f);  // the first frame shows the start of the action
-    EXPECT_EQ(node->opacity, 0);
+    EXPECT_EQ(node->getOpacity(), 0);
     frame(0.5f);
-    EXPECT_EQ(node->opacity, 128);
-    frame(9);
-    EXPECT_EQ(node->opacity, 255);
+    EXPECT_EQ(node->getOpacity(), 128);
+    frame(untilTheEnd);
+    EXPECT_EQ(node->getOpacity(), 255);
 }
 
 TEST_F(ActionsTest, short_actions_complete_and_pass_their_remaining_time_to_the_next) {
@@ -52,11 +36,11 @@ TEST_F(ActionsTest, short_actions_complete_and_pass_their_remaining_time_to_the_
                                 MoveBy::create(1, {100, 0})}));
     frame(0);
     EXPECT_EQ(calls, 0);
-    frame(0.014f + 0.25f);
+    frame(0.007f + 0.007f + 0.25f);
     EXPECT_EQ(calls, 1);
-    EXPECT_NEAR(node->getPosition().x, 32, 0.01);
-    frame(9);
-    EXPECT_NEAR(node->getPosition().x, 107, 0.01);
+    EXPECT_NEAR(node->getPosition().x, 7 + 100 * 0.25, 0.01);
+    frame(untilTheEnd);
+    EXPECT_NEAR(node->getPosition().x, 7 + 100, 0.01);
     EXPECT_EQ(calls, 1);
 }
 
@@ -70,14 +54,16 @@ TEST_F(ActionsTest, parallel_actions_last_as_long_as_the_longest_one) {
     EXPECT_EQ(calls, 2);
 }
 
-TEST_F(ActionsTest, a_move_adds_to_other_moves_and_a_rotation_reaches_its_angle) {
+TEST_F(ActionsTest, a_move_adds_to_other_moves) {
     node->run(MoveBy::create(1, {10, 0}));
     frame(0);
     frame(0.5f);
     node->setPosition(node->getPosition() + Point{5, 0});
     frame(1);
-    EXPECT_NEAR(node->getPosition().x, 15, 1e-4);
+    EXPECT_NEAR(node->getPosition().x, 10 + 5, 1e-4);
+}
 
+TEST_F(ActionsTest, a_rotation_reaches_its_angle) {
     node->setRotation(-180);
     node->run(RotateTo::create(1, 0));
     frame(0);
@@ -90,19 +76,21 @@ TEST_F(ActionsTest, a_move_adds_to_other_moves_and_a_rotation_reaches_its_angle)
     EXPECT_EQ(node->getRotation(), -8400);
 }
 
-TEST_F(ActionsTest, repeated_actions_do_not_drift_and_skip_no_repetition) {
+TEST_F(ActionsTest, repeated_actions_do_not_drift) {
     auto grow = ScaleBy::create(0.05f, 1.06f);
     node->run(Repeat::create(Sequence::create({grow, grow->reverse()}), 1000));
     frame(0);
     frame(0.033f, 4000);
     EXPECT_NEAR(node->getScale(), 1, 0.001);
+}
 
+TEST_F(ActionsTest, endless_actions_skip_no_repetition) {
     node->run(RepeatForever::create(Sequence::create({Delay::create(0.1f), call()})));
-    node->run(RepeatForever::create(call()));
+    node->run(RepeatForever::create(call()));  // takes no time, so it runs once a frame
     frame(0);
     EXPECT_EQ(calls, 1);
     frame(0.35f);
-    EXPECT_EQ(calls, 5);
+    EXPECT_EQ(calls, 1 + 3 + 1);
 }
 
 TEST_F(ActionsTest, actions_pause_while_their_node_is_detached_and_end_on_clean_up) {
@@ -111,7 +99,7 @@ TEST_F(ActionsTest, actions_pause_while_their_node_is_detached_and_end_on_clean_
     frame(0);
     frame(0.5f);
     node->remove(false);
-    frame(5);
+    frame(untilTheEnd);
     EXPECT_EQ(calls, 0);
     scene->addChild(node);
     frame(0.6f);
@@ -122,7 +110,7 @@ TEST_F(ActionsTest, actions_pause_while_their_node_is_detached_and_end_on_clean_
     node->remove();
     EXPECT_FALSE(node->findAction(tag));
     scene->addChild(node);
-    frame(5, 2);
+    frame(untilTheEnd, 2);
     EXPECT_EQ(calls, 1);
 }
 
@@ -158,7 +146,7 @@ TEST_F(ActionsTest, actions_can_remove_and_start_other_actions) {
     EXPECT_EQ(calls, 4);  // nodes 0, 1 and 3, and the new action of 4
     calls = 0;
     frame();
-    EXPECT_EQ(calls, 3);
+    EXPECT_EQ(calls, 3);  // nodes 1, 3 and 4
 }
 
 TEST_F(ActionsTest, a_callback_can_stop_all_actions_and_remove_its_node) {

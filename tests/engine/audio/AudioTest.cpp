@@ -23,42 +23,68 @@ std::string wav() {
     return "RIFF" + number(uint32_t(content.size()), 4) + content;
 }
 
-TEST(Audio, plays_existing_files_and_ignores_missing_ones) {
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-    std::string path = testing::TempDir() + "sound.wav";
-    ASSERT_TRUE(engine::writeFile(path, wav()));
-    int first = engine::Audio::playEffect(path, true), second = engine::Audio::playEffect(path, false);
+constexpr bool loops = true, once = false;
+
+struct AudioTest : testing::Test {
+    const std::string path = testing::TempDir() + "sound.wav", missing = path + "x";
+
+    AudioTest() {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        EXPECT_TRUE(engine::writeFile(path, wav()));
+    }
+    ~AudioTest() override {
+        engine::Audio::end();
+        engine::removeFile(path);
+    }
+
+    // Waits for music, whose file is opened in another thread. False if none plays.
+    static bool musicBegins() {
+        for (int ms = 0; ms < 2'000 && !Mix_PlayingMusic(); ++ms) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            engine::runMainThreadTasks();
+        }
+        return Mix_PlayingMusic() != 0;
+    }
+};
+
+TEST_F(AudioTest, each_effect_has_a_handle_of_its_own) {
+    const int first = engine::Audio::playEffect(path, loops), second = engine::Audio::playEffect(path, once);
     EXPECT_GE(first, 0);
     EXPECT_GT(second, first);
     engine::Audio::stopEffect(first);
     engine::Audio::stopEffect(first);
     engine::Audio::stopEffect(-1);
-    const auto plays = [] {
-        for (int i = 0; i < 2000 && !Mix_PlayingMusic(); ++i) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            engine::runMainThreadTasks();
-        }
-        return Mix_PlayingMusic() != 0;
-    };
-    engine::Audio::playMusic(path, true);
-    engine::Audio::pauseMusic();  // before it has been opened
-    EXPECT_TRUE(plays());
+    EXPECT_EQ(engine::Audio::playEffect(missing, once), -1);
+}
+
+TEST_F(AudioTest, music_can_be_paused_before_its_file_has_been_opened) {
+    engine::Audio::playMusic(path, loops);
+    engine::Audio::pauseMusic();
+    EXPECT_TRUE(musicBegins());
     EXPECT_TRUE(Mix_PausedMusic());
     engine::Audio::resumeMusic();
     EXPECT_FALSE(Mix_PausedMusic());
-    engine::Audio::playMusic(path, true);
+}
+
+TEST_F(AudioTest, music_that_was_stopped_does_not_begin_later) {
+    engine::Audio::playMusic(path, loops);
+    EXPECT_TRUE(musicBegins());
+    engine::Audio::playMusic(path, loops);
     engine::Audio::stopMusic();
-    engine::Audio::playMusic(path + "x", true);
+    engine::Audio::playMusic(missing, loops);
     engine::Audio::end();  // waits for a file that is being opened
     engine::runMainThreadTasks();
     EXPECT_FALSE(Mix_PlayingMusic());
+}
 
-    EXPECT_EQ(engine::Audio::playEffect(path + "x", false), -1);
-    engine::Audio::playMusic(path + "x", true);
-    for (int i = 0; i < 3; ++i) engine::Audio::stopMusic(), engine::Audio::stopEffects();
+TEST_F(AudioTest, sounds_can_be_stopped_again_and_again) {
+    engine::Audio::playMusic(missing, loops);
+    for (int i = 0; i < 3; ++i) {
+        engine::Audio::stopMusic();
+        engine::Audio::stopEffects();
+    }
     engine::Audio::end();
     engine::Audio::end();
-    engine::removeFile(path);
 }
 
 }  // namespace

@@ -16,7 +16,7 @@ struct Screen : Ref {
     void tap(int times) { taps += times; }
     void close() { release(); }
     int answer() const { return 42; }
-    int* alive;
+    int* alive;  // counts the screens that aren't deleted yet; null: not counted
     int taps = 0;
 };
 

@@ -22,8 +22,8 @@ TEST(Utf8, invalid_bytes_become_replacement_characters) {
 }
 
 TEST(Utf8, cutting_a_text_never_splits_a_character) {
-    const std::string text = "a漢😀";
-    const size_t kept[] = {0, 1, 1, 1, 4, 4, 4, 4, 8, 8};
+    const std::string text = "a漢😀";                       // of 1, 3 and 4 bytes
+    const size_t kept[] = {0, 1, 1, 1, 4, 4, 4, 4, 8, 8};  // how many bytes remain if it is cut to 0, 1, 2, …
     for (size_t bytes = 0; bytes < std::size(kept); ++bytes)
         EXPECT_EQ(cutText(text, bytes).size(), kept[bytes]);
     // A text may also arrive with half a character at its end.

@@ -21,8 +21,9 @@ struct FilesTest : testing::Test {
 
 TEST_F(FilesTest, a_file_is_read_from_the_first_search_path_that_has_it) {
     engine::writeFile(root + "a/deep/x", "shipped");
+    constexpr bool front = true;
     engine::setSearchPaths({root + "a/"});
-    engine::addSearchPath(root + "b", true);
+    engine::addSearchPath(root + "b", front);
     EXPECT_EQ(engine::readFile("deep/x"), "shipped");
     engine::makeFolder(root + "b/deep");
     engine::writeFile(root + "b/deep/x", "");
@@ -71,27 +72,33 @@ TEST_F(FilesTest, a_folder_in_a_zip_file_can_be_a_search_path) {
     EXPECT_EQ(engine::readZipEntry(root + "none.zip", "secret"), std::nullopt);
 }
 
-TEST_F(FilesTest, user_defaults_are_saved_by_flush) {
+// Values are read again if the writable folder has changed.
+struct UserDefaultsTest : FilesTest {
     const std::string writable = engine::writablePath();
-    engine::hostFolders(root, root);
+
+    UserDefaultsTest() { engine::hostFolders(root, root); }
+    ~UserDefaultsTest() override { engine::hostFolders(root, writable); }
+
+    void readAgain() {
+        engine::hostFolders(root, root + "b");  // another folder has no such values
+        EXPECT_EQ(engine::UserDefaults::text("name"), "");
+        engine::hostFolders(root, root);
+    }
+};
+
+TEST_F(UserDefaultsTest, values_are_saved_by_flush) {
     EXPECT_EQ(engine::UserDefaults::number("version"), 0);
     engine::UserDefaults::set("version", 12.5);
     engine::UserDefaults::set("name", "Fogwick");
     EXPECT_TRUE(engine::UserDefaults::flush());
-
-    engine::hostFolders(root, root + "b");  // another folder has no such values
-    EXPECT_EQ(engine::UserDefaults::text("name"), "");
-    engine::hostFolders(root, root);
+    readAgain();
     EXPECT_EQ(engine::UserDefaults::number("version"), 12.5);
     EXPECT_EQ(engine::UserDefaults::text("name"), "Fogwick");
 
     // An unreadable file counts as an empty one.
     engine::writeFile(root + "UserDefaults.json", std::string(5'000, '['));
-    engine::hostFolders(root, root + "b");
+    readAgain();
     EXPECT_EQ(engine::UserDefaults::text("name"), "");
-    engine::hostFolders(root, root);
-    EXPECT_EQ(engine::UserDefaults::text("name"), "");
-    engine::hostFolders(root, writable);
 }
 
 }  // namespace

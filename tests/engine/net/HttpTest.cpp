@@ -33,8 +33,9 @@ struct SecureServer {
     static X509* certify(EVP_PKEY* key) {
         X509* made = X509_new();
         X509_set_version(made, X509_VERSION_3);
-        X509_gmtime_adj(X509_getm_notBefore(made), -86'400);
-        X509_gmtime_adj(X509_getm_notAfter(made), 86'400);
+        constexpr long day = 86'400;  // seconds
+        X509_gmtime_adj(X509_getm_notBefore(made), -day);
+        X509_gmtime_adj(X509_getm_notAfter(made), day);
         X509_NAME* name = X509_get_subject_name(made);
         const auto* text = reinterpret_cast<const unsigned char*>("sample");
         X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, text, -1, -1, 0);
@@ -80,10 +81,10 @@ struct HttpTest : testing::Test {
         server.Get("/moved", [](const auto&, auto& answer) { answer.set_redirect("/hello"); });
         server.Delete("/moved", [](const auto&, auto& answer) { answer.set_redirect("/old"); });
         server.Delete("/old", [](const auto&, auto& answer) { answer.set_content("gone", "text/plain"); });
-        server.Get("/endless", [](const auto&, auto& answer) {
+        server.Get("/endless", [](const auto&, auto& answer) {  // 40 MB, more than a request accepts
             answer.set_content(std::string(40 << 20, 'x'), "text/plain");
         });
-        server.Get("/slow", [this](const auto&, auto& answer) {
+        server.Get("/slow", [this](const auto&, auto& answer) {  // answers once `released` is set
             while (!released) std::this_thread::sleep_for(std::chrono::milliseconds(1));
             answer.set_content("at last", "text/plain");
         });
@@ -161,7 +162,7 @@ TEST_F(HttpTest, failed_requests_are_reported_to_the_caller) {
     EXPECT_EQ(late.status, -1);
     EXPECT_FALSE(late.error.empty());
 
-    EXPECT_FALSE(answerTo({url("/endless")}).ok());  // more than a request accepts
+    EXPECT_FALSE(answerTo({url("/endless")}).ok());
     EXPECT_FALSE(answerTo({"file:///etc/hostname"}).ok());
     EXPECT_FALSE(answerTo({""}).ok());
 }
@@ -198,7 +199,7 @@ TEST_F(HttpTest, a_slow_request_delays_no_other_and_keeps_its_callback_alive) {
 TEST_F(HttpTest, no_answer_arrives_after_all_requests_were_cancelled) {
     bool called = false;
     engine::fetch({url("/hello")}, [&](const HttpResponse&) { called = true; });
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));  // the answer arrives, but isn't reported yet
     engine::endFetches();
     engine::runMainThreadTasks();
     EXPECT_FALSE(called);

@@ -24,13 +24,15 @@ struct ParticleTest : SurfaceTest {
         std::filesystem::remove_all(folder);
         TextureCache::removeAll();
     }
-    ParticleSystem* system(const std::map<std::string, std::string>& values) {
+    // Returns the particles that a file with these values describes; null if it is refused.
+    ParticleSystem* particles(const std::map<std::string, std::string>& values) {
         std::string list = "<plist><dict>";
         for (const auto& [key, value] : values)
             list += "<key>" + key + "</key><string>" + value + "</string>";
         writeFile(folder + "p.plist", list + "</dict></plist>");
         return ParticleSystem::create("p.plist");
     }
+    // Red squares of 20 units: 20 a second, each for half a second.
     std::map<std::string, std::string> sparks{
         {"maxParticles", "10"},          {"duration", "1"},
         {"particleLifespan", "0.5"},     {"startParticleSize", "20"},
@@ -41,8 +43,8 @@ struct ParticleTest : SurfaceTest {
 };
 
 TEST_F(ParticleTest, particles_move_with_their_node_and_last_as_long_as_the_file_says) {
-    sparks["speed"] = "100";
-    ParticleSystem* flying = system(sparks);
+    sparks["speed"] = "100";  // units a second, to the right
+    ParticleSystem* flying = particles(sparks);
     ASSERT_TRUE(flying);
     flying->setPosition(300, 300);
     flying->setRemovedWhenFinished(true);
@@ -56,13 +58,13 @@ TEST_F(ParticleTest, particles_move_with_their_node_and_last_as_long_as_the_file
     EXPECT_EQ(pixel(325, 500), (Color3{255, 0, 0}));
     frame(0.05f, 10);
     EXPECT_TRUE(flying->getParent());
-    frame(0.05f, 20);
+    frame(0.05f, 20);  // until its second has passed, and the last particles have gone
     EXPECT_TRUE(scene->children().empty());
 }
 
 TEST_F(ParticleTest, thousands_of_particles_are_drawn) {
     sparks["maxParticles"] = "3000";
-    ParticleSystem* storm = system(sparks);
+    ParticleSystem* storm = particles(sparks);
     scene->addChild(storm);
     frame(0.4f);
     EXPECT_GT(storm->particleCount(), 2000);
@@ -75,15 +77,19 @@ TEST_F(ParticleTest, broken_particle_files_are_refused) {
          {std::pair("textureFileName", "none.png"), {"particleLifespan", "nan"}, {"maxParticles", "-5"}}) {
         auto broken = sparks;
         broken[key] = value;
-        EXPECT_FALSE(system(broken)) << key;
+        EXPECT_FALSE(particles(broken)) << key;
     }
-    auto inside = sparks;
-    inside.erase("textureFileName");
-    inside["textureImageData"] = "H4sIAAAAAAAA/w==";  // a packed picture that was cut off
-    EXPECT_FALSE(system(inside));
+    auto withPicture = sparks;
+    withPicture.erase("textureFileName");
+    withPicture["textureImageData"] = "H4sIAAAAAAAA/w==";  // a packed picture that was cut off
+    EXPECT_FALSE(particles(withPicture));
+}
+
+// The sanitizers check the calculations.
+TEST_F(ParticleTest, particles_with_impossible_values_do_no_harm) {
     for (const char* key : {"speed", "startParticleSize", "blendFuncSource", "gravityx", "sourcePositionx"})
-        sparks[key] = "1e39";
-    if (ParticleSystem* wild = system(sparks)) scene->addChild(wild);
+        sparks[key] = "1e39";  // more than a float can hold
+    if (ParticleSystem* wild = particles(sparks)) scene->addChild(wild);
     frame(0.1f, 5);
 }
 

@@ -32,6 +32,7 @@ struct DrawingTest : SurfaceTest {
         Image::create(1, 1, 4, pixel)->savePng(folder + "white.png");
     }
     ~DrawingTest() override {
+        viewport = {};
         scene->removeChildren();
         TextureCache::removeAll();
         setSearchPaths(before);
@@ -46,6 +47,22 @@ struct DrawingTest : SurfaceTest {
         sprite->setScale(place.size.width, place.size.height);
         sprite->setColor(color);
         return sprite;
+    }
+    // Returns a picture that no file has: white and blue squares of 40 units.
+    static Sprite* chequered() {
+        const uint8_t pixels[] = {255, 255, 255, 0, 0, 255, 0, 0, 255, 255, 255, 255};
+        Texture* texture = Texture::create(*Image::create(2, 2, 3, pixels));
+        texture->setNearest(true);
+        Sprite* sprite = Sprite::create(texture);
+        sprite->setScale(40);
+        sprite->setPosition(300, 300);
+        return sprite;
+    }
+    static NineSlice* whiteSlice() {
+        NineSlice* slice = NineSlice::create("white.png");
+        slice->setPosition(700, 300);
+        slice->setContentSize({50, 50});
+        return slice;
     }
     void expectNear(int x, int y, Color3 wanted) {
         Color3 seen = pixel(x, y);
@@ -76,19 +93,19 @@ TEST_F(DrawingTest, children_are_drawn_behind_or_in_front_of_their_parent) {
 }
 
 TEST_F(DrawingTest, a_narrower_surface_shows_the_whole_game_between_bars) {
+    // The game is half as large, and takes the rows 192 to 576 of the surface.
     viewport = Viewport::fit({1024, 768}, {512, 768});
     EXPECT_EQ(viewport.toGame({256, 384}), (Point{512, 384}));
     EXPECT_EQ(viewport.toGame({0, 192}), (Point{0, 0}));
     scene->addChild(block({0, 0, 1024, 768}, red));
-    auto* clipped = ScrollView::create({512, 384});
-    clipped->getContainer()->addChild(block({0, 0, 1024, 768}, green));
-    scene->addChild(clipped);
+    auto* lowerLeftQuarter = ScrollView::create({512, 384});
+    lowerLeftQuarter->getContainer()->addChild(block({0, 0, 1024, 768}, green));
+    scene->addChild(lowerLeftQuarter);
     frame();
     for (int y : {185, 583}) expectNear(256, y, black);
     expectNear(250, 378, green);
     for (int x : {4, 508}) expectNear(x, 570, red);
     expectNear(262, 378, red);
-    viewport = {};
 }
 
 TEST_F(DrawingTest, sprites_are_tinted_faded_and_blended_as_set) {
@@ -106,19 +123,20 @@ TEST_F(DrawingTest, sprites_are_tinted_faded_and_blended_as_set) {
         {"no number", [](Sprite* s) { s->setScaleX(NAN); }, {0, 0, 100}},
     };
     scene->addChild(block({0, 0, 1000, 100}, {0, 0, 100}));
+    constexpr int distance = 100;  // from one sprite to the next
     int x = 0;
     for (const auto& c : cases) {
         Sprite* sprite = block({float(x), 0, 50, 50}, {200, 100, 50});
         c.change(sprite);
         scene->addChild(sprite);
-        x += 100;
+        x += distance;
     }
     frame();
     x = 25;
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         expectNear(x, 25, c.seen);
-        x += 100;
+        x += distance;
     }
 }
 
@@ -137,7 +155,7 @@ TEST_F(DrawingTest, sprites_of_a_batch_share_its_blending_except_for_inner_batch
     expectNear(155, 25, green);
 }
 
-TEST_F(DrawingTest, scroll_views_and_masks_clip_their_content) {
+TEST_F(DrawingTest, scroll_views_clip_their_content) {
     ScrollView *outer = ScrollView::create({100, 100}), *inner = ScrollView::create({100, 100});
     outer->setPosition(100, 100);
     inner->setPosition(50, 50);
@@ -147,7 +165,15 @@ TEST_F(DrawingTest, scroll_views_and_masks_clip_their_content) {
     parent->setScale(2);
     parent->addChild(outer);
     scene->addChild(parent);
+    frame();
+    // Only the part that both views show is drawn, from 300 to 400 on both axes.
+    expectNear(295, 295, black);
+    expectNear(305, 305, red);
+    expectNear(395, 395, red);
+    expectNear(405, 395, black);
+}
 
+TEST_F(DrawingTest, masks_clip_their_content) {
     int x = 500;
     for (bool inverted : {false, true}) {
         ClippingNode* clip = ClippingNode::create(block({10, 10, 30, 30}, white));
@@ -161,16 +187,12 @@ TEST_F(DrawingTest, scroll_views_and_masks_clip_their_content) {
         scene->addChild(clip);
         x += 200;
     }
-    scene->addChild(block({900, 0, 10, 10}, red));
+    scene->addChild(block({900, 0, 10, 10}, red));  // what is drawn afterwards isn't clipped
     frame();
-    expectNear(295, 295, black);
-    expectNear(305, 305, red);
-    expectNear(395, 395, red);
-    expectNear(405, 395, black);
-
     expectNear(520, 20, green);
     expectNear(535, 20, blue);
     expectNear(555, 20, black);
+    // Inverted:
     expectNear(720, 20, black);
     expectNear(735, 20, black);
     expectNear(755, 20, blue);
@@ -211,49 +233,43 @@ TEST_F(DrawingTest, a_fade_in_started_by_a_touch_is_invisible_at_once) {
 }
 
 TEST_F(DrawingTest, after_a_lost_surface_the_same_picture_is_drawn_again) {
-    const uint8_t chequered[] = {255, 255, 255, 0, 0, 255, 0, 0, 255, 255, 255, 255};
-    Texture* made = Texture::create(*Image::create(2, 2, 3, chequered));
-    made->setNearest(true);
-    Ptr<Sprite> pixels = Sprite::create(made);
-    pixels->setScale(40);
-    pixels->setPosition(300, 300);
     Label* label = Label::create("Fogwick 雾", "Arial", 40);
     label->setPosition(500, 500);
-    Ptr<NineSlice> slice = NineSlice::create("white.png");
-    slice->setPosition(700, 300);
-    slice->setContentSize({50, 50});
     ProgressTimer* timer = ProgressTimer::create(block({0, 0, 1, 1}, green));
     timer->setPosition(800, 300);
     timer->setScale(60);
     timer->setPercentage(30);
     ClippingNode* clip = ClippingNode::create(block({10, 10, 30, 30}, white));
     clip->addChild(block({0, 0, 100, 100}, blue));
-    for (Node* node : {static_cast<Node*>(pixels.get()), static_cast<Node*>(label),
-                       static_cast<Node*>(slice.get()), static_cast<Node*>(timer), static_cast<Node*>(clip)})
+    for (Node* node : std::initializer_list<Node*>{chequered(), label, whiteSlice(), timer, clip})
         scene->addChild(node);
-    Ptr<RenderTexture> canvas = RenderTexture::create(50, 50);
-    canvas->clear(1, 0, 0, 1);
 
     const std::vector<uint8_t> first = shown();
     expectNear(290, 290, blue);
-    expectNear(301, 301, {0, 0, 255});
+    expectNear(301, 301, blue);
     for (int i = 0; i < 2; ++i) {
         loseSurface();
         EXPECT_TRUE(first == shown());
     }
+}
 
-    // The contents of a render texture may be lost, but it can be drawn again.
+TEST_F(DrawingTest, a_render_texture_can_be_drawn_again_after_a_lost_surface) {
+    RenderTexture* canvas = RenderTexture::create(50, 50);
+    canvas->clear(1, 0, 0, 1);
     scene->addChild(canvas);
+    frame();
+    loseSurface();
     frame();
     canvas->clear(0, 1, 0, 1);
     frame();
     expectNear(10, 10, green);
+}
 
-    // If a file was deleted meanwhile, nothing is drawn, and no other picture.
+TEST_F(DrawingTest, a_file_that_is_missing_after_a_lost_surface_is_replaced_by_no_other_picture) {
+    scene->addChild(whiteSlice());
+    scene->addChild(chequered());
+    frame();
     std::filesystem::remove(folder + "white.png");
-    scene->removeChildren();
-    scene->addChild(slice);
-    scene->addChild(pixels);
     loseSurface();
     frame();
     expectNear(700, 300, black);

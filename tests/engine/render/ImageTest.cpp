@@ -35,7 +35,7 @@ std::string pngOf(int colors, int depth, const std::string& row, const std::stri
 }
 
 std::string jpeg() {
-    std::string file(65536, 0);
+    std::string file(65'536, 0);  // more than it needs
     auto* surface = SDL_CreateRGBSurfaceWithFormat(0, 64, 64, 24, SDL_PIXELFORMAT_RGB24);
     SDL_FillRect(surface, nullptr, SDL_MapRGB(surface->format, 200, 100, 50));
     SDL_RWops* out = SDL_RWFromMem(file.data(), int(file.size()));
@@ -60,12 +60,16 @@ std::string pvr3(const std::string& format, const std::string& pixel, uint32_t f
            words({colourSpace, channelType, height, width, depth, surfaces, faces, mipmaps, metadata}) +
            "meta" + pixel;
 }
-std::string pvr2(uint32_t format, const std::string& pixel) {
+enum Pvr2Format : uint32_t { AllChannels = 0x12, WithoutAlpha = 0x13, GreyAndAlpha = 0x17, BlueFirst = 0x1a };
+std::string pvr2(Pvr2Format format, const std::string& pixel) {
     const uint32_t headerSize = 52, height = 1, width = 1, mipmaps = 0, surfaces = 1;
-    return words({headerSize, height, width, mipmaps, format, uint32_t(pixel.size()), 0, 0, 0, 0, 0}) +
+    const uint32_t bitsPerPixel = 0, mask = 0;  // not read
+    return words({headerSize, height, width, mipmaps, format, uint32_t(pixel.size()), bitsPerPixel, mask,
+                  mask, mask, mask}) +
            "PVR!" + words({surfaces}) + pixel;
 }
 
+// Packs a file. `length` is what the packet says about its size.
 std::string ccz(const std::string& plain, uint32_t length) {
     uLongf size = compressBound(plain.size());
     std::string packed(size, 0);
@@ -103,9 +107,9 @@ TEST(Image, reads_every_format_by_its_content) {
         {"jpeg", jpeg(), orange},
         {"pvr 3", pvr, opaque},
         {"pvr 3, 16 bits", pvr3("rgba\x04\x04\x04\x04", "\x1f\xf8"), {255, 136, 17, 255}},
-        {"pvr 2, 565", pvr2(0x13, "\x1f\xf8"), {255, 0, 255}},
-        {"pvr 2, grey and alpha", pvr2(0x17, "\x64\x80"), {100, 100, 100, 128}},
-        {"pvr 2, blue first", pvr2(0x1a, "\x32\x64\xc8\xff"), opaque},
+        {"pvr 2, 16 bits without alpha", pvr2(WithoutAlpha, "\x1f\xf8"), {255, 0, 255}},
+        {"pvr 2, grey and alpha", pvr2(GreyAndAlpha, "\x64\x80"), {100, 100, 100, 128}},
+        {"pvr 2, blue first", pvr2(BlueFirst, "\x32\x64\xc8\xff"), opaque},
         {"packed", ccz(pvr, uint32_t(pvr.size())), opaque},
     };
     for (const auto& c : cases) {
@@ -123,19 +127,24 @@ TEST(Image, refuses_damaged_and_impossible_files) {
     huge.replace(heightInPvr3, 8, words({0xffff, 0xffff}));
     longMeta.replace(metadataInPvr3, 4, words({0xffffffff}));
     // The file ends after the name of its second chunk, which a careless decoder would read for ever.
-    const std::string endless = pngOf(PNG_COLOR_TYPE_GRAY, 8, "\x64\xc8").substr(0, 33) + "\0\0\0\0tEXt"s;
+    constexpr size_t signatureAndFirstChunk = 8 + 25;
+    const std::string endless =
+        pngOf(PNG_COLOR_TYPE_GRAY, 8, "\x64\xc8").substr(0, signatureAndFirstChunk) + "\0\0\0\0tEXt"s;
+    constexpr uint32_t side = 10'000, tooLong = 65 << 20;
+    const std::string blackRow(side / 8, 0);  // a bit for each pixel
     for (const std::string& file :
          {std::string(), std::string("CCZ!"), std::string("\x89PNG"), std::string("\xff\xd8\xff\xd9"), huge,
-          longMeta, endless, pvr3("rgba\x20\x20\x20\x20", pixel), ccz(good, 65 << 20), ccz(good, 1),
-          ccz("no picture", 10), pngOf(PNG_COLOR_TYPE_GRAY, 1, std::string(1250, 0), {}, 10'000, 10'000)})
+          longMeta, endless, pvr3("rgba\x20\x20\x20\x20", pixel), ccz(good, tooLong), ccz(good, 1),
+          ccz("no picture", 10), pngOf(PNG_COLOR_TYPE_GRAY, 1, blackRow, {}, side, side)})
         EXPECT_FALSE(Image::create(file)) << file.size();
 }
 
 TEST(Image, knows_whether_its_alpha_is_premultiplied) {
     const std::string pixel = "\xc8\x64\x32\x80";
-    EXPECT_TRUE(Image::create(pvr2(0x12, pixel))->isPremultiplied());
-    EXPECT_TRUE(Image::create(pvr3("rgba\x08\x08\x08\x08", pixel))->isPremultiplied());
-    EXPECT_FALSE(Image::create(pvr3("rgba\x08\x08\x08\x08", pixel, 0))->isPremultiplied());
+    constexpr uint32_t noFlags = 0;
+    EXPECT_TRUE(Image::create(pvr2(AllChannels, pixel))->isPremultiplied());
+    EXPECT_TRUE(Image::create(pvr3("rgba\x08\x08\x08\x08", pixel, premultiplied))->isPremultiplied());
+    EXPECT_FALSE(Image::create(pvr3("rgba\x08\x08\x08\x08", pixel, noFlags))->isPremultiplied());
     Image* png = Image::create(pngOf(PNG_COLOR_TYPE_RGB_ALPHA, 8, pixel + pixel));
     png->premultiply();
     EXPECT_EQ(firstPixel(png), (std::vector<int>{100, 50, 25, 128}));

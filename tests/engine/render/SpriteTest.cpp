@@ -51,10 +51,11 @@ TEST_F(SpriteTest, a_texture_in_use_is_kept_and_an_unused_one_deleted) {
 }
 
 TEST_F(SpriteTest, pictures_are_preloaded_even_if_earlier_ones_were_never_used) {
+    constexpr int count = 5;  // of 16 MB each, more than are kept in memory
     Image::create(2'048, 2'048, 4)->savePng(folder + "0.png");
-    for (int i = 1; i < 5; ++i)
+    for (int i = 1; i < count; ++i)
         std::filesystem::create_hard_link(folder + "0.png", folder + std::to_string(i) + ".png");
-    for (int i = 0; i < 5; ++i) TextureCache::preload(std::to_string(i) + ".png");
+    for (int i = 0; i < count; ++i) TextureCache::preload(std::to_string(i) + ".png");
     for (int ms = 0; ms < 20'000 && TextureCache::isReading(); ++ms) usleep(1'000);
     EXPECT_FALSE(TextureCache::isReading());
 }
@@ -131,7 +132,8 @@ TEST_F(SpriteTest, a_sprite_sheet_skips_invalid_frames) {
     SheetCache::add("a.plist");
     ASSERT_TRUE(SheetCache::frame("good"));
     EXPECT_EQ(Sprite::createWithFrame("good")->getContentSize(), (Size{48, 40}));
-    EXPECT_EQ(Sprite::createWithFrame("good")->pictureBox(), Rect(12, 2, 32, 32));
+    // In the middle of its size, then moved by its offset.
+    EXPECT_EQ(Sprite::createWithFrame("good")->pictureBox(), Rect(8 + 4, 4 - 2, 32, 32));
     EXPECT_EQ(Sprite::createWithFrame("turned")->getContentSize(), (Size{20, 60}));
     for (const char* name : {"outside", "below", "negative", "nan", "text"})
         EXPECT_FALSE(SheetCache::frame(name)) << name;

@@ -12,10 +12,11 @@ using namespace engine;
 struct Clock : Node {
     int calls = 0;
     float time = 0;
-    std::function<void()> also;
+    std::function<void()> ticked;  // called after each tick
     void tick(float dt) {
-        ++calls, time += dt;
-        if (also) also();
+        ++calls;
+        time += dt;
+        if (ticked) ticked();
     }
     void update(float dt) override { tick(dt); }
 };
@@ -44,7 +45,7 @@ TEST_F(SchedulerTest, a_nodes_schedule_pauses_outside_the_scene_but_a_global_one
 
     clock->remove();
     Scheduler::schedule(tick);
-    Scheduler::schedule(tick);
+    Scheduler::schedule(tick);  // changes nothing
     frame(1);
     EXPECT_EQ(clock->calls, 3);
     Scheduler::pause(clock);
@@ -52,41 +53,38 @@ TEST_F(SchedulerTest, a_nodes_schedule_pauses_outside_the_scene_but_a_global_one
     EXPECT_EQ(clock->calls, 3);
 }
 
-TEST_F(SchedulerTest, repeated_calls_happen_at_most_once_a_frame_and_stay_on_time) {
+TEST_F(SchedulerTest, repeated_calls_happen_at_most_once_a_frame) {
     clock->schedule(tick, 0.02f);
     frame(1 / 30.f, 30);
     EXPECT_EQ(clock->calls, 30);
-    clock->unschedule(tick);
-    clock->calls = 0;
-    clock->time = 0;
+}
+
+TEST_F(SchedulerTest, repeated_calls_stay_on_time) {
     clock->schedule(tick, 1);
-    frame(1 / 30.f, 1800);
+    frame(1 / 30.f, 60 * 30);
     EXPECT_EQ(clock->calls, 60);
     EXPECT_NEAR(clock->time, 60, 0.001);
-    frame(5);
+    frame(5);  // a long frame has one call, too
     EXPECT_EQ(clock->calls, 61);
 }
 
-TEST_F(SchedulerTest, callbacks_can_change_the_schedule_and_delete_their_target) {
-    clock->also = [&] {
+TEST_F(SchedulerTest, callbacks_can_change_the_schedule) {
+    clock->ticked = [&] {
         clock->unschedule(tick);
         clock->schedule(tick);
     };
     clock->schedule(tick);
     frame(1, 3);
     EXPECT_EQ(clock->calls, 3);  // the new schedule begins with the next frame
+}
 
-    bool gone = false;
-    struct Mortal : Clock {
-        bool& gone;
-        explicit Mortal(bool& g) : gone(g) {}
-        ~Mortal() override { gone = true; }
-    };
-    auto mortal = new Mortal(gone);
+TEST_F(SchedulerTest, callbacks_can_delete_their_target) {
+    auto* mortal = new Clock;
+    const Weak<Clock> known(mortal);
     Scheduler::scheduleUpdate(mortal);
-    mortal->also = [&] { mortal->release(); };
+    mortal->ticked = [&] { mortal->release(); };
     frame(1, 2);
-    EXPECT_TRUE(gone);
+    EXPECT_FALSE(known.get());
 }
 
 TEST_F(SchedulerTest, time_in_the_background_does_not_pass_in_the_game) {
@@ -94,16 +92,17 @@ TEST_F(SchedulerTest, time_in_the_background_does_not_pass_in_the_game) {
     clock->schedule(tick);
     const double before = Time::now();
     const int64_t date = Time::calendar();
+    constexpr double away = 60'000;  // milliseconds
     Director::pause();
-    hostSleep(60'000);
+    hostSleep(away);
     hostFrame();
     EXPECT_EQ(clock->calls, 0);
     Director::resume();
     hostFrame();
     EXPECT_EQ(clock->calls, 1);
     EXPECT_EQ(clock->time, 0);
-    EXPECT_NEAR(Time::now() - before, 60'000, 1e-3);  // the clocks have moved on
-    EXPECT_NEAR(double(Time::calendar() - date), 60, 1);
+    EXPECT_NEAR(Time::now() - before, away, 1e-3);  // the clocks have moved on
+    EXPECT_NEAR(double(Time::calendar() - date), away / 1000, 1);
     hostSleep(50);
     hostFrame();
     EXPECT_NEAR(clock->time, 0.05f, 1e-5f);

@@ -14,10 +14,10 @@ std::string heard;
 
 struct Button : Node, TouchDelegate {
     char name;
-    bool cover = false;
+    bool coversChildren = false;
     std::function<void()> began, ended;
     explicit Button(char n) : name(n) { setContentSize({100, 100}); }
-    bool isTouchedBeforeContent() const override { return cover; }
+    bool isTouchedBeforeContent() const override { return coversChildren; }
     bool touchBegan(Touch* touch) override {
         if (!Rect({}, getContentSize()).contains(toLocal(touch->getLocation()))) return false;
         heard += name;
@@ -34,6 +34,7 @@ struct Button : Node, TouchDelegate {
 struct TouchTest : EngineTest {
     TouchTest() { heard.clear(); }
 
+    static constexpr bool Swallows = true, LetsPass = false;
     Button* add(char name, int priority, bool swallows, Node* parent = nullptr) {
         auto button = autoreleased(new Button(name));
         (parent ? parent : scene.get())->addChild(button);
@@ -48,51 +49,54 @@ struct TouchTest : EngineTest {
 };
 
 TEST_F(TouchTest, among_equal_priorities_the_node_in_front_gets_the_touch) {
-    Button* old = add('a', -5, true);
-    Button* young = add('b', -5, true);
+    Button* a = add('a', -5, Swallows);
+    Button* b = add('b', -5, Swallows);
     EXPECT_EQ(tapped(), "bB");
-    TouchDispatcher::remove(old);
-    TouchDispatcher::add(old, -5, true);
+    TouchDispatcher::remove(a);
+    TouchDispatcher::add(a, -5, Swallows);
     EXPECT_EQ(tapped(), "bB");
-    add('c', -5, true, young);  // a child is in front of its parent
+    add('c', -5, Swallows, b);  // a child is in front of its parent
     EXPECT_EQ(tapped(), "cC");
-    young->cover = true;  // unless the parent covers its children
+    b->coversChildren = true;
     EXPECT_EQ(tapped(), "bB");
-    young->setVisible(false);
+    b->setVisible(false);
     EXPECT_EQ(tapped(), "aA");
-    old->setScale(0);
+    a->setScale(0);
     EXPECT_EQ(tapped(), "");
 }
 
 TEST_F(TouchTest, touches_go_by_priority_until_a_listener_swallows_them) {
-    add('a', -7, false);
-    add('b', -5, true);
-    add('c', 0, true);
+    add('a', -7, LetsPass);
+    add('b', -5, Swallows);
+    add('c', 0, Swallows);
     EXPECT_EQ(tapped(), "abAB");
 }
 
 TEST_F(TouchTest, a_button_may_remove_itself_when_it_is_clicked) {
-    Button* a = add('a', 0, false);
-    add('b', 1, false);
+    Button* a = add('a', 0, LetsPass);
+    add('b', 1, LetsPass);
     a->ended = [a] { a->remove(); };
     EXPECT_EQ(tapped(), "abAB");
     EXPECT_EQ(tapped(), "bB");
-
-    Button* c = add('c', -1, true);
-    touch(Down, 50, 50);
-    TouchDispatcher::remove(c);
-    TouchDispatcher::remove(c);
-    heard.clear();
-    touch(Up, 50, 50);
-    EXPECT_EQ(heard, "");
 }
 
-TEST_F(TouchTest, a_listener_that_another_one_removes_gets_no_event) {
-    Button *a = add('a', 0, false), *b = add('b', 1, false);
-    TouchDispatcher::add(a, 0, false);  // a second registration counts once
+TEST_F(TouchTest, a_button_that_is_removed_during_a_touch_does_not_get_its_end) {
+    Button* a = add('a', 0, Swallows);
+    touch(Down, 50, 50);
+    TouchDispatcher::remove(a);
+    TouchDispatcher::remove(a);
+    touch(Up, 50, 50);
+    EXPECT_EQ(heard, "a");
+}
+
+TEST_F(TouchTest, a_button_that_another_one_removes_gets_no_touch) {
+    Button *a = add('a', 0, LetsPass), *b = add('b', 1, LetsPass);
+    TouchDispatcher::add(a, 0, LetsPass);  // a second registration counts once
     a->began = [b] { TouchDispatcher::remove(b); };
     EXPECT_EQ(tapped(), "aA");
+}
 
+TEST_F(TouchTest, a_listener_that_another_one_removes_gets_no_key) {
     struct Listener : Ref, KeyDelegate {
         Listener* other = nullptr;
         int calls = 0;
@@ -110,7 +114,7 @@ TEST_F(TouchTest, a_listener_that_another_one_removes_gets_no_event) {
 }
 
 TEST_F(TouchTest, touches_of_several_fingers_are_separate_and_can_be_cancelled) {
-    add('a', 0, true);
+    add('a', 0, Swallows);
     touch(Down, 50, 50, 0);
     touch(Down, 50, 50, 1);
     touch(Up, 50, 50, 0);

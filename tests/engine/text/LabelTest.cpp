@@ -17,7 +17,9 @@ using namespace engine;
 
 constexpr float lineHeight = 23;  // of texts of size 20
 
-struct LabelTest : ShippedFonts, EngineTest {};
+struct LabelTest : ShippedFonts, EngineTest {
+    ~LabelTest() override { setWholeWords(""); }
+};
 struct LabelDrawingTest : ShippedFonts, SurfaceTest {};
 
 TEST_F(LabelTest, a_label_knows_its_size_at_once) {
@@ -76,30 +78,32 @@ TEST_F(LabelTest, chinese_lines_break_between_words_and_never_hold_a_single_char
     };
     for (const auto& c : cases) {
         std::vector<int> lines;
-        for (const PlacedGlyph& glyph : TextLayout::make(c.text, 20, 100).glyphs) {
+        constexpr float fontSize = 20;
+        for (const PlacedGlyph& glyph : TextLayout::make(c.text, fontSize, 5 * fontSize).glyphs) {
             lines.resize(size_t(glyph.line) + 1);
             ++lines.back();
         }
         EXPECT_EQ(lines, c.lines) << c.text;
     }
-    setWholeWords("");
 }
 
 TEST_F(LabelTest, numbers_after_arabic_words_keep_their_signs_in_place) {
+    constexpr float fontSize = 20, unlimited = 0;
     for (const char* number : {"+20", "-15", "12%"}) {
-        const auto alone = TextLayout::make(number, 20, 0).glyphs;
-        const auto last = TextLayout::make(std::string("الضرر ") + number, 20, 0).glyphs;
-        ASSERT_GT(last.size(), alone.size());
+        const auto alone = TextLayout::make(number, fontSize, unlimited).glyphs;
+        const auto sentence = TextLayout::make(std::string("الضرر ") + number, fontSize, unlimited).glyphs;
+        ASSERT_GT(sentence.size(), alone.size());
+        // What is read last is at the left, where the glyphs begin.
         for (size_t i = 0; i < alone.size(); ++i) {
-            EXPECT_EQ(last[i].glyph, alone[i].glyph) << number;
-            EXPECT_EQ(last[i].x, alone[i].x) << number;
+            EXPECT_EQ(sentence[i].glyph, alone[i].glyph) << number;
+            EXPECT_EQ(sentence[i].x, alone[i].x) << number;
         }
     }
 }
 
 struct BitmapLabelTest : LabelTest {
     BitmapLabel* label = BitmapLabel::create("Hello", "font/font_2.fnt", 0, TextAlignment::Left);
-    const Size one = label->getContentSize();
+    const Size one = label->getContentSize();  // of one "Hello"
 };
 
 TEST_F(BitmapLabelTest, long_lines_wrap_between_words) {
@@ -169,29 +173,32 @@ TEST_F(LabelTest, a_text_field_may_be_removed_while_text_is_entered) {
 }
 
 TEST_F(LabelDrawingTest, letters_are_drawn_inside_their_line) {
-    Label* label = Label::create("Ág雾", "Arial", 40);
+    Label* label = Label::create("Ág雾", "Arial", 40);  // 46 units high
     label->setAnchor({0, 0});
     label->setPosition(100, 100);
     label->setColor({0, 255, 0});
     scene->addChild(label);
     frame();
+    // The edges of what is drawn.
     Image* picture = hostPicture();
-    int left = 9999, right = 0, top = 0, bottom = 9999;
-    for (int y = 0; y < picture->getHeight(); ++y)
+    int left = picture->getWidth(), right = 0, top = 0, bottom = picture->getHeight();
+    for (int row = 0; row < picture->getHeight(); ++row)
         for (int x = 0; x < picture->getWidth(); ++x) {
-            const uint8_t* p = picture->pixels() + size_t(y) * picture->rowBytes() + size_t(x) * 3;
-            EXPECT_EQ(p[0] + p[2], 0);
-            if (p[1] < 128) continue;
-            const int up = picture->getHeight() - 1 - y;
-            left = std::min(left, x), right = std::max(right, x);
-            bottom = std::min(bottom, up), top = std::max(top, up);
+            const uint8_t* color = picture->pixels() + size_t(row) * picture->rowBytes() + size_t(x) * 3;
+            EXPECT_EQ(color[0] + color[2], 0);  // neither red nor blue
+            if (color[1] < 128) continue;
+            const int y = picture->getHeight() - 1 - row;
+            left = std::min(left, x);
+            right = std::max(right, x);
+            bottom = std::min(bottom, y);
+            top = std::max(top, y);
         }
     EXPECT_NEAR(left, 101, 3);
     EXPECT_NEAR(right, 100 + label->getContentSize().width, 5);
     EXPECT_GE(bottom, 100);
     EXPECT_LT(bottom, 106);  // the tail of the g
     EXPECT_LE(top, 147);
-    EXPECT_GT(top, 132);
+    EXPECT_GT(top, 132);  // the accent
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 // Scrolling and pressing.
+#include "engine/scene/Director.h"
 #include "engine/scene/Host.h"
 #include "engine/views/Button.h"
 #include "engine/views/ScrollView.h"
@@ -33,6 +34,7 @@ struct ViewsTest : ShippedFonts, EngineTest {
         view->setDelegate(&listener);
         scene->addChild(view);
     }
+    // The finger stays down.
     void drag(Point from, Point to, int id = 0) {
         touch(Down, from.x, from.y, id);
         for (int i = 1; i <= 5; ++i) {
@@ -64,7 +66,7 @@ TEST_F(ViewsTest, a_drag_that_begins_on_a_button_scrolls_and_is_no_click) {
 
 TEST_F(ViewsTest, the_mouse_wheel_scrolls_only_the_view_in_front) {
     const auto turn = [this](float notches) {
-        hostWheel(100, 768 - 100, notches);
+        hostWheel(100, Director::winSize().height - 100, notches);  // counted from the top left
         frame();
         return view->getContentOffset().y;
     };
@@ -83,16 +85,17 @@ TEST_F(ViewsTest, the_mouse_wheel_scrolls_only_the_view_in_front) {
 TEST_F(ViewsTest, a_view_keeps_scrolling_after_a_flick_unless_the_finger_rested_first) {
     for (bool rests : {false, true}) {
         view->setContentOffset({0, -700});
+        constexpr float step = 10;  // units a frame
         touch(Down, 100, 50);
-        for (float y = 60; y <= 100; y += 10) {
-            frame(1 / 30.f);
+        for (float y = 50 + step; y <= 100; y += step) {
+            frame();
             touch(Moved, 100, y);
         }
         if (rests) frame(1 / 30.f, 6);
         touch(Up, 100, 100);
         const float before = view->getContentOffset().y;
-        frame(1 / 30.f);
-        EXPECT_NEAR(view->getContentOffset().y - before, rests ? 0 : 10, 1);
+        frame();
+        EXPECT_NEAR(view->getContentOffset().y - before, rests ? 0 : step, 1);
         frame(1 / 30.f, 90);
         EXPECT_EQ(view->getContentOffset().y > before + 50, !rests);
     }
@@ -107,18 +110,22 @@ TEST_F(ViewsTest, short_content_stays_at_the_top_unless_it_bounces) {
     EXPECT_EQ(view->getContentOffset(), (Point{0, 150}));
 }
 
-TEST_F(ViewsTest, listeners_are_told_of_every_scroll_or_zoom_and_may_correct_it) {
+TEST_F(ViewsTest, listeners_are_told_of_every_scroll_or_zoom) {
     view->setContentOffset({0, -100});
     view->setContentOffset({0, -100});
     view->setZoomScale(1);
     EXPECT_EQ(listener.scrolls, 2);
     EXPECT_EQ(listener.zooms, 1);
+}
+
+TEST_F(ViewsTest, listeners_may_correct_a_scroll_or_zoom) {
     listener.scrolled = [](ScrollView* v) {
         v->setContentOffset({0, std::max(-50.f, v->getContentOffset().y)});
     };
     view->setContentOffset({0, -300});
     EXPECT_EQ(view->getContentOffset().y, -50);
-    view->setContentOffset({0, -300}, true);
+    constexpr bool animated = true;
+    view->setContentOffset({0, -300}, animated);
     frame(0.05f, 10);
     EXPECT_EQ(view->getContentOffset().y, -50);
 
@@ -126,7 +133,9 @@ TEST_F(ViewsTest, listeners_are_told_of_every_scroll_or_zoom_and_may_correct_it)
     listener.zoomed = [](ScrollView* v) { v->setZoomScale(2); };
     view->setZoomScale(3);
     EXPECT_EQ(view->getZoomScale(), 2);
-    // A listener may delete the view that calls it.
+}
+
+TEST_F(ViewsTest, a_listener_may_delete_the_view_that_calls_it) {
     listener.scrolled = [&](ScrollView* v) {
         v->remove();
         view = nullptr;
@@ -142,7 +151,7 @@ TEST_F(ViewsTest, a_pinch_zooms_around_the_middle_between_the_fingers) {
     touch(Down, 80, 100, 0);
     touch(Down, 120, 100, 1);
     const Point middle = view->getContainer()->toLocal({100, 100});
-    for (float way = 1; way <= 20; ++way) {
+    for (float way = 1; way <= 20; ++way) {  // from 40 units between them to 80
         touch(Moved, 80 - way, 100, 0);
         touch(Moved, 120 + way, 100, 1);
     }
@@ -163,25 +172,26 @@ TEST_F(ViewsTest, a_view_forgets_its_touches_when_it_is_disabled) {
 }
 
 TEST_F(ViewsTest, a_pressed_button_grows_and_comes_back_to_its_own_size) {
+    constexpr float ownScale = 0.5f, pressedScale = ownScale * 1.1f;
     Ptr<Button> button = Button::create("Go", "Arial", 20);
     button->setPreferredSize({100, 100});
     button->setPosition(500, 500);
-    button->setScale(0.5f);
+    button->setScale(ownScale);
     scene->addChild(button);
-    auto pressed = [&] {
+    const auto press = [&] {
         touch(Down, 500, 500);
         frame(0.1f, 2);
-        EXPECT_NEAR(button->getScale(), 0.55f, 1e-5);
+        EXPECT_NEAR(button->getScale(), pressedScale, 1e-5);
     };
-    pressed();
+    press();
     touch(Up, 500, 500);
-    pressed();  // while the button still shrinks
+    press();  // while the button still shrinks
     touch(Up, 500, 500);
     frame(0.1f, 2);
-    EXPECT_NEAR(button->getScale(), 0.5f, 1e-5);
-    pressed();
+    EXPECT_NEAR(button->getScale(), ownScale, 1e-5);
+    press();
     button->remove();
-    EXPECT_NEAR(button->getScale(), 0.5f, 1e-5);
+    EXPECT_NEAR(button->getScale(), ownScale, 1e-5);
 }
 
 }  // namespace
