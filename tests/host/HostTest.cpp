@@ -8,6 +8,7 @@
 #include "Classes/Platform/base/JavaEvents.h"
 #include "engine/base/MainThread.h"
 #include "engine/base/Thumb.h"
+#include "engine/scene/Director.h"
 #include "engine/scene/Touch.h"
 #include "host/Fingers.h"
 #include "host/JavaSide.h"
@@ -18,18 +19,32 @@ namespace {
 
 struct HostTest : EngineTest {
     std::string folder = testing::TempDir() + "host";
-    ~HostTest() override { std::filesystem::remove_all(folder); }
+    const JavaEvents events = javaEvents();  // set again after the test
+
+    ~HostTest() override {
+        javaEvents() = events;
+        Fingers::useThumbs(false, {});
+        TouchScript::isLoading = {};
+        TouchScript::open = {};
+        std::filesystem::remove_all(folder);
+    }
 };
 
+// Sees where all touches begin, move and end.
 struct Finger : engine::Ref, engine::TouchDelegate {
-    bool touchBegan(engine::Touch* touch) override { return seen.push_back(touch->getLocation()), true; }
+    Finger() { engine::TouchDispatcher::add(this, 0, true); }
+    ~Finger() override { engine::TouchDispatcher::remove(this); }
+    bool touchBegan(engine::Touch* touch) override {
+        seen.push_back(touch->getLocation());
+        return true;
+    }
     void touchMoved(engine::Touch* touch) override { seen.push_back(touch->getLocation()); }
     void touchEnded(engine::Touch* touch) override {
         seen.push_back(touch->getLocation());
         way = std::hypot(touch->getSpan().width, touch->getSpan().height);
     }
     std::vector<engine::Point> seen;
-    float way = 0;
+    float way = 0;  // the diagonal of the box around the last touch's path
 };
 
 }  // namespace
@@ -58,7 +73,6 @@ TEST_F(HostTest, wrong_options_are_named_in_one_line) {
 
 TEST_F(HostTest, a_touch_script_plays_each_touch_at_its_frame) {
     Finger finger;
-    engine::TouchDispatcher::add(&finger, 0, true);
     TouchScript script;
     ASSERT_EQ(script.read("# a remark\n\n2 drag 10 20 40 20 3\n"), "");
     std::vector<size_t> counts;
@@ -69,49 +83,49 @@ TEST_F(HostTest, a_touch_script_plays_each_touch_at_its_frame) {
         frame();
         counts.push_back(finger.seen.size());
     }
-    engine::TouchDispatcher::remove(&finger);
     EXPECT_EQ(counts, (std::vector<size_t>{0, 0, 1, 2, 3, 4, 4}));
-    EXPECT_EQ(finger.seen.front(), (engine::Point{10, 748}));
-    EXPECT_EQ(finger.seen.back(), (engine::Point{40, 748}));
+    // Scripts count from the top, the game from the bottom.
+    const float y = engine::Director::winSize().height - 20;
+    EXPECT_EQ(finger.seen.front(), (engine::Point{10, y}));
+    EXPECT_EQ(finger.seen.back(), (engine::Point{40, y}));
+}
 
-    // Lines that arrive while the game runs: each counts its frames from the end of the previous one, and the
-    // script ends after the last one.
-    TouchScript live;
+// Each line counts its frames from the end of the previous one, and the script ends after the last one.
+TEST_F(HostTest, a_script_can_arrive_line_by_line_while_the_game_runs) {
+    Finger finger;
+    TouchScript script;
     std::istringstream lines("1 tap 10 20\n2 tap 30 20\n");
-    finger.seen.clear();
-    engine::TouchDispatcher::add(&finger, 0, true);
     int frames = 0;
-    for (; live.follow(lines, frames); ++frames) {
-        live.play(frames);
+    for (; script.follow(lines, frames); ++frames) {
+        script.play(frames);
         frame();
     }
-    engine::TouchDispatcher::remove(&finger);
-    EXPECT_EQ(finger.seen.size(), 4u);
-    EXPECT_EQ(frames, 9);
+    EXPECT_EQ(finger.seen.size(), 4u);  // each tap goes down and up
+    EXPECT_EQ(frames, 9);               // the taps last from 1 to 3 and from 6 to 8
+}
 
-    // Until the town is loaded, a line that opens a screen waits, and delays all lines after it.
+TEST_F(HostTest, a_line_that_opens_a_screen_waits_for_the_town_and_delays_the_next_lines) {
     std::string told;
     bool isLoading = true;
     TouchScript::isLoading = [&] { return isLoading; };
     TouchScript::open = [&](const std::string& screen) { told += screen; };
-    TouchScript early;
-    ASSERT_EQ(early.read("1 open Bag\n3 open Shop\n"), "");
+    TouchScript script;
+    ASSERT_EQ(script.read("1 open Bag\n3 open Shop\n"), "");
     for (int i = 0; i < 10; ++i) {
         isLoading = i < 5;
-        early.play(i);
-        told += '.';
+        script.play(i);
+        told += '.';  // a frame
     }
-    TouchScript::isLoading = {};
-    TouchScript::open = {};
     EXPECT_EQ(told, ".....Bag..Shop...");
+}
 
+TEST_F(HostTest, wrong_lines_of_a_script_are_refused) {
     for (const char* wrong : {"tap 1 2", "3 tap 1", "3 drag 1 2 3 4 0", "3 key home"})
         EXPECT_NE(TouchScript().read(wrong), "") << wrong;
 }
 
 TEST_F(HostTest, simulated_thumbs_land_beside_their_target_and_roll) {
     Finger finger;
-    engine::TouchDispatcher::add(&finger, 0, true);
     constexpr engine::Size game{1024, 768};
     constexpr float dragged = 20;
     Fingers::useThumbs(true, game);
@@ -122,7 +136,7 @@ TEST_F(HostTest, simulated_thumbs_land_beside_their_target_and_roll) {
         finger.seen.clear();
         Fingers::tap(fromTop);
         frame();
-        ASSERT_EQ(finger.seen.size(), 3u);
+        ASSERT_EQ(finger.seen.size(), 3u);  // down, rolled and up
         EXPECT_NEAR((finger.seen.back() - finger.seen.front()).length(), Millimetre, 0.01);
         farthest = std::max(farthest, (finger.seen.front() - target).length());
         EXPECT_LT(finger.way, Roll);
@@ -132,8 +146,6 @@ TEST_F(HostTest, simulated_thumbs_land_beside_their_target_and_roll) {
         frame();
         EXPECT_GE(finger.way, Roll);
     }
-    Fingers::useThumbs(false, {});
-    engine::TouchDispatcher::remove(&finger);
     EXPECT_GT(farthest, 1.5f * Millimetre);
     EXPECT_LE(farthest, 2.01f * Millimetre);
 }
@@ -166,7 +178,6 @@ TEST_F(HostTest, the_simulated_device_invites_friends_records_voices_and_logs_no
         java.call("", method, "()V", arguments);
         engine::runMainThreadTasks();
     };
-    const JavaEvents before = javaEvents();
     int invited = 0;
     std::vector<uint8_t> clip;
     javaEvents().friendsInvited = [&] { ++invited; };
@@ -181,9 +192,10 @@ TEST_F(HostTest, the_simulated_device_invites_friends_records_voices_and_logs_no
     agree();
     EXPECT_EQ(invited, 2);
 
-    call("EndRecordVoice", {1});  // the player cancels the recording
+    constexpr int cancelled = 1, finished = 0;
+    call("EndRecordVoice", {cancelled});
     EXPECT_TRUE(clip.empty());
-    call("EndRecordVoice", {0});
+    call("EndRecordVoice", {finished});
     EXPECT_GT(clip.size(), 1'000u);
     EXPECT_EQ(std::string(clip.begin(), clip.begin() + 4), "RIFF");
 
@@ -192,5 +204,4 @@ TEST_F(HostTest, the_simulated_device_invites_friends_records_voices_and_logs_no
     const std::string log = testing::internal::GetCapturedStderr();
     EXPECT_NE(log.find("http://example.org/help"), std::string::npos);
     EXPECT_EQ(log.find("secret"), std::string::npos);
-    javaEvents() = before;
 }

@@ -18,8 +18,12 @@
 namespace {
 
 struct Java : testing::Test {
+    ~Java() override { javaEvents() = {}; }
     Machine& java = Machine::get();
 };
+
+// The methods of InvokeHelper.java return true, this number, or a text that ends in their name.
+constexpr int javaNumber = 7;
 
 TEST_F(Java, every_java_method_that_the_game_calls_exists) {
     const std::string s = "x", secret = "é😀";
@@ -27,7 +31,7 @@ TEST_F(Java, every_java_method_that_the_game_calls_exists) {
     EXPECT_EQ(android_GetMacAddress(), "é😀 getMacAddress");
     EXPECT_EQ(android_GetSBCode(3, secret, s), "é😀 GetSBCode");
     EXPECT_EQ(java.last(), "GetSBCode[3, é😀, x]");
-    EXPECT_EQ(android_getCurrentMemory(), 7);
+    EXPECT_EQ(android_getCurrentMemory(), javaNumber);
     EXPECT_TRUE(android_isAmazon());
     EXPECT_TRUE(android_TrackingFBEvent(4, 0.5f, s));
     EXPECT_EQ(java.last(), "trackingFBEvent[4, 0.5, x]");
@@ -37,7 +41,7 @@ TEST_F(Java, every_java_method_that_the_game_calls_exists) {
     for (bool found : {!android_GetMacAddressEx().empty(),
                        !android_MobileInfo().empty(),
                        !android_MobileVersion().empty(),
-                       android_MobileKernelVersion() == 7,
+                       android_MobileKernelVersion() == javaNumber,
                        !android_GameVersion().empty(),
                        !android_GetAppID().empty(),
                        !android_GetAndroidId().empty(),
@@ -99,7 +103,7 @@ TEST_F(Java, every_java_method_that_the_game_calls_exists) {
                        !android_GetChannelId().empty(),
                        !android_GetRegisterChannelId().empty(),
                        android_Cancellation(),
-                       android_DiffAccount() == 7,
+                       android_DiffAccount() == javaNumber,
                        android_onGameSNSInit(s, s),
                        android_onGameSNSClick()})
         EXPECT_TRUE(found) << "after " << java.last();
@@ -164,12 +168,11 @@ TEST_F(Java, every_native_method_of_the_java_side_exists) {
 }
 
 TEST_F(Java, every_callback_reaches_the_game) {
-    std::string heard;
+    std::string heard;  // each value with a ";" behind it; "!" for a callback without values
     auto text = [&](const std::string& t) { heard += t + ';'; };
     auto number = [&](int n) { heard += std::to_string(n) + ';'; };
     auto event = [&] { heard += "!;"; };
     JavaEvents& events = javaEvents();
-    events = {};
     events.googleToken = events.thirdLogin = events.accountBound = events.accountSwitched =
         events.accountError = events.vkFriends = text;
     events.googlePermissionNeeded = events.friendsInvited = events.corvastTaskDone = events.voicePlayed =
@@ -186,31 +189,31 @@ TEST_F(Java, every_callback_reaches_the_game) {
 
     const jvalue a = Machine::text("a😀"), b = Machine::text("b"), c = Machine::text("c"),
                  one = Machine::number(1), zero = Machine::number(0), yes{.z = JNI_TRUE};
-    const char *none = "()V", *s = "(Ljava/lang/String;)V", *i = "(I)V";
+    const char *nothing = "()V", *oneText = "(Ljava/lang/String;)V", *oneNumber = "(I)V";
     struct Case {
         const char *method, *signature;
         std::vector<jvalue> arguments;
         const char* expected;
     };
     const Case cases[] = {
-        {"GMailToken", s, {a}, "a😀;"},
-        {"GMailTokenImpower", none, {}, "!;"},
+        {"GMailToken", oneText, {a}, "a😀;"},
+        {"GMailTokenImpower", nothing, {}, "!;"},
         {"GMailAccountName", "(Ljava/lang/String;Ljava/lang/String;)V", {a, b}, "a😀b;"},
-        {"ThirdLogin", s, {b}, "b;"},
-        {"BindAccount", s, {b}, "b;"},
-        {"SwitchAccount", s, {b}, "b;"},
-        {"AccountOpError", s, {b}, "b;"},
+        {"ThirdLogin", oneText, {b}, "b;"},
+        {"BindAccount", oneText, {b}, "b;"},
+        {"SwitchAccount", oneText, {b}, "b;"},
+        {"AccountOpError", oneText, {b}, "b;"},
         {"onVKLoginBack", "(Ljava/lang/String;Ljava/lang/String;Ljava/lang/String;)V", {a, b, c}, "ca😀b;"},
-        {"onPlacementContentStatus", i, {one}, "1;"},
+        {"onPlacementContentStatus", oneNumber, {one}, "1;"},
         {"onVerifyPurchaseBack", "(ILjava/lang/String;)V", {one, Machine::text("42")}, "42;"},
         {"onVerifyPurchaseBack", "(ILjava/lang/String;)V", {zero, Machine::text("42")}, ""},
-        {"onInviteFriendCallBack", i, {one}, "!;"},
-        {"onInviteFriendCallBack", i, {zero}, ""},
-        {"CompleteCorvastTaskCallback", none, {}, "!;"},
-        {"onVKInviteFriendBack", s, {b}, "b;"},
-        {"PassVolume", i, {one}, "1;"},
-        {"PlayVoiceEndCallback", none, {}, "!;"},
-        {"RefreshCash", none, {}, "!;"},
+        {"onInviteFriendCallBack", oneNumber, {one}, "!;"},
+        {"onInviteFriendCallBack", oneNumber, {zero}, ""},
+        {"CompleteCorvastTaskCallback", nothing, {}, "!;"},
+        {"onVKInviteFriendBack", oneText, {b}, "b;"},
+        {"PassVolume", oneNumber, {one}, "1;"},
+        {"PlayVoiceEndCallback", nothing, {}, "!;"},
+        {"RefreshCash", nothing, {}, "!;"},
         {"ShowLoginVelmoraBtn", "(Z)V", {yes}, "1;"},
         {"SetVelmoraShareRet", "(ZI)V", {yes, one}, "1;"},
         {"onGameSNSReddot", "(Z)V", {yes}, "1;"},
@@ -226,30 +229,46 @@ TEST_F(Java, every_callback_reaches_the_game) {
     heard.clear();
     java.call("LoginVelmora", ("(" + sixTexts + ")V").c_str(), {a, b, b, b, c, Machine::text("5")});
     EXPECT_EQ(heard, "a😀c;5;");
+}
 
-    // Java also sends a length. It is used only as far as the array has so many bytes.
+// Java also sends a length. It is used only as far as the array has so many bytes.
+TEST_F(Java, a_recording_is_not_read_past_its_end) {
     size_t size = 0;
-    events.voiceRecorded = [&](const std::vector<uint8_t>& clip, int) { size = clip.size(); };
-    for (auto [said, expected] : {std::pair{2, 2u}, {3, 3u}, {1000, 3u}, {-1, 0u}}) {
+    javaEvents().voiceRecorded = [&](const std::vector<uint8_t>& clip, int) { size = clip.size(); };
+    const jvalue duration = Machine::number(1);
+    for (auto [length, expected] : {std::pair{2, 2u}, {3, 3u}, {1000, 3u}, {-1, 0u}}) {
         jvalue clip;
         clip.l = engine::toJava(java.env, std::vector<uint8_t>{1, 2, 3});
-        java.call("SendVoiceData", "([BII)V", {clip, Machine::number(said), one});
+        java.call("SendVoiceData", "([BII)V", {clip, Machine::number(length), duration});
         EXPECT_EQ(size, expected);
     }
+}
 
-    constexpr int otherAccount = 2;  // 0 and 3 are no kinds of accounts, and ignored
-    for (int kind : {otherAccount, 0, 3}) java.call("ShowDiffAccountFrame", i, {Machine::number(kind)});
+TEST_F(Java, unknown_kinds_of_accounts_are_ignored) {
+    constexpr int otherAccount = 2;
+    for (int kind : {otherAccount, 0, 3}) java.call("ShowDiffAccountFrame", "(I)V", {Machine::number(kind)});
     EXPECT_EQ(GameLogic::Instance()->TakeDiffAccount(), otherAccount);
 }
 
-TEST_F(Java, callbacks_from_other_threads_wait_for_the_main_thread) {
-    updateJavaAnswers(
-        [](JavaAnswers& answers) { answers = {4, "Tilda", 1001, "key", "10.0.0.1", 7000, "/data/", "3"}; });
+TEST_F(Java, java_can_ask_for_the_player_and_his_server) {
+    updateJavaAnswers([](JavaAnswers& answers) {
+        answers = {.gameState = 4,
+                   .playerName = "Tilda",
+                   .userId = 1001,
+                   .accessKey = "key",
+                   .gameServer = "10.0.0.1",
+                   .gameServerPort = 7000,
+                   .writablePath = "/data/",
+                   .partnerZone = "3"};
+    });
     EXPECT_EQ(java.ask("MainPlayerName") + java.ask("GetVekId") + java.ask("AccountAccessKey") +
                   java.ask("GetGameSrvIP") + java.ask("GetGameSrvPort") + java.ask("GetWritablePath") +
                   java.ask("GetVelmoraZoneID"),
               "Tilda1001key10.0.0.17000/data/3");
+}
 
+TEST_F(Java, callbacks_from_other_threads_wait_for_the_main_thread) {
+    constexpr int sent = 9;
     int volume = 0;
     javaEvents().recordingVolume = [&](int v) { volume = v; };
     engine::claimMainThread();
@@ -260,13 +279,12 @@ TEST_F(Java, callbacks_from_other_threads_wait_for_the_main_thread) {
         vm->AttachCurrentThread(&env, nullptr);
         auto* other = static_cast<JNIEnv*>(env);
         other->CallStaticVoidMethod(java.helper, other->GetStaticMethodID(java.helper, "PassVolume", "(I)V"),
-                                    9);
+                                    sent);
         vm->DetachCurrentThread();
     }).join();
     EXPECT_EQ(volume, 0);
     engine::runMainThreadTasks();
-    EXPECT_EQ(volume, 9);
-    javaEvents() = {};
+    EXPECT_EQ(volume, sent);
 }
 
 }  // namespace

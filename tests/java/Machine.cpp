@@ -13,7 +13,10 @@ Machine::Machine() {
     std::string path = "-Djava.class.path=" JAVA_SIDE;
     // Without a larger stack deep native calls end the process.
     JavaVMOption options[] = {{path.data(), nullptr}, {const_cast<char*>("-Xss8m"), nullptr}};
-    JavaVMInitArgs arguments{JNI_VERSION_1_6, 2, options, JNI_FALSE};
+    JavaVMInitArgs arguments{.version = JNI_VERSION_1_6,
+                             .nOptions = jint(std::size(options)),
+                             .options = options,
+                             .ignoreUnrecognized = JNI_FALSE};
     JavaVM* vm = nullptr;
     void* made = nullptr;
     EXPECT_EQ(JNI_CreateJavaVM(&vm, &made, &arguments), JNI_OK);

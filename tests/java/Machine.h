@@ -8,14 +8,16 @@ struct Machine {
 
     // The last call that arrived on the Java side.
     std::string last();
-    // Calls a static method of com.InvokeHelper, as Java itself would.
+    // Calls a static method of com.InvokeHelper that returns nothing, as Java itself would.
     void call(const char* method, const char* signature, std::vector<jvalue> arguments = {});
+    // Calls one without parameters that returns a text.
     std::string ask(const char* method);
+    // Arguments for `call`.
     static jvalue text(const std::string& value);
     static jvalue number(int value);
 
-    JNIEnv* env;
-    jclass helper;
+    JNIEnv* env;    // of the main thread
+    jclass helper;  // com.InvokeHelper
 
 private:
     Machine();
