@@ -118,8 +118,7 @@ void begin(int id, Point at) {
     }
 }
 
-// Takes listeners that aren't active any more out of the list. Those that no touch still refers to are kept as
-// spare ones.
+// Takes listeners that aren't active any more out of the list. Those that no touch refers to become spare ones.
 void clearListeners() {
     const auto inactive = std::partition(listeners.begin(), listeners.end(),
                                          [](const auto& listener) { return listener->isActive(); });

@@ -76,8 +76,8 @@ struct Paragraph {
     }
 
     void findFonts(bool heavy) {
-        // Digits and names between ideographs use the font of these: in another they would look stressed. Heavy
-        // texts look like those of the bitmap fonts.
+        // Digits and names between ideographs use the font of these: in another they would look stressed.
+        // Heavy texts look like those of the bitmap fonts.
         const auto ideograph = std::find_if(text.begin(), text.end(), isIdeograph);
         const int common = heavy || ideograph == text.end() ? 0 : Fonts::shared().fontFor(*ideograph);
 

@@ -1,5 +1,5 @@
-// Actions that change a node over time: their ends, their order, and actions that change others. The first step of
-// an action has time 0, so after `run`, `frame(0)` starts it.
+// Actions that change a node over time: their ends, their order, and actions that change others. The first step
+// of an action has time 0, so after `run`, `frame(0)` starts it.
 #include "engine/actions/Actions.h"
 
 #include "engine/render/TintedNode.h"
