@@ -151,6 +151,15 @@ void sendRanks(Account& me, const MSG_REQUEST_CHAMPIONSHIP_RANKINFO& request) { 
     me.send(m);
 }
 
+// Fills in the player's attempts and purchases.
+void writePurchases(const Contest& contest, auto& m) {
+    m.attempts = contest.attempts;
+    m.purchases = contest.purchases;
+    m.boughtHeroes = contest.bought[Heroes];
+    m.boughtTalents = contest.bought[Talents];
+    m.boughtPosys = contest.bought[Inscriptions];
+}
+
 void sendSeason(Account& me) {
     const Contest& contest = contestOf(me);
     MSG_RESP_HERO_CHAMPIONSHIP_INFO m{};
@@ -168,11 +177,7 @@ void sendSeason(Account& me) {
     fill(Talents, m.talents, m.talentCount);
     fill(Inscriptions, m.posys, m.posyCount);
     m.map = currentMap();
-    m.attempts = contest.attempts;
-    m.purchases = contest.purchases;
-    m.boughtHeroes = contest.bought[Heroes];
-    m.boughtTalents = contest.bought[Talents];
-    m.boughtPosys = contest.bought[Inscriptions];
+    writePurchases(contest, m);
     me.send(m);
 }
 
@@ -195,11 +200,7 @@ void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  
     } else {
         m.result = m.Unknown;
     }
-    m.attempts = contest.attempts;
-    m.purchases = contest.purchases;
-    m.boughtHeroes = contest.bought[Heroes];
-    m.boughtTalents = contest.bought[Talents];
-    m.boughtPosys = contest.bought[Inscriptions];
+    writePurchases(contest, m);
     me.send(m);
 }
 

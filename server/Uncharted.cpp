@@ -136,12 +136,7 @@ void joinSeason(Moor& moor) {
     if (!moor.season) moor.season = presentSeason();
 }
 
-void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // message 3800
-    Moor& moor = me.get<Moor>();
-    turnSeason(moor);
-    MSG_RESP_UNCHARTED_INFO m{};
-    m.scoreSeconds = m.season = seasonLeft();
-    m.rewardWaits = moor.lastScore > 0;
+void describe(const Moor& moor, auto& m) {
     m.reference = RichScore;
     m.score = moor.score;
     m.sp = moor.sp;
@@ -149,6 +144,15 @@ void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // message 3800
     m.freeResets = moor.resets;
     m.passes = moor.passes;
     m.map = mapRecord(moor);
+}
+
+void sendInfo(Account& me, const MSG_REQUEST_UNCHARTED_INFO&) {  // message 3800
+    Moor& moor = me.get<Moor>();
+    turnSeason(moor);
+    MSG_RESP_UNCHARTED_INFO m{};
+    m.scoreSeconds = m.season = seasonLeft();
+    m.rewardWaits = moor.lastScore > 0;
+    describe(moor, m);
     me.send(m);
 }
 
@@ -158,14 +162,8 @@ static_assert(int(Sync::Moved) == int(UnchartedWalks) && int(Sync::NextFloor) ==
 void sync(Account& me, uint8_t kind) {
     const Moor& moor = me.get<Moor>();
     Sync m{};
-    m.score = moor.score;
-    m.reference = RichScore;
-    m.sp = moor.sp;
-    m.floor = uint16_t(moor.floor);
-    m.freeResets = moor.resets;
-    m.passes = moor.passes;
+    describe(moor, m);
     m.kind = decltype(m.kind)(kind);
-    m.map = mapRecord(moor);
     me.send(m);
 }
 
