@@ -112,10 +112,7 @@ void SandTableField::SyncSandTableEvent(const MSG_RESP_SANDTABLEVENT_TEMP* entry
     if (m_mark != NoMark || eventLook() != before) SyncAdvancedEvent(NoMark), removeNode();
     // The new event appears after the reward for the last one was shown.
     constexpr float seconds = 2;
-    if (presentsRewards())
-        m_reshow = seconds;
-    else if (!GetNode())
-        show(m_plot->ImgId2, eventLook());
+    showEventAfterRewards(seconds);
 }
 
 void SandTableField::SyncSandTableEctype(const MSG_RESP_SANDTABLEVENT_TEMP* entry) {
@@ -356,13 +353,17 @@ void SandTableField::countTime(float seconds) {
     if (m_grows) endWork();
 }
 
+void SandTableField::showEventAfterRewards(float pause) {
+    if (presentsRewards())
+        m_reshow = pause;
+    else if (!GetNode())
+        show(m_plot->ImgId2, eventLook());
+}
+
 void SandTableField::showNextEvent(float seconds) {
     if (m_reshow <= 0 || (m_reshow -= seconds) > 0) return;
     constexpr float again = 0.5f;
-    if (presentsRewards())
-        m_reshow = again;
-    else if (!GetNode())
-        show(m_plot->ImgId2, eventLook());
+    showEventAfterRewards(again);
 }
 
 void SandTableField::Update(float seconds) {

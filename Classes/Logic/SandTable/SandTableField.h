@@ -86,6 +86,8 @@ private:
     void changeLook(bool selected);
     void beginWork();
     void endWork();
+    // While a reward is being shown, the event waits for `pause` seconds.
+    void showEventAfterRewards(float pause);
     void showNextEvent(float seconds);
     void countTime(float seconds);
     void produce(float seconds);

@@ -87,11 +87,7 @@ void NpcAlertFrame::_setText() {
                                                       {"CanvasReceive.NormalBtn.Label", Texts::Collect},
                                                       {"CanvasReceive.MulripleBtn.Label", Texts::TakeDouble},
                                                       {"TipLabel", Texts::TapOutside}};
-    for (auto [path, text] : texts) {
-        D_Label* label = nullptr;
-        find(label, path);
-        label->SetTextId(text);
-    }
+    for (auto [path, text] : texts) setText(path, text);
 }
 
 void NpcAlertFrame::_initData() {

@@ -42,11 +42,7 @@ void ReviveHeroFrame::_setText() {
                                                       {"PopFrame.TxtLabel", TextHeroesInBed},
                                                       {"PopFrame.OKCanvs.Label", TextFightWithout},
                                                       {"PopFrame.ReviveCanvs.Label", TextRevive}};
-    for (auto [path, text] : texts) {
-        D_Label* label = nullptr;
-        find(label, path);
-        label->SetTextId(text);
-    }
+    for (auto [path, text] : texts) setText(path, text);
 }
 
 void ReviveHeroFrame::_initData() {
