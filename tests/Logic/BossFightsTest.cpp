@@ -70,7 +70,6 @@ struct BossFightsTest : GameTest {
     // Returns the game's last report.
     template <class Record>
     Record fight(E_Game_State mode, int cell) {
-        Record told{};
         server.requests.clear();
         EXPECT_TRUE(until([&] { return game->GetState() == mode && battle->IsShow(); }));
         simulation = me.get<sample::Raid>().simulation;
@@ -90,8 +89,7 @@ struct BossFightsTest : GameTest {
         if (!server.count(numberOf<Record>)) player->FinishAttack();
         EXPECT_TRUE(until([&] { return server.count(numberOf<Record>) > 0; }));
         frame(10);
-        for (const auto& request : server.requests)
-            if (request.id == numberOf<Record>) std::memcpy(&told, request.bytes.data(), sizeof told);
+        const auto told = lastRequest<Record>();
         battle->Close();
         game->SetGameState(StateMainCity);
         frame(10);
@@ -172,10 +170,7 @@ TEST_F(BossFightsTest, game_and_server_count_the_same_damage_to_the_sand_table_b
         for (int i = 0; i < 3 && !server.count(Requests::ReportTableBoss); ++i)
             until([this] { return server.count(Requests::ReportTableBoss) > 0; });
         frame(10);
-        MSG_REQUEST_VALUE told{};
-        for (const auto& request : server.requests)
-            if (request.id == Requests::ReportTableBoss)
-                std::memcpy(&told, request.bytes.data(), sizeof told);
+        const auto told = lastRequest<MSG_REQUEST_VALUE>(Requests::ReportTableBoss);
         EXPECT_LT(told.value, hale);
         EXPECT_EQ(table.bossHP, told.value);
     }

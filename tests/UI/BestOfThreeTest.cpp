@@ -171,9 +171,7 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
     tap(teams, "OrderCanvas.Team1Canvas");
     tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
     ASSERT_TRUE(until([&] { return game->GetState() == StateBestOfThree; }));
-    MSG_REQUEST_BEST3_BATTLE sent{};
-    for (const auto& request : server.requests)
-        if (request.id == Requests::FightBest3Rival) std::memcpy(&sent, request.bytes.data(), sizeof sent);
+    const auto sent = lastRequest<MSG_REQUEST_BEST3_BATTLE>();
     EXPECT_EQ(sent.lineups[0].heroes[0].id, heroes[1]);
     EXPECT_EQ(sent.lineups[1].heroes[0].id, heroes[0]);
     EXPECT_EQ(sent.lineups[2].heroes[0].id, heroes[2]);

@@ -53,14 +53,6 @@ struct CampTest : GameTest {
             if (CampTeams::mayFaceBoss(*player->GetHeroById(uint32_t(id)))) team.push_back(id);
         UserLocalData::Instance()->heroes(LocalCampBoss) = team;
     }
-    template <class Record>
-    Record last(Number<Record> id = {}) {
-        Record record{};
-        for (const auto& request : server.requests)
-            if (request.id == id)
-                std::memcpy(&record, request.bytes.data(), std::min(sizeof record, request.bytes.size()));
-        return record;
-    }
     // Places the next hero on a free cell.
     void place() {
         for (int cell = 4; cell < 80; cell += 2) {
@@ -118,8 +110,8 @@ TEST_F(CampTest, game_and_server_compute_the_same_fight) {
 TEST_F(CampTest, the_report_of_a_won_stage_shows_its_reward_and_leads_to_the_dungeon_screen) {
     const int floor = playerCamp->progress();
     descend();
-    EXPECT_EQ(last<MSG_REQUEST_VALUE>(Requests::ClimbCamp).value, floor);
-    EXPECT_EQ(last<MSG_REQUEST_VALUE>(Requests::ChooseHeroes).value, StateCampDungeon);
+    EXPECT_EQ(lastRequest<MSG_REQUEST_VALUE>(Requests::ClimbCamp).value, floor);
+    EXPECT_EQ(lastRequest<MSG_REQUEST_VALUE>(Requests::ChooseHeroes).value, StateCampDungeon);
     EXPECT_TRUE(isShown(battle, "CanvasCampDungeon.Reward_1"));
     EXPECT_EQ(battle->GetStatus(), BattlePrepares);
     place();
@@ -201,8 +193,9 @@ TEST_F(CampTest, the_damage_to_the_boss_is_sent_to_the_server) {
     const int32_t left = foe->hp;
     tap(battle, "CanvasCenter.BtnEndBattle");
     ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
-    EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().damage, DungePlayer::Instance()->GetBossMaxHP() - left);
-    EXPECT_EQ(last<MSG_REQUEST_ATTACKCAMPBOSSHP>().boss, 1);
+    EXPECT_EQ(lastRequest<MSG_REQUEST_ATTACKCAMPBOSSHP>().damage,
+              DungePlayer::Instance()->GetBossMaxHP() - left);
+    EXPECT_EQ(lastRequest<MSG_REQUEST_ATTACKCAMPBOSSHP>().boss, 1);
 
     MSG_RESP_CAMP_BOSS_BATTLE_RESULT result{};
     result.result = result.Paid;
@@ -302,7 +295,7 @@ TEST_F(CampTest, rankings_have_ten_rows_a_page_and_the_players_own_row) {
     tap(ranks, "CanvasDungeon.PageCanvs.ImgPageSearch");
     tap(ranks, "CanvasDungeon.PageCanvs.FirstBtn");
     ASSERT_TRUE(until([this] { return server.count(Requests::AskForRanks) == 2; }));
-    EXPECT_EQ(last<MSG_REQUEST_RANKINFO>().page, 2);
+    EXPECT_EQ(lastRequest<MSG_REQUEST_RANKINFO>().page, 2);
 }
 
 TEST_F(CampTest, after_a_refused_daily_reward_the_game_requests_the_current_state) {

@@ -61,15 +61,6 @@ struct ChampionshipTest : GameTest {
         editor->equip(Editor::Inscriptions, 0);
         editor->tapEntry(Editor::Inscriptions, 1);
     }
-    template <class Record>
-    Record last() {
-        Record record{};
-        for (const auto& request : server.requests)
-            if (request.id == numberOf<Record>)
-                std::memcpy(static_cast<void*>(&record), request.bytes.data(),
-                            std::min(sizeof record, request.bytes.size()));
-        return record;
-    }
     static int64_t today() { return engine::Time::calendar() / sample::Day; }
     const T_ChampionshipTeamInfo& saved() { return CHeroTeamMgr::Instance()->GetHeroChampionshipEdit(); }
 
@@ -132,7 +123,7 @@ TEST_F(ChampionshipTest, a_match_ends_when_one_side_is_defeated_and_costs_an_att
     tap(home, "CanvasMain.BtnBattle");
     EXPECT_TRUE(InterludeBattleFrame::Instance()->IsShow());
     ASSERT_TRUE(until([&] { return game->GetState() == StateChampionship; }));
-    const auto sent = last<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
+    const auto sent = lastRequest<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
     EXPECT_EQ(sent.head.length, 184);
     EXPECT_EQ(sent.user.count, 3);
     EXPECT_EQ(sent.user.heroes[1].cell, 5);

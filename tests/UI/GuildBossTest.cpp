@@ -42,14 +42,6 @@ struct GuildBossTest : GameTest {
         UserLocalData::Instance()->heroes(LocalGuildBoss) = {int32_t(player->GetHeroList().begin()->first)};
     }
 
-    template <class Record>
-    Record last() {
-        Record record{};
-        for (const auto& request : server.requests)
-            if (request.id == numberOf<Record>)
-                std::memcpy(&record, request.bytes.data(), std::min(sizeof record, request.bytes.size()));
-        return record;
-    }
     D_Canvas* row(int boss) {
         return control<D_ListBox>(screen, "BossListBox_1")->Data(boss)->Find<D_Canvas>("ItemCanvas");
     }
@@ -233,7 +225,7 @@ TEST_F(GuildBossTest, only_living_bosses_of_a_pair_fight) {
     ASSERT_EQ(SceneBattleProcessor::Instance()->policy.side(CampDefender).heroes.size(), 1u);
     player->FinishAttack();
     frame(5);
-    EXPECT_EQ(last<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>().count, 2);
+    EXPECT_EQ(lastRequest<MSG_REQUEST_ATTACKCONSORTIABOSSHPEX>().count, 2);
 }
 
 TEST_F(GuildBossTest, only_leaders_of_the_guild_can_wake_a_boss) {

@@ -134,9 +134,7 @@ TEST_F(LeagueTest, at_most_fifteen_heroes_are_sent_and_without_an_opponent_loadi
     UserLocalData::Instance()->heroes(LocalLeague) = {};
     RequestLeaguePlayer(1, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16});
     ASSERT_TRUE(until([&] { return server.count(Requests::ChooseHeroes) == 1; }));
-    MSG_REQUEST_PROTECTOR_LINEUP sent{};
-    for (const auto& request : server.requests)
-        if (request.id == Requests::ChooseHeroes) std::memcpy(&sent, request.bytes.data(), sizeof sent);
+    const auto sent = lastRequest<MSG_REQUEST_PROTECTOR_LINEUP>();
     EXPECT_EQ(sent.heroes[14], 15);
     EXPECT_EQ(sent.heroes[15], 0);
 

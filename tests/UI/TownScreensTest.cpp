@@ -56,21 +56,25 @@ struct TownScreensTest : GameTest {
         auto* question = PayAlertFrame::Instance();
         if (question->IsShow()) tap(question, "CanvasMain.SubMitCanvas");
     }
+    testing::AssertionResult upgradePanheads() {
+        Screens::show("TrainingFrame");
+        tap(school, "CanvasMain.CanvasSoldier.Soldier_1");
+        tap(school, "CanvasLearn.UpgradeBtn");
+        pay();
+        return until([this] { return player->soldierUpgrade.soldier == Panhead; });
+    }
     D_Canvas* cell(const char* list, int index) {
         return control<D_ListBox>(PropRoomFrame::Instance(), list)->Data(index)->Find<D_Canvas>("CanvasItem");
     }
+
+    TrainingFrame* school = TrainingFrame::Instance();
 };
 
 }  // namespace
 
 TEST_F(TownScreensTest, the_upgrade_of_a_soldier_can_be_sped_up) {
     const int before = player->GetSoldierLevel(Panhead);
-    auto* school = TrainingFrame::Instance();
-    Screens::show("TrainingFrame");
-    tap(school, "CanvasMain.CanvasSoldier.Soldier_1");
-    tap(school, "CanvasLearn.UpgradeBtn");
-    pay();
-    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == Panhead; }));
+    ASSERT_TRUE(upgradePanheads());
     EXPECT_TRUE(isShown(school, "CanvasLearn.CanvasTopUpgrade"));
     EXPECT_TRUE(isHidden(school, "CanvasLearn.UpgradeBtn"));
     tap(school, "CanvasLearn.CanvasTopUpgrade.CanvasSpeed");
@@ -81,12 +85,7 @@ TEST_F(TownScreensTest, the_upgrade_of_a_soldier_can_be_sped_up) {
 }
 
 TEST_F(TownScreensTest, a_screen_is_up_to_date_after_a_question_closes) {
-    auto* school = TrainingFrame::Instance();
-    Screens::show("TrainingFrame");
-    tap(school, "CanvasMain.CanvasSoldier.Soldier_1");
-    tap(school, "CanvasLearn.UpgradeBtn");
-    pay();
-    ASSERT_TRUE(until([&] { return player->soldierUpgrade.soldier == Panhead; }));
+    ASSERT_TRUE(upgradePanheads());
     PaidActions::ask(PayCredits, 1, PayFinishSoldierUpgrade, {}, school);
     ASSERT_FALSE(school->IsShow());
     PaidActions::run(PayFinishSoldierUpgrade, {});  // as if the upgrade had ended by itself

@@ -9,6 +9,8 @@
 
 #include <unistd.h>
 
+#include <algorithm>
+#include <cstring>
 #include <filesystem>
 #include <functional>
 #include <optional>
@@ -74,6 +76,16 @@ protected:
     template <MessageRecord Record>
     static void receive(const Record& record) {
         Messages::dispatch(Message(record));
+    }
+    // The latest request with this record that the server has got; all zeros: none.
+    template <MessageRecord Record>
+    Record lastRequest(Number<Record> id = {}) const {
+        Record last{};
+        for (const SampleServer::Request& request : server.requests)
+            if (request.id == id)
+                std::memcpy(static_cast<void*>(&last), request.bytes.data(),
+                            std::min(sizeof last, request.bytes.size()));
+        return last;
     }
 
     struct Device : engine::JavaHost {
