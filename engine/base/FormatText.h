@@ -27,9 +27,9 @@ struct FormatArg {
 std::string formatArgs(std::string_view format, std::span<const FormatArg> args);
 
 // Supports %d %i %u %x %X %f %g %s %c and %%, with l or h, the flags 0, - and +, a width, and a precision for
-// %f and %s. A placeholder whose argument is missing writes nothing; an argument of another type is written all the same;
-// surplus arguments are ignored. "%2$s" is the second argument, wherever it is. "%d {day|days}" and "{one
-// day|%d days}" choose the form that fits the number.
+// %f and %s. A placeholder whose argument is missing writes nothing; an argument of another type is written
+// all the same; surplus arguments are ignored. "%2$s" is the second argument, wherever it is. "%d {day|days}"
+// and "{one day|%d days}" choose the form that fits the number.
 template <class... Args>
 std::string formatText(std::string_view format, const Args&... args) {
     const std::array<FormatArg, sizeof...(Args)> list{FormatArg(args)...};

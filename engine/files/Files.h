@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// The largest size in bytes of a file that is unpacked into memory, so that a malicious archive can't fill it.
+// The largest size in bytes of a file that is unpacked into memory, so that a malicious archive can't fill
+// it.
 constexpr size_t MostUnpacked = 128 << 20;
 
 // Sets the folder of the files that ship with the game, and that of the files it writes. Call this first,

@@ -13,8 +13,8 @@ namespace engine {
 using JavaValue = std::variant<std::monostate, bool, int, float, std::string, std::vector<uint8_t>>;
 
 // Calls a static method that returns nothing, a boolean, an int or a String. `cls` is written with slashes,
-// "java/lang/System", and `signature` as in JNI, "(Ljava/lang/String;)Z". Returns std::nullopt if the method or
-// the whole Java side is missing, or if the method throws; std::monostate for a void method.
+// "java/lang/System", and `signature` as in JNI, "(Ljava/lang/String;)Z". Returns std::nullopt if the method
+// or the whole Java side is missing, or if the method throws; std::monostate for a void method.
 std::optional<JavaValue> callJava(const char* cls, const char* method, const char* signature,
                                   const std::vector<JavaValue>& arguments);
 

@@ -37,8 +37,9 @@ struct HttpResponse {
 // frame, even after errors, unless `endFetches` cancels it. What `done` holds lives until then.
 void fetch(HttpRequest request, std::function<void(const HttpResponse&)> done);
 
-// For transfers that use libcurl directly, with the handle `curl`: sets the address, the protocols to which it may be redirected, and
-// the trusted certificates. These ship with the game, since libcurl can't read those of every device.
+// For transfers that use libcurl directly, with the handle `curl`: sets the address, the protocols to which
+// it may be redirected, and the trusted certificates. These ship with the game, since libcurl can't read
+// those of every device.
 void setAddress(void* curl, const std::string& url);
 
 // Whether an answer is still awaited.

@@ -47,8 +47,8 @@ private:
         float left;  // seconds until it vanishes
         Point place, speed;
         float outward, sideways;  // acceleration away from the source, and round it
-        // For particles that circle around the source: their angle in radians, 0 to its left, and their distance
-        // in pixels, each followed by its change per second.
+        // For particles that circle around the source: their angle in radians, 0 to its left, and their
+        // distance in pixels, each followed by its change per second.
         float angle, turning, radius, growing;
         float size, sizeChange, rotation, rotationChange;  // in pixels and degrees; changes are per second
         Tint tint, tintChange;

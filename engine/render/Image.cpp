@@ -36,8 +36,8 @@ bool isWholeJpeg(std::string_view bytes) {
     return false;
 }
 
-// If a chunk claims to be longer than the file, the decoder never ends. A chunk is its length and its name, of
-// 4 bytes each, then its contents, and 4 bytes of a checksum.
+// If a chunk claims to be longer than the file, the decoder never ends. A chunk is its length and its name,
+// of 4 bytes each, then its contents, and 4 bytes of a checksum.
 bool isWholePng(std::string_view bytes) {
     auto byte = [&](size_t at) { return size_t(uint8_t(bytes[at])); };
     const auto number = [&](size_t at) {

@@ -20,8 +20,8 @@ struct ReadPicture {
     Ptr<Image> image;  // null when missing or broken
     Rect filled;       // see Texture::getFilledPart
 };
-// Reads a picture at once, on any thread, and prepares it for a texture: with 4 bytes a pixel, and premultiplied
-// if it is a PNG.
+// Reads a picture at once, on any thread, and prepares it for a texture: with 4 bytes a pixel, and
+// premultiplied if it is a PNG.
 ReadPicture readPicture(const std::string& path);
 // The filled part of a picture that has to be drawn as a whole.
 Rect everywhere();

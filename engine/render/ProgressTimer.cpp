@@ -20,8 +20,8 @@ void ProgressTimer::draw(Renderer& renderer) {
     if (!m_sprite->getTexture() || !(m_percent > 0) || box.size.width <= 0 || !getDisplayedOpacity()) return;
 
     // The shown part is a fan around the centre: from the top, over the corners that the hand has passed, to
-    // the hand. Positions are parts of the box, y up. `edge` returns where the hand meets the box's edge after
-    // a part of its turn.
+    // the hand. Positions are parts of the box, y up. `edge` returns where the hand meets the box's edge
+    // after a part of its turn.
     auto edge = [](float turn) {
         float angle = turn * 2 * std::numbers::pi_v<float>;
         float x = std::sin(angle), y = std::cos(angle);

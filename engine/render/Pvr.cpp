@@ -53,8 +53,8 @@ Header headerOf(std::string_view bytes) {
     return header;
 }
 
-// Finds out the format by a header of version 3. False if it isn't supported. The header lists the channels in
-// memory order if each has a whole byte, else from the highest bits down.
+// Finds out the format by a header of version 3. False if it isn't supported. The header lists the channels
+// in memory order if each has a whole byte, else from the highest bits down.
 bool formatOf3(uint32_t letters, uint32_t counts, Format& format) {
     const auto bitsOf = [counts](int channel) { return int(counts >> channel * 8 & 255); };
     int total = 0;

@@ -139,8 +139,8 @@ private:
     std::unique_ptr<Vertex[]> m_vertices{new Vertex[maxVertices]};
     size_t m_used = 0;  // vertices that aren't drawn yet
     Look m_look;        // how these vertices will be drawn
-    // What the last caller asked for; `m_look` may differ. Reset when a setting changes, so that `quads` calls
-    // `prepare`.
+    // What the last caller asked for; `m_look` may differ. Reset when a setting changes, so that `quads`
+    // calls `prepare`.
     Look m_asked;
     unsigned m_vertexBuffer = 0, m_indexBuffer = 0;
     Program m_programs[5];  // the last two are the first two with fading edges

@@ -37,8 +37,8 @@ protected:
         if (m_modifyRGB && m_shownOpacity < 255) return multiplied();
         return {m_shownColor.r, m_shownColor.g, m_shownColor.b, m_shownOpacity};
     }
-    // Called when the node gets another picture. `premultiplied`: whether its colours are multiplied by alpha.
-    // If that has changed, sets the usual blending for it.
+    // Called when the node gets another picture. `premultiplied`: whether its colours are multiplied by
+    // alpha. If that has changed, sets the usual blending for it.
     void adoptAlpha(bool premultiplied);
 
 private:

@@ -1,5 +1,7 @@
 #include "Classes/UI/Guide/FreeSpace.h"
 
+#include <climits>
+
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/Widgets/D_Canvas.h"

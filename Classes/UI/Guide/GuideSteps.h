@@ -2,6 +2,8 @@
 // when their step begins, since buildings are removed, lists rebuilt and screens closed.
 #pragma once
 
+#include <climits>
+
 #include "Classes/Logic/scene/HillSigns.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/IGuideFrame.h"

@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/node/ParticleNodes.h"
 
+#include <climits>
+
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/ParticleTool.h"
