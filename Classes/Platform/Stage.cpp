@@ -2,6 +2,9 @@
 // logged in.
 #include "Classes/Platform/device/Stage.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
@@ -39,11 +42,12 @@ namespace {
 
 // Milliseconds.
 constexpr double Second = 1'000;
-constexpr double LongestPause = 48'928;
-constexpr double KeepAliveEvery = 30'000, KeepAliveAnswer = 10'000;
-constexpr double LongestIdle = 1'800'000;
-constexpr double LoginAnswer = 5'000;
-constexpr double AIEvery = 198;
+constexpr double LongestPause = 48'928;     // between two ticks; after a longer one the game logs in again
+constexpr double KeepAliveEvery = 30'000;   // between two keep-alive messages
+constexpr double KeepAliveAnswer = 10'000;  // how long the answer to one may take
+constexpr double LongestIdle = 1'800'000;   // without a touch: half an hour
+constexpr double LoginAnswer = 5'000;       // how long each answer may take before the login is complete
+constexpr double AIEvery = 198;             // between two calls of `StageHub::ai`
 
 constexpr float MapFadeSeconds = 1.2f;
 constexpr int MapFadeRows = 8;  // of the tiles that vanish one by one
@@ -62,8 +66,16 @@ bool isStoppedByAlert() {
            kind == AlertIdle || kind == AlertConnectionLostOutside;
 }
 
-bool any(const std::vector<std::function<bool()>>& list) {
-    return std::any_of(list.begin(), list.end(), [](const auto& test) { return test(); });
+// Calls the functions up to the first that returns true.
+bool anyReturnsTrue(const std::vector<std::function<bool()>>& functions) {
+    return std::any_of(functions.begin(), functions.end(), [](const auto& function) { return function(); });
+}
+
+bool isDisconnected() { return g_GameSrvConnetState == LinkConnecting || g_GameSrvConnetState == LinkLost; }
+
+void forgetLoginServers() {
+    constexpr bool reset = true;
+    GameLogic::Instance()->SetConSrvStep(ConnectNone, reset);
 }
 
 void RespActive(const MSG_RESP_ACTIVE& m) { Stage::Instance()->SetServerTime(m.clock, m.clock2); }
@@ -86,8 +98,8 @@ Stage::Stage() {
 
 void Stage::onEnter() {
     Node::onEnter();
-    // Notes the time of touches, without taking them.
-    engine::TouchDispatcher::add(this, BeforeOtherTouches, false);
+    constexpr bool swallows = false;  // only notes the time of touches
+    engine::TouchDispatcher::add(this, BeforeOtherTouches, swallows);
     m_now = engine::Time::now();
     _resetAllTime();
     schedule(bind(this, &Stage::_repositionSprite));
@@ -119,7 +131,7 @@ void Stage::ReplaceMap(engine::Node* map, engine::Callback<void()> finished) {
 
     m_oldMap = old;
     m_mapReplaced = finished;
-    reorder(old, 1);
+    reorder(old, 1);  // above the new map
     const engine::Size window = engine::Director::winSize();
     const int columns = int(MapFadeRows * window.width / window.height);
     old->run(engine::Sequence::create(engine::TileFade::create(MapFadeSeconds, columns, MapFadeRows),
@@ -146,20 +158,21 @@ void Stage::_repositionSprite(float dt) {
 
 void Stage::tick(float dt) {
     GameLogic& logic = *GameLogic::Instance();
-    if (!logic.IsInited()) return logic.DoInit(false);
-    // `StateAccountLogin` only lasts until the next tick.
+    constexpr bool allStages = false;
+    if (!logic.IsInited()) return logic.DoInit(allStages);
+    // This is the screen of `StateAccountLogin`, which only lasts until the next tick.
     if (Screens::isShown("VekLoginFrame")) {
         logic.SetGameState(StateLogin);
         return;
     }
 
     m_now = engine::Time::now();
-    m_frame = 0;
-    m_second = false;
+    m_sinceTick = 0;
+    m_secondPassed = false;
     if (isStoppedByAlert()) return stop();
-    if (m_reloadPending && !AlertFrame::Instance()->IsShow()) {
-        m_reloadPending = false;
-        logic.SetConSrvStep(ConnectNone, true);
+    if (m_loginPending && !AlertFrame::Instance()->IsShow()) {
+        m_loginPending = false;
+        forgetLoginServers();
         logic.LoginByAccount();
         return stop();
     }
@@ -178,18 +191,17 @@ void Stage::tick(float dt) {
     RequestLock::advance(dt);
     net.ProcessConnect();
     if (m_listen) {
-        if (m_second) net.CheckWeakNet(int(m_frame));
+        if (m_secondPassed) net.CheckWeakNet(int(m_sinceTick));
         // After a long frame more messages wait: one is handled for each 1/30 s, up to three.
-        net.NetMessageProcess(std::clamp(int(m_frame * 30 / Second), 1, 3));
+        net.NetMessageProcess(std::clamp(int(m_sinceTick * 30 / Second), 1, 3));
     }
     FrameManager::Instance()->LoadFrameData();
 }
 
-// Returns false if the connection is given up: nothing else may then run in this tick.
 bool Stage::tickLoggedIn(float dt) {
     Player& player = *GetMainPlayer();
     player.DoVerifyPurchaseBack();
-    m_frame = m_now - m_lastTick;
+    m_sinceTick = m_now - m_lastTick;
     if (!checkConnection()) return false;
 
     StageHub& hub = StageHub::get();
@@ -201,24 +213,22 @@ bool Stage::tickLoggedIn(float dt) {
             owner->update(seconds);
         hub.everySecond(seconds);
         m_lastSecond = m_now;
-        m_second = true;
+        m_secondPassed = true;
     }
     // In accelerated battles countdowns are updated in each frame, else once a second.
     if (m_battle.speedUp > 1)
         player.UpdateUI(dt);
-    else if (m_second)
+    else if (m_secondPassed)
         player.UpdateUI(float(sinceSecond / Second));
 
     if (m_now - m_lastAlive >= KeepAliveEvery) requestKeepAlive();
     runBattle(dt);
-    if (m_second && m_guidesWait && !StepManager::Instance()->isResting()) g_bDoCheckNotify = true;
+    if (m_secondPassed && m_guidesWait && !StepManager::Instance()->isResting()) g_bDoCheckNotify = true;
     if (g_bDoCheckNotify) checkNotices();
     return true;
 }
 
-static bool isCut() { return g_GameSrvConnetState == LinkConnecting || g_GameSrvConnetState == LinkLost; }
-
-bool Stage::isServerSilent() const { return m_awaitsKeepAlive || isCut(); }
+bool Stage::isServerSilent() const { return m_awaitsKeepAlive || isDisconnected(); }
 
 void Stage::requestKeepAlive() {
     if (isServerSilent()) return;
@@ -228,19 +238,19 @@ void Stage::requestKeepAlive() {
 }
 
 bool Stage::checkConnection() {
-    if (m_frame >= LongestPause) {
-        GameLogic::Instance()->ReloadGame();
-        m_reloadPending = true;
+    if (m_sinceTick >= LongestPause) {
+        loginAgain();
         return false;
     }
     // After a long frame, the answer may not have been read yet.
-    if (m_awaitsKeepAlive && g_GameSrvConnetState != LinkLost &&
-        m_now - m_lastAlive >= m_frame + KeepAliveAnswer) {
-        if (!g_WeakNetSwitch || g_GameSrvConnetState != LinkUp) {
+    const bool isAnswerLate = m_awaitsKeepAlive && m_now - m_lastAlive >= m_sinceTick + KeepAliveAnswer;
+    if (isAnswerLate && g_GameSrvConnetState != LinkLost) {
+        const bool mayResume = g_WeakNetSwitch && g_GameSrvConnetState == LinkUp;
+        if (!mayResume) {
             reload(AlertConnectionLost);
             return false;
         }
-        RespConnectClose();
+        RespConnectClose();  // the player stays logged in while the game connects anew
         m_awaitsKeepAlive = false;
         m_lastAlive = m_now;
     }
@@ -254,8 +264,13 @@ bool Stage::checkConnection() {
 
 void Stage::reload(int alert) {
     GameLogic::Instance()->ReloadGame();
-    GameLogic::Instance()->SetConSrvStep(ConnectNone, true);
+    forgetLoginServers();
     AlertFrame::Instance()->Show(alert);
+}
+
+void Stage::loginAgain() {
+    GameLogic::Instance()->ReloadGame();
+    m_loginPending = true;
 }
 
 void Stage::runBattle(float dt) {
@@ -269,9 +284,9 @@ void Stage::runBattle(float dt) {
         hub.ai(float((m_now - m_lastAI) / Second));
         m_lastAI = m_now;
     }
-    if (m_battle.speedUp != m_sentSpeed && state != StateRaidReplay) {
-        m_sentSpeed = m_battle.speedUp;
-        hub.speedUp(m_sentSpeed);
+    if (m_battle.speedUp != m_reportedSpeed && state != StateRaidReplay) {
+        m_reportedSpeed = m_battle.speedUp;
+        hub.speedUp(m_reportedSpeed);
     }
 }
 
@@ -280,7 +295,8 @@ void Stage::checkNotices() {
     m_ledToMenu = false;
     g_bDoCheckNotify = false;
     if (g_bKeepQuiet || FrameManager::Instance()->IsShowPop()) return;
-    StepManager::Instance()->checkStep(false);
+    constexpr bool mayLookAtQueue = false;  // `checkDelayStep` does it below
+    StepManager::Instance()->checkStep(mayLookAtQueue);
     playerNotices->CheckNotify();
     m_guidesWait = StepManager::Instance()->isResting();
     if (!m_guidesWait) StepManager::Instance()->checkDelayStep();
@@ -290,8 +306,7 @@ bool Stage::tickLoggedOut() {
     _resetAllTime();
     if (!m_connected || AlertFrame::Instance()->IsShow() || m_now - m_connectTime <= LoginAnswer) return true;
     SetConnected(false);
-    GameLogic::Instance()->ReloadGame();
-    m_reloadPending = true;
+    loginAgain();
     return false;
 }
 
@@ -382,12 +397,13 @@ void Stage::SetServerTime(uint32_t clock, uint32_t chatClock) {
 
 namespace {
 
-bool foldPanel() {
-    const bool panelIsOut = Screens::isPanelOpen();
-    GameFrame* city = GameFrame::Instance();
-    if (!city) return panelIsOut;
-    city->UnExpandAll();
-    return city->foldMenus() || panelIsOut;
+// Folds the side panels and the menus of the town. Returns whether one was open.
+bool foldPanels() {
+    const bool wasPanelOpen = Screens::isPanelOpen();
+    GameFrame* town = GameFrame::Instance();
+    if (!town) return wasPanelOpen;
+    town->UnExpandAll();
+    return town->foldMenus() || wasPanelOpen;
 }
 
 // Closes the small window inside the front window, or else the front window. Returns false if neither may be
@@ -396,6 +412,7 @@ bool closeFront() {
     const int state = GameLogic::Instance()->GetState();
     if (!GetMainPlayer()->IsLogined() || gameState(state).battle != BattleKind::None) return false;
     BaseFrame* front = FrameManager::Instance()->GetFrontFrame();
+    // The line-up is left only by its own buttons, which ask about unsaved changes.
     if (!front || front == Screens::get("HeroTeamFrame")) return false;
     if (!InnerPop::hideLast(front->layout()->GetRoot())) front->onBackKey();
     return true;
@@ -408,13 +425,13 @@ void Stage::keyBackClicked() {
     StepManager& guide = *StepManager::Instance();
     StageHub& hub = StageHub::get();
     if (AlertFrame::Instance()->IsShow() || std::ranges::any_of(hub.reports, Screens::isShown) ||
-        any(hub.backKeyBlocks))
+        anyReturnsTrue(hub.backKeyBlocks))
         return;
     if (ExitFrame::Instance()->IsShow()) return ExitFrame::Instance()->onBackKey();
     // A running guide needs the windows that it has opened: the back key only taps a close button to which
     // the guide points. If only help is shown, the key closes it.
     if (guide.IsRunning()) return guide.GetCurGuideSub() ? guide.tapCloseButton() : void(guide.Pause());
-    if (foldPanel() || any(hub.backKeys) || closeFront()) return;
+    if (foldPanels() || anyReturnsTrue(hub.backKeys) || closeFront()) return;
     // Asks whether to leave the game. The front window is hidden meanwhile, and shown again afterwards.
     ExitFrame::Instance()->Show(AskQuitGame, {},
                                 dynamic_cast<FormBase*>(FrameManager::Instance()->GetFrontFrame()));

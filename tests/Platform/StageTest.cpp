@@ -22,9 +22,9 @@
 
 namespace {
 
-constexpr int Second = 30;  // frames
-constexpr double HalfAMinute = 30'000;
-constexpr double TooLong = 48'928;  // ms without a frame, after which the game starts again with the login
+constexpr int Second = 30;              // frames
+constexpr double HalfAMinute = 30'000;  // ms
+constexpr double TooLong = 48'928;      // ms without a frame, after which the game logs in again
 
 struct StageTest : GameTest {
     Stage* stage = Stage::Instance();
@@ -44,6 +44,13 @@ struct StageTest : GameTest {
         engine::hostKey(engine::KeyDispatcher::Back);
         tick(frames);
     }
+    // Presses the back key. Returns false if there was nothing to close: then the game asks whether to end.
+    bool closedByBackKey() {
+        pressBack();
+        const bool asks = ExitFrame::Instance()->IsShow();
+        ExitFrame::Instance()->Close();
+        return !asks;
+    }
 };
 
 TEST_F(StageTest, the_game_starts_only_after_its_files_and_java_are_ready) {
@@ -62,7 +69,7 @@ TEST_F(StageTest, the_game_starts_only_after_its_files_and_java_are_ready) {
 
 TEST_F(StageTest, after_a_long_pause_the_game_logs_in_again) {
     enterMainCity();
-    constexpr double margin = 78;
+    constexpr double margin = 78;  // ms, for the frames before and after the pause
     sleep(TooLong - margin);
     tick();
     EXPECT_EQ(game->GetState(), StateMainCity);
@@ -190,51 +197,54 @@ TEST_F(StageTest, the_back_key_returns_to_the_same_window_as_the_close_button) {
     }
 }
 
-TEST_F(StageTest, the_back_key_closes_the_foremost_window) {
+TEST_F(StageTest, the_back_key_folds_the_menus_of_the_town) {
     enterMainCity();
-    const auto back = [this] {
-        pressBack();
-        const bool asks = ExitFrame::Instance()->IsShow();
-        ExitFrame::Instance()->Close();
-        return !asks;
-    };
     GameFrame::Instance()->ShowAttack();
     ASSERT_TRUE(GameFrame::Instance()->isMenuOpen());
-    EXPECT_TRUE(back());
+    EXPECT_TRUE(closedByBackKey());
     EXPECT_FALSE(GameFrame::Instance()->isMenuOpen());
+}
+
+TEST_F(StageTest, the_back_key_closes_the_foremost_window) {
+    enterMainCity();
     // The first press closes the window with the prizes, the next one the window below.
     for (const char* window : {"FrdLoveDialFrame", "BagFrame"}) {
         SCOPED_TRACE(window);
         Screens::show(window);
         GetRewardFrame::Instance()->Show({.rewards = {{RewardCredits, 0, 5}}});
         ASSERT_TRUE(Screens::isShown(window) && GetRewardFrame::Instance()->IsShow());
-        EXPECT_TRUE(back());
+        EXPECT_TRUE(closedByBackKey());
         EXPECT_FALSE(GetRewardFrame::Instance()->IsShow());
         EXPECT_TRUE(Screens::isShown(window));
-        EXPECT_TRUE(back());
+        EXPECT_TRUE(closedByBackKey());
         EXPECT_FALSE(Screens::isShown(window));
     }
     // An item's description closes before the bag.
     Screens::show("BagFrame");
     ItemInfoPopFrame::Instance()->Show({{RewardCredits, 0, 5}});
-    EXPECT_TRUE(back());
+    EXPECT_TRUE(closedByBackKey());
     EXPECT_FALSE(ItemInfoPopFrame::Instance()->IsShow());
-    EXPECT_TRUE(Screens::isShown("BagFrame") && back());
-    EXPECT_FALSE(back());
+    EXPECT_TRUE(Screens::isShown("BagFrame") && closedByBackKey());
+    EXPECT_FALSE(closedByBackKey());
+}
 
-    // In the guild's domain the back key does the same.
+TEST_F(StageTest, the_back_key_closes_windows_in_the_guild_domain) {
+    enterMainCity();
     game->SetGameState(StateGuildDomain);
     Screens::show("BagFrame");
-    EXPECT_TRUE(back());
+    EXPECT_TRUE(closedByBackKey());
     EXPECT_FALSE(Screens::isShown("BagFrame"));
-    EXPECT_FALSE(back());
+    EXPECT_FALSE(closedByBackKey());
     game->SetGameState(StateMainCity);
 }
 
+// Counts how often a change of maps was completed.
 struct Replaced : engine::Ref {
     int count = 0;
     void done() { ++count; }
 };
+
+constexpr int FadeFrames = 40;  // the old map vanishes in 36 frames
 
 TEST_F(StageTest, a_new_map_first_completes_the_previous_change_of_maps) {
     Replaced first, second, third;
@@ -249,21 +259,25 @@ TEST_F(StageTest, a_new_map_first_completes_the_previous_change_of_maps) {
     stage->ReplaceMap(c, bind(&third, &Replaced::done));  // while the previous map is still being replaced
     EXPECT_EQ(second.count, 1);
     EXPECT_FALSE(a->getParent());
-    frames(40);
+    frames(FadeFrames);
     EXPECT_EQ(third.count, 1);
     EXPECT_EQ(stage->children(), (std::vector<engine::Node*>{c}));
+    stage->SetMap(nullptr);
+}
 
-    // A map that was replaced is complete when it is shown again, even if it was still being replaced.
+TEST_F(StageTest, a_replaced_map_is_complete_when_it_is_shown_again) {
+    engine::Ptr<engine::Node> map = engine::Node::create(), other = engine::Node::create();
     const uint8_t pixel[4] = {};
-    c->addChild(engine::Sprite::create(engine::Texture::create(*engine::Image::create(1, 1, 4, pixel))));
-    frames();
+    map->addChild(engine::Sprite::create(engine::Texture::create(*engine::Image::create(1, 1, 4, pixel))));
+    stage->SetMap(map);
+    frames(FadeFrames);
     const size_t whole = engine::Renderer::shared().quadCount();
-    for (int wait : {40, 10}) {
-        stage->ReplaceMap(a, {});
+    for (int wait : {FadeFrames, FadeFrames / 4}) {  // the second time it is still being replaced
+        stage->ReplaceMap(other, {});
         frames(wait);
-        stage->SetMap(c);
-        frames(40);
-        EXPECT_EQ(stage->children(), (std::vector<engine::Node*>{c}));
+        stage->SetMap(map);
+        frames(FadeFrames);
+        EXPECT_EQ(stage->children(), (std::vector<engine::Node*>{map}));
         EXPECT_EQ(engine::Renderer::shared().quadCount(), whole);
     }
     stage->SetMap(nullptr);

@@ -1,4 +1,5 @@
 // The root of the scene. Its tick drives start-up, the connection, the model, the battles and the screens.
+// Stage.cpp is in the folder above, since only that layer may include screens.
 #pragma once
 
 #include "Classes/Platform/device/BattleClock.h"
@@ -11,7 +12,7 @@ class Stage : public engine::Node, public engine::KeyDelegate, public engine::To
 public:
     static Stage* Instance();
 
-    // Whether messages are read from the network; on from the first connection.
+    // Whether messages are read from the network. The first login switches it on.
     void SetListenNet(bool on) { m_listen = on; }
     // Called with true when a server has accepted the connection, and for its answers before the login is
     // complete: if the next answer takes more than 5 seconds, the game connects anew. Resets the battle step
@@ -65,41 +66,54 @@ private:
 
     void _repositionSprite(float dt);  // called every frame: calls `tick`, and updates the answers for Java
     void tick(float dt);
+    // These three return false if the connection is given up: nothing else may then run in this tick.
     bool tickLoggedIn(float dt);
     bool tickLoggedOut();
     bool checkConnection();
     void runBattle(float dt);
     void checkNotices();
-    void countDown();
+    void countDown();  // the wait before the next login; once a second
     void showCountdown();
     void updateJava();
 
     void _resetAllTime();  // restarts intervals, such as that of keep-alive messages
     void _stopLoadGame();
+    // Ends the loading of the game and all sounds, and restarts intervals.
     void stop();
+    // Ends the session, and shows this alert.
     void reload(int alert);
+    // Ends the session, and logs in again as soon as no alert is shown.
+    void loginAgain();
     void _loadGame(float);
     void _updateGame(float);
     void finishReplaceMap();
 
     BattleClock m_battle;
-    int m_sentSpeed = 1;  // the battle speed that StageHub::speedUp has reported last
+    int m_reportedSpeed = 1;  // the battle speed that `StageHub::speedUp` has reported last
 
     bool m_listen = false;
     bool m_awaitsKeepAlive = false;  // a keep-alive was sent, and no message has arrived since
-    bool m_reloadPending = false;    // log in again as soon as no alert is shown
-    bool m_interlude = false;
+    bool m_loginPending = false;     // set by `loginAgain`
+    bool m_interlude = false;        // whether ticks update the interlude
     bool m_ledToMenu = false;
-    bool m_guidesWait = false;  // whether guides rested when they were last checked
-    bool m_connected = false;
+    bool m_guidesWait = false;    // whether guides rested when they were last checked
+    bool m_connected = false;     // set by `SetConnected`
     uint8_t m_reconnectTime = 0;  // seconds until the player may try again
 
     // Milliseconds of the engine's clock.
-    double m_now = 0, m_connectTime = 0, m_lastTick = 0, m_lastAlive = 0, m_lastTouch = 0, m_lastSecond = 0,
-           m_lastAI = 0, m_lastCount = 0;
-    double m_frame = 0;     // since the last tick, in milliseconds; 0 before the login
-    bool m_second = false;  // whether the once-a-second step ran in this tick
+    double m_now = 0;          // at the beginning of this tick
+    double m_connectTime = 0;  // when `SetConnected(true)` was called
+    double m_lastTick = 0;
+    double m_lastTouch = 0;
+    double m_lastSecond = 0;  // when the once-a-second step last ran
+    double m_lastAI = 0;      // when `StageHub::ai` was last called
+    double m_lastAlive = 0;   // when the last keep-alive was sent
+    double m_lastCount = 0;   // when the countdown last changed
 
+    double m_sinceTick = 0;       // milliseconds since the last tick; 0 before the login
+    bool m_secondPassed = false;  // whether the once-a-second step ran in this tick
+
+    // While `ReplaceMap` fades a map: that map, and the function to call afterwards.
     engine::Ptr<engine::Node> m_oldMap;
     engine::Callback<void()> m_mapReplaced;
 };

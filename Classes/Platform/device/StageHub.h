@@ -32,18 +32,20 @@ public:
 struct StageHub {
     static StageHub& get();
 
-    // Sets the battle for all game states whose row has this kind.
+    // Sets the battle for all game states that have this kind in `GameStates.h`.
     void battle(BattleKind kind, BattleSteps steps) { battles[size_t(kind)] = std::move(steps); }
-    CoopPace* coop = nullptr;
+    CoopPace* coop = nullptr;  // used in `StateCoopRoom`
 
-    // Called while the player is logged in: `everySecond` once a second, `ai` every 198 ms outside replays.
+    // Called while the player is logged in, with the seconds since the last call: `everySecond` once a
+    // second, `ai` every 198 ms outside replays.
     Signal<float> everySecond, ai;
-    // Called when the battle speed has changed.
+    // Called with the new battle speed (1, 2 or 4) when it has changed.
     Signal<int> speedUp;
-    // Updates the interlude while it plays.
+    // Updates the interlude while it plays; gets the seconds since the last frame.
     std::function<void(float)> interlude;
 
-    // The back key does nothing while one of these functions returns true, or one of these screens is open.
+    // The back key does nothing while one of these functions returns true, or one of these screens is open:
+    // the reports after battles.
     std::vector<std::function<bool()>> backKeyBlocks;
     std::vector<const char*> reports;
     // Called in order until one returns true, if the back key has done nothing else before.
