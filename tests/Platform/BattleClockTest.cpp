@@ -60,19 +60,22 @@ TEST_F(BattleClockTest, scene_battles_lose_steps_beyond_their_budget) {
 TEST_F(BattleClockTest, a_coop_battle_never_runs_ahead_of_the_server) {
     Coop coop;
     struct Case {
-        int lead, steps, speed;
+        int behind;  // frames that the server has released, and the device hasn't run
+        int steps, speed;
     };
     for (Case c : {Case{0, 0, 1}, {1, 1, 1}, {30, 1, 1}, {31, 1, 2}, {59, 1, 2}, {60, 1, 2}, {61, 1, 4}}) {
         clock.speedUp = 1;
         clock.reset();
         frames = 100;
-        coop.released = frames + c.lead;
-        EXPECT_EQ(run(oneStep, &coop), c.steps) << c.lead;
-        EXPECT_EQ(clock.speedUp, c.speed) << c.lead;
+        coop.released = frames + c.behind;
+        EXPECT_EQ(run(oneStep, &coop), c.steps) << c.behind;
+        EXPECT_EQ(clock.speedUp, c.speed) << c.behind;
     }
     EXPECT_EQ(coop.created, 100);
+}
 
-    clock.speedUp = 1;
+TEST_F(BattleClockTest, the_rest_of_a_coop_round_runs_without_the_server) {
+    Coop coop;
     coop.isRoundOver = true;
     EXPECT_EQ(run(oneStep, &coop), 1);
     EXPECT_EQ(clock.speedUp, 4);

@@ -16,40 +16,41 @@ int BattleClock::stepsIn(float dt) {
 
 void BattleClock::run(BattleKind kind, BattleSteps& battle, CoopPace* coop, float dt) {
     int steps = 1;
-    if (kind != BattleKind::Replay && battle.frame() == 0)
+    const bool begins = kind != BattleKind::Replay && battle.frame() == 0;
+    if (begins)
         reset();
     else
         steps = stepsIn(dt);
 
     for (int i = 0; i < steps; ++i) {
-        if (kind == BattleKind::Scene && !mayStep(battle, coop)) continue;
+        if (kind == BattleKind::Scene && !prepareStep(battle, coop)) continue;
         battle.step();
         if (kind == BattleKind::Scene && stepBudget > 0) --stepBudget;
     }
 }
 
-// Whether the next step may run. If not, it is skipped, not postponed.
-bool BattleClock::mayStep(const BattleSteps& battle, CoopPace* coop) {
-    const bool allowed = stepBudget > 0 || stepBudget == Unlimited;
-    if (!coop) return allowed;
-    if (!allowed || (coop->roundEnded() && coop->decided())) {
+bool BattleClock::prepareStep(const BattleSteps& battle, CoopPace* coop) {
+    const bool isInBudget = stepBudget > 0 || stepBudget == Unlimited;
+    if (!coop) return isInBudget;
+    if (!isInBudget || (coop->roundEnded() && coop->decided())) {
         coop->endLocalLogic();
         speedUp = 1;
         return false;
     }
     if (coop->roundEnded()) {
-        speedUp = coop->waiting() ? 1 : 4;
-        if (coop->waiting()) return false;
+        const bool waits = coop->waiting();
+        speedUp = waits ? 1 : 4;
+        if (waits) return false;
         // Heroes still enter the battle in their frames.
         coop->createHeroes(battle.frame());
         return true;
     }
 
-    const int frame = battle.frame(), lead = coop->releasedFrame() - frame;
-    if (lead <= 0 && !coop->serverEnded()) return false;
+    const int frame = battle.frame(), behind = coop->releasedFrame() - frame;
+    if (behind <= 0 && !coop->serverEnded()) return false;
     coop->createHeroes(frame);
-    // A device that is behind runs faster to catch up.
-    constexpr int far = 60, behind = 30;
-    speedUp = lead > far ? 4 : lead > behind ? 2 : 1;
+    // A device that is 1 or 2 seconds behind the server runs faster to catch up.
+    constexpr int oneSecond = 30, twoSeconds = 60;  // frames
+    speedUp = behind > twoSeconds ? 4 : behind > oneSecond ? 2 : 1;
     return true;
 }

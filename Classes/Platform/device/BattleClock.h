@@ -11,16 +11,18 @@ public:
     static constexpr int Unlimited = -9999;
 
     int speedUp = 1;             // 1, 2 or 4
-    int stepBudget = Unlimited;  // how many steps may still run
+    int stepBudget = Unlimited;  // how many steps may still run; for scene battles only
 
     void reset() { m_remainder = 0; }
-    // Runs the steps that are due. In a battle that hasn't begun, the first step is due, whatever the time,
-    // unless it is a replay. `stepBudget` counts for scene battles only.
+    // Runs the steps that are due after `dt` seconds. In a battle that hasn't begun, the first step is due,
+    // whatever the time, unless it is a replay. `coop` is null if the player fights alone.
     void run(BattleKind kind, BattleSteps& battle, CoopPace* coop, float dt);
 
 private:
     int stepsIn(float dt);
-    bool mayStep(const BattleSteps& battle, CoopPace* coop);
+    // Prepares the next step of a scene battle. Returns false if it may not run: then it is skipped, not
+    // postponed.
+    bool prepareStep(const BattleSteps& battle, CoopPace* coop);
 
     double m_remainder = 0;  // seconds that didn't fill a step, for the next frame
 };
