@@ -49,11 +49,10 @@ struct AudioManagerTest : testing::Test {
 };
 
 TEST_F(AudioManagerTest, a_sound_with_a_time_gap_is_not_repeated_at_once) {
-    constexpr double gap = 700;  // ms
     EXPECT_GT(audio.PlayEffect(Spaced), 0);
-    engine::Time::step(gap - 200);
+    engine::Time::step(500);
     EXPECT_EQ(audio.PlayEffect(Spaced), AudioManager::TooSoon);
-    engine::Time::step(300);
+    engine::Time::step(300);  // now 0.8 s after the first play; the gap is 0.7 s
     EXPECT_GT(audio.PlayEffect(Spaced), 0);
     EXPECT_GT(audio.PlayEffect(Plain), 0);
     EXPECT_GT(audio.PlayEffect(Plain), 0);

@@ -14,8 +14,9 @@
 namespace {
 
 struct Phone : engine::JavaHost {
-    std::string language, last;
-    bool browses = true;
+    std::string language;
+    std::string last;     // the last call: the method's name, and the texts among its arguments
+    bool browses = true;  // whether a page can be opened inside the game
 
     std::optional<engine::JavaValue> call(const char*, const char* method, const char*,
                                           const std::vector<engine::JavaValue>& arguments) override {
@@ -32,7 +33,7 @@ struct Phone : engine::JavaHost {
 struct PlatformImplTest : GameTest {
     PlatformImpl& platform = *PlatformImpl::getInstance();
     Phone phone;
-    ClientConfig before = clientConfig();
+    const ClientConfig before = clientConfig();
 
     PlatformImplTest() {
         engine::setJavaHost(&phone);
@@ -84,8 +85,9 @@ TEST_F(PlatformImplTest, the_parameters_of_a_web_page_are_encoded_and_appended_o
 
     // The parameters have 511 characters at most, or fewer if an encoded letter would be cut.
     const std::string page = "https://forum.example.org?";
-    const auto length = [&](size_t before) {
-        AuthManager::Instance()->SetAccessKey(std::string(before, 'k') + "&" + std::string(600, 'k'));
+    const auto length = [&](size_t lettersBeforeSign) {
+        AuthManager::Instance()->SetAccessKey(std::string(lettersBeforeSign, 'k') + "&" +
+                                              std::string(600, 'k'));
         return platform.UrlAddParam("https://forum.example.org").size() - page.size();
     };
     EXPECT_EQ(length(506), 511u);  // "k=", the key's beginning and "%26"
@@ -111,8 +113,9 @@ TEST_F(PlatformImplTest, the_mask_over_the_game_is_removed_when_a_page_closes_or
     platform.OpenGrowserSkip("https://forum.example.org/");
     EXPECT_EQ(layer->children().size(), children);
     layer->setTouchEnabled(false);
+}
 
-    phone.last.clear();
+TEST_F(PlatformImplTest, browsers_get_only_web_pages_and_the_store_only_its_own_addresses) {
     platform.OpenGrowserSkip("intent://x");
     platform.BrowserToJump("market://x");
     platform.BrowerToMarket("intent://x");
@@ -149,26 +152,30 @@ TEST_F(PlatformImplTest, a_player_without_a_name_cannot_open_the_webcast) {
 
 TEST(Reminders, at_most_three_are_scheduled_and_none_after_three_in_a_day) {
     Reminders reminders;
+    constexpr int64_t user = 1, start = 1'000'000;
+    // Adds a reminder at the time `now`. Both times are in seconds after `start`.
+    auto add = [&](int id, int64_t fires, int64_t now = 0) {
+        reminders.add(user, {id, start + fires, ""}, start + now);
+    };
     auto ids = [&] {
         std::vector<int> all;
-        for (auto& r : reminders.scheduled(1)) all.push_back(r.id);
+        for (auto& reminder : reminders.scheduled(user)) all.push_back(reminder.id);
         return all;
     };
-    const int64_t now = 1'000'000;
-    for (int i : {1, 2, 3, 4}) reminders.add(1, {i, now + i * 100, ""}, now);
+    for (int id : {1, 2, 3, 4}) add(id, id * 100);
     EXPECT_EQ(ids(), (std::vector{1, 2, 3}));
-    reminders.add(1, {5, now + 50, ""}, now);
+    add(5, 50);
     EXPECT_EQ(ids(), (std::vector{5, 1, 2}));
-    reminders.add(1, {5, now + 250, ""}, now);  // the same reminder, now later
+    add(5, 250);  // the same reminder, now later
     EXPECT_EQ(ids(), (std::vector{1, 2, 5}));
-    reminders.remove(1, 1);
+    reminders.remove(user, 1);
     EXPECT_EQ(ids(), (std::vector{2, 5}));
 
-    reminders.add(1, {6, now + 10'000, ""}, now + 5'000);
-    reminders.add(1, {7, now + 10'000, ""}, now + 20'000);
-    reminders.add(1, {8, now + 30'000, ""}, now + 20'000);
+    add(6, 10'000, 5'000);
+    add(7, 10'000, 20'000);
+    add(8, 30'000, 20'000);
     EXPECT_EQ(ids(), (std::vector<int>{}));
-    reminders.add(1, {8, now + 200'000, ""}, now + 87'000);  // the next day
+    add(8, 200'000, 87'000);  // the next day
     EXPECT_EQ(ids(), (std::vector{8}));
 }
 

@@ -31,7 +31,7 @@ bool AudioManager::Init() {
     }
     for (Row group : Row(document))
         for (Row row : group) {
-            AudioInfo sound{row.u16("ID"), row.u8("TimeGap") != 0, {}};
+            AudioInfo sound{.id = row.u16("ID"), .isSpaced = row.u8("TimeGap") != 0};
             SplitStdString(row.text("Path"), ";", sound.paths);
             std::erase(sound.paths, "");
             m_sounds.try_emplace(sound.id, std::move(sound));  // the first row of a number counts
@@ -79,7 +79,13 @@ void AudioManager::StopAllEffectAudio() { engine::Audio::stopEffects(); }
 
 void AudioManager::SetPlayBackgroundAudio(bool on, bool save) {
     m_musicOn = on;
-    if (m_music != 0) on ? PlayBackground(m_music, true) : StopBackground();
+    constexpr bool loop = true;
+    if (m_music != 0) {
+        if (on)
+            PlayBackground(m_music, loop);
+        else
+            StopBackground();
+    }
     if (save) SaveLocalFile();
 }
 

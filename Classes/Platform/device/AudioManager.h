@@ -9,7 +9,7 @@
 
 struct AudioInfo {
     uint16_t id = 0;
-    bool isSpaced = false;  // isn't repeated at once: see `GapMs`
+    bool isSpaced = false;  // isn't played again within 0.7 s
     std::vector<std::string> paths;
 };
 
@@ -20,14 +20,15 @@ public:
     // Reads the sound table; false when there is none.
     bool Init();
 
-    // The number is remembered even while music is off, and plays when it is switched on. A path isn't
-    // remembered.
+    // The sound's number is stored even while music is off, and plays when the player switches music on. A
+    // path isn't stored.
     void PlayBackground(uint16_t id, bool loop);
     void PlayBackground(const std::string& path, bool loop);
     void StopBackground();
     void StopAllBackgroundAudio() { StopBackground(); }
 
-    // Returns a handle for StopEffect, or one of these numbers. `TooSoon`: a sound with gaps isn't repeated yet.
+    // Returns a handle for StopEffect, or one of these numbers. `TooSoon`: a sound with gaps isn't repeated
+    // yet.
     static constexpr int NothingPlays = -1, TooSoon = 0;
     int PlayEffect(uint16_t id, bool loop = false);
     int PlayEffect(const std::string& path, bool loop = false);
@@ -45,8 +46,8 @@ private:
     const std::string* pick(uint16_t id) const;
 
     std::map<uint16_t, AudioInfo> m_sounds;
-    std::map<uint16_t, double> m_lastPlayed;
+    std::map<uint16_t, double> m_lastPlayed;  // for spaced sounds: when, in ms of `Time::now`
     bool m_musicOn = true;
     bool m_effectsOn = true;
-    uint16_t m_music = 0;
+    uint16_t m_music = 0;  // id of the music that plays, or would if music were on; 0: none yet
 };

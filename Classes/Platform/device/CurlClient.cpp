@@ -1,5 +1,8 @@
 #include "Classes/Platform/device/CurlClient.h"
 
+#include <iterator>
+#include <memory>
+
 #include "Classes/Platform/base/Globals.h"
 #include "engine/base/MainThread.h"
 #include "engine/net/Http.h"
@@ -18,7 +21,8 @@ void CurlClient::send(CurlRequest request, std::function<void(const CurlResponse
 void CurlClient::next() {
     const CurlRequest& request = m_waiting.front().request;
     if (request.type == CurlRequest::None)
-        return engine::runOnMainThread([this] { deliver({m_waiting.front().request, true}); });
+        return engine::runOnMainThread(
+            [this] { deliver({.request = m_waiting.front().request, .succeeded = true}); });
 
     constexpr const char* methods[] = {"GET", "POST", "PUT", "DELETE"};
     static_assert(std::size(methods) == CurlRequest::None);
@@ -43,14 +47,14 @@ void CurlClient::next() {
         }
     };
     auto turn = std::make_shared<Turn>(*this);
-    engine::fetch(std::move(http), [this, turn](const engine::HttpResponse& r) {
+    engine::fetch(std::move(http), [this, turn](const engine::HttpResponse& response) {
         turn->answered = true;
         deliver({.request = m_waiting.front().request,
-                 .succeeded = r.ok(),
-                 .code = r.status,
-                 .body = r.body,
-                 .headers = r.headers,
-                 .error = r.error});
+                 .succeeded = response.ok(),
+                 .code = response.status,
+                 .body = response.body,
+                 .headers = response.headers,
+                 .error = response.error});
     });
 }
 

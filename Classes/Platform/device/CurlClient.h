@@ -21,7 +21,7 @@ struct CurlRequest {
 struct CurlResponse {
     CurlRequest request;
     bool succeeded = false;
-    int code = -1;
+    int code = -1;  // HTTP status; -1: no answer, and `error` has the reason for the log
     std::string body, headers, error;
 };
 
@@ -37,8 +37,8 @@ private:
         CurlRequest request;
         std::function<void(const CurlResponse&)> done;
     };
-    void next();
-    void deliver(const CurlResponse& response);
+    void next();                                 // sends the first of `m_waiting`
+    void deliver(const CurlResponse& response);  // the answer to the first one; then sends the next
 
     std::deque<Waiting> m_waiting;  // the first one is being sent
 };

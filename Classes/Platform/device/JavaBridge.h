@@ -3,10 +3,16 @@
 // signature, so they have to be exact.
 #pragma once
 
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
 #include "engine/java/Java.h"
 
 namespace JavaBridge {
 
+// How a Java signature writes a type: mostly as one letter.
 template <class T>
 constexpr const char* letter = nullptr;
 template <>
@@ -20,12 +26,15 @@ inline constexpr const char* letter<float> = "F";
 template <>
 inline constexpr const char* letter<bool> = "Z";
 
+// Calls a method of the class InvokeHelper. `result` is the letter of its result: "V" for none. Returns null
+// if the method is missing or fails.
 template <class... Args>
 std::optional<engine::JavaValue> call(const char* method, const std::string& result, const Args&... args) {
     std::string signature = (std::string("(") + ... + letter<Args>)+")" + result;
     return engine::callJava("com/InvokeHelper", method, signature.c_str(), {engine::JavaValue(args)...});
 }
 
+// For methods with a result.
 template <class Result, class... Args>
 Result ask(const char* method, const Args&... args) {
     auto answer = call(method, letter<Result>, args...);
@@ -88,8 +97,8 @@ inline bool android_GMailToken(const std::string& account) { return JavaBridge::
 inline bool android_BindAccount() { return JavaBridge::tell("bindingAccount"); }
 inline bool android_SwitchAccount() { return JavaBridge::tell("cutoverAccount"); }
 inline bool android_ShowBBS() { return JavaBridge::ask<bool>("showBBS"); }
-inline bool android_TapjoyLink(const std::string& userId, int placement) {
-    return JavaBridge::tell("tapjoyLink", userId, placement);
+inline bool android_TapjoyLink(const std::string& userId, int kind) {
+    return JavaBridge::tell("tapjoyLink", userId, kind);
 }
 inline bool android_TapjoyOffer(const std::string& userId) {
     return JavaBridge::tell("TapjoyOfferVideo", userId);
@@ -100,12 +109,12 @@ inline bool android_TapcashOffer(const std::string& userId) {
 inline bool android_SupersonicOffer(const std::string& userId) {
     return JavaBridge::tell("SupersonicOffer", userId);
 }
-inline bool android_AdxChannelInfo(int value) { return JavaBridge::tell("SubmitAdxChannelInfo", value); }
-inline bool android_InviteFriend(const std::string& a, const std::string& b) {
-    return JavaBridge::tell("onInviteClicked", a, b);
+inline bool android_AdxChannelInfo(int userId) { return JavaBridge::tell("SubmitAdxChannelInfo", userId); }
+inline bool android_InviteFriend(const std::string& title, const std::string& text) {
+    return JavaBridge::tell("onInviteClicked", title, text);
 }
-inline bool android_InviteOldFriend(const std::string& a, const std::string& b) {
-    return JavaBridge::tell("onInviteOldClicked", a, b);
+inline bool android_InviteOldFriend(const std::string& title, const std::string& text) {
+    return JavaBridge::tell("onInviteOldClicked", title, text);
 }
 inline bool android_VKLogin() { return JavaBridge::tell("VKSDKLogin"); }
 inline bool android_VKInviteFriend() { return JavaBridge::tell("VKSDKInviteFriend"); }
@@ -125,7 +134,7 @@ inline bool android_TrackingAFEvent(const std::string& name, const std::string& 
 }
 inline bool android_checkVoicePermission() { return JavaBridge::tell("checkVoicePermission"); }
 inline bool android_StartRecordVoice() { return JavaBridge::tell("StartRecordVoice"); }
-inline bool android_EndRecordVoice(int cancel) { return JavaBridge::tell("EndRecordVoice", cancel); }
+inline bool android_EndRecordVoice(int cancels) { return JavaBridge::tell("EndRecordVoice", cancels); }
 inline bool android_PlayVoice(const std::vector<uint8_t>& clip, int length) {
     return JavaBridge::tell("PlayVoice", clip, length);
 }
@@ -148,17 +157,17 @@ inline bool android_TumletLogin() { return JavaBridge::tell("TumletLogin"); }
 inline bool android_KXLogin() { return JavaBridge::tell("KXLogin"); }
 inline bool android_LaunchKX() { return JavaBridge::tell("ToKxLogin"); }
 inline bool android_LaunchZQ() { return JavaBridge::tell("ToZqLogin"); }
-inline bool android_KXShare(const std::string& a, const std::string& b, const std::string& c) {
-    return JavaBridge::tell("KXShare", a, b, c);
+inline bool android_KXShare(const std::string& kind, const std::string& title, const std::string& text) {
+    return JavaBridge::tell("KXShare", kind, title, text);
 }
-inline bool android_KXShareWithPhoto(const std::string& path) {
-    return JavaBridge::tell("KXShareWithPhoto", path);
+inline bool android_KXShareWithPhoto(const std::string& kind) {
+    return JavaBridge::tell("KXShareWithPhoto", kind);
 }
-inline bool android_TumlixShare(const std::string& a, const std::string& b, const std::string& c) {
-    return JavaBridge::tell("TumlixShare", a, b, c);
+inline bool android_TumlixShare(const std::string& kind, const std::string& title, const std::string& text) {
+    return JavaBridge::tell("TumlixShare", kind, title, text);
 }
-inline bool android_TumlixShareWithPhoto(const std::string& path) {
-    return JavaBridge::tell("TumlixShareWithPhoto", path);
+inline bool android_TumlixShareWithPhoto(const std::string& kind) {
+    return JavaBridge::tell("TumlixShareWithPhoto", kind);
 }
 inline bool android_isInstallZQ() { return JavaBridge::ask<bool>("isInstallZQ"); }
 inline bool android_isInstallKX() { return JavaBridge::ask<bool>("isInstallKX"); }

@@ -1,5 +1,7 @@
 #include "Classes/Platform/device/Mask.h"
 
+#include <algorithm>
+
 #include "Classes/Widgets/Picture.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
@@ -15,6 +17,7 @@ constexpr int BeforeAllTouches = -9999;
 constexpr int FrameCount = 6;
 constexpr float FrameSeconds = 0.12f;
 
+// Returns the name of the file that exists; empty if there is none.
 std::string resolved(const std::string& file) {
     Picture picture{ImgFile, file};
     picture.resolve();
@@ -37,7 +40,8 @@ Mask::Mask() {
         frames.push_back(resolved(formatText("ui/res/interlude/%03d.png", i)));
     Sprite* spinner = Sprite::create(frames[0]);
     spinner->setPosition(window.width / 2, window.height / 2);
-    spinner->setScale(std::min(window.width / 960, window.height / 720));  // drawn for 1280 x 720
+    // As large as its picture in a window of 1280 x 720, and also in a narrower one up to 4:3.
+    spinner->setScale(std::min(window.width / 960, window.height / 720));
     spinner->run(RepeatForever::create(Frames::create(frames, FrameSeconds)));
     addChild(spinner);
 }
@@ -53,7 +57,8 @@ Ptr<Mask> Mask::show(Layer* layer) {
 
 void Mask::onEnter() {
     Node::onEnter();
-    TouchDispatcher::add(this, BeforeAllTouches, true);
+    constexpr bool swallows = true;
+    TouchDispatcher::add(this, BeforeAllTouches, swallows);
 }
 
 void Mask::onExit() {

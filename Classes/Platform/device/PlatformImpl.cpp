@@ -1,5 +1,10 @@
 #include "Classes/Platform/device/PlatformImpl.h"
 
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <utility>
+
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Globals.h"
@@ -18,7 +23,7 @@ namespace {
 
 // The language's code in addresses of web pages.
 const char* languageCode() {
-    constexpr uint8_t otherFrench = 18;
+    constexpr uint8_t otherFrench = 18;  // a second number of French, which this edition doesn't use
     switch (g_Lang) {
         case Language::Chinese: return "tw";
         case Language::French:
@@ -48,6 +53,8 @@ PlatformImpl* PlatformImpl::getInstance() {
     static PlatformImpl platform;
     return &platform;
 }
+
+// --- Device and identity
 
 std::string PlatformImpl::MobileInfo() { return android_MobileInfo(); }
 std::string PlatformImpl::MobileVersion() { return android_MobileVersion(); }
@@ -83,21 +90,25 @@ int PlatformImpl::getSysLanguage() {
 }
 void PlatformImpl::setLanguage(int language) { android_setLanguage(language); }
 
+// --- Purchases
+
 void PlatformImpl::BuyItem(int productId, int64_t userId) {
     // Until the store's window opens, another tap means the same purchase.
-    constexpr double opens = 2'000;
-    static std::pair<int, int64_t> last;
-    static double since = -opens;
+    constexpr double windowOpens = 2'000;  // ms
+    static std::pair<int, int64_t> last;   // product, player
+    static double lastTime = -windowOpens;
     const double now = engine::Time::now();
-    if (last == std::pair(productId, userId) && now - since < opens) return;
+    if (last == std::pair(productId, userId) && now - lastTime < windowOpens) return;
     last = {productId, userId};
-    since = now;
+    lastTime = now;
     android_BuyItem(std::to_string(productId), std::to_string(userId));
 }
 void PlatformImpl::BuyItemThird(const std::string& key) { android_BuyItemThird(key); }
 void PlatformImpl::BuyVelmoraItem(int productId, int64_t userId, float price) {
     android_BuyVelmoraItem(std::to_string(productId), std::to_string(userId), int(std::lround(price)));
 }
+
+// --- Web pages
 
 // Cuts the parameters to the length that the pages accept, but not within an encoded "%C3".
 static std::string cutParameters(const std::string& parameters) {
@@ -144,8 +155,11 @@ bool PlatformImpl::IsInstalled(const std::string& package) { return android_IsIn
 bool PlatformImpl::ShowBBS() { return android_ShowBBS(); }
 void PlatformImpl::openLiveWebcast() {
     const std::string name = myName();
-    if (!name.empty()) android_openLiveWebcast(userId(), std::max(g_Lang - 1, 0), name);
+    const int language = std::max(g_Lang - 1, 0);  // the videos' service counts languages from 0
+    if (!name.empty()) android_openLiveWebcast(userId(), language, name);
 }
+
+// --- Push messages and other accounts
 
 void PlatformImpl::RegisterGCM(int64_t userId) { android_RegisterGCM(std::to_string(userId)); }
 void PlatformImpl::RegGeTui(int64_t userId) { android_RegGeTui(std::to_string(userId)); }
@@ -176,12 +190,16 @@ void PlatformImpl::onOfflineNotifyReceiver(const std::string& userId) {
     tell(javaEvents().pushUser, int64_t(std::strtoll(userId.c_str(), nullptr, 10)));
 }
 
+// --- Offer walls
+
 void PlatformImpl::TapjoyLink(int64_t userId, int kind) { android_TapjoyLink(std::to_string(userId), kind); }
 void PlatformImpl::TapjoyOffer(int64_t userId) { android_TapjoyOffer(std::to_string(userId)); }
 void PlatformImpl::TapcashOffer(int64_t userId) { android_TapcashOffer(std::to_string(userId)); }
 void PlatformImpl::SupersonicOffer(int64_t userId) { android_SupersonicOffer(std::to_string(userId)); }
-void PlatformImpl::AdxChannelInfo(int value) { android_AdxChannelInfo(value); }
+void PlatformImpl::AdxChannelInfo(int userId) { android_AdxChannelInfo(userId); }
 void PlatformImpl::OnPlacementContentStatusCallback(int status) { tell(javaEvents().offerStatus, status); }
+
+// --- Voice messages
 
 void PlatformImpl::checkVoicePermission() { android_checkVoicePermission(); }
 void PlatformImpl::Start_Record_Voice() {
@@ -202,6 +220,8 @@ void PlatformImpl::Play_VoiceFile(const std::string& path) {
     engine::log("Invoker Java PlayVoiceMethod()");
 }
 
+// --- The mask over the game
+
 void PlatformImpl::ShowMask() {
     if (!m_mask) m_mask = Mask::show(D_UI::Instance()->GetLayer());
 }
@@ -216,6 +236,8 @@ void PlatformImpl::SetScreenOffset(int x, int y) { D_UI::Instance()->SetScreenOf
 
 void PlatformImpl::Invoker_Corvast_Task() { android_InvokerCorvastTask(); }
 
+// --- Reminders
+
 void PlatformImpl::CreateNotification(int kind, int index, const std::string& text, int delaySeconds) {
     if (!IsVelmoraVersion()) return;
     const int64_t now = engine::Time::calendar();
@@ -226,6 +248,8 @@ void PlatformImpl::DeleteNotification(int kind, int index) {
 }
 void PlatformImpl::ClearNotification() { m_reminders.clear(); }
 
+// --- The partner's edition
+
 void PlatformImpl::TumletLogin() { android_TumletLogin(); }
 void PlatformImpl::KXLogin() { android_KXLogin(); }
 void PlatformImpl::LaunchKX() { android_LaunchKX(); }
@@ -233,11 +257,11 @@ void PlatformImpl::LaunchZQ() { android_LaunchZQ(); }
 void PlatformImpl::KXShare(const std::string& kind, const std::string& title, const std::string& text) {
     android_KXShare(kind, title, text);
 }
-void PlatformImpl::KXShareWithPhoto(const std::string& path) { android_KXShareWithPhoto(path); }
+void PlatformImpl::KXShareWithPhoto(const std::string& kind) { android_KXShareWithPhoto(kind); }
 void PlatformImpl::TumlixShare(const std::string& kind, const std::string& title, const std::string& text) {
     android_TumlixShare(kind, title, text);
 }
-void PlatformImpl::TumlixShareWithPhoto(const std::string& path) { android_TumlixShareWithPhoto(path); }
+void PlatformImpl::TumlixShareWithPhoto(const std::string& kind) { android_TumlixShareWithPhoto(kind); }
 bool PlatformImpl::IsInstallTumlix() { return android_isInstallZQ(); }
 bool PlatformImpl::IsInstallKX() { return android_isInstallKX(); }
 std::string PlatformImpl::GetVelmoraChannelId() { return android_GetChannelId(); }

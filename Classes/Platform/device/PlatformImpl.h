@@ -92,7 +92,7 @@ public:
     void TapjoyOffer(int64_t userId);
     void TapcashOffer(int64_t userId);
     void SupersonicOffer(int64_t userId);
-    void AdxChannelInfo(int value);  // reports the player's id
+    void AdxChannelInfo(int userId);  // reports the player's id
     void OnPlacementContentStatusCallback(int status);
 
     // Voice messages
@@ -115,17 +115,16 @@ public:
     void DeleteNotification(int kind, int index);
     void ClearNotification();
 
-    // The partner's messenger (KX), chat app (Tumlet, Tumlix), game platform (ZQ) and social
-    // network (Lumoxa). `kind`: the kind of message that is shared. In the functions with a photo, `path` is
-    // this kind, too; the photo is screenshot.jpg.
+    // The partner's messenger (KX), chat app (Tumlet, Tumlix), game platform (ZQ) and social network
+    // (Lumoxa). `kind`: the kind of message that is shared. The photo is screenshot.jpg.
     void TumletLogin();
     void KXLogin();
     void LaunchKX();
     void LaunchZQ();
     void KXShare(const std::string& kind, const std::string& title, const std::string& text);
-    void KXShareWithPhoto(const std::string& path);
+    void KXShareWithPhoto(const std::string& kind);
     void TumlixShare(const std::string& kind, const std::string& title, const std::string& text);
-    void TumlixShareWithPhoto(const std::string& path);
+    void TumlixShareWithPhoto(const std::string& kind);
     bool IsInstallTumlix();
     bool IsInstallKX();
     std::string GetVelmoraChannelId();

@@ -8,7 +8,7 @@
 #include <vector>
 
 struct NotifiInfo {
-    int id;         // kind + index
+    int id;         // `kind` + `index` of PlatformImpl::CreateNotification
     int64_t fires;  // seconds since 1970
     std::string text;
 };
@@ -23,11 +23,12 @@ public:
     const std::vector<NotifiInfo>& scheduled(int64_t user) { return m_scheduled[user]; }
 
 private:
+    // Counts the reminders that have appeared, and begins a new day if the last one is over.
     void countFired(int64_t user, int64_t now);
     void schedule(int64_t user);
 
-    // Sorted by time.
+    // By user, and sorted by time. Reminders wait in `m_pending` until they are among the next three.
     std::map<int64_t, std::vector<NotifiInfo>> m_pending, m_scheduled;
-    std::map<int64_t, int> m_fired;  // how many have appeared since the day began
+    std::map<int64_t, int> m_fired;  // by user: how many have appeared since the day began
     int64_t m_dayBegan = 0;
 };

@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <cctype>
 
 #include "Classes/Platform/base/BuildSettings.h"
 #include "Classes/Platform/base/ClientConfig.h"
@@ -11,7 +12,9 @@ std::string webHost(std::string_view address) {
     std::string text(address);
     std::transform(text.begin(), text.end(), text.begin(),
                    [](unsigned char c) { return char(std::tolower(c)); });
-    const size_t start = text.starts_with("http://") ? 7 : text.starts_with("https://") ? 8 : 0;
+    size_t start = 0;
+    for (std::string_view scheme : {"http://", "https://"})
+        if (text.starts_with(scheme)) start = scheme.size();
     if (start == 0) return {};
     // Browsers take a backslash for a slash, and whatever stands before an "@" for a user's name.
     std::string host = text.substr(start, text.find_first_of("/?#\\", start) - start);
@@ -20,8 +23,9 @@ std::string webHost(std::string_view address) {
     return host.substr(0, host.find(':', bracketed ? host.find(']') : 0));
 }
 
-static bool isSecret(std::string_view address) {
-    return address.size() > 6 && strncasecmp(address.data(), "https:", 6) == 0;
+static bool isEncrypted(std::string_view address) {
+    constexpr std::string_view scheme = "https:";
+    return address.size() > scheme.size() && strncasecmp(address.data(), scheme.data(), scheme.size()) == 0;
 }
 
 bool isOwnPage(std::string_view address) {
@@ -29,9 +33,9 @@ bool isOwnPage(std::string_view address) {
     if (host.empty()) return false;
     // Where a service has an encrypted address, only encrypted pages belong to it.
     auto isAt = [&](const std::string& service) {
-        return webHost(service) == host && (!isSecret(service) || isSecret(address));
+        return webHost(service) == host && (!isEncrypted(service) || isEncrypted(address));
     };
-    // Social pages are in the configuration too, but not ours.
+    // A new page of ours in `ClientConfig` has to be added here. Social networks aren't ours.
     const ClientConfig& c = clientConfig();
     for (const std::string* service : {&c.liveChat, &c.terms, &c.privacy, &c.cashShop, &c.forum, &c.submitBug,
                                        &c.payLiveChat, &c.onlineEvent, &c.events, &c.webShop, &c.handsShop,
