@@ -1,4 +1,4 @@
-// What `AuthManager` needs from the game around it.
+// What `AuthManager` needs from the game around it. A `text` is the id of a text in the tables.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,7 @@ public:
     virtual void status(uint32_t text, int tries = 0) = 0;
     virtual void toast(uint32_t text) = 0;  // shows a short message
     virtual void alert(int kind) = 0;       // opens an alert: E_AlertType
-    // Changes the text of the open alert: a text of the tables, followed by `more`.
+    // Changes the text of the open alert to this text followed by `more`, or to `more` alone if `text` is 0.
     virtual void setAlertText(uint32_t text, const std::string& more) = 0;
     virtual int shownAlert() = 0;  // the kind of the open alert; 0: none
     // Closes the alert "linking" or "changing account"; any other stays open.
@@ -23,9 +23,10 @@ public:
     virtual std::string deviceId() = 0;
     // Earlier ids of this device, separated by commas.
     virtual std::string otherDeviceIds() = 0;
-    // Called before the login of a guest, whose account belongs to the device.
+    // Called before the login of a guest, whose account belongs to the device: stores that it is one.
     virtual void loginByDevice(const std::string& deviceId) = 0;
-    // Open the login of another service. Its result arrives by AuthManager::ThirdLogin or LoginVK.
+    // Open the login of an outside provider or of VK. Its result arrives by AuthManager::ThirdLogin or
+    // LoginVK.
     virtual void askThirdLogin() = 0;
     virtual void askVKLogin() = 0;
 

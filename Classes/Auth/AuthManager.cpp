@@ -4,6 +4,10 @@
 
 #include <json/value.h>
 
+#include <algorithm>
+#include <cctype>
+#include <utility>
+
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Encrypt/MD5.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -33,15 +37,16 @@ enum : uint32_t {  // ids of texts
     SwitchingNow = 34114,
     MailTaken = 34139,
     AccountTaken = 34140,
-    ValleyFull = 994390,
     BoundAlready = 34141,
+    ValleyFull = 994390,
 };
 
-constexpr double TimeOut = 3;       // seconds, for connecting and for reading
-constexpr double Patience = 30000;  // ms that binding or switching an account may take
-constexpr float DotTime = 0.3f;
+constexpr double TimeOut = 3;            // seconds, for connecting and for reading
+constexpr double Patience = 30000;       // ms that binding or switching an account may take
+constexpr float DotTime = 0.3f;          // seconds between two dots
 constexpr int KeySeconds = 30 * 86'400;  // how long an access key is to stay valid
 constexpr int TriesOfOneAddress = 3;
+constexpr int Once = 1;  // tries of a bind or switch, which the player can start again
 
 // Whether the newer addresses serve this product.
 bool usesFailOver() {
@@ -63,7 +68,8 @@ std::string signingKey() {
     return own.empty() ? jsonText(keys, "default") : own;
 }
 
-// The element 0 of a reply's `result`, which may be an array or an object; a null value without one.
+// Returns the first element of a reply's `result`, which is an array, or an object with the key "0". Without
+// one, returns a null value.
 const Json::Value& account(const Json::Value& reply) {
     static const Json::Value none;
     if (!reply.isObject()) return none;
@@ -73,7 +79,11 @@ const Json::Value& account(const Json::Value& reply) {
 }
 
 constexpr int NoReply = -1;
+// Returns the service's error code; 0: none.
 int errorOf(const Json::Value& reply) { return int(jsonAnyInt(reply, "errCode", NoReply)); }
+
+// For replies to `Bind` and `BindCheck`.
+bool saysBound(const Json::Value& reply) { return jsonAnyInt(account(reply), "return") == 1; }
 
 }  // namespace
 
@@ -94,7 +104,10 @@ std::string AuthManager::UrlEncode(const std::string& text) {
 }
 
 void AuthManager::SetAccessKey(const std::string& key, bool fromFile) {
-    if (!fromFile) keyTime = key.empty() ? 0 : key != m_accessKey ? engine::Time::calendar() : keyTime;
+    if (!fromFile && key.empty())
+        keyTime = 0;
+    else if (!fromFile && key != m_accessKey)
+        keyTime = engine::Time::calendar();
     m_accessKey = key;
 }
 
@@ -168,10 +181,9 @@ void AuthManager::LoginVK(const std::string& gameId, const std::string& key, con
     m_url = formatText("%s/vk/connect?m_game_id=%s&platform_key=%s&platform_id=%s&access_key=%s",
                        buildText("vkLogin"), UrlEncode(gameId), UrlEncode(key), UrlEncode(id),
                        UrlEncode(m_accessKey));
-    request(VKSwitch, 1);
+    request(VKSwitch, Once);
 }
 
-// Starts a bind or switch. False if another one is running, or if its error hasn't been shown yet.
 bool AuthManager::begin(Progress progress) {
     if (m_progress != Idle) return false;
     m_progress = progress;
@@ -184,13 +196,13 @@ bool AuthManager::begin(Progress progress) {
 void AuthManager::BindAccount(const std::string& url) {
     if (!begin(Binding)) return;
     m_url = url;
-    request(Bind, 1);
+    request(Bind, Once);
 }
 
 void AuthManager::SwitchAccount(const std::string& url) {
     if (!begin(Switching)) return;
     m_url = url;
-    request(UrlSwitch, 1);
+    request(UrlSwitch, Once);
 }
 
 void AuthManager::BindGMailAccount(const std::string& mail, const std::string& token) {
@@ -212,10 +224,10 @@ void AuthManager::GMailToken_CallBack(const std::string& token) {
         m_url = formatText(
             "%s/public/GuestBind3rdByKey?access_key=%s&3rd_access_key=%s&s_type=googleplus&m_game_id=%d",
             serviceAddress(), UrlEncode(m_accessKey), UrlEncode(token), g_GameID);
-        request(Bind, 1);
+        request(Bind, Once);
     } else if (m_progress == Switching) {
         m_googleToken = token;
-        request(GoogleSwitch, 1);
+        request(GoogleSwitch, Once);
     }
 }
 
@@ -271,8 +283,7 @@ std::string AuthManager::address(Operation operation) const {
 }
 
 void AuthManager::request(Operation operation, int tries) {
-    const bool login = operation == GuestLogin || operation == GameCenterLogin;
-    if (login) m_host->status(AskingService);
+    if (operation == GuestLogin || operation == GameCenterLogin) m_host->status(AskingService);
     engine::fetch({address(operation), TimeOut, TimeOut}, [=, this](const engine::HttpResponse& response) {
         if (response.ok()) return answered(operation, response.body);
         if (tries <= 1) return failed(operation);
@@ -284,7 +295,7 @@ void AuthManager::request(Operation operation, int tries) {
 void AuthManager::failed(Operation operation) {
     switch (operation) {
         case BindCheck: return;
-        case Bind: return bindAnswered({});
+        case Bind: return bindAnswered({});  // counts as `NoReply`
         case UrlSwitch:
         case GoogleSwitch:
         case VKSwitch: m_progress = Idle; return m_host->alert(AlertAccountNotChanged);
@@ -308,7 +319,7 @@ void AuthManager::answered(Operation operation, const std::string& body) {
         case Bind: return bindAnswered(reply);
         case BindCheck:
             if (errorOf(reply) != 0 || jsonAnyText(account(reply), "return").empty()) return;
-            isBound = jsonAnyInt(account(reply), "return") == 1;
+            isBound = saysBound(reply);
             return m_host->save();
         case GuestSwitch:
         case GameCenterSwitch:
@@ -341,7 +352,7 @@ void AuthManager::bindAnswered(const Json::Value& reply) {
     m_host->closeAlert();
     m_progress = Idle;
     const int error = errorOf(reply);
-    isBound = error == 0 && jsonAnyInt(account(reply), "return") == 1;
+    isBound = error == 0 && saysBound(reply);
     if (isBound) {
         m_host->save();
         m_host->bound();
@@ -362,12 +373,14 @@ void AuthManager::bindAnswered(const Json::Value& reply) {
 
 void AuthManager::switchAnswered(Operation operation, const Json::Value& reply) {
     m_progress = Idle;
-    const bool needsNoError = operation == VKSwitch || operation == GoogleSwitch;
-    if ((!needsNoError || errorOf(reply) == 0) && takeAccount(reply)) {
+    // The other replies count if they have an account, whatever their error code.
+    const bool hasErrorCode = operation == VKSwitch || operation == GoogleSwitch;
+    const bool isRefused = hasErrorCode && errorOf(reply) != 0;
+    if (!isRefused && takeAccount(reply)) {
         m_host->registerUser(m_userId);
         return m_host->switched(m_userId);
     }
-    if (needsNoError) return m_host->alert(AlertAccountNotChanged);
+    if (hasErrorCode) return m_host->alert(AlertAccountNotChanged);
     m_host->closeAlert();  // the player can't close the alert "changing account"
     gameCenterId.clear();
     m_host->save();
@@ -378,11 +391,15 @@ void AuthManager::switchAnswered(Operation operation, const Json::Value& reply) 
 
 void AuthManager::HearbeatBindAccount(float dt) {
     if (m_progress == Idle) return;
-    if (m_progress == ErrorDue || m_progress == PermissionDue) {
-        const bool error = std::exchange(m_progress, Idle) == ErrorDue;
-        m_host->alert(error ? AlertLinkingFailed : AlertAccountInUse);
-        if (error) m_host->setAlertText(0, m_errorTip);
-        return;
+    if (m_progress == PermissionDue) {
+        m_progress = Idle;
+        return m_host->alert(AlertAccountInUse);
+    }
+    if (m_progress == ErrorDue) {
+        m_progress = Idle;
+        m_host->alert(AlertLinkingFailed);
+        constexpr uint32_t noText = 0;
+        return m_host->setAlertText(noText, m_errorTip);
     }
     const bool binding = m_progress == Binding;
     if ((m_dotTime -= dt) <= 0) {

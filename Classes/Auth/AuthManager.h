@@ -44,6 +44,7 @@ public:
     void BindAccount(const std::string& url);
     void SwitchAccount(const std::string& url);
     void GMailToken_CallBack(const std::string& token);
+    // Google needs the player's permission, or reports an error. The next tick shows an alert about it.
     void GMailImpowerTip() { m_progress = PermissionDue; }
     void GMailErrorTip(const std::string& text);
 
@@ -87,6 +88,7 @@ private:
         VKSwitch,
         Bind,
     };
+    // While it is `PermissionDue` or `ErrorDue`, the next tick shows an alert.
     enum Progress { Idle, Binding, Switching, PermissionDue, ErrorDue };
 
     // Sends a request, up to `tries` times. Each try makes the address anew, since signatures contain the
@@ -98,10 +100,14 @@ private:
     void loginAnswered(const Json::Value& reply);
     void switchAnswered(Operation operation, const Json::Value& reply);
     void bindAnswered(const Json::Value& reply);
-    bool takeAccount(const Json::Value& reply);
+    bool takeAccount(const Json::Value& reply);  // false: the reply has none
 
+    // Stores `done`, and finds the device's id. Returns false if no login is needed or possible.
     bool prepare(Done& done);
+    // Uses the account that this device used last, if its key is known.
     bool useRemembered();
+    // Starts a bind or switch. Returns false if another one is running, or if its error hasn't been shown
+    // yet.
     bool begin(Progress progress);
 
     AuthHost* m_host = nullptr;
@@ -114,8 +120,8 @@ private:
     std::vector<std::string> m_devicesToBind;
 
     Progress m_progress = Idle;
-    float m_dotTime = 0;
-    std::string m_dots;
+    float m_dotTime = 0;  // seconds until the next dot
+    std::string m_dots;   // after the text of the alert, while a bind or switch runs
     std::string m_errorTip;
     double m_begun = 0;  // when the bind or switch began, by Time::now
 };

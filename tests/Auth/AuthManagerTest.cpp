@@ -15,12 +15,13 @@ namespace {
 enum : uint32_t { TextMailTaken = 34139, TextAccountTaken = 34140, TextBoundAlready = 34141 };
 const std::string bindFailed = "34102", bindingNow = "34111";  // ids of texts, as `Host::tip` shows them
 constexpr float dotTime = 0.31f;                               // seconds after which another dot appears
+constexpr float oneFrame = 0.03f;
 
 struct Host : AuthHost {
     std::vector<uint32_t> lines;  // texts on the login screen
     std::vector<uint32_t> toasts;
     std::vector<int> alerts;
-    std::string tip;
+    std::string tip;  // the text of the open alert: its id, and what follows it
     int64_t remembered = 0, switchedTo = 0;
 
     void status(uint32_t text, int) override { lines.push_back(text); }
@@ -54,6 +55,7 @@ struct AuthManagerTest : testing::Test {
     // Ends all requests, so that their answers don't arrive in the next test.
     ~AuthManagerTest() override { engine::endFetches(); }
 
+    // Lets the server answer until the condition is true. Returns false after 2 seconds.
     bool until(auto condition) {
         constexpr int mostSteps = 20'000, microseconds = 100;
         for (int i = 0; i < mostSteps; ++i) {
@@ -77,8 +79,9 @@ TEST_F(AuthManagerTest, a_remembered_account_is_used_without_a_request) {
 }
 
 TEST_F(AuthManagerTest, a_new_guest_is_refused_if_all_accounts_are_taken) {
+    int64_t player = sample::Tilda;  // the first of the five accounts that the server has for guests
     for (const char* phone : {"a", "b", "c", "d", "e"})
-        server.world.find(sample::Tilda + phone[0] - 'a')->get<sample::Profile>().device = phone;
+        server.world.find(player++)->get<sample::Profile>().device = phone;
     auth.ThirdLogin(server.httpAddress() + "/public/guest_user_login_vek?m_guest=f");
     EXPECT_TRUE(until([this] { return !host.lines.empty(); }));
     constexpr uint32_t textNoHillIsFree = 994390;
@@ -123,17 +126,18 @@ TEST_F(AuthManagerTest, a_failed_switch_keeps_the_current_account) {
     EXPECT_EQ(host.alerts, std::vector<int>{AlertAccountNotChanged});
     EXPECT_EQ(server.urls, std::vector<std::string>{"/switch"});  // no login as a guest has followed
     EXPECT_EQ(auth.GetUserId(), 77);
+}
 
-    // If the server refuses, the alert "changing the account" closes, since the player can't close it.
-    server.failing.clear();
+TEST_F(AuthManagerTest, a_refused_switch_closes_the_alert_that_the_player_cannot_close) {
     server.documents["/switch"] = R"({"errCode":10001})";
-    host.alerts.clear();
     auth.SwitchAccount(server.httpAddress() + "/switch");
-    auth.HearbeatBindAccount(0.03f);
+    auth.HearbeatBindAccount(oneFrame);
     EXPECT_EQ(host.alerts, std::vector<int>{AlertChangingAccount});
     EXPECT_TRUE(until([this] { return !host.toasts.empty(); }));
     EXPECT_TRUE(host.alerts.empty());
+}
 
+TEST_F(AuthManagerTest, a_switch_uses_the_new_account_and_its_key) {
     server.documents["/switch"] = R"({"errCode":0,"result":[{"vekid":"5000000000","access_key":"new"}]})";
     auth.SwitchAccount(server.httpAddress() + "/switch");
     EXPECT_TRUE(until([this] { return host.switchedTo != 0; }));
@@ -161,8 +165,8 @@ TEST_F(AuthManagerTest, linking_an_account_ends_after_thirty_seconds_without_an_
 
     engine::Time::step(30'001);
     host.alerts.clear();
-    auth.HearbeatBindAccount(0.03f);
-    auth.HearbeatBindAccount(0.03f);
+    auth.HearbeatBindAccount(oneFrame);
+    auth.HearbeatBindAccount(oneFrame);
     EXPECT_EQ(host.alerts, std::vector<int>{AlertLinkingFailed});
 }
 
