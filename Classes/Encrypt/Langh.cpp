@@ -1,6 +1,7 @@
 #include "Classes/Encrypt/Langh.h"
 
 #include <bit>
+#include <utility>
 
 namespace {
 
@@ -49,6 +50,7 @@ constexpr Boxes boxes = [] {
     Boxes all{};
     for (int box = 0; box < 8; ++box)
         for (uint32_t six = 0; six < 64; ++six) {
+            // The outer two of the six bits choose the row, the others the column.
             uint32_t row = (six >> 4 & 2) | (six & 1), column = six >> 1 & 15;
             uint32_t selected = uint32_t(Selection[box][row * 16 + column]) << (28 - 4 * box), result = 0;
             for (int bit = 0; bit < 32; ++bit)
@@ -58,6 +60,7 @@ constexpr Boxes boxes = [] {
     return all;
 }();
 
+// The two halves of a block while it is processed.
 struct Halves {
     uint32_t left, right;
 
@@ -68,6 +71,7 @@ struct Halves {
         a ^= changed << n;
     }
 
+    // Reads a block, and does the standard's initial permutation of its bits.
     void load(const uint8_t* bytes) {
         auto word = [](const uint8_t* p) { return uint32_t(p[0]) << 24 | p[1] << 16 | p[2] << 8 | p[3]; };
         left = word(bytes);
@@ -81,6 +85,7 @@ struct Halves {
         right = std::rotr(right, 1);
     }
 
+    // Undoes what `load` did, in reverse order, and writes the block with its halves swapped.
     void store(uint8_t* bytes) {
         left = std::rotl(left, 1);
         right = std::rotl(right, 1);
@@ -97,8 +102,8 @@ struct Halves {
     }
 };
 
-// The cipher's round function. `even` has the bits for boxes 0, 2, 4 and 6, and `odd` those for the others: six
-// in each byte, above two unused bits.
+// The cipher's round function. `even` has the bits for boxes 0, 2, 4 and 6, and `odd` those for the others:
+// six in each byte, above two unused bits.
 inline uint32_t mixed(uint32_t half, const std::array<uint32_t, 2>& key) {
     uint32_t even = half ^ key[0], odd = std::rotl(half, 4) ^ key[1];
     return boxes[0][even >> 26] ^ boxes[2][even >> 18 & 63] ^ boxes[4][even >> 10 & 63] ^
@@ -121,8 +126,9 @@ inline void runBlocks(uint8_t* data, const RoundKeys& keys) {
 
 template <class RoundKeys>
 void run(uint8_t* data, size_t length, const RoundKeys& keys) {
-    for (; length >= 24; data += 24, length -= 24) runBlocks<3>(data, keys);
-    for (; length >= 8; data += 8, length -= 8) runBlocks<1>(data, keys);
+    constexpr size_t block = 8;  // bytes
+    for (; length >= 3 * block; data += 3 * block, length -= 3 * block) runBlocks<3>(data, keys);
+    for (; length >= block; data += block, length -= block) runBlocks<1>(data, keys);
 }
 
 }  // namespace

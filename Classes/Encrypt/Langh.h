@@ -14,10 +14,10 @@ public:
 
     Langh() { InitializeK({}); }
 
-    // Uses the first 8 bytes of the key; a shorter key is filled with zeros. Each slot has its own key.
+    // Sets the key of a slot. Uses the first 8 bytes; a shorter key is filled with zeros.
     void InitializeK(const std::string& key, size_t slot = 0);
 
-    // Work in place on whole blocks; remaining bytes at the end stay as they are.
+    // Work in place on whole blocks; remaining bytes at the end stay as they are. The slot needs a key.
     void Encrypt(uint8_t* data, size_t length, size_t slot = 0) const;
     void Decrypt(uint8_t* data, size_t length, size_t slot = 0) const;
 
@@ -36,6 +36,6 @@ private:
         RoundKeys encrypt, decrypt;
     };
 
-    std::vector<Keys> m_slots;
+    std::vector<Keys> m_slots;  // slot 0 always has a key
     Block m_cipher{}, m_plain{};
 };

@@ -10,9 +10,11 @@ namespace {
 
 using State = std::array<uint32_t, 4>;
 
+// How far each step rotates: by round, and by the step's number modulo 4.
 constexpr int Shifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
-constexpr size_t BlockSize = 64;
+constexpr size_t BlockSize = 64;  // bytes
 
+// The numbers that the standard derives from the sines of 1 to 64.
 const std::array<uint32_t, 64> sines = [] {
     std::array<uint32_t, 64> all{};
     for (int i = 0; i < 64; ++i) all[i] = uint32_t(std::floor(std::abs(std::sin(i + 1.0)) * 4294967296.0));
@@ -59,6 +61,8 @@ std::string CMD5::MDString(std::string_view bytes) {
     const size_t whole = bytes.size() / BlockSize * BlockSize;
     take(bytes.substr(0, whole));
 
+    // Behind the text follow one bit that is set, zeros up to the last 8 bytes of a block, and the text's
+    // length in bits.
     std::string end(bytes.substr(whole));
     end += '\x80';
     end.resize((end.size() + 8 + BlockSize - 1) / BlockSize * BlockSize - 8);

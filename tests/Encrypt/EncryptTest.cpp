@@ -23,15 +23,17 @@ TEST(Langh, agrees_with_published_results_of_des) {
 TEST(Langh, each_block_is_encrypted_alone_and_an_incomplete_one_stays_plain) {
     Langh cipher;
     cipher.InitializeK("ABCDEFGHIJKL");
-    std::vector<uint8_t> plain(8 * 7 + 5);
+    constexpr size_t blocks = 7, rest = 5;
+    std::vector<uint8_t> plain(8 * blocks + rest);
     for (size_t i = 0; i < plain.size(); ++i) plain[i] = uint8_t(i * 37);
 
     std::vector<uint8_t> whole = plain, single = plain;
     cipher.Encrypt(whole.data(), whole.size());
     for (size_t at = 0; at + 8 <= single.size(); at += 8) cipher.Encrypt(&single[at], 8);
     EXPECT_EQ(whole, single);
-    EXPECT_TRUE(std::equal(plain.end() - 5, plain.end(), whole.end() - 5));
-    EXPECT_NE(whole[55], plain[55]);
+    EXPECT_TRUE(std::equal(plain.end() - rest, plain.end(), whole.end() - rest));
+    constexpr size_t lastOfBlocks = 8 * blocks - 1;
+    EXPECT_NE(whole[lastOfBlocks], plain[lastOfBlocks]);
 
     cipher.Decrypt(whole.data(), whole.size());
     EXPECT_EQ(whole, plain);
