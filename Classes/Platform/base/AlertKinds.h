@@ -6,11 +6,11 @@
 
 // What most kinds of alerts have in common. A row of the table only names what is different.
 struct AlertDetails {
-    enum Text : uint8_t {
-        Said,      // the text, with the values in its placeholders
-        Empty,     // no text
-        Caller,    // the caller sets it afterwards
-        Computed,  // installed with Alerts::text
+    enum TextFrom : uint8_t {
+        Table,     // the row's text, with the values in its placeholders
+        None,      // none, unless the caller sets one afterwards
+        Caller,    // the caller sets it afterwards; the previous text isn't cleared before
+        Computed,  // the function that a feature has added with Alerts::text
     };
     enum Flags : uint16_t {
         NoAction = 1,       // OK needs no action
@@ -27,11 +27,12 @@ struct AlertDetails {
     };
 
     int flags = 0;
-    Text how = Said;
+    TextFrom textFrom = Table;
     uint32_t title = 68;   // Texts::OneMoment
     uint32_t okLabel = 1;  // Texts::Ok
     int8_t values = 0;     // how many values it needs: n exactly, -n for at least n, or 0 for any number
-    int8_t first = 0;      // the value that the text begins with
+    // Index of the value for the text's first placeholder.
+    int8_t firstValue = 0;
 };
 
 struct AlertKind : AlertDetails {

@@ -43,15 +43,15 @@ const Alerts::Actions& Alerts::actions(int kind) {
 std::vector<MissingRow> Alerts::missing() {
     std::vector<MissingRow> result;
     for (int number = 1; const AlertKind* kind = findAlertKind(number); ++number) {
-        const Actions& has = actions(number);
-        const auto need = [&](bool needed, bool there, const char* part) {
-            if (needed && !there)
+        const Actions& installed = actions(number);
+        const auto need = [&](bool isNeeded, bool isInstalled, const char* part) {
+            if (isNeeded && !isInstalled)
                 result.push_back({kind->feature, "alert " + std::to_string(number) + ": " + part});
         };
-        need(kind->needsOk(), bool(has.ok), "ok");
-        need(kind->flags & AlertKind::CloseButton, bool(has.closeButton), "close button");
-        need(kind->flags & AlertKind::Closed, bool(has.closed), "closed");
-        need(kind->how == AlertKind::Computed, bool(has.text), "text");
+        need(kind->needsOk(), bool(installed.ok), "ok");
+        need(kind->flags & AlertKind::CloseButton, bool(installed.closeButton), "close button");
+        need(kind->flags & AlertKind::Closed, bool(installed.closed), "closed");
+        need(kind->textFrom == AlertKind::Computed, bool(installed.text), "text");
     }
     return result;
 }

@@ -79,7 +79,7 @@ enum E_AlertType {
     AlertReplaceChest = 63,  // on the Sand Table: the player already has a chest
     AlertReplaceShop = 64,   // on the Sand Table: the player already has a shop
     AlertOffers = 65,        // sparks from offer walls; 68 and 80 offer them, too
-    AlertOwnText66 = 66,
+    AlertOwnText66 = 66,     // 66, 91 and 109: as AlertOwnText; nothing opens them at present
     AlertNotNow = 67,
     AlertOffersInShop = 68,
     AlertEndFriendship = 69,
@@ -167,6 +167,8 @@ using AlertText = HubAnswer<AlertArgs, std::string>;
 
 namespace Alerts {
 
+// --- Called by install functions: add what happens for a kind of alert
+
 // Called after the dialog has been laid out.
 void shown(int kind, AlertAction action);
 void ok(int kind, AlertAction action);
@@ -179,7 +181,8 @@ void text(int kind, AlertText text);
 
 // --- Open the dialog, which `AlertFrame` implements
 
-// The calling screen is shown again when the dialog is closed without OK.
+// The text's placeholders and the actions get `values`. The actions also get `text`, and a kind with
+// `AlertKind::Name` shows it. The calling screen is shown again when the dialog is closed without OK.
 void ask(int kind, const std::vector<int64_t>& values = {}, FormBase* caller = nullptr,
          const std::string& text = {});
 void setTip(const std::string& text);  // replaces the text that is shown
@@ -190,8 +193,10 @@ struct Actions {
     AlertAction shown, ok, closeButton, closed;
     AlertText text;
 };
+// Returns what features have added for a kind.
 const Actions& actions(int kind);
 
+// Returns the actions that kinds need and no feature has added; tools/unfilled lists them.
 std::vector<MissingRow> missing();
 
 }  // namespace Alerts

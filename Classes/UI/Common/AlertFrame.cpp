@@ -103,9 +103,9 @@ void AlertFrame::layOut() {
         second.label->SetTextId(TextWatch);
     }
 
-    if (!kind || kind->how == AlertKind::Empty)
+    if (!kind || kind->textFrom == AlertKind::None)
         SetTip("");
-    else if (kind->how != AlertKind::Caller && enough(*kind, m_args))
+    else if (kind->textFrom != AlertKind::Caller && enough(*kind, m_args))
         SetTip(message(*kind));
     Alerts::actions(m_kind).shown(m_args);
     if (shows(AlertKind::Countdown) && m_args.size() == 1) _startTimer(float(m_args[0]));
@@ -118,7 +118,7 @@ bool AlertFrame::enough(const AlertKind& kind, const AlertArgs& args) {
 
 std::string AlertFrame::message(const AlertKind& kind) const {
     if (const auto& text = Alerts::actions(m_kind).text) return text(m_args);
-    return formatText(GetTextInfo(kind.text), m_args[kind.first], m_args[kind.first + 1]);
+    return formatText(GetTextInfo(kind.text), m_args[kind.firstValue], m_args[kind.firstValue + 1]);
 }
 
 void Alerts::ask(int kind, const std::vector<int64_t>& values, FormBase* caller, const std::string& text) {
