@@ -72,11 +72,11 @@ enum E_PayAlertType {
     PayRecruitAsItems = 48,
     PayRecruitThree = 49,
     PayRecruitThreeAsItems = 50,
-    PayRecruitFour = 51,
+    PayRecruitFour = 51,  // nothing opens 51 and 52 at present
     PayRecruitFive = 52,
     PayGiftBag = 53,           // task
     PayUpgradePet = 54,        // pet
-    PayPetEgg = 55,            // nest, type of egg, 1
+    PayPetEgg = 55,            // nest, type of egg, 1 (it is paid for)
     PayGuildDomainBuild = 56,  // kind, building, column, row
     PayGuildDomainBuff = 57,   // buff, what is done with it
     PayChampionshipAttempts = 58,
@@ -174,8 +174,8 @@ struct PaidAction {
     std::function<void(const PaidArgs&)> back = {};
 };
 
-// A row of the table.
-struct PaidKind {
+// What most paid actions have in common. A row of the table only names what is different.
+struct PaidDetails {
     enum Flags : uint16_t {
         Returns = 1,       // the paying screen is shown again
         Exactly = 2,       // takes no more values than it needs
@@ -187,13 +187,10 @@ struct PaidKind {
     enum Fill : uint8_t {
         Nothing,
         Price,   // the price, then the values
-        Values,  // the values from `first` on
+        Values,  // the values, beginning with the one at the index `from`
         Rounds,  // the text and "(1/5)" out of the first two values; the text alone if the second one is 0
     };
 
-    uint8_t action;
-    const char* feature;
-    uint8_t values;  // how many values it needs at least
     uint16_t flags = 0;
     // Numbers of the question's title and text. With a text alone, the title is "One moment". 0: the
     // feature's `question` sets it, or else the general question is asked.
@@ -202,9 +199,19 @@ struct PaidKind {
         constexpr Words(uint32_t text = 0) : Words(text ? Texts::OneMoment : 0, text) {}
         uint32_t title, text;
     } words = {};
-    Fill fill = Nothing;
-    uint8_t first = 0;
+    Fill fill = Nothing;  // what the text's placeholders get
+    uint8_t from = 0;
     uint8_t asksWith = 0;  // with fewer values than this, the general question is asked
+};
+
+// A row of the table.
+struct PaidKind : PaidDetails {
+    constexpr PaidKind(uint8_t action, const char* feature, uint8_t values, PaidDetails details = {})
+        : PaidDetails(details), action(action), feature(feature), values(values) {}
+
+    uint8_t action;       // E_PayAlertType
+    const char* feature;  // for `PaidActions::missing`
+    uint8_t values;       // how many values it needs at least
 };
 
 // What can be paid for with items from the bag.
@@ -240,6 +247,7 @@ bool possible(int action, const PaidArgs& args);
 // Returns false if nothing was done.
 bool run(int action, const PaidArgs& args);
 
+// Returns the actions that no feature has added; tools/unfilled lists them.
 std::vector<MissingRow> missing();
 
 }  // namespace PaidActions

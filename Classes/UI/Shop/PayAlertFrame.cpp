@@ -240,7 +240,7 @@ PaidQuestion PayAlertFrame::ownQuestion() const {
     const std::string& text = GetTextInfo(kind.words.text);
     switch (kind.fill) {
         case PaidKind::Price: own.text = formatText(text, args.price, args[0], args[1]); break;
-        case PaidKind::Values: own.text = formatText(text, args[kind.first], args[kind.first + 1]); break;
+        case PaidKind::Values: own.text = formatText(text, args[kind.from], args[kind.from + 1]); break;
         case PaidKind::Rounds: own.text = args[1] ? nameAndCount(text, args[0], args[1]) : text; break;
         case PaidKind::Nothing: own.text = text; break;
     }
