@@ -16,9 +16,10 @@ TEST_F(GameTest, durations_are_shown_in_days_hours_minutes_and_seconds) {
     EXPECT_EQ(FormateTime(3601, FormateSeconds), "1h00m01s");
     EXPECT_EQ(FormateTime(90000, FormateHours), "1d1h");
     EXPECT_EQ(FormateTime(86400, FormateHours), "1d00h");
-    EXPECT_EQ(FormateTime(59, FormateMinutes, true), "1m");
+    constexpr bool roundUp = true;
+    EXPECT_EQ(FormateTime(59, FormateMinutes, roundUp), "1m");
     EXPECT_EQ(FormateTime(60, FormateSeconds), "1m00s");
-    EXPECT_EQ(FormateTime(0, FormateSeconds, true), "");
+    EXPECT_EQ(FormateTime(0, FormateSeconds, roundUp), "");
 
     EXPECT_EQ(FormateTimeTrim(3661, 2), "1h1m");
     EXPECT_EQ(FormateTimeTrim(90061), "1d1h1m01s");
@@ -28,7 +29,8 @@ TEST_F(GameTest, durations_are_shown_in_days_hours_minutes_and_seconds) {
 
     EXPECT_EQ(FormateDateTime(3725), "01:02:05");
     EXPECT_EQ(FormateDateTime(90061), "01:01:01");
-    EXPECT_EQ(FormateDateTime(90061, true), "25:01:01");
+    constexpr bool withDays = true;
+    EXPECT_EQ(FormateDateTime(90061, withDays), "25:01:01");
 }
 
 TEST(Helpers, numbers_are_grouped_by_thousands) {

@@ -11,7 +11,8 @@ struct ClientConfig {
     // Sent with the game login.
     int32_t clientSign = 0, clientSign2 = 0;
 
-    // --- Addresses; empty where there is none
+    // --- Addresses; empty where there is none. Only the pages in `isOwnPage` (WebAddress.cpp) get the
+    // player's key.
     std::string liveChat, payLiveChat, gmMail, submitBug;    // help for players
     std::string terms, privacy, forum, forumVk, homePage;    // pages to read
     std::string facebook, instagram, shareAwards;            // social networks
@@ -19,7 +20,8 @@ struct ClientConfig {
     std::string events, eventsEx, onlineEvent, giftBag;      // events
     std::string videoPush, videoPull, cloudPush, cloudPull;  // storage for players' files
     std::string ipv6Domain;
-    std::string urlParameters;  // template for what web pages get to know about the player
+    std::string
+        urlParameters;  // what web pages get to know about the player: PlatformImpl::UrlAddParam fills it
 
     std::vector<int32_t> cashShopOrder;  // product ids
     bool offerWall = false;

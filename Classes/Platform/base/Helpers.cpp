@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdio>
+#include <cstdlib>
 #include <ctime>
 
 #include "engine/base/Random.h"
@@ -11,6 +12,7 @@
 
 namespace {
 
+// For `GetIntValue` and `GetShortValue`.
 template <class T>
 void appendNumbers(std::vector<T>& values, std::string_view list) {
     while (!list.empty() && list[0] != ',') {
@@ -30,7 +32,7 @@ int Version_StrToInt(std::string_view version) {
         std::from_chars(digits.data(), digits.data() + digits.size(), part);
         version.remove_prefix(std::min(digits.size() + 1, version.size()));
     }
-    // ".3" is meant as ".300", so that 2.3 is newer than 2.25.
+    // Each part has three digits, and ".3" is meant as ".300", so that 2.3 is newer than 2.25.
     auto scaled = [](int part) { return part < 10 ? part * 100 : part < 100 ? part * 10 : part; };
     return parts[0] * 1'000'000 + scaled(parts[1]) * 1'000 + scaled(parts[2]);
 }
@@ -56,19 +58,20 @@ std::string Replace_all(std::string text, std::string_view from, std::string_vie
 }
 
 std::string UrlAddQueryParam(std::string url, const std::string& key, const std::string& value) {
-    const std::string open = key + "=%s", set = key + "=";
-    bool there = false;
+    const std::string assignment = key + "=", placeholder = assignment + "%s";
+    bool isThere = false;
     for (size_t at = url.find('?'); at != std::string::npos; at = url.find('&', at + 1)) {
-        if (url.compare(at + 1, set.size(), set) != 0) continue;
-        there = true;
-        if (url.compare(at + 1, open.size(), open) == 0) url.replace(at + 1, open.size(), set + value);
+        if (url.compare(at + 1, assignment.size(), assignment) != 0) continue;
+        isThere = true;
+        if (url.compare(at + 1, placeholder.size(), placeholder) == 0)
+            url.replace(at + 1, placeholder.size(), assignment + value);
     }
-    if (there) return url;
+    if (isThere) return url;
     if (url.find('?') == std::string::npos)
         url += '?';
     else if (url.back() != '&' && url.back() != '?')
         url += '&';
-    return url + set + value;
+    return url + assignment + value;
 }
 
 int Get_GmtOffset() {

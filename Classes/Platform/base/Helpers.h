@@ -10,16 +10,18 @@
 // "2.3.5" as 2300500, so that versions compare as numbers; 0 for an empty text.
 int Version_StrToInt(std::string_view version);
 
-// Returns `b` plus a random number below the difference between `a` and `b`; `b` when they are equal. Not
-// for battles, which have their own generator.
+// Returns a random number from `b` to `a` - 1, or `b` if they are equal. `a` should be the larger one:
+// otherwise the result is `b` or above, by less than their difference. Not for battles, which have their own
+// generator.
 int randomBetweenInt(int a, int b);
 
-// Splits a text at each separator. The piece after the last one is always added, even if it is empty. With an
-// empty separator the text stays one piece.
+// Replaces `pieces` by the parts of a text between separators. The piece after the last one is always added,
+// even if it is empty. With an empty separator the text stays one piece.
 void SplitStdString(const std::string& text, const char* separator, std::vector<std::string>& pieces);
 std::string Replace_all(std::string text, std::string_view from, std::string_view to);
 
-// Fills "key=%s" where the address has it, else adds the parameter, unless the address sets it already.
+// Sets a parameter of an address: fills "key=%s" if the address has it, else adds "key=value". An address
+// that has a value for the key already stays as it is.
 std::string UrlAddQueryParam(std::string url, const std::string& key, const std::string& value);
 
 // Seconds that local time is ahead of UTC now.

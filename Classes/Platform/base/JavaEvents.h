@@ -19,8 +19,8 @@ struct JavaEvents {
     Text accountSwitched;
     Text accountError;
     std::function<void(const std::string& gameId, const std::string& key, const std::string& id)> vkLogin;
-    std::function<void(const std::string& account, const std::string& token)>
-        googleAccount;  // settings screen
+    // The player has chosen a Google account in the settings.
+    std::function<void(const std::string& account, const std::string& token)> googleAccount;
 
     // Shop and rewards
     std::function<void(int product)> purchaseVerified;
@@ -30,12 +30,12 @@ struct JavaEvents {
     std::function<void(int64_t userId)> pushUser;  // from the notification that has opened the game
 
     // Friends and chat
-    Text vkFriends;                                                                     // file with the list
-    std::function<void(const std::vector<uint8_t>& clip, int duration)> voiceRecorded;  // in seconds
-    std::function<void(int volume)> recordingVolume;                                    // 0 to 100
+    Text vkFriends;  // path of a file with the list of friends
+    std::function<void(const std::vector<uint8_t>& clip, int seconds)> voiceRecorded;
+    std::function<void(int volume)> recordingVolume;  // 0 to 100
     std::function<void()> voicePlayed;
 
-    // The partner's edition. `flag`: kind of account. `values`: openId, accessToken, pf, pfKey, payToken
+    // The partner's edition. `flag`: the kind of account. `values`: openId, accessToken, pf, pfKey, payToken
     std::function<void(const std::vector<std::string>& values, int flag)> partnerLogin;
     std::function<void()> partnerCash;
     std::function<void(bool shown)> partnerLoginButton;

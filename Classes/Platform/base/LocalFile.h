@@ -13,8 +13,9 @@ extern std::map<int64_t, std::set<int>> g_mapUserCacheData;  // the heroes that 
 
 // Writes the current settings. Does nothing if the player's id is unknown.
 void SaveLocalFile();
-// Reads the settings at the start. False if the file is missing or can't be read.
+// Reads the settings at the start. Returns false if the file is missing or can't be read. Implemented in
+// Classes/Platform/UserFile.cpp, which lists all settings.
 bool _openLocalFile();
 
-// Writes the file. Set by UserFile.cpp, which knows all settings.
+// For `SaveLocalFile`: writes the file. UserFile.cpp sets it.
 extern std::function<void()> writeLocalFile;

@@ -1,6 +1,9 @@
 #include "Classes/Platform/base/NumberTexts.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
+#include <vector>
 
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/TimeUnits.h"
@@ -8,8 +11,9 @@
 
 namespace {
 
-constexpr int64_t Minute = 60, Hour = 3600, Day = 86400;
+constexpr int64_t Minute = 60, Hour = 3600, Day = 86400;  // seconds
 
+// Writes a number with at least two digits.
 std::string padded(int64_t number) {
     std::string digits = std::to_string(number);
     return digits.size() < 2 ? "0" + digits : digits;
@@ -24,10 +28,11 @@ TimePart part(int64_t number, E_FormateTimeType unit) {
 
 std::string FormateTime(int64_t seconds, E_FormateTimeType finest, bool roundUp) {
     if (seconds <= 0) return {};
-    constexpr int64_t units[] = {Day, Hour, Minute, 1};
+    constexpr int64_t units[] = {Day, Hour, Minute, 1};  // by E_FormateTimeType
     static_assert(std::size(units) == FormateSeconds + 1);
     if (roundUp) seconds += units[finest] - 1;
 
+    // Behind a larger unit, a unit that is 0 is shown, too.
     std::vector<TimePart> parts;
     if (int64_t days = seconds / Day) parts.push_back(part(days, FormateDays));
     int64_t hours = seconds % Day / Hour, minutes = seconds % Hour / Minute;

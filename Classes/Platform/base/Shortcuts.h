@@ -3,6 +3,7 @@
 //     Shortcuts::go(From::Bag, item->ItemType, {.id = item->Data}, this);
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
