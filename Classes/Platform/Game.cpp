@@ -35,7 +35,7 @@ public:
     void launched() override {
         auto* scene = engine::Node::create();
         scene->addChild(Stage::Instance());
-        readDeviceInfo();
+        readDeviceInfo();  // `_openLocalFile` needs the system's version
         InstallFeatures();
         _openLocalFile();
         LocalFileManager::Instance()->Load(LocalHomeLayout);

@@ -18,9 +18,10 @@ using namespace engine;
 
 namespace {
 
-// Uncovers the blocks of three rings, as the Sand Table does during play.
+// Uncovers the blocks around the middle, as the Sand Table does during play.
 void uncover(PuzzleScene& table) {
-    constexpr int blocks = 49, pieceKinds = 12, firstPiece = 101;
+    constexpr int blocks = 7 * 7;  // the middle, and three rings around it
+    constexpr int pieceKinds = 12, firstPiece = 101;
     std::vector<PuzzleScene::Puzzle> all;
     for (int i = 0; i < blocks; ++i)  // a mix of all pieces, with some blocks that are disabled
         all.push_back({.block = i, .pieces = firstPiece + i * 7 % pieceKinds, .disabled = i % 11 == 5});
@@ -28,8 +29,9 @@ void uncover(PuzzleScene& table) {
 }
 
 // Puts a hero on every position that the map has for heroes.
-void people(NormalMap& map) {
-    constexpr int marta = 10213, slots = 10;
+void addHeroes(NormalMap& map) {
+    constexpr int martaRye = 10213;  // id of the node
+    constexpr int slots = 10;        // of each side
     SceneMap* places = SceneMap::Instance();
     for (auto side : {MapSide::Left, MapSide::Right})
         for (int slot = 0; slot < slots; ++slot) {
@@ -37,7 +39,7 @@ void people(NormalMap& map) {
             if (const auto* square = places->GetArenaCell(map.GetMapId(), side, slot))
                 cell = {float(square->x + square->w / 2), float(square->y + square->w / 2)};
             if (!cell) continue;
-            INode* hero = NodeManager::GetInstance()->GetNode(marta);
+            INode* hero = NodeManager::GetInstance()->GetNode(martaRye);
             hero->setPosition(
                 map.grid().GetMapPositionByCell(MainArea, int(cell->x), int(cell->y), CellPoint::Centre));
             ActionPlayer::GetInstance()->RegisterRole(hero);
@@ -48,16 +50,13 @@ void people(NormalMap& map) {
 }
 
 // Loads the town at once, without the loading screen.
-void home(SelfScene& hill) {
+void loadTown(SelfScene& hill) {
     constexpr int noSkin = 0;
     hill.Init(MapManager::GetInstance()->mapOfSkin(noSkin));
     for (int32_t step = 0; !hill.LoadMap(step);) {
     }
     hill.map()->ShowMapNode();
 }
-
-constexpr int lastStage = 2;             // of the best-of-three map
-constexpr int openPlaces[] = {5, 6, 9};  // in a team's room: places with a floor
 
 class Grounds : public Node, public TextInput {
 public:
@@ -74,26 +73,31 @@ public:
         attach(this);
     }
 
+    // Any sign but digits and the slash begins another number.
     void insertText(const std::string& typed) override {
         for (char c : typed) m_typed = (c >= '0' && c <= '9') || c == '/' ? m_typed + c : "";
         const size_t slash = m_typed.find('/');
         if (!m_typed.empty())
             show(std::atoi(m_typed.c_str()),
-                 slash == m_typed.npos ? 0 : std::atoi(m_typed.c_str() + slash + 1));
+                 slash == m_typed.npos ? OwnMap : std::atoi(m_typed.c_str() + slash + 1));
     }
     void deleteBackward() override { m_typed.clear(); }
 
 private:
-    void show(int state, int map = 0) {
+    // Shows a state on this map, or on its own one.
+    static constexpr int OwnMap = 0;
+    void show(int state, int map = OwnMap) {
         const GameStateInfo& row = gameState(state);
-        if (!map) map = row.map;
+        if (map == OwnMap) map = row.map;
         removeChildren();
         SceneManager* scenes = SceneManager::GetInstance();
         scenes->DeleteModes();
-        if (row.stage == SceneKind::Home) home(*scenes->GetSelfScene());
+        if (row.stage == SceneKind::Home) loadTown(*scenes->GetSelfScene());
         if (IScene* scene = scenes->GetScene(row.stage, map); scene && scene->GetMapLayer()) {
             addChild(scene->GetMapLayer());
-            people(*scene->GetMapLayer());
+            addHeroes(*scene->GetMapLayer());
+            constexpr int lastStage = 2;             // of the best-of-three map
+            constexpr int openPlaces[] = {5, 6, 9};  // in a team's room: places with a floor
             if (auto* table = dynamic_cast<PuzzleScene*>(scene)) uncover(*table);
             if (auto* stage = dynamic_cast<TorchScene*>(scene)) stage->ShowMapNode(lastStage);
             if (auto* room = dynamic_cast<TeamScene*>(scene))
@@ -104,7 +108,7 @@ private:
         addChild(name, 1);
     }
 
-    std::string m_typed;
+    std::string m_typed;  // a state's number, and perhaps a map's: "9/32"
 };
 
 class GroundViewer : public Application {

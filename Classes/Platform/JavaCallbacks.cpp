@@ -1,5 +1,7 @@
 // The functions that the Java side calls by their exported names.
+#include <algorithm>
 #include <cstdlib>
+#include <functional>
 
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Platform/base/JavaEvents.h"
@@ -13,7 +15,8 @@ using engine::fromJava;
 
 namespace {
 
-// Looks the listener up on the main thread, where listeners are set.
+// Calls the listener of an event, or logs the event's name if it has none. Looks the listener up on the main
+// thread, where listeners are set.
 template <class... Parameters, class... Args>
 void tell(const char* name, std::function<void(Parameters...)> JavaEvents::*event, Args... args) {
     deliver([=] {
@@ -30,6 +33,7 @@ int64_t number(const std::string& text) { return std::strtoll(text.c_str(), null
 
 }  // namespace
 
+// Begins a function that Java knows as InvokeHelper.name; it has `env`, and the parameters behind the name.
 #define FROM_JAVA(Result, name, ...)                                                                       \
     extern "C" JNIEXPORT Result JNICALL Java_com_InvokeHelper_##name([[maybe_unused]] JNIEnv* env, jclass, \
                                                                      ##__VA_ARGS__)
@@ -38,7 +42,7 @@ int64_t number(const std::string& text) { return std::strtoll(text.c_str(), null
 FROM_JAVA(void, DoInit) { deliver(GameLogic::FilesReady); }
 FROM_JAVA(void, HUBKInited) { deliver(GameLogic::HUBK_Inited); }
 
-// Questions from Java, answered at once from a copy
+// Questions from Java, answered at once from a copy that the stage updates in every frame
 FROM_JAVA(jint, GetState) { return javaAnswers().gameState; }
 FROM_JAVA(jstring, MainPlayerName) { return engine::toJava(env, javaAnswers().playerName); }
 FROM_JAVA(jstring, AccountAccessKey) { return engine::toJava(env, javaAnswers().accessKey); }
@@ -118,7 +122,7 @@ FROM_JAVA(void, onVKInviteFriendBack, jstring friends) {
 }
 FROM_JAVA(void, SendVoiceData, jbyteArray clip, jint length, jint duration) {
     auto bytes = fromJava(env, clip);
-    bytes.resize(std::clamp<size_t>(length < 0 ? 0 : size_t(length), 0, bytes.size()));
+    bytes.resize(std::min(size_t(std::max(length, 0)), bytes.size()));
     engine::log("voice: recorded %zu bytes", bytes.size());
     tell("SendVoiceData", &JavaEvents::voiceRecorded, bytes, int(duration));
 }

@@ -22,16 +22,19 @@ constexpr uint8_t grass[] = {0x8D, 0xBA, 0x5C};
 // Plays one node again and again. A node that flies moves through its cell.
 class Stand : public Node {
 public:
-    Stand(int id, int level, int status, Size place)
-        : m_place(place), m_id(id), m_level(level), m_index(status) {
+    // `statusIndex` counts through the node's statuses, and begins again after the last.
+    Stand(int id, int level, int statusIndex, Size place)
+        : m_place(place), m_id(id), m_level(level), m_statusIndex(statusIndex) {
         INode* node = play();
         const NodeInfo* info = node ? node->GetNodeInfo() : nullptr;
         std::string name = formatText("%d · %d", id, level);
+        // For an id or level without a row of its own, the manager returns a similar node.
         if (info && (info->id != id || info->level != level))
             name += formatText(" is %d · %d", info->id, int(info->level));
         if (info) name += formatText("  status %d", statusOf(*info));
         auto* label = Label::create(name, "Arial", 14);
-        label->setPosition(0, 12 - place.height / 2);
+        constexpr float aboveEdge = 12;
+        label->setPosition(0, aboveEdge - place.height / 2);
         addChild(label, 1);
     }
 
@@ -51,30 +54,35 @@ private:
         bool walks = m_node->GetMoveState();  // walking needs a map
         const float width = m_place.width * 0.6f, height = m_place.height * 0.5f;
         constexpr float lapSeconds = 2;
-        constexpr bool counterClockwise = true, clockwise = true;
-        if (auto* lap = dynamic_cast<TrajectoryNode*>(m_node.get()))
+        if (auto* lap = dynamic_cast<TrajectoryNode*>(m_node.get())) {
+            constexpr bool counterClockwise = true;
             lap->PlayWidthRect(lapSeconds, width, height, counterClockwise);
-        else if (auto* corners = dynamic_cast<TrajectoryNode2*>(m_node.get()))
+        } else if (auto* corners = dynamic_cast<TrajectoryNode2*>(m_node.get())) {
+            constexpr bool clockwise = true;
             corners->PlayWidthRect(lapSeconds, width, height, clockwise, TrajectoryNode2::TopLeft);
-        else if (m_node->flightMode != FlightNone && m_node->flightMode != FlightOwn && !walks)
+        } else if (m_node->flightMode != FlightNone && m_node->flightMode != FlightOwn && !walks) {
             fly();
-        else
+        } else {
             fit();
+        }
         return m_node;
     }
 
+    // Moves the node through its cell in a second.
     void fly() {
         Point from{-m_place.width * 0.35f, -m_place.height * 0.2f};
         m_node->setPosition(from);
         m_node->MoveTo(1, -from.x, -from.y);
     }
 
+    // Makes a node smaller that is larger than its cell.
     void fit() {
         Size size = m_node->getContentSize() * m_node->getScale();
-        float fit = std::min({1.f, m_place.width * 0.9f / std::max(size.width, 1.f),
-                              m_place.height * 0.75f / std::max(size.height, 1.f)});
-        m_node->setScale(m_node->getScale() * fit);
-        m_node->setPosition(0, 8);
+        float scale = std::min({1.f, m_place.width * 0.9f / std::max(size.width, 1.f),
+                                m_place.height * 0.75f / std::max(size.height, 1.f)});
+        m_node->setScale(m_node->getScale() * scale);
+        constexpr float aboveName = 8;
+        m_node->setPosition(0, aboveName);
     }
 
     bool ended(INode*) {
@@ -83,21 +91,24 @@ private:
         return true;
     }
 
-    // Returns a status of the node: `m_index` counts through all that it has.
+    // Returns the status with the index `m_statusIndex`, or 0 if the node has none.
     int statusOf(const NodeInfo& info) const {
         std::set<int> ids;
         for (const auto& [id, status] : info.statuses) ids.insert(id);
         for (const auto& [id, entry] : info.entries)
             if (id >= 0) ids.insert(id);
         int count = int(ids.size());
-        return count ? *std::next(ids.begin(), (m_index % count + count) % count) : 0;
+        if (count == 0) return 0;
+        const int index = (m_statusIndex % count + count) % count;  // also for an index below 0
+        return *std::next(ids.begin(), index);
     }
 
     Size m_place;
-    int m_id, m_level, m_index;
+    int m_id, m_level, m_statusIndex;
     Weak<INode> m_node;
 };
 
+// A page of stands, or a single one.
 class Sheet : public Layer, public TextInput {
 public:
     Sheet() : m_nodes(NodeManager::GetInstance()->allNodes()) {
@@ -116,7 +127,7 @@ public:
     void touchEnded(Touch* touch) override {
         Point way = touch->getLocation() - touch->getStartLocation();
         if (std::abs(way.x) > std::max(swipe, std::abs(way.y))) turn(way.x < 0 ? 1 : -1);
-        if (std::abs(way.y) > std::max(swipe, std::abs(way.x))) m_status += way.y > 0 ? 1 : -1;
+        if (std::abs(way.y) > std::max(swipe, std::abs(way.x))) m_statusIndex += way.y > 0 ? 1 : -1;
         show();
     }
 
@@ -125,7 +136,7 @@ public:
             if (c == '\n') m_asked.clear();
             if ((c >= '0' && c <= '9') || c == '/') m_asked += c;
         }
-        m_status = 0;
+        m_statusIndex = 0;
         show();
     }
     void deleteBackward() override {
@@ -137,13 +148,14 @@ private:
     void turn(int by) {
         int pages = std::max(1, (int(m_nodes.size()) + columns * rows - 1) / (columns * rows));
         m_page = (m_page + by + pages) % pages;
-        m_status = 0;
+        m_statusIndex = 0;
     }
 
     void show() {
         removeChildren();
         Size window = Director::winSize();
-        auto* ground = Sprite::create(Texture::create(*Image::create(1, 1, 3, grass)));
+        constexpr int bytesPerPixel = 3;
+        auto* ground = Sprite::create(Texture::create(*Image::create(1, 1, bytesPerPixel, grass)));
         ground->setScale(window.width, window.height);
         ground->setPosition(window.width / 2, window.height / 2);
         addChild(ground);
@@ -157,20 +169,19 @@ private:
             size_t index = size_t(m_page * columns * rows + i);
             if (index >= m_nodes.size()) break;
             const auto& [id, level] = m_nodes[index];
-            place(id, level,
-                  {{float(i % columns) * cell.width, window.height - float(i / columns + 1) * cell.height},
-                   cell});
+            const float column = float(i % columns), row = float(i / columns);  // row 0 is the top one
+            place(id, level, {{column * cell.width, window.height - (row + 1) * cell.height}, cell});
         }
     }
 
-    void place(int id, int level, const Rect& place) {
-        Node* stand = autoreleased(new Stand(id, level, m_status, place.size));
-        stand->setPosition(place.midX(), place.midY());
+    void place(int id, int level, const Rect& cell) {
+        Node* stand = autoreleased(new Stand(id, level, m_statusIndex, cell.size));
+        stand->setPosition(cell.midX(), cell.midY());
         addChild(stand);
     }
 
     std::vector<std::pair<int, int>> m_nodes;  // ids and levels
-    int m_page = 0, m_status = 0;
+    int m_page = 0, m_statusIndex = 0;
     std::string m_asked;  // a node's number and level, typed
 };
 

@@ -1,5 +1,9 @@
 #include "Classes/Platform/RemoteControl.h"
 
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/BattleScene.h"
@@ -27,26 +31,53 @@ engine::Point landing() {
     const engine::Point middle{window.width / 2, window.height / 2};
     const auto* battle = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle);
     if (!Screens::isShown("BattleFrame") || !battle || !battle->map()) return middle;
-    constexpr float step = 0.02f, widest = 0.3f;  // parts of the window, whose edges have buttons
-    for (float away = 0; away <= widest; away += step)
-        for (const auto& [x, y] : {std::pair(-1, 0), {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {1, -1}, {-1, 1}}) {
-            const engine::Point at{middle.x + float(x) * away * window.width,
-                                   middle.y + float(y) * away * window.height};
+    // Tries points around the middle, farther and farther away. Distances are parts of the window, whose
+    // edges have buttons.
+    constexpr float step = 0.02f, farthest = 0.3f;
+    constexpr std::pair<int, int> directions[] = {{-1, 0},  {1, 0},  {0, -1}, {0, 1},
+                                                  {-1, -1}, {1, -1}, {-1, 1}};
+    constexpr bool clamp = false;  // a point beside the map doesn't count
+    for (float distance = 0; distance <= farthest; distance += step)
+        for (const auto& [x, y] : directions) {
+            const engine::Point at{middle.x + float(x) * distance * window.width,
+                                   middle.y + float(y) * distance * window.height};
             engine::Point ground = battle->map()->ScenePointToMapPoint(at);
-            if (battle->GetCellValueByPosion(ground, false) == DefenseInfo::Free) return at;
+            if (battle->GetCellValueByPosion(ground, clamp) == DefenseInfo::Free) return at;
         }
     return middle;
 }
 
-// Returns the visible control of this name: some windows have several, and show one.
-const D_Control* findSeen(const D_Canvas& canvas, const std::string& name) {
+// Returns the visible control of this name: some windows have several, and show one. Null if none is visible.
+const D_Control* findVisible(const D_Canvas& canvas, const std::string& name) {
     for (const D_Control* control : canvas.controls()) {
         if (!control->isVisible()) continue;
         if (control->GetName() == name) return control;
         const auto* inner = dynamic_cast<const D_Canvas*>(control);
-        if (const D_Control* found = inner ? findSeen(*inner, name) : nullptr) return found;
+        if (const D_Control* found = inner ? findVisible(*inner, name) : nullptr) return found;
     }
     return nullptr;
+}
+
+// --- The places that `RemoteControl::placeOf` knows by a name of their own, from the top left
+
+std::optional<engine::Point> placeOfLeave() {
+    for (const char* report : StageHub::get().reports)
+        if (Screens::isShown(report))
+            if (const D_Control* exit = findVisible(*Screens::get(report)->layout()->GetRoot(), "ExitBtn"))
+                return fromTop(middleOf(exit));
+    return std::nullopt;
+}
+
+std::optional<engine::Point> placeOfTalk() {
+    if (!isGuided() || PlayerGuide::Instance()->hasFocus()) return std::nullopt;
+    const engine::Size window = engine::Director::winSize();
+    return engine::Point{window.width / 2, window.height / 2};
+}
+
+engine::Point placeOfHand() {
+    const engine::Rect bright = PlayerGuide::Instance()->focus();
+    if (bright.size.width > 0) return fromTop({bright.midX(), bright.midY()});
+    return placeOfLeave().value_or(fromTop(landing()));
 }
 
 }  // namespace
@@ -66,27 +97,14 @@ D_Control* RemoteControl::find(D_Canvas* canvas, const std::string& path) {
 }
 
 std::optional<engine::Point> RemoteControl::placeOf(const std::string& name) {
-    if (name == "Hand") {
-        const engine::Rect bright = PlayerGuide::Instance()->focus();
-        if (bright.size.width > 0) return fromTop({bright.midX(), bright.midY()});
-        const auto leave = placeOf("Leave");
-        return leave ? leave : fromTop(landing());
-    }
-    if (name == "Talk") {
-        const engine::Size window = engine::Director::winSize();
-        if (!isGuided() || PlayerGuide::Instance()->hasFocus()) return std::nullopt;
-        return engine::Point{window.width / 2, window.height / 2};
-    }
-    if (name == "Leave") {
-        for (const char* report : StageHub::get().reports)
-            if (Screens::isShown(report))
-                if (const D_Control* exit = findSeen(*Screens::get(report)->layout()->GetRoot(), "ExitBtn"))
-                    return fromTop(middleOf(exit));
-        return std::nullopt;
-    }
-    const size_t dot = std::min(name.find('.'), name.size());
-    BaseFrame* screen = Screens::isShown(name.substr(0, dot)) ? Screens::get(name.substr(0, dot)) : nullptr;
-    if (!screen || !screen->layout() || dot == name.size()) return std::nullopt;
+    if (name == "Hand") return placeOfHand();
+    if (name == "Talk") return placeOfTalk();
+    if (name == "Leave") return placeOfLeave();
+    const size_t dot = name.find('.');
+    const std::string screenName = name.substr(0, dot);
+    if (dot == std::string::npos || !Screens::isShown(screenName)) return std::nullopt;
+    BaseFrame* screen = Screens::get(screenName);
+    if (!screen || !screen->layout()) return std::nullopt;
     const D_Control* control = find(screen->layout()->GetRoot(), name.substr(dot + 1));
     if (!control || !control->isEntered()) return std::nullopt;
     return fromTop(middleOf(control));
@@ -101,6 +119,7 @@ void RemoteControl::open(const std::string& screen) {
 }
 
 bool RemoteControl::isLoading() {
+    // The states before `StateMainCity` lead to the town.
     return GameLogic::Instance()->GetState() < StateMainCity || Screens::isShown("LoadFrame");
 }
 

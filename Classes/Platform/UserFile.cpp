@@ -1,10 +1,12 @@
 // Reads and writes user.tp, the file with the player's account and settings on this device.
 #include <json/json.h>
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "Classes/Auth/AuthManager.h"
 #include "Classes/Auth/VekUms.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Platform/Features.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Helpers.h"
 #include "Classes/Platform/base/JsonValues.h"
@@ -29,12 +31,13 @@ constexpr int LittleMemory = 1'048'575;  // KB, just below 1 GB
 // key.
 constexpr std::string_view Protected = "device:";
 
-std::string readKey(const std::string& kept) {
-    if (!kept.starts_with(Protected)) return kept;
-    return engine::unprotectText(kept.substr(Protected.size()));
+std::string decryptKey(const std::string& stored) {
+    if (!stored.starts_with(Protected)) return stored;
+    return engine::unprotectText(stored.substr(Protected.size()));
 }
 
-std::string keepKey(const std::string& key) {
+// Returns "" if the device can't encrypt: then the key isn't stored.
+std::string encryptKey(const std::string& key) {
     const std::string secret = key.empty() ? "" : engine::protectText(key);
     return secret.empty() ? "" : std::string(Protected) + secret;
 }
@@ -44,7 +47,8 @@ int64_t number(const std::string& text) { return std::strtoll(text.c_str(), null
 void readAccount(const Json::Value& file) {
     AuthManager& account = *AuthManager::Instance();
     if (int64_t id = number(jsonText(file, "UserID")); id > 0) GetMainPlayer()->SetUserId(id);
-    account.SetAccessKey(readKey(jsonText(file, "Access")), true);
+    constexpr bool fromFile = true;
+    account.SetAccessKey(decryptKey(jsonText(file, "Access")), fromFile);
     account.isBound = jsonInt(file, "Bind") > 0;
     account.boundDevices = jsonText(file, "BindToVekByKeys");
     account.keyTime = jsonInt(file, "AccessKeyTime");
@@ -65,7 +69,8 @@ void readLockedHeroes(const Json::Value& users) {
     }
 }
 
-// A new value is written here, and read in `_openLocalFile`.
+// A new value is written here, and read in `_openLocalFile`. The version, the device's id ("MacAddress") and
+// the two values that begin with "Ums" are only written.
 void writeUserFile() {
     const Player& player = *GetMainPlayer();
     const AuthManager& account = *AuthManager::Instance();
@@ -79,7 +84,7 @@ void writeUserFile() {
     file["UserType"] = player.userType;
     file["UserName"] = player.userName;
     file["UserID"] = std::to_string(player.GetUserId());
-    file["Access"] = keepKey(account.GetAccessKey());
+    file["Access"] = encryptKey(account.GetAccessKey());
     file["MacAddress"] = account.deviceId;
     file["Bind"] = int(account.isBound);
     file["BindToVekByKeys"] = account.boundDevices;
@@ -127,7 +132,8 @@ bool _openLocalFile() {
     account.gameCenterId = jsonText(file, "GameCenterID");
     player.userType = uint8_t(jsonInt(file, "UserType"));
     player.userName = jsonText(file, "UserName");
-    if (!isSimplifiedChinese()) readAccount(file);
+    if (!isSimplifiedChinese())
+        readAccount(file);  // else the store's own login returns the account each time
     constexpr bool save = false;
     audio.SetPlayBackgroundAudio(jsonInt(file, "BackgroundMusic", audio.playsMusic()) > 0, save);
     audio.SetPlayEffectAudion(jsonInt(file, "EffectMusic", audio.playsEffects()) > 0, save);
@@ -137,7 +143,8 @@ bool _openLocalFile() {
     account.googleMail = jsonText(file, "GMail");
     readLockedHeroes(file["HeroLock"]);
 
-    if (engine::Time::calendar() - account.keyTime > KeyLasts) {
+    const bool isKeyOld = engine::Time::calendar() - account.keyTime > KeyLasts;
+    if (isKeyOld) {  // the player logs in anew
         player.SetUserId(0);
         account.SetAccessKey("");
     }

@@ -29,7 +29,9 @@ TEST_F(GameTest, scripts_find_screens_and_controls_by_name) {
 }
 
 TEST_F(GameTest, enter_and_escape_press_the_buttons_of_a_question) {
+    constexpr bool enter = true, escape = false;
     enterMainCity();
+    // Taps where a key should. Returns false if there is no such place.
     const auto press = [this](bool yes) {
         const auto place = placeOfAnswer(yes);
         for (int phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})
@@ -37,29 +39,33 @@ TEST_F(GameTest, enter_and_escape_press_the_buttons_of_a_question) {
         frame(20);
         return place.has_value();
     };
-    EXPECT_FALSE(press(true));
-    EXPECT_FALSE(press(false));
+    EXPECT_FALSE(press(enter));
+    EXPECT_FALSE(press(escape));
     int agreed = 0;
     const auto agree = [&](auto&) { ++agreed; };
+    // `onOk` returns the action that it replaces; they are put back below.
     const auto leave = ExitFrame::onOk(AskLeaveGuild, agree), raise = ExitFrame::onOk(AskRaiseBuff, agree);
     for (E_ExitFrameType kind : {AskLeaveGuild, AskRaiseBuff, AskOther}) {
         SCOPED_TRACE(kind);
-        kind ? ExitFrame::Instance()->Show(kind) : askPlayer(Texts::Ok, [&] { ++agreed; });
+        if (kind == AskOther)
+            askPlayer(Texts::Ok, [&] { ++agreed; });
+        else
+            ExitFrame::Instance()->Show(kind);
         agreed = 0;
         frame(20);
-        EXPECT_FALSE(press(false));  // the escape key works as the back key here
-        EXPECT_TRUE(press(true));    // if the player would lose something, "Cancel" is the highlighted button
+        EXPECT_FALSE(press(escape));  // works as the back key here
+        EXPECT_TRUE(press(enter));  // if the player would lose something, "Cancel" is the highlighted button
         EXPECT_FALSE(Screens::isShown("ExitFrame"));
         EXPECT_EQ(agreed, kind != AskLeaveGuild);
     }
     ExitFrame::onOk(AskLeaveGuild, leave);
     ExitFrame::onOk(AskRaiseBuff, raise);
-    for (bool yes : {true, false}) {
-        SCOPED_TRACE(yes);
+    for (bool key : {enter, escape}) {
+        SCOPED_TRACE(key);
         Alerts::ask(AlertOwnText);
         frame(20);
         ASSERT_TRUE(Alerts::shownKind());
-        EXPECT_TRUE(press(yes));
+        EXPECT_TRUE(press(key));
         EXPECT_FALSE(Alerts::shownKind());
     }
 }

@@ -32,14 +32,16 @@ struct UserFileTest : GameTest {
         engine::setJavaHost(&device);
     }
 
+    // Resets what the file stores, as if the game had just started.
     void forget() {
         player->SetUserId(0);
         player->userName.clear();
         account.Forget();
         account.isBound = false;
         account.keyTime = 0;
-        audio.SetPlayBackgroundAudio(true, false);
-        audio.SetPlayEffectAudion(true, false);
+        constexpr bool on = true, save = false;
+        audio.SetPlayBackgroundAudio(on, save);
+        audio.SetPlayEffectAudion(on, save);
         g_bLowConfig = false;
         g_mapUserCacheData.clear();
     }
@@ -56,9 +58,10 @@ TEST_F(UserFileTest, settings_survive_a_restart_and_the_access_key_is_not_readab
     player->userName = "a device";
     account.SetAccessKey("secret-key");
     account.isBound = true;
-    audio.SetPlayBackgroundAudio(false, false);
+    constexpr bool off = false, save = true, dontSave = false;
+    audio.SetPlayBackgroundAudio(off, dontSave);
     g_mapUserCacheData = {{5, {211, 241}}, {6, {}}};
-    audio.SetPlayEffectAudion(false, true);  // saves
+    audio.SetPlayEffectAudion(off, save);
     EXPECT_EQ(file().find("secret-key"), std::string::npos);
     EXPECT_EQ(file().find('\n'), std::string::npos);
 
@@ -74,8 +77,9 @@ TEST_F(UserFileTest, settings_survive_a_restart_and_the_access_key_is_not_readab
 }
 
 TEST_F(UserFileTest, old_and_damaged_files_are_read_as_far_as_possible) {
+    constexpr int day = 86'400;  // seconds; a key is used for 27 days
     const std::string now = std::to_string(engine::Time::calendar()),
-                      old = std::to_string(engine::Time::calendar() - 28 * 86400);
+                      old = std::to_string(engine::Time::calendar() - 28 * day);
     write(R"({"UserID":"77","Access":"plain","AccessKeyTime":)" + now + "}");
     EXPECT_TRUE(_openLocalFile());
     EXPECT_EQ(account.GetAccessKey(), "plain");
