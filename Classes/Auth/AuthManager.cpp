@@ -373,7 +373,7 @@ void AuthManager::bindAnswered(const Json::Value& reply) {
 
 void AuthManager::switchAnswered(Operation operation, const Json::Value& reply) {
     m_progress = Idle;
-    // The other replies count if they have an account, whatever their error code.
+    // Replies to the other switches count if they have an account, whatever their error code.
     const bool hasErrorCode = operation == VKSwitch || operation == GoogleSwitch;
     const bool isRefused = hasErrorCode && errorOf(reply) != 0;
     if (!isRefused && takeAccount(reply)) {

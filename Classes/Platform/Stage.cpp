@@ -239,7 +239,7 @@ void Stage::requestKeepAlive() {
 
 bool Stage::checkConnection() {
     if (m_sinceTick >= LongestPause) {
-        loginAgain();
+        loginLater();
         return false;
     }
     // After a long frame, the answer may not have been read yet.
@@ -268,7 +268,7 @@ void Stage::reload(int alert) {
     AlertFrame::Instance()->Show(alert);
 }
 
-void Stage::loginAgain() {
+void Stage::loginLater() {
     GameLogic::Instance()->ReloadGame();
     m_loginPending = true;
 }
@@ -306,7 +306,7 @@ bool Stage::tickLoggedOut() {
     _resetAllTime();
     if (!m_connected || AlertFrame::Instance()->IsShow() || m_now - m_connectTime <= LoginAnswer) return true;
     SetConnected(false);
-    loginAgain();
+    loginLater();
     return false;
 }
 

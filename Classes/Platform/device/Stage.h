@@ -83,7 +83,7 @@ private:
     // Ends the session, and shows this alert.
     void reload(int alert);
     // Ends the session, and logs in again as soon as no alert is shown.
-    void loginAgain();
+    void loginLater();
     void _loadGame(float);
     void _updateGame(float);
     void finishReplaceMap();
@@ -93,7 +93,7 @@ private:
 
     bool m_listen = false;
     bool m_awaitsKeepAlive = false;  // a keep-alive was sent, and no message has arrived since
-    bool m_loginPending = false;     // set by `loginAgain`
+    bool m_loginPending = false;     // set by `loginLater`
     bool m_interlude = false;        // whether ticks update the interlude
     bool m_ledToMenu = false;
     bool m_guidesWait = false;    // whether guides rested when they were last checked
