@@ -13,10 +13,11 @@
 #include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/BaseFrame.h"
+#include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
+#include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
 namespace {
@@ -25,15 +26,23 @@ enum : uint32_t { TextSellNow = 42083, TextOpenOne = 34612, TextOpenMany = 36522
 
 }  // namespace
 
-void AmountPop::init(BaseFrame* bag, D_Canvas* pop, std::function<void(bool)> shows) {
-    m_pop = pop;
-    m_shows = std::move(shows);
-    m_stepper.init(bag, pop->Find<D_Canvas>("CanvasCount"), [this] { changed(); });
-    auto click = [&](const char* button, auto&& action) { onTap(pop->Find(button), bag, action); };
+void AmountPop::init(BaseFrame* bag, D_ListBox* list) {
+    m_pop = bag->get<D_Canvas>("CanvasPop");
+    m_shade = bag->get("ShadeBg");
+    m_list = list;
+    m_stepper.init(bag, m_pop->Find<D_Canvas>("CanvasCount"), [this] { changed(); });
+    auto click = [&](const char* button, auto&& action) { onTap(m_pop->Find(button), bag, action); };
     click("CloseImg", [this] { hide(); });
     click("CanvasCount.ComfirmBtn", [this] { confirm(); });
     click("CanvasOpenGift.OpenOneBtn", [this] { openOne(); });
     click("CanvasOpenGift.OpenMoreBtn", [this] { openMany(); });
+}
+
+void AmountPop::setShown(bool shown) {
+    m_pop->setVisible(shown);
+    m_shade->setVisible(shown);
+    m_list->SetEnabled(!shown);
+    if (shown) playBounce(m_pop);
 }
 
 void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
@@ -54,7 +63,7 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
     auto* coin = m_pop->Find<D_Image>("CanvasCount.CoinImg");
     if (m_perPiece) coin->SetImage(GetResIco(resource));
     coin->setVisible(m_perPiece != 0);
-    m_shows(true);
+    setShown(true);
 }
 
 void AmountPop::sell(uint16_t item) {

@@ -6,19 +6,21 @@
 #include "Classes/UI/Base/CountStepper.h"
 
 class BaseFrame;
-class D_Label;
+class D_ListBox;
 
 class AmountPop {
 public:
-    void init(BaseFrame* bag, D_Canvas* pop, std::function<void(bool shown)> shows);
+    // `list`: the bag's items, which take no touches while the small window is open.
+    void init(BaseFrame* bag, D_ListBox* list);
     void sell(uint16_t item);
     void use(uint16_t item);
     void openGifts(uint16_t item);
-    void hide() { m_shows(false); }
+    void hide() { setShown(false); }
 
 private:
     enum Mode { Sell, Use, Open };
     void show(Mode mode, uint16_t item, uint32_t title, uint32_t button);
+    void setShown(bool shown);
     void changed();
     void confirm();
     int mostToOpen() const;  // how many pieces can be opened at once
@@ -26,7 +28,8 @@ private:
     void openMany();
 
     D_Canvas* m_pop = nullptr;
-    std::function<void(bool)> m_shows;
+    D_Control* m_shade = nullptr;
+    D_ListBox* m_list = nullptr;
     CountStepper m_stepper;
     Mode m_mode = Sell;
     uint16_t m_item = 0;

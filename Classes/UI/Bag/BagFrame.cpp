@@ -104,14 +104,7 @@ void BagFrame::_initUI() {
     onClick("CanvasInfo.SellBtn", &BagFrame::_sellClick);
     onClick("CanvasInfo.GoBtn", &BagFrame::_goClick);
     onClick("CanvasInfo.CoinImg", &BagFrame::_IconClick, Silent);
-    D_Canvas* pop;
-    find(pop, "CanvasPop");
-    m_amount.init(this, pop, [this, pop](bool shown) {
-        pop->setVisible(shown);
-        layout()->Find("ShadeBg")->setVisible(shown);
-        m_list->SetEnabled(!shown);
-        if (shown) playBounce(pop);
-    });
+    m_amount.init(this, m_list);
 }
 
 void BagFrame::_setText() {

@@ -68,14 +68,7 @@ void RunesFrame::_initUI() {
     });
     onClick("CanvasMain.InfoCanvas.SellCanvas", [this] { m_amount.sell(m_selected); });
     onClick("CanvasMain.InfoCanvas.MoneyImage", &RunesFrame::_IconClick, Silent);
-    D_Canvas* pop;
-    find(pop, "CanvasPop");
-    m_amount.init(this, pop, [this, pop](bool shown) {
-        pop->setVisible(shown);
-        show("ShadeBg", shown);
-        m_list->SetEnabled(!shown);
-        if (shown) playBounce(pop);
-    });
+    m_amount.init(this, m_list);
 }
 
 void RunesFrame::_setText() {
