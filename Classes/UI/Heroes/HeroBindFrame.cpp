@@ -1,7 +1,6 @@
 #include "Classes/UI/Heroes/HeroBindFrame.h"
 
 #include "Classes/Data/Heroes.h"
-#include "Classes/Data/ShortTexts.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -10,7 +9,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_Image.h"
@@ -141,17 +139,7 @@ void HeroBindFrame::_setHeroInfo() {
 void HeroBindFrame::ReflashPetList() {
     if (!IsShow()) return;
     m_pets.show(m_hero);
-    const Hero* hero = ownHero(m_hero);
-    const Hero* pet = hero && hero->companion && hero->companion->GetHeroInfo() ? hero->companion : nullptr;
-    auto* info = get<D_Canvas>("CanvsPet.PetCanvs.InfoCanvs");
-    info->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");
-    info->SetPicture("PetBkg", pet ? petPicture("ui/res/Pet/pet_icon_%d.png", *pet->GetHeroInfo())
-                                   : "ui/res/Pet/pet_icon_1.png");
-    auto* icon = info->Find<D_Image>("IconImg");
-    if (pet)
-        icon->SetImage(pet->GetHeroInfo()->Icon_s);
-    else
-        icon->ClearImage();
+    showPetOf(ownHero(m_hero), get<D_Canvas>("CanvsPet.PetCanvs.InfoCanvs"));
 }
 
 void InstallHeroBindScreens() {

@@ -10,7 +10,6 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/Faces.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -39,18 +38,10 @@ void HeroPetPanel::show(const Hero& hero) {
     m_hero = uint32_t(hero.GetID());
     m_choice.show(m_hero);
 
-    const Hero* pet = hero.companion && hero.companion->GetHeroInfo() ? hero.companion : nullptr;
+    const Hero* pet = showPetOf(&hero, m_selector);
     const T_SkillInfo* skill = pet ? skillTables().GetSkillInfo(pet->GetSkillId()) : nullptr;
-    m_selector->SetPicture("PetBkg", pet ? petPicture("ui/res/Pet/pet_icon_%d.png", *pet->GetHeroInfo())
-                                         : "ui/res/Pet/pet_icon_1.png");
     constexpr uint8_t faint = 110;
     m_selector->Find<D_Image>("PetBkg")->setOpacity(pet ? 255 : faint);
-    auto* icon = m_selector->Find<D_Image>("IconImg");
-    if (pet)
-        icon->SetImage(pet->GetHeroInfo()->Icon_s);
-    else
-        icon->ClearImage();
-    m_selector->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");
     m_panel->SetText("InfoCanvs.NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     m_panel->SetText("InfoCanvs.LvlLabel", skill ? levelTextApart(pet->GetSkillLvl()) : "");
     m_text.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");

@@ -67,3 +67,16 @@ void PetList::choose(uint16_t id) const {
         return AlertFrame::Instance()->Show(AlertTakePet, {id, m_hero}, m_frame);
     RequestPetPossessionHero(id, uint8_t(owner ? 0 : m_hero));
 }
+
+const Hero* showPetOf(const Hero* hero, D_Canvas* card) {
+    const Hero* pet = hero && hero->companion && hero->companion->GetHeroInfo() ? hero->companion : nullptr;
+    card->SetText("SkillLvl", pet ? levelText(pet->GetLvl()) : "");
+    card->SetPicture("PetBkg", pet ? petPicture("ui/res/Pet/pet_icon_%d.png", *pet->GetHeroInfo())
+                                   : "ui/res/Pet/pet_icon_1.png");
+    auto* icon = card->Find<D_Image>("IconImg");
+    if (pet)
+        icon->SetImage(pet->GetHeroInfo()->Icon_s);
+    else
+        icon->ClearImage();
+    return pet;
+}

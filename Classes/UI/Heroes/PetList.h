@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+class D_Canvas;
 class D_ListBox;
 class FormBase;
 class Hero;
@@ -22,3 +23,7 @@ private:
     D_ListBox* m_list = nullptr;
     uint32_t m_hero = 0;
 };
+
+// Shows the pet that follows a hero, with its level, and returns it. Without a pet, or if `hero` is null, the
+// card is empty, and null is returned.
+const Hero* showPetOf(const Hero* hero, D_Canvas* card);
