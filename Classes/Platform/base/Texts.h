@@ -1,4 +1,6 @@
-// The numbers of common texts. Other texts have their numbers where they are used.
+// The numbers of common texts. Other texts have their numbers where they are used. Comments behind texts with
+// placeholders say what to fill in. Some texts are the same words in English, but not in other languages: take
+// the one whose name fits.
 #pragma once
 
 #include <cstdint>
@@ -125,14 +127,14 @@ constexpr uint32_t RaisePets = 113081;
 
 // --- Labels of numbers
 
-constexpr uint32_t NameAndLevel = 61;
-constexpr uint32_t ShortLevel = 74;
+constexpr uint32_t NameAndLevel = 61;  // name, level
+constexpr uint32_t ShortLevel = 74;    // level
 constexpr uint32_t Level = 34071;
-constexpr uint32_t Experience = 8;
+constexpr uint32_t Experience = 8;  // amount
 constexpr uint32_t BattlePower = 36162;
 constexpr uint32_t HitPoints = 1001;
 constexpr uint32_t Damage = 1007;
-constexpr uint32_t DamageDone = 125657;
+constexpr uint32_t DamageDone = 125657;  // amount
 constexpr uint32_t Tenacity = 34574;
 constexpr uint32_t Force = 34573;
 constexpr uint32_t Dodge = 34571;
@@ -147,20 +149,20 @@ constexpr uint32_t Holds = 1003;
 constexpr uint32_t Takes = 1004;
 constexpr uint32_t Rank = 1202;
 constexpr uint32_t YouHave = 36109;
-constexpr uint32_t YouCanCarry = 42061;
+constexpr uint32_t YouCanCarry = 42061;  // number
 constexpr uint32_t HowMany = 42072;
 constexpr uint32_t AttacksLeft = 60313;
 constexpr uint32_t NightsHeld = 34169;
 constexpr uint32_t FightEndsIn = 1502;
-constexpr uint32_t TimeLeft = 993760;
-constexpr uint32_t FreeIn = 42070;
-constexpr uint32_t Ago = 1513;
-constexpr uint32_t UpToLetters = 36023;
-constexpr uint32_t OnlyName = 1640;
+constexpr uint32_t TimeLeft = 993760;    // time
+constexpr uint32_t FreeIn = 42070;       // time
+constexpr uint32_t Ago = 1513;           // time
+constexpr uint32_t UpToLetters = 36023;  // number
+constexpr uint32_t OnlyName = 1640;      // name
 
 // --- States
 
-constexpr uint32_t None = 24;
+constexpr uint32_t NoShield = 24;
 constexpr uint32_t All = 42022;
 constexpr uint32_t Normal = 34044;
 constexpr uint32_t Free = 34556;
@@ -194,7 +196,7 @@ constexpr uint32_t SaySomething = 34725;
 constexpr uint32_t TapOutside = 34788;
 constexpr uint32_t ComesByMail = 121010;
 constexpr uint32_t UntyingRibbons = 1831;
-constexpr uint32_t SwapCollected = 34057;
+constexpr uint32_t SwapCollected = 34057;  // hero's name
 
 // --- Results
 
@@ -219,7 +221,7 @@ constexpr uint32_t NotNow = 44023;
 constexpr uint32_t Over = 34975;
 constexpr uint32_t ClosedNow = 121006;
 constexpr uint32_t FogTooThick = 110081;
-constexpr uint32_t GreenRests = 34856;
+constexpr uint32_t GreenRests = 34856;  // time
 constexpr uint32_t OftenEnough = 34310;
 constexpr uint32_t NoMoreOfThis = 10305;
 constexpr uint32_t TakenAlready = 34223;
@@ -231,7 +233,7 @@ constexpr uint32_t ClubTooPoor = 36123;
 constexpr uint32_t ClubCantPay = 115089;
 constexpr uint32_t CostsMore = 34330;
 constexpr uint32_t NothingPaysForIt = 119008;
-constexpr uint32_t NeedMore = 34356;
+constexpr uint32_t NeedMore = 34356;  // what is missing
 constexpr uint32_t RedIsMissing = 34456;
 constexpr uint32_t NoneLeft = 34560;
 constexpr uint32_t NoneInBag = 34548;
@@ -239,7 +241,7 @@ constexpr uint32_t StoresFull = 34239;
 constexpr uint32_t NoStoreRoom = 34930;
 constexpr uint32_t BagTooFull = 34616;
 constexpr uint32_t BagFull = 42058;
-constexpr uint32_t CantCarryMore = 42064;
+constexpr uint32_t CantCarryMore = 42064;  // name
 constexpr uint32_t NoRoomForBetter = 44376;
 constexpr uint32_t LettersFull = 121007;
 constexpr uint32_t ParcelsPileUp = 47006;
@@ -259,8 +261,8 @@ constexpr uint32_t RoomFull = 34311;
 constexpr uint32_t NoReplay = 34132;
 constexpr uint32_t CantLearnMore = 40078;
 constexpr uint32_t FateHelps = 123072;
-constexpr uint32_t NeedsPower = 34549;
-constexpr uint32_t NeedsBuilding = 60501;
+constexpr uint32_t NeedsPower = 34549;     // battle power
+constexpr uint32_t NeedsBuilding = 60501;  // name, level
 constexpr uint32_t NeedsBell = 34219;
 constexpr uint32_t NeedsSmithy = 117770;
 constexpr uint32_t NeedsMoot = 125643;

@@ -76,7 +76,8 @@ void GameFrame::Update(float) {
     const auto protection = int64_t(player->GetProtectEndTime());
     if (protection != std::exchange(m_protectShown, protection)) {
         if (auto* label = optional<D_Label>("ProtectCanvas.Label"))
-            label->SetText(protection ? FormateTime(protection, FormateMinutes) : GetTextInfo(Texts::None));
+            label->SetText(protection ? FormateTime(protection, FormateMinutes)
+                                      : GetTextInfo(Texts::NoShield));
         if (auto* image = optional<D_Image>("ProtectCanvas.Image")) image->SetGray(!protection);
     }
     if (StepManager::Instance()->IsRunning()) foldPanel();  // its place is needed for the guide's text
