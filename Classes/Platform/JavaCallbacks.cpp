@@ -54,7 +54,7 @@ FROM_JAVA(jstring, GetGameSrvPort) {
 FROM_JAVA(jstring, GetVekId) { return engine::toJava(env, std::to_string(javaAnswers().userId)); }
 FROM_JAVA(jstring, GetVelmoraZoneID) { return engine::toJava(env, javaAnswers().partnerZone); }
 
-// Accounts
+// Accounts. The third text of `LoginGame` isn't used.
 FROM_JAVA(void, LoginGame, jstring userId, jstring accessKey, jstring, jstring bound) {
     deliver([user = fromJava(env, userId), key = fromJava(env, accessKey),
              bound = number(fromJava(env, bound)) == 1] {
@@ -140,7 +140,7 @@ FROM_JAVA(void, RefreshCash) { tell("RefreshCash", &JavaEvents::partnerCash); }
 FROM_JAVA(void, ShowLoginVelmoraBtn, jboolean shown) {
     tell("ShowLoginVelmoraBtn", &JavaEvents::partnerLoginButton, shown == JNI_TRUE);
 }
-FROM_JAVA(void, SetVelmoraShareRet, jboolean, jint result) {
+FROM_JAVA(void, SetVelmoraShareRet, jboolean /* not used */, jint result) {
     tell("SetVelmoraShareRet", &JavaEvents::partnerShared, int(result));
 }
 FROM_JAVA(void, onGameSNSReddot, jboolean shown) {

@@ -1,4 +1,4 @@
-// Creates some screens while the game loads.
+// Creates some screens while the game loads. Classes/UI/Base/Screens.cpp implements this.
 #pragma once
 
 // Each call does one stage, and returns true when all are done. The caller starts with stage 0, and passes

@@ -1,13 +1,14 @@
 // Tabs of screens that other features open: Screens::show("HeroFrame", {.tab = HeroTabDevour}).
 #pragma once
 
+// Of DungenMainFrame.
 enum E_DungenGroupTab { DungeonsNormal = 0, DungeonsElite = 1, DungeonsHard = 2 };
 
 enum E_HeroFrameTab { HeroTabList = 0, HeroTabDevour = 1, HeroTabInfo = 2 };
 enum E_HeroTalentFrameTab { TalentRefreshTab = 0, TalentUpgradeTab = 1 };
 enum E_HeroHandle { HandleExp = 0, HandleSkill = 1 };  // of HeroHandleFrame and HeroSelectFrame
 
-// Of HeroFrame_Recruit.
+// Of HeroFrame_Recruit. The tabs below 0 are only there while their offers last.
 enum RecruitTab { LimitedTab = -1, LotteryTab = -2, CreditTab = 0, ChipTab = 1, ManualTab = 2, HonorTab = 3 };
 
 enum E_HeroManualFrameSubTab_Main {
