@@ -28,23 +28,40 @@ TEST_F(GameTest, scripts_find_screens_and_controls_by_name) {
     EXPECT_FALSE(RemoteControl::placeOf("BagFrame.Nobody"));
 }
 
-TEST_F(GameTest, enter_and_escape_press_the_buttons_of_a_question) {
-    constexpr bool enter = true, escape = false;
-    enterMainCity();
+struct AnswerTest : GameTest {
+    static constexpr bool Enter = true, Escape = false;
+    int agreed = 0;  // how often the player has agreed to a question
+
+    AnswerTest() {
+        enterMainCity();
+        const auto agree = [this](auto&) { ++agreed; };
+        m_leaveGuild = ExitFrame::onOk(AskLeaveGuild, agree);
+        m_raiseBuff = ExitFrame::onOk(AskRaiseBuff, agree);
+    }
+    ~AnswerTest() override {
+        ExitFrame::onOk(AskLeaveGuild, m_leaveGuild);
+        ExitFrame::onOk(AskRaiseBuff, m_raiseBuff);
+    }
+
     // Taps where a key should. Returns false if there is no such place.
-    const auto press = [this](bool yes) {
-        const auto place = placeOfAnswer(yes);
+    bool press(bool key) {
+        const auto place = placeOfAnswer(key);
         for (int phase : {engine::TouchDispatcher::Down, engine::TouchDispatcher::Up})
             if (place) engine::hostTouch(phase, 0, place->x, place->y);
         frame(20);
         return place.has_value();
-    };
-    EXPECT_FALSE(press(enter));
-    EXPECT_FALSE(press(escape));
-    int agreed = 0;
-    const auto agree = [&](auto&) { ++agreed; };
-    // `onOk` returns the action that it replaces; they are put back below.
-    const auto leave = ExitFrame::onOk(AskLeaveGuild, agree), raise = ExitFrame::onOk(AskRaiseBuff, agree);
+    }
+
+private:
+    ExitFrame::Action m_leaveGuild, m_raiseBuff;  // the game's own actions
+};
+
+TEST_F(AnswerTest, enter_and_escape_tap_nothing_without_a_question) {
+    EXPECT_FALSE(press(Enter));
+    EXPECT_FALSE(press(Escape));
+}
+
+TEST_F(AnswerTest, enter_taps_the_highlighted_button_of_a_question) {
     for (E_ExitFrameType kind : {AskLeaveGuild, AskRaiseBuff, AskOther}) {
         SCOPED_TRACE(kind);
         if (kind == AskOther)
@@ -53,14 +70,15 @@ TEST_F(GameTest, enter_and_escape_press_the_buttons_of_a_question) {
             ExitFrame::Instance()->Show(kind);
         agreed = 0;
         frame(20);
-        EXPECT_FALSE(press(escape));  // works as the back key here
-        EXPECT_TRUE(press(enter));  // if the player would lose something, "Cancel" is the highlighted button
+        EXPECT_FALSE(press(Escape));  // works as the back key here
+        EXPECT_TRUE(press(Enter));  // if the player would lose something, "Cancel" is the highlighted button
         EXPECT_FALSE(Screens::isShown("ExitFrame"));
         EXPECT_EQ(agreed, kind != AskLeaveGuild);
     }
-    ExitFrame::onOk(AskLeaveGuild, leave);
-    ExitFrame::onOk(AskRaiseBuff, raise);
-    for (bool key : {enter, escape}) {
+}
+
+TEST_F(AnswerTest, enter_and_escape_close_a_notice) {
+    for (bool key : {Enter, Escape}) {
         SCOPED_TRACE(key);
         Alerts::ask(AlertOwnText);
         frame(20);
