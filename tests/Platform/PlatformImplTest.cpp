@@ -48,6 +48,7 @@ struct PlatformImplTest : GameTest {
     }
     ~PlatformImplTest() override {
         platform.HideMask();
+        engine::setJavaHost(&device);
         clientConfig() = before;
         player->SetName("");
         g_Lang = Language::NoneYet;
