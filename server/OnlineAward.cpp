@@ -1,7 +1,7 @@
 // Rewards for the time that a player stays in the game. At each login the time begins anew, but he goes on
 // with the next reward.
 #include "Classes/Data/OnlineAwardTable.h"
-#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/OnlineAwardMessages.h"
 #include "server/Feature.h"
 
 namespace sample {
@@ -25,8 +25,8 @@ void give(Account& me) {  // message 1918
         earn(me, Coins, award->Gold);
         ++stay.step;
     }
-    me.send(
-        Answer{.head = {}, .result = result, .step = stay.step, .runs = 0, .spare = {}, .seconds = seconds});
+    me.send(Answer{
+        .head = {}, .result = result, .step = stay.step, .isTaken = 0, .spare = {}, .seconds = seconds});
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 // Icons that only the partner's edition shows in the town, and the screens that they open.
 #include "Classes/Data/TextTables.h"
-#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/OnlineAwardMessages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Activity/OnlineAwardFrame.h"
@@ -30,9 +30,9 @@ TEST_F(PartnerEditionTest, without_a_main_task_a_message_opens_instead_of_its_sc
 TEST_F(PartnerEditionTest, a_message_names_each_reward_for_staying_online) {
     using Answer = MSG_RESP_GAINONLINEAWARD;
     OnlineAwardFrame* window = OnlineAwardFrame::Instance();
-    const auto told = [&](int32_t result, uint8_t step, uint8_t runs) -> std::string {
+    const auto told = [&](int32_t result, uint8_t step, uint8_t isTaken) -> std::string {
         window->Close(false);
-        receive(Answer{.head = {}, .result = result, .step = step, .runs = runs});
+        receive(Answer{.head = {}, .result = result, .step = step, .isTaken = isTaken});
         return window->IsShow() ? textOf(window, "CanvasMain.ContentCanvs.TxtLabel") : "";
     };
     constexpr uint32_t thirdReward = 2400023, fourthReward = 2400024;  // texts

@@ -2,6 +2,7 @@
 // kind.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <span>
 #include <vector>
@@ -26,7 +27,8 @@ enum ActivityKind : uint8_t {
 // Returns the kind of game: marks 1 to 10 are the first kind, 11 to 20 the second, and so on. Mark 0 is the
 // first kind, too.
 constexpr ActivityKind kindOfActivity(int mark) {
-    return ActivityKind(mark <= 0 ? 0 : mark > 80 ? int(ActivityKinds) : (mark - 1) / 10);
+    constexpr int marksPerKind = 10;
+    return ActivityKind(std::clamp((mark - 1) / marksPerKind, 0, int(ActivityKinds)));
 }
 
 inline Goods goodsOf(const AC_Reward_Info& reward) { return {reward.kind, reward.id, reward.amount}; }
@@ -38,6 +40,8 @@ inline std::vector<Goods> goodsOf(std::span<const AC_Reward_Info> rewards) {
 
 // Results that all games share. A game's other refusals have their own numbers.
 enum ActivityResult : uint8_t { ActivityDone = 0, ActivityOver = 1, ActivityGone = 2 };
+// Whether the `result` or `status` in a message says that the event has ended.
+constexpr bool eventHasEnded(uint8_t result) { return result == ActivityOver || result == ActivityGone; }
 
 // The turntable and the chest can be played once, or this many times with one tap.
 constexpr uint8_t TenAtOnce = 10;
@@ -46,9 +50,10 @@ constexpr uint8_t TenAtOnce = 10;
 
 // --- Current events
 
-// Fields that most of these records have: `status` and `result` are an `ActivityResult`; `seen` 0: the tab
-// has a red dot; `seconds`: until the game ends; `price`: event coins, unless the comment says more, or real
-// money in the savings bank; `coins`: event coins that the player has left.
+// Fields that most of these records have: `status` and `result` are an `ActivityResult`, and `status` 0 means
+// that the game runs; `seen` 0: the tab has a red dot; `seconds`: until the game ends; `price`: event coins,
+// unless the comment says more, or real money in the savings bank; `coins`: event coins that the player has
+// left.
 struct MSG_RESP_AC_INFO {
     Head<MSG_RESP_AC_INFO, 6051> head;
     uint32_t coins;              // event coins that the player has left
@@ -73,7 +78,7 @@ static_assert(sizeof(AC_Outline_Info) == 68 && offsetof(MSG_RESP_AC_OUTLINE, ent
 
 struct AC_Notice_Detail_Info {
     uint32_t spare0, amount;  // `amount`: sparks, for `TakeReward`
-    char address[128];        // for `OpenPage` and `OpenBrowser`
+    char address[128];        // for `OpenPage`, which shows it in the game, and `OpenBrowser`
     uint8_t mark;
     enum Action : uint8_t { Nothing = 0, TakeReward = 1, OpenScreen = 2, OpenPage = 3, OpenBrowser = 4 };
     uint8_t action;
@@ -90,7 +95,7 @@ static_assert(sizeof(AC_Notice_Detail_Info) == 141 && sizeof(MSG_RESP_AC_TAG_NOT
 
 struct MSG_RESP_AC_NOTICE_GAIN {
     Head<MSG_RESP_AC_NOTICE_GAIN, 6067> head;
-    enum : uint8_t { AlsoDone = 3 };
+    enum : uint8_t { AlsoDone = 3 };  // means the same as `ActivityDone`
     uint8_t result, mark, seen;
 };
 
@@ -154,7 +159,7 @@ static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD) == 178);
 static_assert(sizeof(MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD) == 98);
 
 struct MSG_RESP_AC_TRUNTABLE_BEGIN {
-    enum : uint8_t { TooPoor = 3, MailFull = 4, Vanished = 5 };
+    enum : uint8_t { TooPoor = 3, MailFull = 4, Vanished = 5 };  // `Vanished`: the game has ended
     Head<MSG_RESP_AC_TRUNTABLE_BEGIN, 6060> head;
     uint16_t spins;
     uint8_t mark, result, spare8[136], count;
@@ -167,7 +172,7 @@ static_assert(sizeof(MSG_RESP_AC_TRUNTABLE_BEGIN) == 244);
 struct MSG_RESP_AC_TRUNTABLE_GAIN {
     Head<MSG_RESP_AC_TRUNTABLE_GAIN, 6069> head;
     uint8_t result, mark, seen, spare7[9];
-    AC_Reward_Info reward;
+    AC_Reward_Info reward;  // `extra`: the number of spins that it needed
 };
 
 // --- Bingo
@@ -178,7 +183,7 @@ struct BingoPrize {
 };
 struct MSG_RESP_AC_TAG_BINGO_INFO {
     static constexpr ActivityKind kind = BingoActivity;
-    enum : uint8_t { Renewed = 10 };  // for `status`
+    enum : uint8_t { Renewed = 10 };  // for `status`: the player gets a new card
     Head<MSG_RESP_AC_TAG_BINGO_INFO, 6065> head;
     uint32_t seconds;
     uint8_t spare8[8];
@@ -234,7 +239,7 @@ struct MSG_RESP_AC_SMASHEGG_BEGIN {
     enum : uint8_t { TooPoor = 3, MailFull = 4 };
     Head<MSG_RESP_AC_SMASHEGG_BEGIN, 6081> head;
     uint16_t smashed, untilSpecial;
-    uint8_t spare8[136], mark, result, egg, count;
+    uint8_t spare8[136], mark, result, egg, count;  // `egg`: the kind of the next eggs
     AC_Reward_Info rewards[10];
     uint32_t coins;
     uint8_t seen;
@@ -248,9 +253,9 @@ struct MSG_RESP_AC_TAG_TREASURE_INFO {
     Head<MSG_RESP_AC_TAG_TREASURE_INFO, 6091> head;
     uint32_t seconds;
     uint8_t spare8[8];
-    uint32_t nextFree;           // seconds until the next free draw
-    uint16_t price, priceOfTen;  // sparks
-    uint8_t hasFree, mark, status, seen;
+    uint32_t nextFree;                    // seconds until the next free draw
+    uint16_t price, priceOfTen;           // sparks
+    uint8_t hasFree, mark, status, seen;  // `hasFree` 1: draws become free, and `nextFree` is set
 };
 struct MSG_RESP_AC_TAG_TREASURE_TEXT {
     static constexpr ActivityKind kind = TreasureActivity;
@@ -296,12 +301,13 @@ using MSG_RESP_AC_TAG_LUCKMALL_REWARD = ActivityPool<60, 6104>;
 
 struct MSG_RESP_AC_LUCKMALLL_REFRESH {
     Head<MSG_RESP_AC_LUCKMALLL_REFRESH, 6101> head;
-    uint8_t mark, newGoods, result, discount, spare8[8];
+    uint8_t mark, newGoods, result, discount, spare8[8];  // `newGoods` 1: `goods` and `count` are set
     AC_LuckMallGoods goods[8];
     uint32_t nextFree, coins;
     uint8_t count;
 };
 struct MSG_RESP_AC_LUCKMALLL_BUY {
+    // `NewGoods`: the good was replaced. Only then are `discount`, `goods` and `count` set.
     enum : uint8_t { MailFull = 5, NewGoods = 100 };
     Head<MSG_RESP_AC_LUCKMALLL_BUY, 6103> head;
     uint8_t spare4[12];
@@ -350,7 +356,7 @@ struct MSG_RESP_AC_TAG_SAVINGBANK_INFO {
     uint8_t spare8[8];
     char title[128], about[256], tip[256];
     uint8_t mark, status, seen, spare659;
-    uint8_t picture, currency, rewardCount, state;
+    uint8_t picture, currency, rewardCount, state;  // `currency`: of `price`, an `E_Currency`
     // `saved`: what the bank contains, at most `capacity`; `product`: the store's product id.
     uint32_t saved, capacity, product;
     float price;
@@ -361,7 +367,7 @@ static_assert(sizeof(MSG_RESP_AC_TAG_SAVINGBANK_INFO) == 760);
 struct MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO {
     static constexpr ActivityKind kind = SavingBankActivity;
     Head<MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO, 6105> head;
-    uint8_t mark, count, current, spare7[9];
+    uint8_t mark, count, current, spare7[9];  // `current`: id of the level that the player's bank has
     struct Level {
         uint32_t amount;
         uint8_t id, rewardCount, picture, spare;
@@ -371,7 +377,7 @@ struct MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO {
 static_assert(sizeof(MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO) == 856);
 
 struct MSG_RESP_AC_SAVINGBANK_GAIN {
-    enum : uint8_t { MailFull = 3, AlsoDone = 6 };
+    enum : uint8_t { MailFull = 3, AlsoDone = 6 };  // `AlsoDone` means the same as `ActivityDone`
     Head<MSG_RESP_AC_SAVINGBANK_GAIN, 6085> head;
     uint8_t result, mark, gainedCount, seen, spare8[8];
     uint8_t picture, state, rewardCount, spare19;
@@ -418,7 +424,7 @@ struct MSG_RESP_AC_TAG_FREELOTTERY_REWARD : ActivityPool<60, 6113> {
 };
 
 struct MSG_RESP_AC_FREELOTTERY_GET {
-    enum : uint8_t { Vanished = 7 };
+    enum : uint8_t { Vanished = 7 };  // the game has ended
     Head<MSG_RESP_AC_FREELOTTERY_GET, 6116> head;
     uint32_t nextDraws;
     uint8_t spare8[8];
@@ -426,7 +432,7 @@ struct MSG_RESP_AC_FREELOTTERY_GET {
     uint8_t mark, result, seen, drawn, draws, card, errand, progress, target;
 };
 struct MSG_RESP_AC_FREELOTTERY_GAIN {
-    enum : uint8_t { MailFull = 3, AlsoDone = 6 };
+    enum : uint8_t { MailFull = 3, AlsoDone = 6 };  // `AlsoDone` means the same as `ActivityDone`
     Head<MSG_RESP_AC_FREELOTTERY_GAIN, 6118> head;
     uint32_t nextDraws;
     uint8_t spare8[8];
@@ -437,6 +443,7 @@ static_assert(offsetof(MSG_RESP_AC_FREELOTTERY_GAIN, mark) == 153);
 
 // --- Requests
 
+// Most requests have these fields, and only differ in their number.
 struct MSG_REQUEST_AC_GAME {
     MsgHead head;
     uint32_t sequence;
@@ -485,8 +492,10 @@ inline void RequestAcNotticeReward(uint8_t mark) { sendOnce(requestGame(6066, ma
 inline bool RequestAcTruntableBegin(uint8_t mark, uint8_t spins) {
     return sendOnce(requestGame(6059, mark, spins));
 }
+// Takes the reward that needs this number of spins.
 inline void RequestAcTruntableGain(uint8_t mark, uint16_t spins) {
-    sendOnce(requestGame(6068, mark, 0, spins));
+    constexpr uint8_t noChoice = 0;
+    sendOnce(requestGame(6068, mark, noChoice, spins));
 }
 inline void RequestAcBingoSign(uint8_t mark, uint8_t cell) { sendOnce(requestGame(6073, mark, cell)); }
 inline void RequestAcBingoGain(uint8_t mark, uint8_t prize) { sendOnce(requestGame(6075, mark, prize)); }
@@ -498,6 +507,7 @@ inline bool RequestAcTreasureBegin(uint8_t mark, uint8_t draws) {
     m.draws = draws;
     return sendOnce(m);
 }
+// `newGoods` false: only draws another discount.
 inline bool RequestAcLuckMallReflash(uint8_t mark, bool newGoods, bool paid) {
     return sendOnce(requestGame(6100, mark, newGoods, paid));
 }
@@ -514,14 +524,3 @@ inline void RequestAcFreeLotteryGet(uint8_t mark, uint8_t card) {
 }
 // `later` false: takes the prize at once, which can halve it; true: takes all of it, after its task is done.
 inline void RequestAcFreeLotteryGain(uint8_t mark, bool later) { sendOnce(requestGame(6117, mark, later)); }
-
-struct MSG_RESP_GAINONLINEAWARD {
-    enum Result : int32_t { Taken = 0, NotYet = 1, Refused = 2 };
-    Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
-    int32_t result;
-    uint8_t step, runs;  // `step`: the next reward; if `runs` is 1, the reward that was just taken
-    uint8_t spare[2];
-    uint32_t seconds;  // since the player's login
-};
-static_assert(sizeof(MSG_RESP_GAINONLINEAWARD) == 16);
-inline void RequestGainOnlineAward() { sendOnce(request(1918)); }

@@ -7,7 +7,7 @@
 #include "Classes/Logic/Player/PerAccount.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
-#include "Classes/Net/NetCenter/ActivityMessages.h"
+#include "Classes/Net/NetCenter/OnlineAwardMessages.h"
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/NumberTexts.h"
@@ -21,14 +21,14 @@ enum : uint32_t { TextNotYet = 31683 };
 
 // The next reward. The server sends it when it gives a reward, or refuses one as too early.
 struct Stay {
-    uint8_t step = 0;
-    float secondsLeft = 0;
+    uint8_t step = 0;       // its row in the table
+    float secondsLeft = 0;  // until the player can take it
     bool isReady() const { return secondsLeft < 1; }
 };
 PerAccount<Stay> stay;
 
 void showTaken(const MSG_RESP_GAINONLINEAWARD& m) {
-    const T_OnlineAwardInfo* taken = GetOnlineAwardInfo(m.runs == 1 ? m.step : m.step - 1);
+    const T_OnlineAwardInfo* taken = GetOnlineAwardInfo(m.isTaken == 1 ? m.step : m.step - 1);
     if (taken) OnlineAwardFrame::Instance()->Show(GetTextInfo(taken->TextID));
 }
 
@@ -37,12 +37,19 @@ void RespGainOnlineAward(const MSG_RESP_GAINONLINEAWARD& m) {
     switch (Answer::Result(m.result)) {
         case Answer::Taken: showTaken(m); break;
         case Answer::NotYet: say(TextNotYet); break;
-        case Answer::Refused: return say(Texts::NoHeroPlace);
+        case Answer::Refused: return say(Texts::NoHeroPlace);  // the reward is a hero
     }
     const T_OnlineAwardInfo* next = GetOnlineAwardInfo(m.step);
     stay->step = m.step;
     stay->secondsLeft = next ? std::max(0.f, float(next->Time) - float(m.seconds)) : 0;
     City::refresh();
+}
+
+void takeReward() {
+    if (stay->isReady())
+        RequestGainOnlineAward();
+    else
+        say(TextNotYet);
 }
 
 // The icon in the town, which only the partner's edition shows.
@@ -74,8 +81,6 @@ void InstallOnlineAward() {
     Screens::add("OnlineAwardFrame", [] { return OnlineAwardFrame::Instance(); });
     Messages::on<MSG_RESP_GAINONLINEAWARD>(RespGainOnlineAward);
     PlayerHub::onTick([](float seconds) { stay->secondsLeft = std::max(0.f, stay->secondsLeft - seconds); });
-    City::addIcon({.name = "OnlineAwardCanvas",
-                   .picture = "ui/res/main/clock.png",
-                   .open = [] { stay->isReady() ? RequestGainOnlineAward() : say(TextNotYet); },
-                   .state = icon});
+    City::addIcon(
+        {.name = "OnlineAwardCanvas", .picture = "ui/res/main/clock.png", .open = takeReward, .state = icon});
 }

@@ -8,7 +8,7 @@ public:
     OnlineAwardFrame() : FormBase("OnlineAward.xml") {}
     static OnlineAwardFrame* Instance() { return single<OnlineAwardFrame>(); }
 
-    void Show(const std::string& text);
+    void Show(const std::string& text);  // `text` names the reward
 
 protected:
     void _initUI() override;
