@@ -6,21 +6,26 @@
 
 PerAccount<Activities> activities{PlayerHub::Clear::ExtendedActivity};
 
-void Activities::setInfo(const MSG_RESP_AC_INFO& info) {
-    m_info = info;
-    entries.clear();
-}
+namespace {
 
-const AC_Outline_Info* Activities::find(int type, int mark) const {
+template <class Entries>
+auto* findIn(Entries& entries, int type, int mark) {
     const auto entry = std::ranges::find_if(
         entries, [=](const AC_Outline_Info& e) { return e.type == type && e.mark == mark; });
     return entry == entries.end() ? nullptr : &*entry;
 }
 
+}  // namespace
+
+void Activities::setInfo(const MSG_RESP_AC_INFO& info) {
+    m_info = info;
+    entries.clear();
+}
+
+const AC_Outline_Info* Activities::find(int type, int mark) const { return findIn(entries, type, mark); }
+
 void Activities::SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen) {
-    const auto entry = std::ranges::find_if(
-        entries, [=](const AC_Outline_Info& e) { return e.type == type && e.mark == mark; });
-    if (entry != entries.end()) entry->seen = seen;
+    if (AC_Outline_Info* entry = findIn(entries, type, mark)) entry->seen = seen;
 }
 
 void Activities::forgetNotices() {
@@ -30,13 +35,14 @@ void Activities::forgetNotices() {
 }
 
 const std::string* Activities::content(int mark) const {
-    const auto content = m_contents.find(uint8_t(mark));
-    return mark < 0 || content == m_contents.end() || !content->second.isComplete ? nullptr
-                                                                                  : &content->second.text;
+    const auto content = mark < 0 ? m_contents.end() : m_contents.find(uint8_t(mark));
+    const bool hasArrived = content != m_contents.end() && content->second.isComplete;
+    return hasArrived ? &content->second.text : nullptr;
 }
 
 void Activities::addContent(uint8_t mark, std::span<const char> text, uint8_t part) {
     Content& content = m_contents[mark];
+    // Only the free lottery sends texts in one part. For other games, `OnlyPart` is the last of several.
     const bool isWhole = part == OnlyPart && kindOfActivity(mark) == FreeLotteryActivity;
     if (part == FirstPart || isWhole) content = {};
     // Leaves out zeros, which a part can contain anywhere.

@@ -1,8 +1,10 @@
 // The events of the current season: their list, and what the server has sent about each game (its record).
+// An event is named by its type and its mark, a number that it has among the events of this type.
 #pragma once
 
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -14,12 +16,13 @@ class Activities {
 public:
     // --- Current events
     const MSG_RESP_AC_INFO& info() const { return m_info; }
-    void setInfo(const MSG_RESP_AC_INFO& info);
-    std::vector<AC_Outline_Info> entries;                       // in the order in which they came
-    const AC_Outline_Info* find(int type, int mark) const;      // by `ActivityType` and the event's number
+    void setInfo(const MSG_RESP_AC_INFO& info);             // clears `entries`, which the server sends next
+    std::vector<AC_Outline_Info> entries;                   // in the order in which they came
+    const AC_Outline_Info* find(int type, int mark) const;  // by `ActivityType`; null: not in the list
     void SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen);  // `seen` 0: the event's tab has a red dot
-    // The event that is selected on the events' page; -1: none. It may have ended since.
+    // The event that is selected on the events' page; -1: none.
     int selectedType = -1, selectedMark = -1;
+    // Null also if the selected event has left the list.
     const AC_Outline_Info* selected() const { return find(selectedType, selectedMark); }
     bool isSelected(uint8_t type, uint8_t mark) const {
         return selected() && selectedType == type && selectedMark == mark;
@@ -28,9 +31,9 @@ public:
     // --- Notices, by the marks of their events
     std::string document;  // web address of the document with the notices
     bool documentIsRead = false;
-    std::map<int, ActivityNotice> notices;
-    std::map<int, AC_Notice_Detail_Info> details;
-    void forgetNotices();
+    std::map<int, ActivityNotice> notices;         // their texts and pictures, from the document
+    std::map<int, AC_Notice_Detail_Info> details;  // what their buttons do, from the game server
+    void forgetNotices();                          // `details`, too
 
     // --- The currency of the games
     int coins() const { return int(m_info.coins); }
@@ -39,20 +42,22 @@ public:
     bool canPay(int price) const { return price <= 0 || coins() >= price; }
 
     // --- The games
-    // Stores a game's record. Returns false if its mark belongs to another game: the server may send
-    // anything.
+    // Stores a game's record in place of the one before. Returns false if its mark belongs to another kind of
+    // game: the server may send anything.
     template <class Record>
     bool keep(const Record& record) {
         if (kindOfActivity(record.mark) != Record::kind) return false;
         m_records.insert_or_assign({numberOf<Record>, record.mark}, Message(record));
         return true;
     }
+    // Returns nothing until the record has arrived.
     template <class Record>
     std::optional<Record> get(int mark) const {
-        const auto found = m_records.find({numberOf<Record>, uint8_t(mark)});
-        if (mark < 0 || found == m_records.end()) return {};
+        const auto found = mark < 0 ? m_records.end() : m_records.find({numberOf<Record>, uint8_t(mark)});
+        if (found == m_records.end()) return {};
         return found->second.template as<Record>();
     }
+    // Lets `change` edit the stored record. Without a record, nothing happens.
     template <class Record, class Change>
     void change(int mark, Change change) {
         if (auto record = get<Record>(mark)) {
@@ -76,12 +81,13 @@ public:
     const std::string* content(int mark) const;
     void addContent(uint8_t mark, std::span<const char> text, uint8_t part);
 
-    // Seconds until a game ends.
+    // Seconds until a game ends; 0 if unknown.
     double GetAcTime(int mark) const;
     void SetAcTime(int mark, int64_t seconds) { m_times[mark] = double(seconds); }
     // Seconds until a game's next free draw, free discount or new draws.
     double untilNext(int mark) const { return GetAcTime(-mark); }
     void setNext(int mark, int64_t seconds) { SetAcTime(-mark, seconds); }
+    // Counts these times down, but only while an event is selected: without one, no game shows its times.
     void Update(double seconds);
 
     // Clears the events and their games. The coins and the lists stay.
@@ -92,11 +98,11 @@ private:
         std::string text;
         bool isComplete = false;
     };
-    MSG_RESP_AC_INFO m_info{.head = {}, .coins = 0, .user = -1};
-    std::map<std::pair<uint16_t, uint8_t>, Message> m_records;
-    std::map<uint16_t, Message> m_lists;
-    std::map<uint8_t, Content> m_contents;
-    std::map<int, double> m_times;  // seconds by mark; for `untilNext`, by -mark
+    MSG_RESP_AC_INFO m_info{.head = {}, .coins = 0, .user = -1};  // `user` -1: none has arrived
+    std::map<std::pair<uint16_t, uint8_t>, Message> m_records;    // by message number and mark
+    std::map<uint16_t, Message> m_lists;                          // by message number
+    std::map<uint8_t, Content> m_contents;                        // by mark
+    std::map<int, double> m_times;  // `GetAcTime` by mark, and `untilNext` by the negative mark
 };
 
 extern PerAccount<Activities> activities;

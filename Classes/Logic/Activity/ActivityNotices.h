@@ -9,12 +9,12 @@
 struct ActivityNotice {
     enum { Text = 1, Picture = 2 };
     struct Part {
-        int type;
+        int type;             // `Text`, `Picture`, or another number, which isn't shown
         std::string content;  // the text, or the address of a picture
     };
     std::string title;
     std::vector<Part> parts;
 };
 
-// Reads the notices, by the marks of their events. Empty if the document isn't a list of notices.
+// Returns the notices of a document, by the marks of their events; nothing if it isn't a list of notices.
 std::optional<std::map<int, ActivityNotice>> readActivityNotices(const std::string& document);
