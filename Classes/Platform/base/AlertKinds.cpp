@@ -138,7 +138,7 @@ constexpr AlertKind kinds[] = {
     {AlertNewGoods, "Activity", 1926},
     {AlertSwapHeroes, "Festivals", 2209},
     {AlertSkinWithoutHouse, "Town", 9617, {.textFrom = K::Computed}},
-    {AlertTakePrize, "Activity", 1940, {.flags = K::CloseButton}},
+    {AlertTakePrize, "Activity", 1940},
     {AlertGuildHeroNeedsStar, "GuildDomain", 115105, {.flags = K::CloseButton}},
     {AlertGuildHeroNeedsLeader, "GuildDomain", 115107, {.flags = K::CloseButton}},
     {AlertRecycleRelics, "HeroHallows", 991490, {.values = 1}},

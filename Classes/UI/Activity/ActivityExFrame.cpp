@@ -22,25 +22,25 @@ using namespace engine;
 
 namespace {
 
-const std::string Content = "RightCanvas.ContentCanvas.";
+// The first two tabs list notices and games: the first one has the type that the server has sent first.
+// `ActivityLinkTab` has the other tabs.
 enum Tab { FirstTab, SecondTab };
 
 enum : uint32_t { TextTitle = 993758, TextNotices = 1828, TextGames = 1830 };
 
-std::map<int, ActivityLink>& leads() {
+std::map<int, ActivityLink>& links() {
     static std::map<int, ActivityLink> all;
     return all;
 }
 
 }  // namespace
 
-void ActivityExFrame::lead(ActivityLinkTab tab, ActivityLink to) { leads()[tab] = std::move(to); }
+const std::string ActivityExFrame::Content = "RightCanvas.ContentCanvas.";
+
+void ActivityExFrame::lead(ActivityLinkTab tab, ActivityLink to) { links()[tab] = std::move(to); }
 
 ActivityExFrame::ActivityExFrame()
-    : FormBase("ActivityEx.xml"), m_pictures("ActivityEx", [this](const std::string&) {
-          if (const auto* entry = activities->selected(); IsShow() && entry && entry->type == NoticeEntry)
-              reflashNotice();
-      }) {
+    : FormBase("ActivityEx.xml"), m_pictures("ActivityEx", [this](const std::string&) { reflashNotice(); }) {
     for (int kind = 0; kind < ActivityKinds; ++kind)
         m_panels[kind] = ActivityPanel::create(ActivityKind(kind));
 }
@@ -55,16 +55,21 @@ void ActivityExFrame::_initUI() {
     m_tabs.onChoose([this](int tab) { tabClick(tab); });
     onClick(Content + "InfoImg", [this] { showInfo(true); });
     onClick(Content + "BackImg", [this] {
-        if (const auto* entry = activities->selected())
-            if (const int kind = kindOfActivity(entry->mark); kind < ActivityKinds) m_panels[kind]->back();
+        const AC_Outline_Info* entry = activities->selected();
+        if (ActivityPanel* panel = entry ? panelOf(entry->mark) : nullptr) panel->back();
     });
+    // The buttons at the bottom belong to a notice, or lead back from the long text about a game.
     for (const char* button : {"BottomCanvs.Canvs_1.Btn", "BottomCanvs.Canvs_2.Btn"})
-        onClick(Content + button,
-                [this] { get(Content + "InfoCanvas")->isVisible() ? showInfo(false) : noticeClick(); });
+        onClick(Content + button, [this] {
+            if (isInfoShown())
+                showInfo(false);
+            else
+                noticeClick();
+        });
     for (int kind = 0; kind < ActivityKinds; ++kind) {
         auto* canvas = get<D_Canvas>(Content + ActivityPanel::canvasName(ActivityKind(kind)));
         m_panels[kind]->attach(*this, canvas);
-        if (canvas->GetControl("Btn")) onClick(canvas->GetControl("Btn"), &ActivityExFrame::_playClick);
+        onClick(canvas->GetControl("Btn"), &ActivityExFrame::_playClick);  // none if it is played here
     }
 
     // The long text and the notices can scroll.
@@ -85,7 +90,7 @@ void ActivityExFrame::_setText() {
     SetTitle(GetTextInfo(TextTitle));
     setText("LoadingCanvs.Label", Texts::UntyingRibbons);
     setText("RightCanvas.ContentLoading.Label", Texts::UntyingRibbons);
-    for (const auto& [tab, lead] : leads()) m_tabs.setText(tab, lead.name);
+    for (const auto& [tab, link] : links()) m_tabs.setText(tab, link.name);
     for (const auto& panel : m_panels) panel->setText();
 }
 
@@ -135,9 +140,9 @@ void ActivityExFrame::_initData() {
 }
 
 void ActivityExFrame::tabClick(int tab) {
-    if (auto lead = leads().find(tab); lead != leads().end()) {
+    if (auto link = links().find(tab); link != links().end()) {
         Close();
-        return Screens::show(lead->second.screen);
+        return Screens::show(link->second.screen);
     }
     selectType(m_types[tab]);
     selectMark(-1);
@@ -170,7 +175,7 @@ void ActivityExFrame::selectMark(int mark) {
     for (D_Canvas* row : m_entries->GetItems())
         row->Show("ItemCanvs.img_s", entry && row->Find("ItemCanvs")->getTag() == entry->mark);
     showBack(false);
-    show("RightCanvas.ContentLoading", mark >= 0);
+    show("RightCanvas.ContentLoading", mark >= 0);  // -1: the list can be empty, and nothing loads
     show("RightCanvas.ContentCanvas", false);
     if (entry) RequestAcTag(entry->type, entry->mark);
     m_beginsAnew = true;
@@ -181,6 +186,11 @@ void ActivityExFrame::selectMark(int mark) {
 }
 
 // --- The chosen entry
+
+ActivityPanel* ActivityExFrame::panelOf(int mark) const {
+    const ActivityKind kind = kindOfActivity(mark);
+    return kind < ActivityKinds ? m_panels[kind].get() : nullptr;
+}
 
 bool ActivityExFrame::isChosen(int mark) const {
     return IsShow() && mark >= 0 && activities->isSelected(ActivityEntry, uint8_t(mark));
@@ -196,33 +206,36 @@ void ActivityExFrame::reflashSel() {
     const bool isNotice = entry->type == NoticeEntry;
     show(Content + "NoticeCanvas", isNotice);
     show(Content + "Time", !isNotice);
-    const int kind = isNotice ? int(ActivityKinds) : kindOfActivity(entry->mark);
-    const bool reading = get(Content + "InfoCanvas")->isVisible();
-    for (int other = 0; other < ActivityKinds; ++other)
-        m_panels[other]->canvas()->setVisible(other == kind && !reading);
+    const ActivityPanel* shown = isNotice || isInfoShown() ? nullptr : panelOf(entry->mark);
+    for (const auto& panel : m_panels) panel->canvas()->setVisible(panel.get() == shown);
     if (isNotice) {
         showInfoButton(false);
         return reflashNotice();
     }
-    if (!reading) reflashGame();
+    if (shown) reflashGame();
 }
 
 void ActivityExFrame::reflashGame() {
-    const int mark = activities->selectedMark, kind = kindOfActivity(mark);
-    if (kind >= ActivityKinds) return;
-    ActivityPanel& panel = *m_panels[kind];
-    const auto caption = panel.caption(mark);
-    const bool ready = caption && (kind == TreasureActivity || activities->content(mark));
-    show("RightCanvas.ContentLoading", !ready);
-    show("RightCanvas.ContentCanvas", ready);
+    const int mark = activities->selectedMark;
+    ActivityPanel* panel = panelOf(mark);
+    const auto caption = panel->caption(mark);
+    // The chest is shown even before its long text has arrived.
+    const bool ready = caption && (kindOfActivity(mark) == TreasureActivity || activities->content(mark));
+    showContent(ready);
     if (!ready) return;
-    if (m_beginsAnew || !get(Content + "BackImg")->isVisible()) {
+    const bool isOnSecondPage = !m_beginsAnew && get(Content + "BackImg")->isVisible();
+    if (!isOnSecondPage) {
         showInfoButton(true);
         setTitle(caption->title);
     }
     show(Content + "BottomCanvs", false);
-    panel.show(mark, *caption, std::exchange(m_beginsAnew, false));
+    panel->show(mark, *caption, std::exchange(m_beginsAnew, false));
     reflashTimes();
+}
+
+void ActivityExFrame::showContent(bool ready) {
+    show("RightCanvas.ContentLoading", !ready);
+    show("RightCanvas.ContentCanvas", ready);
 }
 
 // If a game shows its second page, returns to its first page instead of closing.
@@ -239,11 +252,13 @@ void ActivityExFrame::showBack(bool shown) { show(Content + "BackImg", shown); }
 void ActivityExFrame::showInfoButton(bool shown) { show(Content + "InfoImg", shown); }
 D_Canvas* ActivityExFrame::canvasOf(ActivityKind kind) const { return m_panels[kind]->canvas(); }
 
-// Shows the long text about a game in place of its card, or hides it.
+bool ActivityExFrame::isInfoShown() const { return get(Content + "InfoCanvas")->isVisible(); }
+
 void ActivityExFrame::showInfo(bool shown) {
     const std::string* content = activities->content(activities->selectedMark);
     if (shown && !content) return;
-    if (shown) m_info->SetText(*content, true);
+    constexpr bool drawsAtOnce = true;
+    if (shown) m_info->SetText(*content, drawsAtOnce);
     show(Content + "InfoCanvas", shown);
     show(Content + "Title", !shown);
     showInfoButton(!shown);
@@ -255,25 +270,26 @@ void ActivityExFrame::showInfo(bool shown) {
 }
 
 void ActivityExFrame::_playClick(D_Control*) {
-    const int mark = activities->selectedMark, kind = kindOfActivity(mark);
-    if (isChosen(mark) && kind < ActivityKinds) m_panels[kind]->open(mark);
+    const int mark = activities->selectedMark;
+    if (ActivityPanel* panel = panelOf(mark); panel && isChosen(mark)) panel->open(mark);
 }
 
 void ActivityExFrame::fly(const std::vector<RewardFlights::Flight>& flights, std::function<void()> arrived) {
     m_flights.start(this, flights, std::move(arrived));
 }
 
-// --- Time and red points
+// --- Times and red dots
 
 void ActivityExFrame::Update() {
     if (IsShow()) reflashTimes();
 }
 
 void ActivityExFrame::reflashTimes() {
-    const int mark = activities->selectedMark, kind = kindOfActivity(mark);
-    if (!isChosen(mark) || kind >= ActivityKinds || !m_panels[kind]->canvas()->isVisible()) return;
+    const int mark = activities->selectedMark;
+    ActivityPanel* panel = panelOf(mark);
+    if (!panel || !isChosen(mark) || !panel->canvas()->isVisible()) return;
     setText(Content + "Time.Label", besideClock(activityTime(activities->GetAcTime(mark))));
-    m_panels[kind]->tick(mark);
+    panel->tick(mark);
 }
 
 void ActivityExFrame::SetHitFlag(uint8_t type, uint8_t mark, uint8_t seen) {
@@ -296,11 +312,12 @@ void ActivityExFrame::reflashRed() {
 
 void ActivityExFrame::refreshLinkTabs() {
     if (!IsShow()) return;
-    for (const auto& [tab, lead] : leads()) m_tabs.tab(tab)->Show("img_red", lead.hasNews && lead.hasNews());
+    for (const auto& [tab, link] : links()) m_tabs.tab(tab)->Show("img_red", link.hasNews && link.hasNews());
 }
 
 void ActivityExFrame::end(int mark) {
     activities->SetAcTime(mark, 0);
+    // Other games close their screens when an answer says that they are over.
     if (kindOfActivity(mark) == LuckyMallActivity) Screens::close("LuckMallFrame", false);
     Close();
 }

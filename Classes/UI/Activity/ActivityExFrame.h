@@ -2,7 +2,10 @@
 // features. Some games are played on this page, see ActivityPanels.h.
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -21,7 +24,7 @@ enum ActivityLinkTab { WellTab = 2, SlotsTab = 3 };
 struct ActivityLink {
     uint32_t name = 0;  // the id of a text
     std::string screen = {};
-    std::function<bool()> hasNews = {};
+    std::function<bool()> hasNews = {};  // whether the tab has a red dot
 };
 
 class ActivityExFrame : public FormBase, public Refreshable {
@@ -41,6 +44,7 @@ public:
     void end(int mark);             // closes the page, since this game is over
     void recordChanged(int mark);   // redraws this game if it is chosen
     bool isChosen(int mark) const;  // whether the page is open, and this game is chosen
+    // Lets rewards fly away from this page, as `RewardFlights::start` does.
     void fly(const std::vector<RewardFlights::Flight>& flights, std::function<void()> arrived = {});
 
     void Server_RespAcInfo(const MSG_RESP_AC_INFO& message);        // downloads the notices if new or missing
@@ -51,8 +55,8 @@ public:
     // For the panels of the games.
     D_Canvas* canvasOf(ActivityKind kind) const;
     void setTitle(const std::string& title);
-    void showBack(bool shown);
-    void showInfoButton(bool shown);
+    void showBack(bool shown);        // the arrow that leads from a game's second page to its first
+    void showInfoButton(bool shown);  // the button that opens the long text about the game
 
 protected:
     void _initUI() override;
@@ -64,30 +68,34 @@ private:
     ActivityExFrame();
     ~ActivityExFrame() override;
 
+    static const std::string Content;  // path of the controls that show the chosen entry
+
+    ActivityPanel* panelOf(int mark) const;  // null for an event that isn't a game
     void tabClick(int tab);
-    void selectType(int type);
-    void selectMark(int mark);
-    void reflashSel();  // shows the chosen entry
+    void selectType(int type);  // lists the entries of this type
+    void selectMark(int mark);  // requests and shows this entry; if it isn't listed (or -1), the first one
+    void reflashSel();          // shows the chosen entry
     void reflashGame();
-    void reflashRed();  // updates the red dots
+    void showContent(bool ready);  // false: shows a message instead, until the server has answered
+    void reflashRed();             // updates the red dots
     void reflashTimes();
-    void showInfo(bool shown);
+    void showInfo(bool shown);  // the long text about a game, in place of its card
+    bool isInfoShown() const;
     void _playClick(D_Control*);
 
     // Notices
     void readDocument(const std::string& document);
-    void reflashNotice();
+    void reflashNotice();  // shows the chosen entry if it is a notice
     void showNoticeParts(const ActivityNotice& notice);
     void noticeClick();
 
     TabStrip m_tabs;
     int m_types[2] = {-1, -1};  // the entry types of the first two tabs; -1: none
-    // Whether the chosen game opens with its first page.
-    bool m_beginsAnew = false;
+    bool m_beginsAnew = false;  // the chosen game opens with its first page
     D_ListBox* m_entries = nullptr;
-    engine::Ptr<QZScrollLabel> m_info;
-    engine::Ptr<D_ScrollView> m_notice;
+    engine::Ptr<QZScrollLabel> m_info;   // the long text about a game
+    engine::Ptr<D_ScrollView> m_notice;  // the texts and pictures of a notice
     PictureCache m_pictures;
     RewardFlights m_flights;
-    std::unique_ptr<ActivityPanel> m_panels[ActivityKinds];
+    std::unique_ptr<ActivityPanel> m_panels[ActivityKinds];  // by kind
 };

@@ -14,7 +14,7 @@
 
 namespace {
 
-const std::string Content = "RightCanvas.ContentCanvas.";
+using Detail = AC_Notice_Detail_Info;
 
 // Looks at the first two parts of a notice: returns its text and its picture. If both are texts, or both
 // pictures, returns the second.
@@ -33,11 +33,13 @@ std::vector<ActivityNotice::Part> shownParts(const ActivityNotice& notice) {
 // Sets the text, and returns its height, which is at least `least`.
 float write(D_Label& label, const std::string& text) {
     constexpr float least = 30;
-    label.SetText(text, true);
+    constexpr bool drawsAtOnce = true;  // so that the height is known
+    label.SetText(text, drawsAtOnce);
     label.SetVerticalAlignment(AlignTop);
     return std::max(label.getFontContentSize().height, uiScaled(least));
 }
 
+// Shows a picture; without a file, it is still being loaded.
 void paint(D_Canvas& canvas, const std::string& file) {
     canvas.Show("Img", !file.empty());
     canvas.Show("ImgLoading", file.empty());
@@ -45,11 +47,11 @@ void paint(D_Canvas& canvas, const std::string& file) {
     if (!file.empty()) canvas.SetPicture("Img", file);
 }
 
-void openScreen(AC_Notice_Detail_Info::Screen screen) {
+void openScreen(Detail::Screen screen) {
     switch (screen) {
-        case AC_Notice_Detail_Info::Shop: return Screens::show("ShopFrame", {.tab = ShopSparks});
-        case AC_Notice_Detail_Info::Recruits: Shortcuts::go(From::City, MoreRecruit); return;
-        case AC_Notice_Detail_Info::Heroes: return Screens::show("HeroFrame");
+        case Detail::Shop: return Screens::show("ShopFrame", {.tab = ShopSparks});
+        case Detail::Recruits: Shortcuts::go(From::City, MoreRecruit); return;
+        case Detail::Heroes: return Screens::show("HeroFrame");
     }
 }
 
@@ -62,20 +64,19 @@ void ActivityExFrame::readDocument(const std::string& document) {
     activities->documentIsRead = true;
     for (const auto& [mark, notice] : activities->notices)
         for (const ActivityNotice::Part& part : notice.parts)
-            if (part.type == ActivityNotice::Picture) m_pictures.get(part.content);
-    if (const auto* entry = activities->selected(); IsShow() && entry && entry->type == NoticeEntry)
-        reflashNotice();
+            if (part.type == ActivityNotice::Picture) m_pictures.get(part.content);  // begins to load it
+    reflashNotice();
 }
 
 void ActivityExFrame::Server_RespAcNotice(const MSG_RESP_AC_TAG_NOTICE& message) {
-    const AC_Notice_Detail_Info detail = message.detail;
+    const Detail detail = message.detail;
     activities->details[detail.mark] = detail;
     SetHitFlag(NoticeEntry, detail.mark, detail.seen);
-    if (IsShow() && activities->isSelected(NoticeEntry, detail.mark)) reflashNotice();
+    if (activities->isSelected(NoticeEntry, detail.mark)) reflashNotice();
 }
 
 void ActivityExFrame::Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& m) {
-    if (m.result == ActivityOver || m.result == ActivityGone) return Close();
+    if (eventHasEnded(m.result)) return Close();
     if (m.result != ActivityDone && m.result != m.AlsoDone) return;
     SetHitFlag(NoticeEntry, m.mark, m.seen);
     if (const auto detail = activities->details.find(m.mark); detail != activities->details.end())
@@ -84,23 +85,22 @@ void ActivityExFrame::Server_RespAcNotticeReward(const MSG_RESP_AC_NOTICE_GAIN& 
 }
 
 void ActivityExFrame::reflashNotice() {
-    const int mark = activities->selectedMark;
-    const auto notice = activities->notices.find(mark);
-    const auto detail = activities->details.find(mark);
+    const AC_Outline_Info* entry = activities->selected();
+    if (!IsShow() || !entry || entry->type != NoticeEntry) return;
+    const auto notice = activities->notices.find(entry->mark);
+    const auto detail = activities->details.find(entry->mark);
     const bool ready = notice != activities->notices.end() && detail != activities->details.end();
-    show("RightCanvas.ContentLoading", !ready);
-    show("RightCanvas.ContentCanvas", ready);
+    showContent(ready);
     if (!ready) return;
-    const AC_Notice_Detail_Info& info = detail->second;
+    const Detail& info = detail->second;
     show(Content + "Title");
     setTitle(notice->second.title);
     const std::string bar = Content + "BottomCanvs";
-    const bool isReward = info.action == AC_Notice_Detail_Info::TakeReward;
-    show(bar, info.action != AC_Notice_Detail_Info::Nothing);
+    const bool isReward = info.action == Detail::TakeReward;
+    show(bar, info.action != Detail::Nothing);
     show(bar + ".Canvs_1", !isReward);
     show(bar + ".Canvs_2", isReward);
-    setText(bar + ".Canvs_1.Btn.Label",
-            info.action == AC_Notice_Detail_Info::OpenScreen ? Texts::LetsGo : Texts::GoThere);
+    setText(bar + ".Canvs_1.Btn.Label", info.action == Detail::OpenScreen ? Texts::LetsGo : Texts::GoThere);
     setText(bar + ".Canvs_2.CashCanvs.Label", std::to_string(info.amount));
     setText(bar + ".Canvs_2.Btn.Label", info.taken ? Texts::Taken : Texts::TakeIt);
     enable(bar + ".Canvs_2.Btn", !info.taken);
@@ -109,28 +109,33 @@ void ActivityExFrame::reflashNotice() {
 
 void ActivityExFrame::showNoticeParts(const ActivityNotice& notice) {
     const float between = uiScaled(10), barHeight = uiScaled(90);
-    auto* room = get<D_Canvas>(Content + "NoticeCanvas");
-    const bool hasBar = get(Content + "BottomCanvs")->isVisible();
-    const float width = float(room->Width()), high = float(room->Height()) - (hasBar ? barHeight : 0);
+    auto* canvas = get<D_Canvas>(Content + "NoticeCanvas");
+    // The bar with the notice's button covers the lower part of the canvas.
+    const float bottom = get(Content + "BottomCanvs")->isVisible() ? barHeight : 0;
+    const float width = float(canvas->Width()), viewHeight = float(canvas->Height()) - bottom;
     m_notice->RemoveAll();
-    m_notice->setViewSize({width, high});
-    m_notice->setPosition(0, hasBar ? barHeight : 0);
+    m_notice->setViewSize({width, viewHeight});
+    m_notice->setPosition(0, bottom);
 
-    std::vector<std::pair<D_Control*, float>> parts;  // with their heights
+    struct Shown {
+        D_Control* control;
+        float height;  // of a picture, or of the text in a label
+    };
+    std::vector<Shown> parts;
     float total = 0;
     for (const ActivityNotice::Part& part : shownParts(notice)) {
         const std::string name = part.type == ActivityNotice::Text ? "Label" : "ImgCanvas";
-        D_Control* control = room->Find(name)->Clone();
+        D_Control* control = canvas->Find(name)->Clone();
         if (!control) continue;
         control->setVisible(true);
         m_notice->Append(control, name);
         float height = float(control->Height());
         if (auto* label = dynamic_cast<D_Label*>(control)) height = write(*label, part.content);
-        if (auto* canvas = dynamic_cast<D_Canvas*>(control)) paint(*canvas, m_pictures.get(part.content));
-        parts.emplace_back(control, height);
+        if (auto* picture = dynamic_cast<D_Canvas*>(control)) paint(*picture, m_pictures.get(part.content));
+        parts.push_back({control, height});
         total += height + between;
     }
-    total = std::max(total, high);
+    total = std::max(total, viewHeight);
     m_notice->setViewContentSize({width, total});
     float top = total;
     for (auto [control, height] : parts) {
@@ -143,14 +148,12 @@ void ActivityExFrame::showNoticeParts(const ActivityNotice& notice) {
 void ActivityExFrame::noticeClick() {
     const auto detail = activities->details.find(activities->selectedMark);
     if (detail == activities->details.end()) return;
-    const AC_Notice_Detail_Info& info = detail->second;
-    switch (AC_Notice_Detail_Info::Action(info.action)) {
-        case AC_Notice_Detail_Info::TakeReward: return RequestAcNotticeReward(info.mark);
-        case AC_Notice_Detail_Info::OpenScreen: return openScreen(AC_Notice_Detail_Info::Screen(info.screen));
-        case AC_Notice_Detail_Info::OpenPage:
-            return PlatformImpl::getInstance()->OpenGrowserSkip(text(info.address));
-        case AC_Notice_Detail_Info::OpenBrowser:
-            return PlatformImpl::getInstance()->BrowserToJump(text(info.address));
-        case AC_Notice_Detail_Info::Nothing: return;
+    const Detail& info = detail->second;
+    switch (Detail::Action(info.action)) {
+        case Detail::TakeReward: return RequestAcNotticeReward(info.mark);
+        case Detail::OpenScreen: return openScreen(Detail::Screen(info.screen));
+        case Detail::OpenPage: return PlatformImpl::getInstance()->OpenGrowserSkip(text(info.address));
+        case Detail::OpenBrowser: return PlatformImpl::getInstance()->BrowserToJump(text(info.address));
+        case Detail::Nothing: return;
     }
 }

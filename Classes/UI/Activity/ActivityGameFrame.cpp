@@ -13,14 +13,18 @@
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Label.h"
+#include "engine/actions/Actions.h"
+
+using namespace engine;
 
 namespace {
 constexpr uint32_t TextNoTicket = 1919;
 }  // namespace
 
 std::string activityTime(double seconds) {
+    constexpr bool roundUp = true;
     const auto left = int64_t(seconds + 0.5);
-    return left < 1 ? secondsText(0) : timeLeftText(left, true);
+    return left < 1 ? secondsText(0) : timeLeftText(left, roundUp);
 }
 
 bool showCoinPrice(D_Canvas* canvas, int price) {
@@ -34,6 +38,13 @@ bool showCoinPrice(D_Canvas* canvas, int price) {
 void useFairTicket() {
     if (playerItemUse->CanUseItem(FairTicket) < 1) return say(TextNoTicket);
     ItemUsePopFrame::Instance()->UseItem(UsePlainly, FairTicket);
+}
+
+void rock(Node* picture, float pause, float rest) {
+    picture->setAnchor({0.5f, 0.4f});
+    picture->run(RepeatForever::create(
+        Sequence::create({Delay::create(pause), RotateBy::create(0.12f, -20), RotateBy::create(0.08f, 35),
+                          RotateBy::create(0.06f, -30), RotateBy::create(0.03f, 15), Delay::create(rest)})));
 }
 
 void ActivityGameFrame::Show(int mark) {
@@ -94,16 +105,17 @@ void ActivityGameFrame::Update() {
 
 bool ActivityGameFrame::answered(uint8_t mark, uint8_t result, uint8_t seen,
                                  std::initializer_list<Refusal> refusals) {
-    bool isOver = result == ActivityOver || result == ActivityGone;
+    bool ended = eventHasEnded(result);
     for (const Refusal& refusal : refusals) {
         if (refusal.result != result) continue;
-        if (!refusal.text) isOver = true;
-        if (refusal.text == Texts::LettersFull)
+        if (refusal.text == GameIsOver)
+            ended = true;
+        else if (refusal.text == Texts::LettersFull)
             Mail::openFullMail();
         else
             say(refusal.text);
     }
-    if (isOver) Close();
+    if (ended) Close();
     if (result == ActivityDone) ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, mark, seen);
     return result == ActivityDone && mark == m_mark;
 }

@@ -3,7 +3,9 @@
 // base/activity.xml.
 #pragma once
 
-#include <optional>
+#include <initializer_list>
+#include <span>
+#include <string>
 
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/UI/Base/Effects.h"
@@ -16,6 +18,8 @@ std::string activityTime(double seconds);
 bool showCoinPrice(D_Canvas* canvas, int price);
 // Offers to use tickets, which give event coins. Without a ticket, it shows a message.
 void useFairTicket();
+// Rocks a picture to and fro, again and again. `pause` and `rest`: seconds before and after each time.
+void rock(engine::Node* picture, float pause, float rest);
 
 class ActivityGameFrame : public FormBase {
 public:
@@ -30,8 +34,8 @@ public:
     // arrived.
     void Reflash();
     virtual void recordCame() { Reflash(); }
-    void Update();  // updates how much time is left
-    int mark() const { return m_mark; }
+    void Update();                       // updates how much time is left
+    int mark() const { return m_mark; }  // of the game that was shown last; -1: none
 
 protected:
     ActivityGameFrame(std::string layout, uint32_t title) : FormBase(std::move(layout)), m_title(title) {}
@@ -45,11 +49,12 @@ protected:
     // `begin` prepares the game each time it opens; `refresh` shows what depends on coins and records.
     virtual void begin() = 0;
     virtual void refresh() = 0;
-    virtual void tick() {}               // called by `Update` and after `refresh`
+    virtual void tick() {}               // shows other times; called by `Update` and after `refresh`
     virtual bool isRunning() const = 0;  // whether the time that is left is shown
 
-    // A result with which the server refuses a request, and the text that is shown for it. If that is
-    // `Texts::LettersFull`, the mail opens, too; if it is 0, the game is over, and its screen closes.
+    // A result with which the server refuses a request, and the text that is shown for it. With
+    // `Texts::LettersFull` the mail opens, too; with `GameIsOver` the screen closes.
+    static constexpr uint32_t GameIsOver = 0;
     struct Refusal {
         uint8_t result;
         uint32_t text;
@@ -61,12 +66,13 @@ protected:
         return answered(m.mark, m.result, m.seen, refusals);
     }
 
-    // Returns whether there are enough coins. If not, it shows a message.
+    // Returns whether the player has enough coins. If not, it shows a message.
     bool canPay(int price) const;
     // Shows rewards in the cells `path` + "1", `path` + "2", … `room` is the number of cells; those without a
     // reward are hidden.
     void showCells(const std::string& path, std::span<const AC_Reward_Info> rewards, size_t room);
 
+    // These stop when the game opens and when it closes.
     Effects m_shine;
     RewardFlights m_flights;
 
@@ -91,6 +97,6 @@ protected:
     }
     bool isRunning() const override {
         const auto info = activities->get<Info>(mark());
-        return info && !info->status;
+        return info && info->status == ActivityDone;
     }
 };

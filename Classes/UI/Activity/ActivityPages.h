@@ -1,6 +1,11 @@
 // Shared by the panels on the page of events. The savings bank and the free lottery have files of their own.
 #pragma once
 
+#include <memory>
+#include <optional>
+#include <span>
+#include <type_traits>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
@@ -21,8 +26,10 @@ std::optional<ActivityPanel::Caption> captionOf(int mark) {
     const auto info = activities->get<Info>(mark);
     if (!info) return {};
     ActivityPanel::Caption caption{text(info->title), text(info->about)};
-    if constexpr (requires { info->price; })
+    if constexpr (requires { info->price; }) {
+        // A fraction is the savings bank's price in real money.
         if constexpr (std::is_integral_v<decltype(info->price)>) caption.price = info->price;
+    }
     return caption;
 }
 
@@ -37,23 +44,28 @@ public:
     void attach(ActivityExFrame& screen, D_Canvas* canvas) override {
         ActivityPanel::attach(screen, canvas);
         m_list = canvas->Find<D_ListBox>("ListCanvas.ListBox");
-        onTap(canvas->Find("MainCanvas.BtnMore"), &screen, [this] { turn(true); });
+        onTap(canvas->Find("MainCanvas.BtnMore"), &screen, [this] { turnTo(SecondPage); });
     }
-    void back() override { turn(false); }
+    void back() override { turnTo(FirstPage); }
 
 protected:
-    virtual void fill(int mark) = 0;  // fills the second page, each time it opens
-    virtual uint32_t title() const = 0;
-    void begin() { turn(false); }
-    void turn(bool second) {
+    enum Page { FirstPage, SecondPage };
+    virtual void fill(int mark) = 0;     // fills the second page, each time it opens
+    virtual uint32_t title() const = 0;  // text id of the second page's title
+    void turnTo(Page wanted) {
         const int mark = activities->selectedMark;
-        m_canvas->Show("MainCanvas", !second);
-        m_canvas->Show("ListCanvas", second);
-        page().showInfoButton(!second);
-        page().showBack(second);
-        const auto first = caption(mark);
-        page().setTitle(second ? GetTextInfo(title()) : first ? first->title : "");
-        if (second) fill(mark);
+        const bool isSecond = wanted == SecondPage;
+        m_canvas->Show("MainCanvas", !isSecond);
+        m_canvas->Show("ListCanvas", isSecond);
+        page().showInfoButton(!isSecond);
+        page().showBack(isSecond);
+        if (isSecond) {
+            page().setTitle(GetTextInfo(title()));
+            fill(mark);
+        } else {
+            const auto game = caption(mark);
+            page().setTitle(game ? game->title : "");
+        }
     }
-    D_ListBox* m_list = nullptr;
+    D_ListBox* m_list = nullptr;  // on the second page
 };

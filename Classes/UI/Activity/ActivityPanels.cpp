@@ -30,29 +30,28 @@ enum : uint32_t { TextSpinsLeft = 1903, TextEggsLeft = 1909, TextSquaresLeft = 1
 
 class CardPanel : public ActivityPanel {
 public:
-    using ActivityPanel::attach;
-    CardPanel(std::optional<Caption> (*caption)(int), ActivityGameFrame* (*screen)(), uint32_t turns = 0)
+    CardPanel(std::optional<Caption> (*caption)(int), ActivityGameFrame* (*screen)(), uint32_t turns)
         : m_caption(caption), m_screen(screen), m_turns(turns) {}
 
     std::optional<Caption> caption(int mark) const override { return m_caption(mark); }
     void setText() override { m_canvas->SetText("Btn.Label", Texts::LetsGo); }
     void show(int, const Caption& caption, bool) override {
+        const bool showsTurns = m_turns && caption.price > 0;
         m_canvas->SetText("Content", caption.about);
-        m_canvas->Show("Num", m_turns && caption.price > 0);
-        if (m_turns && caption.price > 0)
+        m_canvas->Show("Num", showsTurns);
+        if (showsTurns)
             m_canvas->SetText("Num", formatText(GetTextInfo(m_turns), activities->coins() / caption.price));
     }
-    bool open(int mark) override {
-        if (!m_caption(mark)) return false;
+    void open(int mark) override {
+        if (!m_caption(mark)) return;
         page().Close();
         m_screen()->Show(mark);
-        return true;
     }
 
 private:
-    std::optional<Caption> (*m_caption)(int);
+    std::optional<Caption> (*m_caption)(int mark);
     ActivityGameFrame* (*m_screen)();
-    uint32_t m_turns;
+    uint32_t m_turns;  // id of the text with the number of turns that the player can pay; 0: none
 };
 
 std::optional<ActivityPanel::Caption> captionOfTreasure(int mark) {
@@ -80,6 +79,7 @@ public:
     static void gained(const MSG_RESP_AC_HERO_GAIN& m);
 
 private:
+    static int rowOf(const Info& info, int errand);  // -1: there is no such errand
     void take(int mark, int errand);
     D_ListBox* m_list = nullptr;
 };
@@ -106,37 +106,34 @@ void HeroPanel::show(int mark, const Caption& caption, bool reset) {
     }
 }
 
-void HeroPanel::take(int mark, int id) {
+int HeroPanel::rowOf(const Info& info, int errand) {
+    const auto errands = Message::entries(info.errands, info.count);
+    const auto found = std::ranges::find(errands, errand, &HeroErrand::id);
+    return found == errands.end() ? -1 : int(found - errands.begin());
+}
+
+void HeroPanel::take(int mark, int errand) {
     const auto info = activities->get<Info>(mark);
-    if (info && std::ranges::count(Message::entries(info->errands, info->count), id, &HeroErrand::id) &&
-        playerMail->ChecktGoodsEmailCount())
-        RequestAcHeroGain(uint8_t(mark), uint8_t(id));
+    if (info && rowOf(*info, errand) >= 0 && playerMail->ChecktGoodsEmailCount())
+        RequestAcHeroGain(uint8_t(mark), uint8_t(errand));
 }
 
 void HeroPanel::gained(const MSG_RESP_AC_HERO_GAIN& m) {
     using Reply = MSG_RESP_AC_HERO_GAIN;
-    if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
+    if (eventHasEnded(m.result)) return page().Close();
     if (m.result == Reply::MailFull) Mail::openFullMail();
     if (m.result != ActivityDone) return;
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
-    int row = -1;
-    AC_Reward_Info won[5] = {};
-    int count = 0;
-    activities->change<Info>(m.mark, [&](Info& info) {
-        for (int i = 0; i < std::min<int>(info.count, std::size(info.errands)); ++i) {
-            if (info.errands[i].id != m.errand) continue;
-            info.errands[i].taken = 1;
-            row = i;
-            std::ranges::copy(info.errands[i].rewards, won);
-            count = info.errands[i].rewardCount;
-        }
-    });
+    const auto info = activities->get<Info>(m.mark);
+    const int row = info ? rowOf(*info, m.errand) : -1;
+    if (row >= 0) activities->change<Info>(m.mark, [row](Info& record) { record.errands[row].taken = 1; });
     page().recordChanged(m.mark);
     if (!page().isChosen(m.mark) || row < 0) return;
     auto* list = page().canvasOf(HeroActivity)->Find<D_ListBox>("ListBox");
     if (row >= list->Count()) return;
+    const HeroErrand& errand = info->errands[row];
     page().fly(flightsFrom(list->Data(row)->Find<D_Canvas>("ItemCanvas.Rewards"),
-                           goodsOf(Message::entries(won, count))));
+                           goodsOf(Message::entries(errand.rewards, errand.rewardCount))));
 }
 
 // --- The panel of each game
@@ -147,7 +144,7 @@ struct Kind {
     std::unique_ptr<ActivityPanel> (*create)();
 };
 std::unique_ptr<ActivityPanel> makeHeroPanel() { return std::make_unique<HeroPanel>(); }
-template <auto Caption, class Screen, uint32_t Turns>
+template <auto Caption, class Screen, uint32_t Turns = 0>
 std::unique_ptr<ActivityPanel> card() {
     return std::make_unique<CardPanel>(Caption, screen<Screen>, Turns);
 }
@@ -160,8 +157,8 @@ constexpr Kind kinds[] = {
     {SmashEggActivity, "SmashEggCanvas",
      card<captionOf<MSG_RESP_AC_TAG_SMASHEGG_INFO>, SmashEggFrame, TextEggsLeft>},
     {SavingBankActivity, "SavingBankCanvas", makeSavingBankPanel},
-    {TreasureActivity, "TreasureCanvas", card<captionOfTreasure, TreasureFrame, 0>},
-    {LuckyMallActivity, "LuckMallCanvas", card<captionOf<MSG_RESP_AC_TAG_LUCKMALL_INFO>, LuckMallFrame, 0>},
+    {TreasureActivity, "TreasureCanvas", card<captionOfTreasure, TreasureFrame>},
+    {LuckyMallActivity, "LuckMallCanvas", card<captionOf<MSG_RESP_AC_TAG_LUCKMALL_INFO>, LuckMallFrame>},
     {FreeLotteryActivity, "FreeLotteryCanvas", makeFreeLotteryPanel},
 };
 static_assert(hasRowForEach(kinds, &Kind::kind, 0, ActivityKinds - 1));

@@ -17,21 +17,21 @@ public:
 
     struct Caption {
         std::string title, about;
-        int price = 0;  // in coins
+        int price = 0;  // of one turn, in event coins; 0: the panel shows no number of turns
     };
     // Returns the texts and the price for the game's card; nothing until the game's records have arrived.
     virtual std::optional<Caption> caption(int mark) const = 0;
     virtual void attach(ActivityExFrame&, D_Canvas* canvas) { m_canvas = canvas; }
     virtual void setText() {}
-    // With `reset`, the game begins with its first page.
+    // Called only once `caption` returns this caption. With `reset`, the game begins with its first page.
     virtual void show(int mark, const Caption& caption, bool reset) = 0;
-    virtual void tick(int) {}                 // updates the times on the panel; gets the game's mark
-    virtual void back() {}                    // returns from the game's second page to its first
-    virtual bool open(int) { return false; }  // opens the game's own screen
+    virtual void tick(int /*mark*/) {}  // updates the times on the panel
+    virtual void back() {}              // returns from the game's second page to its first
+    virtual void open(int /*mark*/) {}  // opens the game's own screen
 
     D_Canvas* canvas() const { return m_canvas; }
     static std::unique_ptr<ActivityPanel> create(ActivityKind kind);
-    static const char* canvasName(ActivityKind kind);
+    static const char* canvasName(ActivityKind kind);  // of the panel's canvas in the page's layout
 
 protected:
     D_Canvas* m_canvas = nullptr;

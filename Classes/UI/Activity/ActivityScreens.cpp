@@ -5,8 +5,7 @@
 #include "Classes/Platform/base/City.h"
 #include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Screens.h"
-#include "Classes/UI/Activity/ActivityExFrame.h"
-#include "Classes/UI/Activity/ActivityPanels.h"
+#include "Classes/UI/Activity/ActivityPages.h"
 #include "Classes/UI/Activity/BingoFrame.h"
 #include "Classes/UI/Activity/LuckMallFrame.h"
 #include "Classes/UI/Activity/SmashEggFrame.h"
@@ -17,8 +16,7 @@
 
 namespace {
 
-ActivityExFrame& page() { return *ActivityExFrame::Instance(); }
-
+// The games that have a screen of their own.
 const std::vector<ActivityGameFrame*>& games() {
     static const std::vector<ActivityGameFrame*> all = {TruntableFrame::Instance(), BingoFrame::Instance(),
                                                         SmashEggFrame::Instance(), TreasureFrame::Instance(),
@@ -40,9 +38,10 @@ std::optional<uint32_t> nextIn(const Info& info) {
     return {};
 }
 
+// Stores a game's record, and shows it.
 template <class Info>
 void respInfo(const Info& info) {
-    if (info.status == ActivityOver || info.status == ActivityGone) return page().end(info.mark);
+    if (eventHasEnded(info.status)) return page().end(info.mark);
     if (!activities->keep(info)) return engine::log("events: no such game, mark %d", info.mark);
     activities->SetAcTime(info.mark, info.seconds);
     if (const auto next = nextIn(info)) activities->setNext(info.mark, *next);
@@ -52,10 +51,18 @@ void respInfo(const Info& info) {
         if (game->IsShow() && game->mark() == info.mark) game->recordCame();
 }
 
-// Stores a message that belongs to a game, beside the game's record.
-template <class Record>
-void respExtra(const Record& record) {
-    if (activities->keep(record)) page().recordChanged(record.mark);
+template <class... Infos>
+void handleInfos() {
+    (Messages::on<Infos>([](auto& info) { respInfo(info); }), ...);
+}
+
+// Stores messages that belong to a game, beside the game's record.
+template <class... Records>
+void handleExtras() {
+    (Messages::on<Records>([](auto& record) {
+         if (activities->keep(record)) page().recordChanged(record.mark);
+     }),
+     ...);
 }
 
 // Stores the long texts of the games. Each game sends them with a message number of its own.
@@ -68,6 +75,7 @@ void handleTexts(std::initializer_list<Number<Content>> ids) {
         });
 }
 
+// Stores lists that all games of a kind share.
 template <class... Lists>
 void handleLists() {
     (Messages::on<Lists>([](auto& list) {
@@ -100,17 +108,11 @@ void installMessages() {
                 MSG_RESP_AC_TAG_BINGO_GRIDREWARD, MSG_RESP_AC_TAG_SMASHEGG_REWARD,
                 MSG_RESP_AC_TAG_TREASURE_REWARD, MSG_RESP_AC_TAG_LUCKMALL_REWARD>();
 
-    Messages::on<MSG_RESP_AC_TAG_TRUNTABLE_INFO>([](auto& m) { respInfo(m); });
-    Messages::on<MSG_RESP_AC_TAG_HERO_INFO>([](auto& m) { respInfo(m); });
-    Messages::on<MSG_RESP_AC_TAG_BINGO_INFO>([](auto& m) { respInfo(m); });
-    Messages::on<MSG_RESP_AC_TAG_SMASHEGG_INFO>([](auto& m) { respInfo(m); });
-    Messages::on<MSG_RESP_AC_TAG_SAVINGBANK_INFO>([](auto& m) { respInfo(m); });
-    Messages::on<MSG_RESP_AC_TAG_TREASURE_INFO>([](auto& m) { respInfo(m); });
-    Messages::on<MSG_RESP_AC_TAG_LUCKMALL_INFO>([](auto& m) { respInfo(m); });
-    Messages::on<MSG_RESP_AC_TAG_FREELOTTERY_INFO>([](auto& m) { respInfo(m); });
-    Messages::on<MSG_RESP_AC_TAG_TREASURE_TEXT>([](auto& m) { respExtra(m); });
-    Messages::on<MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO>([](auto& m) { respExtra(m); });
-    Messages::on<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>([](auto& m) { respExtra(m); });
+    handleInfos<MSG_RESP_AC_TAG_TRUNTABLE_INFO, MSG_RESP_AC_TAG_HERO_INFO, MSG_RESP_AC_TAG_BINGO_INFO,
+                MSG_RESP_AC_TAG_SMASHEGG_INFO, MSG_RESP_AC_TAG_SAVINGBANK_INFO, MSG_RESP_AC_TAG_TREASURE_INFO,
+                MSG_RESP_AC_TAG_LUCKMALL_INFO, MSG_RESP_AC_TAG_FREELOTTERY_INFO>();
+    handleExtras<MSG_RESP_AC_TAG_TREASURE_TEXT, MSG_RESP_AC_TAG_SAVINGBANK_REWARD_INFO,
+                 MSG_RESP_AC_TAG_FREELOTTERY_REWARD>();
 
     Messages::on(*TruntableFrame::Instance(), &TruntableFrame::Server_RespAcTruntableBegin);
     Messages::on(*TruntableFrame::Instance(), &TruntableFrame::Server_RespAcTruntableGain);
@@ -156,7 +158,6 @@ void InstallActivities() {
     Alerts::ok(AlertTakePrize, [](uint8_t mark) {
         constexpr bool later = false;  // takes the prize at once
         RequestAcFreeLotteryGain(mark, later);
-        return true;
+        return true;  // the page of events is shown again
     });
-    Alerts::closeButton(AlertTakePrize, [](const AlertArgs&) { return true; });
 }

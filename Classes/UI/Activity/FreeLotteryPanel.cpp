@@ -1,5 +1,8 @@
 // The free lottery on the page of events: the player turns one of three cards. He can take its prize at once,
 // which can halve it, or do an errand for the whole prize.
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Say.h"
@@ -7,6 +10,7 @@
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 #include "Classes/UI/Activity/ActivityPages.h"
+#include "Classes/UI/Activity/SmashEggRewardFrame.h"
 #include "Classes/UI/Common/AlertFrame.h"
 #include "engine/base/FormatText.h"
 
@@ -46,7 +50,6 @@ uint32_t textOf(CardErrand errand) {
 class FreeLotteryPanel : public TwoPages {
     using Info = MSG_RESP_AC_TAG_FREELOTTERY_INFO;
     static constexpr int Cards = 3;
-    static constexpr size_t InRow = 6;
 
 public:
     std::optional<Caption> caption(int mark) const override { return captionOf<Info>(mark); }
@@ -62,10 +65,15 @@ protected:
     uint32_t title() const override { return TextUnderCards; }
 
 private:
-    bool endBreak(int mark);
+    // Hides the countdown to new draws if it is over. Returns true if the player gets new draws, which he only
+    // does after he has used all.
+    bool endCountdown(int mark);
     void turnCard(int card);
-    void goOn();
+    void earnPrize();  // takes the whole prize if the errand is done, else leads to the errand
     static void enableButtons(D_Canvas* main, bool on);
+    // Takes over the fields that both answers have.
+    template <class Answer>
+    static void update(Info& info, const Answer& m);
 };
 
 void FreeLotteryPanel::attach(ActivityExFrame& screen, D_Canvas* canvas) {
@@ -73,9 +81,10 @@ void FreeLotteryPanel::attach(ActivityExFrame& screen, D_Canvas* canvas) {
     for (int card = 1; card <= Cards; ++card)
         onTap(canvas->Find(formatText("MainCanvas.Item_%d", card)), &screen,
               [this, card] { turnCard(card); });
+    // The first button takes the prize at once, the second one all of it.
     onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_1"), &screen,
           [] { AlertFrame::Instance()->Show(AlertTakePrize, {activities->selectedMark}, &page()); });
-    onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_2"), &screen, [this] { goOn(); });
+    onTap(canvas->Find("MainCanvas.BtnCanvas.Btn_2"), &screen, [this] { earnPrize(); });
 }
 
 void FreeLotteryPanel::setText() {
@@ -90,9 +99,9 @@ void FreeLotteryPanel::setText() {
 
 void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
     if (reset)
-        begin();
+        turnTo(FirstPage);
     else
-        endBreak(mark);  // the pause may have ended while the long text was shown
+        endCountdown(mark);  // it may have ended while the long text was shown
     const Info info = *activities->get<Info>(mark);
     auto* main = m_canvas->Find<D_Canvas>("MainCanvas");
     enableButtons(main, true);
@@ -103,10 +112,10 @@ void FreeLotteryPanel::show(int mark, const Caption& caption, bool reset) {
     main->SetText("TipCanvas.Num", formatText(GetTextInfo(TextDrawn), info.drawn, info.draws));
     main->Show("CDCanvas", !info.card && activities->untilNext(mark) > 0);
     main->SetText("BtnCanvas.Btn_2.Label", info.progress < info.target ? Texts::LetsGo : Texts::Take);
-    const uint32_t task = textOf(CardErrand(info.errand));
+    const uint32_t errand = textOf(CardErrand(info.errand));
     const int done = std::min(info.progress, info.target);
     main->SetText("BtnCanvas.Tip_2",
-                  task ? formatText(GetTextInfo(task), info.target, done, info.target) : "");
+                  errand ? formatText(GetTextInfo(errand), info.target, done, info.target) : "");
     for (int card = 1; card <= Cards; ++card) {
         auto* canvas = main->Find<D_Canvas>(formatText("Item_%d", card));
         const bool isOpen = card == info.card;
@@ -124,35 +133,23 @@ void FreeLotteryPanel::enableButtons(D_Canvas* main, bool on) {
 void FreeLotteryPanel::fill(int mark) {
     const auto all = activities->get<MSG_RESP_AC_TAG_FREELOTTERY_REWARD>(mark);
     const auto prizes = all ? Message::entries(all->rewards, all->count) : std::span<const AC_Reward_Info>();
-    m_list->Build(int((prizes.size() + InRow - 1) / InRow));
-    for (int row = 0; row < m_list->Count(); ++row)
-        for (size_t i = 0; i < InRow; ++i) {
-            const size_t at = size_t(row) * InRow + i;
-            auto* cell = m_list->Data(row)->Find<D_Canvas>(formatText("CanvasItem_%d", int(i) + 1));
-            cell->setVisible(at < prizes.size());
-            if (at >= prizes.size()) continue;
-            cell->Show("Bkg", prizes[at].mark == RareInPool);
-            showReward(cell->Find<D_Canvas>("Reward"), goodsOf(prizes[at]), &page());
-        }
+    constexpr size_t inRow = 6;
+    showPool(m_list, inRow, prizes, &page());
 }
 
 void FreeLotteryPanel::tick(int mark) {
     m_canvas->SetText("MainCanvas.CDCanvas.Time", activityTime(activities->untilNext(mark)));
-    if (endBreak(mark)) page().recordChanged(mark);
+    if (endCountdown(mark)) page().recordChanged(mark);
 }
 
-// Hides the countdown to new draws if it is over. Returns whether all draws were used, so that new ones
-// begin.
-bool FreeLotteryPanel::endBreak(int mark) {
-    D_Control* rest = m_canvas->Find("MainCanvas.CDCanvas");
-    if (activities->untilNext(mark) > 0 || !rest->isVisible()) return false;
-    rest->setVisible(false);
-    bool used = false;
-    activities->change<Info>(mark, [&](Info& info) {
-        used = info.drawn >= info.draws;
-        if (used) info.drawn = 0;
-    });
-    return used;
+bool FreeLotteryPanel::endCountdown(int mark) {
+    D_Control* countdown = m_canvas->Find("MainCanvas.CDCanvas");
+    if (activities->untilNext(mark) > 0 || !countdown->isVisible()) return false;
+    countdown->setVisible(false);
+    const auto info = activities->get<Info>(mark);
+    if (!info || info->drawn < info->draws) return false;
+    activities->change<Info>(mark, [](Info& record) { record.drawn = 0; });
+    return true;
 }
 
 void FreeLotteryPanel::turnCard(int card) {
@@ -162,8 +159,7 @@ void FreeLotteryPanel::turnCard(int card) {
     if (info->drawn < info->draws) RequestAcFreeLotteryGet(info->mark, uint8_t(card));
 }
 
-// Takes the prize if the errand is done, else opens the screen where it can be done.
-void FreeLotteryPanel::goOn() {
+void FreeLotteryPanel::earnPrize() {
     const auto info = activities->get<Info>(activities->selectedMark);
     if (!info) return;
     constexpr bool later = true;  // takes the whole prize
@@ -171,18 +167,22 @@ void FreeLotteryPanel::goOn() {
     Shortcuts::go(From::FreeLottery, info->errand, {}, &page());
 }
 
+template <class Answer>
+void FreeLotteryPanel::update(Info& info, const Answer& m) {
+    info.nextDraws = m.nextDraws;
+    info.prize = m.prize;
+    info.drawn = m.drawn;
+    info.draws = m.draws;
+    activities->setNext(m.mark, m.nextDraws);
+}
+
 void FreeLotteryPanel::turned(const MSG_RESP_AC_FREELOTTERY_GET& m) {
     using Reply = MSG_RESP_AC_FREELOTTERY_GET;
-    if (m.result == ActivityOver || m.result == ActivityGone || m.result == Reply::Vanished)
-        return page().Close();
+    if (eventHasEnded(m.result) || m.result == Reply::Vanished) return page().Close();
     if (m.result != ActivityDone || !activities->get<Info>(m.mark)) return;
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
-    activities->setNext(m.mark, m.nextDraws);
     activities->change<Info>(m.mark, [&](Info& info) {
-        info.nextDraws = m.nextDraws;
-        info.prize = m.prize;
-        info.drawn = m.drawn;
-        info.draws = m.draws;
+        update(info, m);
         info.card = m.card;
         info.errand = m.errand;
         info.progress = m.progress;
@@ -193,17 +193,13 @@ void FreeLotteryPanel::turned(const MSG_RESP_AC_FREELOTTERY_GET& m) {
 
 void FreeLotteryPanel::gained(const MSG_RESP_AC_FREELOTTERY_GAIN& m) {
     using Reply = MSG_RESP_AC_FREELOTTERY_GAIN;
-    if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
+    if (eventHasEnded(m.result)) return page().Close();
     if (m.result == Reply::MailFull) return Mail::openFullMail();
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
-    int card = 0;
+    int card = 0;  // the card that was open
     activities->change<Info>(m.mark, [&](Info& info) {
+        update(info, m);
         card = std::exchange(info.card, 0);
-        info.nextDraws = m.nextDraws;
-        info.prize = m.prize;
-        info.drawn = m.drawn;
-        info.draws = m.draws;
-        activities->setNext(m.mark, m.nextDraws);
     });
     const bool won = m.result == ActivityDone || m.result == Reply::AlsoDone;
     if (!won || card < 1 || card > Cards || !page().isChosen(m.mark)) return page().recordChanged(m.mark);

@@ -1,4 +1,6 @@
 // The savings bank on the page of events: it shows how much is saved, and lets the player buy or collect it.
+#include <algorithm>
+
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/Messages.h"
@@ -23,7 +25,8 @@ enum : uint32_t {
 
 class SavingBankPanel : public TwoPages {
     using Info = MSG_RESP_AC_TAG_SAVINGBANK_INFO;
-    static constexpr int Rewards = 6;
+    static constexpr int RewardCells = 6;
+    static constexpr int FullBank = 3;  // number of the picture that shows the contents of a full bank
 
 public:
     std::optional<Caption> caption(int mark) const override { return captionOf<Info>(mark); }
@@ -45,14 +48,15 @@ protected:
 
 private:
     void tap();
-    static std::string picture(int number, int level = 0) {
-        return level ? formatText("ui/res/ActivityEx/saving_%d_%d.png", number, level)
-                     : formatText("ui/res/ActivityEx/saving_%d.png", number);
+    // A bank's picture, and its contents, which are drawn over it. `filled`: from 1 to `FullBank`.
+    static std::string picture(int bank) { return formatText("ui/res/ActivityEx/saving_%d.png", bank); }
+    static std::string contents(int bank, int filled) {
+        return formatText("ui/res/ActivityEx/saving_%d_%d.png", bank, filled);
     }
 };
 
 void SavingBankPanel::show(int mark, const Caption& caption, bool reset) {
-    if (reset) begin();
+    if (reset) turnTo(FirstPage);
     const Info info = *activities->get<Info>(mark);
     auto* main = m_canvas->Find<D_Canvas>("MainCanvas");
     main->SetText("Content", caption.about);
@@ -60,8 +64,8 @@ void SavingBankPanel::show(int mark, const Caption& caption, bool reset) {
     main->SetText("TipLabel", text(info.tip));
     main->SetPicture("Img", picture(info.picture));
     main->Show("FillImg", info.saved);
-    const double part = info.capacity ? double(info.saved) * 3 / info.capacity : 3;
-    main->SetPicture("FillImg", picture(info.picture, std::clamp(int(part), 1, 3)));
+    const double filled = info.capacity ? double(info.saved) * FullBank / info.capacity : FullBank;
+    main->SetPicture("FillImg", contents(info.picture, std::clamp(int(filled), 1, FullBank)));
     const bool isPaid = info.state == Info::Ready || info.state == Info::Taken;
     main->Show("Btn.Label", isPaid);
     main->SetText("Btn.Label", info.state == Info::Taken ? Texts::Collected : TextBank);
@@ -69,7 +73,7 @@ void SavingBankPanel::show(int mark, const Caption& caption, bool reset) {
     main->SetText("Btn.Buy.Num", GiftBagFrame::fullPrice(info.currency, info.price));
     main->Find("Btn")->SetGray(info.state == Info::NotForSale || info.state == Info::Taken);
     showList(main->Find<D_Canvas>("Rewards"),
-             Message::entries(info.rewards, std::min<int>(info.rewardCount, Rewards)));
+             Message::entries(info.rewards, std::min<int>(info.rewardCount, RewardCells)));
 }
 
 void SavingBankPanel::fill(int mark) {
@@ -80,7 +84,7 @@ void SavingBankPanel::fill(int mark) {
         auto* row = m_list->Data(i)->Find<D_Canvas>("ItemCanvas");
         row->SetText("Num", std::to_string(level.amount));
         row->SetPicture("Img", picture(level.picture));
-        row->SetPicture("FillImg", picture(level.picture, 3));
+        row->SetPicture("FillImg", contents(level.picture, FullBank));
         row->Show("Bkg", level.id == all->current);
         showList(row->Find<D_Canvas>("Rewards"), Message::entries(level.rewards, level.rewardCount));
     }
@@ -102,7 +106,7 @@ void SavingBankPanel::tap() {
 
 void SavingBankPanel::gained(const MSG_RESP_AC_SAVINGBANK_GAIN& m) {
     using Reply = MSG_RESP_AC_SAVINGBANK_GAIN;
-    if (m.result == ActivityOver || m.result == ActivityGone) return page().Close();
+    if (eventHasEnded(m.result)) return page().Close();
     if (m.result == Reply::MailFull) return Mail::openFullMail();
     page().SetHitFlag(ActivityEntry, m.mark, m.seen);
     activities->change<Info>(m.mark, [&](Info& info) {

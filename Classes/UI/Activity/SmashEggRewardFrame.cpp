@@ -11,16 +11,31 @@ namespace {
 
 enum : uint32_t { TextAllGoods = 1924, TextGoodsTakeTurns = 1925, TextSomePrizesAreRare = 34786 };
 
-constexpr size_t InRow = 8;
+// In the order of `E_SmashEggRewardFrame`.
 constexpr struct {
     uint32_t title, tip;
 } texts[] = {{Texts::AllPrizes, TextSomePrizesAreRare}, {TextAllGoods, TextGoodsTakeTurns}};
-static_assert(std::size(texts) == PoolOfGoods + 1);  // in the order of `E_SmashEggRewardFrame`
+static_assert(std::size(texts) == PoolOfGoods + 1);
+
 }  // namespace
+
+void showPool(D_ListBox* list, size_t inRow, std::span<const AC_Reward_Info> rewards, BaseFrame* screen) {
+    list->Build(int((rewards.size() + inRow - 1) / inRow));
+    for (int row = 0; row < list->Count(); ++row)
+        for (size_t i = 0; i < inRow; ++i) {
+            const size_t at = size_t(row) * inRow + i;
+            auto* cell = list->Data(row)->Find<D_Canvas>(engine::formatText("CanvasItem_%d", int(i) + 1));
+            cell->setVisible(at < rewards.size());
+            if (at >= rewards.size()) continue;
+            cell->Show("Bkg", rewards[at].mark == RareInPool);
+            showReward(cell->Find<D_Canvas>("Reward"), goodsOf(rewards[at]), screen);
+        }
+}
 
 void SmashEggRewardFrame::Show(std::span<const AC_Reward_Info> rewards, BaseFrame* caller,
                                E_SmashEggRewardFrame kind) {
     m_rewards.clear();
+    // Kinds after `RewardPet`, such as pledges, aren't listed.
     for (const AC_Reward_Info& reward : rewards)
         if (reward.kind >= RewardMoney && reward.kind <= RewardPet) m_rewards.push_back(reward);
     m_caller = caller;
@@ -37,21 +52,13 @@ void SmashEggRewardFrame::_initData() {
     FormBase::_initData();
     SetTitle(GetTextInfo(texts[m_kind].title));
     setText("MainCanvas.TipLabel", texts[m_kind].tip);
-    m_list->Build(int((m_rewards.size() + InRow - 1) / InRow));
     show("MainCanvas.LabelLoading", m_rewards.empty());
-    for (int row = 0; row < m_list->Count(); ++row)
-        for (size_t i = 0; i < InRow; ++i) {
-            const size_t at = size_t(row) * InRow + i;
-            auto* cell = m_list->Data(row)->Find<D_Canvas>(engine::formatText("CanvasItem_%d", int(i) + 1));
-            cell->setVisible(at < m_rewards.size());
-            if (at >= m_rewards.size()) continue;
-            cell->Show("Bkg", m_rewards[at].mark == RareInPool);
-            showReward(cell->Find<D_Canvas>("Reward"), goodsOf(m_rewards[at]), this);
-        }
+    constexpr size_t inRow = 8;
+    showPool(m_list, inRow, m_rewards, this);
 }
 
 void SmashEggRewardFrame::_closeClickEvt(D_Control*) {
-    g_bDoShowFrame = m_caller;
+    g_bDoShowFrame = m_caller;  // the caller opens in its place, so that no notice may open
     Close(false);
     g_bDoShowFrame = false;
     if (m_caller) m_caller->ShowFrame();
