@@ -20,7 +20,9 @@ using Rewards = MSG_RESP_AC_TAG_BINGO_GRIDREWARD;
 constexpr int Prizes = 20, Squares = 16, RewardSlots = 3;
 constexpr int PrizeEffect = 170, SignEffect = 169;
 
-enum : uint32_t { TextTitle = 993753, TextPrice = 1905, TextEach = 1907, TextAll = 1908 };
+enum : uint32_t { TextTitle = 993753, TextPrice = 1905, TextPerSquare = 1907, TextPerCard = 1908 };
+// Paths, without the final number, of the cells with the rewards for each square and for a whole card.
+constexpr const char *PerSquare = "RightCanvas.Item_1_", *PerCard = "RightCanvas.Item_2_";
 
 // Null for a prize that the record doesn't list yet.
 BingoPrize* prizeOf(Info& info, int number) {
@@ -35,14 +37,6 @@ bool isSigned(const Info& info, int square) {
     return std::ranges::count(Message::entries(info.cells, info.signedCount), square) > 0;
 }
 
-// Swings the picture of a prize that can be taken.
-void swing(Node* node) {
-    node->setAnchor({0.5f, 0.4f});
-    node->run(RepeatForever::create(
-        Sequence::create({Delay::create(0.4f), RotateBy::create(0.12f, -20), RotateBy::create(0.08f, 35),
-                          RotateBy::create(0.06f, -30), RotateBy::create(0.03f, 15), Delay::create(1.2f)})));
-}
-
 // Makes the face on a square pulse, with random pauses so that the squares don't move together.
 void pulse(Node* node) {
     const auto between = [](int low, int high) { return float(randomBetweenInt(low, high)) / 100; };
@@ -52,7 +46,8 @@ void pulse(Node* node) {
                           Delay::create(between(100, 160))})));
 }
 
-std::string square(int number) { return formatText("FormCanvas.Sign_%d", number); }
+std::string squarePath(int square) { return formatText("FormCanvas.Sign_%d", square); }
+std::string prizePath(int prize) { return formatText("FormCanvas.Reward_%d", prize); }
 
 }  // namespace
 
@@ -60,19 +55,20 @@ BingoFrame::BingoFrame() : ActivityGame("Bingo.xml", TextTitle) {}
 
 void BingoFrame::_initUI() {
     ActivityGameFrame::_initUI();
-    for (int i = 1; i <= Prizes; ++i)
-        onClick(formatText("FormCanvas.Reward_%d", i), [this, i] { prizeClick(i); });
-    for (int i = 1; i <= Squares; ++i)
-        onClick(square(i), [this, i] {
-            if (!isSigned(info(), i) && canPay(info().price)) RequestAcBingoSign(uint8_t(mark()), uint8_t(i));
+    for (int prize = 1; prize <= Prizes; ++prize)
+        onClick(prizePath(prize), [this, prize] { prizeClick(prize); });
+    for (int square = 1; square <= Squares; ++square)
+        onClick(squarePath(square), [this, square] {
+            if (!isSigned(info(), square) && canPay(info().price))
+                RequestAcBingoSign(uint8_t(mark()), uint8_t(square));
         });
 }
 
 void BingoFrame::_setText() {
     ActivityGameFrame::_setText();
     setText("RightCanvas.LabelNum_2", TextPrice);
-    setText("RightCanvas.Tip_1", TextEach);
-    setText("RightCanvas.Tip_2", TextAll);
+    setText("RightCanvas.Tip_1", TextPerSquare);
+    setText("RightCanvas.Tip_2", TextPerCard);
 }
 
 void BingoFrame::Close(bool animated) {
@@ -82,76 +78,79 @@ void BingoFrame::Close(bool animated) {
 
 void BingoFrame::begin() {
     m_signed.stop();
-    showSquares(0);
+    showSquares(NoSquare);
 }
 
 void BingoFrame::refresh() {
     const auto rewards = activities->list<Rewards>();
     showCoinPrice(get<D_Canvas>("RightCanvas.Price"), info().price);
-    showCells("RightCanvas.Item_1_", Message::entries(rewards.sign, rewards.signCount), RewardSlots);
-    showCells("RightCanvas.Item_2_", Message::entries(rewards.card, rewards.cardCount), RewardSlots);
+    showCells(PerSquare, Message::entries(rewards.sign, rewards.signCount), RewardSlots);
+    showCells(PerCard, Message::entries(rewards.card, rewards.cardCount), RewardSlots);
     showPrizes();
 }
 
 void BingoFrame::recordCame() {
     if (info().status != Info::Renewed) return Reflash();
-    change([](Info& record) { record.status = 0; });
+    change([](Info& record) { record.status = ActivityDone; });
     _initData();
 }
 
 void BingoFrame::showPrizes() {
+    constexpr float pause = 0.4f, rest = 1.2f;
     Info record = info();
     m_shine.stop();
-    for (int i = 1; i <= Prizes; ++i) {
-        auto* prize = get<D_Canvas>(formatText("FormCanvas.Reward_%d", i));
-        auto* image = prize->Find<D_Image>("Img");
+    for (int prize = 1; prize <= Prizes; ++prize) {
+        auto* canvas = get<D_Canvas>(prizePath(prize));
+        auto* image = canvas->Find<D_Image>("Img");
         image->stopActions();
         image->setRotation(0);
-        const BingoPrize* state = prizeOf(record, i);
+        const BingoPrize* state = prizeOf(record, prize);
         const bool taken = state && state->taken;
         image->setVisible(!taken);
-        prize->Show("ImgTick", taken);
-        prize->SetTouchEnable(!taken);
+        canvas->Show("ImgTick", taken);
+        canvas->SetTouchEnable(!taken);
         if (!state || !state->reached || taken) continue;
-        m_shine.add(PrizeEffect, prize);
-        swing(image);
+        m_shine.add(PrizeEffect, canvas);
+        rock(image, pause, rest);
     }
 }
 
 void BingoFrame::showSquares(int fresh) {
-    constexpr float turnSeconds = 0.15f;
     const Info record = info();
-    for (int i = 1; i <= Squares; ++i) {
-        auto* canvas = get<D_Canvas>(square(i));
+    for (int square = 1; square <= Squares; ++square) {
+        auto* canvas = get<D_Canvas>(squarePath(square));
         D_Control *smile = canvas->Find("ImgSmile"), *star = canvas->Find("ImgStar");
-        const bool done = isSigned(record, i);
+        const bool done = isSigned(record, square);
         canvas->Show("Sel", done);
         canvas->SetTouchEnable(!done);
-        if (!done) {
+        if (!done && fresh != NoSquare && smile->isVisible()) {
             star->setVisible(false);
-            if (fresh && smile->isVisible()) continue;  // its animation continues
-            smile->stopActions();
-            smile->setScale(1);
-            smile->setVisible(true);
-            pulse(smile);
-            continue;
+            continue;  // the face goes on pulsing
         }
         smile->stopActions();
         star->stopActions();
         smile->setScale(1);
         star->setScale(1);
-        smile->setVisible(i == fresh);
-        star->setVisible(i != fresh);
-        if (i != fresh) continue;
-        m_signed.add(SignEffect, canvas);
-        smile->run(Sequence::create({ScaleTo::create(turnSeconds, 0, 1), Call::create(bind(smile, [=](Node*) {
-                                         smile->setVisible(false);
-                                         smile->setScale(1);
-                                         star->setScale(0, 1);
-                                         star->setVisible(true);
-                                         star->run(ScaleTo::create(turnSeconds, 1, 1));
-                                     }))}));
+        smile->setVisible(!done || square == fresh);
+        star->setVisible(done && square != fresh);
+        if (!done)
+            pulse(smile);
+        else if (square == fresh)
+            turnOver(canvas);
     }
+}
+
+void BingoFrame::turnOver(D_Canvas* square) {
+    constexpr float seconds = 0.15f;  // for each half of the turn
+    D_Control *smile = square->Find("ImgSmile"), *star = square->Find("ImgStar");
+    m_signed.add(SignEffect, square);
+    smile->run(Sequence::create(ScaleTo::create(seconds, 0, 1), Call::create(bind(smile, [=](Node*) {
+                                    smile->setVisible(false);
+                                    smile->setScale(1);
+                                    star->setScale(0, 1);
+                                    star->setVisible(true);
+                                    star->run(ScaleTo::create(seconds, 1, 1));
+                                }))));
 }
 
 void BingoFrame::Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& m) {
@@ -173,19 +172,20 @@ void BingoFrame::Server_RespAcBingoSign(const MSG_RESP_AC_BINGO_SIGN& m) {
     Reflash();
     const auto rewards = activities->list<Rewards>();
     std::vector<RewardFlights::Flight> flights;
-    const auto fly = [&](const char* slot, std::span<const AC_Reward_Info> won) {
+    const auto fly = [&](const char* cells, std::span<const AC_Reward_Info> won) {
         for (size_t i = 0; i < won.size(); ++i)
-            flights.push_back({get("RightCanvas." + (slot + std::to_string(i + 1))), goodsOf(won[i])});
+            flights.push_back({get(cells + std::to_string(i + 1)), goodsOf(won[i])});
     };
-    fly("Item_1_", Message::entries(rewards.sign, rewards.signCount));
-    if (info().signedCount >= Squares) fly("Item_2_", Message::entries(rewards.card, rewards.cardCount));
+    fly(PerSquare, Message::entries(rewards.sign, rewards.signCount));
+    if (info().signedCount >= Squares) fly(PerCard, Message::entries(rewards.card, rewards.cardCount));
     m_flights.start(this, flights);
 }
 
 void BingoFrame::prizeClick(int number) {
     Info record = info();
     const BingoPrize* prize = prizeOf(record, number);
-    if (prize && !prize->taken) {  // requests the prize; if the mailbox is full, opens it instead
+    if (prize && !prize->taken) {
+        // If the mailbox is full, it opens instead.
         if (playerMail->ChecktGoodsEmailCount()) RequestAcBingoGain(uint8_t(mark()), uint8_t(number));
         return;
     }

@@ -3,6 +3,7 @@
 
 #include "Classes/UI/Activity/ActivityGameFrame.h"
 
+// Squares and prizes are numbered from 1, as in the messages.
 class BingoFrame : public ActivityGame<MSG_RESP_AC_TAG_BINGO_INFO> {
 public:
     BingoFrame();
@@ -21,10 +22,11 @@ protected:
 
 private:
     void showPrizes();
-    // Shows which squares are signed. `fresh` is the number of a square that was just signed and turns over;
-    // 0: none.
+    // Shows which squares are signed. `fresh`: the square that was just signed and turns over, or `NoSquare`.
     void showSquares(int fresh);
-    void prizeClick(int prize);  // takes the prize; if its line isn't full yet, lists all prizes
+    static constexpr int NoSquare = 0;
+    void turnOver(D_Canvas* square);  // from the face to the star
+    void prizeClick(int prize);       // takes the prize; if its line isn't full yet, lists all prizes
 
-    Effects m_signed;
+    Effects m_signed;  // on the squares that were just signed
 };

@@ -1,6 +1,7 @@
 #include "Classes/UI/Activity/LuckMallFrame.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
@@ -31,19 +32,32 @@ enum : uint32_t {
     TextFree = 36529
 };
 
-std::span<const AC_LuckMallGoods> goodsOf(const Info& info) {
+std::span<const AC_LuckMallGoods> goodsIn(const Info& info) {
     return Message::entries(info.goods, info.count);
 }
 
 // Shows a price in the currency of the good; red if the player has too little.
 bool showGoodPrice(D_Canvas* canvas, const AC_LuckMallGoods& good, int price) {
-    return good.currency == AC_LuckMallGoods::Credits ? showPrice(canvas, {RewardCredits, 0, price})
-                                                      : showCoinPrice(canvas, price);
+    return good.currency == AC_LuckMallGoods::Credits
+               ? showPrice(canvas, {.type = RewardCredits, .amount = price})
+               : showCoinPrice(canvas, price);
 }
 
+// Replaces the goods by those of an answer.
 void putGoods(Info& info, const AC_LuckMallGoods (&goods)[8], int count) {
     info.count = uint8_t(count);
     std::copy(std::begin(goods), std::end(goods), info.goods);
+}
+
+// Stores the coins from an answer. Returns false if there is nothing more to do: the game is unknown, or it
+// has ended. In the second case its screen closes.
+template <class Answer>
+bool storeCoins(const Answer& m) {
+    if (m.result == ActivityDone) activities->setCoins(m.coins);
+    if (!activities->get<Info>(m.mark)) return false;
+    if (!eventHasEnded(m.result)) return true;
+    ActivityExFrame::Instance()->end(m.mark);
+    return false;
 }
 
 }  // namespace
@@ -58,14 +72,14 @@ void LuckMallFrame::_initUI() {
     ActivityGameFrame::_initUI();
     m_offer.attach(this, "OfferCanvas", "OfferShade");
     onClick("OfferCanvas.Btn", [this] { buy(); });
-    onClick(Right + "BtnFree", [this] { newDiscount(false); });
-    onClick(Right + "Btn", [this] { newDiscount(true); });
+    onClick(Right + "BtnFree", [this] { newDiscount(Free); });
+    onClick(Right + "Btn", [this] { newDiscount(Paid); });
     onClick("LeftCanvas.Btn", [this] { newGoods(); });
     onClick("BtnMore", [this] {
         const auto pool = activities->list<MSG_RESP_AC_TAG_LUCKMALL_REWARD>();
         SmashEggRewardFrame::Instance()->Show(Message::entries(pool.rewards, pool.count), this, PoolOfGoods);
     });
-    for (int i = 0; i < Goods; ++i) onClick(formatText("LeftCanvas.Item_%d", i + 1), [this, i] { offer(i); });
+    for (int i = 0; i < Cells; ++i) onClick(formatText("LeftCanvas.Item_%d", i + 1), [this, i] { offer(i); });
 }
 
 void LuckMallFrame::_setText() {
@@ -81,7 +95,7 @@ void LuckMallFrame::_setText() {
 void LuckMallFrame::begin() {
     m_offer.hide();
     m_lock.release();
-    showDiscount(false);
+    showDiscount(Still);
 }
 
 void LuckMallFrame::refresh() {
@@ -94,14 +108,14 @@ void LuckMallFrame::refresh() {
 
 void LuckMallFrame::showGoods() {
     const Info record = info();
-    const auto goods = goodsOf(record);
-    for (int i = 0; i < Goods; ++i) {
+    const auto goods = goodsIn(record);
+    for (int i = 0; i < Cells; ++i) {
         auto* item = get<D_Canvas>(formatText("LeftCanvas.Item_%d", i + 1));
         item->setVisible(size_t(i) < goods.size());
         if (size_t(i) >= goods.size()) continue;
         const AC_LuckMallGoods& good = goods[size_t(i)];
         auto* cell = item->Find<D_Canvas>("Reward");
-        showReward(cell, ::goodsOf(good.good));
+        showReward(cell, goodsOf(good.good));
         item->SetText("FormerPrice.Label", std::to_string(good.price));
         showGoodPrice(item->Find<D_Canvas>("Price"), good, priceOf(good, record.discount));
         for (D_Canvas* part : {cell, item->Find<D_Canvas>("Price")}) part->SetGray(good.bought);
@@ -123,38 +137,40 @@ void LuckMallFrame::enableButtons(bool on) {
         enable(button, on);
 }
 
-void LuckMallFrame::showDiscount(bool animated) {
-    const std::string digits = Right + "DiscountCanvas.";
+void LuckMallFrame::showDiscount(Digits digits) {
+    const std::string canvas = Right + "DiscountCanvas.", tens = canvas + "L_1", ones = canvas + "L_2";
     const int discount = std::min<int>(info().discount, 99);
-    setText(digits + "L_1", std::to_string(discount / 10));
-    setText(digits + "L_2", std::to_string(discount % 10));
+    setText(tens, std::to_string(discount / 10));
+    setText(ones, std::to_string(discount % 10));
     m_digits.stop();
-    const auto rest = [this, digits](int) {
-        show(digits + "L_1");
-        show(digits + "L_2");
+    const auto stand = [this, tens, ones] {
+        show(tens);
+        show(ones);
         enableButtons(!m_lock.isTaken());
         get(Right + "Btn")->markAsNew();
     };
-    if (!animated || m_digits.add(DigitEffect, get(digits + "Effect_1"), rest) < 0) return rest(0);
-    m_digits.add(DigitEffect, get(digits + "Effect_2"));
-    show(digits + "L_1", false);
-    show(digits + "L_2", false);
+    const bool roll = digits == Rolling &&
+                      m_digits.add(DigitEffect, get(canvas + "Effect_1"), [stand](int) { stand(); }) >= 0;
+    if (!roll) return stand();
+    m_digits.add(DigitEffect, get(canvas + "Effect_2"));
+    show(tens, false);
+    show(ones, false);
     enable(Right + "BtnFree", false);
     enable(Right + "Btn", false);
 }
 
 // --- Another discount, other goods
 
-void LuckMallFrame::newDiscount(bool paid) {
-    if (paid && !canPay(info().newDiscountPrice)) return;
+void LuckMallFrame::newDiscount(Payment payment) {
+    if (payment == Paid && !canPay(info().newDiscountPrice)) return;
     constexpr bool newGoods = false;
-    m_lock.ask([&] { return RequestAcLuckMallReflash(uint8_t(mark()), newGoods, paid); });
+    m_lock.ask([&] { return RequestAcLuckMallReflash(uint8_t(mark()), newGoods, payment == Paid); });
 }
 
 void LuckMallFrame::newGoods() {
     if (!canPay(info().newGoodsPrice)) return;
     const Info record = info();
-    if (std::ranges::any_of(goodsOf(record), [](const AC_LuckMallGoods& good) { return good.bought; }))
+    if (std::ranges::any_of(goodsIn(record), [](const AC_LuckMallGoods& good) { return good.bought; }))
         return AlertFrame::Instance()->Show(AlertNewGoods, {}, this);
     DoRequestAcLuckMallReflash();
 }
@@ -165,15 +181,14 @@ void LuckMallFrame::DoRequestAcLuckMallReflash() {
 }
 
 void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& m) {
-    constexpr double tolerated = 3;  // seconds
+    constexpr double tolerated = 3;  // seconds: a countdown that is less wrong doesn't jump
     m_lock.release();
-    if (m.result == ActivityDone) activities->setCoins(m.coins);
-    const auto before = activities->get<Info>(m.mark);
-    if (!before) return;
-    if (m.result == ActivityOver || m.result == ActivityGone) return ActivityExFrame::Instance()->end(m.mark);
+    if (!storeCoins(m)) return;
+    const int before = activities->get<Info>(m.mark)->discount;
+    const bool hasNewGoods = m.newGoods == 1;
     if (m.result == ActivityDone) {
         activities->change<Info>(m.mark, [&](Info& record) {
-            if (m.newGoods == 1) putGoods(record, m.goods, m.count);
+            if (hasNewGoods) putGoods(record, m.goods, m.count);
             record.nextFree = m.nextFree;
             record.discount = m.discount;
         });
@@ -181,12 +196,11 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
             activities->setNext(m.mark, m.nextFree);
     }
     withdrawQuestion();
-    if (!IsShow() || m.mark != mark()) return;
-    if (m.result != ActivityDone) return;
+    if (m.result != ActivityDone || !IsShow() || m.mark != mark()) return;
     m_flights.stop();
-    if (m.newGoods == 1)
+    if (hasNewGoods)
         get("LeftCanvas.Btn")->markAsNew();  // so that a second tap doesn't replace the new goods
-    if (m.newGoods != 1 || m.discount != before->discount) showDiscount(true);
+    if (!hasNewGoods || m.discount != before) showDiscount(Rolling);
     Reflash();
 }
 
@@ -194,12 +208,12 @@ void LuckMallFrame::Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REF
 
 void LuckMallFrame::offer(int index) {
     const Info record = info();
-    const auto goods = goodsOf(record);
+    const auto goods = goodsIn(record);
     if (size_t(index) >= goods.size() || goods[size_t(index)].bought) return;
     m_offered = goods[size_t(index)];
     m_price = priceOf(m_offered, record.discount);
     auto* canvas = m_offer.canvas();
-    showReward(canvas->Find<D_Canvas>("Reward"), ::goodsOf(m_offered.good), this);
+    showReward(canvas->Find<D_Canvas>("Reward"), goodsOf(m_offered.good), this);
     showGoodPrice(canvas->Find<D_Canvas>("Price"), m_offered, m_price);
     m_offer.show();
 }
@@ -207,7 +221,7 @@ void LuckMallFrame::offer(int index) {
 // The server is sent only the slot of a good, in which there may be another good by now.
 bool LuckMallFrame::isStillOffered() const {
     const Info record = info();
-    return std::ranges::any_of(goodsOf(record), [&](const AC_LuckMallGoods& good) {
+    return std::ranges::any_of(goodsIn(record), [&](const AC_LuckMallGoods& good) {
         return !good.bought && good.good == m_offered.good && good.currency == m_offered.currency &&
                priceOf(good, record.discount) == m_price;
     });
@@ -223,7 +237,7 @@ void LuckMallFrame::withdrawQuestion() {
 }
 
 void LuckMallFrame::buy() {
-    const auto number = uint8_t(m_offered.good.extra);
+    const auto number = uint8_t(m_offered.good.extra);  // its number in this mall
     if (m_offered.currency != AC_LuckMallGoods::Credits) {
         if (canPay(m_price)) RequestAcLuckMallBuy(uint8_t(mark()), number);
     } else if (!IsPlayerResEnough(PayCredits, m_price)) {
@@ -235,18 +249,16 @@ void LuckMallFrame::buy() {
 
 void LuckMallFrame::Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& m) {
     using Reply = MSG_RESP_AC_LUCKMALLL_BUY;
-    if (m.result == ActivityDone) activities->setCoins(m.coins);
-    if (!activities->get<Info>(m.mark)) return;
-    if (m.result == ActivityOver || m.result == ActivityGone) return ActivityExFrame::Instance()->end(m.mark);
+    if (!storeCoins(m)) return;
     if (m.result == Reply::MailFull) Mail::openFullMail();
     if (m.result != ActivityDone && m.result != Reply::NewGoods) return;
 
     std::vector<RewardFlights::Flight> flights;
     const Info before = info();
-    const auto shown = goodsOf(before);
-    for (size_t i = 0; i < std::min<size_t>(shown.size(), Goods); ++i)
+    const auto shown = goodsIn(before);
+    for (size_t i = 0; i < std::min<size_t>(shown.size(), Cells); ++i)
         if (shown[i].good.extra == m.number)
-            flights.push_back({get(formatText("LeftCanvas.Item_%d", int(i) + 1)), ::goodsOf(shown[i].good)});
+            flights.push_back({get(formatText("LeftCanvas.Item_%d", int(i) + 1)), goodsOf(shown[i].good)});
 
     activities->change<Info>(m.mark, [&](Info& record) {
         if (m.result == Reply::NewGoods) {
@@ -260,7 +272,7 @@ void LuckMallFrame::Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& m)
     withdrawQuestion();
     if (!IsShow() || m.mark != mark()) return;
     m_flights.start(this, flights);
-    if (m.result == Reply::NewGoods) showDiscount(true);
+    if (m.result == Reply::NewGoods) showDiscount(Rolling);
     Reflash();
 }
 

@@ -15,7 +15,7 @@ public:
     static int priceOf(const AC_LuckMallGoods& good, int discount);
     void Server_RespAcLuckMallReflash(const MSG_RESP_AC_LUCKMALLL_REFRESH& message);
     void Server_RespAcLuckMallBuy(const MSG_RESP_AC_LUCKMALLL_BUY& message);
-    void DoRequestAcLuckMallReflash();  // requests other goods
+    void DoRequestAcLuckMallReflash();  // requests other goods, without asking the player
     void Close(bool animated = false) override;
 
 protected:
@@ -26,21 +26,23 @@ protected:
     void tick() override;
 
 private:
-    static constexpr int Goods = 6;
+    static constexpr int Cells = 6;  // for the goods
     void showGoods();
-    void showDiscount(bool animated);
-    void enableButtons(bool on);
-    void newDiscount(bool paid);
-    void newGoods();
-    void offer(int index);
+    enum Digits { Still, Rolling };
+    void showDiscount(Digits digits);
+    void enableButtons(bool on);  // those that request another discount or other goods
+    enum Payment { Free, Paid };
+    void newDiscount(Payment payment);
+    void newGoods();        // requests other goods; if some were bought, asks the player before
+    void offer(int index);  // shows a good's price, with a button that buys it
     void buy();
     // Whether the chosen good can still be bought at the price that the player has seen.
     bool isStillOffered() const;
     void withdrawQuestion();  // closes the question about a good that isn't offered any more at its price
 
     InnerPop m_offer;
-    AC_LuckMallGoods m_offered{};
-    int m_price = 0;  // the price that the player has seen
-    Effects m_digits;
+    AC_LuckMallGoods m_offered{};  // the good that `m_offer` shows
+    int m_price = 0;               // the price that the player has seen
+    Effects m_digits;              // on the discount while it rolls
     RequestLock m_lock{[this] { enableButtons(!m_lock.isTaken()); }};
 };

@@ -19,18 +19,20 @@ constexpr int SpecialEffect = 185, EggEffect = 184;
 
 enum : uint32_t { TextTitle = 993754, TextUntilSpecial = 1910, TextPrice = 1915 };
 
-std::string canvasOf(int egg) { return formatText("FormCanvas.EggCanvas_%d", egg); }
-std::string pictureOf(int kind, bool cracked) {
-    return formatText("ui/res/SmashEgg/egg_%d_%d.png", kind == Info::Special ? 1 : 2, cracked ? 2 : 1);
+std::string pathOf(int egg) { return formatText("FormCanvas.EggCanvas_%d", egg); }
+
+enum Shell { Whole = 1, Cracked = 2 };  // numbers of pictures
+std::string pictureOf(int kind, Shell shell) {
+    constexpr int special = 1, ordinary = 2;
+    return formatText("ui/res/SmashEgg/egg_%d_%d.png", kind == Info::Special ? special : ordinary,
+                      int(shell));
 }
 
-void wobble(Node* node) {
-    const auto wait = [](int low, int high) {
-        return Delay::create(float(randomBetweenInt(low, high)) / 10);
-    };
-    node->run(RepeatForever::create(
-        Sequence::create({wait(3, 10), RotateBy::create(0.12f, -20), RotateBy::create(0.08f, 35),
-                          RotateBy::create(0.06f, -30), RotateBy::create(0.03f, 15), wait(5, 12)})));
+// Rocks an egg, with random pauses so that the eggs don't move together.
+void wobble(Node* egg) {
+    const auto tenths = [](int low, int high) { return float(randomBetweenInt(low, high)) / 10; };
+    const float pause = tenths(3, 10), rest = tenths(5, 12);
+    rock(egg, pause, rest);
 }
 
 }  // namespace
@@ -39,7 +41,7 @@ SmashEggFrame::SmashEggFrame() : ActivityGame("SmashEgg.xml", TextTitle) {}
 
 void SmashEggFrame::_initUI() {
     ActivityGameFrame::_initUI();
-    for (int egg = 1; egg <= Eggs; ++egg) onClick(canvasOf(egg), [this, egg] { smash(egg); });
+    for (int egg = 1; egg <= Eggs; ++egg) onClick(pathOf(egg), [this, egg] { smash(egg); });
     onClick("CanvasReward", [this] {
         const auto pool = activities->list<MSG_RESP_AC_TAG_SMASHEGG_REWARD>();
         SmashEggRewardFrame::Instance()->Show(Message::entries(pool.rewards, pool.count), this);
@@ -54,7 +56,7 @@ void SmashEggFrame::_setText() {
 
 void SmashEggFrame::begin() {
     m_chosen = 0;
-    for (int egg = 1; egg <= Eggs; ++egg) get(canvasOf(egg))->stopActions();
+    for (int egg = 1; egg <= Eggs; ++egg) get(pathOf(egg))->stopActions();
     layEggs();
 }
 
@@ -67,22 +69,21 @@ void SmashEggFrame::refresh() {
 void SmashEggFrame::layEggs() {
     const int kind = info().egg;
     for (int egg = 1; egg <= Eggs; ++egg) {
-        auto* canvas = get<D_Canvas>(canvasOf(egg));
+        auto* canvas = get<D_Canvas>(pathOf(egg));
         canvas->SetTouchEnable(true);
         canvas->Show("Tag", kind == Info::Special);
-        canvas->Show("Img_1", false);
+        canvas->Show("Img_1", false);  // the cracked egg
         auto* image = canvas->Find<D_Image>("Img");
         image->setVisible(true);
-        image->SetImage(pictureOf(kind, false));
+        image->SetImage(pictureOf(kind, Whole));
         image->stopActions();
         image->setRotation(0);
-        image->setAnchor({0.5f, 0.4f});
         wobble(image);
     }
 }
 
 void SmashEggFrame::enableEggs(bool on) {
-    for (int i = 1; i <= Eggs; ++i) get(canvasOf(i))->SetTouchEnable(on);
+    for (int egg = 1; egg <= Eggs; ++egg) get(pathOf(egg))->SetTouchEnable(on);
 }
 
 void SmashEggFrame::smash(int egg) {
@@ -99,7 +100,7 @@ void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN&
         layEggs();
         return Reflash();
     }
-    const int kind = info().egg;
+    const int kind = info().egg;  // of the smashed egg; `m.egg` is the kind of the next ones
     activities->setCoins(m.coins);
     change([&](Info& record) {
         record.smashed = m.smashed;
@@ -112,26 +113,25 @@ void SmashEggFrame::Server_RespAcSmashEggBegin(const MSG_RESP_AC_SMASHEGG_BEGIN&
     crack(kind, goodsOf(Message::entries(m.rewards, m.count)));
 }
 
-// Shows how the chosen egg bursts and its prizes fly away, and then new eggs.
 void SmashEggFrame::crack(int kind, const std::vector<Goods>& won) {
     constexpr float burstSeconds = 0.36f, restSeconds = 0.5f;
     const int egg = std::exchange(m_chosen, 0);
     if (!egg) return layEggs();
     enableEggs(false);
-    auto* canvas = get<D_Canvas>(canvasOf(egg));
+    auto* canvas = get<D_Canvas>(pathOf(egg));
     m_shine.play(kind == Info::Special ? SpecialEffect : EggEffect, canvas);
+    const auto burst = [=] {
+        canvas->SetPicture("Img_1", pictureOf(kind, Cracked));
+        canvas->Show("Img_1");
+        canvas->Show("Img", false);
+    };
+    const auto fly = [=, this] {
+        if (!IsShow()) return;
+        std::vector<RewardFlights::Flight> flights;
+        for (const Goods& reward : won) flights.push_back({canvas, reward});
+        m_flights.start(this, flights, [this] { layEggs(); });
+    };
     canvas->stopActions();
-    canvas->run(Sequence::create({Delay::create(burstSeconds),
-                                  Call::create(bind(this,
-                                                    [=] {
-                                                        canvas->SetPicture("Img_1", pictureOf(kind, true));
-                                                        canvas->Show("Img_1");
-                                                        canvas->Show("Img", false);
-                                                    })),
-                                  Delay::create(restSeconds), Call::create(bind(this, [=, this] {
-                                      if (!IsShow()) return;
-                                      std::vector<RewardFlights::Flight> flights;
-                                      for (const Goods& reward : won) flights.push_back({canvas, reward});
-                                      m_flights.start(this, flights, [this] { layEggs(); });
-                                  }))}));
+    canvas->run(Sequence::create({Delay::create(burstSeconds), Call::create(bind(this, burst)),
+                                  Delay::create(restSeconds), Call::create(bind(this, fly))}));
 }

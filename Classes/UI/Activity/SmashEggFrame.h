@@ -19,11 +19,13 @@ protected:
     void refresh() override;
 
 private:
-    static constexpr int Eggs = 3;
-    void smash(int egg);
-    void layEggs();
+    static constexpr int Eggs = 3;  // numbered from 1
+    void smash(int egg);            // requests what is in it
+    void layEggs();                 // shows three whole eggs
     void enableEggs(bool on);
-    void crack(int kind, const std::vector<Goods>& won);  // `kind`: the egg's kind, such as `Info::Special`
+    // Shows how the chosen egg bursts and its prizes fly away, and then new eggs. `kind`: what kind the egg
+    // was, such as `Info::Special`.
+    void crack(int kind, const std::vector<Goods>& won);
 
     int m_chosen = 0;  // the egg whose answer is awaited; 0: none
     RequestLock m_lock{[this] { enableEggs(!m_lock.isTaken()); }};

@@ -16,7 +16,7 @@ using engine::formatText;
 namespace {
 
 using Info = MSG_RESP_AC_TAG_TREASURE_INFO;
-constexpr int Leading = 4;  // how many of the prizes are shown
+constexpr int PrizeCells = 4;  // for the first prizes of the pool
 constexpr uint8_t FreeDraw = 0;
 
 enum : uint32_t { TextTitle = 993755, TextTip = 34932 };
@@ -61,18 +61,20 @@ void TreasureFrame::_setText() {
 }
 
 void TreasureFrame::begin() {
-    const auto text = activities->get<MSG_RESP_AC_TAG_TREASURE_TEXT>(mark());
-    setText("FormCanvas.Canvas_X1.Label", text ? ::text(text->one) : "");
-    setText("FormCanvas.Canvas_X10.Label", text ? ::text(text->ten) : "");
+    const auto texts = activities->get<MSG_RESP_AC_TAG_TREASURE_TEXT>(mark());
+    setText("FormCanvas.Canvas_X1.Label", texts ? text(texts->one) : "");
+    setText("FormCanvas.Canvas_X10.Label", texts ? text(texts->ten) : "");
 }
 
 void TreasureFrame::refresh() {
     const Info record = info();
     const auto all = pool();
     const auto rewards = Message::entries(all.rewards, all.count);
-    showCells("FormCanvas.Item_", rewards.first(std::min<size_t>(rewards.size(), Leading)), Leading);
-    showPrice(get<D_Canvas>("FormCanvas.Canvas_X1.Btn.Price"), {RewardCredits, 0, record.price});
-    showPrice(get<D_Canvas>("FormCanvas.Canvas_X10.Btn.Price"), {RewardCredits, 0, record.priceOfTen});
+    showCells("FormCanvas.Item_", rewards, PrizeCells);
+    showPrice(get<D_Canvas>("FormCanvas.Canvas_X1.Btn.Price"),
+              {.type = RewardCredits, .amount = record.price});
+    showPrice(get<D_Canvas>("FormCanvas.Canvas_X10.Btn.Price"),
+              {.type = RewardCredits, .amount = record.priceOfTen});
     const int withoutDiscount = TenAtOnce * record.price;
     show("FormCanvas.Canvas_X10.FormerPrice", record.priceOfTen < withoutDiscount);
     setText("FormCanvas.Canvas_X10.FormerPrice.Label", std::to_string(withoutDiscount));
@@ -84,18 +86,21 @@ bool TreasureFrame::isFree() const {
 
 void TreasureFrame::tick() {
     const double next = activities->untilNext(mark());
-    show("FormCanvas.Canvas_X1.BtnFree", isFree());
-    show("FormCanvas.Canvas_X1.Btn", !isFree());
-    show("FormCanvas.Canvas_X1.TimeLabel", info().hasFree == 1 && !isFree());
+    const bool isFreeNow = isFree();
+    show("FormCanvas.Canvas_X1.BtnFree", isFreeNow);
+    show("FormCanvas.Canvas_X1.Btn", !isFreeNow);
+    show("FormCanvas.Canvas_X1.TimeLabel", info().hasFree == 1 && !isFreeNow);
     setText("FormCanvas.Canvas_X1.TimeLabel", formatText(GetTextInfo(Texts::FreeIn), activityTime(next)));
 }
 
 void TreasureFrame::draw(int count) {
     if (!activities->get<Info>(mark())) return;
     const Info record = info();
-    if (count == 1 && isFree()) return void(RequestAcTreasureBegin(record.mark, FreeDraw));
-    PayAlertFrame::Instance()->DoPay(PayCredits, priceOf(record, count), PayTreasure, {record.mark, count},
-                                     this);
+    if (count == 1 && isFree())
+        RequestAcTreasureBegin(record.mark, FreeDraw);
+    else
+        PayAlertFrame::Instance()->DoPay(PayCredits, priceOf(record, count), PayTreasure,
+                                         {record.mark, count}, this);
 }
 
 void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN& m) {
@@ -109,6 +114,7 @@ void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN&
         record.seen = m.seen;
         record.nextFree = m.nextFree;
     });
+    // After a free draw, the button for more offers a single one.
     const int draws = m.draws == TenAtOnce ? TenAtOnce : 1;
     const Info record = info();
     GetRewardFrame::Instance()->Show({.rewards = goodsOf(Message::entries(m.rewards, m.count)),

@@ -19,6 +19,6 @@ protected:
     void tick() override;
 
 private:
-    bool isFree() const;
-    void draw(int count);
+    bool isFree() const;   // whether the next single draw is free
+    void draw(int count);  // 1 or `TenAtOnce`: asks for the price, unless the draw is free
 };

@@ -24,7 +24,6 @@ namespace {
 using Info = MSG_RESP_AC_TAG_TRUNTABLE_INFO;
 constexpr int BoxEffect = 164, RareEffects[] = {165, 166, 167}, HitEffect = 168;
 constexpr int StepSound = 1057, HitSound = 1058;
-constexpr double SlowestStep = 6;  // frames
 
 enum : uint32_t {
     TextTitle = 993750,
@@ -34,9 +33,11 @@ enum : uint32_t {
     TextTenTimes = 993752
 };
 
-const Info::Reached* reachedBox(const Info& info, int spins) {
-    for (const Info::Reached& box : Message::entries(info.reached, info.reachedCount))
-        if (box.spins == spins) return &box;
+// The state of the box for this number of spins; null until the player has reached the number.
+Info::Reached* reachedBox(Info& info, int spins) {
+    const size_t count = std::min<size_t>(info.reachedCount, std::size(info.reached));
+    for (size_t i = 0; i < count; ++i)
+        if (info.reached[i].spins == spins) return &info.reached[i];
     return nullptr;
 }
 
@@ -72,7 +73,7 @@ void TruntableFrame::_setText() {
 }
 
 void TruntableFrame::begin() {
-    m_index = -1;
+    m_index = NoCell;
     m_hits.clear();
     const auto ring = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>();
     for (int i = 0; i < Cells; ++i) {
@@ -82,7 +83,7 @@ void TruntableFrame::begin() {
         if (reward.kind) showReward(canvas->Find<D_Canvas>("Reward"), goodsOf(reward), this);
         canvas->Show("Reward", reward.kind);
     }
-    highlight(-1);
+    clearMarks();
     enableSpins(true);
 }
 
@@ -92,7 +93,8 @@ void TruntableFrame::refresh() {
     setText(center + "TipLabel", formatText(GetTextInfo(TextSpins), record.spins));
     showCoinPrice(get<D_Canvas>(center + "Go_1.Price"), record.price);
     showCoinPrice(get<D_Canvas>(center + "Go_10.Price"), TenAtOnce * record.price);
-    if (m_index < 0) setText(center + "LuckyNum", formatText("+%d%%", record.luck));
+    // The luck after a spin is shown when the light has stopped.
+    if (m_index == NoCell) setText(center + "LuckyNum", formatText("+%d%%", record.luck));
     showBoxes();
 }
 
@@ -101,7 +103,7 @@ void TruntableFrame::enableSpins(bool on) {
     enable("FormCanvas.CenterCanvas.Go_10", on);
 }
 
-// --- Boxes for many turns
+// --- Boxes for many spins
 
 std::vector<AC_Reward_Info> TruntableFrame::boxes() const {
     const auto list = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_COUNTREWARD>();
@@ -112,9 +114,9 @@ std::vector<AC_Reward_Info> TruntableFrame::boxes() const {
 }
 
 void TruntableFrame::showBoxes() {
-    const Info record = info();
+    Info record = info();
     const std::vector<AC_Reward_Info> all = boxes();
-    int reachedCount = 0;
+    int lastReached = 0;  // the number of the last box that the player has reached, from 1; 0: none
     m_boxShine.stop();
     for (int i = 0; i < Boxes; ++i) {
         auto* box = get<D_Canvas>(formatText("RewardCanvas.RewardItem_%d", i + 1));
@@ -129,7 +131,7 @@ void TruntableFrame::showBoxes() {
         image->SetGray(!reached);
         box->SetTouchEnable(!reached || !reached->taken);
         if (!reached) continue;
-        reachedCount = i + 1;
+        lastReached = i + 1;
         if (reached->taken) continue;
         m_boxShine.add(BoxEffect, box);
         wobble(image);
@@ -137,15 +139,18 @@ void TruntableFrame::showBoxes() {
     // Each box is in the middle of its part of the bar. After the last box, the bar is full.
     auto* bar = get<D_Progress>("RewardCanvas.RewardBkg");
     bar->SetMaximum(2 * Boxes);
-    const bool isLast = reachedCount && size_t(reachedCount) == std::min(all.size(), size_t(Boxes));
-    bar->SetContentValue(isLast ? 2 * Boxes : reachedCount ? 2 * reachedCount - 1 : 0);
+    const int boxCount = std::min(int(all.size()), Boxes);
+    if (!lastReached)
+        bar->SetContentValue(0);
+    else
+        bar->SetContentValue(lastReached == boxCount ? 2 * Boxes : 2 * lastReached - 1);
 }
 
 void TruntableFrame::boxClick(int index) {
     const std::vector<AC_Reward_Info> all = boxes();
     if (size_t(index) >= all.size()) return;
     const AC_Reward_Info& box = all[size_t(index)];
-    const Info record = info();
+    Info record = info();
     const Info::Reached* reached = reachedBox(record, box.extra);
     if (reached && !reached->taken) {
         if (playerMail->ChecktGoodsEmailCount()) RequestAcTruntableGain(uint8_t(mark()), box.extra);
@@ -157,27 +162,28 @@ void TruntableFrame::boxClick(int index) {
 void TruntableFrame::Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN& m) {
     if (!answered(m)) return;
     change([&](Info& record) {
-        for (int i = 0; i < std::min<int>(record.reachedCount, std::size(record.reached)); ++i)
-            if (record.reached[i].spins == m.reward.extra) record.reached[i].taken = 1;
+        if (Info::Reached* box = reachedBox(record, m.reward.extra)) box->taken = 1;
     });
     Reflash();
     GetRewardFrame::Instance()->Show({.rewards = {goodsOf(m.reward)}, .box = "ui/res/domain/box1.png"});
 }
 
-// --- A turn
+// --- A spin
 
-void TruntableFrame::spin(int turns) {
+void TruntableFrame::spin(int count) {
+    // If the player can pay one spin but not ten, the server refuses.
     if (!canPay(info().price) || !playerMail->ChecktGoodsEmailCount()) return;
-    m_lock.ask([&] { return RequestAcTruntableBegin(uint8_t(mark()), uint8_t(turns)); });
+    m_lock.ask([&] { return RequestAcTruntableBegin(uint8_t(mark()), uint8_t(count)); });
 }
 
 void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEGIN& m) {
     using Reply = MSG_RESP_AC_TRUNTABLE_BEGIN;
     m_lock.release();
+    // Refusals set the red dot, too, which `answered` sets only after a success.
     ActivityExFrame::Instance()->SetHitFlag(ActivityEntry, m.mark, m.seen);
     if (!answered(m, {{Reply::TooPoor, Texts::TooFewButtons},
                       {Reply::MailFull, Texts::LettersFull},
-                      {Reply::Vanished, 0}})) {
+                      {Reply::Vanished, GameIsOver}})) {
         if (m.mark == mark()) Reflash();
         return;
     }
@@ -192,7 +198,7 @@ void TruntableFrame::Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEG
         record.luck = m.luck;
         for (const AC_Reward_Info& box : all)
             if (m.spins >= box.extra && !reachedBox(record, box.extra) && record.reachedCount < Boxes)
-                record.reached[record.reachedCount++] = {box.extra, 0, 0};
+                record.reached[record.reachedCount++] = {.spins = box.extra};
     });
     if (!IsShow()) return;
     startSpin();
@@ -206,55 +212,60 @@ void TruntableFrame::startSpin() {
     m_frames = -1;
     m_slowsDown = false;
     m_stops = false;
-    highlight(-1);
+    clearMarks();
     m_index = 0;
-    highlight(0);
+    moveLight(m_index);
     if (m_hits.empty()) endSpin();
 }
 
 void TruntableFrame::LoadFrame() {
     constexpr int firstSlowCell = 10;
-    if (m_index < 0) return;
-    if (m_slowsDown) {
-        if (m_interval < SlowestStep) {
-            m_interval += m_growth;
-            if (m_growth < SlowestStep) m_growth += 0.1;
-        }
-        if (m_interval >= SlowestStep) m_stops = true;
+    constexpr double slowEnough = 6;  // frames in each cell
+    if (m_index == NoCell) return;
+    if (m_slowsDown && !m_stops) {
+        m_interval += m_growth;
+        m_growth += 0.1;
+        m_stops = m_interval >= slowEnough;
     }
     if (++m_frames < m_interval) return;
     m_frames = 0;
     if (m_index + 1 >= firstSlowCell) m_slowsDown = true;
     m_index = (m_index + 1) % Cells;
-    highlight(m_index);
+    moveLight(m_index);
     if (m_hits.empty()) endSpin();
 }
 
-// Moves the light to a cell. Once it is slow enough to stop, the prize of a won cell is marked. -1: removes
-// all marks.
-void TruntableFrame::highlight(int index) {
-    if (index < 0) {
-        m_won.clear();
-        m_shine.stop();
-    }
+void TruntableFrame::moveLight(int index) {
     const bool hits = m_stops && m_hits.contains(index);
     if (hits) m_won[index] = m_hits.extract(index).mapped();
+    showMarks(index);
+    AudioManager::Instance()->PlayEffect(hits ? HitSound : StepSound);
+    if (!hits) return;
+    const bool isRare = cell(index)->Find("Bkg")->isVisible();
+    if (isRare)
+        for (int effect : RareEffects) m_shine.add(effect, cell(index));
+    else
+        m_shine.add(HitEffect, cell(index));
+}
+
+void TruntableFrame::showMarks(int light) {
     for (int i = 0; i < Cells; ++i) {
         D_Canvas* canvas = cell(i);
         const int count = m_won.contains(i) ? m_won[i] : 0;
-        canvas->Show("Sel", count || i == index);
+        canvas->Show("Sel", count || i == light);
         canvas->Show("Num", count > 1);
         if (count > 1) canvas->SetText("Num", timesText(count));
     }
-    if (index < 0) return;
-    AudioManager::Instance()->PlayEffect(hits ? HitSound : StepSound);
-    if (!hits) return;
-    if (!cell(index)->Find("Bkg")->isVisible()) return void(m_shine.add(HitEffect, cell(index)));
-    for (int effect : RareEffects) m_shine.add(effect, cell(index));
+}
+
+void TruntableFrame::clearMarks() {
+    m_won.clear();
+    m_shine.stop();
+    showMarks(NoCell);
 }
 
 void TruntableFrame::endSpin() {
-    m_index = -1;
+    m_index = NoCell;
     enableSpins(true);
     Reflash();
     const auto ring = activities->list<MSG_RESP_AC_TAG_TRUNTABLE_GRIDREWARD>();
@@ -266,6 +277,6 @@ void TruntableFrame::endSpin() {
 
 void TruntableFrame::Close(bool animated) {
     m_boxShine.stop();
-    m_index = -1;
+    m_index = NoCell;
     ActivityGame::Close(animated);
 }

@@ -1,5 +1,5 @@
-// The turntable: a light runs around twenty prizes, slows down, and stops at what was won. The player gets
-// boxes after certain numbers of turns.
+// The turntable: in a spin, a light runs around twenty prizes, slows down, and stops at what was won. The
+// player gets boxes after certain numbers of spins.
 #pragma once
 
 #include <map>
@@ -15,7 +15,7 @@ public:
     void Server_RespAcTruntableBegin(const MSG_RESP_AC_TRUNTABLE_BEGIN& message);
     void Server_RespAcTruntableGain(const MSG_RESP_AC_TRUNTABLE_GAIN& message);
 
-    void LoadFrame() override;
+    void LoadFrame() override;  // called in every frame: moves the light
     void Close(bool animated = false) override;
 
 protected:
@@ -26,25 +26,28 @@ protected:
 
 private:
     static constexpr int Cells = 20, Boxes = 7;
-    D_Canvas* cell(int index) const;
-    void spin(int turns);
+    static constexpr int NoCell = -1;
+    D_Canvas* cell(int index) const;  // from 0, clockwise from the upper left
+    void spin(int count);             // requests 1 spin or `TenAtOnce`
     void startSpin();
-    void highlight(int index);
+    void moveLight(int index);  // once the light is slow enough to stop, marks the prize if this cell has won
+    void showMarks(int light);  // marks the cells that have won, and that of the light
+    void clearMarks();
     void endSpin();
     void enableSpins(bool on);
-    std::vector<AC_Reward_Info> boxes() const;  // sorted by the turns that they need
+    std::vector<AC_Reward_Info> boxes() const;  // sorted by the spins that they need, which are in `extra`
     void showBoxes();
     void boxClick(int box);
 
     std::map<int, int> m_hits;  // prizes that aren't shown yet: how often each cell has won
     std::map<int, int> m_won;   // prizes that are shown: how often each cell has won
-    int m_index = -1;           // the light's cell; -1: no turn is running
+    int m_index = NoCell;       // the light's cell; `NoCell`: the light isn't running
     // The light stays in each cell for `m_interval` frames. From the middle of the first lap on, `m_interval`
     // grows by `m_growth` in each frame, and `m_growth` grows, too, until the light is slow enough to stop.
     double m_interval = 1, m_growth = 0;
     int m_frames = -1;         // frames since the light has reached its cell
     bool m_slowsDown = false;  // `m_interval` grows
     bool m_stops = false;      // the light is slow: from now on it marks each won prize that it reaches
-    Effects m_boxShine;
+    Effects m_boxShine;        // on boxes that can be opened
     RequestLock m_lock{[this] { enableSpins(!m_lock.isTaken()); }};
 };
