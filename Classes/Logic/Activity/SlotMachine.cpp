@@ -15,17 +15,18 @@ SlotMachine::Info* SlotMachine::GetSlotMachineInfo() {
     return m_info.user && m_info.user == ownId() ? &m_info : nullptr;
 }
 
-int SlotMachine::maximumToBuy() { return std::max(0, MostCoins - int(m_info.coins)); }
+int SlotMachine::maximumToBuy() const { return std::max(0, MostCoins - int(m_info.coins)); }
 
 bool SlotMachine::update(double seconds) {
     if (!GetSlotMachineInfo() || !m_info.isOpen) return false;
     m_left = std::max(0.0, m_left - seconds);
     m_info.seconds = uint32_t(m_left + 0.5);
-    if (m_left <= 0) m_info.isOpen = 0;
-    return !m_info.isOpen;
+    if (m_left > 0) return false;
+    m_info.isOpen = 0;
+    return true;
 }
 
-void SlotMachine::shut() {
+void SlotMachine::close() {
     m_info.isOpen = 0;
     say(Texts::ClosedNow);
 }
@@ -37,14 +38,14 @@ void SlotMachine::Server_RespSlotMachineInfo(const Info& message) {
 }
 
 void SlotMachine::Server_RespSlotMachineBuyCoins(const MSG_RESP_SLOTMACHINE_BUYCOINS& m) {
-    if (m.result == m.Closed) shut();
+    if (m.result == m.Closed) close();
     if (m.result == m.Bought) m_info.coins = m.coins;
     coinsBought();
 }
 
 void SlotMachine::Server_RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& m) {
     const int before = int(m_info.pulls);
-    if (m.result == m.Closed) shut();
+    if (m.result == m.Closed) close();
     if (m.result == m.Pulled) {
         m_info.pulls = m.pulls;
         m_info.readyBox = m.readyBox;
@@ -55,7 +56,7 @@ void SlotMachine::Server_RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& m)
 }
 
 void SlotMachine::Server_RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& m) {
-    if (m.result == m.Closed) shut();
+    if (m.result == m.Closed) close();
     if (m.result == m.Opened) m_info.readyBox = m.readyBox;
     boxOpened(m);
 }

@@ -10,10 +10,10 @@ public:
     static constexpr int MostCoins = 999;
 
     static SlotMachine& Instance();
-    // Null if there are no data for this account.
+    // Returns the machine's data and the player's coins; null until they have arrived for this account.
     Info* GetSlotMachineInfo();
-    int maximumToBuy();
-    // Returns true if the machine's time has run out in this step.
+    int maximumToBuy() const;  // how many more coins the player may buy
+    // Counts the time down. Returns true if the machine closes in this step.
     bool update(double seconds);
 
     void Server_RespSlotMachineInfo(const Info& message);
@@ -23,12 +23,13 @@ public:
 
     // Sent after the server's answers.
     static inline Signal<> changed, coinsBought;
-    static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;  // the answer, pulls gained
+    // The answer, and by how much the number of pulls that count for the box has risen.
+    static inline Signal<const MSG_RESP_SLOTMACHINE_PULL&, int> pulled;
     static inline Signal<const MSG_RESP_SLOTMACHINE_REWARD&> boxOpened;
 
 private:
-    void shut();
+    void close();  // after an answer that says so
 
     Info m_info{};
-    double m_left = 0;
+    double m_left = 0;  // seconds until the machine closes; `m_info` has them rounded
 };

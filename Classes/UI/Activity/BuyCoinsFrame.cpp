@@ -22,7 +22,7 @@ void BuyCoinsFrame::_initUI() {
     layout()->SetEvtPriority(AboveScreens);
     onClick("PopFrame.CloseImg", [this] { Close(); });
     onClick("PopFrame.BuyBtn", [this] {
-        // The machine has no space for so many coins.
+        // The player may have got coins meanwhile, so that the machine has no space for so many.
         if (m_count.count() > SlotMachine::Instance().maximumToBuy()) return;
         const int count = m_count.count(), amount = price();
         Close();
@@ -30,7 +30,7 @@ void BuyCoinsFrame::_initUI() {
     });
     m_count.leapBy(Handful);
     m_count.init(this, get<D_Canvas>("PopFrame.CanvasCount"), [this] {
-        showPrice(get<D_Canvas>("PopFrame.BuyBtn.Price"), {RewardCredits, 0, price()});
+        showPrice(get<D_Canvas>("PopFrame.BuyBtn.Price"), {.type = RewardCredits, .amount = price()});
     });
 }
 

@@ -15,6 +15,6 @@ protected:
     void _setText() override;
 
 private:
-    int price() const;
-    CountStepper m_count;
+    int price() const;     // of the chosen number of coins, in sparks
+    CountStepper m_count;  // the number of coins
 };

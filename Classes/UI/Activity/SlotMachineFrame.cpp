@@ -68,14 +68,18 @@ std::string pictureOf(const Info& info, uint8_t symbol) {
     return formatText("ui/res/SlotMachine/gem_%d.png", found == symbols.end() ? 0 : found->picture);
 }
 
-// The row of the prize for these symbols; -1: none.
+std::string reelPath(int reel) { return formatText("%sGemCanvas.gem_%d", Main, reel + 1); }
+
+constexpr int NoPrize = -1;
+// The index of the last prize for these symbols; `NoPrize`: there is none.
 int prizeFor(const Info& info, const uint8_t (&symbols)[3]) {
     const auto prizes = Message::entries(info.prizes, info.prizeCount);
     for (int i = int(prizes.size()) - 1; i >= 0; --i)
         if (std::ranges::equal(prizes[size_t(i)].symbols, symbols)) return i;
-    return -1;
+    return NoPrize;
 }
 
+// Whether the player has dragged the lever down, and not to a side.
 bool isPulledDown(const D_Control& lever) {
     const Touch* finger = lever.lastFinger();
     if (!finger || finger->hasOnlyRolled()) return false;
@@ -132,7 +136,7 @@ void SlotMachineFrame::_initData() {
 }
 
 void SlotMachineFrame::Close(bool animated) {
-    m_lever.stop();
+    m_glow.stop();
     m_shine.stop();
     m_flights.stop();
     if (layout()) showReels();
@@ -148,7 +152,7 @@ void SlotMachineFrame::Reflash() {
 void SlotMachineFrame::updateUI() {
     const Info* info = machine().GetSlotMachineInfo();
     const bool isOpen = info && info->isOpen;
-    m_lever.stop();
+    m_glow.stop();
     m_shine.stop();
     m_flights.stop();
     showReels();
@@ -166,21 +170,25 @@ void SlotMachineFrame::updateUI() {
     if (info->theme)
         setPicture(Main + "ThemeImg", formatText("ui/res/SlotMachine/theme_%d.png", info->theme));
     setText(Main + "NumCanvas.Num", std::to_string(info->coins));
-    m_lever.add(IdleEffect, get(Main + "GoBtn"));
+    m_glow.add(IdleEffect, get(Main + "GoBtn"));
+    showBox(*info);
+    showTime();
+}
 
-    const bool counts = isOpen && info->pullsPerBox;
-    const int pulls = counts ? int(info->pulls % info->pullsPerBox) : 0;
+// Shows the box, and how many pulls it still takes.
+void SlotMachineFrame::showBox(const Info& info) {
+    const bool counts = info.isOpen && info.pullsPerBox;
+    const int pulls = counts ? int(info.pulls % info.pullsPerBox) : 0;
     show(Main + "BottomCanvas.Label", counts);
-    setText(Main + "BottomCanvas.Label", formatText("%d/%d", pulls, info->pullsPerBox));
+    setText(Main + "BottomCanvas.Label", formatText("%d/%d", pulls, info.pullsPerBox));
     auto* bar = get<D_Progress>(Main + "BottomCanvas.PointPro");
-    bar->SetMaximum(std::max<int>(info->pullsPerBox, 1));
+    bar->SetMaximum(std::max<int>(info.pullsPerBox, 1));
     bar->SetContentValue(pulls);
     auto* box = get<D_Image>(Main + "BottomCanvas.BagImg");
-    box->SetTouchEnable(isOpen);
-    box->SetGray(!isOpen);
-    if (isOpen && info->readyBox)
-        for (int effect : BoxEffects) m_lever.add(effect, box);
-    showTime();
+    box->SetTouchEnable(info.isOpen);
+    box->SetGray(!info.isOpen);
+    if (info.isOpen && info.readyBox)
+        for (int effect : BoxEffects) m_glow.add(effect, box);
 }
 
 void SlotMachineFrame::showTime() {
@@ -200,7 +208,7 @@ void SlotMachineFrame::Update(double seconds) {
         showTime();
 }
 
-// The last row shows what a pull brings that wins none of the prizes.
+// The last row is for pulls that win none of the prizes.
 void SlotMachineFrame::showPrizes() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info || !info->isOpen) return;
@@ -215,14 +223,9 @@ void SlotMachineFrame::showPrizes() {
         row->Show("NonCanvs", !isPrize);
         row->SetText("NonCanvs.Label", TextOtherwise);
         if (!isPrize) {
-            auto* others = row->Find("NonCanvs");
+            D_Control* others = row->Find("NonCanvs");
             others->RemoveAllEvent();
-            onTap(others, this, [this] {
-                const Info* now = machine().GetSlotMachineInfo();
-                if (!now) return;
-                SetPopFrame(ItemInfoPopFrame::Instance());
-                ItemInfoPopFrame::Instance()->Show(listOf(now->others, now->otherCount), ItemInfoOneOf);
-            });
+            onTap(others, this, [this] { listOthers(); });
             continue;
         }
         const Info::Prize& prize = prizes[size_t(i)];
@@ -232,24 +235,30 @@ void SlotMachineFrame::showPrizes() {
     }
 }
 
+void SlotMachineFrame::listOthers() {
+    const Info* info = machine().GetSlotMachineInfo();
+    if (!info) return;
+    SetPopFrame(ItemInfoPopFrame::Instance());
+    ItemInfoPopFrame::Instance()->Show(listOf(info->others, info->otherCount), ItemInfoOneOf);
+}
+
 // --- The box
 
 void SlotMachineFrame::boxClick() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info) return;
-    const std::vector<Goods> box = listOf(info->box, info->boxCount);
     if (!info->readyBox) {
         SetPopFrame(ItemInfoPopFrame::Instance());
-        return ItemInfoPopFrame::Instance()->Show(box, ItemInfoOneOf);
+        return ItemInfoPopFrame::Instance()->Show(listOf(info->box, info->boxCount), ItemInfoOneOf);
     }
-    std::vector<ItemInfo> items;
-    for (const Goods& reward : box) items.push_back({uint16_t(reward.id), uint16_t(reward.amount)});
+    const auto box = Message::entries(info->box, info->boxCount);
+    const std::vector<ItemInfo> items(box.begin(), box.end());
     if (!CItemMgr::Instance()->CheckBunchItemsIsFull(items, this)) RequestSlotMachineReward(info->readyBox);
 }
 
 void SlotMachineFrame::RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& answer) {
     Reflash();
-    if (answer.result) return;
+    if (answer.result != answer.Opened) return;
     if (IsShow() && GetPopFrame()) GetPopFrame()->Close();
     GetRewardFrame::Instance()->Show({.rewards = {goodsOf(answer.reward)}});
 }
@@ -260,10 +269,12 @@ void SlotMachineFrame::pull() {
     const Info* info = machine().GetSlotMachineInfo();
     if (!info) return;
     if (!info->isOpen) return say(Texts::FogTooThick);
-    if (info->freePulls) {
-        if (playerMail->ChecktGoodsEmailCount()) RequestSlotMachinePull(false);
+    const bool paid = !info->freePulls;
+    if (!paid) {
+        // For paid pulls, only the server checks whether the mailbox is full.
+        if (playerMail->ChecktGoodsEmailCount()) RequestSlotMachinePull(paid);
     } else if (info->coins) {
-        RequestSlotMachinePull(true);
+        RequestSlotMachinePull(paid);
     } else {
         AlertFrame::Instance()->Show(AlertNoReelTokens, {}, this);
     }
@@ -274,26 +285,26 @@ void SlotMachineFrame::RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answ
     const Info* info = machine().GetSlotMachineInfo();
     if (!IsShow() || !info) return;
     Reflash();
-    if (answer.result) return;
+    if (answer.result != answer.Pulled) return;
     for (int reel = 0; reel < Reels; ++reel) m_drawn[size_t(reel)] = pictureOf(*info, answer.symbols[reel]);
     showPulls(gained);
     if (!info->prizeCount) return showReels();
 
     const int prize = prizeFor(*info, answer.symbols);
-    const int row = prize < 0 ? m_prizes->Count() - 1 : prize;
-    if (row < 0 || row >= m_prizes->Count()) return showReels();
-    for (int effect : row == 0 ? FirstPrizeEffects : PrizeEffects) m_shine.add(effect, m_prizes->Data(row));
+    D_Canvas* row = rowOf(prize);
+    if (!row) return showReels();
+    for (int effect : prize == 0 ? FirstPrizeEffects : PrizeEffects) m_shine.add(effect, row);
     AudioManager::Instance()->PlayEffect(PullSound);
-    if (prize >= 0) AudioManager::Instance()->PlayEffect(WonSound);
+    if (prize != NoPrize) AudioManager::Instance()->PlayEffect(WonSound);
     rollReels();
     get(Main + "GoBtn")->SetTouchEnable(false);  // until the reels stop
-    const int pulled =
+    const int effect =
         m_shine.add(PullEffect, get(Main + "GoBtn"), [=, this](int) { stopReels(answer, prize); });
-    if (pulled < 0) stopReels(answer, prize);
+    if (effect < 0) stopReels(answer, prize);  // it doesn't play
 }
 
 void SlotMachineFrame::showPulls(int gained) {
-    constexpr float seconds = 1, height = 30;
+    constexpr float seconds = 1, above = 60, height = 30;
     auto* label = get<D_Label>(Main + "AddLabel");
     label->stopActions();
     label->StopFadeOut();
@@ -301,31 +312,32 @@ void SlotMachineFrame::showPulls(int gained) {
     if (gained < 1) return;
     label->setOpacity(255);
     label->SetText(formatText("+%d", gained));
-    label->setPosition(get(Main + "BottomCanvas")->getPosition() + Point{0, uiScaled(60)});
+    label->setPosition(get(Main + "BottomCanvas")->getPosition() + Point{0, uiScaled(above)});
     label->FadeOut(seconds);
     label->run(Sequence::create(MoveBy::create(seconds, {0, uiScaled(height)}),
                                 Call::create(bind(label, [label](Node*) { label->setVisible(false); }))));
 }
 
+// Shows one symbol after the other on each reel.
 void SlotMachineFrame::rollReels() {
-    constexpr float each = 0.05f;
+    constexpr float secondsEach = 0.05f;
     const Info* info = machine().GetSlotMachineInfo();
     const size_t symbols = Message::entries(info->symbols, info->symbolCount).size();
     if (!symbols) return;
     for (int reel = 0; reel < Reels; ++reel) {
-        auto* picture = get<D_Image>(formatText("%sGemCanvas.gem_%d", Main, reel + 1));
+        auto* picture = get<D_Image>(reelPath(reel));
         const auto turn = [=, at = size_t(reel)](Node*) mutable {
             const Info* now = machine().GetSlotMachineInfo();
             if (now) picture->SetImage(pictureOf(*now, now->symbols[++at % symbols].symbol));
         };
-        picture->run(
-            RepeatForever::create(Sequence::create(Delay::create(each), Call::create(bind(picture, turn)))));
+        picture->run(RepeatForever::create(
+            Sequence::create(Delay::create(secondsEach), Call::create(bind(picture, turn)))));
     }
 }
 
 void SlotMachineFrame::showReels() {
     for (int reel = 0; reel < Reels; ++reel) {
-        auto* picture = get<D_Image>(formatText("%sGemCanvas.gem_%d", Main, reel + 1));
+        auto* picture = get<D_Image>(reelPath(reel));
         picture->stopActions();
         if (!m_drawn[size_t(reel)].empty()) picture->SetImage(m_drawn[size_t(reel)]);
     }
@@ -337,14 +349,16 @@ void SlotMachineFrame::stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int pr
     D_Control* lever = get(Main + "GoBtn");
     lever->SetTouchEnable(true);
     lever->markAsNew();
-    for (int reel = 1; reel <= Reels; ++reel)
-        m_shine.add(ReelEffect, get(formatText("%sGemCanvas.gem_%d", Main, reel)));
+    for (int reel = 0; reel < Reels; ++reel) m_shine.add(ReelEffect, get(reelPath(reel)));
     if (prize == 0) m_shine.add(JackpotEffect, get(Main + "GemCanvas"));
     if (prize > 0)
         for (int effect : WonEffects) m_shine.add(effect, get(Main + "GemCanvas"));
-    const int row = prize < 0 ? m_prizes->Count() - 1 : prize;
-    if (row >= 0 && row < m_prizes->Count())
-        m_flights.start(this, {{m_prizes->Data(row), {RewardItem, answer.item, 1}}});
+    if (D_Canvas* row = rowOf(prize)) m_flights.start(this, {{row, {RewardItem, answer.item, 1}}});
+}
+
+D_Canvas* SlotMachineFrame::rowOf(int prize) const {
+    const int row = prize == NoPrize ? m_prizes->Count() - 1 : prize;
+    return row >= 0 && row < m_prizes->Count() ? m_prizes->Data(row) : nullptr;
 }
 
 // --- Coins
@@ -368,7 +382,7 @@ void InstallSlotMachine() {
     });
     Screens::add("SlotMachineFrame", [] { return SlotMachineFrame::Instance(); });
     Screens::add("BuyCoinsFrame", [] { return BuyCoinsFrame::Instance(); });
-    ActivityExFrame::lead(SlotsTab, {TextSlots, "SlotMachineFrame"});
+    ActivityExFrame::lead(SlotsTab, {.name = TextSlots, .screen = "SlotMachineFrame"});
     Messages::on<MSG_RESP_SLOTMACHINE_INFO>([](auto& m) { machine().Server_RespSlotMachineInfo(m); });
     Messages::on<MSG_RESP_SLOTMACHINE_BUYCOINS>([](auto& m) { machine().Server_RespSlotMachineBuyCoins(m); });
     Messages::on<MSG_RESP_SLOTMACHINE_PULL>([](auto& m) { machine().Server_RespSlotMachinePull(m); });

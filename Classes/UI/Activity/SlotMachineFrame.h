@@ -18,7 +18,7 @@ public:
     SlotMachineFrame() : FormBase("SlotMachine.xml") {}
     static SlotMachineFrame* Instance() { return single<SlotMachineFrame>(); }
 
-    void Reflash();
+    void Reflash();  // shows the current data, and stops all animations
     void Refresh() override { Reflash(); }
     void Update(double seconds);  // updates how much time is left; when the machine closes, the whole window
     void Close(bool animated = false) override;
@@ -26,7 +26,7 @@ public:
     // `gained`: by how much the number of pulls that count for the box has risen.
     void RespSlotMachinePull(const MSG_RESP_SLOTMACHINE_PULL& answer, int gained);
     void RespSlotMachineReward(const MSG_RESP_SLOTMACHINE_REWARD& answer);
-    void DoShowBuyCoinsFrame();
+    void DoShowBuyCoinsFrame();  // opens the window that sells coins
 
 protected:
     void _initUI() override;
@@ -37,19 +37,23 @@ private:
     static constexpr int Reels = 3;
     using Info = SlotMachine::Info;
     void updateUI();
+    void showBox(const Info& info);
     void showTime();
     void showPrizes();
+    void listOthers();  // lists the rewards of pulls that win none of the prizes
     void pull();
-    void boxClick();
-    void showPulls(int gained);
+    void boxClick();             // opens the box, or lists what can be in it
+    void showPulls(int gained);  // shows for a moment by how much the number of pulls has risen
     void rollReels();
-    void showReels();  // shows the symbols of the last pull
-    // `prize`: the row of the prize that was won; -1: the pull has won none of the prizes, so its reward
-    // flies from the last row.
+    void showReels();  // stops the reels, and shows the symbols of the last pull
+    // `prize`: the index of the prize that was won; -1: the pull has won none of the prizes.
     void stopReels(const MSG_RESP_SLOTMACHINE_PULL& answer, int prize);
+    // The row from which the reward flies: that of the prize, or for -1 the last one. Null: there is none.
+    D_Canvas* rowOf(int prize) const;
 
     D_ListBox* m_prizes = nullptr;
-    std::array<std::string, Reels> m_drawn;
-    Effects m_lever, m_shine;
+    std::array<std::string, Reels> m_drawn;  // pictures of the symbols of the last pull
+    Effects m_glow;                          // on the lever, and on the box while it can be opened
+    Effects m_shine;                         // after a pull
     RewardFlights m_flights;
 };
