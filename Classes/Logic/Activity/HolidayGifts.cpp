@@ -9,18 +9,15 @@ PerAccount<HolidayGifts> holidayGifts{PlayerHub::Clear::HolidayGift};
 
 void HolidayGifts::add(const Gift& gift) {
     constexpr uint32_t spare = 5;  // seconds that are reserved for the server's answer
-    if (m_replaces) {
+    if (m_beginsBatch) {
         m_gifts.clear();
         m_current = None;
-        m_replaces = false;
+        m_beginsBatch = false;
     }
-    if (gift.seconds > spare) {
-        const double left = gift.seconds - spare;
-        m_gifts.insert_or_assign(gift.gift, Open{gift, left});
-    }
+    if (gift.seconds > spare) m_gifts.insert_or_assign(gift.gift, Offer{gift, double(gift.seconds - spare)});
     if (gift.isLast != 1) return;
     chooseAfter(None);
-    m_replaces = true;
+    m_beginsBatch = true;
     // Gifts that arrive at a login open no window: the town's button is enough.
     m_isNews = GameLogic::Instance()->GetState() != StateLoading;
 }
@@ -31,33 +28,26 @@ void HolidayGifts::remove(uint8_t gift) {
 }
 
 void HolidayGifts::chooseAfter(int gift) {
-    int next = None;
-    for (const auto& [id, open] : m_gifts) {
-        if (open.left < 1) continue;
-        next = id;
-        if (id > gift) break;
+    for (const auto& [id, offer] : m_gifts) {
+        if (!offer.isAvailable()) continue;
+        m_current = id;
+        if (id > gift) return;
     }
-    if (next != None) m_current = next;
 }
 
 const HolidayGifts::Gift* HolidayGifts::current() {
-    if (m_current == None || !m_gifts.contains(uint8_t(m_current))) {
-        m_current = None;
-        chooseAfter(None);
-    }
+    if (m_current == None) chooseAfter(None);
     return m_current == None ? nullptr : &m_gifts.at(uint8_t(m_current)).gift;
 }
 
-int64_t HolidayGifts::secondsLeft() { return current() ? int64_t(m_gifts.at(uint8_t(m_current)).left) : 0; }
-
-bool HolidayGifts::isAnyOpen() const {
-    return std::ranges::any_of(m_gifts, [](const auto& gift) { return gift.second.left >= 1; });
+int64_t HolidayGifts::secondsLeft() {
+    return current() ? int64_t(m_gifts.at(uint8_t(m_current)).secondsLeft) : 0;
 }
 
 bool HolidayGifts::update(double seconds) {
-    for (auto& [id, open] : m_gifts) open.left = std::max(0.0, open.left - seconds);
+    for (auto& [id, offer] : m_gifts) offer.secondsLeft = std::max(0.0, offer.secondsLeft - seconds);
     const int before = m_current;
-    if (before == None || secondsLeft() >= 1 || !isAnyOpen()) return false;
+    if (before == None || secondsLeft() >= 1) return false;
     chooseAfter(before);
     return m_current != before;
 }

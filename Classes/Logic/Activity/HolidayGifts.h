@@ -2,6 +2,7 @@
 // one at a time.
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <utility>
 
@@ -12,30 +13,32 @@ class HolidayGifts {
 public:
     using Gift = MSG_RESP_HOLIDAYGIFT_INFO;
 
-    // Returns the gift that is shown; if that one is gone, chooses another. Null: there is none.
+    // Returns the gift that is shown. If it is gone, the next one is chosen. Null: there is none.
     const Gift* current();
-    int64_t secondsLeft();
-    // Chooses the next available gift: the one with the next higher id than `gift`, or the last one.
+    int64_t secondsLeft();  // for which the current gift is available; 0: there is none
+    // Chooses the available gift with the next higher id than this one; if there is none, the one with the
+    // highest id. While none is available, nothing changes.
     void chooseAfter(int gift);
-    bool isAnyOpen() const;
     // True once for each batch that has arrived during play: then the window with the gifts opens by itself.
     bool takeNews() { return current() && std::exchange(m_isNews, false); }
 
     void add(const Gift& gift);
     void remove(uint8_t gift);
-    // Returns true if the time of the current gift has run out and another one has replaced it.
+    // Counts the times down. Returns true if the current gift's time has run out and another one has replaced
+    // it.
     bool update(double seconds);
 
 private:
-    struct Open {
-        Gift gift;
-        double left;  // seconds
-    };
-    std::map<uint8_t, Open> m_gifts;
-    int m_current = None;
-    bool m_isNews = false;
-    bool m_replaces = true;  // the next gift begins a new batch
     static constexpr int None = -1;
+    struct Offer {
+        Gift gift;
+        double secondsLeft;
+        bool isAvailable() const { return secondsLeft >= 1; }
+    };
+    std::map<uint8_t, Offer> m_gifts;  // by id
+    int m_current = None;              // id of the gift that is shown
+    bool m_isNews = false;
+    bool m_beginsBatch = true;  // the next gift begins a new batch, which replaces the old one
 };
 
 extern PerAccount<HolidayGifts> holidayGifts;

@@ -1,5 +1,7 @@
 #include "Classes/UI/Activity/HolidayGiftFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Mail/Mail.h"
 #include "Classes/Logic/Notice/Notices.h"
@@ -22,7 +24,19 @@ using namespace engine;
 
 namespace {
 
+constexpr const char* IconName = "HolidayGiftCanvas";  // in the town
+
 Goods goodsOf(const HolidayReward& reward) { return {reward.kind, reward.id, reward.amount}; }
+
+// The state of the icon in the town.
+CityIcon iconState() {
+    constexpr int units = 2;  // of the time: days and hours, for example
+    const int64_t left = holidayGifts->secondsLeft();
+    if (left < 1) return {};
+    return {.shown = true,
+            .picture = formatText("ui/res/HolidayGift/icon_%d.png", holidayGifts->current()->icon),
+            .time = FormateTimeTrim(left, units)};
+}
 
 }  // namespace
 
@@ -48,6 +62,7 @@ void HolidayGiftFrame::_setText() {
 void HolidayGiftFrame::_initData() {
     FormBase::_initData();
     m_flights.stop();
+    // The window may have been shrinking into its icon.
     layout()->GetRoot()->stopActions();
     layout()->GetRoot()->setScale(1);
     Center();
@@ -71,9 +86,9 @@ void HolidayGiftFrame::showTime() {
 }
 
 void HolidayGiftFrame::Update(double seconds) {
-    const bool isOther = holidayGifts->update(seconds);
+    const bool hasNext = holidayGifts->update(seconds);
     if (!IsShow()) return;
-    if (isOther)
+    if (hasNext)
         _initData();
     else
         showTime();
@@ -84,22 +99,21 @@ void HolidayGiftFrame::Close(bool animated) {
     FormBase::Close(animated);
 }
 
-// Shrinks the window into its icon in the town, and closes it.
 void HolidayGiftFrame::_closeClickEvt(D_Control*) {
     constexpr float seconds = 0.4f;
     m_flights.stop();
     D_Canvas* root = layout()->GetRoot();
-    D_Control* button = GameFrame::Instance()->layout()
-                            ? GameFrame::Instance()->layout()->GetControl("HolidayGiftCanvas")
-                            : nullptr;
+    const D_Frame* town = GameFrame::Instance()->layout();
+    const D_Control* icon = town ? town->GetControl(IconName) : nullptr;
+    // The next time, the window shows the next gift.
     if (const auto* gift = holidayGifts->current()) holidayGifts->chooseAfter(gift->gift);
-    if (!button || !root->getParent()) return Close();
+    if (!icon || !root->getParent()) return Close();
     const Size size = root->getContentSize();
-    const Point to = positionAt(root, middleOf(button));
+    const Point to = positionAt(root, middleOf(icon));
     root->stopActions();
     root->run(Sequence::create(
         Together::create({MoveTo::create(seconds, {to.x - size.width / 2, to.y - size.height / 2}),
-                          ScaleTo::create(seconds, button->getContentSize().height / size.height)}),
+                          ScaleTo::create(seconds, icon->getContentSize().height / size.height)}),
         Call::create(bind(this, [this] { Close(); }))));
 }
 
@@ -138,16 +152,8 @@ void InstallHolidayGifts() {
     Notices::on(Notices::HolidayGift,
                 [] { return holidayGifts->takeNews() && Notices::open("HolidayGiftFrame"); });
     PlayerHub::onRefreshUI([](float seconds) { HolidayGiftFrame::Instance()->Update(seconds); });
-    City::addIcon({.name = "HolidayGiftCanvas",
+    City::addIcon({.name = IconName,
                    .picture = "ui/res/main/parcel.png",
                    .open = [] { Screens::show("HolidayGiftFrame"); },
-                   .state =
-                       [] {
-                           const int64_t left = holidayGifts->secondsLeft();
-                           if (left < 1) return CityIcon();
-                           return CityIcon{.shown = true,
-                                           .picture = formatText("ui/res/HolidayGift/icon_%d.png",
-                                                                 holidayGifts->current()->icon),
-                                           .time = FormateTimeTrim(left, 2)};
-                       }});
+                   .state = iconState});
 }

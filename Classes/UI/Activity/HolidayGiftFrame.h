@@ -22,7 +22,7 @@ protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
-    void _closeClickEvt(D_Control* control) override;
+    void _closeClickEvt(D_Control* control) override;  // shrinks the window into its icon, and closes it
 
 private:
     void showTime();
