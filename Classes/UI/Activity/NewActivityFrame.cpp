@@ -34,10 +34,14 @@ enum : uint32_t {
     TextToPage = 34286,
     TextTitleEx = 34485
 };
-enum { NoDoor = 0, ToShop = 1, ToPage = 2 };  // what the button opens, by `TaskID`
-enum { Words = 1, Pictures = 2 };             // kinds of paragraphs
-constexpr int Thing = 7;                      // a picture of this kind shows an item
+const std::string Content = "CanvasInfo.CanvasContent";  // the canvas with the chosen announcement
 
+enum { NoButton = 0, ToShop = 1, ToPage = 2 };  // `T_ActivityInfo::TaskID`: what the button opens
+constexpr int Pictures = 2;                     // `T_ActivityContent::Type`; all others are texts
+constexpr int ItemPicture = 7;                  // `T_ActivityIcon::kind`; others are numbers of pictures
+constexpr size_t PicturesInRow = 6;
+
+// Whether an announcement is shown now. Without a start or an end it always is.
 bool isOn(uint32_t start, uint32_t end) {
     const int64_t now = GetMainPlayer()->GetServerTime();
     return !start || !end || (now >= start && now <= end);
@@ -49,14 +53,25 @@ std::string withKey(const std::string& address) {
            "signed_key=" + AuthManager::Instance()->GetAccessKey();
 }
 
+// Shows picture `icon` of those whose files are named like `pattern`; 0: none.
 void showIcon(D_Canvas* row, const char* control, const char* pattern, int icon) {
     row->Show(control, icon);
     if (icon) row->SetPicture(control, formatText(pattern, icon));
 }
 
+// Marks the row of the chosen announcement.
 void showChosen(D_ListBox* list, int32_t activity) {
     for (D_Canvas* row : list->GetItems())
         row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == activity);
+}
+
+// The hero whom the hero screen shows: the first one who can fight. 0: the player chooses one himself, as in
+// the guide to lessons.
+uint32_t heroToShow() {
+    if (StepManager::Instance()->IsRunning(Guide::HeroDevour)) return 0;
+    for (const auto& [id, hero] : GetMainPlayer()->GetHeroList())
+        if (hero->fights()) return uint32_t(hero->GetID());
+    return 0;
 }
 
 }  // namespace
@@ -66,21 +81,21 @@ void showChosen(D_ListBox* list, int32_t activity) {
 void NewActivityFrame::_initUI() {
     FormBase::_initUI();
     find(m_list, "CanvasInfo.CanvasLeft.ActivityListBox");
-    onClick("CanvasInfo.CanvasContent.OkBtn", [this] { _onClick(); });
+    onClick(Content + ".OkBtn", [this] { _onClick(); });
 }
 
 void NewActivityFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    setText("CanvasInfo.CanvasContent.LabelTimeTag", TextWhen);
-    setText("CanvasInfo.CanvasContent.LabelCommentTag", TextWhat);
-    setText("CanvasInfo.CanvasContent.LabelRewardCommentTag", TextRewards);
+    setText(Content + ".LabelTimeTag", TextWhen);
+    setText(Content + ".LabelCommentTag", TextWhat);
+    setText(Content + ".LabelRewardCommentTag", TextRewards);
 }
 
 void NewActivityFrame::_initData() {
     FormBase::_initData();
     m_list->RemoveAll();
-    show("CanvasInfo.CanvasContent", false);
+    show(Content, false);
     m_activity = -1;
     for (int32_t i = 0; const T_ActivityInfo* info = StaticDB::Instance()->GetActivityInfo(i); ++i) {
         if (!isOn(info->starttime, info->endtime)) continue;
@@ -101,14 +116,14 @@ void NewActivityFrame::_selItem(int32_t activity) {
     if (!info) return;
     m_activity = activity;
     showChosen(m_list, activity);
-    const std::string content = "CanvasInfo.CanvasContent";
-    show(content);
-    setText(content + ".CanvasTitle.LabelTitle", info->Name);
-    setText(content + ".LabelTime", info->Time);
-    setText(content + ".LabelComment", info->Comment);
-    setText(content + ".LabelRewardComment", info->RewardComment);
-    show(content + ".OkBtn", info->TaskID != NoDoor && (info->TaskID != ToPage || !info->Url.empty()));
-    setText(content + ".OkBtn.Label", info->TaskID == ToShop ? TextToShop : TextToPage);
+    show(Content);
+    setText(Content + ".CanvasTitle.LabelTitle", info->Name);
+    setText(Content + ".LabelTime", info->Time);
+    setText(Content + ".LabelComment", info->Comment);
+    setText(Content + ".LabelRewardComment", info->RewardComment);
+    const bool lacksPage = info->TaskID == ToPage && info->Url.empty();
+    show(Content + ".OkBtn", info->TaskID != NoButton && !lacksPage);
+    setText(Content + ".OkBtn.Label", info->TaskID == ToShop ? TextToShop : TextToPage);
 }
 
 void NewActivityFrame::_onClick() {
@@ -123,7 +138,7 @@ void NewActivityFrame::_onClick() {
 void NewActivityExFrame::_initUI() {
     FormBase::_initUI();
     find(m_list, "CanvasInfo.CanvasLeft.ActivityListBox");
-    find(m_blocks, "CanvasInfo.CanvasContent.CommentListBox");
+    find(m_blocks, Content + ".CommentListBox");
 }
 
 void NewActivityExFrame::_setText() {
@@ -134,7 +149,7 @@ void NewActivityExFrame::_setText() {
 void NewActivityExFrame::_initData() {
     FormBase::_initData();
     m_list->RemoveAll();
-    show("CanvasInfo.CanvasContent", false);
+    show(Content, false);
     m_activity = -1;
     for (int32_t i = 0; const T_ActivityInfoEx* info = StaticDB::Instance()->GetActivityInfoEx(i); ++i) {
         if (!isOn(info->StartTime, info->EndTime)) continue;
@@ -156,8 +171,8 @@ void NewActivityExFrame::_selItem(int32_t activity) {
     if (!info) return;
     m_activity = activity;
     showChosen(m_list, activity);
-    show("CanvasInfo.CanvasContent");
-    setText("CanvasInfo.CanvasContent.CanvasTitle.LabelTitle", info->Name);
+    show(Content);
+    setText(Content + ".CanvasTitle.LabelTitle", info->Name);
     m_blocks->RemoveAll();
     for (const T_ActivityContent& block : info->Details) addBlock(block);
     m_blocks->AdjustViewAtIndex(0);
@@ -167,7 +182,7 @@ void NewActivityExFrame::_selItem(int32_t activity) {
 // Shows the buttons in a row, centred; if they don't fit, they become smaller.
 void NewActivityExFrame::showButtons(const T_ActivityInfoEx& info) {
     constexpr float between = 10;
-    auto* row = get<D_Canvas>("CanvasInfo.CanvasContent.CanvasBtn");
+    auto* row = get<D_Canvas>(Content + ".CanvasBtn");
     auto* first = row->Find<D_Canvas>("OkBtn");
     while (m_buttons.size() < info.Buttons.size()) {
         D_Control* button = m_buttons.empty() ? first : first->Clone();
@@ -176,11 +191,11 @@ void NewActivityExFrame::showButtons(const T_ActivityInfoEx& info) {
     }
     first->setVisible(false);
     for (D_Control* button : m_buttons) button->setVisible(false);
-    const float gap = uiScaled(between), width = float(first->Width()) + gap;
-    const float whole = width * float(info.Buttons.size()) - gap, room = float(row->Width());
-    const float scale = std::min(1.f, room / std::max(whole, 1.f));
-    float x = (room - whole * scale) / 2;
-    for (size_t i = 0; i < info.Buttons.size(); ++i, x += width * scale) {
+    const float gap = uiScaled(between), step = float(first->Width()) + gap;
+    const float width = step * float(info.Buttons.size()) - gap, rowWidth = float(row->Width());
+    const float scale = std::min(1.f, rowWidth / std::max(width, 1.f));
+    float x = (rowWidth - width * scale) / 2;
+    for (size_t i = 0; i < info.Buttons.size(); ++i, x += step * scale) {
         const T_ActivityButton& button = info.Buttons[i];
         auto* control = static_cast<D_Canvas*>(m_buttons[i]);
         control->setVisible(true);
@@ -193,34 +208,43 @@ void NewActivityExFrame::showButtons(const T_ActivityInfoEx& info) {
     }
 }
 
-// Adds a paragraph, or pictures in rows of `inRow`.
 void NewActivityExFrame::addBlock(const T_ActivityContent& block) {
-    constexpr size_t inRow = 6;
-    const size_t rows = block.Type == Pictures ? (block.Icons.size() + inRow - 1) / inRow : 1;
-    for (size_t first = 0; first < rows * inRow; first += inRow) {
-        auto* row = m_blocks->Append(true)->Find<D_Canvas>("ItemCanvas");
-        row->Show("LabelComment", block.Type != Pictures);
-        row->SetText("LabelComment", block.Type == Pictures ? "" : block.DetailContent);
-        for (size_t i = 0; i < inRow; ++i) {
-            const std::string cell = formatText("Icon_%d", int(i) + 1);
-            const bool used = block.Type == Pictures && first + i < block.Icons.size();
-            row->Show(cell, used);
-            if (!used) continue;
-            const auto [kind, id, count] = block.Icons[first + i];
-            const T_ItemInfo* item = kind == Thing ? itemTables().GetItemDBInfo(uint16_t(id)) : nullptr;
-            row->Show(cell + ".Img", item || kind != Thing);
-            if (item || kind != Thing)
-                row->SetPicture(cell + ".Img", item ? std::string(item->IconPath)
-                                                    : formatText("ui/res/NewActivityEx/Img_%d.png", kind));
-            row->SetText(cell + ".Label", count > 0 ? timesText(count) : "");
-        }
+    if (block.Type != Pictures) return addRow(block.DetailContent, {});
+    const std::span<const T_ActivityIcon> icons = block.Icons;
+    for (size_t first = 0; first < icons.size(); first += PicturesInRow)
+        addRow("", icons.subspan(first, std::min(PicturesInRow, icons.size() - first)));
+}
+
+// Adds a text, or up to `PicturesInRow` pictures.
+void NewActivityExFrame::addRow(const std::string& text, std::span<const T_ActivityIcon> icons) {
+    constexpr bool toEnd = true;
+    auto* row = m_blocks->Append(toEnd)->Find<D_Canvas>("ItemCanvas");
+    row->Show("LabelComment", icons.empty());
+    row->SetText("LabelComment", text);
+    for (size_t i = 0; i < PicturesInRow; ++i) {
+        const std::string cell = formatText("Icon_%d", int(i) + 1);
+        row->Show(cell, i < icons.size());
+        if (i >= icons.size()) continue;
+        const auto [kind, id, amount] = icons[i];
+        const bool isItem = kind == ItemPicture;
+        const T_ItemInfo* item = isItem ? itemTables().GetItemDBInfo(uint16_t(id)) : nullptr;
+        row->Show(cell + ".Img", item || !isItem);
+        if (item)
+            row->SetPicture(cell + ".Img", item->IconPath);
+        else if (!isItem)
+            row->SetPicture(cell + ".Img", formatText("ui/res/NewActivityEx/Img_%d.png", kind));
+        row->SetText(cell + ".Label", amount > 0 ? timesText(amount) : "");
     }
 }
 
 void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
+    // The numbers of the web service.
     enum { Page = 1, Browser, Recruit, Heroes, Dungeons, TeamDungeon, TeamDefend, Defence, Shop };
-    constexpr uint32_t enoughPower = 20'000;
+    constexpr uint32_t powerForTeams = 20'000;
     Player* player = GetMainPlayer();
+    const bool needsBell = button.ButtonType == Recruit || button.ButtonType == Heroes;
+    if (needsBell && !player->IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell));
+    // Shows a message if the feature isn't open yet.
     const auto has = [](GameFeatureType feature) {
         return Player_Power::Instance()->CheckFeatureOpen(feature);
     };
@@ -231,22 +255,16 @@ void NewActivityExFrame::_onClick(const T_ActivityButton& button) {
     switch (button.ButtonType) {
         case Page: return PlatformImpl::getInstance()->OpenGrowserSkip(button.ButtonUrl);
         case Browser: return PlatformImpl::getInstance()->BrowserToJump(button.ButtonUrl);
-        case Recruit:
-            return player->IsBuilt(Houses::CallingBell) ? Screens::show("HeroFrame_Recruit")
-                                                        : say(whyNoHouse(Houses::CallingBell));
+        case Recruit: return Screens::show("HeroFrame_Recruit");
         case Heroes:
-            if (!player->IsBuilt(Houses::CallingBell)) return say(whyNoHouse(Houses::CallingBell));
-            for (const auto& [id, hero] : player->GetHeroList())
-                // In the guide to lessons, the player chooses the hero.
-                if (hero->fights() && !StepManager::Instance()->IsRunning(Guide::HeroDevour))
-                    return Screens::show("HeroFrame", {.hero = uint32_t(hero->GetID())});
+            if (const uint32_t hero = heroToShow()) return Screens::show("HeroFrame", {.hero = hero});
             return Screens::show("HeroFrame");
         case Dungeons: return Screens::show("DungenMainFrame");
         case TeamDungeon:
             if (has(FeatureTeamDungeon)) leaveFor("TeamDungeonFrame");
             return;
         case TeamDefend:
-            if (player->CheckBattlePower(enoughPower)) leaveFor("TeamDefendFrame");
+            if (player->CheckBattlePower(powerForTeams)) leaveFor("TeamDefendFrame");
             return;
         case Defence:
             if (!g_bMonsterAtk) return say(g_strMonsterTime);

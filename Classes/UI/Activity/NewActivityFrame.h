@@ -2,11 +2,16 @@
 // a button for its page or the shop.
 #pragma once
 
+#include <span>
+#include <string>
+#include <vector>
+
 #include "Classes/UI/Base/FormBase.h"
 
 class D_ListBox;
 struct T_ActivityButton;
 struct T_ActivityContent;
+struct T_ActivityIcon;
 struct T_ActivityInfoEx;
 
 class NewActivityFrame : public FormBase {
@@ -20,11 +25,11 @@ protected:
     void _setText() override;
 
 private:
-    void _selItem(int32_t activity);
-    void _onClick();
+    void _selItem(int32_t activity);  // shows an announcement, by its index in StaticDB
+    void _onClick();                  // opens the shop, or the announcement's page
 
     D_ListBox* m_list = nullptr;
-    int32_t m_activity = -1;
+    int32_t m_activity = -1;  // the chosen announcement; -1: none
 };
 
 // Longer announcements, with paragraphs, pictures and several buttons.
@@ -39,12 +44,13 @@ protected:
     void _setText() override;
 
 private:
-    void _selItem(int32_t activity);
+    void _selItem(int32_t activity);  // as in `NewActivityFrame`
     void addBlock(const T_ActivityContent& block);
+    void addRow(const std::string& text, std::span<const T_ActivityIcon> icons);
     void showButtons(const T_ActivityInfoEx& info);
-    void _onClick(const T_ActivityButton& button);
+    void _onClick(const T_ActivityButton& button);  // opens what the button is for
 
-    D_ListBox *m_list = nullptr, *m_blocks = nullptr;
-    std::vector<D_Control*> m_buttons;  // reused for every announcement
+    D_ListBox *m_list = nullptr, *m_blocks = nullptr;  // the announcements, and the text of the chosen one
+    std::vector<D_Control*> m_buttons;                 // reused for every announcement
     int32_t m_activity = -1;
 };
