@@ -1,5 +1,7 @@
 #include "Classes/Logic/Activity/CashRewards.h"
 
+#include <utility>
+
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Net/NetCenter/CashRewardsMessages.h"
@@ -11,10 +13,13 @@
 PerAccount<CashRewards> cashRewards{PlayerHub::Clear::CashReward};
 
 namespace {
+
+enum Step : uint8_t { IsDone = 0, TakeReward = 1 };  // for `take` of the message
+
 // Sends message 1905 at once, since most tasks lead out of the game.
-void RequesGainCashAward(int task, bool take) {
+void RequesGainCashAward(int task, Step step) {
     auto m = request<MSG_REQUEST_GAINCASHAWARD>();
-    m.take = take;
+    m.take = step;
     m.task = uint8_t(task);
     constexpr bool immediate = true, force = false;
     NetMessage::Instance()->SendNetMessage(m.head, immediate, force, Change{});
@@ -34,8 +39,8 @@ CashRewards::Status CashRewards::GetRewardStatus(int task) const {
     return m_mask >> task & 1 ? Done : Open;
 }
 
-void CashRewards::CompletedCashReward(int task) const { RequesGainCashAward(task, false); }
-void CashRewards::GainCashReward(int task) const { RequesGainCashAward(task, true); }
+void CashRewards::CompletedCashReward(int task) const { RequesGainCashAward(task, IsDone); }
+void CashRewards::GainCashReward(int task) const { RequesGainCashAward(task, TakeReward); }
 
 void CashRewards::tellDone(int task) {
     if (m_told >> task & 1) return;
@@ -49,11 +54,11 @@ void CashRewards::setInvitation(std::optional<std::string> text) {
 }
 
 void InstallCashRewards() {
-    CashRewards& rewards = *cashRewards;
-    Messages::on<MSG_RESP_GAINCASHAWARD>([&](auto& message) { rewards.SetCashReward(message.mask); });
+    Messages::on<MSG_RESP_GAINCASHAWARD>([](auto& m) { cashRewards->SetCashReward(m.mask); });
     Messages::on<MSG_RESP_SHAREINFOSTATUS>(
-        [&](auto& m) { rewards.setInvitation(m.isOn ? std::optional(text(m.text)) : std::nullopt); });
-    PlayerHub::on(PlayerHub::Snapshot::CashReward,
-                  [&](const MSG_RESP_ROLEINFO& role) { rewards.SetCashReward(uint32_t(role.cashReward)); });
-    javaEvents().friendsInvited = [&] { rewards.CompletedCashReward(CashRewards::BringBackFriends); };
+        [](auto& m) { cashRewards->setInvitation(m.isOn ? std::optional(text(m.text)) : std::nullopt); });
+    PlayerHub::on(PlayerHub::Snapshot::CashReward, [](const MSG_RESP_ROLEINFO& role) {
+        cashRewards->SetCashReward(uint32_t(role.cashReward));
+    });
+    javaEvents().friendsInvited = [] { cashRewards->CompletedCashReward(CashRewards::BringBackFriends); };
 }

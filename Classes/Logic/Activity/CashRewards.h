@@ -13,16 +13,17 @@ class CashRewards {
 public:
     static inline Signal<> changed;
 
+    // `outsideTasks` in CashRewardList.cpp has what the player does for each.
     enum Task {
         Praise = 0,
         RateInStore = 1,
         BuySparks = 2,
-        OfferWall = 3,
+        OfferWall = 3,  // offers of advertisers, which pay sparks by themselves
         SeeEvents = 4,
         ReadNews = 5,
         LinkAccount = 6,
         InviteFriends = 7,
-        Rate = 8,
+        Rate = 8,  // is never listed
         VideoOffers = 9,
         OtherGames = 10,
         BringBackFriends = 11,
@@ -31,19 +32,19 @@ public:
     };
     enum Status { Open = 0, Done = 1, Taken = 2 };
 
-    // Bit k: task k is done; bit k + `MaskTasks`: its reward was taken.
+    // Sets the status of all tasks. Bit k: task k is done; bit k + `MaskTasks`: its reward was taken.
+    void SetCashReward(uint32_t mask);
     static constexpr int MaskTasks = 16;
     static_assert(TaskCount <= MaskTasks);
-    void SetCashReward(uint32_t mask);
     Status GetRewardStatus(int task) const;
 
-    // Notify the server; its answer changes the status.
-    void CompletedCashReward(int task) const;
-    void GainCashReward(int task) const;
+    // These notify the server, whose answer changes the status.
+    void CompletedCashReward(int task) const;  // reports a task as done
+    void GainCashReward(int task) const;       // takes the task's reward
     // Reports a task as done, unless this function has already reported it.
     void tellDone(int task);
 
-    // The text that invites old friends to return; empty while there is no such event.
+    // The text that invites old friends to return; nothing while there is no such event.
     const std::optional<std::string>& invitation() const { return m_invitation; }
     void setInvitation(std::optional<std::string> text);
 

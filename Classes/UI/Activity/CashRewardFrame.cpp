@@ -58,28 +58,31 @@ void CashRewardFrame::ShowFor(const ScreenTarget& target) {
 }
 
 void CashRewardFrame::ShowFrame() {
-    for (const auto& [tab, page] : pages()) page->screenOpens(false);
+    constexpr bool anew = false;
+    for (const auto& [tab, page] : pages()) page->screenOpens(anew);
     FormBase::ShowFrame();
 }
 
 void CashRewardFrame::_initUI() {
     FormBase::_initUI();
+    // In the order of `E_CashRewardFrameTab`, which begins with `TaskListTab`; `m_tabs` counts from 0.
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2", "CanvasTab_3", "CanvasTab_5"},
                   {"CanvasMain_1", "CanvasSignInfo", "CanvasMain_2", "CanvasResRecovery"});
-    m_tabs.onChoose([this](int tab) { ChangeTab(tab + 1); });
+    m_tabs.onChoose([this](int index) { ChangeTab(index + TaskListTab); });
     for (const auto& [tab, page] : pages()) page->attach(*this);
 }
 
 void CashRewardFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
-    int tab = 0;
-    for (uint32_t text : {TextTasks, TextSignIn, TextGuide, TextRecovery}) m_tabs.setText(tab++, text);
+    int index = 0;
+    for (uint32_t text : {TextTasks, TextSignIn, TextGuide, TextRecovery}) m_tabs.setText(index++, text);
 }
 
 void CashRewardFrame::_initData() {
     FormBase::_initData();
-    for (const auto& [tab, page] : pages()) page->screenOpens(true);
+    constexpr bool anew = true;
+    for (const auto& [tab, page] : pages()) page->screenOpens(anew);
     ChangeTab(pageOf(m_tab) ? m_tab : TaskListTab);
 }
 
@@ -87,7 +90,7 @@ void CashRewardFrame::ChangeTab(int tab) {
     RewardPage* page = pageOf(tab);
     if (!page) return Screens::reportMissing("CashRewardFrame, page " + std::to_string(tab));
     m_tab = tab;
-    m_tabs.select(tab - 1);
+    m_tabs.select(tab - TaskListTab);
     page->open();
     Refresh();
 }
@@ -108,7 +111,7 @@ void CashRewardFrame::showBadges() {
     for (int tab = TaskListTab; tab <= RecoveryTab; ++tab) {
         const RewardPage* page = pageOf(tab);
         const int count = page ? page->waiting() : 0;
-        D_Canvas* button = m_tabs.tab(tab - 1);
+        D_Canvas* button = m_tabs.tab(tab - TaskListTab);
         button->Show("NumCanvas", page && page->hasNews());
         button->SetText("NumCanvas.Label", count ? std::to_string(count) : "!");
     }

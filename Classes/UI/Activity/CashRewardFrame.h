@@ -12,7 +12,7 @@
 
 enum E_CashRewardFrameTab { TaskListTab = 1, SignInTab = 2, GrowthGuideTab = 3, RecoveryTab = 4 };
 // Groups on the page of advice, by their ids in the table.
-enum E_GrowthGroup { ReadyNow = 4, ForBeginners = 5 };
+enum E_GrowthGroup { FirstGroup = 1, ReadyNow = 4, ForBeginners = 5 };
 
 class CashRewardFrame;
 
@@ -22,12 +22,12 @@ public:
     virtual void attach(CashRewardFrame& screen) = 0;  // called when the window is built
     // Called for every page. `anew` is false if the screen is shown again as it was, after another one.
     virtual void screenOpens(bool /*anew*/) {}
-    virtual void open() {}
-    virtual void choose(int /*part*/) {}  // opens a part of the page
+    virtual void open() {}                // called when the player turns to the page, before `refresh`
+    virtual void choose(int /*part*/) {}  // opens a part of the page; pages define their numbers
     virtual void refresh() = 0;
-    virtual void update() {}                   // updates the times on the page
-    virtual int waiting() const { return 0; }  // the number on the page's tab
-    virtual bool hasNews() const { return waiting() > 0; }
+    virtual void update() {}                                // updates the times on the page
+    virtual int waiting() const { return 0; }               // how many rewards wait
+    virtual bool hasNews() const { return waiting() > 0; }  // the page's tab has a badge: "!", or the number
 };
 
 class CashRewardFrame : public FormBase, public Refreshable {
@@ -38,8 +38,8 @@ public:
     static int waiting();  // the sum of the numbers on all tabs
 
     void Show() override { Show(TaskListTab); }
-    void Show(int tab);
-    void ShowFor(const ScreenTarget& target) override;
+    void Show(int tab);                                 // an `E_CashRewardFrameTab`
+    void ShowFor(const ScreenTarget& target) override;  // `tab`, and as `id` a part of that page
     void ShowFrame() override;
     void Refresh() override;
     void Close(bool animated = false) override;

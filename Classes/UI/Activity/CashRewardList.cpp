@@ -40,18 +40,21 @@ namespace {
 using enum CashRewards::Task;
 enum : uint32_t { TextInviteAgain = 34149, TextInvite = 34150, TextInvitation = 34151, TextShare = 37206 };
 
-constexpr int TaskShare = 28, RewardSound = 6;
-// The ids of editions that show other tasks.
+constexpr int RewardSound = 6;
+constexpr uint32_t PowerToRate = 500, PowerForOtherGames = 300;  // battle power from which tasks are shown
+
+// Editions that show other tasks, by `g_GameID`.
 constexpr uint32_t OtherOfferWall = 4071153305, Videos = 4071183305, NoInvitations = 4071153315,
                    OfferWallOnly = 4071183309;
 constexpr uint32_t NoStorePages[] = {4071183302, 4071153302, 4071133302, OfferWallOnly};
-bool hasStorePages() { return !std::count(std::begin(NoStorePages), std::end(NoStorePages), g_GameID); }
+bool hasStorePages() { return !std::ranges::count(NoStorePages, g_GameID); }
 
 const auto& shownByServer() { return GameLogic::Instance()->serverConfig().shown; }
 PlatformImpl& device() { return *PlatformImpl::getInstance(); }
 void report(CashRewards::Task task) { cashRewards->CompletedCashReward(task); }
 void openPage(const std::string& address) { device().OpenGrowserSkip(address); }
 void openStore() { device().BrowerToMarket(device().GetAppPackageName()); }
+// Closes this screen, and opens another one.
 void openInstead(const char* screen, const ScreenTarget& target = {}) {
     CashRewardFrame::Instance()->Close();
     Screens::show(screen, target);
@@ -87,9 +90,13 @@ constexpr OutsideTask outsideTasks[] = {
                  openStore();
          }},
     {.id = RateInStore,
-     .isShown = [] { return hasStorePages() && shownByServer().rating && ownBattlePower() >= 500; },
+     .isShown = [] { return hasStorePages() && shownByServer().rating && ownBattlePower() >= PowerToRate; },
      .countsAsDone = isSimplifiedChinese,
-     .open = [] { report(RateInStore), openStore(); }},
+     .open =
+         [] {
+             report(RateInStore);
+             openStore();
+         }},
     {.id = BuySparks, .open = [] { Screens::show("ShopFrame", {.tab = ShopSparks}); }},
     {.id = OfferWall,
      .pays = Pays::Elsewhere,
@@ -105,8 +112,17 @@ constexpr OutsideTask outsideTasks[] = {
          }},
     {.id = SeeEvents,
      .pays = Pays::Elsewhere,
-     .open = [] { report(SeeEvents), openInstead("NewActivityFrame"); }},
-    {.id = ReadNews, .open = [] { report(ReadNews), openPage(clientConfig().facebook); }},
+     .open =
+         [] {
+             report(SeeEvents);
+             openInstead("NewActivityFrame");
+         }},
+    {.id = ReadNews,
+     .open =
+         [] {
+             report(ReadNews);
+             openPage(clientConfig().facebook);
+         }},
     {.id = LinkAccount,
      .isShown = hasStorePages,
      .countsAsDone = [] { return !isSimplifiedChinese() && AuthManager::Instance()->isBound; },
@@ -126,7 +142,7 @@ constexpr OutsideTask outsideTasks[] = {
              device().InviteFriend(GetTextInfo(TextInvite), GetTextInfo(TextInvitation));
          }},
     {.id = Rate,
-     .isShown = [] { return false; },
+     .isShown = [] { return false; },  // never
      .open =
          [] {
              report(Rate);
@@ -141,10 +157,14 @@ constexpr OutsideTask outsideTasks[] = {
      .pays = Pays::Elsewhere,
      .isShown =
          [] {
-             return shownByServer().promotion && ownBattlePower() >= 300 &&
+             return shownByServer().promotion && ownBattlePower() >= PowerForOtherGames &&
                     engine::exists(InfoFeeds::Instance()->promotion.picture);
          },
-     .open = [] { report(OtherGames), openInstead("AppPromotionFrame"); }},
+     .open =
+         [] {
+             report(OtherGames);
+             openInstead("AppPromotionFrame");
+         }},
     {.id = BringBackFriends,
      .pays = Pays::OnItsPage,
      .reward = {RewardItem, SurpriseParcel, 1},
@@ -157,21 +177,14 @@ constexpr OutsideTask outsideTasks[] = {
          }},
     {.id = FollowPictures,
      .isShown = IsInstagrameOpen,
-     .open = [] { report(FollowPictures), openPage(clientConfig().instagram); }},
+     .open =
+         [] {
+             report(FollowPictures);
+             openPage(clientConfig().instagram);
+         }},
 };
 
 static_assert(hasRowForEach(outsideTasks, &OutsideTask::id, 0, TaskCount - 1));
-
-Goods rewardOf(const TaskLevelInfo& goal) {
-    constexpr int32_t types[] = {0,           RewardCredits,  RewardRedEssence, RewardBlueEssence,
-                                 RewardHonor, RewardKeepsakes};
-    if (goal.SkillID) return {RewardHero, goal.SkillID, 1};
-    if (goal.ItemID > 0 && (goal.RewardType == TaskPaysItem || goal.RewardType == TaskPaysSeveral))
-        return {RewardItem, goal.ItemID, std::max(goal.RewardNum, 1)};
-    if (goal.RewardType > 0 && size_t(goal.RewardType) < std::size(types))
-        return {types[goal.RewardType], 0, goal.RewardNum};
-    return {};
-}
 
 }  // namespace
 
@@ -183,14 +196,16 @@ void CashRewardList::attach(CashRewardFrame& screen) {
 int CashRewardList::waiting() const {
     int count = 0;
     for (const OutsideTask& task : outsideTasks)
-        count += task.pays != Pays::Elsewhere && cashRewards->GetRewardStatus(task.id) == CashRewards::Done;
+        if (task.pays != Pays::Elsewhere && cashRewards->GetRewardStatus(task.id) == CashRewards::Done)
+            ++count;
     for (const auto& [id, task] : playerAchievements->activeTasks()) {
         const auto* about = playerAchievements->GetActiveTaskCommentInfo(id);
-        count += about && about->kind != TaskWithoutReward && about->kind != TaskTwice && task.isClaimable();
+        const bool counts = about && about->kind != TaskWithoutReward && about->kind != TaskTwice;
+        if (counts && task.isClaimable()) ++count;
     }
     for (const ExtendTaskInfo& goal : taskTables().hiddenTasks()) {
         const AchievementTask* task = playerAchievements->GetAchievementTask(uint8_t(goal.KindID));
-        count += task && task->isClaimable();
+        if (task && task->isClaimable()) ++count;
     }
     return count;
 }
@@ -250,27 +265,33 @@ D_Canvas* CashRewardList::add(const Row& row) {
 
 using About = MSG_RESP_ACTIVETASKCOMMENT_TEMP;
 
+namespace {
+struct TaskOfTheDay {
+    const About* about;
+    const AchievementTask* task;
+};
+}  // namespace
+
 // The tasks that aren't hidden, and whose rewards weren't taken yet, in the server's order. Tasks of the kind
 // `TaskTwice` are listed from a progress of 2 on.
-static std::vector<std::pair<const About*, const AchievementTask*>> openTasks() {
-    std::vector<std::pair<const About*, const AchievementTask*>> tasks;
+static std::vector<TaskOfTheDay> openTasks() {
+    std::vector<TaskOfTheDay> tasks;
     for (const auto& [id, task] : playerAchievements->activeTasks()) {
         const About* about = playerAchievements->GetActiveTaskCommentInfo(id);
         if (about && about->hidden != 1 && !task.isDone() && (about->kind != TaskTwice || task.progress > 1))
-            tasks.emplace_back(about, &task);
+            tasks.push_back({about, &task});
     }
-    std::stable_sort(tasks.begin(), tasks.end(),
-                     [](auto& a, auto& b) { return a.first->order < b.first->order; });
+    std::ranges::stable_sort(tasks, {}, [](const TaskOfTheDay& open) { return open.about->order; });
     return tasks;
 }
 
 // The message has amounts of several resources. The first one that is set counts.
 static Goods rewardOf(const About& task) {
-    const Goods rewards[] = {{RewardCredits, 0, task.credits},
-                             {RewardHonor, 0, task.honor},
-                             {RewardKeepsakes, 0, task.heroChips},
-                             {RewardRedEssence, 0, task.redEssence},
-                             {RewardBlueEssence, 0, task.blueEssence}};
+    const Goods rewards[] = {{.type = RewardCredits, .amount = task.credits},
+                             {.type = RewardHonor, .amount = task.honor},
+                             {.type = RewardKeepsakes, .amount = task.heroChips},
+                             {.type = RewardRedEssence, .amount = task.redEssence},
+                             {.type = RewardBlueEssence, .amount = task.blueEssence}};
     const auto paid = std::ranges::find_if(rewards, [](const Goods& reward) { return reward.amount; });
     return paid == std::end(rewards) ? Goods{} : *paid;
 }
@@ -278,37 +299,65 @@ static Goods rewardOf(const About& task) {
 void CashRewardList::addTasksOfTheDay() {
     for (auto [about, task] : openTasks()) {
         Row row{.picture = "ui/res/main/letter.png", .comment = text(about->text)};
-        const bool silent = about->kind == TaskWithoutReward || about->kind == TaskDoubleProduction;
-        if (!silent) {
-            row.reward = rewardOf(*about);
-            const bool open = !task->isClaimable();
-            const bool goes = open && about->kind == TaskReportedByClient;
-            const bool leads = open && !goes && Shortcuts::isOpen(From::Daily, task->id);
-            row.button = goes || leads ? Texts::GoThere : Texts::Take;
-            row.enabled = goes || leads || task->isClaimable();
-            row.progress = formatText("%d/%d", std::min(int(task->progress), about->target), about->target);
-            if (!open)
-                row.paid = [id = task->id] {
-                    const AchievementTask* now = playerAchievements->GetActiveTask(id);
-                    return now ? now->achieved() : 0;
-                };
-            row.tapped = [id = int32_t(task->id), goes, leads, screen = m_screen] {
-                if (leads)
-                    Shortcuts::go(From::Daily, id, {}, screen);
-                else
-                    goes ? RequesCompleteActiveTask(id) : RequestGainActiveTaskAward(id);
-            };
+        if (about->kind == TaskWithoutReward || about->kind == TaskDoubleProduction) {
+            add(row);  // without a button
+            continue;
         }
+        // The button takes the reward, completes the task, or leads to the place where it can be done.
+        const bool takes = task->isClaimable();
+        const bool completes = !takes && about->kind == TaskReportedByClient;
+        const bool leads = !takes && !completes && Shortcuts::isOpen(From::Daily, task->id);
+        row.reward = rewardOf(*about);
+        row.button = completes || leads ? Texts::GoThere : Texts::Take;
+        row.enabled = takes || completes || leads;
+        row.progress = formatText("%d/%d", std::min(int(task->progress), about->target), about->target);
+        if (takes)
+            row.paid = [id = task->id] {
+                const AchievementTask* now = playerAchievements->GetActiveTask(id);
+                return now ? now->achieved() : 0;
+            };
+        row.tapped = [id = int32_t(task->id), completes, leads, screen = m_screen] {
+            if (leads)
+                Shortcuts::go(From::Daily, id, {}, screen);
+            else if (completes)
+                RequesCompleteActiveTask(id);
+            else
+                RequestGainActiveTaskAward(id);
+        };
         add(row);
     }
 }
 
 // --- Hidden goals
 
+static constexpr int ShareGoal = 28;  // asks the player to share something outside the game
 // Goals whose target is multiplied by the player's battle power.
 static bool growsWithPower(int goal) { return goal == 23 || goal == 24; }
 // Goals that leave the list once their rewards were taken; the others stay, with a tick.
 static bool leavesOnceDone(int goal) { return goal == 25 || goal == 26 || goal == 37; }
+
+// The level of a goal that the player has to reach next; null if there is none.
+static const TaskLevelInfo* nextLevel(uint8_t goal) {
+    const AchievementTask* task = playerAchievements->GetAchievementTask(goal);
+    return task ? taskTables().GetTaskLevelInfo(goal, uint8_t(task->level + 1)) : nullptr;
+}
+
+static Goods rewardOf(const TaskLevelInfo& level) {
+    if (level.SkillID) return {.type = RewardHero, .id = level.SkillID, .amount = 1};
+    switch (E_TaskReward(level.RewardType)) {
+        case TaskPaysCredits: return {.type = RewardCredits, .amount = level.RewardNum};
+        case TaskPaysRedInk: return {.type = RewardRedEssence, .amount = level.RewardNum};
+        case TaskPaysBlueInk: return {.type = RewardBlueEssence, .amount = level.RewardNum};
+        case TaskPaysRibbons: return {.type = RewardHonor, .amount = level.RewardNum};
+        case TaskPaysKeepsakes: return {.type = RewardKeepsakes, .amount = level.RewardNum};
+        case TaskPaysItem:
+        case TaskPaysSeveral:
+            if (level.ItemID <= 0) return {};
+            return {.type = RewardItem, .id = level.ItemID, .amount = std::max(level.RewardNum, 1)};
+        case TaskPaysThanks: return {};  // isn't shown
+    }
+    return {};
+}
 
 static std::vector<const ExtendTaskInfo*> hiddenGoals() {
     std::vector<const ExtendTaskInfo*> goals;
@@ -322,8 +371,7 @@ void CashRewardList::addHiddenGoals() {
     for (const ExtendTaskInfo* goal : hiddenGoals()) {
         const auto id = uint8_t(goal->KindID);
         const AchievementTask* task = playerAchievements->GetAchievementTask(id);
-        const TaskLevelInfo* level =
-            task ? taskTables().GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
+        const TaskLevelInfo* level = nextLevel(id);
         if (!level || (task->isDone() && leavesOnceDone(id))) continue;
         Row row{.picture = goal->ImageIcon,
                 .comment = GetTextInfo(uint32_t(level->TextId)),
@@ -331,7 +379,7 @@ void CashRewardList::addHiddenGoals() {
         const int64_t times = growsWithPower(id) ? ownBattlePower() : 1;
         const int64_t target = level->Num * times;
         row.progress = formatText("%d/%d", std::min<int64_t>(task->progress, target), target);
-        const bool shares = id == TaskShare && !task->isDone() && !task->isClaimable();
+        const bool shares = id == ShareGoal && !task->isDone() && !task->isClaimable();
         row.button = shares ? TextShare : Texts::Take;
         row.done = task->isDone();
         row.enabled = shares || task->isClaimable();
@@ -364,15 +412,16 @@ void CashRewardList::showRebate(uint8_t goal) {
 void CashRewardList::takeGoal(uint8_t id) {
     const AchievementTask* task = playerAchievements->GetAchievementTask(id);
     // Until this goal is reached, its button reads "Share", and does nothing.
-    if (id == TaskShare && task && !task->isClaimable()) return;
-    const TaskLevelInfo* level = task ? taskTables().GetTaskLevelInfo(id, uint8_t(task->level + 1)) : nullptr;
+    if (id == ShareGoal && task && !task->isClaimable()) return;
+    const TaskLevelInfo* level = nextLevel(id);
     if (!level) return;
     const CItemMgr* bag = CItemMgr::Instance();
     if (const auto* rebate = playerAchievements->GetRebateachievementInfo(id)) {
         for (const auto& reward : Message::entries(rebate->rewards, rebate->rewardCount))
             if (reward.type == RewardItem && bag->CheckItemIsFull(reward.id, reward.amount, m_screen)) return;
     } else if (level->SkillID) {
-        if (bag->judgeHeroIsFull(1, m_screen)) return;
+        constexpr int heroes = 1;
+        if (bag->judgeHeroIsFull(heroes, m_screen)) return;
     } else if (level->ItemID > 0 && bag->CheckItemIsFull(uint16_t(level->ItemID), level->ItemNum, m_screen)) {
         return;
     }
@@ -392,17 +441,18 @@ void CashRewardList::addOutsideTask(int id) {
         status = CashRewards::Done;
     }
     const bool done = status != CashRewards::Open && task.pays != Pays::Elsewhere;
-    Goods reward = task.reward.amount ? task.reward : Goods{RewardCredits, 0, info->Cash};
+    std::string progress = status == CashRewards::Open ? task.progress : "";
+    if (done) progress = "1/1";
+    uint32_t button = done ? Texts::Take : Texts::GoThere;
+    if (again) button = task.buttonAgain;
+    Goods reward = task.reward;
+    if (!reward.amount) reward = {.type = RewardCredits, .amount = info->Cash};
     if (again) reward.amount = 0;
     add({.picture = info->ImageIcon,
          .comment = GetTextInfo(uint32_t(info->NameID)),
-         .progress = done                          ? "1/1"
-                     : status == CashRewards::Open ? task.progress
-                                                   : "",
+         .progress = progress,
          .reward = reward,
-         .button = again  ? task.buttonAgain
-                   : done ? Texts::Take
-                          : Texts::GoThere,
+         .button = button,
          .tapped =
              [&task, status] {
                  // The server may not know yet that this task is done.

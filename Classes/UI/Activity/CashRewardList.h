@@ -2,6 +2,11 @@
 // rewards can be taken once, and hidden goals, which aren't listed among the achievements.
 #pragma once
 
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
 #include "Classes/Data/Goods.h"
 #include "Classes/Logic/Activity/CashRewards.h"
 #include "Classes/UI/Activity/CashRewardFrame.h"
@@ -22,20 +27,23 @@ private:
         std::string picture, comment, progress;
         Goods reward;
         uint32_t button = 0;  // the button's text; 0: there is no button
-        bool enabled = true, done = false;
+        bool enabled = true;  // the button can be tapped
+        bool done = false;    // a tick is shown in place of the button
         std::function<void()> tapped;
-        std::function<int()> paid = {};  // how often its reward has been taken
+        // How often the reward has been taken. If the number grows after a tap, the reward flies away.
+        std::function<int()> paid = {};
     };
-    D_Canvas* add(const Row& row);
+    D_Canvas* add(const Row& row);  // returns the row's canvas
     void addTasksOfTheDay();
     void addHiddenGoals();
-    void takeGoal(uint8_t task);
-    void showRebate(uint8_t task);  // lists the rewards of a goal that pays more for a while
-    void addOutsideTask(int id);
+    void takeGoal(uint8_t goal);    // requests the reward of a hidden goal if there is room for it
+    void showRebate(uint8_t goal);  // lists the rewards of a goal that pays more for a while
+    void addOutsideTask(int id);    // a `CashRewards::Task`, if it is to be shown
 
     CashRewardFrame* m_screen = nullptr;
     D_ListBox* m_list = nullptr;
     bool m_opens = false;    // the page has just opened: the list scrolls to `m_firstToTake`
     int m_firstToTake = -1;  // the first row whose reward can be taken; -1: none
-    std::vector<std::pair<D_Canvas*, uint8_t>> m_limited;  // rows of goals that pay more for a while
+    // The rows and ids of goals that pay more for a while.
+    std::vector<std::pair<D_Canvas*, uint8_t>> m_limited;
 };

@@ -19,32 +19,25 @@ enum : uint32_t { TextTitle = 34388, TextOpen = 34391, TextDone = 34392, TextRew
 constexpr int GoSound = 10;
 
 struct CorvastTask {
-    int kind;  // of the achievement
-    uint32_t name;
-    uint32_t about = 0;  // text about its first level
+    uint8_t achievement;
+    uint32_t name, about;  // ids of texts; `about` 0: none
 };
 
 const std::vector<CorvastTask>& tasks() {
     static const std::vector<CorvastTask> all = [] {
-        std::vector<CorvastTask> all;
-        const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/CorvastTask.xml", false);
-        const Row root(document ? document->RootElement() : nullptr);
-        for (Row list : root) {
-            for (Row row : list) {
-                CorvastTask task{row.i32("KindID"), row.u32("NameID")};
-                for (Row level : row) {
-                    task.about = level.u32("TextId");
-                    break;
-                }
-                all.push_back(task);
-            }
-            break;
-        }
-        return all;
+        constexpr bool noticeMissing = false;
+        const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/CorvastTask.xml", noticeMissing);
+        std::vector<CorvastTask> read;
+        for (Row task : Row(document).child())
+            read.push_back({.achievement = task.u8("KindID"),
+                            .name = task.u32("NameID"),
+                            .about = task.child().u32("TextId")});
+        return read;
     }();
     return all;
 }
 
+// Whether this is the edition with these tasks, and Corvast is installed.
 bool isActive() {
     constexpr uint32_t editionWithTasks = 4071183305;
     static const bool active = g_GameID == editionWithTasks &&
@@ -57,7 +50,7 @@ bool isActive() {
 const CorvastTask* current() {
     if (!isActive()) return nullptr;
     for (const CorvastTask& task : tasks()) {
-        const AchievementTask* state = playerAchievements->GetAchievementTask(uint8_t(task.kind));
+        const AchievementTask* state = playerAchievements->GetAchievementTask(task.achievement);
         if (state && !state->isDone()) return &task;
     }
     return nullptr;
@@ -82,8 +75,7 @@ void CorvastTaskFrame::_setText() {
 void CorvastTaskFrame::_initData() {
     FormBase::_initData();
     const CorvastTask* task = current();
-    const AchievementTask* state =
-        task ? playerAchievements->GetAchievementTask(uint8_t(task->kind)) : nullptr;
+    const AchievementTask* state = task ? playerAchievements->GetAchievementTask(task->achievement) : nullptr;
     const bool done = state && state->isClaimable();
     const std::string info = "CanvasMain.CanvsTop.InfoCanvs.";
     setText(info + "NameLabel", task ? GetTextInfo(task->name) : "");
@@ -93,11 +85,15 @@ void CorvastTaskFrame::_initData() {
 }
 
 void CorvastTaskFrame::Refresh() {
-    if (IsShow()) current() ? _initData() : Close();
+    if (!IsShow()) return;
+    if (current())
+        _initData();
+    else
+        Close();
 }
 
 void CorvastTaskFrame::TaskCompleted() {
-    if (const CorvastTask* task = current()) playerAchievements->GainAchievementAward(uint8_t(task->kind));
+    if (const CorvastTask* task = current()) playerAchievements->GainAchievementAward(task->achievement);
 }
 
 void InstallCorvastTasks() {

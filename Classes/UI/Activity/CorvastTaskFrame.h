@@ -1,7 +1,6 @@
-// Tasks for players who have another application on the same phone. Each task is an achievement of the game.
+// Tasks for players who have Corvast, another application, on the same phone. Each task is an achievement of
+// the game. The screen shows one at a time.
 #pragma once
-
-#include <cstdint>
 
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
@@ -12,7 +11,7 @@ public:
     static CorvastTaskFrame* Instance() { return single<CorvastTaskFrame>(); }
 
     void Refresh() override;
-    // Called when that application reports that the current task is done.
+    // Called when Corvast reports that the current task is done: takes the reward.
     static void TaskCompleted();
 
 protected:
