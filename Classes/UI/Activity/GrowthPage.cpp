@@ -1,5 +1,8 @@
 #include "Classes/UI/Activity/GrowthPage.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
@@ -25,19 +28,17 @@ namespace {
 
 enum : uint32_t {
     TextNothingLeft = 31793,
-    TextTries = 34170,
     TextOpen = 34391,
     TextAboutTalents = 37054,
     TextTriesSandTable = 34830,
     TextTriesLeague = 34831
 };
-enum Name {
-    League = Texts::League,
-    SandTable = Texts::SandTable,
-    WorldBoss = Texts::GreatGrumble,
-    Championship = Texts::Champions
-};
-constexpr int ChampionshipRests = 255;  // in place of the tries: there is no championship
+// States that the server sends in place of a number of tries: whether the Great Grumble is awake, and that
+// there is no championship.
+enum { GrumbleAwake = 1, ChampionshipRests = 255 };
+bool isState(int name, int tries) {
+    return name == Texts::GreatGrumble || (name == Texts::Champions && tries == ChampionshipRests);
+}
 
 int power() { return int(GetMainPlayer()->GetBattlePower()); }
 
@@ -81,6 +82,7 @@ const Hero* heroFor(int name) {
     }
 }
 
+// Whether an entry is shown to a player with this battle power.
 bool suits(const T_GuideHelpInfo& entry) {
     if (!entry.Ability) return true;
     return entry.group == ForBeginners ? power() <= entry.Ability : power() >= entry.Ability;
@@ -109,7 +111,7 @@ void GrowthPage::screenOpens(bool anew) {
 
 void GrowthPage::open() {
     m_tip.hide();
-    m_group = 1;
+    m_group = FirstGroup;
 }
 
 void GrowthPage::refresh() {
@@ -144,21 +146,22 @@ void GrowthPage::showMenu() {
 void GrowthPage::showGroup(int wanted) {
     m_screen->show("CanvasMain_2.NullInfoCanvs", wanted == ForBeginners && !isBeginner());
     const std::vector<int> ready = wanted == ReadyNow ? readyNow() : std::vector<int>();
-    decltype(m_shown) shown;
+    std::vector<Shown> shown;
     for (int name : ready)
         if (const auto* entry = homeTables().GetGuideHelpInfoByCommentID(ReadyNow, name))
-            shown.emplace_back(entry, true);
+            shown.push_back({.entry = entry, .isReady = true});
     for (const T_GuideHelpTypeInfo& group : groups()) {
         if (group.ID != wanted) continue;
         for (const T_GuideHelpInfo& entry : group.entries)
             if (suits(entry) && !std::count(ready.begin(), ready.end(), entry.CommentID))
-                shown.emplace_back(&entry, false);
+                shown.push_back({.entry = &entry, .isReady = false});
     }
-    if (shown != std::exchange(m_shown, shown)) m_tip.hide();  // its row may have moved
+    if (shown != m_shown) m_tip.hide();  // its row may have moved
+    m_shown = shown;
     buildInPlace(m_list, int(shown.size()));
     for (int i = 0; i < m_list->Count(); ++i)
-        showEntry(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), *shown[size_t(i)].first,
-                  shown[size_t(i)].second);
+        showEntry(m_list->Data(i)->Find<D_Canvas>("ItemCanvas"), *shown[size_t(i)].entry,
+                  shown[size_t(i)].isReady);
 }
 
 void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool isReady) {
@@ -181,44 +184,45 @@ void GrowthPage::showEntry(D_Canvas* item, const T_GuideHelpInfo& entry, bool is
 
 void GrowthPage::Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
     m_tries = triesLeft(m);
-    m_tries.insert({{League, m.league},
-                    {SandTable, m.sandTable},
-                    {WorldBoss, m.worldBoss},
-                    {Championship, m.championship}});
+    m_tries.insert({{Texts::League, m.league},
+                    {Texts::SandTable, m.sandTable},
+                    {Texts::GreatGrumble, m.worldBoss},
+                    {Texts::Champions, m.championship}});
     if (m_screen) m_screen->Refresh();
 }
 
 void GrowthPage::showTries(D_Canvas* item, const T_GuideHelpInfo& entry) const {
     const auto found = m_tries.find(entry.CommentID);
     if (found == m_tries.end()) return;
-    const int left = found->second;
-    const bool isState =
-        entry.CommentID == WorldBoss || (entry.CommentID == Championship && left == ChampionshipRests);
+    const int name = found->first, left = found->second;
     item->Show("NumCanvas");
-    item->SetText("NumCanvas.Label", entry.CommentID == WorldBoss && left == 1 ? TextOpen
-                                     : isState                                 ? Texts::MoreToCome
-                                     : entry.CommentID == League               ? TextTriesLeague
-                                     : entry.CommentID == SandTable            ? TextTriesSandTable
-                                                                               : TextTries);
-    item->SetText("NumCanvas.Num", isState ? "" : std::to_string(left));
+    if (isState(name, left)) {
+        const bool isOpen = name == Texts::GreatGrumble && left == GrumbleAwake;
+        item->SetText("NumCanvas.Label", isOpen ? TextOpen : Texts::MoreToCome);
+        item->SetText("NumCanvas.Num", "");
+        return;
+    }
+    // The other entries have the label that `showGuideEntry` sets.
+    if (name == Texts::League) item->SetText("NumCanvas.Label", TextTriesLeague);
+    if (name == Texts::SandTable) item->SetText("NumCanvas.Label", TextTriesSandTable);
+    item->SetText("NumCanvas.Num", std::to_string(left));
 }
 
-// Whether the menu marks this group: something in it is ready, or tries are left. The World Boss doesn't
-// count, since `m_tries` stores whether he is open, not a number of tries.
+bool GrowthPage::hasTries(const T_GuideHelpInfo& entry) const {
+    const auto tries = m_tries.find(entry.CommentID);
+    return tries != m_tries.end() && !isState(tries->first, tries->second) && tries->second > 0;
+}
+
 bool GrowthPage::isMarked(const T_GuideHelpTypeInfo& group) const {
     if (group.ID == ReadyNow) return !readyNow().empty();
-    return group.ID != ForBeginners &&
-           std::any_of(group.entries.begin(), group.entries.end(), [this](const T_GuideHelpInfo& entry) {
-               const auto tries = m_tries.find(entry.CommentID);
-               return suits(entry) && tries != m_tries.end() && tries->second > 0 &&
-                      entry.CommentID != WorldBoss &&
-                      (entry.CommentID != Championship || tries->second != ChampionshipRests);
-           });
+    if (group.ID == ForBeginners) return false;
+    return std::ranges::any_of(
+        group.entries, [this](const T_GuideHelpInfo& entry) { return suits(entry) && hasTries(entry); });
 }
 
 bool GrowthPage::hasNews() const {
-    return std::any_of(groups().begin(), groups().end(),
-                       [this](const T_GuideHelpTypeInfo& group) { return isMarked(group); });
+    return std::ranges::any_of(groups(),
+                               [this](const T_GuideHelpTypeInfo& group) { return isMarked(group); });
 }
 
 void GrowthPage::go(const T_GuideHelpInfo& entry) {

@@ -14,8 +14,8 @@ struct T_GuideHelpTypeInfo;
 
 class GrowthPage : public RewardPage {
 public:
-    // The group `ReadyNow` has the entry with this name while `isReady` returns true. Its entries are ordered by
-    // the ids of their names.
+    // The group `ReadyNow` has the entry with this name while `isReady` returns true. Its entries are ordered
+    // by the ids of their names.
     static void readyWhen(uint32_t name, std::function<bool()> isReady);
 
     void attach(CashRewardFrame& screen) override;
@@ -28,7 +28,9 @@ public:
     void Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& message);
 
 private:
+    // Whether something in a group is ready, or can still be tried today. The menu marks such groups.
     bool isMarked(const T_GuideHelpTypeInfo& group) const;
+    bool hasTries(const T_GuideHelpInfo& entry) const;
     void showMenu();
     void turnTo(int group);
     void showGroup(int group);
@@ -39,8 +41,13 @@ private:
     CashRewardFrame* m_screen = nullptr;
     D_ListBox *m_menu = nullptr, *m_list = nullptr;
     GuideTip m_tip;
-    int m_group = 1;
-    // The entries in the list; true: can be done now.
-    std::vector<std::pair<const T_GuideHelpInfo*, bool>> m_shown;
-    std::map<int, int> m_tries;  // tries that are left, or a state, by the id of the entry's name
+    int m_group = FirstGroup;
+    struct Shown {
+        const T_GuideHelpInfo* entry;
+        bool isReady;  // it can be done now
+        bool operator==(const Shown&) const = default;
+    };
+    std::vector<Shown> m_shown;  // the entries in the list
+    // By the id of the entry's name: the tries that are left, or a state (see `isState` in GrowthPage.cpp).
+    std::map<int, int> m_tries;
 };

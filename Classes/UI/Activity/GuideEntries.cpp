@@ -1,6 +1,7 @@
 #include "Classes/UI/Activity/GuideEntries.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/HomeTables.h"
 #include "Classes/Data/ModeTables.h"
@@ -18,17 +19,16 @@ using namespace engine;
 
 namespace {
 
-constexpr uint32_t TextNoticeBoard = 8100004;
+enum : uint32_t { TextTries = 34170, TextAwards = 34647, TextGo = 37217, TextNoticeBoard = 8100004 };
 
 void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen) {
-    constexpr uint32_t textAwards = 34647;
     constexpr size_t pictures = 3;
     constexpr float gap = 10;
     auto* canvas = item->Find<D_Canvas>("AwardCanvs");
     canvas->setVisible(!entry.Awards.empty());
     item->Find("IconCanvs.ExImg")->setVisible(!entry.Awards.empty());
     auto* label = canvas->Find<D_Label>("Label");
-    label->SetTextId(textAwards);
+    label->SetTextId(TextAwards);
     D_Control* before = label;
     for (size_t i = 0; i < pictures; ++i) {
         auto* award = canvas->Find<D_Image>("Award" + std::to_string(i + 1));
@@ -37,6 +37,7 @@ void showAwards(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen)
         award->SetImage(ImgFile, entry.Awards[i]);
         placeBehind(std::exchange(before, award), award, gap);
         if (i >= entry.Award.size()) continue;
+        // `Awards` are the pictures, `Award` the resources that a tap explains.
         onTap(
             award, screen,
             [screen, resource = entry.Award[i]] {
@@ -63,7 +64,6 @@ std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m) {
 
 bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen,
                     std::function<void()> go) {
-    constexpr uint32_t textTries = 34170, textGo = 37217;
     // This entry's name is also the title of its page, so another name is shown.
     const bool isBoard = entry.CommentID == Texts::ThingsToDo;
     item->SetText("LabelName", isBoard ? uint32_t(TextNoticeBoard) : uint32_t(entry.CommentID));
@@ -79,11 +79,12 @@ bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* scr
     item->Show("PowerCanvas", tooWeak);
     item->SetText("PowerCanvas.Num", std::to_string(entry.Ability));
     item->Show("NumCanvas", false);
-    item->SetText("NumCanvas.Label", textTries);
+    item->SetText("NumCanvas.Label", TextTries);
 
     auto* button = item->Find<D_Canvas>("GoBtn");
-    button->setVisible(entry.State == 1);
-    button->SetText("Label", textGo);
+    const bool leadsSomewhere = entry.State == 1;
+    button->setVisible(leadsSomewhere);
+    button->SetText("Label", TextGo);
     onTap(button, screen, std::move(go));
     return !tooWeak;
 }
@@ -100,6 +101,7 @@ void GuideTip::toggle(D_Control* picture, uint32_t text) {
     m_text = text;
     m_bubble->SetText("Label", text);
     m_bubble->setVisible(true);
+    // The bubble is higher than the picture. A third of the difference reaches below the picture.
     Point place = picture->toWorld({0, 0});
     place.y -= (m_bubble->Height() - picture->Height()) / 3;
     m_bubble->setPositionY(positionAt(m_bubble, place).y);

@@ -15,19 +15,20 @@ struct T_GuideHelpInfo;
 // The tries that are left, by the id of the entry's name.
 std::map<int, int> triesLeft(const MSG_RESP_PLAYERBATTLENUMINFO& m);
 
-// Fills an entry. Returns whether the player has enough battle power; if so, the caller may show his tries.
+// Fills an entry; its button calls `go`. Returns whether the player has enough battle power. If so, the
+// caller may show how many tries he has left.
 bool showGuideEntry(D_Canvas* item, const T_GuideHelpInfo& entry, BaseFrame* screen,
                     std::function<void()> go);
 
 // The bubble with a text about an entry, which a tap on its picture opens.
 class GuideTip {
 public:
-    void attach(D_Canvas* bubble) { m_bubble = bubble; }
+    void attach(D_Canvas* bubble) { m_bubble = bubble; }  // has to be called first
     // Shows the text beside the picture, or hides it if it is already shown.
     void toggle(D_Control* picture, uint32_t text);
     void hide();
 
 private:
     D_Canvas* m_bubble = nullptr;
-    uint32_t m_text = 0;
+    uint32_t m_text = 0;  // id of the text that was shown last
 };

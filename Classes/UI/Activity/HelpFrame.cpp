@@ -22,7 +22,7 @@ enum Page { ThingsToDo, GetStronger };
 constexpr uint32_t titles[] = {Texts::ThingsToDo, TextGetStronger};
 Page pageOf(int group) { return group == ReadyNow || group == ForBeginners ? ThingsToDo : GetStronger; }
 
-// The hero whom an entry's screen shows: the last one who can fight; 0: none.
+// The id of the hero whom an entry's screen shows: the last one who can fight; 0: none.
 uint32_t fighter() {
     uint32_t last = 0;
     for (const auto& [id, hero] : ownHeroes())
@@ -53,7 +53,7 @@ void HelpFrame::Show() {
     FormBase::Show();
     RequesCompleteActiveTask(TaskToOpenHelp);
     if (GameFrame* city = GameFrame::Instance()) city->ClearTip(GameFrame::HandToHelp);
-    m_attempts.clear();
+    m_tries.clear();
     turnTo(ThingsToDo);
     RequestBattleNum();
 }
@@ -64,7 +64,12 @@ void HelpFrame::ShowType(uint8_t group) {
     _selType(group);
 }
 
-void HelpFrame::ShowFor(const ScreenTarget& target) { target.tab ? ShowType(uint8_t(target.tab)) : Show(); }
+void HelpFrame::ShowFor(const ScreenTarget& target) {
+    if (target.tab)
+        ShowType(uint8_t(target.tab));
+    else
+        Show();
+}
 
 // --- Pages and groups
 
@@ -101,28 +106,28 @@ void HelpFrame::fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry) {
     auto* icon = item->Find<D_Canvas>("IconCanvs");
     onTap(
         icon, this, [=, this, &entry] { m_tip.toggle(icon, uint32_t(entry.CommentID1)); }, Silent);
-    const bool counts = showGuideEntry(item, entry, this, [this, &entry] {
+    const bool isStrongEnough = showGuideEntry(item, entry, this, [this, &entry] {
         m_tip.hide();
         Shortcuts::go(From::Help, entry.CommentID, {.hero = fighter()}, this);
     });
-    if (!counts) return;
+    if (!isStrongEnough) return;
     auto* tries = item->Find<D_Canvas>("NumCanvas");
     tries->setTag(entry.CommentID);
     m_counts.push_back(tries);
 }
 
-// --- Attempts
+// --- Tries that are left
 
 void HelpFrame::Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& message) {
-    m_attempts = triesLeft(message);
+    m_tries = triesLeft(message);
     _reflashNum();
 }
 
 void HelpFrame::_reflashNum() {
     if (!IsShow()) return;
     for (D_Canvas* canvas : m_counts) {
-        auto found = m_attempts.find(canvas->getTag());
-        canvas->setVisible(found != m_attempts.end());
-        if (found != m_attempts.end()) canvas->SetText("Num", std::to_string(found->second));
+        auto found = m_tries.find(canvas->getTag());
+        canvas->setVisible(found != m_tries.end());
+        if (found != m_tries.end()) canvas->SetText("Num", std::to_string(found->second));
     }
 }

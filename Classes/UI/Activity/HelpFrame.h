@@ -16,9 +16,9 @@ public:
     static HelpFrame* Instance() { return single<HelpFrame>(); }
 
     void Show() override;
-    void ShowType(uint8_t group);
-    void ShowFor(const ScreenTarget& target) override;
-    // Called when the server has sent how many attempts are left.
+    void ShowType(uint8_t group);                       // `group`: `T_GuideHelpTypeInfo::ID`
+    void ShowFor(const ScreenTarget& target) override;  // `tab`: a group, as for `ShowType`
+    // Called when the server has sent how many tries are left.
     void Server_RespBattleNum(const MSG_RESP_PLAYERBATTLENUMINFO& message);
 
 protected:
@@ -26,14 +26,15 @@ protected:
     void _setText() override;
 
 private:
-    void turnTo(int page);
-    void _selType(int group);
+    void turnTo(int page);     // lists the groups of the page, and chooses the first one
+    void _selType(int group);  // lists the entries of the group
     void fillEntry(D_Canvas* item, const T_GuideHelpInfo& entry);
-    void _reflashNum();
+    void _reflashNum();  // shows how many tries are left
 
     D_ListBox *m_menu = nullptr, *m_list = nullptr;
     TabStrip m_tabs;
     GuideTip m_tip;
-    std::map<int, int> m_attempts;  // by the id of the entry's name
+    std::map<int, int> m_tries;  // tries that are left, by the id of the entry's name
+    // Where the listed entries show their tries. The tag is the id of the entry's name.
     std::vector<D_Canvas*> m_counts;
 };
