@@ -1,5 +1,8 @@
 #include "Classes/Logic/scene/act/ActionListController.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -14,16 +17,34 @@ using namespace engine;
 
 namespace {
 
-constexpr int ResultStep = 0, LongestWait = 9999;
-constexpr int OfVariant = 1'000'000;
+constexpr int OfVariant = 1'000'000;               // added to a figure's id for each variant of its attack
 constexpr uint8_t OnTheGround = 255, OnTop = 255;  // values of a node's `roadRows` and `fullWidth`
 
 // Whether a facing points away from the viewer: what flies there is first drawn behind its source.
 bool isAway(int direction) { return direction >= Facing::UpLeft && direction <= Facing::UpRight; }
 
+// Whether the node flies or walks from its source.
+bool leavesSource(const INode& node) {
+    switch (FlightMode(node.flightMode)) {
+        case FlightToTarget:
+        case FlightOwn:
+        case FlightFromWeapon:
+        case FlightAhead: return true;
+        case FlightNone:
+        case FlightTurret: break;
+    }
+    return false;
+}
+
+// Whether the node's animation will end. Then the node reports that.
 bool playsToAnEnd(const INode* node) {
     const NodePlayState* play = node->GetPlayState();
     return play && play->status && play->ticksLeft > 0;
+}
+
+// Returns the drawing order of effects: that of the target, else that of the node that acts.
+int orderOf(const ActionData& data, const INode* node) {
+    return data.target ? data.target->drawOrder : node->drawOrder;
 }
 
 }  // namespace
@@ -42,15 +63,20 @@ ActionListController::ActionListController(const DataFile* lists, const DataFile
                                            const DataFile* skills) {
     constexpr size_t mostSteps = 64;
     for (Row list : Row(lists)) {
-        auto& tracks = m_lists[list.i32("Id")];
-        tracks.clear();
+        std::vector<Steps> tracks;
         for (Row track : list) {
             const std::vector<float> steps = track.values(mostSteps);
             if (!steps.empty()) tracks.emplace_back(steps.begin(), steps.end());
         }
+        m_lists[list.i32("Id")] = std::move(tracks);
     }
-    for (Row row : Row(nodes))
-        m_nodes[row.i32("Id")] = {row.i16("act"), row.i16("hurt"), row.i16("dead"), row.i16("collect")};
+    for (Row row : Row(nodes)) {
+        Lists& own = m_nodes[row.i32("Id")];
+        own[Act] = row.i16("act");
+        own[Hurt] = row.i16("hurt");
+        own[Dead] = row.i16("dead");
+        own[Collect] = row.i16("collect");
+    }
     for (Row row : Row(skills)) m_skills[row.i32("Id")] = row.i32("act");
 }
 
@@ -103,23 +129,18 @@ void ActionListController::PlayNodeAction(INode* node, const ActionDataPtr& data
         tracks = tracksOf(own ? (*own)[Act] : list);
     }
     if (!tracks) return deliver(data);
-    ActionData own = *data;  // `data` changes when the first track reports the result
-    own.hurtData.clear();
+    ActionData copy = *data;  // `data` changes when the first track reports the result
+    copy.hurtData.clear();
     bool isReported = false;  // by an earlier track
     for (const Steps& steps : *tracks) {
-        Track track;
-        track.steps = &steps;
-        track.owner = node;
-        track.data = own;
-        track.result = data;
-        track.order = own.target ? own.target->drawOrder : node->drawOrder;
-        // Only the first track reports the real result. The others report a hit without damage.
+        // Only the first track that hits reports the real result. The others report a hit without damage.
+        ActionDataPtr result = data;
         const bool hits = std::find(steps.begin(), steps.end(), ResultStep) != steps.end();
         if (hits && std::exchange(isReported, true)) {
-            track.result = std::make_shared<ActionData>(own);
-            track.result->damage = track.result->plunder = track.result->serial = 0;
+            result = std::make_shared<ActionData>(copy);
+            result->damage = result->plunder = result->serial = 0;
         }
-        start(std::move(track));
+        start({.steps = &steps, .owner = node, .data = copy, .result = result, .order = orderOf(copy, node)});
     }
 }
 
@@ -127,54 +148,35 @@ void ActionListController::PlaySkillAction(INode* node, int skill, const ActionD
     auto list = m_skills.find(skill);
     const auto* tracks = list == m_skills.end() || !node || g_bLowConfig ? nullptr : tracksOf(list->second);
     if (!tracks) return deliver(data);
-    ActionData own;
+    ActionData copy;
     if (data) {
-        own = *data;
-        own.hurtData.clear();
+        copy = *data;
+        copy.hurtData.clear();
     } else {
-        own.target = node;
-        own.at = node->drawnAt();
+        copy.target = node;
+        copy.at = node->drawnAt();
     }
-    for (const Steps& steps : *tracks) {
-        Track track;
-        track.steps = &steps;
-        track.owner = node;
-        track.data = own;
-        track.result = data;
-        track.order = own.target ? own.target->drawOrder : node->drawOrder;
-        start(std::move(track));
-    }
+    // All tracks share the result, which is reported only once.
+    for (const Steps& steps : *tracks)
+        start({.steps = &steps, .owner = node, .data = copy, .result = data, .order = orderOf(copy, node)});
 }
 
 void ActionListController::PlayFreeAction(int list, Point at, int order, const Callback<void()>& result) {
     const auto* tracks = g_bLowConfig ? nullptr : tracksOf(list);
     if (!tracks) return;
-    for (const Steps& steps : *tracks) {
-        Track track;
-        track.steps = &steps;
-        track.data.at = track.from = track.to = at;
-        track.count = 1;
-        track.order = order;
-        track.call = result;
-        start(std::move(track));
-    }
+    for (const Steps& steps : *tracks)
+        start({.steps = &steps, .data = {.at = at}, .call = result, .order = order});
 }
 
 void ActionListController::playOwn(INode* node, Occasion occasion, int level) {
     const Lists* own = node && !g_bLowConfig ? listsOf(node->GetNodeId(), 0) : nullptr;
     const auto* tracks = own ? tracksOf((*own)[occasion]) : nullptr;
     if (!tracks) return;
-    for (const Steps& steps : *tracks) {
-        Track track;
-        track.steps = &steps;
-        track.owner = node;
-        track.data.target = node;
-        track.data.at = node->drawnAt();
-        track.data.level = level;
-        track.occasion = occasion;
-        track.order = node->drawOrder;
-        start(std::move(track));
-    }
+    for (const Steps& steps : *tracks)
+        start({.steps = &steps,
+               .owner = node,
+               .data = {.target = node, .at = node->drawnAt(), .level = level},
+               .order = node->drawOrder});
 }
 
 // --- Tracks
@@ -191,7 +193,7 @@ void ActionListController::run(const TrackRef& running) {
             if (show(track, step)) return;
         } else if (step == ResultStep) {
             track->call();
-            if (track->occasion == Act) deliver(std::exchange(track->result, nullptr));
+            deliver(std::exchange(track->result, nullptr));
         } else if (step >= -LongestWait) {
             track->wait = float(-step) * 0.001f;
             return;
@@ -208,7 +210,7 @@ void ActionListController::next(const TrackRef& track) {
 }
 
 void ActionListController::OnFrame(float dt) {
-    const std::vector<TrackRef> tracks = m_tracks;
+    const std::vector<TrackRef> tracks = m_tracks;  // `next` changes `m_tracks`
     for (const TrackRef& track : tracks) {
         if (track->wait > 0) {
             track->wait -= dt;
@@ -222,6 +224,7 @@ void ActionListController::OnFrame(float dt) {
 }
 
 void ActionListController::Clear() {
+    // A track whose steps are running now stops because it has reached its end.
     for (const TrackRef& track : m_tracks) track->at = track->steps->size();
     m_tracks.clear();
 }
@@ -231,13 +234,11 @@ void ActionListController::Clear() {
 bool ActionListController::show(const TrackRef& track, int id) {
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     const Ptr<INode> node(NodeManager::GetInstance()->GetNode(id));
-    if (!map || !node || !node->GetNodeInfo()) return false;  // without its node, the step would never end
+    if (!map || !node || !node->GetNodeInfo()) return false;
     const NodeBaseInfo& base = node->GetNodeInfo()->base;
     track->shown = node.get();
-    const bool flies = node->flightMode == FlightToTarget ||
-                       (node->flightMode >= FlightOwn && node->flightMode <= FlightAhead);
     const int layer = base.roadRows != OnTheGround && base.fullWidth == OnTop ? LayerTop : LayerAsIs;
-    if (flies || track->data.suicide)
+    if (leavesSource(*node) || track->data.suicide)
         launch(track, *map, node, layer);
     else
         place(track, *map, node, layer);
@@ -248,56 +249,62 @@ bool ActionListController::show(const TrackRef& track, int id) {
 void ActionListController::place(const TrackRef& track, NormalMap& map, INode* node, int layer) {
     constexpr int belowAll = -101;
     const NodeInfo& info = *node->GetNodeInfo();
-    const bool known = info.statuses.empty() || info.status(track->data.level);
+    const bool hasLevel = info.statuses.empty() || info.status(track->data.level);
     node->setPosition(track->data.at);
     node->drawOrder = info.base.roadRows == OnTheGround ? belowAll : track->order;
     node->SetPlayStopEvent(endOf(track));
     map.AddNode(node, nullptr, layer);
-    node->playOnce(known ? track->data.level : 0);
+    node->playOnce(hasLevel ? track->data.level : 0);
 }
 
-// Shows a node that flies or walks.
+// Shows a node that flies or walks. In a suicide attack, this can also be a node that only plays.
 void ActionListController::launch(const TrackRef& track, NormalMap& map, INode* node, int layer) {
-    const INode* source = track->owner;
-    const INode* target = track->data.target;
-    if (track->count == 0) findWay(*track);
-    const Point from = track->data.suicide && track->count > 0 ? track->to : track->from, to = track->to;
-    track->data.at = to;
-    ++track->count;
-    const int sourceOrder = source ? source->drawOrder : track->order;
+    const bool isFirst = !std::exchange(track->hasPath, true);
+    if (isFirst) findWay(*track);
+    track->data.at = track->to;
+    // In a suicide attack, further nodes start where the first one has arrived.
+    const Point from = track->data.suicide && !isFirst ? track->to : track->from;
     node->setPosition(from);
 
-    const auto mode = FlightMode(node->flightMode);
-    if (mode != FlightToTarget && mode != FlightFromWeapon && mode != FlightAhead) {
+    const INode *source = track->owner, *target = track->data.target;
+    const int sourceOrder = source ? source->drawOrder : track->order;
+    const bool isSent = node->flightMode == FlightToTarget || node->flightMode == FlightFromWeapon ||
+                        node->flightMode == FlightAhead;
+    if (!isSent) {
         node->drawOrder = sourceOrder;
         node->SetPlayStopEvent(endOf(track));
         map.AddNode(node, nullptr, layer);
         node->playOnce(0);
         return;
     }
-    node->drawOrder = isAway(track->data.direction)
-                          ? sourceOrder - 1
-                          : std::max(sourceOrder, target ? target->drawOrder : sourceOrder) + 1;
+    const int targetOrder = target ? target->drawOrder : sourceOrder;
+    node->drawOrder =
+        isAway(track->data.direction) ? sourceOrder - 1 : std::max(sourceOrder, targetOrder) + 1;
     node->SetMoveEndEvent(endOf(track));
     map.AddNode(node, nullptr, layer);
-    if (node->nodeType() == NodeType::Role) {
-        ActionPlayer::GetInstance()->MoveTo(node, to.x, to.y);
-    } else {
-        int facing = track->data.direction;
-        node->Play(0);
-        int x = 0, y = 0;
-        if (mode == FlightFromWeapon && track->owner && track->owner->GetAttackPoint(x, y))
-            facing = source->skillFacing >= 0 ? source->skillFacing : source->facing;
-        node->facing = int8_t(facing);
-        const Point aim = mode == FlightToTarget ? to : from + Facing::step(facing);
-        node->MoveTo(m_speed, aim.x, aim.y);
-    }
+    send(*track, node, from);
     // A node that is already at its target would never report its arrival.
     if (track->shown == node && node->GetMoveState() && !node->IsMoving() && !playsToAnEnd(node))
         OnActionEnd(track, node);
 }
 
-// Sets the track's path. It may end beside the middle of the target.
+// Sends a node to the end of the track's path; `FlightFromWeapon` and `FlightAhead` only need a direction.
+void ActionListController::send(const Track& track, INode* node, Point from) {
+    const Point to = track.to;
+    if (node->nodeType() == NodeType::Role) return ActionPlayer::GetInstance()->MoveTo(node, to.x, to.y);
+    node->Play(0);
+    int facing = track.data.direction;
+    INode* source = track.owner;
+    int x = 0, y = 0;  // unused: only whether the source has such a point matters
+    if (node->flightMode == FlightFromWeapon && source && source->GetAttackPoint(x, y))
+        facing = source->skillFacing >= 0 ? source->skillFacing : source->facing;
+    node->facing = int8_t(facing);
+    const Point aim = node->flightMode == FlightToTarget ? to : from + Facing::step(facing);
+    node->MoveTo(m_speed, aim.x, aim.y);
+}
+
+// Sets the track's path, from the source's weapon or middle to the target. If the target is wide, the path
+// ends at a random point up to half the target's width before or behind its middle.
 void ActionListController::findWay(Track& track) {
     INode* source = track.owner;
     INode* target = track.data.target;
@@ -310,23 +317,26 @@ void ActionListController::findWay(Track& track) {
         from = from + Point{float(x), float(y)};
     else if (!source->hidden)
         from.y += source->getContentSize().height / 2 * NodeManager::GetInstance()->scaleBase();
-    Point to = target == source ? from : target ? target->drawnAt() : track.data.at;
+    Point to = track.data.at;
+    if (target) to = target == source ? from : target->drawnAt();
     const Point way = to - from;
     const int width = target ? target->footprint().baseWidth : 0;
     if (width > 0 && way != Point()) {
-        const float spread = (2 * random01() - 1) * float(width) / 2;
-        const bool flat = std::abs(way.x) >= std::abs(way.y);
-        const float part = flat ? spread * m_halfCellWidth / way.x : spread * m_halfCellHeight / way.y;
+        const float cells = (2 * random01() - 1) * float(width) / 2;
+        const bool isFlat = std::abs(way.x) >= std::abs(way.y);
+        const float part = isFlat ? cells * m_halfCellWidth / way.x : cells * m_halfCellHeight / way.y;
         to = to + way * part;
     }
     track.from = {std::trunc(from.x), std::trunc(from.y)};
     track.to = {std::trunc(to.x), std::trunc(to.y)};
 }
 
+// Returns the function that a node of this track calls when it has arrived, or has played to its end.
 NodeEvent ActionListController::endOf(const TrackRef& track) {
     return bind(this, [this, weak = std::weak_ptr(track)](INode* node) {
-        const TrackRef going = weak.lock();
-        if (going && going->shown == node) return OnActionEnd(going, node);
+        const TrackRef running = weak.lock();
+        if (running && running->shown == node) return OnActionEnd(running, node);
+        // The track was cleared meanwhile.
         NormalMap* map = SceneManager::GetInstance()->GetCurMap();
         return map && map->RemoveNode(node);
     });
@@ -334,7 +344,9 @@ NodeEvent ActionListController::endOf(const TrackRef& track) {
 
 bool ActionListController::OnActionEnd(const TrackRef& track, INode* node) {
     const size_t following = track->at + 1;
-    if (following < track->steps->size() && (*track->steps)[following] == (*track->steps)[track->at]) {
+    const bool isRepeated =
+        following < track->steps->size() && (*track->steps)[following] == (*track->steps)[track->at];
+    if (isRepeated) {  // the same node is played once more, where it is
         track->at = following;
         node->SetPlayStopEvent(endOf(track));
         node->stop();

@@ -19,22 +19,20 @@ ActionPlayer* ActionPlayer::GetInstance() {
 }
 
 ActionPlayer::ActionPlayer() {
-    const auto each = [](const char* file, auto&& read) {
-        auto document = Tinyxml_loader::LoadDescription(std::string("xml/act/") + file);
-        for (Row row : Row(document)) read(row);
+    const auto readIds = [](const char* file, std::set<int>& ids) {
+        const auto document = Tinyxml_loader::LoadDescription(file);
+        for (Row row : Row(document)) ids.insert(row.i32("Id"));
     };
-    const auto ids = [&](const char* file, std::set<int>& into) {
-        each(file, [&](Row row) { into.insert(row.i32("Id")); });
+    const auto readLists = [](const char* file, std::map<int, int>& lists) {
+        const auto document = Tinyxml_loader::LoadDescription(file);
+        for (Row row : Row(document)) lists[row.i32("Id")] = row.i32("act");
     };
-    const auto lists = [&](const char* file, std::map<int, int>& into) {
-        each(file, [&](Row row) { into[row.i32("Id")] = row.i32("act"); });
-    };
-    ids("Aoe.xml", m_areaNodes);
-    ids("MultiSkill.xml", m_multiSkills);
-    ids("TimeSkill.xml", m_timedSkills);
-    lists("SkillHurtAction.xml", m_hurtLists);
-    lists("AbsorbSkillList.xml", m_absorbLists);
-    ids("MassDestruction.xml", m_massSkills);
+    readIds("xml/act/Aoe.xml", m_areaNodes);
+    readIds("xml/act/MultiSkill.xml", m_multiSkills);
+    readIds("xml/act/TimeSkill.xml", m_timedSkills);
+    readLists("xml/act/SkillHurtAction.xml", m_hurtLists);
+    readLists("xml/act/AbsorbSkillList.xml", m_absorbLists);
+    readIds("xml/act/MassDestruction.xml", m_massSkills);
     ActionListController::GetInstance()->SetPlayEndEvent(bind(this, &ActionPlayer::OnACLPlayEndEvent));
 }
 
@@ -49,6 +47,7 @@ void ActionPlayer::SetSpeedUp(int factor) {
     QZ_SAME_NAME::ActionManager::GetInstance()->SetSpeedUp(m_speed);
     ActionListController::GetInstance()->SetMoveSpeed(m_speed);
     EffectPlayer2::GetInstance()->SetSpeed(m_speed);
+    // Nodes that are already moving, too.
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap())
         map->ForeachNode([faster](INode* node) {
             if (!node->IsMoving() || !node->GetMoveState()) return;
@@ -78,17 +77,24 @@ void ActionPlayer::ClearActionList() {
     m_impacts.clear();
 }
 
-void ActionPlayer::OnSchedule(float dt) {
-    ActionListController::GetInstance()->OnFrame(dt);
-    std::vector<Ptr<INode>> acting;
-    for (const auto& [node, records] : m_pending) acting.push_back(node);
-    for (const auto& node : acting) {
+// Shows the blows and skills of the units whose animation has ended.
+void ActionPlayer::showPending() {
+    std::vector<Ptr<INode>> waiting;  // a copy, since `DoNodeAction` changes `m_pending`
+    for (const auto& [node, records] : m_pending) waiting.push_back(node);
+    for (const auto& node : waiting) {
         if (node->GetStatus() == ActionOnce || !m_pending.contains(node)) continue;
         ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundAfterAction);
         DoNodeAction(node);
     }
+}
+
+void ActionPlayer::OnSchedule(float dt) {
+    ActionListController::GetInstance()->OnFrame(dt);
+    showPending();
     m_health.each([dt](Health& health) {
-        if (health.hideIn > 0 && (health.hideIn -= dt) <= 0) health.bar.show(false);
+        if (health.hideIn <= 0) return;
+        health.hideIn -= dt;
+        if (health.hideIn <= 0) health.bar.show(false);
     });
     m_buffs.OnFrame(dt);
     stepTraps(dt);
@@ -104,9 +110,9 @@ bool ActionPlayer::CheckAll(int& count) {
     if (m_checked == 0) MapManager::GetInstance()->CheckMap();
     const int all = GetCheckCount();
     if (m_checked < all) {
-        const bool more = NodeManager::GetInstance()->CheckNodeTest2(perCall);
-        m_checked = more ? std::min(m_checked + perCall, all - 1) : all;
-        if (!more) Tinyxml_loader::ReleaseSBData();
+        const bool isRead = !NodeManager::GetInstance()->CheckNodeTest2(perCall);
+        m_checked = isRead ? all : std::min(m_checked + perCall, all - 1);  // `all` means that all are read
+        if (isRead) Tinyxml_loader::ReleaseSBData();
     }
     count = m_checked;
     return m_checked == all;

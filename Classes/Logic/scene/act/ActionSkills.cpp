@@ -1,4 +1,6 @@
 // Shows skills: the cast, the hits, and effects that stay on the ground while a skill lasts.
+#include <algorithm>
+
 #include "Classes/Data/SkillTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -13,11 +15,13 @@ using namespace engine;
 
 namespace {
 
-constexpr int CastList = 2004;  // shown at the cast of skills that have no list of their own
-constexpr int NoCastList = 1;
+// Values of a skill's `Effecttype`, which is the list that is shown at its cast.
+enum CastEffect { UsualCast = 0, NoCast = 1 };
+constexpr int UsualCastList = 2004;
+// Values of a skill's `Action`. With all others the caster strikes once.
 enum CastKind { Instant = 0, ForEachHit = 2 };
 
-constexpr int GroundNode = 4147;
+constexpr int GroundNode = 4147;  // the ring on the ground for skills that stay at one point
 
 // Return the id of a look in BufferList.xml, by a skill's `Mark`: for effects that stay on the ground, and
 // for those of `AddAttackBuffer`. `AddBuffer` uses the `Mark` itself.
@@ -27,6 +31,15 @@ int lookOfAttack(int mark) { return -mark; }
 const T_SkillInfo* skillRow(int id) { return skillTables().GetSkillInfo(uint16_t(id)); }
 ActionListController* lists() { return ActionListController::GetInstance(); }
 
+ActionDataPtr skillRecord(INode* source, INode* target) {
+    auto record = std::make_shared<ActionData>();
+    record->isSkill = true;
+    record->source = source;
+    record->aimAt(target);
+    return record;
+}
+
+// Deletes the entries of skills that were cast long ago.
 template <class Table>
 void keepNewest(Table& bySerial) {
     constexpr size_t most = 50;
@@ -54,65 +67,66 @@ int ActionPlayer::registerSkill(INode* caster, int look) {
     return serial;
 }
 
-void ActionPlayer::preloadCast() { lists()->preload(CastList); }
+void ActionPlayer::preloadCast() { lists()->preload(UsualCastList); }
 
 int ActionPlayer::LaunchSkill(INode* caster, int id, INode* target, int facing) {
     const T_SkillInfo* skill = caster ? skillRow(id) : nullptr;
     if (!skill) return -1;
-    const bool fresh = caster != m_caster.get();
     INode* hero = IsHeroTrap(caster) ? ShowHeroTrap(caster, *skill) : nullptr;
     INode* node = hero ? hero : caster;
 
-    auto record = std::make_shared<ActionData>();
-    record->isSkill = true;
+    const ActionDataPtr record = skillRecord(node, target && target != caster ? target : node);
     record->look = skill->Mark;
-    record->source = node;
-    record->aimAt(target && target != caster ? target : node);
-    if (skill->Effecttype != NoCastList)
-        lists()->PlayFreeAction(skill->Effecttype ? skill->Effecttype : CastList, node->getPosition(),
-                                node->drawOrder);
+    if (skill->Effecttype != NoCast)
+        lists()->PlayFreeAction(skill->Effecttype == UsualCast ? UsualCastList : skill->Effecttype,
+                                node->getPosition(), node->drawOrder);
 
     const int serial = registerSkill(node, record->look);
-    const int ownFacing = std::max<int>(node->facing, 0);
     if (!hero && (skill->Action == Instant || node->hidden)) {
         node->skillFacing = -1;
-        record->direction = int8_t(facing < 0 ? ownFacing : facing);
+        record->direction = int8_t(facing < 0 ? facingOf(node) : facing);
         lists()->PlaySkillAction(node, record->look, record);
-    } else if (skill->Action == ForEachHit) {
+    } else if (skill->Action == ForEachHit) {  // `HurtNode` shows it
         std::erase_if(m_special, [&](const Special& old) {
             return old.look == record->look && old.caster.get() == node;
         });
-        m_special.push_back({serial, record->look, node});
+        m_special.push_back({.serial = serial, .look = record->look, .caster = node});
     } else {
-        m_caster = caster;
-        const bool atSomebody = record->target.get() != node;
-        if (facing < 0 && !atSomebody) facing = ownFacing;
-        if (fresh || node->GetStatus() != ActionOnce) {
-            facing = strike(node, *record, facing);
-            ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundBeforeAction);
-        }
-        record->direction = int8_t(facing < 0 ? ownFacing : facing);
-        node->skillFacing = record->direction;
         record->serial = serial;
-        if (fresh) DoNodeAction(node);
-        AddToActionList(node, record);
         m_launched[serial] = record;
+        strikeToCast(caster, node, record, facing);
     }
     return serial;
+}
+
+// Lets the caster strike. The skill is shown when that animation has ended. `node` is the caster, or the hero
+// who comes out of a Carved Post.
+void ActionPlayer::strikeToCast(INode* caster, INode* node, const ActionDataPtr& record, int facing) {
+    // If a unit casts several skills one after the other, a strike that still runs is for all of them.
+    const bool isFirst = caster != m_caster.get();
+    m_caster = caster;
+    const int ownFacing = facingOf(node);
+    const bool isForItself = record->target.get() == node;
+    if (facing < 0 && isForItself) facing = ownFacing;
+    if (isFirst || node->GetStatus() != ActionOnce) {
+        facing = strike(node, *record, facing);
+        ActionSoundPlayer::GetInstance()->PlayActionSound(node, SoundBeforeAction);
+    }
+    record->direction = int8_t(facing < 0 ? ownFacing : facing);
+    node->skillFacing = record->direction;
+    if (isFirst) DoNodeAction(node);  // shows what still waited for the end of its last animation
+    AddToActionList(node, record);
 }
 
 int ActionPlayer::PlayMassDestruction(INode* caster, int id, int facing, int key) {
     const T_SkillInfo* skill = caster ? skillRow(id) : nullptr;
     if (!skill || !m_massSkills.contains(skill->Mark)) return -1;
     if (facing < 0) {
-        facing = std::max<int>(caster->facing, 0);
+        facing = facingOf(caster);
         caster->skillFacing = int8_t(facing);
     }
-    auto record = std::make_shared<ActionData>();
-    record->isSkill = true;
+    const ActionDataPtr record = skillRecord(caster, caster);
     record->look = skill->Mark;
-    record->source = caster;
-    record->aimAt(caster);
     record->direction = int8_t(facing);
     const int serial = record->serial = ++m_serial;
     m_launched[serial] = record;
@@ -121,8 +135,7 @@ int ActionPlayer::PlayMassDestruction(INode* caster, int id, int facing, int key
     return serial;
 }
 
-// Plays the list of actions that shows a skill. For skills in `m_multiSkills` it is played once for each
-// target.
+// Plays the action list that shows a skill. For skills in `m_multiSkills` it is played once for each target.
 void ActionPlayer::_PlaySkillAction(INode* node, const ActionDataPtr& record) {
     if (record->hurtData.empty() || !m_multiSkills.contains(record->look))
         return lists()->PlaySkillAction(node, record->look, record);
@@ -136,32 +149,29 @@ void ActionPlayer::_PlaySkillAction(INode* node, const ActionDataPtr& record) {
     }
 }
 
+// Shows a hit of a skill whose hits have a list of their own. False for all others.
 bool ActionPlayer::PlaySkillHurtAction(INode* node, int serial, int damage, int style) {
     auto hurt = m_hurts.find(serial);
     if (hurt == m_hurts.end()) return false;
-    auto record = std::make_shared<ActionData>();
-    record->isSkill = true;
-    record->source = hurt->second.caster;
-    record->aimAt(node);
-    record->hurtData = {{node, damage, HurtData::Hurt, style}};
+    const ActionDataPtr record = skillRecord(hurt->second.caster, node);
+    record->hurtData = {{.node = node, .value = damage, .kind = HurtData::Hurt, .style = style}};
     lists()->PlayNodeAction(hurt->second.caster, record, hurt->second.list);
     return true;
 }
 
+// Shows a heal by a skill whose heals have a list of their own. False for all others.
 bool ActionPlayer::PlayAbsorbAction(INode* source, INode* healed, int amount, int serial) {
     auto absorb = m_absorbs.find(serial);
     if (!source || absorb == m_absorbs.end()) return false;
-    auto record = std::make_shared<ActionData>();
-    record->isSkill = true;
-    record->source = source;
-    record->aimAt(healed);
-    record->hurtData = {{healed, amount, HurtData::Heal}};
+    const ActionDataPtr record = skillRecord(source, healed);
+    record->hurtData = {{.node = healed, .value = amount, .kind = HurtData::Heal}};
     lists()->PlayNodeAction(source, record, absorb->second);
     return true;
 }
 
 // --- Lasting effects
 
+// Shows a skill that stays at one point: where its target is, or else its caster. False for all others.
 bool ActionPlayer::DoTimeSkill(INode* caster, int look, const INode* target) {
     NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     const INode* place = target ? target : caster;
@@ -171,7 +181,7 @@ bool ActionPlayer::DoTimeSkill(INode* caster, int look, const INode* target) {
     ground->setPosition(place->getPosition());
     map->AddNode(ground);
     m_buffs.add(ground, lookOnGround(look), 0);
-    m_timeSkills.push_back({caster, ground, look});
+    m_timeSkills.push_back({.caster = caster, .node = ground, .look = look});
     return true;
 }
 
@@ -181,20 +191,22 @@ void ActionPlayer::AddAttackBuffer(INode* node, int id, int level, INode* caster
 }
 
 void ActionPlayer::RemoveAttackBuffer(INode* node, int id, int level, INode* caster) {
-    const T_SkillInfo* skill = skillRow(id);
+    // The node of one of the player's spells, which can end from now on.
     if (node && node->getTag() == ActiveSpell::WaitsForItsBuff) return node->setTag(0);
+    const T_SkillInfo* skill = skillRow(id);
     if (!skill) return;
-    auto lying = std::find_if(m_timeSkills.begin(), m_timeSkills.end(), [&](const TimeSkill& other) {
+    auto onGround = std::find_if(m_timeSkills.begin(), m_timeSkills.end(), [&](const TimeSkill& other) {
         return other.look == skill->Mark && other.caster.get() == caster;
     });
-    if (lying == m_timeSkills.end()) return m_buffs.remove(node, lookOfAttack(skill->Mark), level);
-    const Ptr<INode> ground(lying->node.get());
-    m_timeSkills.erase(lying);
+    if (onGround == m_timeSkills.end()) return m_buffs.remove(node, lookOfAttack(skill->Mark), level);
+    const Ptr<INode> ground(onGround->node.get());
+    m_timeSkills.erase(onGround);
     m_buffs.removeAll(ground);
     if (NormalMap* map = SceneManager::GetInstance()->GetCurMap()) map->RemoveNode(ground);
 }
 
-// Buffs of a Carved Post are shown on its hero while he is outside, else not at all.
+// Returns the node that shows a unit's buffs. Those of a Carved Post are shown on its hero while he is
+// outside, else not at all.
 INode* ActionPlayer::bearerOf(INode* node) {
     if (!node || !IsHeroTrap(node)) return node;
     const TrapHero* hero = m_trapHeroes.find(node);
@@ -215,7 +227,7 @@ void ActionPlayer::HeroShapeshift(INode* node, int hero) {
     if (!node || !node->GetMoveState()) return;
     const float before = node->getScale();
     UpdateHeroId(node, hero);
-    if (Node* bars = node->findChild(HealthBar::GroupTag))
+    if (Node* bars = node->findChild(HealthBar::GroupTag))  // keep their size
         bars->setScale(bars->getScale() * before / node->getScale());
 }
 

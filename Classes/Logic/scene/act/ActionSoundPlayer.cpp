@@ -1,7 +1,5 @@
 #include "Classes/Logic/scene/act/ActionSoundPlayer.h"
 
-#include <optional>
-
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Row.h"
@@ -24,28 +22,31 @@ ActionSoundPlayer::ActionSoundPlayer() {
                                        row.i16("dead")};
 }
 
+std::optional<ActionSoundPlayer::ActionSound> ActionSoundPlayer::tableSounds(const GameObject& object) {
+    const uint16_t id = object.GetBaseID();
+    if (object.GetType() == ObjectSoldier)
+        if (const auto* row = soldierTables().GetSoldierInfo(id))
+            return ActionSound{NoSound, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
+    if (object.GetType() == ObjectBuilding)
+        if (const auto* row = buildingTables().GetBuildInfo(id))
+            return ActionSound{NoSound, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
+    if (object.GetType() == ObjectHero)
+        if (const auto* row = heroTables().GetHeroInfo(id))
+            return ActionSound{NoSound, row->Attack_Sound, NoSound, NoSound};
+    return {};
+}
+
 int ActionSoundPlayer::soundOf(const INode* node, ActionSoundType kind) {
     auto known = m_sounds.find(node->GetNodeId());
     if (known != m_sounds.end()) return known->second[kind];
     const auto* object = static_cast<const GameObject*>(node->GetData());
-    if (!object) return NoSound;
-    const auto found = [&]() -> std::optional<ActionSound> {
-        const uint16_t id = object->GetBaseID();
-        if (object->GetType() == ObjectSoldier)
-            if (const auto* row = soldierTables().GetSoldierInfo(id))
-                return ActionSound{NoSound, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
-        if (object->GetType() == ObjectBuilding)
-            if (const auto* row = buildingTables().GetBuildInfo(id))
-                return ActionSound{NoSound, row->Attack_Sound, row->Hit_Sound, row->Death_Sound};
-        if (object->GetType() == ObjectHero)
-            if (const auto* row = heroTables().GetHeroInfo(id))
-                return ActionSound{NoSound, row->Attack_Sound, NoSound, NoSound};
-        return {};
-    }();
-    return found ? m_sounds.emplace(node->GetNodeId(), *found).first->second[kind] : NoSound;
+    const auto found = object ? tableSounds(*object) : std::nullopt;
+    if (!found) return NoSound;
+    m_sounds[node->GetNodeId()] = *found;
+    return (*found)[kind];
 }
 
 void ActionSoundPlayer::PlayActionSound(const INode* node, ActionSoundType kind) {
-    if (int sound = node ? soundOf(node, kind) : 0; sound > 0)
-        AudioManager::Instance()->PlayEffect(uint16_t(sound));
+    const int sound = node ? soundOf(node, kind) : NoSound;
+    if (sound > 0) AudioManager::Instance()->PlayEffect(uint16_t(sound));
 }

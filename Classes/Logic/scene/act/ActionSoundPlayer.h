@@ -1,25 +1,34 @@
-// The sounds of an attack: before it, when it is struck, when it hits, and when a unit dies.
+// The sounds of attacks and deaths.
 #pragma once
 
 #include <array>
 #include <cstdint>
 #include <map>
+#include <optional>
 
+class GameObject;
 class INode;
 
-enum ActionSoundType { SoundBeforeAction, SoundAfterAction, SoundActionResult, SoundDeath };
+enum ActionSoundType {
+    SoundBeforeAction,  // the attacker begins to strike
+    SoundAfterAction,   // his strike has ended, and something may fly to the target
+    SoundActionResult,  // the target is hit
+    SoundDeath,
+};
 
 class ActionSoundPlayer {
 public:
     static ActionSoundPlayer* GetInstance();
 
     void PlayActionSound(const INode* node, ActionSoundType kind);
-    // Returns a row of the sound table; below 1: no sound.
-    int soundOf(const INode* node, ActionSoundType kind);
 
 private:
-    using ActionSound = std::array<int16_t, SoundDeath + 1>;  // by kind
+    using ActionSound = std::array<int16_t, SoundDeath + 1>;  // rows of the sound table, by `ActionSoundType`
     ActionSoundPlayer();
+    // Returns a row of the sound table; below 1: no sound.
+    int soundOf(const INode* node, ActionSoundType kind);
+    // Returns the sounds of an object's kind, from its table. Nothing if it isn't in a table.
+    static std::optional<ActionSound> tableSounds(const GameObject& object);
 
     // By node id: sounds from `ActionSound.xml`, and those found in the tables so far.
     std::map<int, ActionSound> m_sounds;

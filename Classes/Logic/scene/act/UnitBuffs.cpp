@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/act/UnitBuffs.h"
 
+#include <algorithm>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
@@ -9,9 +11,11 @@
 using namespace engine;
 
 namespace {
-constexpr int OfLevel = 100'000;
+constexpr int OfLevel = 100'000;  // added to an id for each level, which the file calls `bid`
+// Of the two nodes that hold a unit's figures.
 constexpr int BeforeTag = 1000, BehindTag = 2000;
 constexpr int BeforeOrder = 1000, BehindOrder = -1;
+// A role effect has settings for its beginning and for its end.
 enum Settings { RoleEffectBegins = 0, RoleEffectEnds = 1 };
 }  // namespace
 
@@ -26,20 +30,21 @@ UnitBuffs::UnitBuffs() {
                                                              .scaleY = row.f32("ScaleY")};
 }
 
-const UnitBuffs::BufferData* UnitBuffs::find(int id, int level) const {
+const UnitBuffs::BufferData* UnitBuffs::lookOf(int id, int level) const {
     auto look = m_looks.find(id);
     if (look == m_looks.end()) look = m_looks.find(id + level * OfLevel);
     return look == m_looks.end() ? nullptr : &look->second;
 }
 
-UnitBuffs::Shown* UnitBuffs::find(const INode* unit, const BufferData& look) {
-    for (Shown& shown : m_shown)
-        if (shown.unit.get() == unit && shown.id == look.node && shown.behind == (look.position == Behind))
-            return &shown;
-    return nullptr;
+UnitBuffs::Shown* UnitBuffs::findShown(const INode* unit, const BufferData& look) {
+    const bool isBehind = look.position == Behind;
+    const auto found = std::ranges::find_if(m_shown, [&](const Shown& shown) {
+        return shown.unit.get() == unit && shown.id == look.node && shown.isBehind == isBehind;
+    });
+    return found == m_shown.end() ? nullptr : &*found;
 }
 
-// Returns the node that holds a unit's buffs. It undoes the unit's scale.
+// Returns the node that holds a unit's figures, and adds it if there is none. It undoes the unit's scale.
 Node* UnitBuffs::holderOf(INode* unit, bool behind) {
     const int tag = behind ? BehindTag : BeforeTag;
     if (Node* holder = unit->findChild(tag)) return holder;
@@ -50,36 +55,41 @@ Node* UnitBuffs::holderOf(INode* unit, bool behind) {
 }
 
 void UnitBuffs::add(INode* unit, int id, int level) {
-    const BufferData* look = unit ? find(id, level) : nullptr;
+    const BufferData* look = unit ? lookOf(id, level) : nullptr;
     if (!look) return;
     if (look->roleEffect) {
         EffectPlayer2::GetInstance()->Play(unit->GetTextureBase(), look->roleEffect, RoleEffectBegins);
         m_roleEffects.push_back({unit, look->roleEffect});
     }
     if (!look->node) return;
-    if (Shown* shown = find(unit, *look)) {
+    if (Shown* shown = findShown(unit, *look)) {
         ++shown->count;
         return;
     }
     INode* node = NodeManager::GetInstance()->GetNode(look->node);
     if (!node) return;
     play(unit, node, *look);
-    holderOf(unit, look->position == Behind)->addChild(node);
+    const bool isBehind = look->position == Behind;
+    holderOf(unit, isBehind)->addChild(node);
     if (look->position == BeforeMiddle)
         node->setPosition(0, unit->getContentSize().height * unit->getScale() * 0.5f);
-    m_shown.push_back({unit, node, look->node, look->position == Behind, look->type});
+    m_shown.push_back(
+        {.unit = unit, .node = node, .id = look->node, .isBehind = isBehind, .type = look->type});
 }
 
 void UnitBuffs::play(INode* unit, INode* node, const BufferData& look) {
     if (look.type > Turns) return;  // unknown: the node shows nothing
-    if (look.type == Once)
+    const bool isRepeated = look.type != Once;
+    if (!isRepeated)
         node->SetPlayStopEvent(bind(node, [](INode* over) {
-            over->setVisible(false);
+            over->setVisible(false);  // `OnFrame` removes it
             return true;
         }));
-    node->Play(0, 0, look.type != Once);
+    constexpr float ownDuration = 0;
+    node->Play(0, ownDuration, isRepeated);
+    const bool fits = look.type == FitsBoth || look.type == FitsWidth || look.type == FitsHeight;
     const Size own = node->getContentSize(), bearer = unit->getContentSize();
-    if (look.type < FitsBoth || look.type > FitsHeight || own.width <= 0 || own.height <= 0) return;
+    if (!fits || own.width <= 0 || own.height <= 0) return;
     const float wide = bearer.width / own.width, high = bearer.height / own.height;
     node->setScale(node->getScaleX() * look.scaleX * (look.type == FitsHeight ? high : wide),
                    node->getScaleY() * look.scaleY * (look.type == FitsWidth ? wide : high));
@@ -93,7 +103,7 @@ void UnitBuffs::takeOff(const Shown& shown) {
 }
 
 void UnitBuffs::remove(INode* unit, int id, int level) {
-    const BufferData* look = unit ? find(id, level) : nullptr;
+    const BufferData* look = unit ? lookOf(id, level) : nullptr;
     if (!look) return;
     if (look->roleEffect) {
         stopRoleEffect(unit, look->roleEffect);
@@ -102,7 +112,7 @@ void UnitBuffs::remove(INode* unit, int id, int level) {
         });
         if (played != m_roleEffects.end()) m_roleEffects.erase(played);
     }
-    Shown* shown = look->node ? find(unit, *look) : nullptr;
+    Shown* shown = look->node ? findShown(unit, *look) : nullptr;
     if (!shown || --shown->count > 0) return;
     takeOff(*shown);
     m_shown.erase(m_shown.begin() + (shown - m_shown.data()));
@@ -133,13 +143,13 @@ void UnitBuffs::clear() {
 
 // Updates the figures of buffs, since they are no nodes of the map, which updates only its own.
 void UnitBuffs::OnFrame(float dt) {
-    constexpr int degreesOfFacing = 45, halfTurn = 180;
+    constexpr int degreesOfFacing = 45;
     auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
     for (const Shown& shown : m_shown) {
         if (!shown.node || !shown.unit) continue;
         animator->UpdateNodeFrame(shown.node, dt);
-        if (shown.type == Turns)
-            shown.node->setRotation(float(shown.unit->facing * degreesOfFacing - halfTurn));
+        if (shown.type == Turns)  // its picture is for a unit that looks up
+            shown.node->setRotation(float((shown.unit->facing - Facing::Up) * degreesOfFacing));
     }
     std::erase_if(m_shown, [](const Shown& shown) {
         const bool over = !shown.node || !shown.unit || !shown.node->isVisible();

@@ -3,6 +3,7 @@
 // the picture ends when it is first removed.
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <vector>
 
@@ -18,38 +19,40 @@ public:
     void remove(INode* unit, int id, int level);
     void removeAll(INode* unit);
     void clear();
-    void OnFrame(float dt);
+    void OnFrame(float dt);  // called each frame
 
 private:
+    // `Once`: all others are repeated. The figure of a `Fits…` type gets the unit's size. `Turns`: with the
+    // unit.
     enum Type { Plain = 0, Once = 1, FitsBoth = 2, FitsWidth = 3, FitsHeight = 4, Turns = 5 };
     enum Position { BeforeFeet = 0, BeforeMiddle = 1, Behind = 2 };
     // How a buff looks: a row of xml/act/BufferList.xml, whose top explains the values.
     struct BufferData {
         int node = 0;  // 0: no figure
         uint8_t type = Plain, position = BeforeFeet;
-        int roleEffect = 0;  // effect script that changes the unit's picture; 0: none
-        float scaleX = 0, scaleY = 0;
+        int roleEffect = 0;            // effect script that changes the unit's picture; 0: none
+        float scaleX = 0, scaleY = 0;  // only for `Fits…`
     };
-    struct Shown {
+    struct Shown {  // a figure on a unit
         engine::Weak<INode> unit, node;
-        int id;  // id of the figure
-        bool behind;
+        int id;         // `BufferData::node`
+        bool isBehind;  // behind the unit
         int type;
-        int count = 1;
+        int count = 1;  // how often the buff was added
     };
     struct RoleEffect {
         engine::Weak<INode> unit;
         int effect;
     };
 
-    const BufferData* find(int id, int level) const;
-    Shown* find(const INode* unit, const BufferData& look);
+    const BufferData* lookOf(int id, int level) const;            // null if it isn't in the list
+    Shown* findShown(const INode* unit, const BufferData& look);  // null if the unit hasn't this figure
     static engine::Node* holderOf(INode* unit, bool behind);
     void play(INode* unit, INode* node, const BufferData& look);
     void stopRoleEffect(INode* unit, int effect);
     static void takeOff(const Shown& shown);
 
-    std::map<int, BufferData> m_looks;
+    std::map<int, BufferData> m_looks;  // by `Id` and `bid`, see `OfLevel`
     std::vector<Shown> m_shown;
     std::vector<RoleEffect> m_roleEffects;
 };

@@ -8,22 +8,31 @@ using namespace engine;
 
 namespace {
 
-constexpr size_t MostPoints = 120;
-constexpr float MostBonus = 4;                  // a unit is at most five times as fast as usual
-constexpr float JumpHeight = 50, JumpPace = 3;  // `JumpPace`: how much faster it jumps than it walks
-constexpr int ReturnList = 2065;                // shown where a unit reappears on the map
+constexpr size_t MostPoints = 120;  // in a unit's queue
+constexpr float MostBonus = 4;      // a unit is at most five times as fast as usual
+constexpr float JumpHeight = 50;    // map units
+constexpr float JumpPace = 3;       // how much faster a unit jumps than it walks
+constexpr float OwnDuration = 0;    // an animation takes as long as its description says
+constexpr int ReturnList = 2065;    // action list that is shown where a unit reappears on the map
 
 bool isRole(const INode* node) { return node->nodeType() == NodeType::Role; }
 bool isInTheAir(const INode* node) { return node->GetMoveState() && node->GetMoveState()->jumpHeight > 0; }
-int facingOf(const INode* node) { return std::max<int>(node->facing, 0); }
 
 NormalMap* currentMap() { return SceneManager::GetInstance()->GetCurMap(); }
+
+// Returns how fast a unit moves: 1 is its usual speed.
+float speedOf(const NodeMoveState& move) { return std::min(move.speedBonus, MostBonus) + 1; }
 
 // Changes a speed so that a negative change undoes the positive one: -0.5 undoes 0.5.
 float changedBy(float speed, float change) {
     return change > 0 ? speed * (1 + change) : speed / (1 - change);
 }
+// Removes what rounding leaves when a change was undone.
 float zeroIfTiny(float bonus) { return std::abs(bonus) < 1e-4f ? 0 : bonus; }
+
+// A status is an action plus a facing. Actions are multiples of 10.
+int actionIn(int status) { return status / 10 * 10; }
+int facingIn(int status) { return status % 10; }
 
 }  // namespace
 
@@ -74,11 +83,14 @@ bool UnitMoves::goTo(INode* node, float x, float y) {
     if ((to - from).length() < there) return false;
     const int facing = GetDir(from, to);
     node->facing = int8_t(facing);
-    const float speed = std::min(node->needMoveState().speedBonus, MostBonus) + 1;
-    if (x <= 0) {
+    const float speed = speedOf(node->needMoveState());
+    const bool jumps = x <= 0;
+    if (jumps) {
         JumpTo(node, to.x, to.y, facing, speed);
     } else {
-        PlayRole(node, ActionWalk + facing, 0, true, 1 - 1 / speed);  // its steps keep up with its speed
+        const float shortening = 1 - 1 / speed;  // its steps keep up with its speed
+        constexpr bool loop = true;
+        PlayRole(node, ActionWalk + facing, OwnDuration, loop, shortening);
         node->MoveTo(speed * m_speed, to.x, to.y);
     }
     return true;
@@ -108,13 +120,15 @@ void UnitMoves::ResumeMove(INode* node) {
 }
 
 Point UnitMoves::GetMoveTargetCellId(const INode* node) const {
+    constexpr Point nowhere{-42, -42};
     const NodeMoveState* move = node->GetMoveState();
-    NormalMap* map = currentMap();
-    if (map && move && !move->path.empty())
-        return map->grid().GetCellPosition(int(std::abs(move->path.back().x)),
-                                           int(std::abs(move->path.back().y)));
-    if (map && move && node->IsMoving()) return map->grid().GetCellPosition(move->targetX, move->targetY);
-    return {-42, -42};
+    const NormalMap* map = currentMap();
+    if (!map || !move) return nowhere;
+    if (!move->path.empty()) {
+        const Point last = move->path.back();
+        return map->grid().GetCellPosition(int(std::abs(last.x)), int(std::abs(last.y)));
+    }
+    return node->IsMoving() ? map->grid().GetCellPosition(move->targetX, move->targetY) : nowhere;
 }
 
 int UnitMoves::GetDir(Point from, Point to) { return Facing::towards(to.x - from.x, to.y - from.y); }
@@ -122,9 +136,9 @@ int UnitMoves::GetDir(Point from, Point to) { return Facing::towards(to.x - from
 void UnitMoves::ModifyMoveSpeed(INode* node, float change) {
     NodeMoveState* move = node ? node->GetMoveState() : nullptr;
     if (!move || change == 0) return;
-    const float before = std::min(move->speedBonus, MostBonus) + 1;
+    const float before = speedOf(*move);
     move->speedBonus = zeroIfTiny(changedBy(move->speedBonus + 1, change) - 1);
-    const float faster = (std::min(move->speedBonus, MostBonus) + 1) / before;
+    const float faster = speedOf(*move) / before;
     if (!node->IsMoving()) return;
     move->velocityX *= faster;
     move->velocityY *= faster;
@@ -135,29 +149,32 @@ void UnitMoves::ModifyMoveSpeed(INode* node, float change) {
 
 void UnitMoves::ModifyAttackSpeed(INode* node, float change) {
     if (!node || change == 0) return;
+    // A unit attacks 1 / (1 - shortening) times as fast as usual.
     float& shortening = node->needPlayState().speedModifier;
     shortening = zeroIfTiny(1 - 1 / changedBy(1 / (1 - shortening), change));
 }
 
 // --- Actions
 
-int UnitMoves::GetRoleStatus(int status) { return status / 10 * 10 + Facing::drawn(status % 10); }
+int UnitMoves::GetRoleStatus(int status) { return actionIn(status) + Facing::drawn(facingIn(status)); }
 
 int UnitMoves::GetActionType(const INode* node) {
     const int status = node->GetStatus();
-    return status == ActionEnds ? ActionOnce : status >= ActionStand ? status / 10 * 10 : status;
+    if (status == ActionEnds) return ActionOnce;
+    return status >= ActionStand ? actionIn(status) : status;
 }
 
 void UnitMoves::PlayRole(INode* node, int status, float duration, bool loop, float shortening) {
     node->Play(GetRoleStatus(status), duration, loop, shortening);
-    node->setScaleX(Facing::mirrored(status % 10) ? -1 : 1);
+    node->setScaleX(Facing::mirrored(facingIn(status)) ? -1 : 1);
 }
 
 void UnitMoves::PlayStatus(INode* node, int action, int facing, bool loop) {
     node->facing = int8_t(facing);
-    if (!isRole(node)) return node->Play(action, 0, loop);
+    if (!isRole(node)) return node->Play(action, OwnDuration, loop);
     const NodePlayState* play = node->GetPlayState();
-    PlayRole(node, action + facing, 0, loop, action == ActionAttack && play ? play->speedModifier : 0);
+    const float shortening = action == ActionAttack && play ? play->speedModifier : 0;
+    PlayRole(node, action + facing, OwnDuration, loop, shortening);
 }
 
 void UnitMoves::PlayAction(INode* node, int action, int facing, int delay, bool loop) {
@@ -186,8 +203,8 @@ void UnitMoves::SetNodePosiont(INode* node, float x, float y, int facing) {
 bool UnitMoves::AddDelaySetPosition(INode* node, float x, float y) {
     if (x == 0 && y == 0) {
         node->setTag(OffTheMap);
-        const bool busy = node->GetStatus() == ActionOnce;
-        if (!busy) DoDelaySetPosition(node);  // else `ActionPlayer` does it after the action
+        const bool isBusy = node->GetStatus() == ActionOnce;
+        if (!isBusy) DoDelaySetPosition(node);  // else `ActionPlayer` does it after the action
         return false;
     }
     if (node->getTag() == OffTheMap) {

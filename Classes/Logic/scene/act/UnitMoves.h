@@ -1,9 +1,11 @@
 // Moves units on a map: along a queue of points, over walls, or at once; and plays their actions.
 #pragma once
 
+#include <algorithm>
+
 #include "Classes/Logic/Object/INode.h"
 
-// What a unit does. Its status is the action plus a drawn facing: 10 to 14 stand, 20 to 24 walk.
+// What a unit does. Its status is the action plus the `Facing` that is drawn: 10 to 14 stand, 20 to 24 walk.
 enum ActionType {
     ActionStand = 10,
     ActionWalk = 20,
@@ -17,17 +19,22 @@ enum ActionType {
 };
 
 class NormalMap;
+
+// In all functions with a `facing`, it is a `Facing`.
 class UnitMoves : public engine::Ref {
 public:
     // Lets a unit walk its queued points one after the other. Only for nodes that can move.
     void RegisterRole(INode* node);
 
     // --- Paths. A point with negative coordinates is jumped to instead of walked to
-    // Adds a point to the queue; the unit starts at once if it neither moves nor waits. With 120 points in
-    // the queue, the oldest one is dropped.
+    // Adds a point to the queue; the unit starts at once if it neither moves nor waits. If the queue is full,
+    // its oldest point is dropped. A `speedBonus` other than 0 replaces the unit's own: 1 makes it twice as
+    // fast as usual.
     void AddMovePoint(INode* node, float x, float y, float speedBonus = 0);
-    void ClearPath(INode* node);
+    void ClearPath(INode* node);  // empties the queue; the unit still goes to its current point
+    // Sends the unit to a point at once. The queue is kept.
     void MoveTo(INode* node, float x, float y);
+    // Lets it jump to a point. `speed` 1: at the usual speed of a jump.
     void JumpTo(INode* node, float x, float y, int facing, float speed);
     // Stops the unit; `ResumeMove` continues. A unit in the air is only stopped if (x, y) are given, and is
     // placed there.
@@ -35,44 +42,52 @@ public:
     void ResumeMove(INode* node);
     // Returns the cell at the end of the path; (-42, -42) if the unit isn't moving.
     engine::Point GetMoveTargetCellId(const INode* node) const;
-    // `change` is a part of the present speed: 0.5 makes the unit 1.5 times as fast, and -0.5 takes that
-    // back.
+    // Change how fast a unit moves or attacks. `change` is a part of the present speed: 0.5 makes the unit
+    // 1.5 times as fast, and -0.5 takes that back.
     void ModifyMoveSpeed(INode* node, float change);
     void ModifyAttackSpeed(INode* node, float change);
     // Returns the `Facing` from one point to another.
     static int GetDir(engine::Point from, engine::Point to);
 
-    // --- Actions
+    // --- Actions. With `loop` they are repeated for ever
     // Does nothing while the unit jumps. With a delay, in milliseconds, it walks on only after that time.
     void PlayAction(INode* node, int action, int facing, int delay = 0, bool loop = true);
+    // As `PlayAction`, but also while the unit jumps.
     void PlayStatus(INode* node, int action, int facing, bool loop = true);
-    // Plays a status, which is an action plus a facing. Some facings are mirrored pictures of others.
+    // Plays a status, which is an action plus a facing. `duration` and `shortening` are those of
+    // `INode::Play`.
     void PlayRole(INode* node, int status, float duration, bool loop, float shortening);
+    // Returns the status whose pictures show `status`: units that look to the right are drawn as mirrored
+    // pictures of those that look to the left.
     static int GetRoleStatus(int status);
-    void SetDelay(INode* node, int milliseconds);
+    void SetDelay(INode* node, int milliseconds);  // lets the unit stand for that time before it walks on
     // Returns the current action without its facing; `ActionOnce` for those that end.
     static int GetActionType(const INode* node);
 
     // --- Positions
-    // Places the unit. (0, 0) hides it until it is placed elsewhere.
+    // Places the unit. (0, 0) hides it until it is placed elsewhere; a unit that attacks is hidden
+    // afterwards.
     void SetNodePosiont(INode* node, float x, float y, int facing);
-    // Hides a unit that was placed at (0, 0).
+    // Hides a unit that was placed at (0, 0), if it is still visible.
     void DoDelaySetPosition(INode* node);
-    void SetNodeVisible(INode* node, bool visible);
+    void SetNodeVisible(INode* node, bool visible);  // with its shadow
+    // Returns the middle of a building's cells; for units, their position.
     engine::Point GetNodeCenteerPosition(const INode* node) const;
-    // For a map that isn't the current one.
+    // As above, for a map that isn't the current one.
     static engine::Point GetNodeCenteerPosition(const INode* node, const NormalMap& map);
-    void TargetTo(INode* node);
+    void TargetTo(INode* node);  // marks a unit that is attacked
 
     static constexpr int OffTheMap = -999;  // tag of units that were last placed at (0, 0)
 
 protected:
+    // Returns the unit's `facing`; Down if it has none yet.
+    static int facingOf(const INode* node) { return std::max<int>(node->facing, Facing::Down); }
     bool OnRoleMoveEnd(INode* node);
 
     float m_speed = 1;  // speed of the battle: 1, 2 or 4
 
 private:
-    // Starts to move the unit. False if it is already there.
+    // Starts to move the unit. False if it is already there. A point with negative coordinates is jumped to.
     bool goTo(INode* node, float x, float y);
     // Hides the unit at (0, 0), and shows it again elsewhere. Returns whether it is on the map now.
     bool AddDelaySetPosition(INode* node, float x, float y);

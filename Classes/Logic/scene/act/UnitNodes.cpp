@@ -14,20 +14,22 @@ using namespace engine;
 
 namespace {
 
-constexpr int HeroFigures = 10000, GuildFigures = 61000;
-constexpr int FirstPet = 40001, LastPet = 49999;  // ids in the table of heroes
+constexpr int HeroFigures = 10000, GuildFigures = 61000;  // added to a kind: the node id of its figure
+constexpr int FirstPet = 40001, LastPet = 49999;          // ids in the table of heroes
 
 constexpr int OwnClothes = 1, EnemyClothes = 101;  // levels of soldiers' figures
-constexpr int QualityTag = 230;
 
+// Nodes that glow at a hero. `OfQuality` and `OfPets` have a status for each quality.
 enum Glow { OfQuality = 20159, Awakened = 20370, AwakenedAgain = 20400, OfPets = 2254 };
+constexpr int GlowTag = 230;  // of a glow that `ShowSide` replaces by a ring
 
-void hang(INode* hero, int glow, int status, int z, int tag = -1) {
+// Adds a glow to a hero, larger for heroes who are larger than usual.
+void addGlowNode(INode* hero, int glow, int status, int z, int tag = -1) {
     INode* node = NodeManager::GetInstance()->GetNode(glow);
     if (!node || !hero->GetNodeInfo()) return;
     const float own = NodeManager::GetInstance()->inverseScale();  // undoes the hero's scale
-    constexpr float heroShadow = 90;
-    const float size = std::max(1.f, float(hero->GetNodeInfo()->shadowSize) / heroShadow);
+    constexpr float usualShadow = 90;
+    const float size = std::max(1.f, float(hero->GetNodeInfo()->shadowSize) / usualShadow);
     node->setScale(node->getScale() * own * size);
     node->PlayWithoutMap();
     node->Play(status);
@@ -35,32 +37,34 @@ void hang(INode* hero, int glow, int status, int z, int tag = -1) {
 }
 
 void addGlow(INode* node, const T_HeroInfo& row) {
-    constexpr int below = -1, above = 100, aboveStatus = 100;
-    const bool pet = row.Id >= FirstPet && row.Id <= LastPet;
+    constexpr int below = -1, above = 100;  // drawing orders
+    const bool isPet = row.Id >= FirstPet && row.Id <= LastPet;
     if (row.Awake != 0) {
-        hang(node, row.Awake == 1 ? Awakened : AwakenedAgain, 0, below, QualityTag);
+        constexpr int onlyStatus = 0;
+        addGlowNode(node, row.Awake == 1 ? Awakened : AwakenedAgain, onlyStatus, below, GlowTag);
     } else if (row.Quality > QualityPurple) {
         return;
-    } else if (pet) {
-        hang(node, OfPets, row.Quality - 1, below);
+    } else if (isPet) {
+        addGlowNode(node, OfPets, row.Quality - QualityBlue, below);  // green pets have no glow
     } else {
-        if (!g_bLowConfig) hang(node, OfQuality, row.Quality, below, QualityTag);
-        hang(node, OfQuality, row.Quality + aboveStatus, above);
+        constexpr int sparks = 100;  // added to a quality: the status for what is drawn over the hero
+        if (!g_bLowConfig) addGlowNode(node, OfQuality, row.Quality, below, GlowTag);
+        addGlowNode(node, OfQuality, row.Quality + sparks, above);
     }
 }
 
 }  // namespace
 
-// Returns the id of a hero's figure, and sets `level` to the figure's level. Most heroes have the figure with
-// their own number. Ids from 10001 to 29999 are heroes in other clothes, who have the hero's figure at level
-// 2. Pets have ids above 40000.
+// Most heroes have the figure with their own number. The rules for other ids are those by which the files of
+// figures are numbered.
 int ActionPlayer::GetRealHoroId(int hero, int& level) {
     level = 1;
     if (hero >= FirstPet) return HeroFigures + hero + 20000;
     if (hero <= 3000 || hero == 40000) return HeroFigures + hero;
+    // Ids from 5001 and from 7001 have the same figures as those from 1.
     if (hero > 5000 && hero <= 7000) return HeroFigures + hero - 5000;
     if (hero > 7000 && hero < 10000) return HeroFigures + hero - 7000;
-    if (hero > 10000 && hero < 30000) {
+    if (hero > 10000 && hero < 30000) {  // heroes in other clothes, which are level 2 of their figures
         level = 2;
         return HeroFigures + hero % 1000 + (hero / 1000 % 2 ? 1000 : 0);
     }
@@ -112,10 +116,11 @@ void ActionPlayer::preloadSoldier(int kind, bool own) {
 
 void ActionPlayer::ShowSide(INode* node, bool own) {
     SideRings::give(node, own);
-    if (Node* quality = node->findChild(QualityTag)) quality->setVisible(false);
+    if (Node* glow = node->findChild(GlowTag)) glow->setVisible(false);
     const NodeInfo* info = node->GetNodeInfo();
     const int clothes = own ? OwnClothes : EnemyClothes;
-    if (!info || info->id / 100 != SoldierFigures / 100 || info->level == clothes) return;
+    const bool isSoldier = info && info->id / 100 == SoldierFigures / 100;
+    if (!isSoldier || info->level == clothes) return;
     if (NodeManager::GetInstance()->UpdateNodeId(node, info->id, clothes)) ResumeMove(node);
 }
 
