@@ -1,5 +1,8 @@
 #include "Classes/Logic/scene/act/ActiveSpells.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Classes/Logic/scene/act/ActionListController.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
@@ -24,12 +27,17 @@ void ActiveSpell::addCompanion(NormalMap& map, int id, int level, Point at, int 
 
 namespace {
 
-// Each class lists its values in `p` first. Intervals (`Every`) and pictures are in seconds. Speeds of tilted
-// spells are for a fully tilted device.
+// Each class lists its values in `p` first. Intervals (`…Every`) are in seconds. Speeds of tilted spells are
+// in map units a second, for a fully tilted device.
 
 // Walks along a path that the player draws.
 class Walker : public ActiveSpell {
-    enum : size_t { Speed, Steams, Steam, SteamsEvery };
+    enum : size_t {
+        Speed,
+        Steams,  // 1: leaves steam behind
+        Steam,   // the node of the steam
+        SteamsEvery,
+    };
 
 public:
     using ActiveSpell::ActiveSpell;
@@ -39,7 +47,9 @@ public:
         ActionPlayer::GetInstance()->PlayAction(node, ActionStand, 0);
     }
     void step(NormalMap& map, float dt) override {
-        if (p[Steams] != 1 || (m_untilSteam -= dt) > 0) return;
+        if (p[Steams] != 1) return;
+        m_untilSteam -= dt;
+        if (m_untilSteam > 0) return;
         m_untilSteam = p[SteamsEvery];
         map.PlayOnce(int(p[Steam]), 0, node->getPosition(), LayerAbove)->setRotation(node->getRotation());
     }
@@ -53,6 +63,7 @@ private:
 // The base of the spells that can fly where the player tilts the device.
 class Tilted : public ActiveSpell {
 public:
+    // `speedX` and `speedY`: indices of the highest speeds in `p`.
     Tilted(const SpellLook& look, size_t speedX, size_t speedY)
         : ActiveSpell(look), m_fastest{p[speedX], p[speedY]} {}
     bool isTilted() const override { return true; }
@@ -70,7 +81,7 @@ public:
 protected:
     // Called with the spell's new speed, as a part of the highest one; 0: the spell stops.
     virtual void setPace(float /*speed*/) {}
-    // Moves it, but not off the map. True if it has moved.
+    // Moves the spell, but not off the map. True if it has moved.
     bool fly(NormalMap& map, float dt) {
         const Point from = node->getPosition(), to = from + m_velocity * dt;
         node->setPosition(std::clamp(to.x, 0.f, float(map.GetMapWidth())),
@@ -81,13 +92,25 @@ protected:
     }
 
 private:
-    Point m_fastest, m_velocity;
+    Point m_fastest, m_velocity;  // map units a second
 };
 
 // Flies, and may leave a trail and have a companion.
 class Flyer : public Tilted {
-    enum : size_t { SpeedX, SpeedY, TiltSetsPace, FastPicture, SlowPicture };
-    enum : size_t { Trail = 5, TrailEvery, TrailX, TrailY, Companion, CompanionX, CompanionY };
+    enum : size_t {
+        SpeedX,
+        SpeedY,
+        TiltSetsPace,  // 1: its animation is as fast as the spell; then the next two are seconds per picture
+        FastPicture,
+        SlowPicture,
+        Trail,  // node that is left behind; 0: none
+        TrailEvery,
+        TrailX,
+        TrailY,
+        Companion,  // node that flies beside it; 0: none
+        CompanionX,
+        CompanionY,
+    };
 
 public:
     explicit Flyer(const SpellLook& look) : Tilted(look, SpeedX, SpeedY) {}
@@ -96,10 +119,11 @@ public:
         if (p[Companion] > 0) addCompanion(map, int(p[Companion]), 1, besideIt(), LayerAbove);
     }
     void step(NormalMap& map, float dt) override {
-        const bool moved = fly(map, dt);
-        if (p[Trail] > 0 && (m_untilTrail -= dt) <= 0) {
+        const bool hasMoved = fly(map, dt);
+        m_untilTrail -= dt;
+        if (p[Trail] > 0 && m_untilTrail <= 0) {
             m_untilTrail = p[TrailEvery];
-            if (moved) map.PlayOnce(int(p[Trail]), 0, node->getPosition() + Point{p[TrailX], p[TrailY]});
+            if (hasMoved) map.PlayOnce(int(p[Trail]), 0, node->getPosition() + Point{p[TrailX], p[TrailY]});
         }
         if (!companions.empty() && companions[0]) companions[0]->setPosition(besideIt());
     }
@@ -119,8 +143,26 @@ private:
 
 // Lets drops fall around it.
 class Rain : public Tilted {
-    enum : size_t { Least, More, Every, Height, FromX, ToX, ToY, Splash, SplashList, SplashOrder };
-    enum : size_t { SpeedX = 10, SpeedY, Drop, DropLevel, From, StaysThere, ScaleX, ScaleY };
+    enum : size_t {
+        Least,  // drops that fall at a time, and up to how many more
+        More,
+        Every,
+        Height,  // at which drops appear, above the spell's middle; -1: at the map's upper edge
+        FromX,   // for these three see `Source`
+        ToX,
+        ToY,
+        Splash,      // node that is shown where a drop lands; 1: the drop itself plays once more; 0: none
+        SplashList,  // action list that is played there, with its drawing order; 0: none
+        SplashOrder,
+        SpeedX,
+        SpeedY,
+        Drop,  // node of a drop
+        DropLevel,
+        From,        // a `Source`
+        StaysThere,  // 1: the player can't steer it
+        ScaleX,      // factors for a drop's size when it appears; until it lands, they become 1. 0: always 1
+        ScaleY,
+    };
     // Where drops appear, in relation to the spell's middle. Except with `StraightAbove`, they land up to
     // `ToX` and `ToY` from it.
     enum Source : int {
@@ -157,34 +199,39 @@ private:
 };
 
 std::pair<Point, Point> Rain::nextDrop(const NormalMap& map) const {
+    // Parts of distances: three to either side, and one only forwards.
     const auto either = [] { return 2 * random01() - 1; };
-    const float u = either(), v = either(), w = either(), r = random01();
+    const float asideFrom = either(), asideX = either(), asideY = either(), forwards = random01();
     const Point at = node->getPosition();
     const float height = p[Height], fromX = p[FromX], toX = p[ToX], toY = p[ToY];
     Point from{at.x, height == -1 ? float(map.GetMapHeight()) : at.y + height};
-    Point to{at.x + v * toX, at.y + w * toY};
+    Point to{at.x + asideX * toX, at.y + asideY * toY};
     switch (Source(int(p[From]))) {
         case OnePoint: from.x += fromX; break;
-        case Row: from.x += u * fromX; break;
-        case RowFromLeft: from.x += r * fromX - toX; break;
-        case RowFromRight: from.x += r * fromX + toX; break;
-        case StraightAbove: to.x = from.x += u * fromX; break;
-        case Above: from = {at.x + v * fromX, to.y + height}; break;
+        case Row: from.x += asideFrom * fromX; break;
+        case RowFromLeft: from.x += forwards * fromX - toX; break;
+        case RowFromRight: from.x += forwards * fromX + toX; break;
+        case StraightAbove:
+            from.x += asideFrom * fromX;
+            to.x = from.x;
+            break;
+        case Above: from = {at.x + asideX * fromX, to.y + height}; break;
         case Aslant:
-            from = {at.x + fromX + v * toX, at.y + height / 2 + r * height / 2};
-            to.y = at.y + (2 * r - 1) * toY;
+            from = {at.x + fromX + asideX * toX, at.y + height / 2 + forwards * height / 2};
+            to.y = at.y + (2 * forwards - 1) * toY;
             break;
     }
     return {from, to};
 }
 
 void Rain::rain(NormalMap& map) const {
-    for (int left = int(p[Least] + random01() * p[More]); left > 0; --left) {
+    const int count = int(p[Least] + random01() * p[More]);
+    for (int i = 0; i < count; ++i) {
         const auto [from, to] = nextDrop(map);
         INode* drop = NodeManager::GetInstance()->GetNode(int(p[Drop]), int(p[DropLevel]));
         if (!drop) return;
         drop->setPosition(from);
-        // Drops may land when the spell is over.
+        // Takes `look` and not `this`, since drops may land when the spell is over.
         drop->SetMoveEndEvent(
             bind(&map, [&map, &look = look](INode* landed) { return land(look, map, landed); }));
         map.AddNode(drop, nullptr, LayerAbove);
@@ -197,8 +244,9 @@ void Rain::rain(NormalMap& map) const {
     }
 }
 
+// Called when a drop has landed. Shows its splash, and removes it, at once or after its last animation.
 bool Rain::land(const SpellLook& look, NormalMap& map, INode* drop) {
-    const auto& p = look.p;
+    const SpellLook::Values& p = look.p;
     if (p[SplashList] > 0)
         ActionListController::GetInstance()->PlayFreeAction(int(p[SplashList]), drop->getPosition(),
                                                             int(p[SplashOrder]));
@@ -217,7 +265,13 @@ bool Rain::land(const SpellLook& look, NormalMap& map, INode* drop) {
 
 // A spell of several figures, which fly together.
 class Troop : public Tilted {
-    enum : size_t { SpeedX, SpeedY, Count, Companion, FirstLevel };
+    enum : size_t {
+        SpeedX,
+        SpeedY,
+        Count,       // number of companions
+        Companion,   // their node
+        FirstLevel,  // the level of the first one's node; those of the others follow
+    };
 
 public:
     explicit Troop(const SpellLook& look) : Tilted(look, SpeedX, SpeedY) {}
@@ -231,7 +285,7 @@ public:
         fly(map, dt);
         for (const auto& companion : companions) {
             if (!companion) continue;
-            // Its drawing order depends on where its picture is, which is beside the node.
+            // `PlaceNode` sets the drawing order by the node's position, but its picture is beside that.
             const Sprite* picture = companion->GetTextureBase();
             const Point offset =
                 picture ? picture->getPosition() * NodeManager::GetInstance()->scaleBase() : Point();

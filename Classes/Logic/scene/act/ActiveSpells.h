@@ -12,19 +12,23 @@ class NormalMap;
 
 // How a spell of one level looks: a row of MagicList.xml, and what the tables add to it.
 struct SpellLook {
-    enum SoundMode { SoundOfDrops = 2, SoundLasts = 3 };
-
-    int spell = 0, level = 0, skill = 0;
-    int kind = 0, node = 0, nodeLevel = 0, scale = 0, layer = 0;  // `kind`: which class `make` takes
+    int spell = 0, level = 0, skill = 0;  // ids of the spell and of its skill
+    int kind = 0;                         // a `Kind` of ActiveSpells.cpp: which class `make` takes
+    int node = 0, nodeLevel = 0;
+    int scale = 0;  // factor for the node's size; 0: as it is
+    int layer = 0;  // a `NodeLayer`
     bool visible = false;
-    float duration = 0;  // in seconds; 0: no limit
-    // `castList`: action list that is played while the spell falls. `sceneEffect`: effect of the whole map,
-    // which `EffectPlayer` plays.
-    int castList = 0, sceneEffect = 0;
-    // `sound`: row of the sound table. `soundMode`: a `SoundMode`; with any other number, the sound is played
-    // once.
-    int sound = 0, soundMode = 0;
-    std::array<float, 20> p{};  // values whose meaning depends on the kind
+    float duration = 0;   // in seconds; 0: no limit
+    int castList = 0;     // action list that is played while the spell falls; 0: none
+    int sceneEffect = 0;  // effect of the whole map, which `EffectPlayer` plays; 0: none
+
+    // `SoundOfDrops`: each drop plays it. `SoundLasts`: repeated until the spell ends. With any other mode it
+    // is played once.
+    enum SoundMode { SoundOfDrops = 2, SoundLasts = 3 };
+    int sound = 0, soundMode = 0;  // `sound`: a row of the sound table; 0: none
+
+    using Values = std::array<float, 20>;
+    Values p{};  // their meaning depends on the kind; ActiveSpells.cpp names them
 };
 
 // A spell on the map. This class is for those that only stay where they landed.
@@ -53,16 +57,16 @@ public:
     virtual void sendTo(engine::Point /*to*/, float /*seconds*/) {}
 
     const SpellLook& look;
-    engine::Ptr<INode> node;
     std::vector<engine::Weak<INode>> companions;  // further nodes, removed together with it
 
-    // Set by `MagicPlayer`.
-    Magic* object = nullptr;
-    float elapsed = 0;
-    int loop = -1;  // handle of a repeated sound; -1: none
+    // Set by `MagicPlayer`, `node` and `object` before `begin`.
+    engine::Ptr<INode> node;
+    Magic* object = nullptr;  // the node's data
+    float elapsed = 0;        // seconds
+    int soundLoop = -1;       // handle of a repeated sound; -1: none
     bool over = false;
 
 protected:
     void addCompanion(NormalMap& map, int id, int level, engine::Point at, int layer);
-    const std::array<float, 20>& p = look.p;
+    const SpellLook::Values& p = look.p;
 };

@@ -1,5 +1,9 @@
 #include "Classes/Logic/scene/act/EffectPlayer.h"
 
+#include <algorithm>
+#include <cmath>
+#include <span>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -17,7 +21,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int BatchTag = 100, ShakeTag = 101;
+constexpr int ShakeTag = 101;  // of the action
+
+// The order of the values in effect.xml, whose names don't count.
+enum : size_t { IdAt, TypeAt, FirstValueAt };
 
 // Indices of an effect's values in `p`, by its type; the top of effect.xml explains them.
 namespace ShakeAt {
@@ -27,20 +34,51 @@ namespace EjectAt {
 enum : size_t { Height, Seconds, Leaves };
 }
 namespace EdgeAt {
-enum : size_t { Rows, Spacing, Jitter, Size, SizeSpread, Opacity, OpacitySpread, Folder, Blend, BlendTo };
-enum : size_t { Middle = 10, Fade };
-}  // namespace EdgeAt
+enum : size_t {
+    Rows,
+    Spacing,
+    Jitter,
+    Size,
+    SizeSpread,
+    Opacity,
+    OpacitySpread,
+    Folder,
+    Blend,
+    BlendTo,
+    Middle,
+    Fade
+};
+}
 namespace FillAt {
 enum : size_t { Node, Width, Height };
 }
 
-float either() { return 2 * random01() - 1; }
-float pace() { return 1 / float(ActionPlayer::GetInstance()->GetSpeedUp()); }
+float either() { return 2 * random01() - 1; }  // from -1 to 1
+// Returns a duration at the battle's speed.
+float atPace(float seconds) { return seconds / float(ActionPlayer::GetInstance()->GetSpeedUp()); }
 void fadeOut(Node& node, float seconds) {
     if (dynamic_cast<ColorCarrier*>(&node)) node.run(FadeTo::create(seconds, 0));
     for (Node* child : node.children()) fadeOut(*child, seconds);
 }
 NormalMap* currentMap() { return SceneManager::GetInstance()->GetCurMap(); }
+
+// Adds pictures in a line, from `at` to the other edge of the window. `p`: the values of an `EdgeLayer`.
+void addLine(SpriteBatch& batch, std::span<const float> p, Point at, Point step) {
+    const Size window = Director::winSize();
+    const auto jitter = std::trunc(p[EdgeAt::Jitter]);
+    const auto advance = [&] { at = at + step + Point{either() * jitter, either() * jitter}; };
+    const auto isInWindow = [&] { return step.x > 0 ? at.x <= window.width : at.y <= window.height; };
+    for (advance(); isInWindow(); advance()) {
+        Sprite* sprite = Sprite::create(batch.getTexture());
+        sprite->setPosition(at);
+        sprite->setScale(p[EdgeAt::Size] + either() * p[EdgeAt::SizeSpread]);
+        sprite->setRotation(float(randomInt() % 360));
+        sprite->setOpacity(0);
+        const float opacity = p[EdgeAt::Opacity] + either() * p[EdgeAt::OpacitySpread];
+        sprite->run(FadeTo::create(p[EdgeAt::Fade], uint8_t(std::clamp(opacity, 0.f, 255.f))));
+        batch.addChild(sprite);
+    }
+}
 
 }  // namespace
 
@@ -52,14 +90,16 @@ EffectPlayer* EffectPlayer::GetInstance() {
 EffectPlayer::EffectPlayer() {
     auto file = Tinyxml_loader::LoadDescription("xml/act/effect.xml");
     for (Row row : Row(file)) {
-        const std::vector<float> values = row.values(2 + std::tuple_size_v<decltype(EffectInfoList::p)>);
-        if (values.size() < 2) continue;
-        EffectInfoList effect{.type = Type(int(values[1]))};
-        std::copy(values.begin() + 2, values.end(), effect.p.begin());
+        EffectInfoList effect;
+        const std::vector<float> values = row.values(FirstValueAt + effect.p.size());
+        if (values.size() < FirstValueAt) continue;
+        const int id = int(values[IdAt]);
+        effect.type = Type(int(values[TypeAt]));
+        std::copy(values.begin() + FirstValueAt, values.end(), effect.p.begin());
         if (isPlayable(effect))
-            m_effects[int(values[0])] = effect;
+            m_effects[id] = effect;
         else
-            log("map effect %d would never end", int(values[0]));
+            log("map effect %d would never end", id);
     }
 }
 
@@ -84,6 +124,7 @@ void EffectPlayer::Play(INode* node, int id) {
         case FullScene: return PlayFullSceneNode(effect->second);
         case EdgeLayer:
             if (!m_shown[id]) m_shown[id] = ShowSceneNode(effect->second);
+            break;
     }
 }
 
@@ -92,14 +133,14 @@ void EffectPlayer::Play(INode* node, int id) {
 // edges.
 void EffectPlayer::Shake(const EffectInfoList& effect) {
     const NormalMap& map = *currentMap();
-    const float step = 0.03f * pace(), farthest = std::max(0.f, std::trunc(effect.p[ShakeAt::Far]));
-    const auto side = float(std::max(1, std::min(map.GetMapWidth(), map.GetMapHeight())));
+    const float step = atPace(0.03f), farthest = std::max(0.f, std::trunc(effect.p[ShakeAt::Far]));
+    const auto shortEdge = float(std::max(1, std::min(map.GetMapWidth(), map.GetMapHeight())));
     for (Node* layer : map.GetContentNode()->children()) {
         layer->stopActions(ShakeTag);
         std::vector<FiniteAction*> moves = {MoveTo::create(0, {-farthest, -farthest}),
-                                            ScaleTo::create(0, 1 + farthest / side)};
-        for (float a = farthest; a > 1; a *= effect.p[ShakeAt::Left])
-            for (Point by : {Point{0, a}, {a, 0}, {0, -a}, {-a, 0}})
+                                            ScaleTo::create(0, 1 + farthest / shortEdge)};
+        for (float side = farthest; side > 1; side *= effect.p[ShakeAt::Left])
+            for (Point by : {Point{0, side}, {side, 0}, {0, -side}, {-side, 0}})
                 moves.push_back(MoveBy::create(step, by));
         moves.push_back(MoveTo::create(0, {}));
         moves.push_back(ScaleTo::create(0, 1));
@@ -109,14 +150,15 @@ void EffectPlayer::Shake(const EffectInfoList& effect) {
 
 // Throws a unit up and lets it fall to the map's lower edge, while it turns once.
 void EffectPlayer::Eject(const EffectInfoList& effect, INode* node) {
+    if (!node) return;
     const int height = int(effect.p[EjectAt::Height]);
-    if (!node || height < 1) return;
-    const float rise = effect.p[EjectAt::Seconds] * pace();
+    const float rise = atPace(effect.p[EjectAt::Seconds]);  // seconds
     ActionPlayer::GetInstance()->ClearPath(node);
     ActionPlayer::GetInstance()->Stop(node);
     const Point from = node->getPosition();
-    const auto aside = float(randomInt() % height * (randomInt() % 2 ? 1 : -1));
-    const float fall = rise * (from.y + float(height)) / float(2 * height);
+    const int distance = randomInt() % height;
+    const auto aside = float(randomInt() % 2 ? distance : -distance);
+    const float fall = rise * (from.y + float(height)) / float(2 * height);  // twice as fast as the rise
     std::vector<FiniteAction*> way = {
         JumpTo::create(rise, {from.x + aside, std::trunc(from.y + float(height))}, float(height), 1),
         MoveTo::create(fall, {from.x + 2 * aside, 0})};
@@ -130,38 +172,25 @@ void EffectPlayer::Eject(const EffectInfoList& effect, INode* node) {
 
 Node* EffectPlayer::ShowSceneNode(const EffectInfoList& effect) {
     const auto& p = effect.p;
-    const int rows = int(p[EdgeAt::Rows]), spacing = int(p[EdgeAt::Spacing]), jitter = int(p[EdgeAt::Jitter]);
+    const int rows = int(p[EdgeAt::Rows]);
+    const float spacing = std::trunc(p[EdgeAt::Spacing]), band = float(rows) * spacing;
     const Size window = Director::winSize();
     Node* layer = Node::create();
     auto* batch = SpriteBatch::create(formatText("animation/%d/1.png.pvr.ccz", int(p[EdgeAt::Folder])));
-    if (!batch) return nullptr;  // its picture is missing
-    layer->addChild(batch, 0, BatchTag);
+    if (!batch) return nullptr;
+    layer->addChild(batch);
     if (p[EdgeAt::Blend] != -1) batch->setBlend(int(p[EdgeAt::Blend]), int(p[EdgeAt::BlendTo]));
 
-    const auto line = [&](Point at, Point step) {
-        for (;;) {
-            at = at + step + Point{either() * float(jitter), either() * float(jitter)};
-            if (step.x > 0 ? at.x > window.width : at.y > window.height) return;
-            Sprite* sprite = Sprite::create(batch->getTexture());
-            sprite->setPosition(at);
-            sprite->setScale(p[EdgeAt::Size] + either() * p[EdgeAt::SizeSpread]);
-            sprite->setRotation(float(randomInt() % 360));
-            sprite->setOpacity(0);
-            const float opacity = p[EdgeAt::Opacity] + either() * p[EdgeAt::OpacitySpread];
-            sprite->run(FadeTo::create(p[EdgeAt::Fade], uint8_t(std::clamp(opacity, 0.f, 255.f))));
-            batch->addChild(sprite);
-        }
-    };
-    const auto band = float(rows * spacing), gap = float(spacing);
-    for (int row = 0; row < rows && spacing > 0; ++row) {
-        const float offset = float(row) * gap;
-        line({0, offset}, {gap, 0});
-        line({0, window.height - band + offset}, {gap, 0});
-        line({offset, 0}, {0, gap});
-        line({window.width - band + offset, 0}, {0, gap});
+    const Point right{spacing, 0}, up{0, spacing};
+    for (int row = 0; row < rows; ++row) {
+        const float offset = float(row) * spacing;
+        addLine(*batch, p, {0, offset}, right);
+        addLine(*batch, p, {0, window.height - band + offset}, right);
+        addLine(*batch, p, {offset, 0}, up);
+        addLine(*batch, p, {window.width - band + offset, 0}, up);
     }
-    if (INode* middle =
-            p[EdgeAt::Middle] > 0 ? NodeManager::GetInstance()->GetNode(int(p[EdgeAt::Middle])) : nullptr) {
+    const int middleNode = int(p[EdgeAt::Middle]);
+    if (INode* middle = middleNode > 0 ? NodeManager::GetInstance()->GetNode(middleNode) : nullptr) {
         middle->setPosition(window.width / 2, window.height - band);
         middle->PlayWithoutMap();
         middle->Play(0);

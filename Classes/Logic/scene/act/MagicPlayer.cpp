@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 
+#include <algorithm>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/Row.h"
@@ -22,15 +24,27 @@ using namespace engine;
 
 namespace {
 
-constexpr size_t LongestWay = 45;  // most waiting points of a drawn path
-constexpr int BehindUnits = -1;    // drawing order of what is shown while a spell falls
-constexpr float Longer = 0.2f;     // seconds that a spell stays on the map after the time in its table
+constexpr int BehindUnits = -1;  // drawing order of what is shown while a spell falls
 
 NormalMap* battleMap() {
     IScene* scene = SceneManager::GetInstance()->FindScene(SceneKind::Battle);
     return scene ? scene->GetMapLayer() : nullptr;
 }
-E_Game_State state() { return E_Game_State(gameState()); }
+
+// Whether the mode has a battle screen of its own, which doesn't need `begins` and `allOver`.
+bool hasOwnScreen() { return gameState() == StateCoopRoom || gameState() == StateCampBoss; }
+
+// Plays the sound of a spell that has landed, unless its drops play it.
+void startSound(ActiveSpell& spell) {
+    const SpellLook& look = spell.look;
+    if (look.sound <= 0 || look.soundMode == SpellLook::SoundOfDrops) return;
+    const bool isLoop = look.soundMode == SpellLook::SoundLasts;
+    const int handle = AudioManager::Instance()->PlayEffect(uint16_t(look.sound), isLoop);
+    if (isLoop) spell.soundLoop = handle;
+}
+void stopSound(const ActiveSpell& spell) {
+    if (spell.soundLoop > 0) AudioManager::Instance()->StopEffect(spell.soundLoop);
+}
 
 SpellLook readLook(int spell, const Row& row) {
     SpellLook look;
@@ -55,8 +69,9 @@ SpellLook readLook(int spell, const Row& row) {
     }
     if (const T_MagicLvlInfo* level =
             magicTables().GetMagicLvlInfo(uint8_t(look.spell), uint8_t(look.level))) {
+        constexpr float longer = 0.2f;  // seconds that a spell stays on the map after the time in its table
         look.skill = level->SkillID;
-        look.duration = float(level->MagicTime) + Longer;
+        look.duration = float(level->MagicTime) + longer;
     }
     return look;
 }
@@ -89,13 +104,13 @@ void MagicPlayer::AddMagic(int id, int level, Point at) {
     const SpellLook* look = find(id, level);
     if (!look) return;
     if (listeners.falls) listeners.falls(id, level, at);
-    m_replay = false;
+    m_isReplay = false;
     if (!look->castList || g_bLowConfig)
         _AddMagic(*look, at);
     else
         ActionListController::GetInstance()->PlayFreeAction(look->castList, at, BehindUnits,
                                                             bind(this, [this, look, at] {
-                                                                if (!m_replay) _AddMagic(*look, at);
+                                                                if (!m_isReplay) _AddMagic(*look, at);
                                                             }));
     if (look->sceneEffect) EffectPlayer::GetInstance()->Play(nullptr, look->sceneEffect);
 }
@@ -110,14 +125,14 @@ void MagicPlayer::preload(int spell, int level) const {
 void MagicPlayer::AddMagicForReplay(int id, int level, Point at) {
     const SpellLook* look = find(id, level);
     if (!look) return;
-    m_replay = true;
+    m_isReplay = true;
     ActionListController::GetInstance()->PlayFreeAction(look->castList, at, BehindUnits);
     if (look->sceneEffect) EffectPlayer::GetInstance()->Play(nullptr, look->sceneEffect);
 }
 
 INode* MagicPlayer::AddMagicNodeForReplay(int id, int level, Point at) {
     const SpellLook* look = find(id, level);
-    m_replay = true;
+    m_isReplay = true;
     return look ? _AddMagic(*look, at) : nullptr;
 }
 
@@ -125,8 +140,7 @@ INode* MagicPlayer::_AddMagic(const SpellLook& look, Point at) {
     NormalMap* map = battleMap();
     INode* node = map ? NodeManager::GetInstance()->GetNode(look.node, look.nodeLevel) : nullptr;
     if (!node) return nullptr;
-    if (state() != StateCoopRoom && state() != StateCampBoss && listeners.begins)
-        listeners.begins(look.spell, look.level);
+    if (!hasOwnScreen() && listeners.begins) listeners.begins(look.spell, look.level);
 
     auto* object =
         static_cast<Magic*>(GameObjectManager::Instance()->CreateObject(ObjectMagic, uint16_t(look.spell)));
@@ -144,14 +158,11 @@ INode* MagicPlayer::_AddMagic(const SpellLook& look, Point at) {
     node->hidden = !look.visible;
     node->setVisible(look.visible);
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(look.skill));
-    if (skill && skill->MagicLastTime > 0) node->setTag(ActiveSpell::WaitsForItsBuff);
+    const bool hasBuff = skill && skill->MagicLastTime > 0;
+    if (hasBuff) node->setTag(ActiveSpell::WaitsForItsBuff);
     updateSteering();
-    if (!m_replay && listeners.lands) listeners.lands(node, look.skill);
-    if (look.sound > 0 && look.soundMode != SpellLook::SoundOfDrops) {
-        const bool lasts = look.soundMode == SpellLook::SoundLasts;
-        const int handle = AudioManager::Instance()->PlayEffect(uint16_t(look.sound), lasts);
-        if (lasts) spell->loop = handle;
-    }
+    if (!m_isReplay && listeners.lands) listeners.lands(node, look.skill);
+    startSound(*spell);
     return node;
 }
 
@@ -161,46 +172,47 @@ void MagicPlayer::OnFrame(float dt) {
     constexpr float frame = 0.03f;  // seconds that each frame counts, however long it takes
     NormalMap* map = battleMap();
     if (m_running.empty() || !map) return;
-    const std::vector<Spell> running = m_running;
+    const std::vector<Spell> running = m_running;  // listeners may cast or clear spells
     for (const Spell& spell : running) {
         if (spell->over) continue;
         spell->elapsed += frame * float(ActionPlayer::GetInstance()->GetSpeedUp());
-        const bool due = spell->look.duration > 0 && spell->elapsed >= spell->look.duration;
-        if (due && spell->node->getTag() != ActiveSpell::WaitsForItsBuff)
+        const bool isDue = spell->look.duration > 0 && spell->elapsed >= spell->look.duration;
+        if (isDue && spell->node->getTag() != ActiveSpell::WaitsForItsBuff)
             end(*spell);
         else
             spell->step(*map, dt);
     }
-    if (!std::erase_if(m_running, [](const Spell& spell) { return spell->over; })) return;
-    if (!IsPlaying() && state() != StateCampBoss && listeners.allOver) listeners.allOver();
+    const size_t ended = std::erase_if(m_running, [](const Spell& spell) { return spell->over; });
+    if (ended == 0) return;
+    if (!IsPlaying() && !hasOwnScreen() && listeners.allOver) listeners.allOver();
     updateSteering();
 }
 
 void MagicPlayer::end(ActiveSpell& spell) {
     spell.over = true;
-    if (!m_replay && listeners.ends) listeners.ends(spell.node, spell.look.skill);
+    if (!m_isReplay && listeners.ends) listeners.ends(spell.node, spell.look.skill);
     if (NormalMap* map = battleMap()) {
         map->RemoveNode(spell.node);
         for (const auto& companion : spell.companions) map->RemoveNode(companion);
     }
     GameObjectManager::Instance()->DestoryObject(spell.object);
     if (spell.look.sceneEffect) EffectPlayer::GetInstance()->RemoveEffect(spell.look.sceneEffect);
-    if (spell.loop > 0) AudioManager::Instance()->StopEffect(spell.loop);
+    stopSound(spell);
 }
 
 // --- Steering
 
 // Lets the player draw paths while a spell needs that, and turns on the sensor for tilting while a spell
-// needs it. While `m_replay` is set, no paths can be drawn, and the sensor stays as it is.
+// needs it. While `m_isReplay` is set, no paths can be drawn, and the sensor stays as it is.
 void MagicPlayer::updateSteering() {
-    if (NormalMap* map = m_replay ? nullptr : battleMap())
+    if (NormalMap* map = m_isReplay ? nullptr : battleMap())
         map->setAccelerometerEnabled(
             std::ranges::any_of(m_running, [](const Spell& spell) { return spell->isTilted(); }));
-    const bool draws = !m_replay && std::ranges::any_of(m_running, [](const Spell& spell) {
+    const bool needsPaths = !m_isReplay && std::ranges::any_of(m_running, [](const Spell& spell) {
         return !spell->over && spell->walks();
     });
-    if (draws == bool(m_render)) return;
-    if (draws) {
+    if (needsPaths == bool(m_render)) return;
+    if (needsPaths) {
         constexpr int aboveTheMap = 100;
         m_render = PathRender::create();
         m_render->SetRendMoveEvent(bind(this, &MagicPlayer::OnRenderMove));
@@ -225,7 +237,7 @@ void MagicPlayer::MoveMagicNode(INode* node, float seconds, Point to) {
 
 bool MagicPlayer::OnTouchDown(int x, int y) {
     NormalMap* map = battleMap();
-    if (m_replay || !map || !m_render || m_render->IsRending()) return false;
+    if (m_isReplay || !map || !m_render || m_render->IsRending()) return false;
     for (const Spell& spell : m_running) {
         if (!spell->walks() || !NormalMap::NodeTouched(spell->node, {float(x), float(y)})) continue;
         map->SetOffsetStatus(true);
@@ -239,10 +251,11 @@ bool MagicPlayer::OnTouchDown(int x, int y) {
 }
 
 void MagicPlayer::OnRenderMove(Point window) {
+    constexpr size_t mostPoints = 45;  // of a path that the spell still has to walk
     NormalMap* map = battleMap();
     const NodeMoveState* move = m_selected ? m_selected->GetMoveState() : nullptr;
     if (!map || !move) return;
-    if (move->path.size() >= LongestWay) return m_render->PauseRender();
+    if (move->path.size() >= mostPoints) return m_render->PauseRender();
     const Point at = map->ScenePointToMapPoint(window);
     ActionPlayer::GetInstance()->AddMovePoint(m_selected, at.x, at.y);
 }
@@ -254,7 +267,7 @@ void MagicPlayer::OnRenderMoveEnd() {
 // --- The end
 
 bool MagicPlayer::IsPlaying() const {
-    constexpr float longest = 180;
+    constexpr float longest = 180;  // seconds
     return std::any_of(m_running.begin(), m_running.end(), [](const Spell& spell) {
         return spell->look.duration > 0 && spell->look.duration < longest;
     });
@@ -263,9 +276,9 @@ bool MagicPlayer::IsPlaying() const {
 void MagicPlayer::Clear() {
     for (const Spell& spell : m_running) {
         spell->over = true;
-        if (spell->loop > 0) AudioManager::Instance()->StopEffect(spell->loop);
+        stopSound(*spell);
     }
     m_running.clear();
     updateSteering();
-    m_replay = false;
+    m_isReplay = false;
 }

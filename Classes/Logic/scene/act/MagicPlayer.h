@@ -4,6 +4,9 @@
 
 #include <functional>
 #include <map>
+#include <memory>
+#include <utility>
+#include <vector>
 
 #include "Classes/Logic/scene/act/ActiveSpells.h"
 
@@ -14,18 +17,20 @@ public:
     static MagicPlayer* GetInstance();
     void preload(int spell, int level) const;  // preloads the pictures of the cast and of the spell's node
 
-    // --- Casting a spell at a point of the map
+    // --- Casting a spell at a point of the map. Unknown spells and levels do nothing
     void AddMagic(int spell, int level, engine::Point at);
     // In replays and co-op battles: shows how the spell is cast.
     void AddMagicForReplay(int spell, int level, engine::Point at);
     // In a replay, called after `AddMagicForReplay`: shows the spell itself, without effect on the battle.
+    // Null if it can't be shown.
     INode* AddMagicNodeForReplay(int spell, int level, engine::Point at);
 
     // --- Steering
     // Adds a point to the path of a spell that walks. Spells that the player steers by tilting fly to the
     // point in `seconds`.
     void MoveMagicNode(INode* node, float seconds, engine::Point to);
-    // Touching a spell that walks begins to draw its path.
+    // Called when a finger touches a point of the map. If a spell that walks is there, the finger draws its
+    // path from now on, and this returns true.
     bool OnTouchDown(int x, int y);
     // The tilt of the device, from -1 to 1.
     void OnAccelerateEvent(float x, float y);
@@ -34,7 +39,7 @@ public:
     bool IsPlaying() const;
     void Clear();
 
-    // Called for the battle and its screen. In some modes, `begins` and `allOver` aren't called.
+    // Called for the battle and its screen. Modes with screens of their own don't get `begins` and `allOver`.
     struct Listeners {
         std::function<void(int spell, int level, engine::Point at)> falls;  // a spell is cast live
         std::function<void(int spell, int level)> begins;                   // a spell appears on the map
@@ -48,19 +53,20 @@ private:
 
     MagicPlayer();
     const SpellLook* find(int spell, int level) const;
+    // Puts the spell on the map, and begins its effect on the battle.
     INode* _AddMagic(const SpellLook& look, engine::Point at);
     void end(ActiveSpell& spell);
     void OnFrame(float dt);
 
     void updateSteering();
-    void OnRenderMove(engine::Point window);
+    void OnRenderMove(engine::Point window);  // the finger draws
     void OnRenderMoveEnd();
 
     std::map<std::pair<int, int>, SpellLook> m_looks;  // by spell and level
     std::vector<Spell> m_running;
     // Whether the last spell was added by a function `…ForReplay`. Then `lands` and `ends` aren't called for
     // spells, and no paths are drawn for them.
-    bool m_replay = false;
-    engine::Weak<INode> m_selected;  // the spell whose path was drawn last
-    engine::Ptr<PathRender> m_render;
+    bool m_isReplay = false;
+    engine::Weak<INode> m_selected;    // the spell whose path was drawn last
+    engine::Ptr<PathRender> m_render;  // null while no spell needs a path
 };

@@ -6,7 +6,7 @@
 using namespace engine;
 
 PathRender::PathRender() {
-    constexpr uint8_t faint = 20;
+    constexpr uint8_t faint = 20;  // opacity; the trail is many pictures on top of each other
     const Size window = Director::winSize();
     m_canvas = RenderTexture::create(int(window.width), int(window.height));
     m_canvas->setPosition(window.width / 2, window.height / 2);
@@ -16,13 +16,19 @@ PathRender::PathRender() {
     setTouchEnabled(true);
 }
 
+void PathRender::registerWithTouchDispatcher() {
+    constexpr int beforeTheMap = -1;
+    constexpr bool swallows = false;  // the map finds the spell that the finger touches
+    TouchDispatcher::add(this, beforeTheMap, swallows);
+}
+
 bool PathRender::touchBegan(Touch* touch) {
     if (m_painting) m_last = touch->getLocation();
     return true;
 }
 
 void PathRender::touchMoved(Touch* touch) {
-    constexpr float shortest = 20;
+    constexpr float shortest = 20;  // distance between two points of the trail
     if (!m_painting) return;
     const Point at = touch->getLocation();
     if (m_last == Nowhere) m_last = at;  // the finger was already down when painting began

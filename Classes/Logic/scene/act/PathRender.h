@@ -1,4 +1,4 @@
-// Draws a glowing trail under the finger while the player draws the path of a spell.
+// Draws a glowing trail under the finger while the player draws the path of a spell. Covers the window.
 #pragma once
 
 #include "engine/render/RenderTexture.h"
@@ -8,15 +8,16 @@ class PathRender : public engine::Layer {
 public:
     static PathRender* create() { return engine::autoreleased(new PathRender); }
 
-    // Painting also ends when the finger is lifted.
+    // Begin and end to paint under the finger. Painting also ends when the finger is lifted.
     void StartRender() { m_painting = true; }
     void PauseRender() { m_painting = false; }
     bool IsRending() const { return m_painting; }
-    // Called with the finger's positions in the window, at some distance from each other.
+    // Called while it paints, with the finger's positions in the window, at some distance from each other.
     void SetRendMoveEvent(const engine::Callback<void(engine::Point)>& event) { m_moved = event; }
+    // Called when the finger is lifted.
     void SetRendMoveEndEvent(const engine::Callback<void()>& event) { m_ended = event; }
 
-    void registerWithTouchDispatcher() override { engine::TouchDispatcher::add(this, -1, false); }
+    void registerWithTouchDispatcher() override;
     bool touchBegan(engine::Touch* touch) override;
     void touchMoved(engine::Touch* touch) override;
     void touchEnded(engine::Touch* touch) override;
@@ -29,7 +30,7 @@ private:
 
     engine::RenderTexture* m_canvas;  // a child of this layer
     engine::Ptr<engine::Sprite> m_brush;
-    engine::Point m_last = Nowhere;
+    engine::Point m_last = Nowhere;  // where the trail ends
     bool m_painting = false;
     engine::Callback<void(engine::Point)> m_moved;
     engine::Callback<void()> m_ended;
