@@ -20,82 +20,117 @@ enum Kind { OfHero, OfHouse, OfSoldier };
 // The size of a unit's bars on the map, and how far they may be moved up before it is unclear whose they are.
 struct Room {
     Size size;
-    float rises;
+    float mostRise;
 };
-constexpr Room rooms[] = {
-    {.size = {300, 76}, .rises = 310}, {.size = {210, 30}, .rises = 30}, {.size = {150, 30}, .rises = 62}};
-static_assert(std::size(rooms) == OfSoldier + 1);  // `OfSoldier` is the last kind
-
-constexpr float Pace = 520;  // speed of bars that give way, in map units a second
-constexpr Size HeadSize{110, 100};
-constexpr float FaceAbove = 115;  // height above the hero's feet
+Room roomOf(Kind kind) {
+    switch (kind) {
+        case OfHero: return {.size = {300, 76}, .mostRise = 310};
+        case OfHouse: return {.size = {210, 30}, .mostRise = 30};
+        case OfSoldier: break;
+    }
+    return {.size = {150, 30}, .mostRise = 62};
+}
 
 struct Bars {
-    INode* node;
+    INode* node;  // the unit
     LateNode* group;
     D_ProgressEx* health;
     Kind kind;
     Point place;  // the middle of the lower edge
     Rect box() const {
-        const Size size = rooms[kind].size;
+        const Size size = roomOf(kind).size;
         return {place - Point{size.width / 2, 0}, size};
     }
 };
 
+// An area that other units' bars shouldn't cover.
 struct Taken {
     const INode* by;
-    Rect place;
+    Rect area;
 };
 
+// Returns the area of a hero's face.
+Rect faceOf(const INode& hero) {
+    constexpr Size size{110, 100};
+    constexpr float aboveFeet = 115;  // the middle of the face
+    const Point middle = hero.drawnAt() + Point{0, aboveFeet};
+    return {middle - Point{size.width / 2, size.height / 2}, size};
+}
+
+// Only heroes have a level, and buildings can't move.
+Kind kindOf(const INode& unit, const Node& group) {
+    if (group.findChild(HealthBar::LevelTag)) return OfHero;
+    return unit.GetMoveState() ? OfSoldier : OfHouse;
+}
+
+// Returns the unit's bars, at the place that they have if no others are near; nothing if it shows none.
 std::optional<Bars> barsOf(INode* unit) {
     auto* group =
         unit && !unit->hidden ? static_cast<LateNode*>(unit->findChild(HealthBar::GroupTag)) : nullptr;
     auto* health = group ? static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag)) : nullptr;
     if (!health || !health->isVisible()) return {};
-    const Kind kind = group->findChild(HealthBar::LevelTag) ? OfHero
-                      : unit->GetMoveState()                ? OfSoldier
-                                                            : OfHouse;
+    const Kind kind = kindOf(*unit, *group);
     Point tip = unit->GetTipPoint();
     // Bars of heroes and of small buildings, such as hedges, are placed lower.
-    constexpr float aboveHat = 25, ofHedge = 0.2f;
-    if (kind == OfHero && !unit->GetNodeInfo()->isBoss()) tip.y -= aboveHat;
-    if (kind == OfHouse && unit->GetNodeInfo()->base.baseWidth <= 2) tip.y *= ofHedge;
-    return Bars{unit, group, health, kind, unit->drawnAt() + tip * unit->getScale()};
+    constexpr float heightOfHat = 25, partForHedge = 0.2f;
+    constexpr int hedge = 2;  // cells
+    if (kind == OfHero && !unit->GetNodeInfo()->isBoss()) tip.y -= heightOfHat;
+    if (kind == OfHouse && unit->GetNodeInfo()->base.baseWidth <= hedge) tip.y *= partForHedge;
+    return Bars{.node = unit,
+                .group = group,
+                .health = health,
+                .kind = kind,
+                .place = unit->drawnAt() + tip * unit->getScale()};
 }
 
 // Lets a bar pulse while its unit has less than a quarter of its health.
-void beat(D_ProgressEx& health, float time) {
-    constexpr float nearly = 0.25f, swells = 0.18f, perSecond = 1.6f, pi = std::numbers::pi_v<float>;
-    const bool falls = float(health.GetCurrentValue()) < nearly * float(health.GetMaximum());
-    health.setScale(falls ? 1 + swells * std::max(0.f, std::sin(2 * pi * perSecond * time)) : 1);
+void pulse(D_ProgressEx& health, float time) {
+    constexpr float quarter = 0.25f, growth = 0.18f, perSecond = 1.6f, pi = std::numbers::pi_v<float>;
+    const bool isWeak = float(health.GetCurrentValue()) < quarter * float(health.GetMaximum());
+    health.setScale(isWeak ? 1 + growth * std::max(0.f, std::sin(2 * pi * perSecond * time)) : 1);
 }
 
 // Moves the bars up until they cover nothing in `taken`. If that is too far, they stay where they were.
 void rise(Bars& bars, const std::vector<Taken>& taken) {
-    const float from = bars.place.y;
-    const auto isHit = [&](const Taken& other) {
-        return other.by != bars.node && other.place.intersects(bars.box());
+    const float from = bars.place.y, highest = from + roomOf(bars.kind).mostRise;
+    const auto firstCovered = [&] {
+        return std::ranges::find_if(taken, [&](const Taken& other) {
+            return other.by != bars.node && other.area.intersects(bars.box());
+        });
     };
-    for (auto other = taken.begin(); (other = std::ranges::find_if(taken, isHit)) != taken.end();) {
-        bars.place.y = other->place.maxY() + 1;
-        if (bars.place.y > from + rooms[bars.kind].rises) return void(bars.place.y = from);
+    for (auto other = firstCovered(); other != taken.end(); other = firstCovered()) {
+        bars.place.y = other->area.maxY() + 1;
+        if (bars.place.y > highest) {
+            bars.place.y = from;
+            return;
+        }
     }
+}
+
+// Moves the group of bars towards its new place, so that it doesn't jump.
+void moveGroup(const Bars& bars, float dt) {
+    constexpr float pace = 520;  // map units a second
+    const float scale = bars.node->getScale(), now = bars.group->getPositionY(), most = pace * dt / scale;
+    const float wanted = (bars.place.y - bars.node->drawnAt().y) / scale;
+    bars.group->setPositionY(now + std::clamp(wanted - now, -most, most));
 }
 
 }  // namespace
 
-void BarRows::layOver(NormalMap& map) {
+// Adds the layer to the map if it has none yet.
+void BarRows::addLayer(NormalMap& map) {
     constexpr int aboveNumbers = 2;
     Node* content = map.GetContentNode();
     if (m_layer && m_layer->getParent() == content) return;
     auto* layer = autoreleased(new LateLayer);
     content->addChild(layer, aboveNumbers);
-    m_layer = Weak<LateLayer>(layer);
+    m_layer = layer;
 }
 
 void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt) {
-    layOver(map);
+    addLayer(map);
     m_time += dt;
+    m_taken.clear();
     std::erase_if(m_houses, [](const auto& house) { return !house; });
     std::vector<INode*> units = fighters;
     units.insert(units.end(), m_houses.begin(), m_houses.end());
@@ -108,23 +143,21 @@ void BarRows::step(NormalMap& map, const std::vector<INode*>& fighters, float dt
         // Bosses' faces aren't kept free: they are so large that the bars of units in front of them are drawn
         // there.
         if (bars->kind != OfHero || unit->GetNodeInfo()->isBoss()) continue;
-        const Point face = unit->drawnAt() + Point{0, FaceAbove};
-        taken.push_back({unit, {face - Point{HeadSize.width / 2, HeadSize.height / 2}, HeadSize}});
+        taken.push_back({unit, faceOf(*unit)});
+        m_taken.push_back(taken.back().area);
     }
     // Within each kind from the front, which is lower on the map, to the back.
     std::ranges::stable_sort(all, {}, [](const Bars& bars) { return std::pair(bars.kind, bars.place.y); });
     for (Bars& bars : all) {
         rise(bars, taken);
         taken.push_back({bars.node, bars.box()});
-        if (bars.kind != OfSoldier) bars.group->waitFor(m_layer);
-        beat(*bars.health, m_time);
-        const float scale = bars.node->getScale(), now = bars.group->getPositionY(), most = Pace * dt / scale;
-        const float wanted = (bars.place.y - bars.node->drawnAt().y) / scale;
-        bars.group->setPositionY(now + std::clamp(wanted - now, -most, most));
+        if (bars.kind != OfSoldier) {
+            m_taken.push_back(bars.box());
+            bars.group->waitFor(m_layer);
+        }
+        pulse(*bars.health, m_time);
+        moveGroup(bars, dt);
     }
-    m_taken.clear();
-    const auto soldiers = std::ranges::count(all, OfSoldier, &Bars::kind);  // they are at the end of `taken`
-    for (size_t i = 0; i + size_t(soldiers) < taken.size(); ++i) m_taken.push_back(taken[i].place);
 }
 
 void BarRows::clear() {

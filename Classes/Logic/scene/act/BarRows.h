@@ -12,21 +12,21 @@ class NormalMap;
 
 class BarRows {
 public:
-    void addHouse(INode* house) { m_houses.emplace_back(house); }
+    void addHouse(INode* house) { m_houses.emplace_back(house); }  // a building that has a bar
     // Called each frame, with all fighters.
     void step(NormalMap& map, const std::vector<INode*>& fighters, float dt);
     void clear();
     // The areas of the map that numbers should leave free: the bars of heroes and buildings, and heroes'
     // faces.
     const std::vector<engine::Rect>& taken() const { return m_taken; }
-    // A layer over all figures and effects.
+    // A layer over all figures and effects; null before the first `step`.
     LateLayer* layer() const { return m_layer; }
 
 private:
-    void layOver(NormalMap& map);
+    void addLayer(NormalMap& map);
 
     std::vector<engine::Rect> m_taken;
-    std::vector<engine::Weak<INode>> m_houses;  // buildings that have a bar
+    std::vector<engine::Weak<INode>> m_houses;
     engine::Weak<LateLayer> m_layer;
-    float m_time = 0;
+    float m_time = 0;  // seconds, for the pulse of weak units' bars
 };

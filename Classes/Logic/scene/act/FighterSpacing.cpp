@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float pace = 190;  // map units a second, for fighters that step aside
+constexpr float Pace = 190;  // map units a second, for fighters that step aside
 
 // Returns the end of the unit's path, or its position if it doesn't walk.
 Point homeOf(const INode& node) {
@@ -28,28 +28,32 @@ bool isOnTheMap(const INode& node) { return !node.hidden && node.getParent(); }
 
 // The order in which fighters choose where they are drawn: the largest first, and standing ones before
 // walking ones.
-int rank(const INode& node) {
+std::pair<int, bool> rank(const INode& node) {
+    enum Size { OfBoss, OfHero, OfSoldier };
     const NodeInfo& kind = *node.GetNodeInfo();
-    return (kind.isBoss() ? 0 : kind.isHero() ? 2 : 4) + node.IsMoving();
+    Size size = OfHero;
+    if (kind.isBoss()) size = OfBoss;
+    if (kind.isSoldier()) size = OfSoldier;
+    return {size, node.IsMoving()};
 }
 
 // Returns the offset for a soldier on his way. Soldiers may pass through each other, but must not be drawn
 // over a building.
-Point besideHouses(const Places& places, const INode& soldier, Point aside) {
+Point besideHouses(const Places& places, const INode& soldier, Point offset) {
     constexpr float ahead = 0.6f;  // seconds
-    if (!soldier.IsMoving()) return aside;
+    if (!soldier.IsMoving()) return offset;
     const NodeMoveState& move = *soldier.GetMoveState();
     const Point now = soldier.getPosition(), then = now + Point{move.velocityX, move.velocityY} * ahead;
     for (const float part : {1.f, 0.5f})
-        if (!places.isInHouse(now + aside * part) && !places.isInHouse(then + aside * part))
-            return aside * part;
+        if (!places.isInHouse(now + offset * part) && !places.isInHouse(then + offset * part))
+            return offset * part;
     return {};
 }
 
 // Draws soldiers a little darker, so that heroes stand out.
 void shade(INode& fighter, bool on) {
-    constexpr Color3 shade{232, 229, 240};
-    if (Sprite* picture = fighter.GetTextureBase()) picture->setColor(on ? shade : Color3());
+    constexpr Color3 darker{232, 229, 240};
+    if (Sprite* picture = fighter.GetTextureBase()) picture->setColor(on ? darker : Color3());
 }
 
 }  // namespace
@@ -57,7 +61,7 @@ void shade(INode& fighter, bool on) {
 void FighterSpacing::join(INode* fighter) {
     if (!fighter || !fighter->GetNodeInfo() || fighter->GetNodeInfo()->shadowSize <= 0 || find(fighter))
         return;
-    m_fighters.push_back({engine::Weak<INode>(fighter)});
+    m_fighters.push_back({.node = fighter});
     const NodeInfo& kind = *fighter->GetNodeInfo();
     fighter->setScale(NodeManager::GetInstance()->usualScale(*fighter) * sizeInFight(kind));
     if (kind.isSoldier()) shade(*fighter, true);
@@ -102,50 +106,52 @@ std::vector<FighterSpacing::Fighter*> FighterSpacing::byRank() {
 }
 
 // Chooses where the fighter will be drawn at the end of its path.
-void FighterSpacing::takePlace(Fighter& fighter, Places& places, bool looksAround) {
-    constexpr float elsewhere = 30;
+void FighterSpacing::chooseHomeOffset(Fighter& fighter, Places& places, bool looksAround) {
+    constexpr float elsewhere = 30;  // map units from its old home, where it needs a new place
     const INode& node = *fighter.node;
     const Point home = homeOf(node);
     const bool keeps = !fighter.isNew && (!node.IsMoving() || (home - fighter.home).length() < elsewhere);
     fighter.home = home;
-    fighter.place = places.take(node, {.home = home,
-                                       .drawn = home + fighter.stands,
-                                       .had = home + fighter.place,
-                                       .keeps = keeps,
-                                       .looksAround = looksAround}) -
-                    home;
+    fighter.homeOffset = places.take(node, {.home = home,
+                                            .drawn = home + fighter.offset,
+                                            .had = home + fighter.homeOffset,
+                                            .keeps = keeps,
+                                            .looksAround = looksAround}) -
+                         home;
 }
 
-// Chooses where the fighter is drawn until it arrives. A fighter that doesn't walk stays there.
-void FighterSpacing::chooseAside(Fighter& fighter, const Places& places, Places& onTheWay) {
+// Chooses where the fighter is drawn until it arrives. A fighter that doesn't walk keeps this offset.
+void FighterSpacing::chooseWantedOffset(Fighter& fighter, const Places& places, Places& onTheWay) {
     const INode& node = *fighter.node;
     const Point now = node.getPosition();
     if (node.GetNodeInfo()->isSoldier())
-        fighter.aside = besideHouses(places, node, fighter.place);
+        fighter.wantedOffset = besideHouses(places, node, fighter.homeOffset);
     else
-        fighter.aside = onTheWay.take(node, {.home = now + fighter.place,
-                                             .drawn = now + fighter.stands,
-                                             .had = now + fighter.aside,
-                                             .keeps = !node.IsMoving()}) -
-                        now;
-    if (!node.IsMoving()) fighter.place = fighter.aside;
+        fighter.wantedOffset = onTheWay.take(node, {.home = now + fighter.homeOffset,
+                                                    .drawn = now + fighter.offset,
+                                                    .had = now + fighter.wantedOffset,
+                                                    .keeps = !node.IsMoving()}) -
+                               now;
+    if (!node.IsMoving()) fighter.homeOffset = fighter.wantedOffset;
 }
 
 void FighterSpacing::arrange(const NormalMap& map) {
-    constexpr size_t seldom = 8;
+    // In each call, one of eight fighters looks around for a better place, in turn.
+    constexpr size_t groups = 8;
     size_t turn = m_turn++;
     Places places(map), onTheWay(map);
     for (Fighter* fighter : byRank()) {
-        takePlace(*fighter, places, ++turn % seldom == 0);
-        chooseAside(*fighter, places, onTheWay);
-        if (std::exchange(fighter->isNew, false)) fighter->stands = fighter->aside;
+        const bool looksAround = ++turn % groups == 0;
+        chooseHomeOffset(*fighter, places, looksAround);
+        chooseWantedOffset(*fighter, places, onTheWay);
+        if (std::exchange(fighter->isNew, false)) fighter->offset = fighter->wantedOffset;
     }
 }
 
 void FighterSpacing::Fighter::go(float far) {
-    const Point way = aside - stands;
+    const Point way = wantedOffset - offset;
     const float left = way.length();
-    stands = left <= far ? aside : stands + way * (far / left);
+    offset = left <= far ? wantedOffset : offset + way * (far / left);
 }
 
 // While a fighter walks, its offset changes so fast that the new offset should be reached on arrival. Heroes,
@@ -155,24 +161,25 @@ void FighterSpacing::walkAlong(Fighter& fighter, float dt) {
     const INode& node = *fighter.node;
     const NodeMoveState& move = *node.GetMoveState();
     const float speed = Point{move.velocityX, move.velocityY}.length(),
-                left = (fighter.aside - fighter.stands).length(),
-                before = (fighter.home - node.getPosition()).length();
-    const bool hurries = !node.GetNodeInfo()->isSoldier() || fighter.aside != fighter.place;
-    fighter.go(std::clamp(left / std::max(before, 1.f), hurries ? most : least, most) * speed * dt);
+                toOffset = (fighter.wantedOffset - fighter.offset).length(),
+                toHome = (fighter.home - node.getPosition()).length();
+    const bool hurries = !node.GetNodeInfo()->isSoldier() || fighter.wantedOffset != fighter.homeOffset;
+    const float factor = hurries ? most : std::clamp(toOffset / std::max(toHome, 1.f), least, most);
+    fighter.go(factor * speed * dt);
 }
 
-// Between two attacks the fighter walks to `aside`, unless it is near enough; then it turns to its target
-// again.
+// Between two attacks the fighter walks to its wanted offset, unless it is near enough. Then it turns to its
+// target again.
 void FighterSpacing::stepAside(Fighter& fighter, UnitMoves& moves, float dt) {
     constexpr float enough = 12;  // map units
     INode& node = *fighter.node;
-    const Point way = fighter.aside - fighter.stands;
-    if (way.length() > (fighter.steps ? 0 : enough)) {
+    const Point way = fighter.wantedOffset - fighter.offset;
+    if (way.length() > (fighter.stepsAside ? 0 : enough)) {
         moves.PlayStatus(&node, ActionWalk, UnitMoves::GetDir({}, way));
-        fighter.steps = true;
-        return fighter.go(pace * dt);
+        fighter.stepsAside = true;
+        return fighter.go(Pace * dt);
     }
-    if (!std::exchange(fighter.steps, false)) return;
+    if (!std::exchange(fighter.stepsAside, false)) return;
     const INode* target = fighter.target;
     moves.PlayStatus(&node, ActionStand,
                      target ? UnitMoves::GetDir(node.drawnAt(), target->drawnAt()) : node.facing);
@@ -181,10 +188,12 @@ void FighterSpacing::stepAside(Fighter& fighter, UnitMoves& moves, float dt) {
 void FighterSpacing::walk(Fighter& fighter, UnitMoves& moves, float dt) {
     const INode& node = *fighter.node;
     const int action = UnitMoves::GetActionType(&node);
-    fighter.steps = fighter.steps && action == ActionWalk && !node.IsMoving();
+    fighter.stepsAside = fighter.stepsAside && action == ActionWalk && !node.IsMoving();
     if (node.IsMoving()) return walkAlong(fighter, dt);
-    if (fighter.steps || action == ActionStand || action == ActionNone) return stepAside(fighter, moves, dt);
-    fighter.go(0.75f * pace * dt);  // during another action
+    if (fighter.stepsAside || action == ActionStand || action == ActionNone)
+        return stepAside(fighter, moves, dt);
+    constexpr float whileActing = 0.75f;
+    fighter.go(whileActing * Pace * dt);
 }
 
 // Draws the fighter at its offset, plus what is left of the push by a hit.
@@ -194,25 +203,27 @@ void FighterSpacing::draw(Fighter& fighter, NormalMap& map, float dt) {
     fighter.jolt = fighter.jolt * std::max(0.f, 1 - dt / joltLasts);
     if (fighter.jolt.length() < 1) fighter.jolt = {};
     const Point before = node->aside();
-    node->drawAside(fighter.stands + fighter.jolt);
+    node->drawAside(fighter.offset + fighter.jolt);
     if (node->aside() != before) map.PlaceNode(node);
 }
 
 // Returns the fighters that no building may hide: all heroes, and soldiers that attack.
 std::vector<SeeThrough::Fighter> FighterSpacing::seen() const {
-    std::vector<SeeThrough::Fighter> seen;
+    std::vector<SeeThrough::Fighter> important;
     for (const Fighter& fighter : m_fighters) {
         INode& node = *fighter.node;
-        const bool strikes = fighter.target && !fighter.target->hidden && !node.IsMoving();
-        if (!node.hidden && (strikes || !node.GetNodeInfo()->isSoldier())) seen.push_back({&node, strikes});
+        const bool attacks = fighter.target && !fighter.target->hidden && !node.IsMoving();
+        const bool isImportant = attacks || !node.GetNodeInfo()->isSoldier();
+        if (!node.hidden && isImportant) important.push_back({.node = &node, .attacks = attacks});
     }
-    return seen;
+    return important;
 }
 
 void FighterSpacing::step(NormalMap& map, UnitMoves& moves, float dt) {
     constexpr float between = 0.1f;  // seconds
     std::erase_if(m_fighters, [](const Fighter& fighter) { return !fighter.node; });
-    if ((m_untilNext -= dt) <= 0) {
+    m_untilNext -= dt;
+    if (m_untilNext <= 0) {
         m_untilNext = between;
         arrange(map);
         m_houses.look(map, seen(), m_bars.layer());

@@ -15,35 +15,39 @@ class UnitMoves;
 
 class FighterSpacing {
 public:
+    // From now on, the fighter is drawn beside others. Nodes without a shadow aren't fighters.
     void join(INode* fighter);
     // Sets the fighter's next target.
     void aim(const INode* fighter, INode* target);
     // Draws all fighters at their positions and in their usual size again, and forgets them.
     void clear();
-    // Draws a hit: the fighter is pushed a little, and comes back.
+    // Draws a hit: the fighter is pushed a little in the direction of `way`, and comes back.
     void push(const INode* fighter, engine::Point way);
     // Called each frame.
     void step(NormalMap& map, UnitMoves& moves, float dt);
     BarRows& bars() { return m_bars; }
 
 private:
+    // Offsets are from the fighter's position to where it is drawn.
     struct Fighter {
         engine::Weak<INode> node;
-        engine::Weak<INode> target{};
-        engine::Point home{};            // the fighter's position at the end of its path
-        engine::Point place{};           // offset from `home` at which it will be drawn
-        engine::Point aside{};           // offset from its present position towards which it is drawn now
-        engine::Point stands{}, jolt{};  // present offset, and how far a hit has pushed it
-        bool isNew = true, steps = false;
-        void go(float far);  // moves `stands` by at most `far` towards `aside`
+        engine::Weak<INode> target;
+        engine::Point home;          // its position at the end of its path
+        engine::Point homeOffset;    // the offset that it will have there
+        engine::Point wantedOffset;  // the offset to which it moves now
+        engine::Point offset;        // the present one
+        engine::Point jolt;          // how far a hit has pushed it, added to `offset`
+        bool isNew = true;           // no offset was chosen yet
+        bool stepsAside = false;     // walks only to its wanted offset
+        void go(float far);          // moves `offset` by at most `far` towards `wantedOffset`
     };
-    Fighter* find(const INode* fighter);
+    Fighter* find(const INode* fighter);  // null if it hasn't joined
     // Called about ten times a second: chooses where each fighter will be drawn.
     void arrange(const NormalMap& map);
     std::vector<Fighter*> byRank();
-    static void takePlace(Fighter& fighter, Places& places, bool looksAround);
-    static void chooseAside(Fighter& fighter, const Places& places, Places& onTheWay);
-    // Called each frame: draw a fighter nearer to `aside`.
+    static void chooseHomeOffset(Fighter& fighter, Places& places, bool looksAround);
+    static void chooseWantedOffset(Fighter& fighter, const Places& places, Places& onTheWay);
+    // Called each frame: draw a fighter nearer to its wanted offset.
     static void walk(Fighter& fighter, UnitMoves& moves, float dt);
     static void walkAlong(Fighter& fighter, float dt);
     static void stepAside(Fighter& fighter, UnitMoves& moves, float dt);
@@ -53,6 +57,6 @@ private:
     std::vector<Fighter> m_fighters;
     BarRows m_bars;
     SeeThrough m_houses;
-    float m_untilNext = 0;
-    size_t m_turn = 0;
+    float m_untilNext = 0;  // seconds until the next `arrange`
+    size_t m_turn = 0;      // number of calls of `arrange`
 };

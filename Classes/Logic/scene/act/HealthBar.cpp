@@ -43,7 +43,8 @@ struct Group {
         image->SetImage(file);
         return put(image, at, z);
     }
-    D_Label* text(const std::string& text, Size size, float fontSize, Color3 color, Point at, int z) {
+    // Adds a hero's level.
+    D_Label* level(const std::string& text, Size size, float fontSize, Color3 color, Point at, int z) {
         auto* label = makeControl<D_Label>(size.width * unit, size.height * unit);
         label->SetFontSize(fontSize);
         label->SetBmpFont("font_1.fnt");
@@ -59,39 +60,59 @@ struct Group {
     }
 };
 
+// Shows a hero's fate as three stars, if he has one.
 void addStars(Group& group, const Hero& hero) {
-    constexpr int levelsOfStar = 20;
+    constexpr int levelsOfStar = 20, stars = 3;
     const int fate = hero.GetFateLvl();
     if (!fate) return;
     if (hero.IsEquipSoulArms())
         group.picture(Bars + "fate1_bkg.png", {610, 225}, {10, -20}, 1);
     else
         group.picture(Bars + "fate0_bkg.png", {630, 175}, {4, -5}, 1);
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < stars; ++i) {
         const Point at{100.f * float(i) - 20, 148};
         group.picture(Bars + "fatestar.png", {100, 100}, at, 1);
         if (fate >= levelsOfStar * (i + 1)) group.picture(Bars + "fatestar_s.png", {100, 100}, at, 1);
     }
 }
 
+// Shows a hero's level on a badge, and his peak level below it.
 void addLevel(Group& group, const Hero& hero) {
-    const bool arms = hero.IsEquipSoulArms();
-    if (hero.pet)
+    Point at{0, g_FontFixed ? 7.5f : -5.f};  // of the number
+    if (hero.pet) {
         group.picture(Res + "pet_lvl_bkg.png", {180, 144}, {10, 5});
-    else if (arms)
+        at.x = 15;
+    } else if (hero.IsEquipSoulArms()) {
         group.picture(Bars + "sa_lvl_bkg.png", {180, 200}, {-200, -5});
-    else
+        at.x = -200;
+    } else {
         group.picture(Res + "hero_lvl_bkg.png.pvr.ccz", {180, 150}, {-200, 5});
-
+        at.x = -185;
+    }
     const float digits = hero.GetLvl() > 99 ? 0.72f : 1;  // makes three digits fit into the badge
     const float font = digits * (g_FontFixed ? 100 * group.unit + g_FontFixed : 80 * group.unit);
-    const Point at{hero.pet ? 15.f : arms ? -200.f : -185.f, g_FontFixed ? 7.5f : -5.f};
-    group.text(formatText("%d", int(hero.GetLvl())), {180, 150}, font, {232, 225, 176}, at, 2);
+    constexpr Color3 ofLevel{232, 225, 176}, ofPeak{176, 232, 112};
+    group.level(formatText("%d", int(hero.GetLvl())), {180, 150}, font, ofLevel, at, 2);
     const TopLevelInfo* peak =
         hero.GetTopLevel() ? heroBonusTables().GetTopLevelInfoByLvl(hero.GetTopLevel()) : nullptr;
-    if (peak)
-        group.text(formatText("(%d)", int(peak->Lv)), {220, 150}, font * 0.95f, {176, 232, 112},
-                   at - Point{0, 90}, 3);
+    if (!peak) return;
+    constexpr Point below{0, -90};
+    group.level(formatText("(%d)", int(peak->Lv)), {220, 150}, font * 0.95f, ofPeak, at + below, 3);
+}
+
+// Returns the pictures of a health bar: its background, and the beginning of the filling's name.
+std::pair<const char*, std::string> picturesOf(int type, bool hasArms) {
+    if (type == ObjectSoldier) return {"pro_soldier_bkg.png", "pro_soldier"};
+    if (type == ObjectHero) return {hasArms ? "sa_pro_bkg.png" : "pro_hero_bkg.png", "pro_hero"};
+    return {"pro_hero_bkg.png", "pro_building"};
+}
+
+// Shows the sign of a guardian's race beside his bars, if the hero is a guardian.
+void addGuardianIcon(Group& group, const Hero& hero) {
+    if (!hero.GetProtectorLv() || !hero.GetHeroInfo()) return;
+    auto* icon = makeControl<D_Image>(195.f, 198.f);
+    icon->SetImage(formatText("ui/res/Protector/icon_%d.png", int(hero.GetHeroInfo()->Race)));
+    group.put(icon, {})->setPosition(120, 0);  // already in the map's scale
 }
 
 }  // namespace
@@ -119,38 +140,31 @@ void HealthBar::build(INode* unit, const Look& look) {
     const auto* object = static_cast<const GameObject*>(unit->GetData());
     const int type = object ? object->GetType() : ObjectBuilding;
     const Hero* hero = type == ObjectHero ? static_cast<const Hero*>(object) : nullptr;
-    const bool soldier = type == ObjectSoldier, arms = hero && hero->IsEquipSoulArms();
-    const float width = soldier ? 295 : 415;
-
     Group group;
-    Point at;
-    if (hero) {
-        addLevel(group, *hero);
-        if (!hero->pet) {
+    if (hero) addLevel(group, *hero);
+    const bool isPet = hero && hero->pet;
+    if (!isPet) {  // pets only show their level
+        Point at;  // of the lowest bar
+        if (hero) {
             addStars(group, *hero);
             at = {95, 25};
         }
-    }
-    if (look.rage >= 0 && !(hero && hero->pet)) {
-        constexpr float height = 50;
-        m_rage = group.bar({width, height}, arms ? "sa_pro_bkg.png" : "pro_hero_power_bkg.png",
-                           "pro_hero_power.png", at, RageTag);
-        m_rage->SetMaximum(MostRage);
-        setRage(look.rage);
-        at.y += height;
-    }
-    if (!hero || !hero->pet) {
-        const char* back = arms ? "sa_pro_bkg.png" : soldier ? "pro_soldier_bkg.png" : "pro_hero_bkg.png";
-        const std::string fill = hero ? "pro_hero" : soldier ? "pro_soldier" : "pro_building";
+        const float width = type == ObjectSoldier ? 295 : 415;
+        const bool hasArms = hero && hero->IsEquipSoulArms();
+        if (look.rage >= 0) {
+            constexpr float height = 50;
+            m_rage = group.bar({width, height}, hasArms ? "sa_pro_bkg.png" : "pro_hero_power_bkg.png",
+                               "pro_hero_power.png", at, RageTag);
+            m_rage->SetMaximum(MostRage);
+            setRage(look.rage);
+            at.y += height;
+        }
+        const auto [back, fill] = picturesOf(type, hasArms);
         m_health = group.bar({width, 60}, back, fill + (look.own ? ".png" : "_enemy.png"), at, HealthTag);
         m_health->SetMaximum(look.maximum);
         m_health->SetContentValue(look.maximum);
         m_health->setVisible(hero);
-        if (hero && hero->GetProtectorLv() && hero->GetHeroInfo()) {
-            auto* icon = makeControl<D_Image>(195.f, 198.f);
-            icon->SetImage(formatText("ui/res/Protector/icon_%d.png", int(hero->GetHeroInfo()->Race)));
-            group.put(icon, {})->setPosition(120, 0);
-        }
+        if (hero) addGuardianIcon(group, *hero);
     }
     group.node->setTag(GroupTag);
     unit->AddTip(group.node);

@@ -6,13 +6,14 @@
 class D_ProgressEx;
 class Hero;
 
-// The bars come from a pool, and are returned when this object is deleted.
+// Shows nothing until `build` is called. The bars come from a pool, and are returned when this object is
+// deleted.
 class HealthBar {
 public:
     struct Look {
         bool own = false;  // whether it has the colours of the player's side
-        int maximum = 0;
-        int rage = -1;  // -1: the unit has no rage
+        int maximum = 0;   // health at which the bar is full
+        int rage = -1;     // -1: the unit has no rage
     };
     static constexpr int MostRage = 10000;  // rage at which the bar is full
     static void preload();                  // preloads its usual pictures
@@ -21,15 +22,17 @@ public:
     HealthBar& operator=(HealthBar&& other) noexcept;
     ~HealthBar();
 
+    // Adds the bars above a unit, with full health. Those of soldiers and buildings are hidden until `show`.
     void build(INode* unit, const Look& look);
     // False if there is no bar, as for pets, whose health isn't shown.
     explicit operator bool() const { return m_health; }
 
-    void setMaximum(int maximum);
-    int value() const;
+    // These functions do nothing without a bar.
+    void setMaximum(int maximum);  // drawn with the next `setValue`
+    int value() const;             // the health that is shown
     void setValue(int value);
     void setRage(int rage);
-    void show(bool visible);
+    void show(bool visible);  // shows or hides the health
 
     // Tags: of the group, which is a child of the unit, and of the controls in it. Soldiers and buildings
     // have no level.

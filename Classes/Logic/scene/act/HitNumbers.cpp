@@ -15,8 +15,9 @@ namespace {
 
 constexpr uint32_t TextMissed = 994318;
 constexpr float Grows = 0.2f, Shrinks = 0.4f, Fades = 1;  // seconds
-constexpr float Small = 0.7f, Large = 2 * Small;
+constexpr float Small = 0.7f, Large = 2 * Small;          // scales
 
+// Returns the position of the unit's bars on the map, or the place where they would be.
 Point barOf(INode* unit) {
     const Node* group = unit->findChild(HealthBar::GroupTag);
     return unit->drawnAt() + (group ? group->getPosition() : unit->GetTipPoint()) * unit->getScale();
@@ -32,7 +33,7 @@ void write(D_Label& label, int value, int style) {
     label.SetText(formatText(value > 0 ? "+%d" : "%d", value));
 }
 
-// Returns the scale of misses and critical hits, which grow and shrink first to draw attention.
+// Returns the scale of misses and critical hits, which first grow and shrink to draw attention.
 float sizeAt(float age) {
     return age < Grows ? std::lerp(Small, Large, age / Grows)
                        : std::lerp(Large, Small, std::min((age - Grows) / Shrinks, 1.f));
@@ -41,8 +42,8 @@ float sizeAt(float age) {
 }  // namespace
 
 Rect HitNumbers::Number::box() const {
-    constexpr float ofDigit = 46 * Small, height = 68 * Small;
-    const float width = ofDigit * float(label->GetText().size());
+    constexpr float widthOfDigit = 46 * Small, height = 68 * Small;
+    const float width = widthOfDigit * float(label->GetText().size());
     return {at.x + above.x - width / 2, at.y + above.y, width, height};
 }
 
@@ -50,28 +51,27 @@ float HitNumbers::Number::fadesFrom() const { return swells ? Grows + Shrinks : 
 
 // Chooses the offset at which the number covers least: above the unit's bars, beside them, higher up, or at
 // its feet.
-Point HitNumbers::freest(Number number, const Places& taken) const {
-    constexpr Point ways[] = {{0, 80},    {0, 138},    {170, 40}, {-170, 40},
-                              {170, -30}, {-170, -30}, {0, 196},  {0, -290}};
-    const auto hides = [&](Point way) {
-        number.above = way;
+Point HitNumbers::freest(Number number, const Areas& taken) const {
+    constexpr Point offsets[] = {{0, 80},    {0, 138},    {170, 40}, {-170, 40},
+                                 {170, -30}, {-170, -30}, {0, 196},  {0, -290}};
+    const auto countCovered = [&](Point offset) {
+        number.above = offset;
         const auto covers = [box = number.box()](const Rect& other) { return other.intersects(box); };
         return std::ranges::count_if(taken, covers) + std::ranges::count_if(m_numbers, covers, &Number::box);
     };
-    return *std::ranges::min_element(ways, {}, hides);
+    return *std::ranges::min_element(offsets, {}, countCovered);
 }
 
-void HitNumbers::show(INode* unit, int value, int style, const Places& taken) {
+void HitNumbers::show(INode* unit, int value, int style, const Areas& taken) {
     const NormalMap* map = SceneManager::GetInstance()->GetCurMap();
     if (!map || !unit->getParent()) return;
     constexpr int aboveAll = 1;
-    constexpr Point farthest{20, 10};
-    const auto either = [](float most) { return most * (2 * random01() - 1); };
+    const auto either = [](float most) { return most * (2 * random01() - 1); };  // from -most to most
     D_Label* label = LabelManager::Instance()->Create();
     write(*label, value, style);
-    Number number{Weak<INode>(unit), label, style != HitNormal, barOf(unit)};
+    Number number{.unit = unit, .label = label, .swells = style != HitNormal, .at = barOf(unit)};
     number.above = freest(number, taken);
-    number.drifts = {either(farthest.x), either(farthest.y)};
+    number.drift = {either(20), either(10)};
     label->setPlacedByCorner(false);
     label->setAnchor({0.5f, 0});
     label->setScale(Small);
@@ -93,7 +93,7 @@ void HitNumbers::step(float dt) {
         if (number.swells) number.label->setScale(sizeAt(number.age));
         // Fades slowly at first, so that the number can be read.
         number.label->setOpacity(uint8_t(255 * (1 - fading * fading * fading)));
-        number.label->setPosition(number.at + number.above + number.drifts * fading);
+        number.label->setPosition(number.at + number.above + number.drift * fading);
     }
 }
 

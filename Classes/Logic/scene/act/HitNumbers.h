@@ -9,11 +9,11 @@
 
 class HitNumbers {
 public:
-    using Places = std::vector<engine::Rect>;  // areas of the map
+    using Areas = std::vector<engine::Rect>;  // areas of the map
 
-    // Shows a number: positive values are heals. For `style` see `HitStyle`; `taken` has the areas to keep
-    // free.
-    void show(INode* unit, int value, int style, const Places& taken);
+    // Shows a number: positive values are heals. `style` is a `HitStyle`; `taken` has the areas that it
+    // should leave free.
+    void show(INode* unit, int value, int style, const Areas& taken);
     // Called each frame.
     void step(float dt);
     void clear();
@@ -22,16 +22,16 @@ private:
     struct Number {
         engine::Weak<INode> unit;
         engine::Ptr<D_Label> label;
-        bool swells;               // it grows and shrinks before it fades
-        engine::Point at;          // position of the unit's bars on the map
-        engine::Point above = {};  // offset from `at`
-        engine::Point drifts = {};
-        float age = 0;  // seconds
+        bool swells;          // it grows and shrinks before it fades
+        engine::Point at;     // position of the unit's bars on the map
+        engine::Point above;  // offset from `at`
+        engine::Point drift;  // how far it moves while it fades
+        float age = 0;        // seconds
 
         engine::Rect box() const;
         float fadesFrom() const;  // age at which it begins to fade
     };
-    engine::Point freest(Number number, const Places& taken) const;
+    engine::Point freest(Number number, const Areas& taken) const;
 
     std::vector<Number> m_numbers;
 };

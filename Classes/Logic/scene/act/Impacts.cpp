@@ -1,5 +1,8 @@
 #include "Classes/Logic/scene/act/Impacts.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -9,10 +12,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int Crumbs = 21023;
-constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;
-// When the light of a hit has faded, a unit that doesn't shake isn't lit again for `Rests` times as long as
-// the light lasted, since otherwise it would stay white.
+constexpr int Crumbs = 21023;                             // a node
+constexpr float Seconds = 0.22f, SecondsOfHouses = 0.4f;  // how long a hit's light lasts
+// When the light of a hit has faded, a unit that doesn't shake isn't lit again for `Rests` times as long,
+// since otherwise it would stay white.
 constexpr float Rests = 3;
 constexpr size_t Most = 20;  // most hits shown at the same time
 
@@ -21,6 +24,7 @@ bool isHouse(const INode* unit) {
     return object && object->GetType() == ObjectBuilding;
 }
 
+// Adds a light to each visible picture of the unit.
 void lightUp(INode* unit, std::vector<Weak<Shine>>& lights) {
     if (const auto* parts = unit->GetNodeList()) {
         for (INode* part : *parts) lightUp(part, lights);
@@ -46,33 +50,35 @@ void dropCrumbs(const INode* house, Point at) {
 void Impacts::preload() { NodeManager::GetInstance()->preload(Crumbs); }
 
 bool Impacts::show(INode* unit, Point at) {
-    if (unit->hidden || m_impacts.size() >= Most ||
-        std::ranges::any_of(m_impacts, [=](const Impact& impact) { return impact.unit.get() == unit; }))
-        return false;
-    Impact impact{Weak<INode>(unit), {}, isHouse(unit) && unit->flightMode != FlightTurret};
+    const bool isLit =
+        std::ranges::any_of(m_impacts, [=](const Impact& impact) { return impact.unit.get() == unit; });
+    if (unit->hidden || isLit || m_impacts.size() >= Most) return false;
+    // A turret's rotation is the direction in which it aims.
+    Impact impact{.unit = unit, .shakes = isHouse(unit) && unit->flightMode != FlightTurret};
     lightUp(unit, impact.lights);
     if (isHouse(unit)) dropCrumbs(unit, at);
-    show(impact);
+    draw(impact);
     m_impacts.push_back(std::move(impact));
     return true;
 }
 
-void Impacts::show(const Impact& impact) {
-    constexpr float bright = 100, ofHouses = 60, degrees = 1.3f, swings = 18;
-    const float left = std::max(0.f, 1 - impact.passed);
+void Impacts::draw(const Impact& impact) {
+    constexpr float bright = 100, brightOnHouses = 60;  // opacity, up to 255
+    constexpr float degrees = 1.3f, swings = 18;        // of a building that shakes
+    const float left = std::max(0.f, 1 - impact.progress);
     for (const auto& light : impact.lights)
-        if (light) light->setOpacity(uint8_t((impact.shakes ? ofHouses : bright) * left));
+        if (light) light->setOpacity(uint8_t((impact.shakes ? brightOnHouses : bright) * left));
     if (impact.shakes && impact.unit)
-        impact.unit->setRotation(degrees * left * std::sin(swings * impact.passed));
+        impact.unit->setRotation(degrees * left * std::sin(swings * impact.progress));
 }
 
 void Impacts::step(float dt) {
     for (Impact& impact : m_impacts) {
-        impact.passed += dt / (impact.shakes ? SecondsOfHouses : Seconds);
-        show(impact);
+        impact.progress += dt / (impact.shakes ? SecondsOfHouses : Seconds);
+        draw(impact);
     }
     std::erase_if(m_impacts, [](const Impact& impact) {
-        if (impact.passed < (impact.shakes ? 1 : 1 + Rests)) return false;
+        if (impact.progress < (impact.shakes ? 1 : 1 + Rests)) return false;
         for (const auto& light : impact.lights)
             if (light) light->remove();
         return true;
@@ -80,6 +86,6 @@ void Impacts::step(float dt) {
 }
 
 void Impacts::clear() {
-    for (Impact& impact : m_impacts) impact.passed = 1 + Rests;
-    step(0);
+    for (Impact& impact : m_impacts) impact.progress = 1 + Rests;
+    step(0);  // removes them all
 }

@@ -11,8 +11,8 @@ class Shine;
 class Impacts {
 public:
     static void preload();  // preloads the crumbs
-    // Shows a hit at a point of the map. False if the unit is hidden, or if it or too many others were hit a
-    // moment ago.
+    // Shows a hit at a point of the map. False if nothing is shown: the unit is hidden, or it or too many
+    // others were hit a moment ago.
     bool show(INode* unit, engine::Point at);
     // Called each frame.
     void step(float dt);
@@ -23,9 +23,9 @@ private:
         engine::Weak<INode> unit;
         std::vector<engine::Weak<Shine>> lights;  // on the unit's pictures
         bool shakes;
-        float passed = 0;  // time since the hit, divided by how long the light lasts; see `Rests`
+        float progress = 0;  // from 0, when it is hit, to 1, when its light has faded; then see `Rests`
     };
-    static void show(const Impact& impact);
+    static void draw(const Impact& impact);
 
     std::vector<Impact> m_impacts;
 };

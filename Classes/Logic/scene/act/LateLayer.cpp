@@ -10,7 +10,7 @@ void LateNode::drawTree(Renderer& renderer) {
 }
 
 void LateNode::drawLate(Renderer& renderer) {
-    markMoved();
+    markMoved();  // updates the children, too; `visit` has cleared it, though they weren't visited
     Node::drawTree(renderer);
 }
 

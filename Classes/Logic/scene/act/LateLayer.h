@@ -10,14 +10,15 @@ class LateLayer;
 // A node that is drawn with its layer, later than its parent. Without a layer it is drawn as any other node.
 class LateNode : public engine::Node {
 public:
+    void waitFor(LateLayer* layer) { m_layer = layer; }  // null: no layer
     void drawTree(engine::Renderer& renderer) override;
-    void drawLate(engine::Renderer& renderer);
-    void waitFor(LateLayer* layer) { m_layer = engine::Weak<LateLayer>(layer); }
+    void drawLate(engine::Renderer& renderer);  // called by the layer
 
 private:
     engine::Weak<LateLayer> m_layer;
 };
 
+// Has to be drawn after all its nodes.
 class LateLayer : public engine::Node {
 public:
     void add(LateNode* node) { m_waiting.emplace_back(node); }

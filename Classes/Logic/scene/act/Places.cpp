@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <optional>
 
 #include "Classes/Logic/scene/map/NormalMap.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
@@ -16,18 +15,19 @@ namespace {
 constexpr float Flat = 2;  // the map is seen at an angle: distances look half as long in y as in x
 constexpr float Impossible = 1e6f;
 
-float far(Point way) { return Point{way.x, way.y * Flat}.length(); }
+// Returns how long a way is on the ground.
+float lengthOf(Point way) { return Point{way.x, way.y * Flat}.length(); }
 
 }  // namespace
 
 // Soldiers are drawn smaller than elsewhere, and heroes larger, so that they are found in a crowd; largest on
 // screens that aren't wide.
 float sizeInFight(const NodeInfo& kind) {
-    constexpr float soldiers = 0.86f;
+    constexpr float ofSoldier = 0.86f, ofHero = 1.15f, onNarrowScreen = 1.25f, narrow = 1.5f;
     if (kind.isBoss()) return 1;
-    if (kind.isSoldier()) return soldiers;
+    if (kind.isSoldier()) return ofSoldier;
     const Size window = Director::winSize();
-    return window.width < 1.5f * window.height ? 1.25f : 1.15f;
+    return window.width < narrow * window.height ? onNarrowScreen : ofHero;
 }
 
 Places::Figure Places::figureOf(const INode& fighter) {
@@ -43,8 +43,10 @@ bool Places::isFree(Point at, const Figure& figure, float room) const {
     return std::ranges::none_of(m_taken, [&](const Taken& other) {
         const Point way = other.at - at;
         if (std::abs(way.x) >= room * (other.figure.half + figure.half)) return false;
-        // The figure in front may hide the legs of the other.
-        const Figure &front = way.y > 0 ? figure : other.figure, &behind = way.y > 0 ? other.figure : figure;
+        // The figure in front, which is lower on the map, may hide the legs of the other.
+        const bool otherIsBehind = way.y > 0;
+        const Figure &front = otherIsBehind ? figure : other.figure,
+                     &behind = otherIsBehind ? other.figure : figure;
         return std::abs(way.y) < room * (front.height - (behind.flies ? 0 : behind.legs));
     });
 }
@@ -60,44 +62,47 @@ bool Places::isInHouse(Point at, int widerThan) const {
            row < float(body.baseHeight);
 }
 
-float Places::hiddenByHouse(Point at, const Figure& figure) const {
+// Returns a penalty for each of two points of the figure that a building hides.
+float Places::penaltyBehindHouse(Point at, const Figure& figure) const {
     constexpr float roof = 190;  // height of a building, which hides the ground behind it
-    constexpr int wall = 2;      // cells
+    constexpr int wall = 2;      // cells; walls are too low to hide a fighter
     if (isInHouse(at)) return Impossible;
-    float price = 0;
+    float penalty = 0;
     for (const float part : {0.3f, 0.65f})
-        if (isInHouse(at - Point{0, roof - part * figure.height}, wall)) price += figure.height;
-    return price;
+        if (isInHouse(at - Point{0, roof - part * figure.height}, wall)) penalty += figure.height;
+    return penalty;
 }
 
-// Returns a penalty for places behind a wall or building, seen from the fighter's own position.
-float Places::acrossWalls(Point home, Point at) const {
-    constexpr float price = 300;
+// Returns a penalty if a wall or building is between the fighter's home and the place.
+float Places::penaltyAcrossWalls(Point home, Point at) const {
+    constexpr float penalty = 300;
     for (const float part : {0.25f, 0.5f, 0.75f})
-        if (isInHouse(home + (at - home) * part)) return price;
+        if (isInHouse(home + (at - home) * part)) return penalty;
     return 0;
 }
 
-// Returns the best free place that it finds within `reach`, or nothing.
+// Returns the best free place that it finds within `reach`, or nothing. Tries `drawn` and `had`, and then
+// rings around `home`, until these are further away than the best place so far.
 std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, float reach, float room) const {
     constexpr float pi = std::numbers::pi_v<float>;
-    // For soldiers a place near their own position counts more than for heroes.
-    const float ofHome = figure.half < 50 ? 1.2f : 0.7f;
+    // For soldiers a place near their home counts more than for heroes.
+    constexpr float widestSoldier = 50;
+    const float weightOfHome = figure.half < widestSoldier ? 1.2f : 0.7f;
     const float step = figure.half;
     std::optional<Point> best;
-    float least = Impossible;
+    float priceOfBest = Impossible;  // how far away it is, with its penalties
     const auto consider = [&](Point at) {
-        const float price = ofHome * far(at - wish.home) + far(at - wish.drawn);
-        if (price >= least || !isFree(at, figure, room)) return;
-        const float all = price + hiddenByHouse(at, figure) + acrossWalls(wish.home, at);
-        if (all < least) {
-            least = all;
+        const float distance = weightOfHome * lengthOf(at - wish.home) + lengthOf(at - wish.drawn);
+        if (distance >= priceOfBest || !isFree(at, figure, room)) return;
+        const float price = distance + penaltyBehindHouse(at, figure) + penaltyAcrossWalls(wish.home, at);
+        if (price < priceOfBest) {
+            priceOfBest = price;
             best = at;
         }
     };
     for (const Point at : {wish.drawn, wish.had})
-        if (far(at - wish.home) <= reach) consider(at);
-    for (float ring = 0; ring <= reach && ofHome * ring < least; ring += step) {
+        if (lengthOf(at - wish.home) <= reach) consider(at);
+    for (float ring = 0; ring <= reach && weightOfHome * ring < priceOfBest; ring += step) {
         const int places = std::max(1, int(2 * pi * ring / step));
         for (int i = 0; i < places; ++i) {
             const float angle = 2 * pi * float(i) / float(places);
@@ -108,20 +113,26 @@ std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, flo
 }
 
 Point Places::take(const INode& fighter, const Wish& wish) {
-    constexpr float eases = 0.85f, bears = 0.4f;
+    constexpr float enoughToStay = 0.85f, enoughInCrowd = 0.4f;  // values of `room`
     const Figure figure = figureOf(fighter);
     const bool isSoldier = fighter.GetNodeInfo()->isSoldier();
     float reach = isSoldier ? 400 : 480;
-    const bool stays = wish.keeps && far(wish.had - wish.home) <= 1.5f * reach && !isInHouse(wish.had);
+    const float farthest = 1.5f * reach;
+    const bool mayStay = wish.keeps && lengthOf(wish.had - wish.home) <= farthest && !isInHouse(wish.had);
     // Soldiers accept a crowded place, and look for a better one only now and then.
-    const bool bearable = stays && isSoldier && isFree(wish.had, figure, bears);
+    const bool acceptsCrowd = mayStay && isSoldier && isFree(wish.had, figure, enoughInCrowd);
+    const bool stays =
+        (acceptsCrowd && !wish.looksAround) || (mayStay && isFree(wish.had, figure, enoughToStay));
     std::optional<Point> place;
-    if ((bearable && !wish.looksAround) || (stays && isFree(wish.had, figure, eases))) place = wish.had;
+    if (stays) place = wish.had;
     if (!place) place = nearest(wish, figure, reach, 1);
-    if (!place && bearable) place = wish.had;
+    if (!place && acceptsCrowd) place = wish.had;
     // In a dense crowd fighters are placed closer together, and further away.
-    for (float room = 0.8f; !place && room > 0.3f; room -= 0.2f)
-        place = nearest(wish, figure, reach *= 1.15f, room);
-    m_taken.push_back({place.value_or(wish.had), figure});
-    return m_taken.back().at;
+    for (float room = 0.8f; !place && room > 0.3f; room -= 0.2f) {
+        reach *= 1.15f;
+        place = nearest(wish, figure, reach, room);
+    }
+    const Point at = place.value_or(wish.had);
+    m_taken.push_back({at, figure});
+    return at;
 }

@@ -21,7 +21,7 @@ public:
 
     struct Wish {
         engine::Point home;       // the place should be near to this point,
-        engine::Point drawn;      // and near to this one
+        engine::Point drawn;      // and near to this one, since the fighter is drawn there
         engine::Point had;        // the fighter's last place
         bool keeps;               // keep the last place if it is still free and near enough
         bool looksAround = true;  // false: a soldier also keeps a crowded place
@@ -29,6 +29,7 @@ public:
     // Chooses a place that earlier calls have left free; in a dense crowd, places may overlap. Call it for
     // the most important fighters first.
     engine::Point take(const INode& fighter, const Wish& wish);
+    // Whether a building on the map's cells covers the point. Those of up to `widerThan` cells don't count.
     bool isInHouse(engine::Point at, int widerThan = 0) const;
 
 private:
@@ -43,12 +44,13 @@ private:
         Figure figure;
     };
     static Figure figureOf(const INode& fighter);
+    // `room` 1: fighters don't hide each other's figures. With less, they are placed that much closer.
     std::optional<engine::Point> nearest(const Wish& wish, const Figure& figure, float reach,
                                          float room) const;
     bool isFree(engine::Point at, const Figure& figure, float room) const;
     // Penalties for bad places, in map units that a fighter would go to avoid them.
-    float hiddenByHouse(engine::Point at, const Figure& figure) const;
-    float acrossWalls(engine::Point home, engine::Point at) const;
+    float penaltyBehindHouse(engine::Point at, const Figure& figure) const;
+    float penaltyAcrossWalls(engine::Point home, engine::Point at) const;
 
     const NormalMap& m_map;
     std::vector<Taken> m_taken;

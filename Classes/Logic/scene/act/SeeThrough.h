@@ -13,7 +13,7 @@ class SeeThrough {
 public:
     struct Fighter {
         INode* node;
-        bool strikes;  // whether it attacks; buildings become transparent only for those that do
+        bool attacks;  // buildings become transparent only for fighters that attack
     };
     // Called about ten times a second: finds the buildings that hide fighters. Outlines of hidden heroes are
     // drawn in `layer`.
@@ -26,8 +26,9 @@ public:
 private:
     struct House {
         engine::Weak<INode> node;
-        bool hides = true;
-        float solid = 1, free = 0;  // `solid` is its opacity, `free` the seconds since it hid a fight
+        bool hides = true;      // it hides a fight now
+        float sinceHiding = 0;  // seconds since it hid one; 0: it does now
+        float opacity = 1;
     };
-    std::vector<House> m_houses;
+    std::vector<House> m_houses;  // those that hide a fight, or aren't opaque yet
 };
