@@ -9,9 +9,8 @@
 using namespace engine;
 
 namespace {
-constexpr int settingsOfEffect = 10000, firstUnlisted = 2000;
-constexpr size_t mostParameters = 100;
-constexpr float smallestLateness = 0.001f;
+// The order of a step's values in a script, whose names don't count.
+enum : size_t { StartAt, KindAt, FirstParameterAt };
 }  // namespace
 
 EffectPlayer2* EffectPlayer2::GetInstance() {
@@ -40,6 +39,8 @@ void EffectPlayer2::readList() {
 }
 
 void EffectPlayer2::readScript(int effect) {
+    constexpr int firstUnlisted = 2000;  // the effect with the file 0.xml, if the list hasn't its file
+    constexpr size_t mostParameters = 100;
     readList();
     auto listed = m_files.find(effect);
     std::string file =
@@ -49,28 +50,30 @@ void EffectPlayer2::readScript(int effect) {
         auto list = std::make_unique<EP_SettingsList>();
         for (Row picture : entry.child("Textures")) {
             EP_TextureInfo info{picture.i16("type"), picture.text("fn"), {}};
-            const bool several = info.type == EP_TextureInfo::NumberedPictures;
-            int count = several && picture.has("count") ? picture.i16("count") : 1;
+            const bool hasSeveral = info.type == EP_TextureInfo::NumberedPictures;
+            const int count = hasSeveral && picture.has("count") ? picture.i16("count") : 1;
             info.textures.resize(size_t(std::max(count, 0)));
             list->textures.push_back(std::move(info));
         }
         for (Row row : entry.child("effects")) {
-            std::vector<float> values = row.values(mostParameters + 2);
-            if (values.size() < 2) continue;
-            EP_Settings step{int16_t(values[1]), values[0], {values.begin() + 2, values.end()}};
+            const std::vector<float> values = row.values(FirstParameterAt + mostParameters);
+            if (values.size() < FirstParameterAt) continue;
+            EP_Settings step{.kind = int16_t(values[KindAt]),
+                             .start = values[StartAt],
+                             .parameters = {values.begin() + FirstParameterAt, values.end()}};
             if (prepareEffectStep(step, m_scale))
                 list->steps.push_back(std::move(step));
             else
                 log("effect %d: step of kind %d can't be played", effect, int(step.kind));
         }
-        m_settings[effect * settingsOfEffect + entry.i32("Id")] = std::move(list);
+        m_settings[{effect, entry.i32("Id")}] = std::move(list);
     }
 }
 
-const EP_SettingsList* EffectPlayer2::GetSettingsList(int effect, int settings) {
+EP_SettingsList* EffectPlayer2::findSettings(int effect, int settings) {
     // Reads a script only once, even if it lacks these settings, since running effects point into it.
     if (m_read.insert(effect).second) readScript(effect);
-    auto found = m_settings.find(effect * settingsOfEffect + settings);
+    auto found = m_settings.find({effect, settings});
     return found == m_settings.end() ? nullptr : found->second.get();
 }
 
@@ -87,38 +90,42 @@ bool EffectPlayer2::IsPlaying(const Node* node) const { return find(node); }
 Node* EffectPlayer2::Play(Node* node, int effect, int settings, const Ended& ended, bool attach) {
     const EP_SettingsList* list = node && !find(node) ? GetSettingsList(effect, settings) : nullptr;
     if (!list) return node;
-    auto playing = std::make_shared<Playing>(Playing{node, list, ended});
-    start(*playing, 0);
-    if (playing->running.empty() && playing->started == list->steps.size()) return node;  // already done
+    auto playing = std::make_shared<Playing>(Playing{.node = node, .settings = list, .ended = ended});
+    startDue(*playing);
+    if (playing->isDone()) return node;
     m_playing.push_back(playing);
-    if (attach) node->Node::addChild(EffectQZNode::create(node), 0, -1);
+    if (attach) node->Node::addChild(EffectQZNode::create(node));  // `CometNode3` adds children to its head
     return node;
 }
 
 Node* EffectPlayer2::Play(int effect, int settings, const Ended& ended, bool attach) {
-    auto* list = const_cast<EP_SettingsList*>(GetSettingsList(effect, settings));
+    EP_SettingsList* list = findSettings(effect, settings);
     if (!list || list->textures.empty()) return nullptr;
-    auto picture = [](EP_TextureInfo& info) { return Sprite::create(EffectTool::GetTexture(info, 0)); };
+    const auto makeSprite = [](EP_TextureInfo& info) {
+        return Sprite::create(EffectTool::GetTexture(info, 0));
+    };
     Node* node = nullptr;
     if (list->textures.size() == 1) {
-        node = picture(list->textures[0]);
+        node = makeSprite(list->textures[0]);
     } else {
         node = Node::create();
-        for (EP_TextureInfo& info : list->textures) node->addChild(picture(info));
+        for (EP_TextureInfo& info : list->textures) node->addChild(makeSprite(info));
     }
     return Play(node, effect, settings, ended, attach);
 }
 
 // Starts the steps that are due, and lets late ones catch up.
-void EffectPlayer2::start(Playing& effect, float elapsed) {
-    Ptr<Node> node = effect.node.get();
+void EffectPlayer2::startDue(Playing& effect) {
+    constexpr float smallestLateness = 0.001f;  // seconds
+    const Ptr<Node> node = effect.node.get();
     const auto& steps = effect.settings->steps;
-    while (node && effect.started < steps.size() && steps[effect.started].start <= elapsed) {
+    while (node && effect.started < steps.size() && steps[effect.started].start <= effect.elapsed) {
         const EP_Settings& step = steps[effect.started++];
         auto running = startEffectStep(*node, step);
-        float lateness = elapsed - step.start;
-        if (!running || (lateness > smallestLateness && running->update(lateness, *node))) continue;
-        effect.running.push_back(std::move(running));
+        if (!running) continue;
+        const float lateness = effect.elapsed - step.start;
+        const bool isFinished = lateness > smallestLateness && running->update(lateness, *node);
+        if (!isFinished) effect.running.push_back(std::move(running));
     }
 }
 
@@ -126,21 +133,21 @@ void EffectPlayer2::_OnFrame(float dt) {
     if (m_allPaused) return;
     dt *= m_speed;
     std::vector<std::shared_ptr<Playing>> ended;
-    for (size_t i = 0; i < m_playing.size(); ++i) {
-        std::shared_ptr<Playing> effect = m_playing[i];
-        Ptr<Node> node = effect->node.get();
+    for (size_t i = 0; i < m_playing.size(); ++i) {  // a step can start further effects
+        const std::shared_ptr<Playing> effect = m_playing[i];
+        const Ptr<Node> node = effect->node.get();
         if (!node) effect->over = true;
         if (effect->over || effect->paused) continue;
         effect->elapsed += dt;
         std::erase_if(effect->running, [&](const auto& step) { return step->update(dt, *node); });
-        start(*effect, effect->elapsed);
-        if (effect->running.empty() && effect->started == effect->settings->steps.size())
-            ended.push_back(effect);
+        startDue(*effect);
+        if (effect->isDone()) ended.push_back(effect);
     }
     for (const auto& effect : ended) {
         if (effect->over) continue;  // stopped by the callback of another effect
         effect->over = true;
-        if (Ptr<Node> node = effect->node.get()) effect->ended(0, node);
+        constexpr int unusedNumber = 0;
+        if (const Ptr<Node> node = effect->node.get()) effect->ended(unusedNumber, node);
     }
     std::erase_if(m_playing, [](const auto& effect) { return effect->over; });
 }

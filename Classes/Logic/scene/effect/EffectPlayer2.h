@@ -1,4 +1,5 @@
 // Plays effects that scripts describe: pictures, and steps that move, scale, fade or shake a node over time.
+// A script can have several versions of an effect, its settings. They are chosen by a number.
 #pragma once
 
 #include <cstdint>
@@ -14,8 +15,8 @@
 
 struct EP_TextureInfo {
     enum Type : int16_t { OnePicture = 0, NumberedPictures = 1 };
-    int16_t type = 0;  // 0: one picture, 1: several numbered ones
-    std::string file;
+    int16_t type = OnePicture;
+    std::string file;                                    // with `%d` for the number of numbered pictures
     std::vector<engine::Ptr<engine::Texture>> textures;  // loaded when they are first shown
 };
 
@@ -25,7 +26,7 @@ struct EP_Settings {
     std::vector<float> parameters;
 };
 
-struct EP_SettingsList {
+struct EP_SettingsList {  // one of a script's settings
     std::vector<EP_TextureInfo> textures;
     std::vector<EP_Settings> steps;
 };
@@ -35,10 +36,11 @@ struct IEffect {
     virtual ~IEffect() = default;
     virtual bool update(float dt, engine::Node& node) = 0;  // true when it is finished
 };
-// Starts a step. Null if nothing is left to do.
-std::unique_ptr<IEffect> startEffectStep(engine::Node& node, const EP_Settings& step);
-// Checks a step, and multiplies its lengths by `scale`. False for a step that can't be played.
+// These two functions are in EffectSteps.cpp. Checks a step after it was read, and multiplies its lengths by
+// `scale`. False for a step that can't be played.
 bool prepareEffectStep(EP_Settings& step, float scale);
+// Starts a step. Null if it is already finished.
+std::unique_ptr<IEffect> startEffectStep(engine::Node& node, const EP_Settings& step);
 
 class EffectPlayer2 : public engine::Ref {
 public:
@@ -47,21 +49,26 @@ public:
     using Ended = engine::Callback<void(int, engine::Node*)>;
     static EffectPlayer2* GetInstance();
 
-    // Plays an effect on an existing node. If one is already playing there, nothing happens. With `attach`
-    // the effect pauses when the node leaves the scene, and ends when the node is deleted.
+    // Plays an effect on an existing node, and returns the node. If one is already playing there, nothing
+    // happens. With `attach` the effect pauses when the node leaves the scene, and ends when the node is
+    // deleted.
     engine::Node* Play(engine::Node* node, int effect, int settings, const Ended& ended = {},
                        bool attach = false);
     // Plays an effect on a new node with the effect's own pictures; null if it has none.
     engine::Node* Play(int effect, int settings, const Ended& ended = {}, bool attach = false);
+    // Do nothing for a node without an effect.
     void Stop(engine::Node* node);
     void Pause(engine::Node* node);
     void Resume(engine::Node* node);
-    bool IsPlaying(const engine::Node* node) const;
+    bool IsPlaying(const engine::Node* node) const;  // true while it is paused, too
     void PauseAll() { m_allPaused = true; }
     void ResumeAll() { m_allPaused = false; }
-    void SetSpeed(float factor) { m_speed = factor; }
+    void SetSpeed(float factor) { m_speed = factor; }  // of all effects; 1: the usual speed
 
-    const EP_SettingsList* GetSettingsList(int effect, int settings);
+    // Reads the effect's script if need be. Null if it hasn't these settings.
+    const EP_SettingsList* GetSettingsList(int effect, int settings) {
+        return findSettings(effect, settings);
+    }
     // Ends all effects. The next one reads its files again.
     void ForgetScripts();
 
@@ -70,24 +77,28 @@ private:
         engine::Weak<engine::Node> node;
         const EP_SettingsList* settings;
         Ended ended;
-        float elapsed = 0;
-        size_t started = 0;
+        float elapsed = 0;   // seconds
+        size_t started = 0;  // number of steps that were started
         std::vector<std::unique_ptr<IEffect>> running;
         bool paused = false, over = false;
+
+        bool isDone() const { return running.empty() && started == settings->steps.size(); }
     };
     EffectPlayer2();
     void _OnFrame(float dt);
-    void start(Playing& effect, float lateness);
-    Playing* find(const engine::Node* node) const;
+    void startDue(Playing& effect);
+    Playing* find(const engine::Node* node) const;  // null if no effect plays on the node
+    EP_SettingsList* findSettings(int effect, int settings);
     void readList();
     void readScript(int effect);
 
-    float m_speed = 1, m_scale = 1;
+    float m_speed = 1;
+    float m_scale = 1;  // factor for the lengths in scripts
     bool m_allPaused = false, m_listRead = false;
-    std::map<int, std::string> m_files;
-    std::set<int> m_read;                                        // effects whose scripts were read
-    std::map<int, std::unique_ptr<EP_SettingsList>> m_settings;  // by effect and settings
-    std::vector<std::shared_ptr<Playing>> m_playing;             // in the order in which they started
+    std::map<int, std::string> m_files;  // scripts, by effect
+    std::set<int> m_read;                // effects whose scripts were read
+    std::map<std::pair<int, int>, std::unique_ptr<EP_SettingsList>> m_settings;  // by effect and settings
+    std::vector<std::shared_ptr<Playing>> m_playing;  // in the order in which they started
 };
 
 // A node that pauses its effect when it leaves the scene, and stops it when it is deleted.
@@ -101,12 +112,14 @@ public:
         Base::onExit();
         EffectPlayer2::GetInstance()->Pause(m_host ? m_host.get() : this);
     }
+    // Sets the node on which the effect plays, if it isn't this one.
     void SetEffectNode(engine::Node* host) { m_host = host; }
 
 private:
     engine::Weak<engine::Node> m_host;
 };
 
+// An invisible child of the node on which the effect plays.
 class EffectQZNode : public EffectBound<engine::Node> {
 public:
     static EffectQZNode* create(engine::Node* host);
@@ -119,13 +132,15 @@ public:
 
 class EffectSpriteBatchNode : public EffectBound<engine::SpriteBatch> {
 public:
-    static EffectSpriteBatchNode* create(const std::string& file, int capacity);
+    static EffectSpriteBatchNode* create(const std::string& file, int capacity);  // null if it is missing
 };
 
 class EffectTool {
 public:
-    // Returns which part of a movement is done after `elapsed` seconds: 1 at its end. EffectTool.cpp lists the
-    // curves.
-    static float Elastic(int curve, float duration, float elapsed, float parameter = -99);
+    // Returns which part of a movement is done after `elapsed` seconds: 1 at its end, and for unknown curves.
+    // EffectTool.cpp lists them. `overshoot`: how far `BackOut` and `BackIn` go back.
+    static constexpr float UsualOvershoot = -99;
+    static float Elastic(int curve, float duration, float elapsed, float overshoot = UsualOvershoot);
+    // Returns a picture, and loads it if need be. Null if it is missing. `index` 0: the first one.
     static engine::Texture* GetTexture(EP_TextureInfo& info, int index);
 };

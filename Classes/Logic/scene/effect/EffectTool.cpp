@@ -24,6 +24,7 @@ enum Curve : int {
     SquareIn = 11,
 };
 
+// Returns the height of a ball that is thrown up to 1 and bounces there; `p` is the part of the time.
 float bounce(float p) {
     constexpr float k = 7.5625f;
     if (p < 0.36363637f) return k * p * p;
@@ -34,10 +35,11 @@ float bounce(float p) {
 
 }  // namespace
 
-float EffectTool::Elastic(int curve, float duration, float elapsed, float parameter) {
+float EffectTool::Elastic(int curve, float duration, float elapsed, float overshoot) {
     if (elapsed > duration || duration <= 0) return 1;
-    float p = elapsed / duration, q = p - 1;
-    float s = parameter == -99 ? 1.70158f : parameter;
+    const float p = elapsed / duration;  // the part of the time that is over
+    const float q = p - 1;
+    const float s = overshoot == UsualOvershoot ? 1.70158f : overshoot;
     switch (Curve(curve)) {
         case FourthOut: return 1 - q * q * q * q;
         case FourthIn: return p * p * p * p;
