@@ -1,5 +1,8 @@
 #include "Classes/Logic/scene/life/GameAIManager.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Classes/Data/Buildings.h"
 #include "Classes/Logic/Object/GameState.h"
 #include "Classes/Logic/Object/Soldier.h"
@@ -9,22 +12,21 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/StageHub.h"
-#include "engine/base/Random.h"
 
 using engine::Point;
 
 namespace {
 
-constexpr int CallsPerStep = 3;
+constexpr int CallsPerStep = 3;  // people are moved at each third call of `AI`
 
-int chance(int n) { return engine::randomInt() % std::max(n, 1); }
 ActionPlayer& actions() { return *ActionPlayer::GetInstance(); }
+// Returns the distance of two cells, without its fraction.
 int wholeDistance(Point a, Point b) {
     const float x = std::trunc(a.x - b.x), y = std::trunc(a.y - b.y);
     return int(std::sqrt(x * x + y * y));
 }
 
-// Whether nobody is moved in this game state.
+// Whether people don't move in this game state.
 bool isWithoutWalkers(int state) {
     constexpr int quiet[] = {StateRaidReplay, StateArena, StateArenaReplay,      StateFriendRacing,
                              StateLayoutEdit, StateFlame, StateSandTableMonster, StateUnchartedMonster};
@@ -32,6 +34,21 @@ bool isWithoutWalkers(int state) {
 }
 
 bool IsSceneBattle(int state) { return gameState(state).battle == BattleKind::Scene; }
+
+// Returns the scene that shows the player's own town or another one; null if there is none.
+IScene* findScene(bool isOwnTown) {
+    SceneManager* scenes = SceneManager::GetInstance();
+    if (isOwnTown) return scenes->GetSelfScene();
+    if (gameState() == StateLayoutEdit) return nullptr;
+    return scenes->FindScene(gameState() == StateGuildDomain ? SceneKind::Guild : SceneKind::Battle);
+}
+
+// Returns one end of the goblin's path beside the town. When the town opens, the path should be visible:
+// clear of the buttons, and of a camera cut-out at the left.
+Point endOfGoblinsPath(const MapGrid& grid, bool isFarEnd) {
+    constexpr int column = 8, nearRow = 38, farRow = 52;
+    return grid.GetMapPositionByCell(MainArea, column, isFarEnd ? farRow : nearRow, CellPoint::Centre);
+}
 
 }  // namespace
 
@@ -49,22 +66,17 @@ void GameAIManager::setCurrHome(PlayerBase* owner) {
 
 void GameAIManager::setCurrMap() {
     endBattle();
-    const int state = gameState();
-    const bool mine = m_owner->GetOwnerKind() == OwnerKind::Main;
-    m_walkers = mine ? &m_ownTown : &m_otherTown;
-    SceneManager* scenes = SceneManager::GetInstance();
-    IScene* scene = mine ? scenes->GetSelfScene() : nullptr;
-    if (!mine && state != StateLayoutEdit)
-        scene = scenes->FindScene(state == StateGuildDomain ? SceneKind::Guild : SceneKind::Battle);
-    m_scene = dynamic_cast<BaseScene*>(scene);
+    const bool isOwnTown = m_owner->GetOwnerKind() == OwnerKind::Main;
+    m_walkers = isOwnTown ? &m_ownTown : &m_otherTown;
+    m_scene = dynamic_cast<BaseScene*>(findScene(isOwnTown));
     if (!m_scene || !m_scene->map()) {
         m_scene = nullptr;
         return;
     }
     m_paths.read(m_scene);
     m_walkers->setTown(m_owner, m_scene);
-    if (!mine) initNPC();
-    if (IsSceneBattle(state)) startBattle();
+    if (!isOwnTown) initNPC();
+    if (IsSceneBattle(gameState())) startBattle();
 }
 
 void GameAIManager::terminateAI() {
@@ -104,27 +116,28 @@ void GameAIManager::AI(float seconds) {
     m_calls = 0;
     m_paths.read(m_scene);
     autoWalkAI();
-    m_walkers->step(m_paths, int(seconds * CallsPerStep * 1000), movedBuilding);
+    const float sinceLastStep = seconds * CallsPerStep;
+    m_walkers->step(m_paths, int(sinceLastStep * 1000), movedBuilding);
     autoHero_WalkAI();
     PetWalk();
     movedBuilding = None;
-    npcGoblinWalk(seconds * CallsPerStep);
+    npcGoblinWalk(sinceLastStep);
 }
 
 // --- Soldiers
 
 void GameAIManager::barrackTouched(const Building* barracks) {
-    constexpr int milliseconds = 2000;
-    for (Soldier* soldier : GetMainPlayer()->GetSoldiersList(barracks->GetID()))
-        if (INode* node = soldier->GetNode();
-            node && !node->IsMoving() && ActionPlayer::GetActionType(node) == ActionStand)
-            actions().PlayAction(node, ActionCheer, 0, milliseconds);
+    constexpr int duration = 2000;  // milliseconds
+    for (const Soldier* soldier : GetMainPlayer()->GetSoldiersList(barracks->GetID())) {
+        INode* node = soldier->GetNode();
+        if (node && !node->IsMoving() && ActionPlayer::GetActionType(node) == ActionStand)
+            actions().PlayAction(node, ActionCheer, Facing::Down, duration);
+    }
 }
 
 void GameAIManager::autoWalkAI() {
+    constexpr int calm = 6;  // the higher, the more seldom soldiers stroll
     const Building* moved = m_owner->GetBuilding(movedBuilding);
-    const INode* movedNode = moved ? moved->GetNode() : nullptr;
-    NormalMap* map = m_scene->map();
     for (const Building* barracks : m_owner->GetSoldierBuildings()) {
         const INode* home = barracks->GetNode();
         if (!home) continue;
@@ -132,32 +145,40 @@ void GameAIManager::autoWalkAI() {
         for (const Soldier* soldier : soldiers) {
             INode* node = soldier->GetNode();
             if (!node) continue;
-            const bool inside = map->NodesIsOverlapped(node, home);
-            if (movedNode) {
-                // Soldiers whose barracks was moved get a new path, unless they already stand in it. So do
-                // soldiers who are outside of other barracks, since the moved building may block their path;
-                // but not those on its cells.
-                const bool own = moved == barracks;
-                const bool staysThere =
-                    own ? inside && !node->IsMoving() : inside || map->NodesIsOverlapped(node, movedNode);
-                if (staysThere) continue;
-                constexpr int moment = 30;
-                actions().ClearPath(node);
-                actions().Stop(node);
-                actions().SetDelay(node, chance(own ? 10 : 3) * moment);
-                strollSoldier(node, *home);
+            if (moved && moved->GetNode()) {
+                followBarracks(node, *barracks, *moved);
                 continue;
             }
-            constexpr int calm = 6;
             if (node->IsMoving() || ActionPlayer::GetActionType(node) == ActionCheer) continue;
-            if (!inside || chance(int(soldiers.size()) + calm) == 0) strollSoldier(node, *home);
+            const bool isInside = m_scene->map()->NodesIsOverlapped(node, home);
+            if (!isInside || randomBelow(int(soldiers.size()) + calm) == 0) strollSoldier(node, *home);
         }
     }
 }
 
+// Called when a building was moved. Soldiers whose barracks it is get a new path, unless they already stand
+// in it. So do soldiers who are outside of other barracks, since the building may block their path; but not
+// those on its cells.
+void GameAIManager::followBarracks(INode* soldier, const Building& barracks, const Building& moved) {
+    const NormalMap* map = m_scene->map();
+    const bool isInside = map->NodesIsOverlapped(soldier, barracks.GetNode());
+    const bool isOwn = &moved == &barracks;
+    const bool staysThere = isOwn ? isInside && !soldier->IsMoving()
+                                  : isInside || map->NodesIsOverlapped(soldier, moved.GetNode());
+    if (staysThere) return;
+    actions().ClearPath(soldier);
+    actions().Stop(soldier);
+    // They don't all start at the same time.
+    constexpr int moment = 30;  // milliseconds
+    actions().SetDelay(soldier, randomBelow(isOwn ? 10 : 3) * moment);
+    strollSoldier(soldier, *barracks.GetNode());
+}
+
+// Sends a soldier to a random cell around his barracks. If no path leads there, he goes straight.
 void GameAIManager::strollSoldier(INode* soldier, const INode& barracks) {
     const Point cell = m_scene->map()->GetRandomCellByNode(&barracks);
-    if (cell.x < 0 || cell == m_paths.cellOf(soldier) || m_paths.walkToCell(soldier, cell)) return;
+    if (cell.x < 0 || cell == m_paths.cellOf(soldier)) return;
+    if (m_paths.walkToCell(soldier, cell)) return;
     const Point at = m_scene->map()->grid().GetRandomPositionByCell(MainArea, int(cell.x), int(cell.y));
     actions().AddMovePoint(soldier, at.x, at.y);
 }
@@ -165,20 +186,26 @@ void GameAIManager::strollSoldier(INode* soldier, const INode& barracks) {
 // --- Heroes and their pets
 
 void GameAIManager::autoHero_WalkAI() {
-    if (movedBuilding == None && chance(3) != 0) return;
+    const bool isTheirTurn = movedBuilding != None || randomBelow(3) == 0;
+    if (!isTheirTurn) return;
     for (auto [id, hero] : m_owner->GetHeroList())
         if (hero->GetNode()) hero_walk(hero);
 }
 
+// Keeps a hero who hasn't recovered yet in the middle of his building.
 void GameAIManager::updateDeadHeroPos(const Hero& hero) {
     const Building* site = m_owner->GetBuilding(hero.site);
     if (!site || !site->GetNode() || hero.GetNode()->IsMoving()) return;
     const Point at = actions().GetNodeCenteerPosition(site->GetNode());
-    if (hero.GetNode()->getPosition() != at) m_scene->SetNodePosiont(hero.GetNode(), at.x, at.y, 0);
+    if (hero.GetNode()->getPosition() != at)
+        m_scene->SetNodePosiont(hero.GetNode(), at.x, at.y, Facing::Down);
 }
 
+// Sends a hero to a free cell near his building: if it was moved, if he is too far from it, or now and then.
 void GameAIManager::hero_walk(Hero* hero) {
-    constexpr int calm = 4, around = 4, tries = 5;
+    constexpr int calm = 4;    // he stays there three times out of four
+    constexpr int around = 4;  // how far he goes from the building, in cells
+    constexpr int tries = 5;
     if (hero->reviveTime > 0) return updateDeadHeroPos(*hero);
     const Building* site = m_owner->GetBuilding(hero->site);
     if (!site || !site->GetNode()) return;
@@ -191,71 +218,64 @@ void GameAIManager::hero_walk(Hero* hero) {
     } else {
         const int action = ActionPlayer::GetActionType(node);
         if (node->IsMoving() || (action != ActionStand && action != ActionNone)) return;
-        if (wholeDistance(here, home) <= reach && chance(calm) != 0) return;
+        if (wholeDistance(here, home) <= reach && randomBelow(calm) != 0) return;
     }
     const DefenseInfo& ground = m_scene->GetDefenseInfo();
-    const auto draw = [&](float from, int cells) {
-        const int offset = chance(reach);
-        return float(std::clamp(int(from) + (chance(2) ? offset : -offset), 1, cells - 2));
+    // Returns a random column or row, but not the outermost ones.
+    const auto drawNear = [&](float from, int count) {
+        const int offset = randomBelow(reach);
+        return float(std::clamp(int(from) + (randomBelow(2) ? offset : -offset), 1, count - 2));
     };
     for (int i = 0; i < tries; ++i) {
-        const Point cell{draw(home.x, ground.columns()), draw(home.y, ground.rows())};
+        const Point cell{drawNear(home.x, ground.columns()), drawNear(home.y, ground.rows())};
         if (cell == here || ground.GetCellValue(int(cell.x), int(cell.y)) >= DefenseInfo::Wall) continue;
         m_paths.walkToCell(node, cell);
         return;
     }
 }
 
+// Lets pets follow their heroes.
 void GameAIManager::PetWalk() {
-    constexpr int near = 3;
+    constexpr int near = 3;  // cells
     for (auto [id, hero] : m_owner->GetHeroList()) {
         INode* pet = hero->companion ? hero->companion->GetNode() : nullptr;
         if (!pet || !hero->GetNode()) continue;
         const Point master = m_paths.cellOf(hero->GetNode()), here = m_paths.cellOf(pet);
         if (pet->IsMoving()) {
-            if (wholeDistance(here, master) >= wholeDistance(actions().GetMoveTargetCellId(pet), master))
-                continue;
+            const Point goal = actions().GetMoveTargetCellId(pet);
+            const bool movesAway = wholeDistance(here, master) < wholeDistance(goal, master);
+            if (!movesAway) continue;
             actions().ClearPath(pet);
             actions().Stop(pet);
-        } else if (chance(2) == 0 && wholeDistance(here, master) > near) {
-            m_paths.goNear(pet, master, chance(3) + 1);
+        } else if (randomBelow(2) == 0 && wholeDistance(here, master) > near) {
+            m_paths.goNear(pet, master, randomBelow(3) + 1);
         }
     }
 }
 
 // --- The goblin
 
-namespace {
-
-// Returns one end of the goblin's path beside the town. When the town opens, the path should be visible:
-// clear of the buttons, and of a camera cut-out at the left.
-Point goblinsEnd(const MapGrid& grid, bool far) {
-    constexpr int column = 8, nearRow = 38, farRow = 52;
-    return grid.GetMapPositionByCell(MainArea, column, far ? farRow : nearRow, CellPoint::Centre);
-}
-
-}  // namespace
-
 void GameAIManager::npcGoblinWalk(float seconds) {
-    constexpr float rest = 1;
+    constexpr float rest = 1;  // seconds
     if (gameState() != StateMainCity) return;
-    const bool wanted = HomeNews::waits(News::Goblin);
+    const bool hasOffers = HomeNews::waits(News::Goblin);
     if (!m_goblin) {
-        if (!wanted) return;
-        m_goblin = m_scene->CreateNPC(TownWalkers::Figure, goblinsEnd(m_scene->map()->grid(), false));
+        if (!hasOffers) return;
+        m_goblinGoesFar = false;  // he appears at the near end, and then goes to the far one
+        m_goblin = m_scene->CreateNPC(TownWalkers::Figure,
+                                      endOfGoblinsPath(m_scene->map()->grid(), m_goblinGoesFar));
         actions().RegisterRole(m_goblin);
-        m_goblinGoesFar = false;  // sends him to the other end first
         SceneManager::GetInstance()->GetSelfScene()->UpdateNpcGoblin();
         nextGoblinPoint();
         return goblinArrived();
     }
-    if (!wanted) {
+    if (!hasOffers) {
         m_scene->DeleteNPC(m_goblin);
         m_goblin = nullptr;
         return;
     }
     if (Screens::isShown("GuideFrameGoblin") || m_goblin->IsMoving()) return;
-    if (!m_goblinRests) {
+    if (!m_goblinRests) {  // he has just arrived
         actions().PlayAction(m_goblin, ActionAttack, Facing::UpLeft);
         m_goblinRests = true;
         m_goblinRested = 0;
@@ -269,7 +289,7 @@ void GameAIManager::npcGoblinWalk(float seconds) {
 void GameAIManager::nextGoblinPoint() {
     m_goblinGoesFar = !m_goblinGoesFar;
     m_goblinRests = false;
-    const Point at = goblinsEnd(m_scene->map()->grid(), m_goblinGoesFar);
+    const Point at = endOfGoblinsPath(m_scene->map()->grid(), m_goblinGoesFar);
     actions().AddMovePoint(m_goblin, at.x, at.y);
 }
 

@@ -1,10 +1,18 @@
 #include "Classes/Logic/scene/life/Paths.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Classes/Logic/scene/BaseScene.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "engine/base/Random.h"
 
 using battle::GridPoint, battle::GridSize;
 using engine::Point;
+
+static bool flies(const INode* who) { return who->layerKind == LayerAbove; }
+
+int randomBelow(int n) { return engine::randomInt() % std::max(n, 1); }
 
 void Paths::read(BaseScene* scene) {
     m_scene = scene;
@@ -21,33 +29,41 @@ Point Paths::cellOf(const INode* who) const {
 
 Paths::Cells Paths::search(Point fromCell, Point toCell, int distance) {
     if (std::min({fromCell.x, fromCell.y, toCell.x, toCell.y}) < 0) return {};
-    GridPoint start{int16_t(fromCell.x), int16_t(fromCell.y)};
+    const GridPoint own{int16_t(fromCell.x), int16_t(fromCell.y)};
     // A unit on a blocked cell, such as a hero's porch, first goes to the closest free cell in its column or
     // row. Of equally close cells, the last one is taken.
     constexpr int farthest = 4;
-    const GridPoint inside = start;
+    GridPoint start = own;
     for (int reach = 1; m_finder->isBlocked(start.x, start.y) && reach <= farthest; ++reach)
         for (auto [x, y] : {std::pair{reach, 0}, {0, reach}, {-reach, 0}, {0, -reach}})
-            if (!m_finder->isBlocked(inside.x + x, inside.y + y))
-                start = {int16_t(inside.x + x), int16_t(inside.y + y)};
-    walkParam request{uint8_t(start.x), uint8_t(start.y), uint8_t(toCell.x), uint8_t(toCell.y)};
-    request.minRange = request.maxRange = uint8_t(distance);
-    m_finder->startSearch(request, false);
+            if (!m_finder->isBlocked(own.x + x, own.y + y)) start = {int16_t(own.x + x), int16_t(own.y + y)};
+    constexpr bool wallsAreDear = false;
+    m_finder->startSearch({.startX = uint8_t(start.x),
+                           .startY = uint8_t(start.y),
+                           .endX = uint8_t(toCell.x),
+                           .endY = uint8_t(toCell.y),
+                           .minRange = uint8_t(distance),
+                           .maxRange = uint8_t(distance)},
+                          wallsAreDear);
     Cells way = m_finder->getPathList();
-    if (!way.empty() && !(start == inside)) way.insert(way.begin(), start);
+    if (!way.empty() && !(start == own)) way.insert(way.begin(), start);
     return way;
 }
 
-// Adds the path's points to the unit's queue. In the last cell the unit goes to `end`. Negative cells are
+Point Paths::middleOf(GridPoint cell) const {
+    return m_scene->map()->grid().GetMapPositionByCell(MainArea, cell.x, cell.y, CellPoint::Centre);
+}
+
+// Adds the path's points to the unit's queue. In the last cell the unit goes to `end`. Negated points are
 // jumped to.
 void Paths::send(INode* who, const Cells& way, Point end, float speedBonus) {
     auto* player = ActionPlayer::GetInstance();
-    const MapGrid& grid = m_scene->map()->grid();
     for (size_t i = 0; i + 1 < way.size(); ++i) {
-        const Point at = grid.GetMapPositionByCell(MainArea, way[i].x, way[i].y, CellPoint::Centre);
+        const Point at = middleOf(way[i]);
         player->AddMovePoint(who, at.x, at.y, speedBonus);
     }
-    if (way.back().x < 0) end = end * -1;
+    const bool isBehindWall = way.back().x < 0;
+    if (isBehindWall) end = end * -1;
     player->AddMovePoint(who, end.x, end.y, speedBonus);
 }
 
@@ -60,24 +76,22 @@ bool Paths::appendPath(INode* who, Point to, float speedBonus) {
 
 bool Paths::walkToCell(INode* who, Point cell) {
     const Point end = m_scene->map()->grid().GetRandomPositionByCell(MainArea, int(cell.x), int(cell.y));
-    if (who->layerKind == LayerAbove) {
+    if (flies(who)) {
         ActionPlayer::GetInstance()->AddMovePoint(who, end.x, end.y);
         return true;
     }
     const Cells way = search(cellOf(who), cell);
     if (way.empty()) return false;
-    send(who, way, end, 0);
+    send(who, way, end);
     return true;
 }
 
 void Paths::goNear(INode* who, Point cell, int distance) {
     const Cells way = search(cellOf(who), cell, distance);
-    const bool flies = who->layerKind == LayerAbove;
-    if (way.empty() && !flies) return;
-    const Point last =
-        way.empty() ? cell : Point{std::abs(float(way.back().x)), std::abs(float(way.back().y))};
-    const Point end =
-        m_scene->map()->grid().GetMapPositionByCell(MainArea, int(last.x), int(last.y), CellPoint::Centre);
-    if (flies) return ActionPlayer::GetInstance()->AddMovePoint(who, end.x, end.y);
-    send(who, way, end, 0);
+    if (way.empty() && !flies(who)) return;
+    GridPoint last{int16_t(cell.x), int16_t(cell.y)};
+    if (!way.empty()) last = {int16_t(std::abs(way.back().x)), int16_t(std::abs(way.back().y))};
+    const Point end = middleOf(last);
+    if (flies(who)) return ActionPlayer::GetInstance()->AddMovePoint(who, end.x, end.y);
+    send(who, way, end);
 }

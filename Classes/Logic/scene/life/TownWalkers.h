@@ -13,27 +13,33 @@ class PlayerBase;
 class TownWalkers {
 public:
     static constexpr int Figure = 6001;  // node of a person; the goblin looks the same
-    // Sets the town whose houses they visit: all but walls, traps and the city centre.
+    // Sets the town whose houses they visit: all but walls, traps and the city centre. Has to be called
+    // before the functions below.
     void setTown(PlayerBase* owner, BaseScene* scene);
     // Adds the first people: at most one for every fifth house, and at most eight.
     void begin();
+    // Called about twice a second, with the time since the last call. `movedBuilding`: id of a building that
+    // the player has moved; -1: none.
     void step(Paths& paths, int milliseconds, int32_t movedBuilding);
-    // When a battle begins: all run to the city centre and disappear.
+    // Called again and again during a battle: all run to the city centre and disappear.
     void hide(Paths& paths);
-    void clear() { m_walkers.clear(); }
-    size_t count() const { return m_walkers.size(); }
+    void clear() { m_walkers.clear(); }  // their figures stay on the map
 
 private:
     struct Walker {
         engine::Weak<INode> node;
         int32_t goal;  // id of the building, or `Nowhere`
         enum { OnHisWay, AtWork, GoesHome } state = OnHisWay;
-        int counter = 0;  // milliseconds of work; `followMoved` also counts in it
+        // Milliseconds of work. Before that, it counts how often the goal was moved.
+        int counter = 0;
     };
     static constexpr int32_t Nowhere = -1;
 
+    // Returns a random building to visit; null if another person is going there, or it can't be visited.
     Building* getRandBuilding() const;
-    Walker& add(Building* at, Building* goal);
+    Walker& add(const Building& at, const Building& goal);  // `at`: where the person appears
+    // Sends the person to a building's entrance. False if no path leads there.
+    bool send(Paths& paths, const Walker& walker, const Building& goal, float speedBonus = 0);
     void createFromCityCenter(Paths& paths);
     void nextBuilding(Paths& paths, Walker& walker);
     void goHome(Paths& paths, Walker& walker, float speedBonus);
