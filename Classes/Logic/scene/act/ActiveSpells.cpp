@@ -44,7 +44,7 @@ public:
     void begin(NormalMap&) override {
         node->needMoveState().baseSpeed = p[Speed];
         ActionPlayer::GetInstance()->RegisterRole(node);
-        ActionPlayer::GetInstance()->PlayAction(node, ActionStand, 0);
+        ActionPlayer::GetInstance()->PlayAction(node, ActionStand, Facing::Down);
     }
     void step(NormalMap& map, float dt) override {
         if (p[Steams] != 1) return;
@@ -116,7 +116,8 @@ public:
     explicit Flyer(const SpellLook& look) : Tilted(look, SpeedX, SpeedY) {}
     void begin(NormalMap& map) override {
         node->Play(0);
-        if (p[Companion] > 0) addCompanion(map, int(p[Companion]), 1, besideIt(), LayerAbove);
+        constexpr int firstLevel = 1;
+        if (p[Companion] > 0) addCompanion(map, int(p[Companion]), firstLevel, besideIt(), LayerAbove);
     }
     void step(NormalMap& map, float dt) override {
         const bool hasMoved = fly(map, dt);
@@ -160,7 +161,8 @@ class Rain : public Tilted {
         DropLevel,
         From,        // a `Source`
         StaysThere,  // 1: the player can't steer it
-        ScaleX,      // factors for a drop's size when it appears; until it lands, they become 1. 0: always 1
+        // Factors for a drop's size when it appears; until it lands, it gets its own. 0: it always has that.
+        ScaleX,
         ScaleY,
     };
     // Where drops appear, in relation to the spell's middle. Except with `StraightAbove`, they land up to
@@ -184,7 +186,8 @@ public:
     }
     void step(NormalMap& map, float dt) override {
         if (isTilted()) fly(map, dt);
-        if ((m_sinceLast += dt) < p[Every]) return;
+        m_sinceLast += dt;
+        if (m_sinceLast < p[Every]) return;
         m_sinceLast = 0;
         rain(map);
     }
@@ -199,7 +202,7 @@ private:
 };
 
 std::pair<Point, Point> Rain::nextDrop(const NormalMap& map) const {
-    // Parts of distances: three to either side, and one only forwards.
+    // Random parts of distances: `aside…` from -1 to 1, `forwards` from 0 to 1.
     const auto either = [] { return 2 * random01() - 1; };
     const float asideFrom = either(), asideX = either(), asideY = either(), forwards = random01();
     const Point at = node->getPosition();

@@ -29,7 +29,8 @@ void write(D_Label& label, int value, int style) {
         label.SetColor(white);
         return label.SetTextId(TextMissed);
     }
-    label.SetColor(style == HitCritical ? gold : value > 0 ? green : red);
+    const Color3 usual = value > 0 ? green : red;
+    label.SetColor(style == HitCritical ? gold : usual);
     label.SetText(formatText(value > 0 ? "+%d" : "%d", value));
 }
 

@@ -32,7 +32,7 @@ public:
     // Called when a finger touches a point of the map. If a spell that walks is there, the finger draws its
     // path from now on, and this returns true.
     bool OnTouchDown(int x, int y);
-    // The tilt of the device, from -1 to 1.
+    // Steers spells by the tilt of the device, from -1 to 1 on both axes.
     void OnAccelerateEvent(float x, float y);
 
     // Whether a spell is active that lasts less than three minutes in all.

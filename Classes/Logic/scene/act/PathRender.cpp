@@ -37,6 +37,7 @@ void PathRender::touchMoved(Touch* touch) {
     m_moved(at);
 }
 
+// Draws a row of pictures with random sizes, rotations and colours.
 void PathRender::paint(Point from, Point to) {
     const Point way = to - from;
     const auto length = int(way.length());

@@ -113,7 +113,7 @@ std::optional<Point> Places::nearest(const Wish& wish, const Figure& figure, flo
 }
 
 Point Places::take(const INode& fighter, const Wish& wish) {
-    constexpr float enoughToStay = 0.85f, enoughInCrowd = 0.4f;  // values of `room`
+    constexpr float usualRoom = 1, enoughToStay = 0.85f, enoughInCrowd = 0.4f;
     const Figure figure = figureOf(fighter);
     const bool isSoldier = fighter.GetNodeInfo()->isSoldier();
     float reach = isSoldier ? 400 : 480;
@@ -125,7 +125,7 @@ Point Places::take(const INode& fighter, const Wish& wish) {
         (acceptsCrowd && !wish.looksAround) || (mayStay && isFree(wish.had, figure, enoughToStay));
     std::optional<Point> place;
     if (stays) place = wish.had;
-    if (!place) place = nearest(wish, figure, reach, 1);
+    if (!place) place = nearest(wish, figure, reach, usualRoom);
     if (!place && acceptsCrowd) place = wish.had;
     // In a dense crowd fighters are placed closer together, and further away.
     for (float room = 0.8f; !place && room > 0.3f; room -= 0.2f) {

@@ -29,7 +29,7 @@ public:
     // Chooses a place that earlier calls have left free; in a dense crowd, places may overlap. Call it for
     // the most important fighters first.
     engine::Point take(const INode& fighter, const Wish& wish);
-    // Whether a building on the map's cells covers the point. Those of up to `widerThan` cells don't count.
+    // Whether a building that is wider than `widerThan` cells covers the point.
     bool isInHouse(engine::Point at, int widerThan = 0) const;
 
 private:

@@ -147,7 +147,8 @@ bool IE_Shake::update(float dt, Node& node) {
 
     const bool isRoundOver = m_swings == round;
     const bool changesSide = m_swings % 2 == 1;
-    const float factor = isRoundOver ? damping : changesSide ? -1 : 1;
+    float factor = changesSide ? -1 : 1;
+    if (isRoundOver) factor = damping;
     if (alongX) amplitude.x *= factor;
     if (alongY) amplitude.y *= factor;
     if (isRoundOver) {

@@ -49,7 +49,7 @@ void EffectPlayer2::readScript(int effect) {
     for (Row entry : Row(document).child()) {
         auto list = std::make_unique<EP_SettingsList>();
         for (Row picture : entry.child("Textures")) {
-            EP_TextureInfo info{picture.i16("type"), picture.text("fn"), {}};
+            EP_TextureInfo info{.type = picture.i16("type"), .file = picture.text("fn")};
             const bool hasSeveral = info.type == EP_TextureInfo::NumberedPictures;
             const int count = hasSeveral && picture.has("count") ? picture.i16("count") : 1;
             info.textures.resize(size_t(std::max(count, 0)));

@@ -7,6 +7,7 @@
 #include <memory>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/render/Sprite.h"
@@ -36,11 +37,16 @@ struct IEffect {
     virtual ~IEffect() = default;
     virtual bool update(float dt, engine::Node& node) = 0;  // true when it is finished
 };
-// These two functions are in EffectSteps.cpp. Checks a step after it was read, and multiplies its lengths by
-// `scale`. False for a step that can't be played.
+
+// --- Steps: EffectSteps.cpp
+
+// Checks a step after it was read, and multiplies its lengths by `scale`. False for a step that can't be
+// played.
 bool prepareEffectStep(EP_Settings& step, float scale);
 // Starts a step. Null if it is already finished.
 std::unique_ptr<IEffect> startEffectStep(engine::Node& node, const EP_Settings& step);
+
+// --- Effects
 
 class EffectPlayer2 : public engine::Ref {
 public:

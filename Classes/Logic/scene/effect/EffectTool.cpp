@@ -24,7 +24,7 @@ enum Curve : int {
     SquareIn = 11,
 };
 
-// Returns the height of a ball that is thrown up to 1 and bounces there; `p` is the part of the time.
+// Falls from 0 to 1 and bounces there, lower each time. `p` is the part of the time.
 float bounce(float p) {
     constexpr float k = 7.5625f;
     if (p < 0.36363637f) return k * p * p;
