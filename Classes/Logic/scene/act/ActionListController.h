@@ -37,16 +37,17 @@ public:
     // Plays a list at a point of the map, and calls `result` at the moment of the hit. `order` is its drawing
     // order. On a weak device it does nothing.
     void PlayFreeAction(int list, engine::Point at, int order, const engine::Callback<void()>& result = {});
-    // Play what is shown when a node dies, is hurt or collects. An effect that has a status for the damage in
-    // percent of the node's health, or for the collected value, plays that one, else its status 0.
+    // Play what is shown when a node dies, is hurt or collects. The number chooses the status of the effect:
+    // it is the damage in percent of the node's health, or the collected value. An effect without this status
+    // plays its status 0.
     void PlayDeadAction(INode* node) { playOwn(node, Dead, 0); }
     void PlayHurtAction(INode* node, int percent) { playOwn(node, Hurt, percent); }
     void PlayCollectAction(INode* node, int value) { playOwn(node, Collect, value); }
 
-    void OnFrame(float dt);
+    void OnFrame(float dt);  // called each frame
     // Ends all lists without reporting their results.
     void Clear();
-    int running() const { return int(m_tracks.size()); }
+    int running() const { return int(m_tracks.size()); }  // number of tracks
 
 private:
     // A track's steps. Above 0: a node to show; below 0: a pause in milliseconds; below `-LongestWait`: an

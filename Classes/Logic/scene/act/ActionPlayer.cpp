@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 
+#include <algorithm>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/SceneManager.h"

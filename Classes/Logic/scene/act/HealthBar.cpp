@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/act/HealthBar.h"
 
+#include <utility>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Logic/Object/Hero.h"

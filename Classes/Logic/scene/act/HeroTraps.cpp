@@ -1,4 +1,6 @@
 // Shows the heroes who live in Carved Posts, and come out to cast their skills.
+#include <algorithm>
+
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Skills.h"
 #include "Classes/Logic/Object/Building.h"

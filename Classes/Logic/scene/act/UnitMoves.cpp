@@ -105,10 +105,11 @@ void UnitMoves::Stop(INode* node, float x, float y) {
     if (!node) return;
     if (isInTheAir(node)) {
         NodeMoveState& move = *node->GetMoveState();
-        const bool begun = move.jumpElapsed > 0;
-        if (begun && (x == -1 || y == -1)) return;
+        const bool hasLeftGround = move.jumpElapsed > 0;
+        const bool isPlaced = x != -1 && y != -1;
+        if (hasLeftGround && !isPlaced) return;
         move.forgetWay();
-        if (begun) SetNodePosiont(node, x, y, facingOf(node));
+        if (hasLeftGround) SetNodePosiont(node, x, y, facingOf(node));
     }
     if (node->GetStatus() != ActionNone) PlayStatus(node, ActionStand, facingOf(node));
 }

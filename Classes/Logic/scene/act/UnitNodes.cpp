@@ -1,4 +1,6 @@
 // Makes the figures of heroes, soldiers and buildings from their ids.
+#include <algorithm>
+
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/Object/Hero.h"

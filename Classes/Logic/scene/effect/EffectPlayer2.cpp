@@ -1,5 +1,7 @@
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 
+#include <algorithm>
+
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
 #include "engine/base/FormatText.h"
