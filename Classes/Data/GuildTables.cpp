@@ -1,5 +1,7 @@
 #include "Classes/Data/GuildTables.h"
 
+#include <algorithm>
+
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/StaticDB_Consortia.h"
 
@@ -9,7 +11,7 @@ namespace {
 constexpr int guildTable = 21, battleTable = 45, flameTable = 34, welfareTable = 56, territoryTable = 47;
 
 // The kinds of groups in the guild's table.
-enum GuildGroup { Levels, Buffs, Jobs, Banners, Bosses, Spells, CheckIns };
+enum GuildGroup { Levels = 0, Buffs = 1, Jobs = 2, Banners = 3, Bosses = 4, Spells = 5, CheckIns = 6 };
 // The kinds of groups in the table of welfare.
 enum WelfareGroup { Gifts = 1, Chests = 2, Limits = 4 };
 
@@ -27,6 +29,57 @@ const T* byId(const std::vector<T>& rows, int32_t id) {
     for (const T& row : rows)
         if (row.ID == id) return &row;
     return nullptr;
+}
+
+T_BuffInfo readBuff(const Row& row) {
+    T_BuffInfo b;
+    row.read({{"ID", &b.ID},
+              {"Level", &b.Level},
+              {"GroupID", &b.GroupID},
+              {"FrontID", &b.FrontID},
+              {"MagicID", &b.MagicID},
+              {"ResourcesAddition", &b.ResourcesAddition},
+              {"LowerHurt", &b.LowerHurt},
+              {"UpgradeMoney", &b.UpgradeMoney},
+              {"CostMoney", &b.CostMoney},
+              {"Num", &b.Num},
+              {"NameID", &b.NameID},
+              {"TextId", &b.TextId},
+              {"ImageIcon", &b.ImageIcon}});
+    return b;
+}
+
+T_ConsortiaBoss readBoss(const Row& row) {
+    T_ConsortiaBoss b;
+    row.read({{"ID", &b.ID},
+              {"Type", &b.Type},
+              {"Level", &b.Level},
+              {"FrontID", &b.FrontID},
+              {"Pay", &b.Pay},
+              {"RewardType", &b.RewardType},
+              {"CostMoney", &b.CostMoney},
+              {"Time", &b.Time},
+              {"Honor", &b.Honor},
+              {"NameID", &b.NameID},
+              {"TextId", &b.TextId}});
+    b.RankHonor = numbers(row.text("RankHonor"));
+    for (int32_t hero : numbers(row.text("HeroID"), ';')) b.heroes.push_back({.hero = hero});
+
+    // The first value of a list is for the first hero, and so on. Further values are ignored.
+    auto spread = [&](const char* name, auto&& give) {
+        std::vector<std::string> values = pieces(row.text(name), ';');
+        for (size_t i = 0; i < std::min(values.size(), b.heroes.size()); ++i) give(b.heroes[i], values[i]);
+    };
+    auto number = [](const std::string& text) { return int32_t(parseNumber(text.c_str())); };
+    spread("HP", [&](T_ConsortiaBossInfo& h, const std::string& v) {
+        h.HP = number(v);
+        b.HP += h.HP;
+    });
+    spread("PosX", [&](T_ConsortiaBossInfo& h, const std::string& v) { h.PosX = number(v); });
+    spread("PosY", [&](T_ConsortiaBossInfo& h, const std::string& v) { h.PosY = number(v); });
+    spread("ImageIcon", [](T_ConsortiaBossInfo& h, const std::string& v) { h.ImageIcon = v; });
+    spread("ImageIcon1", [](T_ConsortiaBossInfo& h, const std::string& v) { h.ImageIcon1 = v; });
+    return b;
 }
 
 }  // namespace
@@ -49,7 +102,7 @@ GuildTables::GuildTables(TableRegistry& registry) : m_registry(registry) {
     registry.registerTable(welfareTable, "qz_data/ConsortiaWelfare.xml", [this](const Row& root) {
         for (Row group : root) {
             int32_t type = group.i32("TypeID");
-            if (type == Limits) m_unlimited = group.i32("Unlimited");
+            if (type == Limits) m_chestsMax = group.i32("Unlimited");
             for (Row row : group) {
                 if (type == Gifts)
                     m_gifts.add(row.u16("GiftsID"), {.GiftsID = row.u16("GiftsID"),
@@ -66,97 +119,55 @@ GuildTables::GuildTables(TableRegistry& registry) : m_registry(registry) {
     });
 }
 
-static T_BuffInfo readBuff(const Row& row) {
-    T_BuffInfo b;
-    row.read({{"ID", &b.ID},
-              {"Level", &b.Level},
-              {"GroupID", &b.GroupID},
-              {"FrontID", &b.FrontID},
-              {"MagicID", &b.MagicID},
-              {"ResourcesAddition", &b.ResourcesAddition},
-              {"LowerHurt", &b.LowerHurt},
-              {"UpgradeMoney", &b.UpgradeMoney},
-              {"CostMoney", &b.CostMoney},
-              {"Num", &b.Num},
-              {"NameID", &b.NameID},
-              {"TextId", &b.TextId},
-              {"ImageIcon", &b.ImageIcon}});
-    return b;
-}
-
 bool GuildTables::loadGuild(const Row& root) {
     root.read({{"CreateMoney", &m_costs.CreateMoney},
                {"InviteMoney", &m_costs.InviteMoney},
                {"AdvConsumption", &m_costs.AdvConsumption},
                {"Shard", &m_costs.Shard},
+               // This number is about the guild's domain, so it is stored with the domain's tables.
                {"BattleNUM", &StaticDB_Consortia::Instance()->defendBattles}});
     int32_t kind = 0;  // a group without this attribute has that of the group before
     for (Row group : root) {
         group.read({{"KindID", &kind}});
-        for (Row row : group) switch (kind) {
-                case Levels:
-                    m_levels.push_back({.LeaguerNum = row.i32("LeaguerNum"),
-                                        .UpgradeMoney = row.i32("UpgradeMoney"),
-                                        .Level = row.i32("Level"),
-                                        .NameID = row.i32("NameID"),
-                                        .TextId = row.i32("TextId"),
-                                        .ImageIcon = row.text("ImageIcon")});
-                    break;
-                case Buffs: m_buffs.push_back(readBuff(row)); break;
-                case Jobs:
-                    if (row.has("DonateMoney"))
-                        m_jobs.push_back({.ID = row.u8("ID"),
-                                          .DonateMoney = row.i32("DonateMoney"),
-                                          .NameID = row.i32("NameID"),
-                                          .JobImage = row.text("JobImage")});
-                    break;
-                case Banners:
-                    m_banners.push_back({row.i32("ID"), row.i32("Cash"), row.text("ImageIcon")});
-                    break;
-                case Bosses: m_bosses.push_back(readBoss(row)); break;
-                case Spells:
-                    if (row.has("MagicID")) m_spells.push_back(row.u8("MagicID"));
-                    break;
-                case CheckIns:
-                    for (const auto& reward : groups<2>(row.text("Sign"), Count::AtLeast, [](const auto& n) {
-                             return T_ConsortiaCheckInReward{.kind = uint8_t(n[0]), .amount = n[1]};
-                         }))
-                        m_checkIn.push_back(reward);
-                    break;
-                default: break;
-            }
+        for (Row row : group) addGuildRow(kind, row);
     }
     return true;
 }
 
-T_ConsortiaBoss GuildTables::readBoss(const Row& row) const {
-    T_ConsortiaBoss b;
-    row.read({{"ID", &b.ID},
-              {"Type", &b.Type},
-              {"Level", &b.Level},
-              {"FrontID", &b.FrontID},
-              {"Pay", &b.Pay},
-              {"RewardType", &b.RewardType},
-              {"CostMoney", &b.CostMoney},
-              {"Time", &b.Time},
-              {"Honor", &b.Honor},
-              {"NameID", &b.NameID},
-              {"TextId", &b.TextId}});
-    b.RankHonor = numbers(row.text("RankHonor"));
-    for (int32_t hero : numbers(row.text("HeroID"), ';')) b.heroes.push_back({.hero = hero});
-
-    // Each value in the list is for the hero at the same place. Further values are ignored.
-    auto spread = [&](const char* name, auto&& give) {
-        std::vector<std::string> values = pieces(row.text(name), ';');
-        for (size_t i = 0; i < std::min(values.size(), b.heroes.size()); ++i) give(b.heroes[i], values[i]);
-    };
-    auto number = [](const std::string& text) { return int32_t(parseNumber(text.c_str())); };
-    spread("HP", [&](T_ConsortiaBossInfo& h, const std::string& v) { b.HP += h.HP = number(v); });
-    spread("PosX", [&](T_ConsortiaBossInfo& h, const std::string& v) { h.PosX = number(v); });
-    spread("PosY", [&](T_ConsortiaBossInfo& h, const std::string& v) { h.PosY = number(v); });
-    spread("ImageIcon", [](T_ConsortiaBossInfo& h, const std::string& v) { h.ImageIcon = v; });
-    spread("ImageIcon1", [](T_ConsortiaBossInfo& h, const std::string& v) { h.ImageIcon1 = v; });
-    return b;
+void GuildTables::addGuildRow(int32_t kind, const Row& row) {
+    switch (kind) {
+        case Levels:
+            m_levels.push_back({.LeaguerNum = row.i32("LeaguerNum"),
+                                .UpgradeMoney = row.i32("UpgradeMoney"),
+                                .Level = row.i32("Level"),
+                                .NameID = row.i32("NameID"),
+                                .TextId = row.i32("TextId"),
+                                .ImageIcon = row.text("ImageIcon")});
+            break;
+        case Buffs: m_buffs.push_back(readBuff(row)); break;
+        case Jobs:
+            if (row.has("DonateMoney"))
+                m_jobs.push_back({.ID = row.u8("ID"),
+                                  .DonateMoney = row.i32("DonateMoney"),
+                                  .NameID = row.i32("NameID"),
+                                  .JobImage = row.text("JobImage")});
+            break;
+        case Banners:
+            m_banners.push_back(
+                {.ID = row.i32("ID"), .Cash = row.i32("Cash"), .ImageIcon = row.text("ImageIcon")});
+            break;
+        case Bosses: m_bosses.push_back(readBoss(row)); break;
+        case Spells:
+            if (row.has("MagicID")) m_spells.push_back(row.u8("MagicID"));
+            break;
+        case CheckIns:
+            for (const auto& reward : groups<2>(row.text("Sign"), Count::AtLeast, [](const auto& n) {
+                     return T_ConsortiaCheckInReward{.kind = uint8_t(n[0]), .amount = n[1]};
+                 }))
+                m_checkIn.push_back(reward);
+            break;
+        default: break;
+    }
 }
 
 // --- Finding rows
@@ -213,6 +224,7 @@ const FlameReward* GuildTables::GetFlameReward(uint8_t id) const {
 
 uint8_t GuildTables::GetFlameRewardIndex(uint16_t percent) const {
     if (percent == 0) return 0;
+    // Better rewards have lower ids, so the first one that fits is the best.
     for (const auto& [id, band] : with(flameTable).m_flames)
         if (band->percent <= percent) return id;
     return 0;
@@ -226,7 +238,7 @@ const DomainWelfareChestsInfo* GuildTables::GetDomainWelfareChestsInfo(uint16_t 
     return with(welfareTable).m_chests.find(id);
 }
 
-int32_t GuildTables::welfareChestsMax() const { return with(welfareTable).m_unlimited; }
+int32_t GuildTables::welfareChestsMax() const { return with(welfareTable).m_chestsMax; }
 
 // --- Territory
 
@@ -241,13 +253,19 @@ const TerritoryTables& TerritoryTables::read() const {
 }
 
 bool TerritoryTables::load(const Row& root) {
+    // A row without one of these attributes has that of the last row of its kind.
     uint16_t lineup = 0;
     int32_t power = 0;
     uint8_t position = 0;
     for (Row row : root) {
         std::string_view kind = row.element();
-        if (kind == "Config") m_config = {row.i32("ConsortiaNpcLineup"), row.i32("MaxBattleTime")};
-        if (kind == "Enroll") m_enroll = {row.i32("WeekDay"), row.i32("StartTime"), row.i32("NumberSum")};
+        if (kind == "Config")
+            m_config = TerritoryConfig{.ConsortiaNpcLineup = row.i32("ConsortiaNpcLineup"),
+                        .MaxBattleTime = row.i32("MaxBattleTime")};
+        if (kind == "Enroll")
+            m_enroll = TerritoryEnroll{.WeekDay = row.i32("WeekDay"),
+                        .StartTime = row.i32("StartTime"),
+                        .NumberSum = row.i32("NumberSum")};
         if (kind == "Schedule")
             m_schedule.add(row.u16("Id"), {.Id = row.i32("Id"),
                                            .StartTime = row.i32("StartTime"),
@@ -255,14 +273,14 @@ bool TerritoryTables::load(const Row& root) {
                                            .EnrollNumber = row.i32("EnrollNumber")});
         if (kind == "MonsterLineup") {
             row.read({{"Id", &lineup}, {"BattlePower", &power}});
-            m_lineups.add(lineup,
-                          {lineup, power, groups<5>(row.text("Monster"), Count::Exactly, [](const auto& n) {
-                               return TerritoryMonster{.hero = uint16_t(n[0]),
-                                                       .level = uint8_t(n[1]),
-                                                       .skillLevel = uint8_t(n[2]),
-                                                       .talent = uint8_t(n[3]),
-                                                       .position = uint8_t(n[4])};
-                           })});
+            auto monsters = groups<5>(row.text("Monster"), Count::Exactly, [](const auto& n) {
+                return TerritoryMonster{.hero = uint16_t(n[0]),
+                                        .level = uint8_t(n[1]),
+                                        .skillLevel = uint8_t(n[2]),
+                                        .talent = uint8_t(n[3]),
+                                        .position = uint8_t(n[4])};
+            });
+            m_lineups.add(lineup, {.Id = lineup, .BattlePower = power, .heroes = std::move(monsters)});
         }
         if (kind == "Fort") {
             TerritoryFortInfo fort{.Id = row.i32("Id"),
@@ -271,13 +289,14 @@ bool TerritoryTables::load(const Row& root) {
                                    .Point = row.i32("Point"),
                                    .NpcLineup = row.i32("NpcLineup"),
                                    .links = {}};
-            for (Row link : row) fort.links.push_back({link.i32("FortId"), link.i32("MoveTime")});
+            for (Row link : row)
+                fort.links.push_back({.FortId = link.i32("FortId"), .MoveTime = link.i32("MoveTime")});
             m_forts.add(row.u16("Id"), std::move(fort));
         }
         if (kind == "RankingReward") m_rankingItem = row.u16("ItemId");
         if (kind == "Position") {
             row.read({{"Id", &position}});
-            m_positions.add(position, {row.u32("PosX"), row.u32("PosY")});
+            m_positions.add(position, {.PosX = row.u32("PosX"), .PosY = row.u32("PosY")});
         }
     }
     return true;

@@ -4,30 +4,31 @@
 #include <optional>
 #include <string>
 
-#include "Classes/Data/Goods.h"
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/Table.h"
 
 class Row;
 class TableRegistry;
 
-// A level of a guild.
-struct T_ConsortiaLevelInfo {
-    // `LeaguerNum`: how many members it can have; `UpgradeMoney` isn't used.
-    int32_t LeaguerNum = 0, UpgradeMoney = 0, Level = 0, NameID = 0, TextId = 0;
+struct T_ConsortiaLevelInfo {  // a level of a guild
+    int32_t LeaguerNum = 0;    // how many members the guild can have
+    int32_t UpgradeMoney = 0;  // isn't used
+    int32_t Level = 0, NameID = 0, TextId = 0;
     std::string ImageIcon;
 };
 
 // A level of a buff that guilds research and members buy.
 struct T_BuffInfo {
     uint8_t ID = 0, Level = 0;
-    uint8_t GroupID = 0;  // shared by all levels of a buff
-    uint8_t FrontID = 0;  // the level of the guild's laboratory that is needed
-    // `MagicID`: the spell that casts it in battles; 0: none. `UpgradeMoney`: the guild's wealth to research
-    // the next level. `CostMoney`: pledges that a member pays to use it. `Num` isn't used.
-    int32_t MagicID = 0, UpgradeMoney = 0, CostMoney = 0, Num = 0, NameID = 0, TextId = 0;
-    // `ResourcesAddition`: percent more loot. `LowerHurt`: percent less damage to the member's units.
-    int32_t ResourcesAddition = 0, LowerHurt = 0;
+    uint8_t GroupID = 0;       // shared by all levels of a buff
+    uint8_t FrontID = 0;       // the level of the guild's laboratory that is needed
+    int32_t MagicID = 0;       // the spell that casts it in battles; 0: none
+    int32_t UpgradeMoney = 0;  // the guild's wealth to research the next level
+    int32_t CostMoney = 0;     // pledges that a member pays to use it
+    int32_t Num = 0;           // isn't used
+    int32_t NameID = 0, TextId = 0;
+    int32_t ResourcesAddition = 0;  // percent more loot
+    int32_t LowerHurt = 0;          // percent less damage to the member's units
     std::string ImageIcon;
 };
 
@@ -39,27 +40,33 @@ struct T_ConsortiaJob {
     std::string JobImage;
 };
 
-// A banner. `Cash`: its price in credits; banners with a price glow.
 struct T_CorpsBannerInfo {
-    int32_t ID = 0, Cash = 0;
+    int32_t ID = 0;
+    int32_t Cash = 0;  // its price in credits; banners with a price glow
     std::string ImageIcon;
 };
 
-struct T_ConsortiaBossInfo {                       // one hero of a guild boss
-    int32_t hero = 0, PosX = 0, PosY = 0, HP = 0;  // `hero`: its kind; `PosX`, `PosY`: map cells
+// One hero of a guild boss.
+struct T_ConsortiaBossInfo {
+    int32_t hero = 0;            // id of a `T_HeroInfo`
+    int32_t PosX = 0, PosY = 0;  // map cells
+    int32_t HP = 0;
     std::string ImageIcon, ImageIcon1;
 };
 
 struct T_ConsortiaBoss {
     enum Reward : uint8_t { InRibbons = 1, InThanks = 2 };  // values of `RewardType`
 
-    // `Level`: the level that the guild needs. `Type`: 1 or 2, the tab of the boss; the guild can fight one
-    // of each type a day.
-    uint8_t ID = 0, Level = 0, Type = 0, RewardType = 0;
-    uint8_t FrontID = 0;  // the boss before this one in the list; isn't used
-    uint16_t Pay = 0;     // pledges for an attack without a pause
-    // `CostMoney`: the guild's wealth to call the boss. `Time`: seconds that it stays. `Honor` isn't used.
-    int32_t CostMoney = 0, Time = 0, Honor = 0, NameID = 0, TextId = 0;
+    uint8_t ID = 0;
+    uint8_t Level = 0;  // the level that the guild needs
+    uint8_t Type = 0;   // `GuildBoss::Single` or `Pair`; the guild can fight one of each a day
+    uint8_t RewardType = 0;
+    uint8_t FrontID = 0;    // the boss before this one in the list; isn't used
+    uint16_t Pay = 0;       // pledges for an attack without a pause
+    int32_t CostMoney = 0;  // the guild's wealth to call the boss
+    int32_t Time = 0;       // seconds that it stays
+    int32_t Honor = 0;      // isn't used
+    int32_t NameID = 0, TextId = 0;
     int32_t HP = 0;                  // of all heroes together
     std::vector<int32_t> RankHonor;  // rewards by rank, from the first; further ranks get the last
     std::vector<T_ConsortiaBossInfo> heroes;
@@ -77,38 +84,42 @@ struct FlameReward {
     double honorTimes = 0, chipTimes = 0, creditTimes = 0;  // ribbons, keepsakes and credits
 };
 
-// A gift that a member leaves for his guild. `GiftsTotal`: its number of shares. `GiftsLevel`: 1 or 2, its
-// name and look. `GiftsQuota` isn't used.
+// A gift that a member leaves for his guild.
 struct DomainWelfareGiftsInfo {
-    uint16_t GiftsID = 0, GiftsQuota = 0, GiftsLevel = 0;
-    uint8_t GiftsTotal = 0;
+    uint16_t GiftsID = 0;
+    uint16_t GiftsQuota = 0;  // isn't used
+    uint16_t GiftsLevel = 0;  // 1 or 2: its name and look
+    uint8_t GiftsTotal = 0;   // number of its shares
 };
 
-// The chest for all members when they have been active enough. `RequiredActivity`: points in all.
+// The chest for all members when they have been active enough.
 struct DomainWelfareChestsInfo {
-    uint16_t ChestsID = 0, ItemID = 0, RequiredActivity = 0;
+    uint16_t ChestsID = 0, ItemID = 0;
+    uint16_t RequiredActivity = 0;  // points of all members together
 };
 
 struct GuildCosts {
-    // `CreateMoney`: coins to found a guild. `InviteMoney`: the guild's wealth for an invitation in the chat.
-    // `AdvConsumption`: the least that a guild can pay for a notice to recruit members. `Shard`: keepsakes
-    // that a member can donate in a day.
-    int32_t CreateMoney = 0, InviteMoney = 0, AdvConsumption = 0, Shard = 0;
+    int32_t CreateMoney = 0;     // coins to found a guild
+    int32_t InviteMoney = 0;     // the guild's wealth for an invitation in the chat
+    int32_t AdvConsumption = 0;  // the least wealth that a guild can pay for a notice to recruit members
+    int32_t Shard = 0;           // keepsakes that a member can donate in a day
 };
 
-// Tables are read while the game loads, or before, if one is needed.
+// Tables are read while the game loads, or before, if one is needed. Functions that return a pointer return
+// null if there is no such row.
 class GuildTables {
 public:
     explicit GuildTables(TableRegistry& registry);
 
     const GuildCosts& guildCosts() const;
+    // `level` counts from 1, unlike the `level` in a guild's record.
     const T_ConsortiaLevelInfo* GetConsortiaLvlInfo(uint8_t level) const;
     const T_BuffInfo* GetBuffInfo(int32_t id) const;
     const T_BuffInfo* GetBuffInfoNextLvl(int32_t id) const;        // null after the last level
     const T_ConsortiaJob* GetConsortiaJob(int32_t donated) const;  // the highest title for this sum
     const T_CorpsBannerInfo* GetCorpsBannerInfo(int32_t id) const;
     const T_ConsortiaBoss* GetConsortiaBossInfo(uint8_t id) const;
-    int GetConsortiaBossCount(int32_t type) const;
+    int GetConsortiaBossCount(int32_t type) const;  // `type`: as `T_ConsortiaBoss::Type`
     const std::vector<T_ConsortiaBoss>& guildBosses() const;
     const std::vector<T_CorpsBannerInfo>& guildBanners() const;
     const std::vector<uint8_t>& guildSpells() const;  // spells for battles against guild bosses
@@ -120,13 +131,13 @@ public:
     uint8_t GetFlameRewardIndex(uint16_t percent) const;
     const DomainWelfareGiftsInfo* GetDomainWelfareInfo(uint16_t id) const;
     const DomainWelfareChestsInfo* GetDomainWelfareChestsInfo(uint16_t id) const;
-    int32_t welfareChestsMax() const;  // per day
+    int32_t welfareChestsMax() const;  // a day, for a guild and for each member
 
 private:
     // Reads the table if necessary, and returns this object.
     const GuildTables& with(int table) const;
     bool loadGuild(const Row& root);
-    T_ConsortiaBoss readBoss(const Row& row) const;
+    void addGuildRow(int32_t kind, const Row& row);  // `kind`: that of the row's group
 
     TableRegistry& m_registry;
     GuildCosts m_costs;
@@ -141,7 +152,7 @@ private:
     Table<FlameReward, uint8_t> m_flames;
     Table<DomainWelfareGiftsInfo> m_gifts;
     Table<DomainWelfareChestsInfo> m_chests;
-    int32_t m_unlimited = 0;
+    int32_t m_chestsMax = 0;
 };
 
 GuildTables& guildTables();
@@ -149,8 +160,8 @@ GuildTables& guildTables();
 // --- Territory
 
 struct TerritoryConfig {
-    // `MaxBattleTime`: seconds. `ConsortiaNpcLineup` isn't used.
-    int32_t ConsortiaNpcLineup = 0, MaxBattleTime = 0;
+    int32_t ConsortiaNpcLineup = 0;  // isn't used
+    int32_t MaxBattleTime = 0;       // seconds
 };
 
 // When guilds can enrol. Not used: the server decides.
@@ -158,15 +169,18 @@ struct TerritoryEnroll {
     int32_t WeekDay = 0, StartTime = 0, NumberSum = 0;
 };
 
-// One of the daily wars. Times are full hours; `EnrollNumber` isn't used.
+// One of the daily wars.
 struct ConsortiaTerritorySchedule {
-    int32_t Id = 0, StartTime = 0, EndTime = 0, EnrollNumber = 0;
+    int32_t Id = 0;
+    int32_t StartTime = 0, EndTime = 0;  // full hours
+    int32_t EnrollNumber = 0;            // isn't used
 };
 
 struct TerritoryMonster {
     uint16_t hero = 0;
-    // `talent`: 0 for none; `position`: 11 to 19, as in `GetTerritoryBattlePos`.
-    uint8_t level = 0, skillLevel = 0, talent = 0, position = 0;
+    uint8_t level = 0, skillLevel = 0;
+    uint8_t talent = 0;    // 0: none
+    uint8_t position = 0;  // 11 to 19, as in `GetTerritoryBattlePos`
 };
 
 // Monsters who defend a fort if no player's line-up does.
@@ -176,19 +190,22 @@ struct TerritoryNpcLineup {
     std::vector<TerritoryMonster> heroes;
 };
 
-// A road to another fort. `MoveTime` isn't used.
+// A road to another fort.
 struct TerritoryFortLinkInfo {
-    int32_t FortId = 0, MoveTime = 0;
+    int32_t FortId = 0;
+    int32_t MoveTime = 0;  // isn't used
 };
 
 struct TerritoryFortInfo {
-    // `Capacity`: a third of it is the number of monster teams that scouting shows. `Point`: score for
-    // holding it; 0 for the guilds' camps. `NpcLineup`: the `TerritoryNpcLineup` of its monsters. `Type`
-    // isn't used.
-    int32_t Id = 0, Type = 0, Capacity = 0, Point = 0, NpcLineup = 0;
+    int32_t Id = 0;
+    int32_t Type = 0;       // isn't used
+    int32_t Capacity = 0;   // a third of it is the number of monster teams that scouting shows
+    int32_t Point = 0;      // score for holding it; 0 for the guilds' camps
+    int32_t NpcLineup = 0;  // id of the `TerritoryNpcLineup` of its monsters
     std::vector<TerritoryFortLinkInfo> links;
 };
 
+// As in `GuildTables`, a missing row is null.
 class TerritoryTables {
 public:
     explicit TerritoryTables(TableRegistry& registry);
