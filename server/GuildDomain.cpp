@@ -113,7 +113,7 @@ void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOpe
     news.kind = News::DomainBuilding;
     news.buildingTime = record.seconds;
     news.building.x = record.x, news.building.y = record.y;
-    news.building.id = record.id, news.building.baseId = record.kind;
+    news.building.id = record.id, news.building.kind = record.kind;
     news.building.level = record.level, news.building.operation = operation;
     news.building.value = record.value;
     tellClub(world, club, news);

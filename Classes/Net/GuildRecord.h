@@ -10,9 +10,9 @@ enum : int32_t { NoGuild = -1, GuildNotKnownYet = -2 };
 struct MSG_RESP_CONSORTIAMYSELF {
     Head<MSG_RESP_CONSORTIAMYSELF, 2207> head;
     int32_t guildId;
-    int64_t userId;    // the player
-    int64_t leaderId;  // without a guild: seconds until the player may join one
-    int64_t battlePower;
+    int64_t userId;       // the player
+    int64_t leaderId;     // without a guild: seconds until the player may join one
+    int64_t battlePower;  // of all members together
     char name[32];
     char notice[256];
     char leaderName[32];
@@ -23,18 +23,18 @@ struct MSG_RESP_CONSORTIAMYSELF {
     uint16_t maxMembers;
     uint8_t banner;
     uint8_t level;  // counts from 0
-    uint8_t job;    // the player's: a `GuildJob`
+    uint8_t job;    // the player's office: a `GuildJob`
     uint8_t buffCount;
     uint8_t buffs[40];  // ids of the buffs that the guild has researched
     uint8_t voting;     // 1: a leader is being elected
-    uint8_t spare413;
+    uint8_t unused413;
     uint8_t bossOpen;  // 1: a boss is here, and can be fought
-    uint8_t spare415[5];
+    uint8_t unused415[5];
     int32_t rank;          // among all guilds by battle power, from 1
     int32_t contribution;  // of the player; decides on his title
-    uint8_t spare428[4];
+    uint8_t unused428[4];
     uint32_t flameTime;  // seconds until the player may take part in the flames
-    uint8_t spare436[8];
+    uint8_t unused436[8];
     int32_t renameItems;  // name plates that the guild has for another name
     // The guild's results, as in `GuildSeason`.
     int32_t boss;         // id of the last boss that came; 0: none yet

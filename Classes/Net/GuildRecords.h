@@ -3,6 +3,7 @@
 
 #include "Classes/Net/GuildRecord.h"
 
+// A member's office. A title with the id `JobReviewer` (`T_ConsortiaJob`) lets its members accept applicants.
 enum GuildJob : uint8_t { JobNone = 0, JobLeader = 1, JobVice = 2, JobReviewer = 3 };
 
 struct MSG_RESP_CONSORTIAMEMBER_TEMP {
@@ -13,10 +14,10 @@ struct MSG_RESP_CONSORTIAMEMBER_TEMP {
     int32_t contribution;  // keepsakes that he has donated to the guild
     int64_t userId;
     int32_t services;  // each is worth 10 points of `contribution`
-    uint8_t spare52;
+    uint8_t unused52;
     uint8_t daysAway;
     uint8_t online;  // `Offline`, or another value
-    uint8_t job;
+    uint8_t job;     // a `GuildJob`
 
     int32_t merit() const { return contribution + 10 * services; }  // decides on the member's title
 };
@@ -27,10 +28,10 @@ struct MSG_RESP_RANKCONSORTIA_TEMP {
     char name[32];
     uint8_t unused32[32];
     int32_t guildId;
-    int32_t rank;
+    int32_t rank;  // among all guilds by battle power, from 1
     int32_t wealth;
-    int32_t battlePower;
-    int32_t neededPower;
+    int32_t battlePower;  // of all members together
+    int32_t neededPower;  // battle power that applicants need
     uint8_t unused84;
     uint8_t members, maxMembers;
     uint8_t banner;
@@ -81,24 +82,26 @@ struct GuildPost {  // a call for new members
 };
 static_assert(sizeof(GuildPost) == 52);
 
+// A guild invites the player to join.
 struct MSG_RESP_CONSORTIAINVITE {
     Head<MSG_RESP_CONSORTIAINVITE, 2244> head;
     uint8_t unused4[4];
-    int64_t invited;
+    int64_t invited;  // the player's own id
     uint8_t unused16[8];
     int32_t guildId;
     int32_t neededPower;
-    char name[32];
+    char name[32];  // the guild's
     MSG_RESP_RANKCONSORTIA_TEMP guild;
     GuildSeason season;
 };
 static_assert(sizeof(MSG_RESP_CONSORTIAINVITE) == 168);
 
+// One of the guild's own heroes, who defend its domain.
 struct MSG_RESP_GUILD_HERO_INFO_TEMP {
     int32_t experience;
     uint32_t skillExperience;
     uint32_t starPoints;
-    uint16_t id;
+    uint16_t id;    // by which buildings and requests refer to this hero
     uint16_t hero;  // the hero's id in the tables
     uint16_t talent;
     uint16_t site;  // the building where it is posted; 0: none
@@ -138,19 +141,19 @@ struct MSG_RESP_CONSORTIACHATBRO {
     char secondName[32];
     char notice[256];
     int32_t amount;  // for `Donated`: how many keepsakes
-    int32_t wealth;
+    int32_t wealth;  // the guild's: all news have its `wealth`, `level` and `banner`
     int32_t neededPower;
-    uint8_t kind;
+    uint8_t kind;  // a `Kind`
     uint8_t banner;
     uint8_t level;  // counts from 0
     uint8_t unused359;
     uint16_t value;  // a buff's id, or the boss's time in half hours since midnight
-    uint8_t job;
+    uint8_t job;     // for `JobChanged`: the member's new office
     uint8_t unused363;
-    struct {
+    struct {  // for `DomainBuilding`, with the values of `MSG_RESP_DOMAIN_BUILDINFO_TEMP`
         uint16_t x, y, id;
-        uint8_t baseId, level;
-        uint8_t operation;
+        uint8_t kind, level;
+        uint8_t operation;  // a `DomainOperation`
         uint8_t unused;
         uint16_t value;
     } building;
@@ -158,12 +161,12 @@ struct MSG_RESP_CONSORTIACHATBRO {
     uint8_t unused380[2];
     // Fields that begin with "defend" are only set for `DefendValues`; GuildRecord.h explains them.
     uint16_t defendLevel;
-    int32_t buildingTime;
+    int32_t buildingTime;  // for `DomainBuilding`: seconds until the work on it is finished
     uint16_t defendReward;
     uint16_t defendFights;
     int32_t defendRecordTime;
     int32_t defendRecordVideo;
-    MSG_RESP_GUILD_HERO_INFO_TEMP hero;
+    MSG_RESP_GUILD_HERO_INFO_TEMP hero;  // for `HeroJoined`, which is also sent when a hero changes
     uint16_t defendRecordLevel;
     uint8_t unused426[6];
 };

@@ -65,9 +65,9 @@ enum : uint32_t {
     TextIsNoVice = 992506
 };
 
-// The message that the player sees for an answer.
-struct Said {
-    uint16_t message;  // number of the answer
+// The text that the player sees for a result. No text is shown for results that aren't in `resultTexts`.
+struct ResultText {
+    uint16_t message;  // number of the answer with this result
     int32_t result;
     uint32_t text;
 };
@@ -78,51 +78,64 @@ using Invited = MSG_RESP_CONSORTIAINVITEPLAYER;
 using Called = MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH;
 using Donated = MSG_RESP_CONSORTIAPRESENT;
 using Result = GuildResult;
-constexpr Said answers[] = {
-    {2205, Created::Founded, TextClubFounded},  // a guild is founded
+constexpr ResultText resultTexts[] = {
+    // A guild is founded.
+    {2205, Created::Founded, TextClubFounded},
     {2205, Created::NameTaken, TextNameTaken},
     {2205, Created::BadName, TextBadName},
     {2205, Created::InGuild, TextInGuild},
     {2205, Created::BadNotice, TextNoticeTooLong},
     {2205, Created::TooWeak, TextPowerTooLow},
     {2205, Created::TooPoor, TextCantPay},
-    {2211, Result::Edit::Done, TextSaved},  // the settings are changed
+    // The settings are changed.
+    {2211, Result::Edit::Done, TextSaved},
     {2211, Result::Edit::NotAllowed, TextNotYoursToChange},
     {2211, Result::Edit::TooPoor, TextCantPay},
-    {2213, Donated::Given, Texts::Thanks},              // a donation
-    {2215, Result::Leave::NotAllowed, TextRankTooLow},  // a member leaves or is removed
+    // A member donates.
+    {2213, Donated::Given, Texts::Thanks},
+    // A member leaves or is removed.
+    {2215, Result::Leave::NotAllowed, TextRankTooLow},
     {2215, Result::Leave::LeaderStays, TextLeaderCantLeave},
-    {2215, Result::Leave::GuildsFight, TextClubsFight},
+    {2215, Result::Leave::GuildsFightEachOther, TextClubsFight},
     {2215, Result::Leave::GuildFights, TextClubFights},
     {2215, Result::Leave::TerritoryFoughtOver, TextTerritoryFoughtOver},
-    {2220, Result::SetJob::NotPossible, TextEnoughDeputies},  // a member gets or loses an office
-    {2229, Joined::In, TextYouAreIn},                         // the player applies to a guild
+    // A member gets or loses an office.
+    {2220, Result::SetJob::NotPossible, TextEnoughDeputies},
+    // The player applies to a guild.
+    {2229, Joined::In, TextYouAreIn},
     {2229, Joined::Full, TextFull},
     {2229, Joined::Applied, TextHasKnocked},
     {2229, Joined::TooEarly, TextWait},
-    {2255, Invited::Sent, TextInvitationSent},  // a player is invited
+    // A player is invited.
+    {2255, Invited::Sent, TextInvitationSent},
     {2255, Invited::Full, Texts::NoRoomLeft},
     {2255, Invited::InGuild, TextInClubAlready},
     {2255, Invited::NotAllowed, TextOnlyLeadersInvite},
     {2255, Invited::AskedAlready, TextAskedAlready},
     {2255, Invited::HasJustLeft, TextJustLeftTheirs},
     {2255, Invited::CantJoinYet, TextCantJoinYet},
-    {2293, Result::Decide::Full, TextFull},  // an applicant is accepted
+    // An applicant is accepted or refused.
+    {2293, Result::Decide::Full, TextFull},
     {2293, Result::Decide::InGuild, TextInClubAlready},
-    {2294, Result::Ask::GuildIsGone, TextClubGone},  // any request about a guild
-    {2301, Result::Accept::In, TextWelcome},         // the player accepts an invitation
+    // Any request about a guild.
+    {2294, Result::Ask::GuildIsGone, TextClubGone},
+    // The player accepts an invitation.
+    {2301, Result::Accept::In, TextWelcome},
     {2301, Result::Accept::Full, TextFull},
     {2301, Result::Accept::InGuild, TextInGuild},
     {2301, Result::Accept::TooEarly, TextJustLeftYours},
     {2301, Result::Accept::NotPossible, Texts::NotNow},
-    {2308, Result::Rename::Done, TextSaved},  // the guild gets another name
+    // The guild gets another name.
+    {2308, Result::Rename::Done, TextSaved},
     {2308, Result::Rename::NameTaken, TextNameTaken},
     {2308, Result::Rename::TooFewPlates, TextNeedsNamePlates},
     {2308, Result::Rename::BadName, TextBadName},
-    {2371, Called::Published, TextCallIsUp},  // the leader calls for members
+    // The leader calls for members.
+    {2371, Called::Published, TextCallIsUp},
     {2371, Called::NotAllowed, TextOnlyLeaderCalls},
     {2371, Called::TooPoor, Texts::ClubCantPay},
-    {2376, JoinedFromPost::In, TextYouAreIn},  // the player answers such a call
+    // The player answers a call for members.
+    {2376, JoinedFromPost::In, TextYouAreIn},
     {2376, JoinedFromPost::Applied, TextHasKnocked},
     {2376, JoinedFromPost::TooEarly, TextWait},
     {2376, JoinedFromPost::Full, TextFull},
@@ -130,31 +143,27 @@ constexpr Said answers[] = {
 
 template <class Answer>
 void sayResult(const Answer& m) {
-    for (const Said& answer : answers)
-        if (answer.message == m.head.id && answer.result == int32_t(m.result)) return say(answer.text);
+    for (const ResultText& row : resultTexts)
+        if (row.message == m.head.id && row.result == int32_t(m.result)) return say(row.text);
 }
 
 void onResults(std::initializer_list<Number<GuildResult>> ids) {
     for (Number<GuildResult> id : ids) Messages::on<GuildResult>(id, [](auto& m) { sayResult(m); });
 }
 
-template <class Edit>
-void change(Edit edit) {
-    Guild::edit(edit);
-}
-
+// Stores the guild's level, and how many members it allows.
 void takeLevel(MSG_RESP_CONSORTIAMYSELF& guild, uint8_t level) {
-    guild.level = level;
+    guild.level = level;  // counts from 0, the table from 1
     if (const T_ConsortiaLevelInfo* row = guildTables().GetConsortiaLvlInfo(uint8_t(level + 1)))
         guild.maxMembers = uint16_t(row->LeaguerNum);
 }
 
-// The text about a new leader, or about the player's new office.
-std::string newPowers(const News& m, uint8_t before) {
-    if (m.kind == News::JobChanged)
-        return GetTextInfo(m.job == JobVice    ? TextIsVice
-                           : before == JobVice ? TextIsNoVice
-                                               : TextPowersChanged);
+// Returns the text about a new leader, or about the player's new office. `before` is his old one.
+std::string officeText(const News& m, uint8_t before) {
+    if (m.kind == News::JobChanged) {
+        if (m.job == JobVice) return GetTextInfo(TextIsVice);
+        return GetTextInfo(before == JobVice ? TextIsNoVice : TextPowersChanged);
+    }
     if (Guild::isLeader()) return GetTextInfo(TextIsLeader);
     return engine::formatText(GetTextInfo(TextNewLeader), text(m.secondName));
 }
@@ -184,7 +193,7 @@ bool Guild::isReviewer() {
 }
 
 bool Guild::HaveConsortiaAuthority(ConsortiaOpt option) {
-    return isMember() && option <= ConsortiaOpt::BeginDefence && record().job == JobLeader;
+    return isMember() && option < ConsortiaOpt::Count && record().job == JobLeader;
 }
 
 // While a night is running, its record is stored in place of the best night's record, with the time when the
@@ -197,14 +206,16 @@ bool Guild::isNightOn() {
 uint32_t Guild::refusal(const GuildToJoin& guild) {
     if (record().guildId != NoGuild) return TextInGuild;
     if (guild.members >= guild.maxMembers) return TextFull;
-    return int64_t(GetMainPlayer()->GetBattlePower()) < guild.neededPower ? uint32_t(TextPowerTooLow) : 0;
+    if (int64_t(GetMainPlayer()->GetBattlePower()) < guild.neededPower) return TextPowerTooLow;
+    return 0;
 }
 
 bool Guild::join(const GuildToJoin& guild, bool fromPost) {
-    const uint32_t why = refusal(guild);
-    if (why != TextInGuild && !GetMainPlayer()->CheckName()) return false;
-    if (why) {
-        say(why);
+    const uint32_t reason = refusal(guild);
+    // A player without a name is asked for one, except if he can't join because he is in a guild.
+    if (reason != TextInGuild && !GetMainPlayer()->CheckName()) return false;
+    if (reason) {
+        say(reason);
         return false;
     }
     playerGuild->m_appliedTo = guild.id;
@@ -221,16 +232,16 @@ void Guild::fill(const MSG_RESP_ROLEINFO& role) {
 
 void Guild::tick(float seconds) {
     m_joinWait = std::max(m_joinWait - seconds, 0.f);
-    const bool hangs = m_postTime > 0;
+    const bool wasPublished = m_postTime > 0;
     m_postTime = std::max(m_postTime - seconds, 0.f);
-    if (hangs && m_postTime == 0) postOver();
+    if (wasPublished && m_postTime == 0) postOver();
 }
 
 void Guild::beginDay() {
     m_donated = 0;
     m_checkedIn = false;
     checkInChanged(false);
-    change([](auto& guild) {
+    edit([](auto& guild) {
         guild.defendReward = uint16_t(std::max(guild.defendLevel - 1, 0));
         guild.defendFights = 0;
     });
@@ -245,18 +256,18 @@ void Guild::SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild) {
     // The player was removed from his guild while he was offline.
     if (!member && isMember()) leave();
     edit([&](auto& record) { record = guild; });
-    m_joinWait = member ? 0.f : float(guild.leaderId);
-    if (!std::exchange(m_asked, {}).empty()) ownApplicationsChanged();  // after a refusal he can apply again
+    m_joinWait = member ? 0.f : float(guild.leaderId);  // without a guild, `leaderId` has the seconds to wait
+    // After a refusal, the player can apply again.
+    if (!std::exchange(m_applications, {}).empty()) ownApplicationsChanged();
     if (!guild.voting) hasVoted = false;
     GuildNews::tellMembership(member);
     g_bDoCheckNotify = true;  // the guide to a first guild has waited for this
-    if (!member) return;
-    StepManager::Instance()->PushGuideDelayCheck(Guide::ConsortiaActivity);
+    if (member) StepManager::Instance()->PushGuideDelayCheck(Guide::ConsortiaActivity);
 }
 
 void Guild::Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& m) {
     sayResult(m);
-    if (m.result) return;
+    if (m.result != m.Founded) return;
     const Player* player = GetMainPlayer();
     MSG_RESP_CONSORTIAMYSELF guild{};
     guild.guildId = m.guildId;
@@ -282,7 +293,7 @@ void Guild::Server_RespJoinConsortia(const Answer& m) {
     sayResult(m);
     if (m.result == m.Full) GuildNews::wasFull();
     if (m.result == m.Applied) {
-        m_asked.insert(m_appliedTo);
+        m_applications.insert(m_appliedTo);
         ownApplicationsChanged();
     }
     if (m.result == m.In) NC::Notify(NC::GuildJoined, statisticsEvent);
@@ -296,7 +307,7 @@ void Guild::Server_RespJoinConsortia(const Answer& m) {
 void Guild::leave() {
     // A removed player may suddenly be in his town: the message explains it.
     say(engine::formatText(GetTextInfo(TextNoMember), text(record().name)));
-    change([](auto& guild) {
+    edit([](auto& guild) {
         guild.guildId = NoGuild;
         guild.buffCount = guild.level = 0;
     });
@@ -313,10 +324,10 @@ void Guild::leave() {
           "ConsortiaActivityFrame", "FlameFrame", "ConsortiaBossFrame", "ConsortiaBattleFrame",
           "ConsortiaBattleMemberFrame", "TerritoryRankFrame", "TerritoryEnrollFrame", "TerritoryFrame"})
         Screens::close(screen, true);
-    if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(AlertNotNow);
+    if (GameLogic::Instance()->GetState() == StateFlame) Alerts::ask(AlertNotNow);  // leads back to the town
     GuildNews::tellMembership(false);
     City::refresh();
-    RequestJoinConsortia(NoGuild);
+    RequestJoinConsortia(NoGuild);  // the answer says how long the player has to wait for the next guild
 }
 
 // --- News of the guild
@@ -374,7 +385,7 @@ static void takeNews(MSG_RESP_CONSORTIAMYSELF& guild, const News& m) {
 void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     const int64_t me = GetMainPlayer()->GetUserId();
     const uint8_t before = record().job;
-    change([&](MSG_RESP_CONSORTIAMYSELF& guild) {
+    edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {
         guild.wealth = m.wealth;
         takeLevel(guild, m.level);
         takeNews(guild, m);
@@ -388,15 +399,15 @@ void Guild::Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& m) {
     if ((m.kind == News::NewLeader || ownOffice) && Screens::isShown("MyConsortiaFrame")) {
         Screens::close("MyConsortiaFrame", true);
         Alerts::ask(AlertPowersChanged);
-        Alerts::setTip(newPowers(m, before));
+        Alerts::setTip(officeText(m, before));
     }
     GuildNews::tell(m);
 }
 
 void Guild::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER& m) {
-    const int before = std::exchange(m_visitors, m.total);
-    const auto shown = Message::entries(m.applicants, m.count);
-    if (m_visitors > before && !shown.empty()) applicantCame(text(shown.back().name));
+    const int before = std::exchange(m_applicantCount, m.total);
+    const auto listed = Message::entries(m.applicants, m.count);
+    if (m_applicantCount > before && !listed.empty()) applicantCame(text(listed.back().name));
 }
 
 void Guild::Server_RespConsortiaCheckIn(const MSG_RESP_CONSORTIACHECKIN& m) {

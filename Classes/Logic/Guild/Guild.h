@@ -26,6 +26,7 @@ enum class ConsortiaOpt {
     PromoteHeroes = 5,
     PlaceHeroes = 6,
     BeginDefence = 7,
+    Count
 };
 
 // A guild that the player may want to join. If nothing is known about its members, it counts as not full.
@@ -52,7 +53,8 @@ public:
 
     static inline Signal<bool> checkInChanged;  // true: the player has checked in; false: a new day begins
     static inline Signal<> postOver;            // the guild's call for members has ended
-    static inline Signal<> applicantsChanged, settingsChanged;
+    static inline Signal<> applicantsChanged;   // an applicant of the guild was accepted or refused
+    static inline Signal<> settingsChanged;     // values on the guild's page have changed, such as its wealth
     // The guild has more applicants than the client knew of, also at login: the name of one.
     static inline Signal<const std::string&> applicantCame;
     static inline Signal<> ownApplicationsChanged;  // the guilds that the player has applied to have changed
@@ -64,15 +66,15 @@ public:
     static bool isLeader();
     static bool isManager();   // the leader or a vice leader
     static bool isReviewer();  // accepts applicants: a manager, or a member who has donated enough
-    static bool HaveConsortiaAuthority(ConsortiaOpt option);
+    static bool HaveConsortiaAuthority(ConsortiaOpt option);  // whether the player may do this
     static bool isNightOn();  // whether a night attack on the guild's domain is running
 
     bool checkedIn() const { return m_checkedIn; }            // whether the player has checked in today
     int donatedToday() const { return m_donated; }            // in keepsakes
     int64_t joinWait() const { return int64_t(m_joinWait); }  // seconds until the player may join a guild
-    int visitors() const { return isReviewer() ? m_visitors : 0; }  // number of applicants, for a reviewer
-    bool hasAppliedTo(int32_t guildId) const { return m_asked.contains(guildId); }
-    // Whether the guild votes for a leader, and `hasVoted` is false.
+    int applicantCount() const { return isReviewer() ? m_applicantCount : 0; }  // 0 if he isn't a reviewer
+    bool hasAppliedTo(int32_t guildId) const { return m_applications.contains(guildId); }
+    // Whether the guild votes for a leader, and the player hasn't voted yet.
     bool isAskedToVote() const { return isMember() && record().voting && !hasVoted; }
     // Seconds left for the guild's call for members; 0 before the board's first answer.
     int64_t postTime() const { return int64_t(m_postTime); }
@@ -84,12 +86,14 @@ public:
     // its call for members.
     static bool join(const GuildToJoin& guild, bool fromPost = false);
 
-    bool hasVoted = false;  // false until the list of votes has arrived
+    bool hasVoted = false;  // in the vote for a leader; false until the list of votes has arrived
 
+    // --- Called by `PlayerHub`: at login, once a second, and when a day begins
     void fill(const MSG_RESP_ROLEINFO& role);
     void tick(float seconds);
     void beginDay();
 
+    // --- Handlers of the servers' messages
     void SetConsortiaMySelf(const MSG_RESP_CONSORTIAMYSELF& guild);
     void Server_RespConsortiaChatBro(const MSG_RESP_CONSORTIACHATBRO& message);
     void Server_RespCreateConsortia(const MSG_RESP_CREATECONSORTIA& message);
@@ -104,9 +108,9 @@ private:
 
     float m_joinWait = 0, m_postTime = 0;
     bool m_checkedIn = false;
-    int32_t m_donated = 0, m_visitors = 0;
-    std::set<int32_t> m_asked;  // guilds that he has applied to since the last `SetConsortiaMySelf`
-    int32_t m_appliedTo = 0;    // the guild that he has applied to last
+    int32_t m_donated = 0, m_applicantCount = 0;
+    std::set<int32_t> m_applications;  // guilds that he has applied to since the last `SetConsortiaMySelf`
+    int32_t m_appliedTo = 0;           // the guild that he has applied to last
 };
 
 extern PerAccount<Guild> playerGuild;

@@ -16,10 +16,7 @@ Signal<> record;
 void GuildNews::on(News::Kind kind, Handler handler) { handlers[kind] = std::move(handler); }
 void GuildNews::onEach(Handler handler) { each.listen(std::move(handler)); }
 void GuildNews::onMembership(std::function<void(bool)> changed) { membership.listen(std::move(changed)); }
-
 void GuildNews::onRecord(std::function<void()> changed) { record.listen(std::move(changed)); }
-
-void GuildNews::tellRecord() { record(); }
 
 void GuildNews::tell(const News& news) {
     if (news.kind < handlers.size() && handlers[news.kind]) handlers[news.kind](news);
@@ -27,6 +24,7 @@ void GuildNews::tell(const News& news) {
 }
 
 void GuildNews::tellMembership(bool member) { membership(member); }
+void GuildNews::tellRecord() { record(); }
 
 std::vector<MissingRow> GuildNews::missing() {
     constexpr std::pair<News::Kind, const char*> needed[] = {{News::BuffRaised, "GuildDomain"},

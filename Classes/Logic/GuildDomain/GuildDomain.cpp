@@ -296,7 +296,7 @@ void InstallGuildDomain() {
                                          .x = building.x,
                                          .y = building.y,
                                          .id = building.id,
-                                         .kind = building.baseId,
+                                         .kind = building.kind,
                                          .level = building.level,
                                          .value = building.value},
                                         true);

@@ -3,6 +3,7 @@
 #pragma once
 
 enum E_ChoosePlayerEntrance {
+    EntranceNone = 0,  // no screen opens
     EntranceMail = 1,
     EntranceRanks = 2,
     EntranceChat = 3,

@@ -5,19 +5,19 @@
 
 namespace {
 
-MSG_REQUEST_CONSORTIAPAGE page(Number<MSG_REQUEST_CONSORTIAPAGE> id, int32_t number) {
+MSG_REQUEST_CONSORTIAPAGE pageRequest(Number<MSG_REQUEST_CONSORTIAPAGE> id, int32_t page) {
     auto m = request<MSG_REQUEST_CONSORTIAPAGE>(id);
-    m.page = number;
+    m.page = page;
     return m;
 }
 
-GuildUserRequest about(uint16_t id, int64_t userId) {
+GuildUserRequest memberRequest(uint16_t id, int64_t userId) {
     auto m = request<GuildUserRequest>(id);
     m.userId = userId;
     return m;
 }
 
-MSG_REQUEST_CONSORTIAMYSELF forMe(uint16_t id) {
+MSG_REQUEST_CONSORTIAMYSELF ownRequest(uint16_t id) {
     auto m = request<MSG_REQUEST_CONSORTIAMYSELF>(id);
     m.userId = me();
     return m;
@@ -25,13 +25,13 @@ MSG_REQUEST_CONSORTIAMYSELF forMe(uint16_t id) {
 
 }  // namespace
 
-void RequestConsortiaVoteInfo(int32_t number) { send(page(2275, number)); }
-void RequestConsortiaAuthUser(int32_t number) { send(page(2290, number)); }
-void RequestConsortiaDelMember(int64_t userId) { sendOnce(about(2214, userId)); }
-void RequestConsortiaGiven(int64_t userId) { sendOnce(about(2221, userId), {2257}); }
-void RequestConsortiaVote(int64_t candidate) { sendOnce(about(2277, candidate)); }
-void RequestConsortiaMySelf() { send(forMe(2206)); }
-void RequestConsortiaCheckIn() { sendOnce(forMe(2309)); }
+void RequestConsortiaVoteInfo(int32_t page) { send(pageRequest(2275, page)); }
+void RequestConsortiaAuthUser(int32_t page) { send(pageRequest(2290, page)); }
+void RequestConsortiaDelMember(int64_t userId) { sendOnce(memberRequest(2214, userId)); }
+void RequestConsortiaGiven(int64_t userId) { sendOnce(memberRequest(2221, userId), {.answer = 2257}); }
+void RequestConsortiaVote(int64_t candidate) { sendOnce(memberRequest(2277, candidate)); }
+void RequestConsortiaMySelf() { send(ownRequest(2206)); }
+void RequestConsortiaCheckIn() { sendOnce(ownRequest(2309)); }
 
 void RequestConsortiaProclaim(int32_t guildId) {
     auto m = request<MSG_REQUEST_CONSORTIA>(2202);
@@ -84,7 +84,7 @@ void RequestJoinConsortia(int32_t guildId, bool fromPost) {
     auto m = request<MSG_REQUEST_JOINCONSORTIA>();
     m.guildId = guildId;
     m.fromPost = fromPost;
-    sendOnce(m, {2376});
+    sendOnce(m, {.answer = 2376});
 }
 
 void RequestRankConsortia(int32_t page, MSG_REQUEST_RANKCONSORTIA::Kind kind, const std::string& name) {
@@ -98,7 +98,7 @@ void RequestRankConsortia(int32_t page, MSG_REQUEST_RANKCONSORTIA::Kind kind, co
 void RequestConsortiaInvitePlayer(int64_t userId) {
     auto m = request<GuildUserRequest>(2254);
     m.invited = userId;
-    m.userId = me();
+    m.userId = me();  // in this message, the player who invites
     sendOnce(m);
 }
 

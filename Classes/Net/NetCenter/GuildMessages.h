@@ -15,11 +15,11 @@ struct MSG_REQUEST_CONSORTIA {  // 2202: requests the guild's notice; 2374: its 
     int32_t guildId;
     uint8_t unused20[4];
 };
-struct MSG_REQUEST_CONSORTIAPAGE {  // 2275: requests candidates of the vote; 2290: applicants
+struct MSG_REQUEST_CONSORTIAPAGE {  // 2275: requests candidates of the vote; 2290: requests applicants
     Head<MSG_REQUEST_CONSORTIAPAGE, 2275, 2290> head;
     uint32_t sequence;
     uint8_t unused8[8];
-    int32_t page;
+    int32_t page;  // from 0, as in all requests here
     uint8_t unused20[4];
 };
 // What a member donates to the guild. The sample servers refuse `OtherPresent`.
@@ -85,8 +85,8 @@ struct MSG_REQUEST_CONSORTIASETJOB {
     uint32_t sequence;
     uint8_t unused8[8];
     int64_t userId;
-    uint8_t job;
-    uint8_t none;  // 1 if `job` is 0
+    uint8_t job;   // `JobVice` or `JobNone`
+    uint8_t none;  // 1 if `job` is `JobNone`
     uint8_t unused26[6];
 };
 static_assert(sizeof(MSG_REQUEST_CONSORTIASETJOB) == 32);
@@ -95,9 +95,9 @@ struct MSG_REQUEST_JOINCONSORTIA {
     Head<MSG_REQUEST_JOINCONSORTIA, 2228> head;
     uint32_t sequence;
     uint8_t unused8[8];
-    int32_t guildId;
+    int32_t guildId;  // `NoGuild`: only requests the record of the player's own guild
     uint8_t unused20[4];
-    uint8_t fromPost;
+    uint8_t fromPost;  // 1: the player answers the guild's call for members
     uint8_t unused25[7];
 };
 static_assert(sizeof(MSG_REQUEST_JOINCONSORTIA) == 32);
@@ -114,7 +114,7 @@ struct MSG_REQUEST_RANKCONSORTIA {
 };
 static_assert(sizeof(MSG_REQUEST_RANKCONSORTIA) == 56);
 
-struct MSG_REQUEST_DEALCONSORTIAAUTHUSER {
+struct MSG_REQUEST_DEALCONSORTIAAUTHUSER {  // accepts or refuses an applicant
     Head<MSG_REQUEST_DEALCONSORTIAAUTHUSER, 2292> head;
     uint32_t sequence;
     uint8_t unused8[8];
@@ -122,7 +122,7 @@ struct MSG_REQUEST_DEALCONSORTIAAUTHUSER {
     int32_t accept;
     uint8_t unused28[4];
 };
-struct MSG_REQUEST_DEALCONSORTIAINVITE {
+struct MSG_REQUEST_DEALCONSORTIAINVITE {  // accepts or refuses a guild's invitation
     Head<MSG_REQUEST_DEALCONSORTIAINVITE, 2300> head;
     uint32_t sequence;
     int32_t refuse;
@@ -142,18 +142,18 @@ struct MSG_REQUEST_EDITCONSORTIANAME {
 };
 static_assert(sizeof(MSG_REQUEST_EDITCONSORTIANAME) == 48);
 
-struct MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH {
+struct MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH {  // publishes a call for members
     Head<MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH, 2370> head;
     uint32_t sequence;
     int64_t userId;
     int32_t guildId;
     uint8_t unused20[4];
-    int32_t wealth;
+    int32_t wealth;  // what the guild pays for it
     int32_t neededPower;
     uint8_t unchecked;  // 1: players who answer the call needn't be accepted
     uint8_t unused33[7];
 };
-struct MSG_REQUEST_CONSORTIARECRUITMENTINFO {
+struct MSG_REQUEST_CONSORTIARECRUITMENTINFO {  // requests the calls for members of all guilds
     Head<MSG_REQUEST_CONSORTIARECRUITMENTINFO, 2372> head;
     uint32_t sequence;
     int64_t userId;
@@ -163,10 +163,12 @@ struct MSG_REQUEST_CONSORTIARECRUITMENTINFO {
 static_assert(sizeof(MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH) == 40 &&
               sizeof(MSG_REQUEST_CONSORTIARECRUITMENTINFO) == 32);
 
+// In these functions, pages count from 0, and `neededPower` is the battle power that applicants need.
+
 void RequestConsortiaProclaim(int32_t guildId);  // requests the guild's notice
 void RequestCreateConsortia(const std::string& name, const std::string& notice, uint8_t banner,
                             int32_t neededPower);
-void RequestConsortiaMySelf();
+void RequestConsortiaMySelf();  // requests the record of the player's own guild
 void RequestConsortiaMember(int32_t guildId, int32_t page,
                             MSG_REQUEST_CONSORTIAMEMBER::Asker asker = MSG_REQUEST_CONSORTIAMEMBER::MyGuild);
 void RequestEditConsortia(int32_t neededPower, uint8_t banner, const std::string& notice);
@@ -174,25 +176,30 @@ void RequestConsortiaPresent(GuildPresent kind, int32_t amount);
 void RequestConsortiaDelMember(int64_t userId);             // with the player's own id he leaves the guild
 void RequestConsortiaSetJob(int64_t userId, GuildJob job);  // `JobVice` or `JobNone`
 void RequestConsortiaGiven(int64_t userId);                 // makes this member the new leader
+// Applies to a guild. `fromPost`: answers its call for members. With `NoGuild`, it only requests the record
+// of the player's own guild.
 void RequestJoinConsortia(int32_t guildId, bool fromPost = false);
 void RequestRankConsortia(int32_t page, MSG_REQUEST_RANKCONSORTIA::Kind kind,
                           const std::string& name = {});  // `name`: a part of it, for `ByName`
 void RequestConsortiaInvitePlayer(int64_t userId);
-void RequestConsortiaVoteInfo(int32_t page);
+void RequestConsortiaVoteInfo(int32_t page);  // requests the candidates in the vote for a leader
 void RequestConsortiaVote(int64_t candidate);
-void RequestConsortiaAuthUser(int32_t page);  // requests the applicants
-void RequestDealConsortiaAuthUser(int64_t userId, bool accept);
-void RequestDealConsortiaInvite(int32_t guildId, bool accept);
+void RequestConsortiaAuthUser(int32_t page);                     // requests the applicants
+void RequestDealConsortiaAuthUser(int64_t userId, bool accept);  // accepts or refuses an applicant
+void RequestDealConsortiaInvite(int32_t guildId, bool accept);   // accepts or refuses a guild's invitation
 void RequestEditConsortiaName(const std::string& name);
 void RequestConsortiaCheckIn();
+// Publishes a call for members, for which the guild pays `wealth`. `unchecked`: players who answer it needn't
+// be accepted.
 void RequestConsortiaRecruiMentPublish(int32_t wealth, int32_t neededPower, bool unchecked);
-void RequestConsortiaRecruiMentInfo(int32_t page);
-void RequestConsortiaInfo(int32_t guildId);
+void RequestConsortiaRecruiMentInfo(int32_t page);              // requests the calls of all guilds
+void RequestConsortiaInfo(int32_t guildId);                     // requests the guild's values and results
 void RequestInvite(int32_t guildId, const std::string& words);  // posts the invitation on the chat's board
 
 // --- Replies
 
-// A short answer. Each message has results of its own.
+// A short answer. Each message has results of its own; `resultTexts` in Logic/Guild/Guild.cpp needs a text
+// for each refusal.
 struct GuildResult {
     struct Edit {  // 2211: the settings are changed
         enum : int32_t { Done = 0, NotAllowed = 1, TooPoor = 2 };
@@ -202,8 +209,8 @@ struct GuildResult {
             Done = 0,
             NotAllowed = 1,
             LeaderStays = 2,  // he can't leave while others are in the guild
-            GuildsFight = 3,  // while guilds fight each other
-            GuildFights = 4,  // while this guild is in a fight
+            GuildsFightEachOther = 3,
+            GuildFights = 4,  // this guild is in a fight
             TerritoryFoughtOver = 5
         };
     };
@@ -226,7 +233,7 @@ struct GuildResult {
     int32_t result;
 };
 
-struct MSG_RESP_CONSORTIAPROCLAIM {
+struct MSG_RESP_CONSORTIAPROCLAIM {  // a guild's notice
     Head<MSG_RESP_CONSORTIAPROCLAIM, 2203> head;
     int32_t guildId;
     uint8_t unused8[48];
@@ -264,7 +271,7 @@ struct MSG_RESP_CONSORTIAMEMBER {
     uint8_t unused8[8];
     int32_t page, guildId;
     int32_t count;
-    int32_t asker;
+    int32_t asker;  // as in the request
     MSG_RESP_CONSORTIAMEMBER_TEMP members[10];
 };
 static_assert(sizeof(MSG_RESP_CONSORTIAMEMBER) == 592);
@@ -289,7 +296,7 @@ struct MSG_RESP_JOINCONSORTIA2 {
 struct MSG_RESP_RANKCONSORTIA {
     Head<MSG_RESP_RANKCONSORTIA, 2242> head;
     uint8_t unused4[12];
-    int32_t kind;
+    int32_t kind;  // as in the request
     int32_t page, total, count;
     MSG_RESP_RANKCONSORTIA_TEMP guilds[11];
 };
@@ -322,13 +329,13 @@ struct MSG_RESP_CONSORTIAVOTEINFO {
 };
 static_assert(offsetof(MSG_RESP_CONSORTIAVOTEINFO, candidates) == 32);
 
-struct MSG_RESP_CONSORTIAVOTE {
+struct MSG_RESP_CONSORTIAVOTE {  // a member has voted for this candidate
     Head<MSG_RESP_CONSORTIAVOTE, 2278> head;
     uint8_t unused4[12];
     int64_t candidate;
 };
 
-struct MSG_RESP_CONSORTIAAUTHUSER {
+struct MSG_RESP_CONSORTIAAUTHUSER {  // players who have applied to the guild
     Head<MSG_RESP_CONSORTIAAUTHUSER, 2291> head;
     int32_t count;
     uint8_t unused8[8];
@@ -339,11 +346,12 @@ static_assert(offsetof(MSG_RESP_CONSORTIAAUTHUSER, applicants) == 24);
 
 struct MSG_RESP_CONSORTIACHECKIN {
     Head<MSG_RESP_CONSORTIACHECKIN, 2310> head;
-    int32_t result;
+    int32_t result;  // 0: the player has checked in
     uint8_t unused8[16];
     int32_t wealth;  // the player's pledges
 };
 
+// The results of the guilds in the last `MSG_RESP_RANKCONSORTIA`.
 struct MSG_RESP_RANKCONSORTIA_EX {
     Head<MSG_RESP_RANKCONSORTIA_EX, 2312> head;
     uint8_t kind, count;
@@ -358,13 +366,14 @@ struct MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH {
     uint8_t result;
 };
 
-struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO {
+struct MSG_RESP_CONSORTIA_RECRUITMENT_INFO {  // the calls for members of all guilds
     Head<MSG_RESP_CONSORTIA_RECRUITMENT_INFO, 2373> head;
     uint8_t unused4[12];
     int32_t total;
-    int32_t seconds, spent;  // until the guild's own post ends, and what the guild has paid for it
+    // The own guild's post: seconds until it ends, and what the guild has paid for it.
+    int32_t seconds, spent;
     int32_t page;
-    uint8_t unchecked;
+    uint8_t unchecked;  // the own guild's post: 1 if players who answer it needn't be accepted
     uint8_t count;
     uint8_t unused34[6];
     GuildPost posts[18];
@@ -390,8 +399,8 @@ struct MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT {
 // Returns the entries of the list at the end of a record. Entries that the message was too short for are left
 // out, whatever `count` is.
 template <MessageRecord Record, class T, size_t N>
-std::span<const T> whole(const Record& record, const T (&list)[N], int64_t count) {
+std::span<const T> arrived(const Record& record, const T (&list)[N], int64_t count) {
     const size_t begin = size_t(reinterpret_cast<const char*>(list) - reinterpret_cast<const char*>(&record));
-    const size_t arrived = record.head.length > begin ? (record.head.length - begin) / sizeof(T) : 0;
-    return Message::entries(list, std::min(count, int64_t(arrived)));
+    const size_t complete = record.head.length > begin ? (record.head.length - begin) / sizeof(T) : 0;
+    return Message::entries(list, std::min(count, int64_t(complete)));
 }

@@ -42,10 +42,18 @@ const Look& lookOf(E_ConsortiaActivityType type) {
     static_assert(std::size(looks) == GuildActivityLocked + 1);
     return looks[type];
 }
-constexpr engine::Color3 Open{83, 215, 231}, Locked{107, 114, 127};
-constexpr int MostButtons = 3;
-constexpr float Chosen = 1.06f;
+std::string roomPicture(E_ConsortiaActivityType type) {
+    return formatText("ui/res/Consortia/room_%s.png", lookOf(type).picture);
+}
 
+// The list has a row for each type but `GuildActivityNone`.
+E_ConsortiaActivityType typeInRow(size_t row) { return E_ConsortiaActivityType(row + 1); }
+
+constexpr engine::Color3 OpenColor{83, 215, 231}, LockedColor{107, 114, 127};  // of the names
+constexpr int MostButtons = 3;
+constexpr float ChosenScale = 1.06f;
+
+// By type. The first one stays empty, as it is `GuildActivityNone`.
 std::array<GuildActivity, GuildActivityLocked>& activities() {
     static std::array<GuildActivity, GuildActivityLocked> all;
     return all;
@@ -94,13 +102,13 @@ void ConsortiaActivityFrame::_setText() {
     list->RemoveAll();
     m_items.clear();
     for (int type = GuildActivityBoss; type <= GuildActivityLocked; ++type) {
-        const Look& look = lookOf(E_ConsortiaActivityType(type));
+        const auto activity = E_ConsortiaActivityType(type);
         auto* row = list->Append()->Find<D_Canvas>("CanvasItem");
         m_items.push_back(row);
-        row->SetPicture("ImgBkg", formatText("ui/res/Consortia/room_%s.png", look.picture));
-        row->SetText("LabelName", look.name);
-        row->Find<D_Label>("LabelName")->SetColor(type == GuildActivityLocked ? Locked : Open);
-        onTap(row, this, [this, type] { choose(E_ConsortiaActivityType(type)); });
+        row->SetPicture("ImgBkg", roomPicture(activity));
+        row->SetText("LabelName", lookOf(activity).name);
+        row->Find<D_Label>("LabelName")->SetColor(activity == GuildActivityLocked ? LockedColor : OpenColor);
+        onTap(row, this, [=, this] { choose(activity); });
     }
 }
 
@@ -141,9 +149,9 @@ void ConsortiaActivityFrame::choose(E_ConsortiaActivityType type) {
     if (type == GuildActivityLocked) return say(TextLocked);
     if (type == m_chosen) return enter();
     m_chosen = type;
-    for (size_t i = 0; i < m_items.size(); ++i) m_items[i]->setScale(int(i) + 1 == type ? Chosen : 1);
+    for (size_t i = 0; i < m_items.size(); ++i) m_items[i]->setScale(typeInRow(i) == type ? ChosenScale : 1);
     setText("DetailCanvas.LabelTitle", lookOf(type).name);
-    setPicture("DetailCanvas.Img", formatText("ui/res/Consortia/room_%s.png", lookOf(type).picture));
+    setPicture("DetailCanvas.Img", roomPicture(type));
     const GuildActivity& activity = activities()[type];
     if (activity.state && activity.ask && !activity.state().isKnown) activity.ask();
     showState();
@@ -151,24 +159,29 @@ void ConsortiaActivityFrame::choose(E_ConsortiaActivityType type) {
 
 void ConsortiaActivityFrame::showState() {
     for (size_t i = 0; i < m_items.size(); ++i) {
-        const auto type = i + 1;
-        const bool known = type < GuildActivityLocked && activities()[type].state;
-        m_items[i]->Show("News", known && !activities()[type].state().rewards.empty());
+        const E_ConsortiaActivityType type = typeInRow(i);
+        const bool hasState = type != GuildActivityLocked && activities()[type].state;
+        m_items[i]->Show("News", hasState && !activities()[type].state().rewards.empty());
     }
     const GuildActivity& activity = activities()[m_chosen];
     const GuildActivity::State state =
         activity.state ? activity.state() : GuildActivity::State{.mayEnter = false};
     show("DetailCanvas.InfoImg", bool(activity.help));
     setText("DetailCanvas.LabelTip", state.isKnown ? GetTextInfo(state.tip) : "…");
-    setText("DetailCanvas.LabelTime", state.seconds > 0 ? FormateTimeTrim(state.seconds, 3) : "");
+    constexpr int units = 3;  // such as days, hours and minutes
+    setText("DetailCanvas.LabelTime", state.seconds > 0 ? FormateTimeTrim(state.seconds, units) : "");
     show("DetailCanvas.RewardTitle", !state.rewards.empty());
     auto* rewards = get<D_Canvas>("DetailCanvas.RewardCanvas");
     showRewards(rewards, state.rewards, this);
     centerRewards(rewards);
     show("DetailCanvas.CanvasEnter", state.isKnown && state.mayEnter && activity.enter);
-    m_buttons = state.buttons;
     show("DetailCanvas.Sleeper", state.isAsleep);
-    // Centres the buttons, however few there are.
+    m_buttons = state.buttons;
+    showButtons();
+}
+
+// Centres the buttons, however few there are.
+void ConsortiaActivityFrame::showButtons() {
     const float pitch = m_secondButton.x() - m_firstButton.x();
     const float firstX = m_firstButton.x() + pitch * float(MostButtons - int(m_buttons.size())) / 2;
     for (size_t i = 0; i < MostButtons; ++i) {

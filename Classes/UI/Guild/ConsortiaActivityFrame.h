@@ -30,18 +30,19 @@ struct GuildActivity {
         bool grey = false;
     };
     struct State {
-        bool isKnown = true;              // whether the server has sent the state
-        uint32_t tip = 0;                 // id of a text that tells the state in words
-        int64_t seconds = 0;              // until the state changes; 0: no clock is shown
-        std::vector<Goods> rewards = {};  // rewards that the player can collect
-        std::vector<Button> buttons = {};
+        bool isKnown = true;               // whether the server has sent the state
+        uint32_t tip = 0;                  // id of a text that tells the state in words
+        int64_t seconds = 0;               // until the state changes; 0: no clock is shown
+        std::vector<Goods> rewards = {};   // rewards that the player can collect
+        std::vector<Button> buttons = {};  // at most three
         bool mayEnter = true;
         bool isAsleep = false;  // shows a sleeping figure
     };
     std::function<State()> state;
     std::function<void()> ask;  // requests the state from the server
-    std::function<void(FormBase* list)> enter;
-    std::function<void(BaseFrame* list)> help;  // shows the rules; none: the window has no button for them
+    // These get the window of the activities.
+    std::function<void(FormBase* window)> enter;  // opens the activity's own screen
+    std::function<void(BaseFrame* window)> help;  // shows the rules; none: there is no button for them
 };
 
 class ConsortiaActivityFrame : public FormBase, public Refreshable {
@@ -70,9 +71,10 @@ private:
     void requestStates();
     void choose(E_ConsortiaActivityType type);
     void showState();
+    void showButtons();
     void enter();
 
-    std::vector<D_Canvas*> m_items;
+    std::vector<D_Canvas*> m_items;  // rows of the list
     // `m_wanted`: the activity that is chosen when the window opens.
     E_ConsortiaActivityType m_chosen = GuildActivityNone, m_wanted = GuildActivityNone;
     std::vector<GuildActivity::Button> m_buttons;

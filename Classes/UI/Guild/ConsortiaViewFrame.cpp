@@ -1,6 +1,7 @@
 #include "Classes/UI/Guild/ConsortiaViewFrame.h"
 
 #include "Classes/Logic/Guild/Guild.h"
+#include "Classes/Logic/Player/Entrances.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Town/MissingHouse.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -19,11 +20,11 @@ void ConsortiaViewFrame::Show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const Gu
     m_guild = guild;
     m_season = season;
     m_caller = caller;
-    m_asked = false;
+    m_noticeRequested = false;
     FormBase::Show();
 }
 
-void ConsortiaViewFrame::Close(bool) {
+void ConsortiaViewFrame::Close(bool /*animated*/) {
     m_card.stop();
     FormBase::Close(false);
 }
@@ -57,27 +58,32 @@ void ConsortiaViewFrame::_initData() {
     m_card.setNotice("");
     m_members->RemoveAll();
     m_pager.forget();
-    m_pager.answered(0, Pager::pagesFor(m_guild.members));
+    m_pager.answered(0, Pager::pagesFor(m_guild.members));  // the number of pages is known beforehand
     show("BackImg", m_caller);
     choose(About);
 }
 
 void ConsortiaViewFrame::choose(int tab) {
     m_tabs.select(tab);
-    if (tab == Members) {
-        showMembers(get<D_Canvas>("CanvsMember.InfoCanvs"), m_guild.members, m_guild.maxMembers);
-        show("CanvsMember.LabelLoading", !m_members->Count());
-        if (!m_members->Count()) m_pager.ask(0);
-        return;
-    }
-    m_card.show(m_guild, m_season);
-    showJoin();
-    if (!std::exchange(m_asked, true)) RequestConsortiaProclaim(m_guild.guildId);
+    tab == Members ? openMembers() : showAbout();
 }
 
-void ConsortiaViewFrame::showJoin() {
+void ConsortiaViewFrame::showAbout() {
+    m_card.show(m_guild, m_season);
+    refreshJoinButton();
+    if (!std::exchange(m_noticeRequested, true)) RequestConsortiaProclaim(m_guild.guildId);
+}
+
+void ConsortiaViewFrame::openMembers() {
+    showMemberCount(get<D_Canvas>("CanvsMember.InfoCanvs"), m_guild.members, m_guild.maxMembers);
+    const bool isEmpty = !m_members->Count();
+    show("CanvsMember.LabelLoading", isEmpty);
+    if (isEmpty) m_pager.ask(0);
+}
+
+void ConsortiaViewFrame::refreshJoinButton() {
     if (!IsShow()) return;
-    ::showJoin(get<D_Canvas>("CanvsMain.InfoCanvs.JionCanvs"), GuildToJoin::of(m_guild));
+    showJoinButton(get<D_Canvas>("CanvsMain.InfoCanvs.JionCanvs"), GuildToJoin::of(m_guild));
     showNeededPower(get<D_Canvas>("CanvsMain.InfoCanvs"), m_guild.neededPower);
 }
 
@@ -88,20 +94,20 @@ void ConsortiaViewFrame::RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM&
 void ConsortiaViewFrame::RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!layout() || m.guildId != m_guild.guildId) return;
     m_pager.answered(m.page, Pager::pagesFor(m_guild.members));
-    constexpr int noEntrance = 0;  // after a visit, this window stays closed
     show("CanvsMember.LabelLoading", false);
     m_members->RemoveAll();
-    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(m, m.members, m.count)) {
+    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : arrived(m, m.members, m.count)) {
         auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
         showMember(row, member);
         row->SetText("ViewCanvs.Label", Texts::Visit);
         row->Show("ViewCanvs", member.userId != GetMainPlayer()->GetUserId());
         onTap(row->Find("ViewCanvs"), this,
-              [id = member.userId] { GetMainPlayer()->VisitPlayer(id, noEntrance); });
+              [id = member.userId] { GetMainPlayer()->VisitPlayer(id, EntranceNone); });
     }
 }
 
-// This card is also opened from other screens, such as the ranking, by players without a Club House.
+// This card is also opened from other screens, such as the ranking, by players without a Club House. Players
+// without a name are first asked for one (`Guild::join`).
 void ConsortiaViewFrame::join() {
     const Player* player = GetMainPlayer();
     if (Guild::record().guildId == NoGuild && !player->GetName().empty() &&

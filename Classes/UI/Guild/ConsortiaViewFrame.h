@@ -7,19 +7,19 @@
 #include "Classes/UI/Guild/GuildLook.h"
 
 struct MSG_RESP_CONSORTIAMEMBER;
-class D_ListBox;
 struct MSG_RESP_CONSORTIAPROCLAIM;
+class D_ListBox;
 
 class ConsortiaViewFrame : public FormBase {
 public:
     ConsortiaViewFrame() : FormBase("ConsortiaView.xml") {}
     static ConsortiaViewFrame* Instance() { return single<ConsortiaViewFrame>(); }
 
+    // `caller`: the window that is shown again afterwards.
     void Show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season, FormBase* caller);
-    void Close(bool animated = false) override;
+    void Close(bool animated = false) override;  // never animated
     void membershipChanged();  // closes the window if the player is now a member of this guild
-
-    void showJoin();  // updates the button to join, as after the player has applied
+    void refreshJoinButton();  // for example after the player has applied
 
     void RespConsortiaProclaim(const MSG_RESP_CONSORTIAPROCLAIM& message);
     void RespConsortiaMember(const MSG_RESP_CONSORTIAMEMBER& message);
@@ -33,6 +33,8 @@ private:
     enum Tab { About, Members };
     using FormBase::Show;
     void choose(int tab);
+    void showAbout();
+    void openMembers();
     void join();
 
     TabStrip m_tabs;
@@ -41,5 +43,5 @@ private:
     D_ListBox* m_members = nullptr;
     MSG_RESP_RANKCONSORTIA_TEMP m_guild{};
     GuildSeason m_season{};
-    bool m_asked = false;  // whether the notice was requested
+    bool m_noticeRequested = false;
 };

@@ -27,9 +27,9 @@ enum : uint32_t {
     TextWelcome = 36176
 };
 
-// The guild's state before the last news, to notice what has changed.
+// The guild's state when its record changed last, to notice what is new.
 struct Before {
-    int32_t guild = 0;
+    int32_t guild = 0;   // its id; 0 until the first record
     int64_t leader = 0;  // the leader at the beginning of the vote
     bool voting = false;
     uint16_t night = 0;  // number of the night that is being fought
@@ -45,8 +45,8 @@ void announceLeader(const News& m) {
         call(formatText(GetTextInfo(TextLeadsTheClub), text(m.secondName)));
 }
 
-// Announces that a defence begins, if the message has a name, or else how it has ended. The member who has
-// started it only gets its end.
+// Announces that a night's defence begins, if the message has a name, or else how it has ended. The member
+// who has started it only gets its end.
 void announceDefence(const News& m) {
     if (const std::string name = text(m.name); !name.empty()) {
         if (m.userId != GetMainPlayer()->GetUserId()) call(formatText(GetTextInfo(TextNightBegins), name));
@@ -57,17 +57,18 @@ void announceDefence(const News& m) {
 
 void followRecord() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
-    const bool voted = std::exchange(before->voting, Guild::isMember() && guild.voting);
-    const int32_t last = std::exchange(before->guild, guild.guildId);
-    const bool sameGuild = last == guild.guildId;
-    if (last == NoGuild && Guild::isMember() && !Guild::isLeader())
-        say(TextWelcome);  // the player has just become a member
+    const bool votes = Guild::isMember() && guild.voting;
+    const bool votedBefore = std::exchange(before->voting, votes);
+    const int32_t guildBefore = std::exchange(before->guild, guild.guildId);
+    // The player has just joined a guild, not founded one.
+    if (guildBefore == NoGuild && Guild::isMember() && !Guild::isLeader()) say(TextWelcome);
     if (Guild::isNightOn()) before->night = guild.defendRecordLevel;
-    if (!voted && before->voting) {
+    if (votes && !votedBefore) {
         before->leader = guild.leaderId;
-        RequestConsortiaVoteInfo(0);  // the answer says whether he has voted already
+        RequestConsortiaVoteInfo(0);  // the answer says whether the player has voted already
     }
-    if (voted && !before->voting && sameGuild && before->leader == guild.leaderId)
+    const bool voteIsOver = votedBefore && !votes && guildBefore == guild.guildId;
+    if (voteIsOver && before->leader == guild.leaderId)
         call(formatText(GetTextInfo(TextStays), text(guild.leaderName)));
 }
 

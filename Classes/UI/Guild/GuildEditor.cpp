@@ -1,5 +1,7 @@
 #include "Classes/UI/Guild/GuildEditor.h"
 
+#include <algorithm>
+
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/TextTables.h"
@@ -37,9 +39,10 @@ enum : uint32_t {
     TextCosts = 36156
 };
 
-constexpr int LongestPower = 16, LongestNotice = 85,
-              MostNoticeBytes = 255;  // `LongestNotice` counts letters, most of which have up to three bytes
-constexpr int FirstBanner = 37;       // the banner that is chosen for a new guild
+constexpr int LongestPower = 16;   // how much fits into the box for the battle power
+constexpr int LongestNotice = 85;  // letters, most of which have up to three bytes
+constexpr int MostNoticeBytes = 255;
+constexpr int FirstBanner = 37;  // the banner that is chosen for a new guild
 constexpr char BannerCell[] = "ItemCanvs_%d";
 
 int64_t lettersOf(const std::string& utf8) {
@@ -55,26 +58,25 @@ int sparksFor(int banner) {
 
 void GuildEditor::attach(MyConsortiaFrame* frame) {
     m_frame = frame;
-    m_name = frame->get<D_EditBox>("CanvsCreate.NameEdit");
-    m_notice = frame->get<D_EditBox>("CanvsCreate.MemoEdit");
-    m_power = frame->get<D_EditBox>("CanvsCreate.BattlePowerEdit");
+    m_page = frame->get<D_Canvas>("CanvsCreate");
+    m_name = m_page->Find<D_EditBox>("NameEdit");
+    m_notice = m_page->Find<D_EditBox>("MemoEdit");
+    m_power = m_page->Find<D_EditBox>("BattlePowerEdit");
     limitName(m_name, LongestName);
     m_power->setInputMaxLength(LongestPower);
-    m_banner.attach(frame->get<D_Image>("CanvsCreate.MarkImg"));
-    onTap(frame->get("CanvsCreate.CanvsChoose"), frame, [this] { openBanners(); });
-    onTap(frame->get("CanvsCreate.CanvasOk"), frame, [this] { accept(); });
-    onTap(frame->get("CanvsCreate.CanvsRename"), frame,
-          [this] { MyConsortiaRenameFrame::Instance()->Show(m_frame); });
+    m_banner.attach(m_page->Find<D_Image>("MarkImg"));
+    onTap(m_page->Find("CanvsChoose"), frame, [this] { openBanners(); });
+    onTap(m_page->Find("CanvasOk"), frame, [this] { accept(); });
+    onTap(m_page->Find("CanvsRename"), frame, [this] { MyConsortiaRenameFrame::Instance()->Show(m_frame); });
 }
 
 void GuildEditor::setText() {
-    auto* page = m_frame->get<D_Canvas>("CanvsCreate");
     const std::pair<const char*, uint32_t> texts[] = {
         {"NameLabel", TextName},           {"MarkLabel", TextBanner},
         {"MemoLabel", TextNotice},         {"BattlePowerLabel", TextPower},
         {"CanvsChoose.Label", TextChoose}, {"CanvsRename.Label", Texts::Change},
         {"NameLabelTip", TextCosts}};
-    for (auto [label, text] : texts) page->SetText(label, text);
+    for (auto [label, text] : texts) m_page->SetText(label, text);
     m_name->SetTip(nameHint(LongestName));
     m_notice->SetTip(formatText(GetTextInfo(Texts::UpToLetters), LongestNotice));
     auto* banners = m_frame->get<D_Canvas>("CanvsBanner");
@@ -86,9 +88,8 @@ void GuildEditor::open(bool founds) {
     m_founds = founds;
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     m_frame->showPage(GuildPage::Editor);
-    m_frame->get<D_Canvas>("CanvsCreate")
-        ->SetText("CanvasOk.Label", founds ? uint32_t(TextFound) : Texts::Ok);
-    m_frame->get("CanvsCreate.CanvsRename")->setVisible(!founds);
+    m_page->SetText("CanvasOk.Label", founds ? uint32_t(TextFound) : Texts::Ok);
+    m_page->Show("CanvsRename", !founds);
     m_name->SetEditEnable(founds);
     m_name->SetText(founds ? "" : text(guild.name));
     m_notice->SetText(founds ? "" : text(guild.notice));
@@ -104,7 +105,7 @@ void GuildEditor::openBanners() {
     struct BannerList {
         D_ListBox* list;
         D_Canvas* row = nullptr;  // the row that is being filled
-        int cell = 0;             // its next free cell, from 0
+        int nextCell = 0;         // in this row, from 0
     };
     BannerList glowing{m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_1")};
     BannerList plain{m_frame->get<D_ListBox>("CanvsBanner.BannerListBox_2")};
@@ -112,15 +113,15 @@ void GuildEditor::openBanners() {
     const int inRow = int(plain.list->CellsInRow(BannerCell));
     for (const T_CorpsBannerInfo& banner : guildTables().guildBanners()) {
         BannerList& target = banner.Cash > 0 ? glowing : plain;
-        if (target.cell == 0) {
+        if (target.nextCell == 0) {
             target.row = target.list->Append();
             for (int i = 1; i <= inRow; ++i) target.row->Show(formatText(BannerCell, i), false);
         }
-        auto* place = target.row->Find<D_Canvas>(formatText(BannerCell, target.cell + 1));
-        target.cell = (target.cell + 1) % inRow;
-        place->setVisible(true);
-        place->SetPicture("ImageBanner", banner.ImageIcon);
-        onTap(place, m_frame, [this, id = banner.ID] {
+        auto* cell = target.row->Find<D_Canvas>(formatText(BannerCell, target.nextCell + 1));
+        target.nextCell = (target.nextCell + 1) % inRow;
+        cell->setVisible(true);
+        cell->SetPicture("ImageBanner", banner.ImageIcon);
+        onTap(cell, m_frame, [this, id = banner.ID] {
             m_frame->showBack(false);
             m_frame->showPage(GuildPage::Editor);
             choose(id);
@@ -133,18 +134,18 @@ void GuildEditor::choose(int banner) {
     showPrices();
 }
 
-// The price of the chosen banner. If the guild has a paid banner already, all others are free.
 int GuildEditor::price() const {
-    return !m_founds && sparksFor(Guild::record().banner) > 0 ? 0 : sparksFor(m_banner.banner());
+    const bool hasPaidBanner = !m_founds && sparksFor(Guild::record().banner) > 0;
+    return hasPaidBanner ? 0 : sparksFor(m_banner.banner());  // with a paid banner, all others are free
 }
 
 void GuildEditor::showPrices() {
-    auto* page = m_frame->get<D_Canvas>("CanvsCreate");
-    showPrice(page->Find<D_Canvas>("MoneyCanvas"), {RewardMoney, 0, guildTables().guildCosts().CreateMoney});
-    showPrice(page->Find<D_Canvas>("ProduceCanvas"), {RewardCredits, 0, price()});
-    page->Show("NameLabelTip", m_founds || price() > 0);
-    page->Show("MoneyCanvas", m_founds);
-    page->Show("ProduceCanvas", price() > 0);
+    showPrice(m_page->Find<D_Canvas>("MoneyCanvas"),
+              {.type = RewardMoney, .amount = guildTables().guildCosts().CreateMoney});
+    showPrice(m_page->Find<D_Canvas>("ProduceCanvas"), {.type = RewardCredits, .amount = price()});
+    m_page->Show("NameLabelTip", m_founds || price() > 0);
+    m_page->Show("MoneyCanvas", m_founds);
+    m_page->Show("ProduceCanvas", price() > 0);
 }
 
 // --- To the server
@@ -154,9 +155,9 @@ void GuildEditor::accept() {
     if (notice.size() > MostNoticeBytes || lettersOf(notice) > LongestNotice) return say(TextNoticeTooLong);
     if (!readPower()) return;  // checked before the player is asked to pay
     PayAlertFrame* pay = PayAlertFrame::Instance();
-    const int money = guildTables().guildCosts().CreateMoney;
-    if (m_founds && GetMainPlayer()->GetMoney() < money)
-        pay->DoPay(PayMoney, money, PayFoundGuild, {price()}, m_frame);
+    const int coins = guildTables().guildCosts().CreateMoney;
+    if (m_founds && GetMainPlayer()->GetMoney() < coins)
+        pay->DoPay(PayMoney, coins, PayFoundGuild, {price()}, m_frame);  // asks for both prices at once
     else if (price() > 0)
         pay->DoPay(PayCredits, price(), m_founds ? PayFoundGuild : PayEditGuild, {}, m_frame);
     else

@@ -7,18 +7,19 @@
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/UI/Guild/GuildLook.h"
 
+class D_Canvas;
 class D_EditBox;
 class MyConsortiaFrame;
 
 class GuildEditor {
 public:
-    static constexpr int LongestName = IsVelmoraVersion() ? 7 : 16;
+    static constexpr int LongestName = IsVelmoraVersion() ? 7 : 16;  // of a guild, in letters
 
     void attach(MyConsortiaFrame* frame);
     void setText();
     void openToFound() { open(true); }
     void openToEdit() { open(false); }
-    void stop() { m_banner.stop(); }
+    void stop() { m_banner.stop(); }  // stops the banner's glow
 
     // Send the form, after the player has agreed to its price, if any. Meanwhile he may have lost the right
     // to change the guild.
@@ -30,12 +31,13 @@ private:
     void openBanners();
     void choose(int banner);
     void showPrices();
-    int price() const;  // of the chosen banner, in sparks
+    int price() const;  // of the chosen banner, in sparks; 0: free
     void accept();
     std::optional<int32_t> readPower() const;
 
     MyConsortiaFrame* m_frame = nullptr;
+    D_Canvas* m_page = nullptr;
     D_EditBox *m_name = nullptr, *m_notice = nullptr, *m_power = nullptr;
     BannerView m_banner;
-    bool m_founds = true;
+    bool m_founds = true;  // false: the page changes the player's own guild
 };

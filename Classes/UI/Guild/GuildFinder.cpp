@@ -1,5 +1,7 @@
 #include "Classes/UI/Guild/GuildFinder.h"
 
+#include <algorithm>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Net/NetCenter/GuildMessages.h"
@@ -23,13 +25,14 @@ enum : uint32_t {
     TextRefresh = 34940
 };
 
-constexpr Kind ofList() { return IsVelmoraVersion() ? Kind::PartnerList : Kind::List; }
+// The kind of list that this edition of the game requests.
+constexpr Kind listKind() { return IsVelmoraVersion() ? Kind::PartnerList : Kind::List; }
 
 }  // namespace
 
 void GuildFinder::attach(MyConsortiaFrame* frame) {
     m_frame = frame;
-    m_list = frame->get<D_ListBox>("CanvsRank.ConsortiaListBox");
+    m_listed = frame->get<D_ListBox>("CanvsRank.ConsortiaListBox");
     m_found = frame->get<D_ListBox>("CanvsSearch.ConsortiaListBox");
     onTap(frame->get("CanvsRank.RefreshCanvs"), frame, [this] { refresh(); });
     onTap(frame->get("CanvsSearch.SearchBtn"), frame, [this] { search(); });
@@ -43,12 +46,12 @@ void GuildFinder::setText() {
 }
 
 void GuildFinder::reset() {
-    m_list->RemoveAll();
+    m_listed->RemoveAll();
     m_found->RemoveAll();
     m_frame->get("CanvsRank.LabelLoading")->setVisible(true);
 }
 
-void GuildFinder::refresh() { RequestRankConsortia(0, ofList()); }
+void GuildFinder::refresh() { RequestRankConsortia(0, listKind()); }
 
 void GuildFinder::openSearch() {
     m_frame->showPage(GuildPage::Search);
@@ -65,22 +68,22 @@ void GuildFinder::search() {
 }
 
 void GuildFinder::Server_RespRankConsortia(const MSG_RESP_RANKCONSORTIA& m) {
-    const auto arrived = whole(m, m.guilds, m.count);
-    std::vector<MSG_RESP_RANKCONSORTIA_TEMP> guilds(arrived.begin(), arrived.end());
+    const auto entries = arrived(m, m.guilds, m.count);
+    std::vector<MSG_RESP_RANKCONSORTIA_TEMP> guilds(entries.begin(), entries.end());
     if (m.kind == Kind::ByName) {
         m_frame->get<D_Label>("CanvsSearch.LabelTip")->SetText(guilds.empty() ? GetTextInfo(TextNone) : "");
         return showAll(m_found, guilds);
     }
-    if (m.kind != ofList() || guilds.empty()) return;  // answers for the ranking have other kinds
+    if (m.kind != listKind() || guilds.empty()) return;  // answers for the rankings have other kinds
     std::stable_sort(guilds.begin(), guilds.end(),
                      [](const auto& a, const auto& b) { return a.battlePower > b.battlePower; });
     m_frame->get("CanvsRank.LabelLoading")->setVisible(false);
     m_guilds.clear();
-    showAll(m_list, guilds);
+    showAll(m_listed, guilds);
 }
 
 void GuildFinder::Server_RespRankConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& m) {
-    for (const auto& guild : whole(m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
+    for (const auto& guild : arrived(m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
 }
 
 void GuildFinder::showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSORTIA_TEMP>& guilds) {
@@ -111,7 +114,7 @@ void GuildFinder::markFull() {
 }
 
 void GuildFinder::refreshJoinButtons() {
-    for (D_ListBox* list : {m_list, m_found}) showJoins(list, m_guilds);
+    for (D_ListBox* list : {m_listed, m_found}) showJoinButtons(list, m_guilds);
 }
 
 void GuildFinder::view(int32_t guildId) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "Classes/Net/GuildRecords.h"
 
@@ -17,7 +18,7 @@ public:
     void reset();
     void refresh();  // requests the list
     void openSearch();
-    void markFull();            // marks `m_appliedTo` as full
+    void markFull();            // notes that the guild to which the player has applied last from here is full
     void refreshJoinButtons();  // updates the buttons to join in both lists
 
     // The first answer has the list or the result of the search, as its `kind` says; the second has the
@@ -26,14 +27,14 @@ public:
     void Server_RespRankConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& message);
 
 private:
-    void search();
+    void search();  // for the name that the player has typed
     void showAll(D_ListBox* list, const std::vector<MSG_RESP_RANKCONSORTIA_TEMP>& guilds);
     void join(int32_t guildId);
     void view(int32_t guildId);
 
     MyConsortiaFrame* m_frame = nullptr;
-    D_ListBox *m_list = nullptr, *m_found = nullptr;
-    std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;
-    std::map<int32_t, GuildSeason> m_seasons;
-    int32_t m_appliedTo = 0;  // the guild that the player has tried to join last from here
+    D_ListBox *m_listed = nullptr, *m_found = nullptr;  // the server's list, and what the search has found
+    std::map<int32_t, MSG_RESP_RANKCONSORTIA_TEMP> m_guilds;  // the guilds in both lists, by id
+    std::map<int32_t, GuildSeason> m_seasons;                 // their results, by id
+    int32_t m_appliedTo = 0;
 };

@@ -10,6 +10,7 @@
 #include "Classes/Widgets/D_ListBox.h"
 
 using namespace guide;
+using namespace Houses;
 
 namespace {
 
@@ -27,13 +28,12 @@ enum : uint32_t {
     TextWhenItBegins = 45273
 };
 
-using namespace Houses;
 constexpr const char *Club = "MyConsortiaFrame", *Activities = "ConsortiaActivityFrame";
 
 bool knowsClubs() { return isExperienced() || (Guild::isMember() && Guild::record().job != JobNone); }
 bool isOnClubHill() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
 // False until the server has sent the guild's record, which says whether the player is a member.
-bool isKnown() { return Guild::record().guildId != GuildNotKnownYet; }
+bool isRecordKnown() { return Guild::record().guildId != GuildNotKnownYet; }
 bool hasGiven() { return isExperienced() || (Guild::isMember() && Guild::record().contribution > 0); }
 
 GuideAction turnTo(E_MyConsortiaFrameTab tab) {
@@ -46,14 +46,18 @@ engine::Node* giftButton() {
     return edit ? edit : control(Club, "CanvsMyself.InfoCanvs")();
 }
 
-engine::Node* secondActivity() {
+// The row of the flame in the list of activities.
+engine::Node* flameRow() {
+    constexpr int index = GuildActivityFlame - GuildActivityBoss;  // the boss has the first one
     auto* list = dynamic_cast<D_ListBox*>(controlOf(Activities, "ListBoxActivity"));
-    if (!list || list->Count() < 2) return nullptr;
+    if (!list || list->Count() <= index) return nullptr;
     list->AdjustViewAtIndex(0);
-    return list->Data(1)->GetControl("CanvasItem");
+    return list->Data(index)->GetControl("CanvasItem");
 }
 
-void addClubGuides() {
+}  // namespace
+
+void InstallGuildGuides() {
     add({.guide = Guide::JoinConsortia,
          .steps = {{.act = deselectBuilding(), .text = TextQuietClubHouse, .npc = GuideNpcSame},
                    {.target = building(ClubHouse)},
@@ -61,7 +65,7 @@ void addClubGuides() {
                    after(open(Club), say(TextClubsLookForPeople, Club, "CanvasTab_1", WithHand)),
                    after(turnTo(GuildTabCreate), say(TextOrFoundOne, Club, "CanvasTab_2", WithHand))},
          .begins = [] {
-             if (!isKnown()) return GuideBegin::Later;
+             if (!isRecordKnown()) return GuideBegin::Later;
              if (Guild::isMember() || knowsClubs()) return GuideBegin::Learned;
              return nowIf(isQuietCity() && buildingOf(ClubHouse));
          }});
@@ -79,13 +83,13 @@ void addClubGuides() {
                    {.target = building(ClubHouse)},
                    {.act = choose(ClubHouse), .target = control("GameFrame", "ButtomCanvas.ConActivityBtn")},
                    {.act = open(Activities), .text = TextAllActivities},
-                   {.target = secondActivity},
+                   {.target = flameRow},
                    {.act = on(Activities,
                               [] { ConsortiaActivityFrame::Instance()->ShowActivity(GuildActivityFlame); }),
                     .text = TextWhenItBegins,
                     .panel = GuidePanel::Left}},
          .begins = [] {
-             if (!isKnown()) return GuideBegin::Later;
+             if (!isRecordKnown()) return GuideBegin::Later;
              if (!Guild::isMember() || hasGiven()) return GuideBegin::Learned;
              return nowIf(isQuietCity() && buildingOf(ClubHouse));
          }});
@@ -103,7 +107,3 @@ void addClubGuides() {
              return isExperienced() || !playerDomain->buffs().empty() ? GuideBegin::Learned : GuideBegin::Now;
          }});
 }
-
-}  // namespace
-
-void InstallGuildGuides() { addClubGuides(); }

@@ -53,7 +53,7 @@ void BannerView::show(int banner) {
     if (m_picture->getContentSize().width >= uiScaled(largeEnough)) m_glow.add(Light, m_picture);
 }
 
-void showMembers(D_Canvas* row, int members, int maxMembers) {
+void showMemberCount(D_Canvas* row, int members, int maxMembers) {
     row->SetText("MemberCanvas.LabelNum", formatText("%d/%d", members, maxMembers));
 }
 
@@ -89,13 +89,13 @@ void showNeededPower(D_Canvas* row, int power) {
 void showGuild(D_Canvas* row, const GuildRow& shown) {
     showBanner(row->Find<D_Image>("MarkImg"), shown.banner);
     row->SetText("NameLabel", text(shown.name));
-    showMembers(row, shown.guild.members, shown.guild.maxMembers);
+    showMemberCount(row, shown.guild.members, shown.guild.maxMembers);
     showNeededPower(row, shown.guild.neededPower);
-    showJoin(row->Find<D_Canvas>("JionCanvs"), shown.guild);
+    showJoinButton(row->Find<D_Canvas>("JionCanvs"), shown.guild);
     row->SetText("ViewCanvs.Label", Texts::Visit);
 }
 
-void showJoin(D_Canvas* button, const GuildToJoin& guild) {
+void showJoinButton(D_Canvas* button, const GuildToJoin& guild) {
     const bool waits = playerGuild->hasAppliedTo(guild.id);
     button->SetText("Label", waits ? uint32_t(TextHasKnocked) : uint32_t(Texts::Join));
     button->SetGray(waits || Guild::refusal(guild));
@@ -119,12 +119,15 @@ void GuildCard::setText() {
     for (auto [label, text] : texts) m_card->SetText(std::string("BattleCanvs.") + label, text);
 }
 
-void GuildCard::show(const std::string& name, int banner, int64_t power, int32_t rank) {
+template <class Record>
+void GuildCard::showSummary(const Record& guild) {
     auto* info = m_card->Find<D_Canvas>("InfoCanvs");
-    m_banner.show(banner);
-    info->SetText("NameLabel", name);
-    info->SetText("BattleCanvas.LabelNum", std::to_string(power));
-    info->SetText("RankCanvas.LabelNum", std::to_string(rank));
+    m_banner.show(guild.banner);
+    info->SetText("NameLabel", text(guild.name));
+    info->SetText("BattleCanvas.LabelNum", std::to_string(guild.battlePower));
+    info->SetText("RankCanvas.LabelNum", std::to_string(guild.rank));
+    setWealth(guild.wealth);
+    showMemberCount(info, guild.members, guild.maxMembers);
 }
 
 void GuildCard::setWealth(int32_t wealth) {
@@ -132,27 +135,23 @@ void GuildCard::setWealth(int32_t wealth) {
 }
 
 void GuildCard::show(const MSG_RESP_CONSORTIAMYSELF& guild) {
-    show(text(guild.name), guild.banner, guild.battlePower, guild.rank);
-    setWealth(guild.wealth);
-    showMembers(m_card->Find<D_Canvas>("InfoCanvs"), guild.members, guild.maxMembers);
+    showSummary(guild);
     setNotice(text(guild.notice));
-    show(GuildSeason{.boss = guild.boss,
-                     .battleScore = guild.battleScore,
-                     .territoryScore = guild.territoryScore,
-                     .territoryRank = guild.territoryRank,
-                     .battleRank = guild.battleRank,
-                     .flameRank = guild.flameRank});
+    showSeason({.boss = guild.boss,
+                .battleScore = guild.battleScore,
+                .territoryScore = guild.territoryScore,
+                .territoryRank = guild.territoryRank,
+                .battleRank = guild.battleRank,
+                .flameRank = guild.flameRank});
 }
 
 void GuildCard::show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season) {
-    show(text(guild.name), guild.banner, guild.battlePower, guild.rank);
-    setWealth(guild.wealth);
-    showMembers(m_card->Find<D_Canvas>("InfoCanvs"), guild.members, guild.maxMembers);
-    show(season);
+    showSummary(guild);
+    showSeason(season);
 }
 
 // Shows the guild's results. If one is missing, a text says so.
-void GuildCard::show(const GuildSeason& season) {
+void GuildCard::showSeason(const GuildSeason& season) {
     auto* card = m_card->Find<D_Canvas>("BattleCanvs");
     card->Show("BossCanvs", season.boss > 0);
     card->Show("BossTipLabel", season.boss <= 0);

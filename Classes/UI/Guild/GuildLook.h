@@ -13,7 +13,8 @@
 class BaseFrame;
 class D_EditBox;
 class D_Image;
-class D_Label;
+
+// Here, `banner` is the id of a `T_CorpsBannerInfo`.
 
 // Shows a guild's banner; hides the picture if there is no such banner.
 void showBanner(D_Image* picture, int banner);
@@ -33,7 +34,7 @@ private:
 };
 
 // "12/25" in a row's or card's "MemberCanvas".
-void showMembers(D_Canvas* row, int members, int maxMembers);
+void showMemberCount(D_Canvas* row, int members, int maxMembers);
 // A member's office, or else the title for what he has given (`merit`): in "JobLabel" and "JobImg".
 void showJob(D_Canvas* row, uint8_t job, int32_t merit);
 // A member's row (base/guild_member.xml): name, power, what he has given, and his rank.
@@ -51,17 +52,18 @@ struct GuildRow {
 void showGuild(D_Canvas* row, const GuildRow& shown);
 // Shows on the button whether the player has applied to the guild. The button is grey if he has, or if
 // `Guild::refusal` gives a reason.
-void showJoin(D_Canvas* button, const GuildToJoin& guild);
+void showJoinButton(D_Canvas* button, const GuildToJoin& guild);
 // Updates the buttons to join in a whole list, whose rows have the guilds' ids as tags. `guilds` has their
 // values by id.
 template <class Guilds>
-void showJoins(const D_ListBox* list, const Guilds& guilds) {
+void showJoinButtons(const D_ListBox* list, const Guilds& guilds) {
     for (int i = 0; list && i < list->Count(); ++i) {
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs");
         if (const auto guild = guilds.find(row->getTag()); guild != guilds.end())
-            showJoin(row->Find<D_Canvas>("JionCanvs"), GuildToJoin::of(guild->second));
+            showJoinButton(row->Find<D_Canvas>("JionCanvs"), GuildToJoin::of(guild->second));
     }
 }
+// The battle power that applicants need, in a row's or card's "LimitBattlePowerCanvas".
 void showNeededPower(D_Canvas* row, int power);
 
 // A guild's card (base/guild_card.xml), which members and other players see.
@@ -73,11 +75,12 @@ public:
     void show(const MSG_RESP_RANKCONSORTIA_TEMP& guild, const GuildSeason& season);
     void setNotice(const std::string& notice) { m_notice.SetText(notice); }
     void setWealth(int32_t wealth);
-    void stop() { m_banner.stop(); }
+    void stop() { m_banner.stop(); }  // stops the banner's glow
 
 private:
-    void show(const std::string& name, int banner, int64_t power, int32_t rank);
-    void show(const GuildSeason& season);
+    template <class Record>  // one of the two that `show` takes
+    void showSummary(const Record& guild);
+    void showSeason(const GuildSeason& season);
 
     D_Canvas* m_card = nullptr;
     BannerView m_banner;

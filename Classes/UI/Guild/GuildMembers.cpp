@@ -39,7 +39,7 @@ enum : uint32_t {
     TextRoomForMore = 992501
 };
 
-// The first menu is for members about whom the player may decide, the other for all others, also applicants.
+// `OfficersMenu` is for members about whom the player may decide, the other for all others, also applicants.
 constexpr const char *OfficersMenu = "CanvasMenu_1", *UsualMenu = "CanvasMenu_2";
 
 }  // namespace
@@ -59,13 +59,23 @@ void GuildMembers::attach(MyConsortiaFrame* frame) {
     onTap(m_page->Find("BackBtnCanvs"), frame, [this] { manage(false); });
     onTap(m_page->Find("AuditBtnCanvs"), frame, [this] { m_frame->ChangeTab(GuildTabReview); });
     onTap(m_page->Find("AuditBackBtnCanvs"), frame, [this] { m_frame->ChangeTab(GuildTabMembers); });
-    onChoice(OfficersMenu, "CanvasRemove", &GuildMembers::sendAway);
-    onChoice(OfficersMenu, "CanvasGiven", &GuildMembers::handOver);
-    onChoice(OfficersMenu, "CanvasRemoval", &GuildMembers::dismissVice);
-    onChoice(OfficersMenu, "CanvasAccredit", &GuildMembers::makeVice);
-    onChoice(UsualMenu, "CanvasVisit", &GuildMembers::visit);
-    onChoice(UsualMenu, "CanvasAddFriend", &GuildMembers::befriend);
-    onChoice(UsualMenu, "CanvasPrivateChat", &GuildMembers::talk);
+    for (const MenuEntry& entry : menuEntries())
+        onTap(frame->get<D_Canvas>(entry.menu)->Find(entry.button), frame, [this, chosen = entry.chosen] {
+            hideMenus();
+            (this->*chosen)();
+        });
+}
+
+std::span<const GuildMembers::MenuEntry> GuildMembers::menuEntries() {
+    static constexpr MenuEntry entries[] = {
+        {OfficersMenu, "CanvasRemove", TextSendAway, &GuildMembers::sendAway},
+        {OfficersMenu, "CanvasGiven", TextHandOver, &GuildMembers::handOver},
+        {OfficersMenu, "CanvasRemoval", TextNoVice, &GuildMembers::dismissVice},
+        {OfficersMenu, "CanvasAccredit", Texts::ViceLeader, &GuildMembers::makeVice},
+        {UsualMenu, "CanvasVisit", Texts::Visit, &GuildMembers::visit},
+        {UsualMenu, "CanvasAddFriend", Texts::Befriend, &GuildMembers::befriend},
+        {UsualMenu, "CanvasPrivateChat", Texts::Talk, &GuildMembers::talk}};
+    return entries;
 }
 
 void GuildMembers::setText() {
@@ -76,13 +86,8 @@ void GuildMembers::setText() {
     for (auto [button, text] : buttons) m_page->SetText(std::string(button) + ".Label", text);
     m_page->SetText("CanvsReview.EmptyLabel.Label", TextNobodyWaits);
     m_page->SetText("CanvsMemberList.RoomLabel.Label", TextRoomForMore);
-    const std::tuple<const char*, const char*, uint32_t> entries[] = {
-        {OfficersMenu, "CanvasRemove", TextSendAway}, {OfficersMenu, "CanvasGiven", TextHandOver},
-        {OfficersMenu, "CanvasRemoval", TextNoVice},  {OfficersMenu, "CanvasAccredit", Texts::ViceLeader},
-        {UsualMenu, "CanvasVisit", Texts::Visit},     {UsualMenu, "CanvasAddFriend", Texts::Befriend},
-        {UsualMenu, "CanvasPrivateChat", Texts::Talk}};
-    for (auto [menu, entry, text] : entries)
-        m_frame->get<D_Canvas>(menu)->SetText(std::string(entry) + ".Label", text);
+    for (const MenuEntry& entry : menuEntries())
+        m_frame->get<D_Canvas>(entry.menu)->SetText(std::string(entry.button) + ".Label", entry.text);
 }
 
 // --- The lists
@@ -117,8 +122,12 @@ void GuildMembers::open(bool applicants) {
     load();
 }
 
+void GuildMembers::showCount() {
+    showMemberCount(m_page->Find<D_Canvas>("InfoCanvs"), Guild::record().members, Guild::record().maxMembers);
+}
+
 void GuildMembers::reload() {
-    showMembers(m_page->Find<D_Canvas>("InfoCanvs"), Guild::record().members, Guild::record().maxMembers);
+    showCount();
     showButtons();
     if (Guild::isMember()) m_pager.ask(m_pager.page());
 }
@@ -140,29 +149,31 @@ void GuildMembers::AppendItems_Member(const MSG_RESP_CONSORTIAMEMBER& m) {
     if (!Guild::isMember() || m.guildId != Guild::record().guildId) return;
     m_pager.answered(m.page, Pager::pagesFor(m.total));
     m_page->Show("CanvsMemberList.LabelLoading", false);
-    showMembers(m_page->Find<D_Canvas>("InfoCanvs"), Guild::record().members, Guild::record().maxMembers);
+    showCount();
     constexpr int few = 3;  // with so few members, the list has space for a hint to invite others
     m_page->Show("CanvsMemberList.RoomLabel",
                  Guild::isManager() && m.total <= few && m.total < Guild::record().maxMembers);
     m_members->RemoveAll();
-    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : whole(m, m.members, m.count)) {
-        auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
-        showMember(row, member);
-        if (member.job == JobVice)
-            m_vices.insert(member.userId);
-        else
-            m_vices.erase(member.userId);
-        const bool away = member.online == member.Offline;
-        row->SetText("LogoutLabel",
-                     away ? formatText(GetTextInfo(TextAway), std::max<int>(member.daysAway, 1)) : "");
-        const bool isMe = member.userId == GetMainPlayer()->GetUserId();
-        row->Show("OutCanvs", isMe && !Guild::isLeader());
-        row->Show("DismissCanvs", isMe && Guild::isLeader());
-        if (isMe) showOwnButton(row);
-        const Person person{member.userId, text(member.name), member.job};
-        onTap(
-            row, m_frame, [=, this] { openMenu(person, row); }, Silent);
-    }
+    for (const MSG_RESP_CONSORTIAMEMBER_TEMP& member : arrived(m, m.members, m.count)) addMember(member);
+}
+
+void GuildMembers::addMember(const MSG_RESP_CONSORTIAMEMBER_TEMP& member) {
+    auto* row = m_members->Append()->Find<D_Canvas>("ItemCanvs");
+    showMember(row, member);
+    if (member.job == JobVice)
+        m_vices.insert(member.userId);
+    else
+        m_vices.erase(member.userId);
+    const bool away = member.online == member.Offline;
+    row->SetText("LogoutLabel",
+                 away ? formatText(GetTextInfo(TextAway), std::max<int>(member.daysAway, 1)) : "");
+    const bool isMe = member.userId == GetMainPlayer()->GetUserId();
+    row->Show("OutCanvs", isMe && !Guild::isLeader());
+    row->Show("DismissCanvs", isMe && Guild::isLeader());
+    if (isMe) showOwnButton(row);
+    const Person person{.userId = member.userId, .name = text(member.name), .job = member.job};
+    onTap(
+        row, m_frame, [=, this] { openMenu(person, row); }, Silent);
 }
 
 void GuildMembers::showOwnButton(D_Canvas* row) const {
@@ -185,7 +196,7 @@ void GuildMembers::Server_RespConsortiaAuthUser(const MSG_RESP_CONSORTIAAUTHUSER
     m_page->Show("CanvsReview.EmptyLabel", !waiting);
     m_page->SetText("AuditBtnCanvs.NumCanvas.NumLabel", std::to_string(waiting));
     if (!waiting) return;
-    for (const GuildApplicant& applicant : whole(m, m.applicants, m.count)) {
+    for (const GuildApplicant& applicant : arrived(m, m.applicants, m.count)) {
         auto* row = m_applicants->Append()->Find<D_Canvas>("ItemCanvs");
         row->SetText("NameLabel", text(applicant.name));
         row->SetText("BattlePowerCanvas.LabelNum", std::to_string(applicant.battlePower));
@@ -233,18 +244,11 @@ void GuildMembers::openMenu(const Person& person, D_Canvas* row) {
     menu.showBelow(row);
 }
 
-void GuildMembers::onChoice(const char* menu, const char* entry, void (GuildMembers::*choice)()) {
-    onTap(m_frame->get<D_Canvas>(menu)->Find(entry), m_frame, [=, this] {
-        hideMenus();
-        (this->*choice)();
-    });
-}
-
 // The guild's flag is shown over the visited town, too, unless its owner has only applied.
 void GuildMembers::visit() {
-    const MSG_RESP_CONSORTIAMYSELF& own = Guild::record();
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     GetMainPlayer()->VisitPlayer(m_chosen.userId, EntranceGuild);
-    if (!m_chosen.applies) ChoosePlayer::Instance()->SetGuildFlag(text(own.name), own.banner);
+    if (!m_chosen.applies) ChoosePlayer::Instance()->SetGuildFlag(text(guild.name), guild.banner);
     m_frame->Close(false);
 }
 

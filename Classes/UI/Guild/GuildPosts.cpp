@@ -30,6 +30,9 @@ enum : uint32_t {
 };
 
 constexpr int MostDigits = 9;
+// Leaders have the form for the guild's own post above the list, so that their list is shorter.
+constexpr const char *ShortList = "CanvsRecruitList.RecruitListBox",
+                     *LongList = "CanvsRecruitList.RecruitListBox1";
 
 }  // namespace
 
@@ -40,7 +43,7 @@ void GuildPosts::attach(MyConsortiaFrame* frame) {
     m_wealth->setInputMaxLength(MostDigits);
     m_pager.attach(frame, m_page->Find<D_Canvas>("CanvsRecruitList.PageCanvs"),
                    RequestConsortiaRecruiMentInfo);
-    onTap(m_page->Find("InfoCanvs.CheckCanvs"), frame, [this] { tick(!m_formUnchecked); });
+    onTap(m_page->Find("InfoCanvs.CheckCanvs"), frame, [this] { setUnchecked(!m_formUnchecked); });
     onTap(m_page->Find("InfoCanvs.RecruitBtnCanvs"), frame, [this] { publish(); });
     m_tip.attach(frame, "CanvasInfo", "MenuShade");
     onTap(
@@ -60,24 +63,21 @@ void GuildPosts::setText() {
 }
 
 void GuildPosts::reset() {
-    for (const char* list : {"RecruitListBox", "RecruitListBox1"})
-        m_page->Find<D_ListBox>(std::string("CanvsRecruitList.") + list)->RemoveAll();
-    m_left.stop();
+    for (const char* list : {ShortList, LongList}) m_page->Find<D_ListBox>(list)->RemoveAll();
+    m_ownPostTime.stop();
     m_posts.clear();
     m_pager.forget();
     showNumber(m_wealth, 0);
     hideTip();
 }
 
-// For leaders, the list is shorter, with the form for the guild's own post above it.
 void GuildPosts::open() {
     const bool leads = Guild::isLeader();
     m_frame->showPage(GuildPage::Posts);
     m_page->Show("InfoCanvs", leads);
-    m_page->Show("CanvsRecruitList.RecruitListBox", leads);
-    m_page->Show("CanvsRecruitList.RecruitListBox1", !leads);
-    m_list = m_page->Find<D_ListBox>(leads ? "CanvsRecruitList.RecruitListBox"
-                                           : "CanvsRecruitList.RecruitListBox1");
+    m_page->Show(ShortList, leads);
+    m_page->Show(LongList, !leads);
+    m_list = m_page->Find<D_ListBox>(leads ? ShortList : LongList);
     m_page->Show("CanvsRecruitList.LabelLoading", m_posts.empty());
     m_pager.ask(0);
 }
@@ -94,18 +94,18 @@ void GuildPosts::AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& 
     m_spent = m.spent;
     m_postUnchecked = m.unchecked == 1;
     showNumber(m_wealth, m.spent);
-    tick(m_postUnchecked);
+    setUnchecked(m_postUnchecked);
     m_page->Show("CanvsRecruitList.LabelLoading", false);
-    m_left.stop();
+    m_ownPostTime.stop();
     m_list->RemoveAll();
     m_posts.clear();
-    for (const GuildPost& post : whole(m, m.posts, m.count)) {
+    for (const GuildPost& post : arrived(m, m.posts, m.count)) {
         m_posts[post.guildId] = post;
         showPost(m_list->Append()->Find<D_Canvas>("ItemCanvs"), post, m.seconds);
     }
 }
 
-void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds) {
+void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t ownPostSeconds) {
     const int32_t id = post.guildId;
     row->setTag(id);
     const bool isOwn = Guild::isMember() && id == Guild::record().guildId, leads = Guild::isLeader();
@@ -123,9 +123,9 @@ void GuildPosts::showPost(D_Canvas* row, const GuildPost& post, int32_t seconds)
     if (!isOwn) return;
     auto* info = row->Find("TimeLeftCanvs.InfoImg");
     onTap(info, m_frame, [=, this] { showTip(info); });
-    m_left.attach(row->Find<D_Label>("TimeLeftCanvs.TxtLabel"),
-                  [](int64_t left) { return FormateTimeTrim(left); });
-    m_left.start(seconds);
+    m_ownPostTime.attach(row->Find<D_Label>("TimeLeftCanvs.TxtLabel"),
+                         [](int64_t left) { return FormateTimeTrim(left); });
+    m_ownPostTime.start(ownPostSeconds);
 }
 
 void GuildPosts::join(int32_t guildId) {
@@ -158,7 +158,7 @@ void GuildPosts::showTip(D_Control* beside) {
 
 // --- The guild's own post
 
-void GuildPosts::tick(bool unchecked) {
+void GuildPosts::setUnchecked(bool unchecked) {
     m_formUnchecked = unchecked;
     m_page->Show("InfoCanvs.CheckCanvs.ImgChk", unchecked);
 }

@@ -24,8 +24,8 @@ public:
     void reset();
     void open();
     void hideTip() { m_tip.hide(); }
-    void markFull();  // marks `m_appliedTo` as full
-    void refreshJoinButtons() { showJoins(m_list, m_posts); }
+    void markFull();  // notes that the guild to which the player has applied last from here is full
+    void refreshJoinButtons() { showJoinButtons(m_list, m_posts); }
     // Requests the page again after the guild's own post has expired; the page before if this one had only
     // one post.
     void DoRequestConsortiaRecruiMentInfo();
@@ -33,22 +33,23 @@ public:
     void AppendItems_Recruit(const MSG_RESP_CONSORTIA_RECRUITMENT_INFO& message);
 
 private:
-    void showPost(D_Canvas* row, const GuildPost& post, int32_t seconds);
-    void tick(bool unchecked);  // ticks the box "without an application", or clears it
+    // `ownPostSeconds`: until the own guild's post ends.
+    void showPost(D_Canvas* row, const GuildPost& post, int32_t ownPostSeconds);
+    void setUnchecked(bool unchecked);  // ticks the form's box "without an application", or clears it
     void publish();
     void showTip(D_Control* beside);
     void join(int32_t guildId);
 
     MyConsortiaFrame* m_frame = nullptr;
     D_Canvas* m_page = nullptr;
-    D_ListBox* m_list = nullptr;
-    D_EditBox* m_wealth = nullptr;
+    D_ListBox* m_list = nullptr;    // null until the page is opened
+    D_EditBox* m_wealth = nullptr;  // in the form: what the guild pays for its post
     Pager m_pager;
     InnerPop m_tip;  // explains the own post
-    Countdown m_left;
-    std::map<int32_t, GuildPost> m_posts;
-    int32_t m_appliedTo = 0;  // the guild that the player has tried to join last from here
-    int32_t m_spent = 0;      // wealth that was paid for the own post
+    Countdown m_ownPostTime;
+    std::map<int32_t, GuildPost> m_posts;  // by guild
+    int32_t m_appliedTo = 0;
+    int32_t m_spent = 0;  // wealth that was paid for the own post
     // Whether new members need no application: in the own post, and in the form for the next one.
     bool m_postUnchecked = false, m_formUnchecked = false;
 };

@@ -31,63 +31,62 @@ namespace {
 
 using Announcement = MSG_RESP_CONSORTIACHATBRO;
 
+MyConsortiaFrame* guildWindow() { return MyConsortiaFrame::Instance(); }
+
 // Passes an answer to a page of the guild's window if it is open. The pages request their data when they
-// open, so that they don't need earlier answers.
-template <class Part, class Record>
-void onReply(Part MyConsortiaFrame::*part, void (Part::*show)(const Record&),
-             const Signal<const Record&>* others = nullptr) {
+// open, so that they don't need earlier answers. Before that, `forOthers` sends the answer to other screens.
+template <class Page, class Record>
+void onReply(Page MyConsortiaFrame::*page, void (Page::*show)(const Record&),
+             const Signal<const Record&>* forOthers = nullptr) {
     Messages::on<Record>([=](const Record& m) {
-        if (others) (*others)(m);
-        MyConsortiaFrame* screen = MyConsortiaFrame::Instance();
-        if (screen->IsShow()) (screen->*part.*show)(m);
+        if (forOthers) (*forOthers)(m);
+        if (guildWindow()->IsShow()) (guildWindow()->*page.*show)(m);
     });
 }
 
 void installReplies() {
     using Screen = MyConsortiaFrame;
     onReply(&Screen::members, &GuildMembers::AppendItems_Member, &GuildLists::members);
-    onReply(&Screen::members, &GuildMembers::Server_RespConsortiaAuthUser, &GuildLists::visitors);
+    onReply(&Screen::members, &GuildMembers::Server_RespConsortiaAuthUser, &GuildLists::applicants);
     onReply(&Screen::vote, &GuildVote::AppendItems_Vote, &GuildLists::votes);
     onReply(&Screen::vote, &GuildVote::Server_RespConsortiaVote);
     onReply(&Screen::finder, &GuildFinder::Server_RespRankConsortia, &GuildLists::guilds);
     onReply(&Screen::finder, &GuildFinder::Server_RespRankConsortiaEx, &GuildLists::seasons);
     Messages::on<MSG_RESP_CONSORTIA_RECRUITMENT_INFO>([](auto& m) {
         playerGuild->Server_RespConsortiaRecruiMentInfo(m);
-        MyConsortiaFrame::Instance()->posts.AppendItems_Recruit(m);
+        guildWindow()->posts.AppendItems_Recruit(m);
     });
     Messages::on(*ConsortiaViewFrame::Instance(), &ConsortiaViewFrame::RespConsortiaProclaim);
     Messages::on<MSG_RESP_CONSORTIA_INFO>([](auto& m) {
-        if (MyConsortiaFrame::Instance()->IsShow())
-            ConsortiaViewFrame::Instance()->Show(m.guild, m.season, MyConsortiaFrame::Instance());
+        if (guildWindow()->IsShow()) ConsortiaViewFrame::Instance()->Show(m.guild, m.season, guildWindow());
     });
     GuildLists::votes.listen([](auto& m) { playerGuild->hasVoted = m.voted == 1; });
-    GuildLists::visitors.listen([](auto& m) {
+    GuildLists::applicants.listen([](auto& m) {
         playerGuild->Server_RespConsortiaAuthUser(m);
-        MyConsortiaFrame::Instance()->showApplicantCount();
+        guildWindow()->showApplicantCount();
     });
     GuildLists::members.listen([](auto& m) { ConsortiaViewFrame::Instance()->RespConsortiaMember(m); });
 }
 
 void installNews() {
     Guild::checkInChanged.listen([](bool justNow) {
-        MyConsortiaFrame* screen = MyConsortiaFrame::Instance();
-        screen->UpdateCheckIn();
-        if (justNow && screen->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(screen);
+        guildWindow()->UpdateCheckIn();
+        if (justNow && guildWindow()->IsShow()) MyConsortiaCheckInAlertFrame::Instance()->Show(guildWindow());
     });
     Guild::ownApplicationsChanged.listen([] {
-        MyConsortiaFrame::Instance()->finder.refreshJoinButtons();
-        MyConsortiaFrame::Instance()->posts.refreshJoinButtons();
-        ConsortiaViewFrame::Instance()->showJoin();
+        guildWindow()->finder.refreshJoinButtons();
+        guildWindow()->posts.refreshJoinButtons();
+        ConsortiaViewFrame::Instance()->refreshJoinButton();
     });
-    Guild::postOver.listen([] { MyConsortiaFrame::Instance()->posts.DoRequestConsortiaRecruiMentInfo(); });
+    Guild::postOver.listen([] { guildWindow()->posts.DoRequestConsortiaRecruiMentInfo(); });
     GuildNews::wasFull.listen([] {
-        MyConsortiaFrame::Instance()->finder.markFull();
-        MyConsortiaFrame::Instance()->posts.markFull();
+        guildWindow()->finder.markFull();
+        guildWindow()->posts.markFull();
     });
-    Guild::applicantsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildApplicantsChanged); });
-    Guild::settingsChanged.listen([] { MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged); });
+    Guild::applicantsChanged.listen([] { guildWindow()->Reflash(GuildApplicantsChanged); });
+    Guild::settingsChanged.listen([] { guildWindow()->Reflash(GuildSettingsChanged); });
     const auto refresh = [](Announcement::Kind kind, GuildRefresh what) {
-        GuildNews::on(kind, [=](const Announcement&) { MyConsortiaFrame::Instance()->Reflash(what); });
+        GuildNews::on(kind, [=](const Announcement&) { guildWindow()->Reflash(what); });
     };
     refresh(Announcement::Joined, GuildMembersChanged);
     refresh(Announcement::Left, GuildMembersChanged);
@@ -98,10 +97,10 @@ void installNews() {
     refresh(Announcement::Edited, GuildSettingsChanged);
     GuildNews::on(Announcement::Renamed, [](const Announcement&) {
         MyConsortiaRenameFrame::Instance()->RespOK();
-        MyConsortiaFrame::Instance()->Reflash(GuildSettingsChanged);
+        guildWindow()->Reflash(GuildSettingsChanged);
     });
     GuildNews::onMembership([](bool) {
-        MyConsortiaFrame::Instance()->Reflash(GuildIsAnother);
+        guildWindow()->Reflash(GuildIsAnother);
         ConsortiaViewFrame::Instance()->membershipChanged();
     });
 }
@@ -136,28 +135,26 @@ void installQuestions() {
         RequestConsortiaPresent(PresentRenameItems, amount);
     });
     PaidActions::on(PayGuildPresent, [](int32_t amount) { RequestConsortiaPresent(OtherPresent, amount); });
-    PaidActions::on(PayFoundGuild,
-                    [](const PaidArgs&) { MyConsortiaFrame::Instance()->editor.DoCreateConsortia(); });
-    PaidActions::on(PayEditGuild,
-                    [](const PaidArgs&) { MyConsortiaFrame::Instance()->editor.DoEditConsortia(); });
+    PaidActions::on(PayFoundGuild, [](const PaidArgs&) { guildWindow()->editor.DoCreateConsortia(); });
+    PaidActions::on(PayEditGuild, [](const PaidArgs&) { guildWindow()->editor.DoEditConsortia(); });
 }
 
 // Shows icons over the player's Club House: for a vote or applications, and for rewards that wait or a night
 // that is being fought on the guild's hill.
 void installHomeNews() {
     using List = ConsortiaActivityFrame;
-    HomeNews::on(
-        News::GuildNotices,
-        {.waits = [] { return playerGuild->isAskedToVote() || playerGuild->visitors() > 0; },
-         .open =
-             [](Building*) {
-                 MyConsortiaFrame::Instance()->Show();
-                 playerGuild->isAskedToVote() ? MyConsortiaFrame::Instance()->openVote()
-                                              : MyConsortiaFrame::Instance()->ChangeTab(GuildTabReview);
-             },
-         .picture = []() -> std::string {
-             return playerGuild->isAskedToVote() ? "ui/res/main/letter.png" : "ui/res/Consortia/members.png";
-         }});
+    HomeNews::on(News::GuildNotices,
+                 {.waits = [] { return playerGuild->isAskedToVote() || playerGuild->applicantCount() > 0; },
+                  .open =
+                      [](Building*) {
+                          guildWindow()->Show();
+                          playerGuild->isAskedToVote() ? guildWindow()->openVote()
+                                                       : guildWindow()->ChangeTab(GuildTabReview);
+                      },
+                  .picture = []() -> std::string {
+                      return playerGuild->isAskedToVote() ? "ui/res/main/letter.png"
+                                                          : "ui/res/Consortia/members.png";
+                  }});
     HomeNews::on(News::GuildRewards,
                  {.waits =
                       [] {
@@ -203,6 +200,6 @@ void InstallGuildScreens() {
     GameStateMgr::onPop([](int left, int entered) {
         if (left == StateVisit && entered == StateGuildDomain && Guild::isMember() &&
             GetMainPlayer()->entrance == EntranceGuild)
-            MyConsortiaFrame::Instance()->ShowFrame();
+            guildWindow()->ShowFrame();
     });
 }

@@ -12,8 +12,8 @@ struct MSG_RESP_RANKCONSORTIA_EX;
 // Sent for each of these answers, whichever screen has requested it.
 namespace GuildLists {
 inline Signal<const MSG_RESP_RANKCONSORTIA&> guilds;
-inline Signal<const MSG_RESP_RANKCONSORTIA_EX&> seasons;
+inline Signal<const MSG_RESP_RANKCONSORTIA_EX&> seasons;  // results of the guilds in the last list
 inline Signal<const MSG_RESP_CONSORTIAMEMBER&> members;
-inline Signal<const MSG_RESP_CONSORTIAAUTHUSER&> visitors;
+inline Signal<const MSG_RESP_CONSORTIAAUTHUSER&> applicants;
 inline Signal<const MSG_RESP_CONSORTIAVOTEINFO&> votes;
 }  // namespace GuildLists

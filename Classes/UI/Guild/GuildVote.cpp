@@ -44,7 +44,7 @@ void GuildVote::AppendItems_Vote(const MSG_RESP_CONSORTIAVOTEINFO& m) {
     m_page->Show("LabelLoading", false);
     m_candidates->RemoveAll();
     m_votes.clear();
-    for (const GuildCandidate& candidate : whole(m, m.candidates, m.count)) {
+    for (const GuildCandidate& candidate : arrived(m, m.candidates, m.count)) {
         auto* row = m_candidates->Append()->Find<D_Canvas>("ItemCanvs");
         const int64_t id = candidate.userId;
         m_votes.push_back({id, candidate.votes});

@@ -1,15 +1,18 @@
 // The vote for a new leader, which begins when the leader hasn't played for long.
 #pragma once
 
+#include <utility>
+#include <vector>
+
 #include "Classes/Net/GuildRecords.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/Pager.h"
 
+struct MSG_RESP_CONSORTIAVOTE;
 struct MSG_RESP_CONSORTIAVOTEINFO;
 class D_Canvas;
 class D_ListBox;
 class MyConsortiaFrame;
-struct MSG_RESP_CONSORTIAVOTE;
 
 class GuildVote {
 public:
@@ -23,13 +26,13 @@ public:
 
 private:
     void vote(int64_t candidate);
-    GuildJob officeOf(int64_t userId) const;
+    GuildJob officeOf(int64_t userId) const;  // for the list, whose records don't have it
 
-    D_Canvas* m_page = nullptr;
     MyConsortiaFrame* m_frame = nullptr;
+    D_Canvas* m_page = nullptr;
     D_ListBox* m_candidates = nullptr;
     std::vector<std::pair<int64_t, int>> m_votes;  // candidates in the list, with their votes
     Pager m_pager;
-    Countdown m_left;
-    bool m_voted = false;
+    Countdown m_left;      // until the vote ends
+    bool m_voted = false;  // whether the player has voted
 };

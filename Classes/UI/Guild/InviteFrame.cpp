@@ -8,12 +8,12 @@
 
 namespace {
 enum : uint32_t { TextTitle = 36047 };
-constexpr int LongestWords = 64;
+constexpr int MostBytes = 64;  // of the invitation's text
 }  // namespace
 
 void InviteFrame::_initUI() {
     GuildPopFrame::_initUI();
-    get<D_EditBox>("ContentEdit")->setInputMaxLength(LongestWords);
+    get<D_EditBox>("ContentEdit")->setInputMaxLength(MostBytes);
     onClick("SubMitCanvas", [this] {
         if (Guild::isManager())
             RequestInvite(Guild::record().guildId, get<D_EditBox>("ContentEdit")->GetText());

@@ -1,5 +1,7 @@
 #include "Classes/UI/Guild/MyConsortiaFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Logic/GameLogic.h"
@@ -68,10 +70,10 @@ TabButton buttonOf(E_MyConsortiaFrameTab tab, bool isMember) {
     return {};
 }
 
-std::vector<E_MyConsortiaFrameTab> tabsOf(int32_t guild) {
+std::vector<E_MyConsortiaFrameTab> tabsInBar(bool isMember) {
     std::vector<E_MyConsortiaFrameTab> tabs;
     for (int tab = GuildTabNone; tab < GuildTabCount; ++tab)
-        if (buttonOf(E_MyConsortiaFrameTab(tab), guild != NoGuild).isShown)
+        if (buttonOf(E_MyConsortiaFrameTab(tab), isMember).isShown)
             tabs.push_back(E_MyConsortiaFrameTab(tab));
     return tabs;
 }
@@ -157,21 +159,21 @@ void MyConsortiaFrame::_initData() {
     posts.reset();
     showTabBar();
     showWait();
-    if (m_guild == NoGuild) {
-        finder.refresh();
-        ChangeTab(GuildTabList);
-    } else {
+    if (hasGuild()) {
         show("CanvsMyself.GotoDomainCanvs", GameLogic::Instance()->GetState() != StateGuildDomain);
         ChangeTab(GuildTabMyself);
+    } else {
+        finder.refresh();
+        ChangeTab(GuildTabList);
     }
 }
 
 void MyConsortiaFrame::showTabBar() {
-    m_bar = tabsOf(m_guild);
+    m_bar = tabsInBar(hasGuild());
     for (int i = 0; i < m_tabs.count(); ++i) {
         const bool isUsed = size_t(i) < m_bar.size();
         m_tabs.show(i, isUsed);
-        if (isUsed) m_tabs.setText(i, buttonOf(m_bar[size_t(i)], m_guild != NoGuild).text);
+        if (isUsed) m_tabs.setText(i, buttonOf(m_bar[size_t(i)], hasGuild()).text);
     }
     showApplicantCount();
 }
@@ -179,9 +181,9 @@ void MyConsortiaFrame::showTabBar() {
 void MyConsortiaFrame::showApplicantCount() {
     if (!IsShow()) return;
     const std::string badge = "CanvasTab_2.NumCanvas";  // the second button is the members' in a guild
-    const int visitors = m_guild == NoGuild ? 0 : playerGuild->visitors();
-    show(badge, visitors > 0);
-    setText(badge + ".NumLabel", std::to_string(visitors));
+    const int applicants = hasGuild() ? playerGuild->applicantCount() : 0;
+    show(badge, applicants > 0);
+    setText(badge + ".NumLabel", std::to_string(applicants));
 }
 
 void MyConsortiaFrame::openVote() {
@@ -191,7 +193,7 @@ void MyConsortiaFrame::openVote() {
 }
 
 void MyConsortiaFrame::showWait() {
-    const int64_t wait = m_guild == NoGuild ? playerGuild->joinWait() : 0;
+    const int64_t wait = hasGuild() ? 0 : playerGuild->joinWait();
     show("CoolingTimeCanvas", wait > 0);
     m_wait.stop();
     if (wait > 0) m_wait.start(wait, [this] { show("CoolingTimeCanvas", false); });
@@ -210,8 +212,10 @@ void MyConsortiaFrame::showBack(bool back) {
 }
 
 void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
-    if (tab == m_tab || (tab == GuildTabCreate && !GetMainPlayer()->CheckName())) return;
+    if (tab == m_tab) return;
+    if (tab == GuildTabCreate && !GetMainPlayer()->CheckName()) return;  // he is asked for a name
     m_tab = tab;
+    // Applicants are shown below the members' button.
     const auto button = std::find(m_bar.begin(), m_bar.end(), tab == GuildTabReview ? GuildTabMembers : tab);
     m_tabs.select(button == m_bar.end() ? -1 : int(button - m_bar.begin()));
     showBack(false);
@@ -224,8 +228,8 @@ void MyConsortiaFrame::ChangeTab(E_MyConsortiaFrameTab tab) {
             showPage(GuildPage::Myself);
             showOwnGuild();
             return members.load();
-        case GuildTabMembers:
-        case GuildTabReview: return members.open(tab == GuildTabReview);
+        case GuildTabMembers: return members.openMembers();
+        case GuildTabReview: return members.openApplicants();
         case GuildTabPosts: return posts.open();
         case GuildTabNone:
         case GuildTabCount: return;
@@ -236,7 +240,7 @@ void MyConsortiaFrame::_backBtnClick() {
     showBack(false);
     // The list of banners was open: the page returns with everything that was typed.
     if (m_tab == GuildTabCreate || m_tab == GuildTabEdit) return showPage(GuildPage::Editor);
-    const auto tab = std::exchange(m_tab, GuildTabNone);
+    const auto tab = std::exchange(m_tab, GuildTabNone);  // since `ChangeTab` ignores the present tab
     ChangeTab(tab);
 }
 
@@ -264,7 +268,7 @@ void MyConsortiaFrame::Reflash(GuildRefresh what) {
         case GuildIsAnother:
             showWait();
             // The record can also arrive when neither the guild nor the player's rights have changed.
-            if (m_guild == Guild::record().guildId && m_bar == tabsOf(m_guild)) break;
+            if (m_guild == Guild::record().guildId && m_bar == tabsInBar(hasGuild())) break;
             if (m_tab != GuildTabNone && m_tab != GuildTabMyself) say(TextChanged);
             _initData();
             StepManager::Instance()->CheckGuideByFormShow(Guide::MyConsortia);

@@ -17,14 +17,14 @@
 // What the window is used for. Some tabs have a button in the bar, which shows them in this order.
 enum E_MyConsortiaFrameTab {
     GuildTabNone = 0,
-    GuildTabList = 1,
-    GuildTabCreate = 2,
+    GuildTabList = 1,    // guilds to join
+    GuildTabCreate = 2,  // founds a guild
     GuildTabSearch = 3,
-    GuildTabMyself = 4,
+    GuildTabMyself = 4,  // the player's own guild
     GuildTabMembers = 5,
-    GuildTabEdit = 6,
+    GuildTabEdit = 6,    // changes the own guild's notice, banner and so on
     GuildTabReview = 7,  // applicants
-    GuildTabPosts = 8,
+    GuildTabPosts = 8,   // the board with calls for members
     GuildTabCount
 };
 
@@ -77,15 +77,16 @@ protected:
     void _initData() override;
 
 private:
+    bool hasGuild() const { return m_guild != NoGuild; }
     void showTabBar();
-    void showWait();
+    void showWait();  // how long the player has to wait before he can join a guild
     void showOwnGuild();
     void _backBtnClick();
 
     TabStrip m_tabs;
     std::vector<E_MyConsortiaFrameTab> m_bar;  // the tabs that are shown
     E_MyConsortiaFrameTab m_tab = GuildTabNone;
-    int32_t m_guild = 0;    // the guild that is shown
+    int32_t m_guild = 0;    // the player's guild when the window was filled, or `NoGuild`
     bool m_missed = false;  // something has changed while another window covered this one
     GuildCard m_card;
     Countdown m_wait;

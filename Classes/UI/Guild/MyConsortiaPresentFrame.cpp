@@ -19,6 +19,7 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
+    TextKeepsakesAlone = 34660,
     TextKeepsakes = 34773,
     TextPlates = 34774,
     TextCollected = 34775,
@@ -30,8 +31,7 @@ enum : uint32_t {
     TextAllGiven = 36552,
     TextHint = 115004,
     TextHowMany = 992508,
-    TextMost = 994316,
-    TextKeepsakesAlone = 34660
+    TextMost = 994316
 };
 
 constexpr int MostDigits = 9;
@@ -43,7 +43,8 @@ void MyConsortiaPresentFrame::_initUI() {
     find(m_keepsakes, "CanvsChip.HeroClipEdit");
     m_keepsakes->SetNumberOnly(true);
     m_keepsakes->setInputMaxLength(MostDigits);
-    m_plates.init(this, get<D_Canvas>("CanvsRename.OperateCanvs"), [] {});
+    const auto changed = [] {};  // nothing else shows the number
+    m_plates.init(this, get<D_Canvas>("CanvsRename.OperateCanvs"), changed);
     onClick("TypeImg",
             [this] { showTab(m_kind == PresentRenameItems ? PresentKeepsakes : PresentRenameItems); });
     onClick("CanvsChip.TomaxBtn", [this] { m_keepsakes->SetText(std::to_string(mostKeepsakes())); });
@@ -84,7 +85,8 @@ void MyConsortiaPresentFrame::showTab(GuildPresent kind) {
     setText("CanvsRename.NumLabel", formatText(GetTextInfo(TextCollected), Guild::record().renameItems));
     const int room = std::max(Guild::MostRenameItems - Guild::record().renameItems, 0);
     const int most = std::min<int>(CItemMgr::Instance()->GetItemNumByID(NamePlate), room);
-    m_plates.start(most, std::min(most, 1));
+    const int least = std::min(most, 1);
+    m_plates.start(most, least);
 }
 
 int MyConsortiaPresentFrame::mostKeepsakes() const {

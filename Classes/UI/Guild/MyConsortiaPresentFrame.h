@@ -22,14 +22,14 @@ protected:
     void _initData() override;
 
 private:
-    // `kind`: PresentKeepsakes or PresentRenameItems.
+    // Shows the form for this kind, with current numbers. `kind`: PresentKeepsakes or PresentRenameItems.
     void showTab(GuildPresent kind);
     int mostKeepsakes() const;  // how many the player may still give today
     void give();
     void giveKeepsakes();
     void givePlates();
 
-    D_EditBox* m_keepsakes = nullptr;
+    D_EditBox* m_keepsakes = nullptr;  // the number that the player types
     CountStepper m_plates;
-    GuildPresent m_kind{};
+    GuildPresent m_kind{};  // what the form is for
 };

@@ -8,7 +8,7 @@ public:
     MyConsortiaRecruitAlertFrame() : GuildPopFrame("MyConsortiaRecruitAlert.xml") {}
     static MyConsortiaRecruitAlertFrame* Instance() { return single<MyConsortiaRecruitAlertFrame>(); }
 
-    // `unchecked`: new members join without an application.
+    // `wealth`: what the guild pays. `unchecked`: new members join without an application.
     void ShowCheck(int32_t wealth, bool unchecked);
 
 protected:

@@ -13,11 +13,11 @@ using engine::formatText;
 
 namespace {
 
-// The layout has two panels: "Canvs_1" for the new name, and "Canvs_2" if the guild has too few name plates.
 enum : uint32_t { TextCollected = 34775, TextName = 34779, TextCosts = 34781, TextTooFew = 34782 };
 
 }  // namespace
 
+// The layout has two panels: "Canvs_1" for the new name, and "Canvs_2" if the guild has too few name plates.
 void MyConsortiaRenameFrame::_initUI() {
     GuildPopFrame::_initUI();
     find(m_name, "Canvs_1.NameEdit");

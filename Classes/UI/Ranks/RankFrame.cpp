@@ -281,7 +281,7 @@ void RankFrame::showOwnGuild(int tab) {
 void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
     const bool byWealth = m.kind == MSG_REQUEST_RANKCONSORTIA::ByWealth;
     if (!layout() || (!byWealth && m.kind != MSG_REQUEST_RANKCONSORTIA::ByPower)) return;
-    const auto guilds = whole(m, m.guilds, std::min(m.count, Pager::RowsAPage));
+    const auto guilds = arrived(m, m.guilds, std::min(m.count, Pager::RowsAPage));
     std::vector<RankedPlayer> rows;
     for (const auto& guild : guilds) {
         m_guilds[guild.guildId] = guild;
@@ -306,7 +306,7 @@ void RankFrame::AppendItemConsortia(const MSG_RESP_RANKCONSORTIA& m) {
 
 void RankFrame::AppendItemConsortiaEx(const MSG_RESP_RANKCONSORTIA_EX& m) {
     if (!layout() || m.kind > MSG_REQUEST_RANKCONSORTIA::ByWealth) return;
-    for (const auto& guild : whole(m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
+    for (const auto& guild : arrived(m, m.guilds, m.count)) m_seasons[guild.guildId] = guild.season;
 }
 
 void RankFrame::view(int32_t guild) {
