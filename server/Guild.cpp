@@ -44,8 +44,7 @@ int32_t rankOf(World& world, const Club& club) { return placeAmong(strongestFirs
 // Removes the guilds that are full or require more battle power than the player has, unless no other is left.
 void keepOpenOnes(Account& me, std::vector<Club*>& all) {
     const auto isOpen = [&](const Club* club) {
-        return int(club->members.size()) < club->limit() &&
-               int64_t(powerOf(me.world, me.userId)) >= club->neededPower;
+        return !club->isFull() && int64_t(powerOf(me.world, me.userId)) >= club->neededPower;
     };
     if (std::ranges::any_of(all, isOpen)) std::erase_if(all, std::not_fn(isOpen));
 }
@@ -60,17 +59,17 @@ void sendList(Account& me, const MSG_REQUEST_RANKCONSORTIA& request) {  // messa
         });
     if (request.kind == request.List || request.kind == request.PartnerList) keepOpenOnes(me, all);
     MSG_RESP_RANKCONSORTIA m{};
-    MSG_RESP_RANKCONSORTIA_EX more{};
+    MSG_RESP_RANKCONSORTIA_EX seasons{};
     m.kind = request.kind;
     m.page = std::max(request.page, 0);
     m.total = int32_t(all.size());
-    more.kind = uint8_t(request.kind);
+    seasons.kind = uint8_t(request.kind);
     for (const Club* club : pageOf(all, size_t(m.page))) {
         m.guilds[m.count++] = summaryOf(me.world, *club);
-        more.guilds[more.count++] = {club->id, club->season};
+        seasons.guilds[seasons.count++] = {.guildId = club->id, .season = club->season};
     }
     me.send(m);
-    me.send(more);
+    me.send(seasons);
 }
 
 void sendNotice(Account& me, const MSG_REQUEST_CONSORTIA& request) {  // message 2202
@@ -89,26 +88,33 @@ bool isTaken(World& world, const std::string& name) {
     return std::any_of(all.begin(), all.end(), [&](const Club& c) { return isCalled(c.name, name); });
 }
 
+// Returns a banner's price in sparks; -1: there is no such banner.
 int32_t priceOf(uint8_t banner) {
     const T_CorpsBannerInfo* row = tables().GetCorpsBannerInfo(banner);
-    return row ? std::max(row->Cash, 0) : -1;  // there is no such banner
+    return row ? std::max(row->Cash, 0) : -1;
+}
+
+// Takes the price, if the player may found this guild.
+MSG_RESP_CREATECONSORTIA::Result payForGuild(Account& me, const std::string& name, uint8_t banner) {
+    using Answer = MSG_RESP_CREATECONSORTIA;
+    const int32_t sparks = priceOf(banner);
+    if (clubOf(me)) return Answer::InGuild;
+    if (isBlank(name) || sparks < 0) return Answer::BadName;
+    if (isTaken(me.world, name)) return Answer::NameTaken;
+    const Goods price[] = {{.type = CostMoney, .amount = tables().guildCosts().CreateMoney},
+                           {.type = CostCredits, .amount = sparks}};
+    return payAll(me, price) ? Answer::Founded : Answer::TooPoor;
 }
 
 void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // message 2204
     MSG_RESP_CREATECONSORTIA m{};
     const std::string name = typed(request.name);
-    const int32_t sparks = priceOf(request.banner);
-    const Goods price[] = {{CostMoney, 0, tables().guildCosts().CreateMoney}, {CostCredits, 0, sparks}};
-    m.result = clubOf(me)                    ? m.InGuild
-               : isBlank(name) || sparks < 0 ? m.BadName
-               : isTaken(me.world, name)     ? m.NameTaken
-               : !payAll(me, price)          ? m.TooPoor
-                                             : m.Founded;
-    if (m.result) return me.send(m);
+    m.result = payForGuild(me, name, request.banner);
+    if (m.result != m.Founded) return me.send(m);
 
-    Clubs& all = clubs(me.world);
+    Clubs& guilds = clubs(me.world);
     Club club;
-    club.id = ++all.lastId;
+    club.id = ++guilds.lastId;
     club.name = name;
     club.notice = typed(request.notice);
     club.banner = request.banner;
@@ -116,29 +122,29 @@ void found(Account& me, const MSG_REQUEST_CREATECONSORTIA& request) {  // messag
     club.asksFirst = true;
     club.wealth = 20'000;  // for its first buildings
     club.members.push_back({.userId = me.userId, .job = JobLeader});
-    club.nextVisitor = now() + seconds(Minute);
-    all.all.push_back(club);
+    club.applicantsDue = now() + seconds(Minute);
+    guilds.all.push_back(club);
     markFoughtBosses(me, club);
     m.guildId = club.id;
     setText(m.name, club.name);
     setText(m.notice, club.notice);
     m.neededPower = club.neededPower;
     m.banner = club.banner;
-    m.rank = rankOf(me.world, all.all.back());
-    m.rankingPlace = placeAmong(richestFirst(me.world), all.all.back());
+    m.rank = rankOf(me.world, guilds.all.back());
+    m.rankingPlace = placeAmong(richestFirst(me.world), guilds.all.back());
     me.send(m);
     sendOwn(me);
 }
 
 void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2210
     using Result = GuildResult::Edit;
+    const auto respond = [&](int32_t result) { me.send(GuildResult{{2211}, result}); };
     Club* club = clubOf(me);
     const int32_t sparks = priceOf(request.banner);
-    if (!club || !isManager(club->find(me.userId)) || sparks < 0)
-        return me.send(GuildResult{{2211}, Result::NotAllowed});
+    if (!club || !isManager(club->find(me.userId)) || sparks < 0) return respond(Result::NotAllowed);
     // A guild that has a paid banner already gets all others free of charge.
     const bool hasFreeBanner = priceOf(club->banner) == 0;
-    if (hasFreeBanner && !pay(me, Sparks, sparks)) return me.send(GuildResult{{2211}, Result::TooPoor});
+    if (hasFreeBanner && !pay(me, Sparks, sparks)) return respond(Result::TooPoor);
     club->neededPower = std::clamp(request.neededPower, 0, ::Guild::MostNeededPower);
     club->banner = request.banner;
     club->notice = typed(request.notice);
@@ -149,17 +155,17 @@ void edit(Account& me, const MSG_REQUEST_EDITCONSORTIA& request) {  // message 2
     news.banner = club->banner;
     setText(news.notice, club->notice);
     tellClub(me.world, *club, news);
-    me.send(GuildResult{{2211}, Result::Done});
+    respond(Result::Done);
 }
 
 void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // message 2307
     using Result = GuildResult::Rename;
+    const auto respond = [&](int32_t result) { me.send(GuildResult{{2308}, result}); };
     Club* club = clubOf(me);
     const std::string name = typed(request.name);
-    if (!club || !isManager(club->find(me.userId)) || isBlank(name))
-        return me.send(GuildResult{{2308}, Result::BadName});
-    if (isTaken(me.world, name)) return me.send(GuildResult{{2308}, Result::NameTaken});
-    if (club->renameItems < ::Guild::RenameCosts) return me.send(GuildResult{{2308}, Result::TooFewPlates});
+    if (!club || !isManager(club->find(me.userId)) || isBlank(name)) return respond(Result::BadName);
+    if (isTaken(me.world, name)) return respond(Result::NameTaken);
+    if (club->renameItems < ::Guild::RenameCosts) return respond(Result::TooFewPlates);
     club->renameItems -= ::Guild::RenameCosts;
     club->name = name;
     News news{};
@@ -168,7 +174,7 @@ void rename(Account& me, const MSG_REQUEST_EDITCONSORTIANAME& request) {  // mes
     ::setText(news.name, name);
     news.renameItems = club->renameItems;
     tellClub(me.world, *club, news);
-    me.send(GuildResult{{2308}, Result::Done});
+    respond(Result::Done);
 }
 
 }  // namespace
@@ -190,7 +196,8 @@ bool isManager(const ClubMember* member) {
 }
 
 bool isReviewer(const ClubMember* member) {
-    if (!member || isManager(member)) return member;
+    if (!member) return false;
+    if (isManager(member)) return true;
     // Other members have a title for what they have contributed. Higher titles make them reviewers.
     const T_ConsortiaJob* title = tables().GetConsortiaJob(member->contribution);
     return title && title->ID == JobReviewer;
@@ -210,17 +217,17 @@ MSG_RESP_RANKCONSORTIA_TEMP summaryOf(World& world, const Club& club) {
     return m;
 }
 
-// The guild's battle power that a member was last sent.
-struct PowerKnown {
-    int64_t power = 0;
-};
-
 void sendInfo(Account& me, const Club& club) {  // message 2375
     MSG_RESP_CONSORTIA_INFO m{};
     m.guild = summaryOf(me.world, club);
     m.season = club.season;
     me.send(m);
 }
+
+// The guild's battle power that a member was last sent.
+struct PowerKnown {
+    int64_t power = 0;
+};
 
 void sendOwn(Account& me) {  // message 2207
     MSG_RESP_CONSORTIAMYSELF m{};
@@ -234,7 +241,8 @@ void sendOwn(Account& me) {  // message 2207
     const ClubMember& mine = *club->find(me.userId);
     m.guildId = club->id;
     m.leaderId = club->leader()->userId;
-    m.battlePower = me.get<PowerKnown>().power = club->battlePower(me.world);
+    m.battlePower = club->battlePower(me.world);
+    me.get<PowerKnown>().power = m.battlePower;
     setText(m.name, club->name);
     setText(m.notice, club->notice);
     setText(m.leaderName, nameOf(me.world, m.leaderId));
@@ -271,6 +279,14 @@ void tellRecord(World& world, const Club& club) {
 
 Club* clubOf(Account& me) { return clubs(me.world).of(me.userId); }
 
+News newsAbout(World& world, int64_t userId, News::Kind kind) {
+    News news{};
+    news.kind = kind;
+    news.userId = userId;
+    ::setText(news.name, nameOf(world, userId));
+    return news;
+}
+
 void tellClub(World& world, const Club& club, MSG_RESP_CONSORTIACHATBRO news,
               const std::function<void(Account&, MSG_RESP_CONSORTIACHATBRO&)>& fill) {
     storeNews(world, club, news);
@@ -292,7 +308,7 @@ void InstallGuild() {
     on(found);
     on(
         2206, +[](Account& me) {
-            finishNight(me);
+            finishNight(me);  // the game requests the record when the player comes back from a night's fight
             sendOwn(me);
         });
     on(edit);

@@ -1,6 +1,7 @@
 // The chat of each guild, with the guild's news.
 #include <algorithm>
 #include <map>
+#include <vector>
 
 #include "Classes/Net/NetCenter/TerritoryMessages.h"
 #include "engine/base/FormatText.h"
@@ -56,13 +57,15 @@ const ToldNews* toldAs(int kind) {
 MSG_RESP_CONSORTIA_CHATINFO lineOf(const Chat& news, uint32_t language) {
     constexpr uint32_t title = 36139;
     const int kind = numberIn(news.text), amount = int(news.target);
-    const uint32_t fort = kind == FortTaken || kind == FortLost ? uint32_t(std::clamp(amount, 0, 2)) : 0;
     std::string words;
-    if (kind == WarPlace)
-        words = engine::formatText(gameText(language, amount ? TextPlace : TextWon), amount + 1);
-    else if (const ToldNews* told = toldAs(kind))
-        words =
-            engine::formatText(gameText(language, told->text + fort), translationOf(text(news.name)), amount);
+    if (kind == WarPlace) {
+        const int place = amount + 1;
+        words = engine::formatText(gameText(language, place == 1 ? TextWon : TextPlace), place);
+    } else if (const ToldNews* told = toldAs(kind)) {
+        const bool isAboutFort = kind == FortTaken || kind == FortLost;
+        const uint32_t textId = told->text + (isAboutFort ? uint32_t(std::clamp(amount, 0, 2)) : 0);
+        words = engine::formatText(gameText(language, textId), translationOf(text(news.name)), amount);
+    }
     MSG_RESP_CONSORTIA_CHATINFO line{};
     ::setText(line.name, gameText(language, title));
     ::setText(line.text, words);
@@ -73,6 +76,14 @@ void keepLine(World& world, const Club& club, const ClubTalk::Entry& line) {
     auto& entries = world.sharedData().get<ClubTalk>().byClub[club.id];
     entries.push_back(line);
     if (entries.size() > KeptLines) entries.erase(entries.begin());
+}
+
+std::vector<Account*> onlineMembers(World& world, const Club& club) {
+    std::vector<Account*> online;
+    for (const ClubMember& member : club.members)
+        if (Account* account = world.find(member.userId); account && account->online)
+            online.push_back(account);
+    return online;
 }
 
 }  // namespace
@@ -94,19 +105,21 @@ void sendGuildLines(Account& member, const Club& club) {
 }
 
 void tellClubTalk(World& world, const Club& club, const Chat& line, const SOCIAL_HEROINFO& hero) {
-    keepLine(world, club, {++world.sharedData().get<ClubTalk>().last, now(), line, hero});
-    for (const ClubMember& member : club.members)
-        if (Account* account = world.find(member.userId); account && account->online)
-            sendGuildLines(*account, club);
+    const int64_t number = ++world.sharedData().get<ClubTalk>().last;
+    keepLine(world, club, {.number = number, .said = now(), .line = line, .hero = hero});
+    for (Account* member : onlineMembers(world, club)) sendGuildLines(*member, club);
 }
 
 void sayInClub(Account& me, const Chat& m) {
     const Club* club = clubOf(me);
     if (!club) return;
     tellClubTalk(me.world, *club, m, heroIn(me, m));
+    // Each time it is the turn of another member; only simulated ones reply.
     const auto& members = club->members;
-    const int64_t first = members[me.get<Talks>().spoken++ % members.size()].userId;
-    if (isSimulated(first)) me.get<Talks>().replies.push_back({first, Chat::OwnGuild, now() + seconds(3)});
+    const int64_t next = members[me.get<Talks>().spoken++ % members.size()].userId;
+    if (isSimulated(next))
+        me.get<Talks>().replies.push_back(
+            {.userId = next, .channel = Chat::OwnGuild, .when = now() + seconds(3)});
 }
 
 void storeNews(World& world, const Club& club, const News& news) {
@@ -116,19 +129,17 @@ void storeNews(World& world, const Club& club, const News& news) {
     ::setText(line.name, text(news.kind == news.NewLeader ? news.secondName : news.name));
     ::setText(line.text, std::to_string(int(news.kind)));
     const int64_t number = ++world.sharedData().get<ClubTalk>().last;
-    const auto members = [&](auto act) {
-        for (const ClubMember& member : club.members)
-            if (Account* account = world.find(member.userId); account && account->online) act(*account);
-    };
+    const std::vector<Account*> online = onlineMembers(world, club);
     // Clients that are online show most news by themselves.
     const bool shownByClient =
         news.kind != News::BossOver && news.kind != News::DefendValues && news.kind < News::KindCount;
-    members([&](Account& member) {
-        sendGuildLines(member, club);
-        if (shownByClient) member.get<Talks>().heardInClub = number;
-    });
-    keepLine(world, club, {number, now(), line, {}});
-    if (!shownByClient) members([&](Account& member) { sendGuildLines(member, club); });
+    for (Account* member : online) {
+        sendGuildLines(*member, club);  // the lines before this one
+        if (shownByClient) member->get<Talks>().heardInClub = number;
+    }
+    keepLine(world, club, {.number = number, .said = now(), .line = line});
+    if (!shownByClient)
+        for (Account* member : online) sendGuildLines(*member, club);
 }
 
 void InstallGuildChat() { deleteWithGuild(&ClubTalk::byClub); }

@@ -90,8 +90,16 @@ const Founded founded[] = {
      .postCost = 500},
 };
 
+// Returns the first entry that fits, or null.
+template <class Entry, class Fits>
+Entry* findIf(std::vector<Entry>& all, Fits fits) {
+    const auto found = std::ranges::find_if(all, fits);
+    return found == all.end() ? nullptr : &*found;
+}
+
 }  // namespace
 
+// What the members have contributed, and how long villagers are away, is made up so that it differs.
 Clubs::Clubs(Account&) {
     int64_t villager = FirstVillager;
     for (const Founded& row : founded) {
@@ -132,34 +140,29 @@ void Club::beginVote(double ends) {
     std::vector<int64_t> others;
     for (const ClubMember& member : members)
         if (member.job != JobLeader) others.push_back(member.userId);
+    const size_t candidates = std::min<size_t>(others.size(), 2);  // the first ones, who vote for each other
     for (size_t i = 0; i < others.size(); ++i)
-        if (isSimulated(others[i])) votes[others[i]] = others[(i + 1) % std::min<size_t>(others.size(), 2)];
+        if (isSimulated(others[i])) votes[others[i]] = others[(i + 1) % candidates];
 }
 
 Club* Clubs::find(int32_t id) {
-    const auto club = std::find_if(all.begin(), all.end(), [=](const Club& c) { return c.id == id; });
-    return club == all.end() ? nullptr : &*club;
+    return findIf(all, [=](const Club& club) { return club.id == id; });
 }
 
 Club* Clubs::of(int64_t userId) {
-    const auto club = std::find_if(all.begin(), all.end(), [=](Club& c) { return c.find(userId); });
-    return club == all.end() ? nullptr : &*club;
+    return findIf(all, [=](Club& club) { return club.find(userId) != nullptr; });
 }
 
 ClubMember* Club::find(int64_t userId) {
-    const auto found =
-        std::find_if(members.begin(), members.end(), [=](const ClubMember& m) { return m.userId == userId; });
-    return found == members.end() ? nullptr : &*found;
+    return findIf(members, [=](const ClubMember& member) { return member.userId == userId; });
 }
 
 ClubMember* Club::leader() {
-    const auto found =
-        std::find_if(members.begin(), members.end(), [](const ClubMember& m) { return m.job == JobLeader; });
-    return found == members.end() ? nullptr : &*found;
+    return findIf(members, [](const ClubMember& member) { return member.job == JobLeader; });
 }
 
 int Club::limit() const {
-    const T_ConsortiaLevelInfo* row = tables().GetConsortiaLvlInfo(uint8_t(level + 1));
+    const T_ConsortiaLevelInfo* row = tables().GetConsortiaLvlInfo(uint8_t(level + 1));  // it counts from 1
     return row ? row->LeaguerNum : 0;
 }
 

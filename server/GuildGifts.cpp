@@ -32,7 +32,7 @@ void checkIn(Account& me) {  // message 2309
     me.send(m);
 }
 
-// Return false if the member can't give so much: then nothing was taken.
+// These return false if the member can't give so much: then nothing was taken.
 bool giveNamePlates(Account& me, Club& club, int32_t amount) {
     if (amount > ::Guild::MostRenameItems - club.renameItems || !take(me, NamePlate, amount)) return false;
     club.renameItems += amount;
@@ -54,18 +54,16 @@ void donate(Account& me, const MSG_REQUEST_CONSORTIAPRESENT& request) {  // mess
     Club* club = clubOf(me);
     if (!club || request.amount < 1) return;
     News news{};
-    news.userId = me.userId;
-    ::setText(news.name, nameOf(me.world, me.userId));
     bool given = false;
     switch (GuildPresent(request.kind)) {
         case PresentRenameItems:
             given = giveNamePlates(me, *club, request.amount);
-            news.kind = News::RenameItems;
+            news = newsAbout(me.world, me.userId, News::RenameItems);
             news.renameItems = club->renameItems;
             break;
         case PresentKeepsakes:
             given = giveKeepsakes(me, *club, request.amount);
-            news.kind = News::Donated;
+            news = newsAbout(me.world, me.userId, News::Donated);
             news.amount = request.amount;
             break;
         case OtherPresent: break;
@@ -81,12 +79,14 @@ void donate(Account& me, const MSG_REQUEST_CONSORTIAPRESENT& request) {  // mess
 }
 
 // Simulated members help their guild with what players may do each day, one member after the other.
-struct NeighboursHelp {  // by guild, in World::sharedData()
-    std::map<int32_t, double> next;
-    uint32_t turn = 0;
+struct NeighboursHelp {              // in World::sharedData()
+    std::map<int32_t, double> next;  // when the next member of a guild helps
+    uint32_t turn = 0;               // rises with each help, to choose another member
     auto fields() { return std::tie(next, turn); }
 };
 
+// Lets one member check in, or donate all keepsakes of the day if he has checked in already. Members who have
+// done both are passed over.
 void letMemberHelp(const Club& club, World& world, uint32_t turn) {
     const int32_t keepsakes = tables().guildCosts().Shard;
     for (size_t i = 0; i < club.members.size(); ++i) {
@@ -102,13 +102,15 @@ void letMemberHelp(const Club& club, World& world, uint32_t turn) {
 }
 
 void letMembersHelp(Account& me) {
-    constexpr int every = 300;
+    constexpr int every = 5 * Minute;
     const Club* club = clubOf(me);
     if (!club) return;
     NeighboursHelp& help = me.world.sharedData().get<NeighboursHelp>();
     double& next = help.next[club->id];
-    // When this runs for the first time, some members have helped already.
-    next = next ? std::max(next, now() - ms(Day)) : now() - 2 * seconds(every);
+    if (next)
+        next = std::max(next, now() - ms(Day));  // at most a day is made up for
+    else
+        next = now() - 2 * seconds(every);  // in the beginning, some members have helped already
     for (; now() >= next; next += seconds(every)) letMemberHelp(*club, me.world, ++help.turn);
 }
 
@@ -116,7 +118,10 @@ void letMembersHelp(Account& me) {
 
 ClubDay& ClubDay::of(Account& me) {
     ClubDay& mine = me.get<ClubDay>();
-    if (isNewDay(mine.day)) mine.checkedIn = false, mine.donated = 0;
+    if (isNewDay(mine.day)) {
+        mine.checkedIn = false;
+        mine.donated = 0;
+    }
     return mine;
 }
 

@@ -21,13 +21,14 @@ struct Donations {
     double restored = 0;
     auto fields() { return std::tie(given, restored); }
 
+    // Returns the player's donations. When their time is over, none are left.
     static Donations& of(Account& me) {
         Donations& mine = me.get<Donations>();
         if (now() >= mine.restored) mine.given = 0;
         return mine;
     }
     int left() const { return std::max(hillTables().donationLimit - given, 0); }
-    int32_t seconds() const { return given ? secondsUntil(restored) : 0; }
+    int32_t seconds() const { return given ? secondsUntil(restored) : 0; }  // until `restored`
 };
 
 void sendGuildHero(World& world, const Club& club, const GuildHero& guildHero) {
@@ -68,40 +69,29 @@ bool isOffered(Account& me, uint32_t gift) {
     return std::ranges::count(giftsOn(day), gift) > 0;
 }
 
-}  // namespace
-
-// Sends the guild's heroes. Has to come before the buildings, since porches refer to them.
-void sendGuildHeroes(Account& me) {
-    const Club* club = clubOf(me);
-    if (!club) return;
-    MSG_RESP_GUILD_HERO_INFO m{};
-    for (const GuildHero& guildHero : hillOf(me.world, *club).guildHeroes)
-        if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = guildHero;
-    me.send(m);
-    MSG_RESP_GUILD_DONATE_LIST choices{};
-    for (uint16_t gift : giftsOn(me.get<GiftsShown>().day = today())) choices.choices[choices.count++] = gift;
-    me.send(choices);
-    sendDonations(me);
-}
-
-namespace {
-
 // Tells a player that he can donate again, so that he needn't leave the domain for it.
 void restoreDonations(Account& me) {
-    if (me.get<Donations>().given && !Donations::of(me).given) sendDonations(me);
+    const bool hadDonated = me.get<Donations>().given > 0;
+    if (hadDonated && Donations::of(me).given == 0) sendDonations(me);
 }
 
 // --- Levels and stars
 
 const T_HeroInfo* rowOf(const GuildHero& guildHero) { return tables().GetHeroInfo(guildHero.hero); }
+int levelOf(const GuildHero& guildHero) {
+    return hillTables().GetHeroLevel(guildHero.hero, uint32_t(guildHero.experience));
+}
+// Returns what the hero needs for his next star; null if he can't get one at his level.
+const GuildDonateHeroStarConfig* nextStarOf(const GuildHero& guildHero) {
+    return hillTables().GetGuildDonateHeroStarConfig(uint16_t(levelOf(guildHero)));
+}
 // What a hero costs the guild. The column has another meaning for players' heroes.
 int32_t priceOf(const T_HeroInfo& row) { return row.DungeonStar; }
 
-// Return false, and take nothing, if the player can't donate this. `times`: how often the gift counts.
+// These return false, and take nothing, if the player can't donate this. `times`: how often the gift counts.
 bool donateForStar(Account& me, GuildHero& guildHero, int times) {
     const T_HeroInfo* row = rowOf(guildHero);
-    const int level = hillTables().GetHeroLevel(guildHero.hero, uint32_t(guildHero.experience));
-    const auto* star = hillTables().GetGuildDonateHeroStarConfig(uint16_t(level));
+    const GuildDonateHeroStarConfig* star = nextStarOf(guildHero);
     if (!star || !row || !row->NextID || !take(me, star->Demand)) return false;
     guildHero.starPoints += uint32_t(hillTables().promotionExp * times);
     give(me, hillTables().promotionReward);
@@ -132,7 +122,10 @@ void donate(Account& me, const MSG_REQUEST_GUILD_DONATE& request) {  // message 
         mine.left() && (request.kind == DonateStar ? donateForStar(me, *guildHero, m.times)
                                                    : donateGift(me, *guildHero, request, m.times));
     m.result = !given;
-    if (given && !mine.given++) mine.restored = now() + seconds(hillTables().donationCooldown);
+    if (given) {
+        if (mine.given == 0) mine.restored = now() + seconds(hillTables().donationCooldown);
+        ++mine.given;
+    }
     me.send(m);
     sendDonations(me);
     if (given) sendGuildHero(me.world, *club, *guildHero);
@@ -143,9 +136,9 @@ void promote(Account& me, const DomainChoice& request) {  // message 3542
     GuildHero* guildHero = club ? hillOf(me.world, *club).guildHero(request.target) : nullptr;
     const T_HeroInfo* row = guildHero ? rowOf(*guildHero) : nullptr;
     if (!row || !row->NextID) return;
-    const int level = hillTables().GetHeroLevel(guildHero->hero, uint32_t(guildHero->experience));
-    const auto* star = hillTables().GetGuildDonateHeroStarConfig(uint16_t(level));
-    if (level < int(row->MaxLvl) || !star || int64_t(guildHero->starPoints) < star->NeedExp) return;
+    const GuildDonateHeroStarConfig* star = nextStarOf(*guildHero);
+    if (levelOf(*guildHero) < int(row->MaxLvl) || !star || int64_t(guildHero->starPoints) < star->NeedExp)
+        return;
     guildHero->hero = uint16_t(row->NextID);
     guildHero->starPoints = 0;
     sendGuildHero(me.world, *club, *guildHero);
@@ -153,15 +146,15 @@ void promote(Account& me, const DomainChoice& request) {  // message 3542
 
 // --- New guild heroes, and placing them on porches
 
-void invite(Account& me, const DomainChoice& request) {  // message 3544
+void recruit(Account& me, const DomainChoice& request) {  // message 3544
     Club* club = guildLedBy(me);
     const T_HeroInfo* row = tables().GetHeroInfo(request.target);
     if (!club || !row || !hillTables().guildHeroes().contains(row->Id) || club->wealth < priceOf(*row))
         return;
     std::vector<GuildHero>& guildHeroes = hillOf(me.world, *club).guildHeroes;
-    if (std::ranges::any_of(guildHeroes,
-                            [&](const GuildHero& guildHero) { return rowOf(guildHero)->Mark == row->Mark; }))
-        return;
+    // Rows with the same `Mark` are stages of one hero.
+    const auto isSameHero = [&](const GuildHero& other) { return rowOf(other)->Mark == row->Mark; };
+    if (std::ranges::any_of(guildHeroes, isSameHero)) return;
     club->wealth -= priceOf(*row);
     GuildHero guildHero{};
     guildHero.id = uint16_t(guildHeroes.size() + 1);
@@ -171,6 +164,7 @@ void invite(Account& me, const DomainChoice& request) {  // message 3544
     sendGuildHero(me.world, *club, guildHero);
 }
 
+// `guildHero`: null leaves the porch empty.
 void placeOnPorch(World& world, const Club& club, HillHouse& porch, GuildHero* guildHero) {
     porch.hero = guildHero ? guildHero->id : 0;
     if (guildHero) {
@@ -180,7 +174,7 @@ void placeOnPorch(World& world, const Club& club, HillHouse& porch, GuildHero* g
     tellHouse(world, club, porch, DomainHeroPlaced);
 }
 
-void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // message 3560
+void placeHero(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // message 3560
     const Club* club = guildLedBy(me);
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
@@ -196,10 +190,26 @@ void seat(Account& me, const MSG_REQUEST_SET_GUILD_HERO_BASE& request) {  // mes
 
 }  // namespace
 
+// Sends the guild's heroes. Has to come before the buildings, since porches refer to them.
+void sendGuildHeroes(Account& me) {
+    const Club* club = clubOf(me);
+    if (!club) return;
+    MSG_RESP_GUILD_HERO_INFO m{};
+    for (const GuildHero& guildHero : hillOf(me.world, *club).guildHeroes)
+        if (size_t(m.count) < std::size(m.heroes)) m.heroes[m.count++] = guildHero;
+    me.send(m);
+    MSG_RESP_GUILD_DONATE_LIST choices{};
+    me.get<GiftsShown>().day = today();
+    for (uint16_t gift : giftsOn(today())) choices.choices[choices.count++] = gift;
+    me.send(choices);
+    sendDonations(me);
+}
+
 void fillPorches(World& world, const Club& club) {
     Hill& hill = hillOf(world, club);
     for (HillHouse& house : hill.houses) {
-        if (house.baseId() != ClubHouses::ClubPorch || house.level < 0 || house.hero) continue;
+        const bool isBuilt = house.level >= 0;
+        if (house.baseId() != ClubHouses::ClubPorch || !isBuilt || house.hero) continue;
         const auto idle = std::ranges::find(hill.guildHeroes, 0,
                                             [](const GuildHero& guildHero) { return int(guildHero.site); });
         if (idle == hill.guildHeroes.end()) return;
@@ -207,11 +217,11 @@ void fillPorches(World& world, const Club& club) {
     }
 }
 
-void InstallGuildGuides() {
+void InstallGuildHeroes() {
     on(donate);
     on(3542, promote);
-    on(3544, invite);
-    on(seat);
+    on(3544, recruit);
+    on(placeHero);
     eachStep(restoreDonations);
 }
 

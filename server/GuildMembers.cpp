@@ -13,7 +13,7 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr int MostApplicants = 5;
+constexpr int MostApplicants = 5;  // while so many wait, no further simulated players apply
 
 void sendMembers(Account& me, const MSG_REQUEST_CONSORTIAMEMBER& request) {  // message 2208
     Club* club = clubs(me.world).find(request.guildId);
@@ -57,6 +57,10 @@ void sendApplicants(Account& me, const MSG_REQUEST_CONSORTIAPAGE& request) {  //
     me.send(m);
 }
 
+bool hasApplied(const Club& club, int64_t userId) {
+    return std::ranges::find(club.applicants, userId) != club.applicants.end();
+}
+
 // Sends the applicants to the members who may accept them.
 void tellReviewers(World& world, const Club& club) {
     for (Account* player : world.players()) {
@@ -78,11 +82,7 @@ void welcome(World& world, Club& club, int64_t userId) {
     std::erase(club.applicants, userId);
     if (Account* newcomer = world.find(userId))
         showInFront(*newcomer, "");  // removes another guild's refusal
-    News news{};
-    news.kind = News::Joined;
-    news.userId = userId;
-    ::setText(news.name, nameOf(world, userId));
-    tellClub(world, club, news);
+    tellClub(world, club, newsAbout(world, userId, News::Joined));
     club.members.push_back({.userId = userId});
     tellRecord(world, club);
 }
@@ -93,11 +93,10 @@ using JoinedFromPost = MSG_RESP_CONSORTIA_JOIN_FROM_RECRUITMENT;
 // Lets a player join, or adds him to the applicants. With `unchecked`, nobody has to accept him.
 Joined::Result enter(Account& me, Club& club, bool unchecked) {
     if (now() < ClubDay::of(me).mayJoin) return Joined::TooEarly;
-    if (int(club.members.size()) >= club.limit()) return Joined::Full;
+    if (club.isFull()) return Joined::Full;
     if (club.asksFirst && !unchecked) {
-        if (std::find(club.applicants.begin(), club.applicants.end(), me.userId) == club.applicants.end())
-            club.applicants.push_back(me.userId);
-        club.nextVisitor = now() + seconds(Minute);
+        if (!hasApplied(club, me.userId)) club.applicants.push_back(me.userId);
+        club.applicantsDue = now() + seconds(Minute);
         tellReviewers(me.world, club);
         return Joined::Applied;
     }
@@ -123,8 +122,8 @@ void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // message 2
     // The guild requires more battle power than the player has. His client didn't know, so it is sent the
     // guild's values.
     if (int64_t(powerOf(me.world, me.userId)) < club->neededPower) return sendInfo(me, *club);
-    const Joined::Result result =
-        enter(me, *club, request.fromPost && club->postUnchecked && now() < club->postEnds);
+    const bool unchecked = request.fromPost && club->postUnchecked && now() < club->postEnds;
+    const Joined::Result result = enter(me, *club, unchecked);
     if (request.fromPost) {
         JoinedFromPost m{};
         m.result = fromPost(result);
@@ -137,51 +136,47 @@ void join(Account& me, const MSG_REQUEST_JOINCONSORTIA& request) {  // message 2
     me.send(m);
 }
 
-std::vector<std::function<void(World&, int32_t)>>& clubMemories() {
+// The functions that `whenDissolved` has added.
+std::vector<std::function<void(World&, int32_t)>>& dissolveListeners() {
     static std::vector<std::function<void(World&, int32_t)>> all;
     return all;
 }
 
 void dissolve(World& world, int32_t id) {
     std::erase_if(clubs(world).all, [=](const Club& club) { return club.id == id; });
-    for (const auto& forget : clubMemories()) forget(world, id);
+    for (const auto& forget : dissolveListeners()) forget(world, id);
 }
 
 void leave(Account& me, const GuildUserRequest& request) {  // message 2214
     using Result = GuildResult::Leave;
+    const auto respond = [&](int32_t result) { me.send(GuildResult{{2215}, result}); };
     Club* club = clubOf(me);
-    if (!club) return;
-    const ClubMember mine = *club->find(me.userId);
-    const ClubMember* other = club->find(request.userId);
-    if (!other) return;
-    const bool oneself = other->userId == me.userId;
-    if (!oneself && (!isManager(&mine) || other->job == JobLeader || other->job == mine.job))
-        return me.send(GuildResult{{2215}, Result::NotAllowed});
-    if (oneself && mine.job == JobLeader && club->members.size() > 1)
-        return me.send(GuildResult{{2215}, Result::LeaderStays});
+    const ClubMember* leaver = club ? club->find(request.userId) : nullptr;
+    if (!leaver) return;
+    const ClubMember& mine = *club->find(me.userId);
+    if (leaver == &mine) {
+        if (mine.job == JobLeader && club->members.size() > 1) return respond(Result::LeaderStays);
+    } else if (!isManager(&mine) || leaver->job == JobLeader || leaver->job == mine.job) {
+        return respond(Result::NotAllowed);
+    }
 
-    News news{};
-    news.kind = News::Left;
-    news.userId = other->userId;
-    ::setText(news.name, nameOf(me.world, other->userId));
-    tellClub(me.world, *club, news);
-    Account* gone = me.world.find(news.userId);
-    if (gone) {
+    tellClub(me.world, *club, newsAbout(me.world, request.userId, News::Left));
+    if (Account* gone = me.world.find(request.userId)) {
         ClubDay::of(*gone).mayJoin = now() + seconds(Hour);
         gone->get<Purse>()[GuildWealth] = 0;
     }
-    std::erase_if(club->members, [&](const ClubMember& m) { return m.userId == news.userId; });
+    std::erase_if(club->members, [&](const ClubMember& m) { return m.userId == request.userId; });
     if (club->members.empty())
         dissolve(me.world, club->id);
     else
         tellRecord(me.world, *club);
-    me.send(GuildResult{{2215}, Result::Done});
+    respond(Result::Done);
 }
 
-// The guilds that have refused a player. If he was offline, he is told at his next login, unless he is in a
-// guild by then.
+// Refusals that a player wasn't told yet, since he was offline. He is told at his next login, unless he is in
+// a guild by then.
 struct ClubRefusals {
-    std::vector<int32_t> by;
+    std::vector<int32_t> by;  // ids of the guilds
     auto fields() { return std::tie(by); }
 };
 
@@ -189,14 +184,10 @@ struct ClubRefusals {
 void tellRefusals(Account& me) {
     const std::vector<int32_t> refusals = std::exchange(me.get<ClubRefusals>().by, {});
     if (refusals.empty() || clubOf(me)) return;
-    for (int32_t id : refusals) {
-        const Club* club = clubs(me.world).find(id);
-        if (club)
-            showInFront(me,
-                           engine::formatText(
-                               std::string(translationOf("%s can't take you in just now. Try another club!")),
-                               std::string(translationOf(club->name))));
-    }
+    const std::string words(translationOf("%s can't take you in just now. Try another club!"));
+    for (int32_t id : refusals)
+        if (const Club* club = clubs(me.world).find(id))
+            showInFront(me, engine::formatText(words, std::string(translationOf(club->name))));
     sendOwn(me);  // lets him apply there again
 }
 
@@ -209,19 +200,26 @@ void refuse(Account& me, const Club& club, int64_t userId) {
     tellRefusals(*refused);
 }
 
-void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // message 2292
+// Returns a `GuildResult::Decide`.
+int32_t acceptApplicant(World& world, Club& club, int64_t userId) {
     using Result = GuildResult::Decide;
+    if (clubs(world).of(userId)) return Result::InGuild;
+    if (club.isFull()) {
+        club.applicants.push_back(userId);  // he can be accepted later
+        return Result::Full;
+    }
+    welcome(world, club, userId);
+    return Result::Done;
+}
+
+void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  // message 2292
     Club* club = clubOf(me);
     if (!club || !isReviewer(club->find(me.userId)) || !std::erase(club->applicants, request.userId)) return;
-    int32_t result = Result::Done;
-    if (!request.accept)
-        refuse(me, *club, request.userId);
-    else if (clubs(me.world).of(request.userId))
-        result = Result::InGuild;
-    else if (int(club->members.size()) >= club->limit())
-        result = Result::Full, club->applicants.push_back(request.userId);
+    int32_t result = GuildResult::Decide::Done;
+    if (request.accept)
+        result = acceptApplicant(me.world, *club, request.userId);
     else
-        welcome(me.world, *club, request.userId);
+        refuse(me, *club, request.userId);
     me.send(GuildResult{{2293}, result});
     tellReviewers(me.world, *club);
 }
@@ -246,18 +244,25 @@ struct ClubLetters {
     auto fields() { return std::tie(from); }
 };
 
-void invite(Account& me, const GuildUserRequest& request) {  // message 2254
-    MSG_RESP_CONSORTIAINVITEPLAYER m{};
+using Invited = MSG_RESP_CONSORTIAINVITEPLAYER;
+
+// Returns `Sent` if the player may invite the other one to his guild.
+Invited::Result checkInvitation(Account& me, Account& other) {
     Club* club = clubOf(me);
+    if (!club || !isManager(club->find(me.userId))) return Invited::NotAllowed;
+    if (clubOf(other)) return Invited::InGuild;
+    if (club->isFull()) return Invited::Full;
+    return hasApplied(*club, other.userId) ? Invited::AskedAlready : Invited::Sent;
+}
+
+void invite(Account& me, const GuildUserRequest& request) {  // message 2254
     Account* other = me.world.find(request.invited);
     if (!other) return;
-    m.result = !club || !isManager(club->find(me.userId))                                    ? m.NotAllowed
-               : clubOf(*other)                                                              ? m.InGuild
-               : int(club->members.size()) >= club->limit()                                  ? m.Full
-               : std::count(club->applicants.begin(), club->applicants.end(), other->userId) ? m.AskedAlready
-                                                                                             : m.Sent;
+    Invited m{};
+    m.result = checkInvitation(me, *other);
     me.send(m);
     if (m.result != m.Sent) return;
+    Club* club = clubOf(me);
     if (isSimulated(other->userId)) {  // a simulated player applies at once
         club->applicants.push_back(other->userId);
         return tellReviewers(me.world, *club);
@@ -269,6 +274,7 @@ void invite(Account& me, const GuildUserRequest& request) {  // message 2254
     sendInvitation(*club, *other);
 }
 
+// Returns a `GuildResult::Accept`.
 int32_t acceptInvitation(Account& me, int32_t guildId) {
     using Result = GuildResult::Accept;
     if (clubOf(me)) return Result::InGuild;
@@ -279,37 +285,41 @@ int32_t acceptInvitation(Account& me, int32_t guildId) {
         case Joined::Full: return Result::Full;
         case Joined::TooEarly: return Result::TooEarly;
         case Joined::In:
-        case Joined::Applied: break;
+        case Joined::Applied: break;  // only without `unchecked`
     }
     return Result::In;
 }
 
 void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& request) {  // message 2300
-    const bool isAsked =
+    // `PanLidChoir` invites all players, without an entry in their `ClubLetters`.
+    const bool isInvited =
         std::erase(me.get<ClubLetters>().from, request.guildId) || request.guildId == PanLidChoir;
-    if (!request.refuse && isAsked) me.send(GuildResult{{2301}, acceptInvitation(me, request.guildId)});
+    if (!request.refuse && isInvited) me.send(GuildResult{{2301}, acceptInvitation(me, request.guildId)});
 }
 
 // If a guild's leader is simulated, he accepts all applicants. Otherwise simulated players without a guild
 // apply from time to time.
-void receiveVisitors(World& world, Club& club) {
-    if (!club.nextVisitor || now() < club.nextVisitor) return;
+void simulateApplicants(World& world, Club& club) {
+    if (!club.applicantsDue || now() < club.applicantsDue) return;
     if (isSimulated(club.leader()->userId)) {
-        club.nextVisitor = 0;
+        club.applicantsDue = 0;
+        // A copy, since `welcome` changes the list.
         for (const std::vector<int64_t> waiting = club.applicants; int64_t userId : waiting)
             if (!clubs(world).of(userId)) welcome(world, club, userId);
         return;
     }
-    // Counted from the last visit, so that applicants also come while no player is online.
-    const bool called = club.nextVisitor < club.postEnds;
-    const double next = club.nextVisitor + seconds((called ? 5 : 20) * Minute);
-    const bool hasRoom = club.applicants.size() < MostApplicants && int(club.members.size()) < club.limit();
-    club.nextVisitor = hasRoom ? next : std::max(next, now());
+    const bool hasPost = club.applicantsDue < club.postEnds;
+    // Counted from the last application, so that players also apply while no real player is online.
+    const double next = club.applicantsDue + seconds((hasPost ? 5 : 20) * Minute);
+    const bool hasRoom = club.applicants.size() < MostApplicants && !club.isFull();
+    club.applicantsDue = hasRoom ? next : std::max(next, now());
     if (!hasRoom) return;
+    // The last ones first, since the first ones are in guilds from the beginning (GuildClubs.cpp).
     for (int64_t userId = FirstVillager + World::Villagers - 1; userId >= FirstVillager; --userId) {
-        const bool waits = std::count(club.applicants.begin(), club.applicants.end(), userId);
-        if (waits || clubs(world).of(userId) || int64_t(powerOf(world, userId)) < club.neededPower) continue;
-        if (called && club.postUnchecked) return welcome(world, club, userId);
+        const bool mayApply = !hasApplied(club, userId) && !clubs(world).of(userId) &&
+                              int64_t(powerOf(world, userId)) >= club.neededPower;
+        if (!mayApply) continue;
+        if (hasPost && club.postUnchecked) return welcome(world, club, userId);
         club.applicants.push_back(userId);
         return tellReviewers(world, club);
     }
@@ -318,7 +328,7 @@ void receiveVisitors(World& world, Club& club) {
 }  // namespace
 
 void whenDissolved(std::function<void(World&, int32_t)> forget) {
-    clubMemories().push_back(std::move(forget));
+    dissolveListeners().push_back(std::move(forget));
 }
 
 void InstallGuildMembers() {
@@ -341,7 +351,7 @@ void InstallGuildMembers() {
     });
     eachStep([](Account& me) {
         me.get<ClubVisit>().last = now();
-        for (Club& club : clubs(me.world).all) receiveVisitors(me.world, club);
+        for (Club& club : clubs(me.world).all) simulateApplicants(me.world, club);
     });
 }
 

@@ -22,7 +22,7 @@ namespace {
 using News = MSG_RESP_CONSORTIACHATBRO;
 
 constexpr uint32_t FirstVideo = 901'000'000;  // ids of videos of nights begin here
-constexpr int Second = ::battle::FramesASecond;
+using ::battle::FramesASecond;
 
 // How long each guild's best night took, in milliseconds.
 struct NightTimes {  // in World::sharedData()
@@ -30,13 +30,13 @@ struct NightTimes {  // in World::sharedData()
     auto fields() { return std::tie(byClub); }
 };
 
-// Nights that are being fought, which other members can watch. The result counts for the guild when the night
-// ends. In World::sharedData().
+// Nights that are being fought, which other members can watch. The server has played them to the end already,
+// but the result only counts for the guild when the fighter has seen it. In World::sharedData().
 struct NightsUnderWay {
     struct Night {
-        uint16_t level = 0;
+        uint16_t level = 0;  // the night's number
         int64_t fighter = 0;
-        double ends = 0;
+        double ends = 0;   // when the fighter has seen the whole night
         int32_t took = 0;  // milliseconds
         bool held = false;
         uint32_t video = 0;
@@ -58,7 +58,7 @@ struct NightsPaid {
 
 // The waves of attackers: the first one comes after two seconds, then one every ten seconds. From the third
 // night on a large Grumble comes with the last wave.
-constexpr int Waves = 5, FirstFrame = 2 * Second, FramesAWave = 10 * Second;
+constexpr int Waves = 5, FirstFrame = 2 * FramesASecond, FramesAWave = 10 * FramesASecond;
 uint16_t frameOf(int wave) { return uint16_t(FirstFrame + (wave - 1) * FramesAWave); }
 
 MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
@@ -67,14 +67,16 @@ MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER soldiersOf(int night) {
         auto& group = m.groups[m.count++];
         group.frame = frameOf(wave);
         group.count = 1;
-        group.monsters[0] = {uint16_t(1 + (night + wave) % 3), uint8_t(std::min(1 + night / 2, 10)),
-                             uint8_t(std::min((night + wave) / 2, 3 + wave))};
+        group.monsters[0] = {.id = uint16_t(1 + (night + wave) % 3),
+                             .level = uint8_t(std::min(1 + night / 2, 10)),
+                             .count = uint8_t(std::min((night + wave) / 2, 3 + wave))};
     }
     return m;
 }
 
 MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
     MSG_RESP_GUILD_DEFEND_MONSTER_HERO m{};
+    constexpr int idsAWave = 10;
     uint16_t id = 1'000;
     for (int wave = 1; wave <= Waves; ++wave) {
         auto& group = m.groups[m.count++];
@@ -87,7 +89,7 @@ MSG_RESP_GUILD_DEFEND_MONSTER_HERO heroesOf(int night) {
                              .level = uint8_t(std::clamp(2 * night + wave - Waves, 1, 100)),
                              .skillLevel = 1,
                              .count = uint8_t(last ? 1 : std::min((night + wave) / 6, 3))};
-        id = uint16_t(id + 10);
+        id = uint16_t(id + idsAWave);
     }
     return m;
 }
@@ -100,7 +102,7 @@ const NightsUnderWay::Night* nightOf(World& world, const Club& club) {
     return night == all.end() ? nullptr : &night->second;
 }
 
-// Returns the night whose daily reward waits for the player; 0: none.
+// Returns the number of the night whose daily reward waits for the player; 0: none.
 uint16_t unpaidNight(Account& me, const ClubNights& nights) {
     return me.get<NightsPaid>().day == today() ? 0 : uint16_t(std::max(nights.level - 1, 0));
 }
@@ -108,37 +110,34 @@ uint16_t unpaidNight(Account& me, const ClubNights& nights) {
 // Fills in the values about nights. While a night is being fought, it takes the place of the best one.
 void describe(Account& member, const Club& club, auto& m) {
     const ClubNights& nights = hillOf(member.world, club).nights;
-    const NightsUnderWay::Night* runs = nightOf(member.world, club);
+    const NightsUnderWay::Night* running = nightOf(member.world, club);
     m.defendLevel = nights.level;
     m.defendFights = nights.day == today() ? nights.fights : 0;
     m.defendReward = unpaidNight(member, nights);
-    m.defendRecordLevel = runs ? runs->level : nights.record;
-    m.defendRecordTime = int32_t(runs ? uint32_t(std::ceil(runs->ends / 1000)) : nights.time);
-    m.defendRecordVideo = int32_t(runs ? runs->video : nights.video);
+    m.defendRecordLevel = running ? running->level : nights.record;
+    m.defendRecordTime = int32_t(running ? uint32_t(std::ceil(running->ends / 1'000)) : nights.time);
+    m.defendRecordVideo = int32_t(running ? running->video : nights.video);
 }
 
 // Sends all members the values about nights. `fighter` is the member who has just begun one; 0: none has.
 void tellNights(World& world, const Club& club, int64_t fighter = 0) {
-    News news{};
-    news.userId = fighter;
-    if (fighter) ::setText(news.name, world.find(fighter)->get<Profile>().name);
-    news.kind = News::DefendValues;
+    const News news = newsAbout(world, fighter, News::DefendValues);
     tellClub(world, club, news, [&](Account& member, News& his) { describe(member, club, his); });
 }
 
 // A night as the server plays it, and as the client of each member shows it.
-struct Night final : BattleOwner {
+struct NightBattle final : BattleOwner {
     TownField field;
     std::vector<DefenceWave> waves;
     int frames = 0;  // frames that the night took
 
-    explicit Night(uint32_t seed) : field(*this, seed) {}
+    explicit NightBattle(uint32_t seed) : field(*this, seed) {}
     bool addDueWave(uint16_t frame) override { return field.send(waves, frame); }
 
-    // Plays the night. True if at least two thirds of the buildings are left in the end. Walls and traps don't
-    // count.
-    bool isHeld() {
-        constexpr int dawn = 180 * Second;
+    // Plays the night, and returns whether the guild holds it: at least two thirds of the buildings are left
+    // in the end. Walls and traps don't count.
+    bool playUntilDawn() {
+        constexpr int dawn = 180 * FramesASecond;
         SceneBattleProcessor& battle = field.battle;
         field.begin(StateGuildDefend);
         const int all = battle.policy.GetBuildingNum(CampDefender);
@@ -203,52 +202,57 @@ bool mayBegin(World& world, const Club& club, ClubNights& nights, int32_t night)
            hillTables().defends().find(uint16_t(night));
 }
 
-void fight(Account& me, const DomainLongRequest& request) {  // message 3551
-    enum : uint8_t { begins, refused };
-    Club* club = guildLedBy(me);
-    finishNight(me);
-    MSG_RESP_GUILD_DEFEND start{};
-    Hill* hill = club ? &hillOf(me.world, *club) : nullptr;
-    if (!hill || !mayBegin(me.world, *club, hill->nights, request.value)) {
-        start.result = refused;
-        return me.send(start);
-    }
-    const int night = request.value;
-    fillPorches(me.world, *club);
-    ++hill->nights.fights;
+// Plays a night to its end, and sends the player's game what it needs to show the same. These messages are
+// also the night's video.
+void playNight(Account& me, const Club& club, const Hill& hill, int night) {
     std::string messages;
     const auto send = [&](const auto& record) {
         messages.append(reinterpret_cast<const char*>(&record), sizeof record);
         me.send(record);
     };
-    const auto houses = housesOn(*hill);
-    const auto guildHeroes = heroesOnPorches(*hill);
+    const auto houses = housesOn(hill);
+    const auto guildHeroes = heroesOnPorches(hill);
     const auto soldiers = soldiersOf(night);
     const auto heroes = heroesOf(night);
     send(houses);
     send(guildHeroes);
     send(soldiers);
     send(heroes);
+    MSG_RESP_GUILD_DEFEND start{};
     start.seed = uint32_t(engine::randomInt());
+    NightBattle battle(start.seed);
+    addMonsters(battle.waves, soldiers);
+    addMonsters(battle.waves, heroes);
+    battle.field.defend(houses, guildHeroes);
     MSG_RESP_GUILD_DEFEND_RESULT result{};
-    Night fought(start.seed);
-    addMonsters(fought.waves, soldiers);
-    addMonsters(fought.waves, heroes);
-    fought.field.defend(houses, guildHeroes);
-    result.win = fought.isHeld() && guildHeroes.count;  // without a hero on a porch, the night is lost
+    result.win = battle.playUntilDawn() && guildHeroes.count;  // without a hero on a porch, the night is lost
     send(result);
     start.video = ++underWay(me.world).lastVideo;
     send(start);
-    constexpr double untilItShows = 10'000;
-    const int32_t took = fought.frames * 1'000 / Second;
-    underWay(me.world).byClub[club->id] = {.level = uint16_t(night),
-                                           .fighter = me.userId,
-                                           .ends = now() + untilItShows + took,
-                                           .took = took,
-                                           .held = result.win != 0,
-                                           .video = start.video,
-                                           .messages = VideoFileManager::packVideo(messages)};
-    tellNights(me.world, *club, me.userId);
+    constexpr double untilItShows = 10'000;  // milliseconds that the game needs to load the hill
+    const int32_t took = battle.frames * 1'000 / FramesASecond;
+    underWay(me.world).byClub[club.id] = {.level = uint16_t(night),
+                                          .fighter = me.userId,
+                                          .ends = now() + untilItShows + took,
+                                          .took = took,
+                                          .held = result.win != 0,
+                                          .video = start.video,
+                                          .messages = VideoFileManager::packVideo(messages)};
+    tellNights(me.world, club, me.userId);
+}
+
+void fight(Account& me, const DomainLongRequest& request) {  // message 3551
+    Club* club = guildLedBy(me);
+    finishNight(me);
+    Hill* hill = club ? &hillOf(me.world, *club) : nullptr;
+    if (!hill || !mayBegin(me.world, *club, hill->nights, request.value)) {
+        MSG_RESP_GUILD_DEFEND refusal{};
+        refusal.result = 1;
+        return me.send(refusal);
+    }
+    fillPorches(me.world, *club);
+    ++hill->nights.fights;
+    playNight(me, *club, *hill, request.value);
 }
 
 void endNights(Account& me) {
@@ -258,38 +262,47 @@ void endNights(Account& me) {
     for (const Club* club : over) end(me.world, *club);
 }
 
+// Whether the player can take this reward. Those for first victories are taken one after the other.
+bool isDue(Account& me, const Club& club, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {
+    const bool isHeld = request.level < hillOf(me.world, club).nights.level;
+    if (!isHeld) return false;
+    const NightsPaid& mine = me.get<NightsPaid>();
+    return request.kind == DefendDaily ? mine.day != today() : request.level == mine.first + 1;
+}
+
 void payFor(Account& me, const MSG_REQUEST_GUILD_DEFEND_GET_REWARD& request) {  // message 3557
     const Club* club = clubOf(me);
     const ConsortiaDefend* row = hillTables().defends().find(uint16_t(request.level));
-    if (!club || !row || request.level != row->Id) return;
-    NightsPaid& mine = me.get<NightsPaid>();
-    const bool held = request.level < hillOf(me.world, *club).nights.level;
+    const bool wasCut = row && row->Id != request.level;  // `level` has more bits than ids
+    if (!club || !row || wasCut) return;
+    const bool pays = isDue(me, *club, request);
+    if (pays && request.kind == DefendDaily) {
+        me.get<NightsPaid>().day = today();
+        give(me, row->Everyday1);
+        earnPledges(me, NightHeld);
+    } else if (pays) {
+        me.get<NightsPaid>().first = request.level;
+        for (const auto& reward : row->Reward) give(me, reward);
+    }
     MSG_RESP_GUILD_DEFEND_GET_REWARD m{};
     m.kind = request.kind;
     m.level = request.level;
-    m.result = !held || (request.kind == DefendDaily ? mine.day == today() : request.level != mine.first + 1);
-    if (!m.result && request.kind == DefendDaily) {
-        mine.day = today();
-        give(me, row->Everyday1);
-        earnPledges(me, NightHeld);
-    } else if (!m.result) {
-        mine.first = request.level;
-        for (const auto& reward : row->Reward) give(me, reward);
-    }
+    m.result = !pays;
     me.send(m);
 }
 
 std::vector<Points> ranks(Account& me) {
     std::vector<Points> all;
     const auto& times = me.world.sharedData().get<NightTimes>().byClub;
-    for (const Club& club : clubs(me.world).all)
-        if (const int record = hillOf(me.world, club).nights.record) {
-            const auto known = times.find(club.id);
-            all.push_back({.userId = const_cast<Club&>(club).leader()->userId,
-                           .first = known == times.end() ? 60'000 + 1'000 * record : known->second,
-                           .second = record,
-                           .secondCounts = true});
-        }
+    for (Club& club : clubs(me.world).all) {
+        const int record = hillOf(me.world, club).nights.record;
+        if (!record) continue;
+        const auto known = times.find(club.id);
+        // Guilds begin with a record that they haven't fought for: its time is made up.
+        const int time = known == times.end() ? 60'000 + 1'000 * record : known->second;
+        all.push_back(
+            {.userId = club.leader()->userId, .first = time, .second = record, .secondCounts = true});
+    }
     std::ranges::sort(all, {}, &Points::first);  // by time: the ranking keeps this order within a night
     return all;
 }

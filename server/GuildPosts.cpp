@@ -48,7 +48,7 @@ void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request
         club->postCost = request.wealth;
         club->postUnchecked = request.unchecked;
         club->postEnds = now() + ms(Day);
-        club->nextVisitor = now() + seconds(Minute);
+        club->applicantsDue = now() + seconds(Minute);
         MSG_RESP_CONSORTIACHATBRO news{};
         news.kind = news.WealthChanged;
         tellClub(me.world, *club, news);
