@@ -11,6 +11,7 @@
 #include "Classes/Logic/Start/Connection.h"
 #include "Classes/Logic/Start/Start.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/NetCenter/PlayerMessages.h"
 #include "Classes/Net/NetClient.h"
@@ -19,6 +20,7 @@
 #include "Classes/Platform/base/Alerts.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Login/AnnounceFrame.h"
 #include "Classes/UI/Login/LoginFrame.h"
@@ -191,11 +193,15 @@ TEST_F(RoadTest, after_a_lost_connection_the_player_can_log_in_again) {
     login();
     ASSERT_TRUE(inCity());
     player->AttackPlayer(sample::FirstSimulated);
+    const auto* animations = QZ_SAME_NAME::ActionManager::GetInstance();
+    Stage::Instance()->SetSpeedUp(4);
+    ASSERT_TRUE(until([=] { return animations->GetSpeedUp() == 4; }));
     server.hangUp();
     ASSERT_TRUE(until([] { return alert() == AlertConnectionLost; }));
 
     pressOk();
     EXPECT_EQ(game->GetState(), StateLogin);
+    EXPECT_EQ(animations->GetSpeedUp(), 1);
     EXPECT_EQ(player->GetBuildingCount(), 0u);
     EXPECT_FALSE(player->GetBattleRequest());
     EXPECT_EQ(GameStateMgr::Instance()->depth(), 0u);

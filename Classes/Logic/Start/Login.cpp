@@ -8,6 +8,7 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Logic/Start/StartNews.h"
 #include "Classes/Logic/scene/SceneManager.h"
+#include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Net/LoginRecords.h"
 #include "Classes/Net/NetMessage.h"
 #include "Classes/Platform/base/Alerts.h"
@@ -177,4 +178,6 @@ void GameLogic::ReloadGame() {
     SceneManager::GetInstance()->DeleteModes();
     SetGameState(StateLogin);
     ResetTapJoyStatus();
+    // A battle that has ended with the connection may have been accelerated.
+    QZ_SAME_NAME::ActionManager::GetInstance()->ReloadConfig();
 }
