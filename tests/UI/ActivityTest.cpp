@@ -1,4 +1,5 @@
 // The fair: its page of events, each of its games, and unexpected records from the servers.
+#include "Classes/Auth/AuthManager.h"
 #include "Classes/Logic/Activity/Activities.h"
 #include "Classes/Logic/Activity/HolidayGifts.h"
 #include "Classes/Logic/Activity/SlotMachine.h"
@@ -6,6 +7,7 @@
 #include "Classes/Logic/Start/InfoFeeds.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Screens.h"
+#include "Classes/Platform/device/PlatformImpl.h"
 #include "Classes/Platform/device/Stage.h"
 #include "Classes/UI/Activity/ActivityExFrame.h"
 #include "Classes/UI/Activity/BingoFrame.h"
@@ -705,4 +707,33 @@ TEST_F(ActivityTest, an_announcement_shows_all_of_its_buttons) {
     tap(row->controls().back());
     EXPECT_TRUE(Screens::isShown("DungenMainFrame"));
     Screens::closeAll();
+}
+
+TEST_F(ActivityTest, only_the_publishers_own_pages_get_the_players_key) {
+    struct Browser : Device {
+        std::optional<engine::JavaValue> call(const char* type, const char* method, const char* signature,
+                                              const std::vector<engine::JavaValue>& values) override {
+            if (method == std::string("openBrowserSkip")) opened = std::get<std::string>(values.at(0));
+            return Device::call(type, method, signature, values);
+        }
+        std::string opened;
+    } browser;
+    engine::setJavaHost(&browser);
+    AuthManager::Instance()->SetAccessKey("secret");
+    auto* news = NewActivityFrame::Instance();
+    for (const auto& [page, isOwn] : {std::pair(serverAddress + "/fair", true),
+                                      {serverAddress + "/fair?day=2", true},
+                                      {"https://fair.example.org/", false}}) {
+        InfoFeeds()._completeActivityInfo(
+            "<a><b><ActivityReport><array><Name>Fair</Name><TaskID>2</TaskID>"
+            "<Url>" +
+            page + "</Url></array></ActivityReport></b></a>");
+        news->Show();
+        tap(news, "CanvasInfo.CanvasContent.OkBtn");
+        EXPECT_TRUE(browser.opened.starts_with(page)) << browser.opened;
+        EXPECT_EQ(browser.opened.find("signed_key=secret") != std::string::npos, isOwn) << browser.opened;
+        PlatformImpl::getInstance()->WebColosedNotice();
+        news->Close(false);
+    }
+    engine::setJavaHost(&device);
 }

@@ -15,6 +15,7 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/device/PlatformImpl.h"
+#include "Classes/Platform/device/WebAddress.h"
 #include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -47,8 +48,10 @@ bool isOn(uint32_t start, uint32_t end) {
     return !start || !end || (now >= start && now <= end);
 }
 
-// Adds the player's key to an address, by which the web page knows him.
+// Adds the player's key to an address, by which the web page knows him. Only the publisher's own pages get
+// it: with the key, anybody could play in his name.
 std::string withKey(const std::string& address) {
+    if (!isOwnPage(address)) return address;
     return address + (address.find('?') == std::string::npos ? "?" : "&") +
            "signed_key=" + AuthManager::Instance()->GetAccessKey();
 }
