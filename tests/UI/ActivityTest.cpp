@@ -263,6 +263,20 @@ TEST_F(ActivityTest, a_line_of_bingo_brings_a_prize) {
     EXPECT_EQ(info().signedCount, 16);
 }
 
+TEST_F(ActivityTest, every_face_on_a_new_bingo_card_soon_moves) {
+    openGame(Bingo, "BingoCanvas");
+    std::set<int> moved;
+    for (int i = 0; i < 24; ++i) {  // 0.8 seconds
+        frame();
+        for (int square = 1; square <= 16; ++square) {
+            const auto* face = control<D_Control>(BingoFrame::Instance(),
+                                                  formatText("FormCanvas.Sign_%d.ImgSmile", square));
+            if (face->getScaleX() != face->getScaleY()) moved.insert(square);
+        }
+    }
+    EXPECT_EQ(moved.size(), 16u);
+}
+
 TEST_F(ActivityTest, after_a_lost_answer_a_bingo_square_is_paid_only_once) {
     auto* game = BingoFrame::Instance();
     openGame(Bingo, "BingoCanvas");

@@ -39,7 +39,7 @@ bool isSigned(const Info& info, int square) {
 
 // Makes the face on a square pulse, with random pauses so that the squares don't move together.
 void pulse(Node* node) {
-    const auto between = [](int low, int high) { return float(randomBetweenInt(low, high)) / 100; };
+    const auto between = [](int low, int high) { return float(randomBetweenInt(high, low)) / 100; };
     node->run(RepeatForever::create(
         Sequence::create({Delay::create(between(10, 60)), ScaleTo::create(between(6, 10), 1.15f, 0.9f),
                           ScaleTo::create(between(3, 5), 0.9f, 1.15f), ScaleTo::create(between(3, 5), 1),

@@ -30,7 +30,7 @@ std::string pictureOf(int kind, Shell shell) {
 
 // Rocks an egg, with random pauses so that the eggs don't move together.
 void wobble(Node* egg) {
-    const auto tenths = [](int low, int high) { return float(randomBetweenInt(low, high)) / 10; };
+    const auto tenths = [](int low, int high) { return float(randomBetweenInt(high, low)) / 10; };
     const float pause = tenths(3, 10), rest = tenths(5, 12);
     rock(egg, pause, rest);
 }
