@@ -79,7 +79,8 @@ public:
     uint8_t TakeDiffAccount() { return std::exchange(m_otherAccount, 0); }
 
     // --- Connection
-    // Does nothing if a login is already running.
+    // Does nothing if a login is already running. With `skipVersionCheck`, an old version may log in, also
+    // when the login has to be repeated, until the server configuration is read again.
     void ConnectLoginSrv(bool skipVersionCheck = false);
     // Replaces the login servers of the configuration by this one, and begins a login.
     void ConnectLoginSrv(const LoginServer& server);
@@ -144,6 +145,7 @@ private:
     int m_connectStep = ConnectNone;
     size_t m_configAttempts = 0;
     int m_login = 0;  // number of the login, so that answers to earlier ones are ignored
+    bool m_updatePostponed = false;
     ServerConfig m_serverConfig;
     static constexpr size_t NoServer = ~size_t(0);
     size_t m_server = NoServer;

@@ -299,6 +299,18 @@ TEST_F(RoadTest, an_account_that_the_login_server_refuses_is_replaced) {
     EXPECT_EQ(server.count(Requests::LogIn), 2);
 }
 
+TEST_F(RoadTest, a_player_who_postpones_an_update_gets_in_at_the_second_attempt) {
+    server.update = "<version>1.3.0</version>";
+    server.knowsAccount = false;
+    server.loginRefused = [this] { server.knowsAccount = true; };
+    login();
+    AnnounceFrame* news = AnnounceFrame::Instance();
+    ASSERT_TRUE(until([=] { return news->IsShow(); }));
+    tap(news, "FrameCanvs.FuncBtn_3");
+    EXPECT_TRUE(inCity());
+    EXPECT_EQ(server.count(Requests::LogIn), 2);
+}
+
 TEST_F(RoadTest, each_refusal_of_the_game_server_shows_its_alert) {
     enum : uint8_t { Busy = 2, UnknownResult = 5, WrongClient = 8 };
     struct Case {

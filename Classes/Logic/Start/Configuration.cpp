@@ -183,6 +183,7 @@ GameLogic::ConfigResult GameLogic::_loadServerConfig(const std::string& document
     if (xml.Parse(document.data(), document.size()) != tinyxml2::XML_SUCCESS || !xml.RootElement())
         return ConfigUnusable;
     m_server = NoServer;
+    m_updatePostponed = false;
     StartNews::said(GetTextInfo(ConfigKnown));
     ServerConfig& config = m_serverConfig;
     config.read(*xml.RootElement());

@@ -71,8 +71,9 @@ bool GameLogic::isOutdated(const std::string& version) {
 void GameLogic::ConnectLoginSrv(bool skipVersionCheck) {
     if (m_connectStep != ConnectNone) return;
     m_connectStep = ConnectLogin;
+    m_updatePostponed |= skipVersionCheck;
     if (!m_serverConfig.loginServers.empty() && GetMainPlayer()->GetUserId() > 0)
-        return _doConnectLoginSrv(skipVersionCheck);
+        return _doConnectLoginSrv(m_updatePostponed);
     m_configAttempts = 0;
     _requestSrvInfo();
 }
