@@ -191,8 +191,8 @@ void tellRefusals(Account& me) {
     sendOwn(me);  // lets him apply there again
 }
 
-void refuse(Account& me, const Club& club, int64_t userId) {
-    Account* refused = me.world.find(userId);
+void refuse(World& world, const Club& club, int64_t userId) {
+    Account* refused = world.find(userId);
     if (!refused || isSimulated(userId)) return;
     refused->get<ClubRefusals>().by.push_back(club.id);
     if (!refused->online) return;
@@ -219,7 +219,7 @@ void decide(Account& me, const MSG_REQUEST_DEALCONSORTIAAUTHUSER& request) {  //
     if (request.accept)
         result = acceptApplicant(me.world, *club, request.userId);
     else
-        refuse(me, *club, request.userId);
+        refuse(me.world, *club, request.userId);
     me.send(GuildResult{{2293}, result});
     tellReviewers(me.world, *club);
 }
@@ -297,15 +297,22 @@ void answerInvitation(Account& me, const MSG_REQUEST_DEALCONSORTIAINVITE& reques
     if (!request.refuse && isInvited) me.send(GuildResult{{2301}, acceptInvitation(me, request.guildId)});
 }
 
-// If a guild's leader is simulated, he accepts all applicants. Otherwise simulated players without a guild
-// apply from time to time.
+// If a guild's leader is simulated, he accepts applicants until the guild is full, and refuses the others.
+// Otherwise simulated players without a guild apply from time to time.
 void simulateApplicants(World& world, Club& club) {
     if (!club.applicantsDue || now() < club.applicantsDue) return;
     if (isSimulated(club.leader()->userId)) {
         club.applicantsDue = 0;
         // A copy, since `welcome` changes the list.
-        for (const std::vector<int64_t> waiting = club.applicants; int64_t userId : waiting)
-            if (!clubs(world).of(userId)) welcome(world, club, userId);
+        for (const std::vector<int64_t> waiting = club.applicants; int64_t userId : waiting) {
+            if (clubs(world).of(userId)) continue;
+            if (!club.isFull()) {
+                welcome(world, club, userId);
+            } else {
+                std::erase(club.applicants, userId);
+                refuse(world, club, userId);
+            }
+        }
         return;
     }
     const bool hasPost = club.applicantsDue < club.postEnds;

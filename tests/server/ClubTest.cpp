@@ -499,6 +499,21 @@ TEST_F(TwoPlayers, a_player_whose_application_a_guild_refuses_is_notified) {
     EXPECT_EQ(text(over->as<MSG_CHARGESERVER_GMBULLETIN>().text), "");
 }
 
+TEST_F(TwoPlayers, a_simulated_leader_accepts_no_more_members_than_the_guild_can_have) {
+    Club& moths = club(MothAndCandle);
+    const auto limit = size_t(moths.limit());
+    for (int64_t villager = FirstVillager; moths.members.size() + 1 < limit; ++villager)
+        if (!moths.find(villager)) moths.members.push_back({.userId = villager});
+    for (Account* player : {&me, &other}) askAs(*player, MSG_REQUEST_JOINCONSORTIA{.guildId = MothAndCandle});
+    ASSERT_EQ(moths.applicants.size(), 2u);
+    other.outbox.clear();
+    wait(2 * Minute);
+    EXPECT_EQ(clubOf(me), &moths);
+    EXPECT_EQ(moths.members.size(), limit);
+    EXPECT_TRUE(moths.applicants.empty());
+    EXPECT_NE(text(last<MSG_CHARGESERVER_GMBULLETIN>(other).text).find(moths.name), std::string::npos);
+}
+
 // Members are told of applications, votes and the enrolment for a war.
 TEST_F(TwoPlayers, applications_votes_and_enrolments_are_sent_to_members_at_once) {
     constexpr int32_t ours = MothAndCandle;  // it has free places, and its leader has to accept new members
