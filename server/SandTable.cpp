@@ -166,16 +166,21 @@ void openFind(Account& me) {
 
 // --- Fields that give ink
 
+// Gives the player the ink of a field, as far as he has room for it.
+void takeInk(Account& me, double& stored) {
+    const int32_t room = std::max(SandTableRules::MostInk - me.get<Purse>()[BlueInk], 0);
+    const int32_t amount = std::min(int32_t(stored), room);
+    stored -= amount;
+    earn(me, BlueInk, amount);
+}
+
 void gather(Account& me, const MSG_REQUEST_VALUE& m) {
     const auto patch = me.get<SandTable>().patches.find(m.value);
     if (patch == me.get<SandTable>().patches.end()) return;
     SandTable::Patch& field = patch->second;
     const T_STL_BuildLvlInfo* level = tables().GetBuildSTLLvlInfo(OwnBuilding, field.level);
     field.stored = produced(field.stored, field.counted, level);
-    const int32_t amount =
-        std::min(int32_t(field.stored), SandTableRules::MostInk - me.get<Purse>()[BlueInk]);
-    field.stored -= amount;
-    earn(me, BlueInk, amount);
+    takeInk(me, field.stored);
     me.send(MSG_RESP_GAINSANDTABLEBUILDRES{.cell = m.value, .stored = uint32_t(field.stored)});
 }
 
@@ -199,10 +204,10 @@ void collectShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {
     answer.field = sharedField(me, int(m.field - 1));  // also updates `holder->stored`
     answer.result = !isOwn;                            // not 0: there is nothing to gather
     if (isOwn) {
-        earn(me, BlueInk, int32_t(std::exchange(holder->stored, 0.0)));
+        takeInk(me, holder->stored);
         std::erase(me.get<Spoils>().cells, answer.field.cell);
     }
-    answer.field.stored = 0;
+    answer.field.stored = isOwn ? uint32_t(holder->stored) : 0;
     me.send(answer);
 }
 
@@ -215,7 +220,7 @@ void upgradeShared(Account& me, const MSG_REQUEST_SHAREDFIELD& m) {
     const auto* next = tables().GetBuildSTLLvlInfo(SharedBuilding, uint8_t(level->level + 1));
     if (holder->owner != me.userId)
         answer.result = Answer::NotYours;
-    else if (!next || !pay(me, RedInk, next->cost))
+    else if (!next || next->level > me.get<SandTable>().level() || !pay(me, RedInk, next->cost))
         answer.result = Answer::TooPoor;
     else
         holder->exp = next->UpExp;

@@ -423,6 +423,26 @@ TEST_F(Valley, another_players_field_can_be_taken_only_from_beside_it) {
     }
 }
 
+TEST_F(Valley, a_shared_field_keeps_ink_without_room_and_stays_below_the_players_level) {
+    constexpr int64_t number = 5;
+    ask(MSG_REQUEST_SANDTABLEPVPFIELD{});
+    SandTable::FieldHolder& field = *holderOfField(me, number);
+    field.owner = Tilda;
+    field.stored = 100;
+    purse[BlueInk] = SandTableRules::MostInk - 40;
+    ask(GatherSharedField, MSG_REQUEST_SHAREDFIELD{.field = number});
+    EXPECT_EQ(purse[BlueInk], SandTableRules::MostInk);
+    EXPECT_GE(field.stored, 60);
+
+    purse[RedInk] = 1'000'000;
+    for (const auto& [experience, grows] : {std::pair(0, false), {1'000'000, true}}) {
+        me.get<SandTable>().exp = experience;
+        const int32_t before = field.exp;
+        ask(UpgradeSharedField, MSG_REQUEST_SHAREDFIELD{.field = number});
+        EXPECT_EQ(field.exp > before, grows);
+    }
+}
+
 TEST_F(Valley, a_newcomer_cannot_use_modes_that_open_later) {
     Account& newcomer = *world.find(Newcomer);
     askAs(newcomer, MSG_REQUEST_MOVEPLOTPOINT{.cell = 1, .steps = 20});
