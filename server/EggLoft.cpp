@@ -60,6 +60,7 @@ void allowDraws(Account& me) {
     const bool first = loft.tomorrow == 0;
     loft.tomorrow = midnight();  // the client renews them then, too
     loft.draws = eggRules().drawsADay();
+    loft.warmed.clear();  // simulated players have new eggs
     if (!first) tellEggs(me);
 }
 

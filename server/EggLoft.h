@@ -30,7 +30,7 @@ struct EggLoft {
     double hatches = 0;           // when the next egg is ready
     uint8_t helpAsked = 0,        // 1: the guild was asked to warm the egg that began to hatch last
         helps = 0;                // how often members have warmed it
-    std::vector<int64_t> warmed;  // simulated players whose eggs this player has warmed
+    std::vector<int64_t> warmed;  // simulated players whose eggs this player has warmed today
     uint32_t drawn = 0;           // how often `draw` was called
     auto fields() {
         return std::tie(pets, eggs, draws, tomorrow, nests, ready, hatches, helpAsked, helps, warmed, drawn);

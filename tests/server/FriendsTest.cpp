@@ -97,6 +97,20 @@ TEST_F(TwoPlayers, private_messages_wait_for_a_player_who_is_away) {
     EXPECT_EQ(heard(), std::vector<std::string>());
 }
 
+TEST_F(Valley, simulated_members_have_new_eggs_to_warm_each_day) {
+    ask(MSG_REQUEST_JOINCONSORTIA{.guildId = SoupClub});
+    const auto warmed = [&] {
+        ask(MSG_REQUEST_PETEGGSPEEDHELP{.member = EverybodysEggs});
+        return int(last<MSG_RESP_PET_EGG_SELFHELPSPEED>(me).count);
+    };
+    const int first = warmed();
+    ASSERT_GT(first, 0);
+    while (warmed()) {
+    }  // a message has room for some of them
+    wait(Day);
+    EXPECT_EQ(warmed(), first);
+}
+
 TEST_F(TwoPlayers, a_request_to_warm_an_egg_names_the_player_who_sent_it) {
     Account& third = *world.find(Climber);
     third.online = true;
