@@ -18,15 +18,16 @@ void give(Account& me) {  // message 1918
     Stay& stay = me.get<Stay>();
     const auto seconds = uint32_t((now() - stay.since) / 1'000);
     const T_OnlineAwardInfo* award = GetOnlineAwardInfo(stay.step);
-    const auto result = !award                            ? Answer::Refused
-                        : seconds < uint32_t(award->Time) ? Answer::NotYet
-                                                          : Answer::Taken;
-    if (result == Answer::Taken) {
+    // If no reward is left, the answer names one that doesn't exist, and the game hides the icon. It would say
+    // of a refusal that there is no room for another hero.
+    const bool hasAll = !award;
+    const auto result = hasAll || seconds >= uint32_t(award->Time) ? Answer::Taken : Answer::NotYet;
+    if (result == Answer::Taken && !hasAll) {
         earn(me, Coins, award->Gold);
         ++stay.step;
     }
     me.send(Answer{
-        .head = {}, .result = result, .step = stay.step, .isTaken = 0, .spare = {}, .seconds = seconds});
+        .head = {}, .result = result, .step = stay.step, .isTaken = hasAll, .spare = {}, .seconds = seconds});
 }
 
 }  // namespace

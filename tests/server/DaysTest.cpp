@@ -2,6 +2,7 @@
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GoblinTable.h"
 #include "Classes/Data/Modes.h"
+#include "Classes/Data/OnlineAwardTable.h"
 #include "Classes/Data/Row.h"
 #include "Classes/Data/SevenDayGoals.h"
 #include "Classes/Data/Tinyxml_loader.h"
@@ -295,6 +296,25 @@ TEST_F(Valley, donations_against_the_world_boss_are_still_rewarded_a_day_later) 
     EXPECT_GT(after, before);
     ask(MSG_REQUEST_WORLDBOSS_INFO{});
     EXPECT_EQ(parcels.size(), after);
+}
+
+// The game would explain a refusal with a lack of room for heroes.
+TEST_F(Valley, a_player_who_has_all_rewards_for_staying_online_is_not_refused) {
+    using Answer = MSG_RESP_GAINONLINEAWARD;
+    const int32_t before = purse[Coins];
+    uint8_t rewards = 0;
+    wait(Hour + 1);
+    while (GetOnlineAwardInfo(rewards)) {
+        ask(TakeOnlineReward);
+        ASSERT_EQ(last<Answer>(me).step, ++rewards);
+    }
+    const int32_t after = purse[Coins];
+    EXPECT_GT(after, before);
+    ask(TakeOnlineReward);
+    const auto answer = last<Answer>(me);
+    EXPECT_NE(answer.result, Answer::Refused);
+    EXPECT_FALSE(GetOnlineAwardInfo(answer.isTaken == 1 ? answer.step : answer.step - 1));
+    EXPECT_EQ(purse[Coins], after);
 }
 
 TEST_F(Valley, the_game_is_notified_of_a_new_day_after_its_attempts_are_restored) {

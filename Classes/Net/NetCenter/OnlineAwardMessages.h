@@ -8,7 +8,7 @@ struct MSG_RESP_GAINONLINEAWARD {
     Head<MSG_RESP_GAINONLINEAWARD, 1919> head;
     int32_t result;
     uint8_t step;     // the next reward, from 0; if `isTaken` is 1, the reward that was just taken
-    uint8_t isTaken;  // 0 from the sample servers
+    uint8_t isTaken;  // the sample servers send 1 only when no reward is left
     uint8_t spare[2];
     uint32_t seconds;  // since the player's login
 };
