@@ -38,7 +38,7 @@ void InstallHeroCamps() {
         me.send(MSG_RESP_PROTECTOR_UPGRADE{.head = {4203}});
     });
     on(+[](Account& me, const MSG_REQUEST_PROTECTOR_UPGRADE& m) {
-        const uint16_t race = m.camp;
+        const uint16_t race = m.race;
         auto& levels = me.get<HeroCamps>().levels;
         bool raised = false;
         if (race >= 1 && race <= levels.size()) {

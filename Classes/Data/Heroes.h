@@ -38,7 +38,7 @@ struct T_HeroInfo {
     uint16_t Speed_Type = 0;
     // `UnFight`: 1 if he can't fight, but teaches others or is used up. `Career` isn't used.
     uint8_t UnFight = 0, Career = 0;
-    uint16_t MP_gain = 100;       // percent
+    uint16_t MP_gain = 100;       // how fast he gains MP, in percent
     int32_t MaxLvl = 0, Exp = 0;  // `Exp`: what a hero learns from him; twice that within the family
     int16_t Skill1 = 0, Attack_Sound = -1;  // `Skill1`: the skill's family; `Attack_Sound` -1: none
     char Icon_s[32] = {}, Icon_a[32] = {};  // head and whole figure
@@ -62,10 +62,13 @@ static_assert(offsetof(T_HeroInfo, Quality_Type) == 192);
 
 // The experience that skill levels need. Better heroes need more; pets have their own curve.
 struct SkillCurve {
+    // Factors for `steps`. Green heroes need the steps as they are.
     double Quality_Blue = 0, Quality_Purple = 0;
+    // The total experience at which each level ends. The highest level has an entry, too, though it doesn't
+    // end.
     std::vector<uint32_t> steps;
 
-    uint8_t level(uint8_t quality, uint32_t experience) const;
-    uint32_t upgradeExp(uint8_t quality, uint8_t level) const;
-    uint32_t maxExp(uint8_t quality) const;
+    uint8_t level(uint8_t quality, uint32_t experience) const;  // counts from 1
+    uint32_t upgradeExp(uint8_t quality, uint8_t level) const;  // the experience at which this level ends
+    uint32_t maxExp(uint8_t quality) const;  // the experience at which the highest level begins
 };

@@ -5,6 +5,7 @@
 
 #include "Classes/Net/Message.h"
 
+// A hero.
 struct MSG_RESP_HEROINFO_TEMPEX {
     uint32_t exp;
     uint32_t skillExp;
@@ -19,6 +20,7 @@ struct MSG_RESP_HEROINFO_TEMPEX {
 };
 static_assert(sizeof(MSG_RESP_HEROINFO_TEMPEX) == 24);
 
+// A pet.
 struct MSG_RESP_PETINFO_TEMP {
     uint32_t skillExp;
     uint16_t id;
@@ -48,10 +50,11 @@ struct MSG_RESP_BUILDINGBINDHERO {
 };
 static_assert(sizeof(MSG_RESP_BUILDINGBINDHERO) == 1024);
 
+// A hero skin that the player has.
 struct MSG_RESP_HEROSKIN_TEMP {
     uint32_t seconds;  // until a lent skin is returned
     uint16_t skin;
-    uint8_t worn;
+    uint8_t worn;  // 1: the heroes of its family wear it
     uint8_t lent;  // 1: only for `seconds`
 };
 static_assert(sizeof(MSG_RESP_HEROSKIN_TEMP) == 8);

@@ -1,18 +1,21 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 
-#include "Classes/Net/Message.h"
+#include <algorithm>
+
 #include "Classes/Net/NetMessage.h"
+#include "Classes/Net/RecruitRecords.h"
 #include "Classes/Platform/base/CmdMgr.h"
 
 namespace {
 
-bool recruit(Number<MSG_REQUEST_CREATEHERO> id, E_HeroRecruit kind, uint8_t count) {
+bool recruit(Number<MSG_REQUEST_CREATEHERO> id, E_HeroRecruit payment, uint8_t count) {
     auto m = request<MSG_REQUEST_CREATEHERO>(id);
-    m.kind = kind;
+    m.kind = payment;
     m.count = count;
     return sendOnce(m);
 }
 
+// Fills a record's list, and returns how many entries it got: what doesn't fit is left out.
 template <class To, size_t N, class From>
 size_t copy(To (&to)[N], const std::vector<From>& from) {
     const size_t count = std::min(N, from.size());
@@ -25,8 +28,8 @@ size_t copy(To (&to)[N], const std::vector<From>& from) {
 // --- New heroes
 
 void RequestHeroInfo() { send(request(1500)); }
-bool RequestCreateHero(E_HeroRecruit kind, uint8_t count) { return recruit(1502, kind, count); }
-bool RequestCreateHeroEx(E_HeroRecruit kind, uint8_t count) { return recruit(1538, kind, count); }
+bool RequestCreateHero(E_HeroRecruit payment, uint8_t count) { return recruit(1502, payment, count); }
+bool RequestCreateHeroEx(E_HeroRecruit payment, uint8_t count) { return recruit(1538, payment, count); }
 void RequestExchangeHeroChip(uint16_t kind) { sendOnce(request(1510, int32_t(kind))); }
 void RequestExchangeHeroChipEx(uint16_t kind) { sendOnce(request(1540, int32_t(kind))); }
 void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
@@ -39,7 +42,9 @@ void RequestBatchExchangeHeroChip(bool asItems, uint16_t kind, int32_t count) {
 void RequestHeroManualExchange(uint16_t kind) { sendOnce(request(1554, int32_t(kind))); }
 void RequestHeroACInfo() { send(request(6094)); }
 bool RequestHeroACGet(E_HeroDraw draw, bool asItems) {
-    return sendOnce(request(6096, int32_t(draw + asItems)), {6110});
+    const int32_t way = draw + (asItems ? 1 : 0);
+    // The answer to a draw from the limited offer has the next number, as usual.
+    return sendOnce(request(6096, way), {.answer = numberOf<MSG_RESP_HEROLOTTERY_GET>});
 }
 
 // --- Growth
@@ -139,17 +144,17 @@ void RequestUseHeroSkin(uint16_t skinOrItem, bool tryOn, uint16_t mark) {
 }
 
 void RequestHeroSkinUpgrade(uint16_t skin) { sendOnce(request(2164, int32_t(skin))); }
-void RequestProtectorActivate(uint8_t camp) { sendOnce(request(4202, int32_t(camp))); }
-bool RequestProtectorUpgrade(uint16_t camp, bool withSparks) {
+void RequestProtectorActivate(uint8_t race) { sendOnce(request(4202, int32_t(race))); }
+bool RequestProtectorUpgrade(uint16_t race, bool withSparks) {
     auto m = request<MSG_REQUEST_PROTECTOR_UPGRADE>();
-    m.camp = camp;
+    m.race = race;
     m.withSparks = withSparks;
     return sendOnce(m);
 }
 
-void RequestProtectorLineup(int32_t camp, const std::vector<int32_t>& heroes) {
+void RequestProtectorLineup(int32_t state, const std::vector<int32_t>& heroes) {
     auto m = request<MSG_REQUEST_PROTECTOR_LINEUP>();
-    m.camp = camp;
+    m.state = state;
     copy(m.heroes, heroes);
     send(m);
 }

@@ -10,7 +10,7 @@
 void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup) {
     // The heroes first, since the answer to the second request begins the battle.
     auto heroes = request<MSG_REQUEST_PROTECTOR_LINEUP>();
-    heroes.camp = StateLeague;
+    heroes.state = StateLeague;
     std::copy_n(lineup.begin(), std::min(lineup.size(), MostLeagueHeroes), heroes.heroes);
     sendAnyway(heroes);
     auto m = request<MSG_REQUEST_LEAGUEPLAYER>();
