@@ -1,11 +1,10 @@
 // Bonuses for all heroes of a family or a race: the levels of skins, and of the guardians.
 #include <algorithm>
+#include <vector>
 
 #include "Classes/Battle/kernel/SceneBattleOperation.h"
 #include "Classes/Data/HeroGrowthTables.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/Heroes.h"
-#include "Classes/Logic/Heroes/HeroManual.h"
 #include "Classes/Logic/Heroes/HeroNews.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Player/Owners.h"
@@ -14,8 +13,10 @@
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 
 namespace {
+
 constexpr int AllRaces = 0;
 
+// Updates the bonuses that the heroes of a race get from its guardian.
 void refreshProtectors(int race) {
     for (auto [id, hero] : GetMainPlayer()->GetHeroList())
         if (race == AllRaces || (hero->GetHeroInfo() && hero->GetHeroInfo()->Race == race))
@@ -45,8 +46,9 @@ const std::vector<HeroSkinLvlInfo>& PlayerBase::GetHeroSkinLvlInfo(int mark) con
 
 void PlayerBase::_reflashHeroSkinLvlByHero(int mark) {
     for (auto [id, hero] : m_heroes) {
-        const int own = hero->GetHeroInfo() ? hero->GetHeroInfo()->Mark : 0;
-        auto levels = mark < 0 || mark == own ? m_skinLevels.find(own) : m_skinLevels.end();
+        const int family = hero->GetHeroInfo() ? hero->GetHeroInfo()->Mark : 0;
+        if (mark >= 0 && mark != family) continue;
+        const auto levels = m_skinLevels.find(family);
         if (levels != m_skinLevels.end()) hero->SetHeroSkinLvlInfo(levels->second);
     }
 }
@@ -60,9 +62,37 @@ std::vector<MSG_RESP_HEROSKIN_TEMP> Player::GetHeroSkinDataAll(int mark) const {
 }
 
 void Player::_updateHeroSkin(float seconds) {
-    const auto step = uint32_t(seconds + 0.05f);
+    const auto step = uint32_t(seconds + 0.05f);  // whole seconds; 1.95 count as two
     for (auto& [id, skin] : heroSkins)
         if (skin.lent == 1) skin.seconds -= std::min(step, skin.seconds);
+}
+
+static void handleSkins(Player* player) {
+    // The skins that the player has, and which of them his heroes wear.
+    Messages::on<MSG_RESP_HEROSKIN_INFO>([=](auto& m) {
+        for (const auto& skin : Message::entries(m.skins, m.count)) player->heroSkins[skin.skin] = skin;
+    });
+    Messages::on<MSG_RESP_UPDATE_HEROSKIN>([=](auto& m) {
+        for (const auto& skin : Message::entries(m.skins, m.count))
+            if (m.action == m.Lost)
+                player->heroSkins.erase(skin.skin);
+            else
+                player->heroSkins[skin.skin] = skin;
+        HeroNews::ownedSkinsChanged();
+    });
+    // The levels of skins.
+    Messages::on<MSG_RESP_NEW_HEROSKINUP>([=](auto& m) {
+        const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m.skin);
+        if (m.result || !row) return;
+        player->_setHeroSkinLvl(m.skin, m.level);
+        player->_reflashHeroSkinLvlByHero(row->Mark);
+        HeroNews::skinsChanged();
+    });
+    Messages::on<MSG_RESP_NEW_HEROSKINUP_INFO>([=](auto& m) {
+        PlayerBase* owner = Owners::of(m.userId);
+        for (auto skin : Message::entries(m.skins, m.count)) owner->_setHeroSkinLvl(skin.skin, skin.level);
+        if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
+    });
 }
 
 // --- Guardians
@@ -89,46 +119,24 @@ static void handleGuardians(Player* player) {
         refreshProtectors(AllRaces);
         SceneBattleSwitcher::Instance()->SetProtectorAvailability(m.absent);
     });
-    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4203, [=](auto& message) {
-        if (message.result) return;
+    const auto woken = [=](const MSG_RESP_PROTECTOR_UPGRADE& m) {
+        if (m.result) return;
         for (int race = 1; race <= RaceCount; ++race) player->SetProtectorLvl(race, 1);
         refreshProtectors(AllRaces);
         HeroNews::guardiansWoke();
-    });
-    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4205, [=](auto& m) {
+    };
+    const auto upgraded = [=](const MSG_RESP_PROTECTOR_UPGRADE& m) {
         if (!m.result && isRace(m.race)) {
             player->SetProtectorLvl(m.race, player->GetProtectorLvl(m.race) + 1);
             refreshProtectors(m.race);
         }
-        HeroNews::guardianRaised();
-    });
+        HeroNews::guardianAnswered();
+    };
+    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4203, woken);
+    Messages::on<MSG_RESP_PROTECTOR_UPGRADE>(4205, upgraded);
 }
 
 void InstallHeroBonuses() {
-    Player* player = GetMainPlayer();
-    Messages::on<MSG_RESP_HEROSKIN_INFO>([=](auto& m) {
-        for (const auto& skin : Message::entries(m.skins, m.count)) player->heroSkins[skin.skin] = skin;
-    });
-    Messages::on<MSG_RESP_UPDATE_HEROSKIN>([=](auto& m) {
-        for (const auto& skin : Message::entries(m.skins, m.count))
-            if (m.action == m.Lost)
-                player->heroSkins.erase(skin.skin);
-            else
-                player->heroSkins[skin.skin] = skin;
-        HeroNews::ownedSkinsChanged();
-    });
-    Messages::on<MSG_RESP_NEW_HEROSKINUP>([=](auto& m) {
-        const T_HeroSkinInfo* row = heroSkinTables().GetHeroSkinInfo(m.skin);
-        if (m.result || !row) return;
-        player->_setHeroSkinLvl(m.skin, m.level);
-        player->_reflashHeroSkinLvlByHero(row->Mark);
-        HeroNews::skinsChanged();
-    });
-    Messages::on<MSG_RESP_NEW_HEROSKINUP_INFO>([=](auto& m) {
-        PlayerBase* owner = Owners::of(m.userId);
-        for (auto skin : Message::entries(m.skins, m.count)) owner->_setHeroSkinLvl(skin.skin, skin.level);
-        if (m.last == 1) owner->_reflashHeroSkinLvlByHero();
-    });
-
-    handleGuardians(player);
+    handleSkins(GetMainPlayer());
+    handleGuardians(GetMainPlayer());
 }

@@ -1,6 +1,7 @@
 // Applies the server's messages about heroes' experience, stars and talents.
 #include <algorithm>
 #include <ctime>
+#include <utility>
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -32,14 +33,15 @@ enum : uint32_t {
     TextAwakened = 34554
 };
 
-// Updates the strength of the tower that a hero is in.
+// Updates the bonus of the tower that a hero is in. It grows with his level and his skill.
 void refreshTower(const Hero& hero) {
     if (Building* tower = hero.tower ? player().GetBuilding(hero.tower) : nullptr)
         player()._reFlashBuildingBindHeros(tower);
 }
 
+// Removes the heroes who were used up for another one.
 template <class Ids>
-void remove(const Ids& materials) {
+void useUp(const Ids& materials) {
     for (auto id : materials) player().RemoveHeroByID(int64_t(id));
 }
 
@@ -47,21 +49,21 @@ void remove(const Ids& materials) {
 
 // Experience from other heroes, who are used up.
 void RespUpgradeHero(const MSG_RESP_UPGRADEHERO& m) {
-    remove(Message::entries(m.materials, m.count));
+    useUp(Message::entries(m.materials, m.count));
     if (Hero* hero = player().GetHeroById(m.hero)) {
-        const int skill = hero->GetSkillLvl();
+        const int skillBefore = hero->GetSkillLvl();
         hero->SetBaseID(m.kind);
         hero->SetExp(int32_t(m.exp));
         hero->SetSkillExp(m.skillExp);
         hero->peakExp = m.peakExp;
         hero->SetTopLevel(m.peakLevel);
-        if (skill != hero->GetSkillLvl()) refreshTower(*hero);
+        if (skillBefore != hero->GetSkillLvl()) refreshTower(*hero);
     }
     HeroNews::grown();
     player()._reFlashCanPromotion();
 }
 
-// Experience from books.
+// Experience from books, for the hero's level.
 void RespUpgradeHeroExp(const MSG_RESP_UPGRADE_HEROEXP& m) {
     if (Hero* hero = player().GetHeroById(m.hero)) {
         hero->SetExp(int32_t(m.exp));
@@ -73,11 +75,12 @@ void RespUpgradeHeroExp(const MSG_RESP_UPGRADE_HEROEXP& m) {
     HeroNews::heroExpChanged();
 }
 
+// Experience from books, for the hero's skill.
 void RespUpgradeHeroSkillExp(const MSG_RESP_UPGRADE_HEROSKILLEXP& m) {
     if (Hero* hero = player().GetHeroById(m.hero)) {
-        const int level = hero->GetSkillLvl();
+        const int skillBefore = hero->GetSkillLvl();
         hero->SetSkillExp(m.exp);
-        if (level != hero->GetSkillLvl()) refreshTower(*hero);
+        if (skillBefore != hero->GetSkillLvl()) refreshTower(*hero);
     }
     HeroNews::skillExpChanged();
 }
@@ -87,6 +90,7 @@ void RespMosterAwardHeroExp(const MSG_RESP_MOSTERAWARDHEROEXP& m) {
     for (const auto& learned : Message::entries(m.heroes, m.count)) {
         Hero* hero = player().GetHeroById(learned.hero);
         if (!hero) continue;
+        // Calculated without signs, since servers may send any value, and a signed sum could overflow.
         int32_t& gained = player().defensiveHeroExp[learned.hero];
         gained = int32_t(uint32_t(gained) + learned.exp - uint32_t(hero->GetExp()));
         hero->SetExp(int32_t(learned.exp));
@@ -101,14 +105,14 @@ void RespMosterAwardHeroExp(const MSG_RESP_MOSTERAWARDHEROEXP& m) {
 
 void RespUpgradeHeroStar(const MSG_RESP_UPGRADEHEROSTAR& m) {
     if (Hero* hero = player().GetHeroById(m.hero)) hero->SetBaseID(m.kind);
-    remove(Message::entries(m.materials, m.count));
+    useUp(Message::entries(m.materials, m.count));
     HeroNews::promoted();
     HeroNews::grown();
     player()._reFlashCanPromotion();
 }
 
 void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
-    if (m.result) return HeroNews::awoken(HeroNews::Answer::Refused);
+    if (m.result) return HeroNews::awakeningAnswered(HeroNews::Answer::Refused);
     say(TextAwakened);
     if (Hero* hero = player().GetHeroById(m.hero)) {
         if (const T_HeroAwakeInfo* row = heroSkinTables().GetHeroAwarkInfo(hero->GetBaseID()))
@@ -118,13 +122,14 @@ void RespHeroAwake(const MSG_RESP_HERO_AWAKE& m) {
         if (Building* porch = hero->site ? player().GetBuilding(hero->site) : nullptr)
             player()._bindHeroBase(porch, hero);  // shows his new figure
     }
-    remove(Message::entries(m.materials, m.count));
+    useUp(Message::entries(m.materials, m.count));
     Player_SoulArms::Instance()->InitIsNoGetSoulArms();
-    HeroNews::awoken(HeroNews::Answer::Done);
+    HeroNews::awakeningAnswered(HeroNews::Answer::Done);
     HeroNews::grown();
     player()._reFlashCanPromotion();
 }
 
+// The hero has reached his next peak level.
 void climb(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
     if (Hero* hero = player().GetHeroById(m.hero)) {
         hero->peakExp = m.peakExp;
@@ -149,26 +154,23 @@ void RespHeroTopLvUpgrade(const MSG_RESP_HEROTOPLV_UPGRADE& m) {
 
 // --- Talents
 
-HeroNews::Answer answer(bool done) { return done ? HeroNews::Answer::Done : HeroNews::Answer::Refused; }
+HeroNews::Answer answerOf(bool done) { return done ? HeroNews::Answer::Done : HeroNews::Answer::Refused; }
 
 void RespFreshTalent(const MSG_RESP_REFRESHHEROTALENT2& m) {
-    using Answer = MSG_RESP_REFRESHHEROTALENT2;
-    const bool refusedFree = m.result == Answer::OfferedFree && m.flag;
-    if (m.result == Answer::OfferedFree && !refusedFree)
-        player().SetHeroRefreshTalentFreeTime(uint32_t(std::max(m.nextFree, 0)));
+    const bool isFree = m.result == m.OfferedFree;
+    if (m.result >= m.Refused || (isFree && m.flag)) return HeroNews::talentRefused();
+    if (isFree) player().SetHeroRefreshTalentFreeTime(uint32_t(std::max(m.nextFree, 0)));
+    const bool kept = m.result == m.Kept;
     Hero* hero = player().GetHeroById(m.hero);
-    if (m.result == Answer::Kept && hero) hero->SetTalentID(m.talent);
-    if (m.result < Answer::Refused && !refusedFree)
-        HeroNews::talentCame({m.hero, m.talent, m.result == Answer::Kept});
-    else
-        HeroNews::talentRefused();
+    if (kept && hero) hero->SetTalentID(m.talent);
+    HeroNews::talentCame({.hero = m.hero, .talent = m.talent, .kept = kept});
 }
 
 void RespUpgradeTalent(const MSG_RESP_HERO_TALENT_LEVEL_UP& m) {
     if (m.result == m.TooPoor) say(Texts::CostsMore);
     Hero* hero = player().GetHeroById(m.hero);
     if (m.result == m.Learned && hero) hero->SetTalentID(m.talent);
-    HeroNews::talentRaised(answer(m.result == m.Learned));
+    HeroNews::talentUpgradeAnswered(answerOf(m.result == m.Learned));
 }
 
 void RespActiveTalentSkill(const MSG_RESP_ACTIVATE_TALENT2& m) {
@@ -177,11 +179,12 @@ void RespActiveTalentSkill(const MSG_RESP_ACTIVATE_TALENT2& m) {
         hero->SetTalentID(m.talent);
         hero->talent2 = m.talent2;
     }
-    HeroNews::secondTalent({m.hero, m.kind, answer(m.result == m.Done)});
+    HeroNews::secondTalentAnswered({.hero = m.hero, .asked = m.kind, .answer = answerOf(m.result == m.Done)});
 }
 
 }  // namespace
 
+// When the next talent is free, a bubble above the Calling Bell says so.
 void Player::_heroRefreshTalentTimeUpdate(float seconds) {
     if (countDown(m_talentFreeTime, seconds) && GetHeroAltar())
         SceneManager::GetInstance()->GetSelfScene()->SetBuildingGainres(GetHeroAltar());
@@ -191,19 +194,20 @@ void Player::_heroRefreshTalentTimeUpdate(float seconds) {
 
 void FBHeroLvlStatistics::Collect() {
     if (std::exchange(m_collected, true)) return;
-    const auto day = [](time_t time) {
+    const auto dayOf = [](time_t time) {
         const std::tm* date = std::gmtime(&time);
         return std::pair(date->tm_mon, date->tm_mday);
     };
-    if (g_nLoginTime && day(g_nLoginTime) == day(time_t(player().GetServerTime()))) return;
+    if (g_nLoginTime && dayOf(g_nLoginTime) == dayOf(time_t(player().GetServerTime()))) return;
     SaveLocalFile();  // this sets `g_nLoginTime` to today
     m_counts.clear();
-    for (auto [id, hero] : player().GetHeroList())
-        for (int lowest : {200, 180, 160, 130, 100})
-            if (int(hero->GetLvl()) >= lowest) {
-                ++m_counts[lowest];
-                break;
-            }
+    // Each hero counts for the highest group whose lowest level he has reached.
+    constexpr int groups[] = {200, 180, 160, 130, 100};
+    for (auto [id, hero] : player().GetHeroList()) {
+        const int level = int(hero->GetLvl());
+        const auto* group = std::ranges::find_if(groups, [=](int lowest) { return level >= lowest; });
+        if (group != std::end(groups)) ++m_counts[*group];
+    }
 }
 
 void FBHeroLvlStatistics::Update() {

@@ -22,9 +22,16 @@
 
 namespace {
 
-constexpr uint32_t TextWearSkin = 2009, TextChangeSkin = 2047, TextGetSkin = 119006, TextSkinFits = 119007,
-                   TextGetSkinWithoutHero = 119015, TextWearSkinWithoutHero = 119016;
+enum : uint32_t {
+    TextWearSkin = 2009,
+    TextChangeSkin = 2047,
+    TextGetSkin = 119006,
+    TextSkinFits = 119007,
+    TextGetSkinWithoutHero = 119015,
+    TextWearSkinWithoutHero = 119016
+};
 
+// Whether the player has a hero of this family.
 bool ownsFamily(int mark) {
     const auto& heroes = GetMainPlayer()->GetHeroList();
     return std::any_of(heroes.begin(), heroes.end(), [=](const auto& entry) {
@@ -36,8 +43,8 @@ bool ownsFamily(int mark) {
 
 // --- Heroes
 
-std::string exchangeQuestion(int64_t hero) {
-    const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(uint16_t(hero));
+std::string exchangeQuestion(int64_t kind) {
+    const T_HeroManualInfo* entry = heroCampTables().GetHeroManualInfo(uint16_t(kind));
     const T_ItemInfo* keepsake = entry ? itemTables().GetItemDBInfo(uint16_t(entry->Item)) : nullptr;
     return engine::formatText(GetTextInfo(Texts::SwapCollected),
                               keepsake ? GetTextInfo(uint32_t(keepsake->NameId)) : "");
@@ -50,8 +57,10 @@ std::vector<UI_HeroManualInfo> heroManual(int quality) {
     std::vector<UI_HeroManualInfo> heroes;
     for (const auto& [id, entry] : heroCampTables().GetHeroManual())
         if (const T_HeroInfo* hero = heroTables().GetHeroInfo(id);
-            hero && (quality < 0 || hero->Quality == quality))
+            hero && (quality == AnyQuality || hero->Quality == quality))
             heroes.push_back({entry, hero, GetMainPlayer()->GetHeroManualChip(id)});
+    // First the heroes with a price in chips, those whom the player can pay for before the others. Then the
+    // rest: awakened heroes, then the better qualities, and last those who never fight.
     const auto rank = [](const UI_HeroManualInfo& info) {
         const T_HeroInfo& hero = *info.hero;
         if (info.canBeExchanged()) return std::tuple(info.IsEnough() ? 0 : 1, -int(hero.Id), 0, 0, 0);
@@ -93,14 +102,14 @@ int GetHeroSkinUpLv(int mark, int32_t skin) {
 UI_HeroSkinInfo heroSkin(const T_HeroSkinInfo& skin) {
     const auto& mine = GetMainPlayer()->heroSkins;
     const auto owned = mine.find(skin.SkinId);
-    return {&skin,
-            owned == mine.end() ? nullptr : &owned->second,
-            GetHeroInfoFromHeroManualByMark(skin.Mark),
-            heroSkinTables().GetHeroSkinUpInfo(skin.SkinId),
-            skin.ComItemNum > 0 ? itemsHeld(heroSkinTables().GetHeroSkinComItemId()) : 0,
-            itemsHeld(skin.Item),
-            itemsHeld(skin.TryItem),
-            GetHeroSkinUpLv(skin.Mark, skin.SkinId)};
+    return {.skin = &skin,
+            .owned = owned == mine.end() ? nullptr : &owned->second,
+            .hero = GetHeroInfoFromHeroManualByMark(skin.Mark),
+            .growth = heroSkinTables().GetHeroSkinUpInfo(skin.SkinId),
+            .commonItems = skin.ComItemNum > 0 ? itemsHeld(heroSkinTables().GetHeroSkinComItemId()) : 0,
+            .ownItems = itemsHeld(skin.Item),
+            .trialItems = itemsHeld(skin.TryItem),
+            .level = GetHeroSkinUpLv(skin.Mark, skin.SkinId)};
 }
 
 std::vector<UI_HeroSkinInfo> heroSkinList() {
@@ -170,9 +179,9 @@ static void answerQuestions() {
         return true;
     });
     Alerts::text(AlertTrySkinWithoutHero, [](int /*item*/, bool /*triesOn*/, int mark) {
-        return GetTextInfo(!GetMainPlayer()->GetHeroSkinLvlInfo(mark).empty() ? TextChangeSkin
-                           : ownsFamily(mark)                                 ? TextWearSkin
-                                                                              : TextWearSkinWithoutHero);
+        const bool hasOwnSkin = !GetMainPlayer()->GetHeroSkinLvlInfo(mark).empty();
+        if (hasOwnSkin) return GetTextInfo(TextChangeSkin);
+        return GetTextInfo(ownsFamily(mark) ? TextWearSkin : TextWearSkinWithoutHero);
     });
     Alerts::ok(AlertTrySkinWithoutHero, [](uint16_t item, bool triesOn, uint16_t mark) {
         RequestUseHeroSkin(item, triesOn, mark);

@@ -1,5 +1,7 @@
 #include "Classes/Logic/Player/HeroPosts.h"
 
+#include <map>
+
 #include "Classes/Data/Heroes.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Object/Building.h"
@@ -10,6 +12,7 @@ namespace {
 
 constexpr uint8_t OnlySlot = 1;  // of a Carved Post
 
+// The posts in the player's own town. The server decides on each change.
 struct AtHome final : HeroPosts {
     PlayerBase& owner() override { return *GetMainPlayer(); }
     void station(const Building& place, const Hero* hero) override {
@@ -24,6 +27,7 @@ struct AtHome final : HeroPosts {
     void lookAt(Building& building) override { GetMainPlayer()->MoveNodeByBuilding(&building); }
 };
 
+// The posts of modes, by game state.
 std::map<int, HeroPosts*>& modes() {
     static std::map<int, HeroPosts*> modes;
     return modes;
@@ -42,11 +46,13 @@ void HeroPosts::on(int state, HeroPosts* posts) { modes()[state] = posts; }
 bool canStand(const PlayerBase& owner, const Hero& hero, HeroPost post, int replacedMark) {
     const T_HeroInfo* row = hero.GetHeroInfo();
     if (!row || row->UnFight) return false;
-    const bool porch = post == PorchPost;
+    const auto hasThisPost = [=](const Hero& h) { return post == PorchPost ? h.site : h.totem; };
+    const bool hasOtherPost = (post == PorchPost ? hero.totem : hero.site) || hero.tower;
+    // Both rules are checked hero by hero: the first hero to whom one applies decides.
     for (const auto& [id, other] : owner.GetHeroList()) {
         const int mark = other->GetHeroInfo() ? other->GetHeroInfo()->Mark : 0;
-        if (mark == row->Mark && (porch ? other->site : other->totem)) return mark == replacedMark;
-        if (other == &hero && ((porch ? hero.totem : hero.site) || hero.tower)) return false;
+        if (mark == row->Mark && hasThisPost(*other)) return mark == replacedMark;
+        if (other == &hero && hasOtherPost) return false;
     }
     return true;
 }

@@ -1,5 +1,9 @@
 #include "Classes/Logic/Heroes/HeroRecruits.h"
 
+#include <algorithm>
+#include <span>
+#include <vector>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ItemKinds.h"
@@ -29,9 +33,9 @@ PerAccount<HeroRecruits> playerRecruits{PlayerHub::Clear::HeroRecruits};
 
 namespace {
 
-constexpr int CameSound = 8;
 enum : uint32_t { TextNeedsCallingCards = 34974, TextBoughtPlace = 42006 };
 
+// The record of a hero of level 1.
 MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
     return {.talent = talent, .kind = uint16_t(kind), .id = uint8_t(id)};
 }
@@ -39,18 +43,15 @@ MSG_RESP_HEROINFO_TEMPEX newcomer(uint32_t id, uint32_t kind, uint16_t talent) {
 // Says that the bag has no room for more heroes as items.
 void sayNoRoom() { say(engine::formatText(GetTextInfo(Texts::CantCarryMore), GetTextInfo(Texts::Heroes))); }
 
+// Updates the bubble above the Calling Bell.
 void updateAltar() {
     if (Building* altar = player().GetHeroAltar())
         SceneManager::GetInstance()->GetSelfScene()->SetBuildingGainres(altar);
 }
 
-void countDraw(uint8_t draw, int32_t nextFree) {
-    if (draw == DrawnForHonor) ++playerRecruits->honorRecruits;
-    if (draw != DrawnFree) return;
-    player().SetHeroRecruitFreeTime(uint32_t(std::max(nextFree, 0)));
-    updateAltar();
-}
+void setNextFree(int32_t seconds) { player().SetHeroRecruitFreeTime(uint32_t(std::max(seconds, 0))); }
 
+// Adds the heroes to the player's, and returns them for the screen.
 std::vector<NewHero> welcome(std::span<const MSG_RESP_HEROINFO_TEMPEX> records) {
     std::vector<NewHero> heroes;
     for (const MSG_RESP_HEROINFO_TEMPEX& record : records)
@@ -63,15 +64,19 @@ std::vector<NewHero> welcome(std::span<const MSG_RESP_HEROINFO_TEMPEX> records) 
 
 void RespCreateHero(const MSG_RESP_CREATEHERO& m) {
     if (m.result != m.Came) return HeroNews::recruitAnswered();
-    countDraw(m.draw, m.nextFree);
+    if (m.draw == DrawnForHonor) ++playerRecruits->honorRecruits;
+    if (m.draw == DrawnFree) {
+        setNextFree(m.nextFree);
+        updateAltar();
+    }
     HeroNews::came(HeroNews::Draw::Recruit, welcome(Message::entries(m.heroes, m.count)));
-    AudioManager::Instance()->PlayEffect(CameSound);
+    AudioManager::Instance()->PlayEffect(HeroCameSound);
 }
 
 // Handles recruitments for which the player gets items in place of heroes. The items arrive in another
 // message.
 void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
-    if (m.draw == DrawnFree) player().SetHeroRecruitFreeTime(uint32_t(std::max(m.nextFree, 0)));
+    if (m.draw == DrawnFree) setNextFree(m.nextFree);  // also if the draw was refused
     if (m.result == m.BagFull) sayNoRoom();
     if (m.result != m.Came) return HeroNews::recruitAnswered();
     if (m.draw == DrawnForHonor) ++playerRecruits->honorRecruits;
@@ -79,27 +84,27 @@ void RespCreateHeroEx(const MSG_RESP_CREATEHEROEX& m) {
     std::vector<NewHero> heroes;
     for (const auto& hero : Message::entries(m.heroes, m.count)) heroes.push_back({knownHero(hero.kind)});
     HeroNews::came(HeroNews::Draw::Recruit, heroes);
-    AudioManager::Instance()->PlayEffect(CameSound);
+    AudioManager::Instance()->PlayEffect(HeroCameSound);
 }
 
-// --- Chips
+// --- Heroes for keepsakes
 
 void RespExchangeHeroChip(const MSG_RESP_EXCHANGEHEROCHIP& m) {
     player().SetHeroListData(newcomer(m.id, m.kind, m.talent));
-    HeroNews::redeemed(uint16_t(m.kind));
+    HeroNews::swapAnswered();
 }
 
 void RespExchangeHeroChipBatch(const MSG_RESP_EXCHANGEHEROCHIPEX2& m) {
     for (const auto& hero : Message::entries(m.heroes, m.count))
         player().SetHeroListData(newcomer(hero.id, hero.kind, hero.talent));
     if (m.done == 1) say(Texts::GoodSwap);
-    if (m.count > 0) HeroNews::redeemed(uint16_t(m.heroes[0].kind));
+    if (m.count > 0) HeroNews::swapAnswered();
 }
 
 void RespExchangeHeroChipEx(const MSG_RESP_EXCHANGEHEROCHIPEX& m) {
     if (m.result == m.Came) say(Texts::GoodSwap);
     if (m.result == m.BagFull) sayNoRoom();
-    HeroNews::redeemed(m.kind);
+    HeroNews::swapAnswered();
 }
 
 void RespTakeHero(const MSG_RESP_TAKEHERO& m) { player().SetHeroListData(newcomer(m.id, m.kind, m.talent)); }
@@ -119,9 +124,9 @@ void refuseDraw(typename Record::Result result) {
     say(Texts::NotNow);
 }
 
-// Handles messages 6097 and 6110, which have the same fields at other positions.
+// Handles the answers to draws from both offers. They have the same fields at different positions.
 template <class Record>
-void respDraw(const Record& m, HeroRecruits::Offer& offer) {
+void respDraw(const Record& m, HeroRecruits::Offer& offer, HeroNews::Draw draw) {
     HeroNews::recruitAnswered();
     if (m.result != Record::Came) return refuseDraw<Record>(typename Record::Result(m.result));
     offer.seconds = float(std::max(m.seconds, 0));
@@ -133,45 +138,44 @@ void respDraw(const Record& m, HeroRecruits::Offer& offer) {
         if (row) heroes.push_back({row->Id});
         if (reward.kind == AC_Reward_Info::HeroChips) heroes.push_back({knownHero(reward.id), reward.amount});
     }
-    const bool lottery = std::is_same_v<Record, MSG_RESP_HEROLOTTERY_GET>;
-    HeroNews::came(lottery ? HeroNews::Draw::Lottery : HeroNews::Draw::Limited, heroes);
-    AudioManager::Instance()->PlayEffect(CameSound);
+    HeroNews::came(draw, heroes);
+    AudioManager::Instance()->PlayEffect(HeroCameSound);
 }
 
+// Called when the server has sent the state of an offer.
 void announce(HeroRecruits::Offer& offer, int32_t seconds, bool closed) {
     offer.open = !closed;
     offer.seconds = float(std::max(seconds, 0));
     if (offer.open && offer.mark == HeroRecruits::Offer::NotSeen) offer.mark = HeroRecruits::Offer::Marked;
-    // The server may close the offer early.
+    // The server may close the offer before its time is over.
     if (closed && offer.mark == HeroRecruits::Offer::Marked) offer.mark = HeroRecruits::Offer::Quiet;
     updateAltar();
     HeroNews::offersChanged();
+}
+
+bool recruit(E_HeroRecruit payment, int count) {
+    return (HeroRecruits::asItems() ? RequestCreateHeroEx : RequestCreateHero)(payment, uint8_t(count));
 }
 
 }  // namespace
 
 // --- Requests
 
+bool HeroRecruits::asItems() { return player().heroesAsItems != 0; }
+
 bool HeroRecruits::CreateHeroByCredit(int count) {
     const bool free = player().IsHeroRecruitFree() && count == 1;
-    return (player().heroesAsItems ? RequestCreateHeroEx : RequestCreateHero)(
-        free ? RecruitFree : RecruitCredits, uint8_t(count));
+    return recruit(free ? RecruitFree : RecruitCredits, count);
 }
-bool HeroRecruits::CreateHeroByHonor(int count) {
-    return (player().heroesAsItems ? RequestCreateHeroEx : RequestCreateHero)(RecruitHonor, uint8_t(count));
-}
+bool HeroRecruits::CreateHeroByHonor(int count) { return recruit(RecruitHonor, count); }
 void HeroRecruits::CreateHeroByHeroClip(uint16_t kind) {
-    (player().heroesAsItems ? RequestExchangeHeroChipEx : RequestExchangeHeroChip)(kind);
+    (asItems() ? RequestExchangeHeroChipEx : RequestExchangeHeroChip)(kind);
 }
 void HeroRecruits::CreateBatchHeroByHeroClip(uint16_t kind, int count) {
-    RequestBatchExchangeHeroChip(player().heroesAsItems != 0, kind, count);
+    RequestBatchExchangeHeroChip(asItems(), kind, count);
 }
-bool HeroRecruits::CreateHeroByHeroMoney() {
-    return RequestHeroACGet(DrawLimited, player().heroesAsItems != 0);
-}
-bool HeroRecruits::CreateHeroByHeroLottery() {
-    return RequestHeroACGet(DrawLottery, player().heroesAsItems != 0);
-}
+bool HeroRecruits::CreateHeroByHeroMoney() { return RequestHeroACGet(DrawLimited, asItems()); }
+bool HeroRecruits::CreateHeroByHeroLottery() { return RequestHeroACGet(DrawLottery, asItems()); }
 
 // --- Prices
 
@@ -227,7 +231,7 @@ void InstallHeroRecruits() {
         HeroNews::placeBought();
     });
 
-    HeroRecruits* recruits = &*playerRecruits;
+    HeroRecruits* recruits = &*playerRecruits;  // stays the same object when another account logs in
     ItemNews::callingCards.listen([=](int cards) { recruits->CheckLimitedRecruit(cards); });
     Messages::on<MSG_RESP_HEROAC_INFO>([=](auto& m) {
         player().KeepReply(m);
@@ -238,8 +242,10 @@ void InstallHeroRecruits() {
         player().KeepReply(m);
         announce(recruits->lottery, m.seconds, m.closed);
     });
-    Messages::on<MSG_RESP_HEROAC_GET>([=](auto& m) { respDraw(m, recruits->limited); });
-    Messages::on<MSG_RESP_HEROLOTTERY_GET>([=](auto& m) { respDraw(m, recruits->lottery); });
+    Messages::on<MSG_RESP_HEROAC_GET>(
+        [=](auto& m) { respDraw(m, recruits->limited, HeroNews::Draw::Limited); });
+    Messages::on<MSG_RESP_HEROLOTTERY_GET>(
+        [=](auto& m) { respDraw(m, recruits->lottery, HeroNews::Draw::Lottery); });
 
     const auto open = [](RecruitTab tab) {
         return [=](Building*) { Screens::show("HeroFrame_Recruit", {.tab = tab}); };

@@ -1,5 +1,5 @@
-// Recruits new heroes: for sparks, for ribbons, for chips, and in two offers that the server opens for some
-// time.
+// Recruits new heroes: for sparks, for ribbons, for keepsakes, and in two offers that the server opens for
+// some time.
 #pragma once
 
 #include <cstdint>
@@ -9,10 +9,15 @@
 struct MSG_RESP_HEROAC_INFO;
 struct MSG_RESP_HEROLOTTERY_INFO;
 
+constexpr int HeroCameSound = 8;
+
 class HeroRecruits {
 public:
-    // --- Requests, after the price was checked. If the player has chosen so, heroes arrive as items in the
-    // bag
+    // Whether the player has chosen that new heroes arrive as items in his bag.
+    static bool asItems();
+
+    // --- Requests, after the price was checked. The functions that return a bool return whether the request
+    // was sent
     bool CreateHeroByCredit(int count);  // from time to time, a single hero is free
     bool CreateHeroByHonor(int count);
     void CreateHeroByHeroClip(uint16_t kind);
@@ -22,25 +27,27 @@ public:
 
     // --- Prices
     static int creditPrice(int heroes);
-    // Recruitments for ribbons so far, which set the next price. A price below 0 means that no more are
-    // possible.
-    uint32_t honorRecruits = 0;
+    uint32_t honorRecruits = 0;  // recruitments for ribbons so far, which set the next price
+    // The price in ribbons of the next recruitment, or of the one after `further` others; below 0: there is
+    // none.
     int honorPrice(int further = 0) const;
 
+    // --- The two special offers
     struct Offer {
         bool open = false;
         float seconds = 0;  // until it closes
-        // Marked: the altar shows a bubble for the offer, unless other news come first.
+        // `Marked`: the Calling Bell shows a bubble for the offer, unless other news come first. An offer is
+        // marked when it opens for the first time.
         enum { NotSeen, Quiet, Marked } mark = NotSeen;
         void close() { open = false, seconds = 0, mark = Quiet; }
     };
     Offer limited, lottery;
-    // The server's last messages about the offers.
+    // The server's last messages about the offers; empty until one has arrived.
     static MSG_RESP_HEROAC_INFO limitedOffer();
     static MSG_RESP_HEROLOTTERY_INFO lotteryOffer();
-    static bool lotteryTakesCards();
+    static bool lotteryTakesCards();             // false: it takes sparks
     void CheckLimitedRecruit(int callingCards);  // marks the limited offer if so many cards are enough
-    void update(float seconds);
+    void update(float seconds);                  // closes offers whose time is over
 };
 
 extern PerAccount<HeroRecruits> playerRecruits;

@@ -1,5 +1,7 @@
-// Heroes at their posts: on porches, where their pets are with them, and in carved posts. Also the recovery of
-// dead heroes.
+// Heroes at their posts: on porches, where their pets are with them, and in carved posts. Also the recovery
+// of dead heroes.
+#include <algorithm>
+
 #include "Classes/Data/Buildings.h"
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/SharedRules.h"
@@ -8,7 +10,6 @@
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Pets/Player_Pet.h"
-#include "Classes/Logic/Player/Owners.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/NodeTips.h"
 #include "Classes/Logic/scene/SceneManager.h"
@@ -23,12 +24,17 @@
 using engine::Point;
 
 namespace {
-constexpr int NoHero = -1;
+
+constexpr int NoHero = -1;     // what a post stores, and what a request sends, if it has no hero
 constexpr int Directions = 8;  // in which a figure can look
 
+NormalMap* mapOf(IScene* scene) { return scene ? scene->GetMapLayer() : nullptr; }
+
+// Adds the figure of a hero or pet to the map. Null if there is none for him.
 INode* addFigure(NormalMap& map, Hero* hero, Point at) {
     auto* player = ActionPlayer::GetInstance();
-    INode* figure = player->GetHeroNode(hero, !hero->pet);
+    const bool glows = !hero->pet;
+    INode* figure = player->GetHeroNode(hero, glows);
     if (!figure) return nullptr;
     const T_HeroInfo& row = *hero->GetHeroInfo();
     player->RegisterRole(figure);
@@ -38,13 +44,14 @@ INode* addFigure(NormalMap& map, Hero* hero, Point at) {
     return figure;
 }
 
+// Shows the bar of a hero who was already recovering when his figure is added.
 void showRecovery(Hero* hero) {
-    const float whole = reviveSeconds(int(hero->GetLvl()));
+    const float usual = reviveSeconds(int(hero->GetLvl()));
     SceneManager::GetInstance()->GetSelfScene()->CreateHpProgress(
-        hero->GetNode(), std::max(whole, hero->reviveTime), std::max(whole - hero->reviveTime, 0.f));
+        hero->GetNode(), std::max(usual, hero->reviveTime), std::max(usual - hero->reviveTime, 0.f));
 }
 
-void recovered(Hero* hero) {
+void endRecovery(Hero* hero) {
     if (hero->reviveTime == 0) return;
     hero->reviveTime = 0;
     PlatformImpl::getInstance()->DeleteNotification(HeroRecovers, hero->GetID());
@@ -57,49 +64,47 @@ void recovered(Hero* hero) {
 
 void PlayerBase::_bindHeroBase(Building* building, Hero* hero) {
     if (!building->bindsHero()) return;
-    IScene* scene = baseScene();
-    NormalMap* map = scene ? scene->GetMapLayer() : nullptr;
+    NormalMap* map = mapOf(baseScene());
     if (!map) return;
-    const bool site = building->isA(HouseKind::HeroPorch);
-    if (Hero* before = GetHeroById(uint32_t(int32_t(building->GetStored())))) {
-        (site ? before->site : before->totem) = 0;
-        if (site) _removeHeroPetNode(before);
-        if (site) map->RemoveNodeByData(before);
+    const bool onPorch = building->isA(HouseKind::HeroPorch);
+    const auto postOf = [=](Hero& one) -> int32_t& { return onPorch ? one.site : one.totem; };
+    if (Hero* before = heroOn(*building)) {
+        postOf(*before) = 0;
+        if (onPorch) {
+            _removeHeroPetNode(before);
+            map->RemoveNodeByData(before);
+        }
     }
     building->SetStored(float(hero ? hero->GetID() : NoHero));
     if (!hero) return;
-    (site ? hero->site : hero->totem) = building->GetID();
+    postOf(*hero) = building->GetID();
     INode* porch = building->GetNode();
-    if (!site || !porch) return;
+    if (!onPorch || !porch) return;  // heroes in carved posts have no figure on the map
     if (!addFigure(*map, hero, ActionPlayer::GetNodeCenteerPosition(porch, *map))) return;
     _addHeroPetNode(hero);
     if (hero->reviveTime > 0 && m_kind == OwnerKind::Main) showRecovery(hero);
 }
 
 void PlayerBase::_addHeroPetNode(Hero* hero) {
+    // The layout editor and the guild's domain show no pets.
+    if (m_kind == OwnerKind::Edit || m_kind == OwnerKind::Guild) return;
     const Building* porch = GetBuilding(hero->site);
-    IScene* scene = baseScene();
-    const bool shown = m_kind == OwnerKind::Main || m_kind == OwnerKind::Chosen ||
-                       m_kind == OwnerKind::Dungeon || m_kind == OwnerKind::WorldBoss ||
-                       m_kind == OwnerKind::Plan;
-    if (!hero->companion || !porch || !porch->isA(HouseKind::HeroPorch) || !shown || !scene ||
-        !scene->GetMapLayer())
-        return;
-    NormalMap& map = *scene->GetMapLayer();
-    if (porch->GetNode()) addFigure(map, hero->companion, map.GetRandomPositionByNode(porch->GetNode()));
+    const INode* place = porch && porch->isA(HouseKind::HeroPorch) ? porch->GetNode() : nullptr;
+    NormalMap* map = mapOf(baseScene());
+    if (hero->companion && place && map)
+        addFigure(*map, hero->companion, map->GetRandomPositionByNode(place));
 }
 
 void PlayerBase::_removeHeroPetNode(Hero* hero) {
-    IScene* scene = baseScene();
-    if (hero->companion && scene && scene->GetMapLayer())
-        scene->GetMapLayer()->RemoveNodeByData(hero->companion);
+    NormalMap* map = mapOf(baseScene());
+    if (hero->companion && map) map->RemoveNodeByData(hero->companion);
 }
 
 // --- The player's own heroes
 
 void Player::ShowStationedHeroes() {
     for (auto [id, building] : GetBuildingList()) {
-        Hero* hero = building->bindsHero() ? GetHeroById(uint32_t(int32_t(building->GetStored()))) : nullptr;
+        Hero* hero = building->bindsHero() ? heroOn(*building) : nullptr;
         if (hero && !hero->GetNode()) _bindHeroBase(building, hero);
     }
 }
@@ -136,7 +141,7 @@ void Player::_doDeadHero(uint32_t id) {
     const Building* porch = GetBuilding(hero->site);
     if (!porch || !porch->GetNode()) return;
     const Point at = ActionPlayer::GetInstance()->GetNodeCenteerPosition(porch->GetNode());
-    home->SetNodePosiont(figure, at.x, at.y, 0);  // draws him in front of the porch's roof
+    home->SetNodePosiont(figure, at.x, at.y, Facing::Down);  // draws him in front of the porch's roof
 }
 
 void Player::DeadBattleRecordLostHero(const std::vector<uint32_t>& fallen) {
@@ -150,8 +155,8 @@ void Player::_heroUpdate(float seconds) {
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
     for (auto [id, hero] : GetHeroList()) {
         if (hero->reviveTime <= 0) continue;
-        if (std::abs(seconds) >= hero->reviveTime) {
-            recovered(hero);
+        if (seconds >= hero->reviveTime) {
+            endRecovery(hero);
             continue;
         }
         hero->reviveTime -= seconds;
@@ -162,7 +167,7 @@ void Player::_heroUpdate(float seconds) {
 }
 
 void InstallHeroSites() {
-    const auto bound = [](const MSG_RESP_SETHEROBASE& m) {
+    const auto posted = [](const MSG_RESP_SETHEROBASE& m) {
         Player* player = GetMainPlayer();
         Building* building = player->GetBuilding(m.building);
         if (!building) return;
@@ -170,16 +175,16 @@ void InstallHeroSites() {
         SceneManager::GetInstance()->GetSelfScene()->UpdateHeroSiteSpace(building);
         HeroNews::stationed(building);
     };
-    Messages::on<MSG_RESP_SETHEROBASE>(1505, bound);
-    Messages::on<MSG_RESP_SETHEROBASE>(1551, bound);
+    Messages::on<MSG_RESP_SETHEROBASE>(1505, posted);
+    Messages::on<MSG_RESP_SETHEROBASE>(1551, posted);
     Messages::on<MSG_RESP_RELIVEHERO>([](auto& message) {
-        if (Hero* hero = GetMainPlayer()->GetHeroById(message.hero)) recovered(hero);
+        if (Hero* hero = GetMainPlayer()->GetHeroById(message.hero)) endRecovery(hero);
     });
     Messages::on<MSG_RESP_HERO_AUTORELIVE>([](auto& m) {
         if (m.result == m.Over) Interlude::hide();
         if (m.result != m.Revived) return;
         for (uint16_t id : Message::entries(m.heroes, m.count))
-            if (Hero* hero = GetMainPlayer()->GetHeroById(id)) recovered(hero);
+            if (Hero* hero = GetMainPlayer()->GetHeroById(id)) endRecovery(hero);
         GetMainPlayer()->CheckBattle();
     });
 }

@@ -11,18 +11,17 @@ struct MSG_RESP_EXTENDHEROINFOEX;
 
 constexpr int HeroRecovers = 2000;  // ids of reminders outside the game: this plus the hero's id
 
-constexpr uint32_t VersesNeedPower = 10'000;  // the battle power from which players can write verses
+// The battle power from which players can write verses, and the stars that a hero needs for one.
+constexpr uint32_t VersesNeedPower = 10'000;
+constexpr int VersesNeedStars = 4;
 
-// Bonuses from skins and guardians.
-void InstallHeroBonuses();
-// Experience, stars and talents.
-void InstallHeroGrowth();
-// Heroes in towers.
-void InstallHeroTowers();
-// Recruitment.
+// Parts of `InstallHeroes`, which is in Roster.cpp.
+void InstallHeroBonuses();  // bonuses from skins and guardians
+void InstallHeroGrowth();   // experience, stars and talents
+void InstallHeroTowers();   // heroes in towers
 void InstallHeroRecruits();
 
-// Returns `kind`, or a substitute if this edition doesn't have the hero.
+// Returns `kind`, or `SomebodyElse` if this edition doesn't have the hero.
 uint16_t knownHero(uint32_t kind);
 // Whether a hero is trained or rare. Lessons and festivals ask the player before they use up such a hero.
 bool isPrecious(const Hero& hero);

@@ -1,5 +1,8 @@
 // The player's own heroes: their records from the server, the number of places for them, and the chips of the
 // manual.
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/TextTables.h"
@@ -30,6 +33,15 @@
 namespace {
 
 enum : uint32_t { TextHeroWellAgain = 31648 };
+
+bool any(const Player& player, bool (*test)(const Hero&)) {
+    const auto& heroes = player.GetHeroList();
+    return std::any_of(heroes.begin(), heroes.end(), [=](const auto& entry) { return test(*entry.second); });
+}
+
+bool canPromoteAny(const Player& player) {
+    return any(player, [](const Hero& hero) { return hero.IsCanPromotion(); });
+}
 
 }  // namespace
 
@@ -93,12 +105,13 @@ Hero* Player::SetHeroListData(const MSG_RESP_HEROINFO_TEMPEX& record) {
 }
 
 void Player::Server_RespHeroInfo(const MSG_RESP_HEROINFOEX& m) {
+    // The heroes whom the player has locked are stored on the device, by account.
     const auto locked = g_mapUserCacheData.find(GetUserId());
     for (const MSG_RESP_HEROINFO_TEMPEX& record : Message::entries(m.heroes, m.count)) {
         Hero* hero = SetHeroListData(record);
         if (!hero) continue;
         hero->locked = locked != g_mapUserCacheData.end() && locked->second.contains(record.id);
-        constexpr int margin = 10;  // seconds
+        constexpr int margin = 10;  // seconds by which the reminder is late
         if (record.reviveTime > margin)
             PlatformImpl::getInstance()->CreateNotification(
                 HeroRecovers, record.id,
@@ -202,17 +215,8 @@ int PlayerBase::GetHeroNumByBaseID(uint16_t kind) const {
 }
 
 bool Player::IsCanFightHero(const Hero* hero, HeroPlaceKind kind, int replacedMark) const {
-    return canStand(*this, *hero, HeroPost(kind), replacedMark);
+    return canStand(*this, *hero, kind == PorchPlace ? PorchPost : CarvedPost, replacedMark);
 }
-
-namespace {
-
-bool any(const Player& player, bool (*test)(const Hero&)) {
-    const auto& heroes = player.GetHeroList();
-    return std::any_of(heroes.begin(), heroes.end(), [=](const auto& entry) { return test(*entry.second); });
-}
-
-}  // namespace
 
 bool Player::IsHeroAwake() const {
     return any(*this, [](const Hero& hero) { return hero.GetHeroInfo() && hero.GetHeroInfo()->Awake; });
@@ -228,8 +232,8 @@ int Player::GetHeroDeathNum() const {
 }
 
 void Player::_reFlashCanPromotion() {
-    const bool can = any(*this, [](const Hero& hero) { return hero.IsCanPromotion(); });
-    if (std::exchange(m_canPromote, can) != can && GetHeroAltar())
+    const bool could = std::exchange(m_canPromote, canPromoteAny(*this));
+    if (m_canPromote != could && GetHeroAltar())
         SceneManager::GetInstance()->GetSelfScene()->UpdateHeroUpgrade(GetHeroAltar());
     if (IsHeroCanPeakLevel()) StepManager::Instance()->PushGuideDelayCheck(Guide::HeroTopLevel);
 }
@@ -247,7 +251,6 @@ void InstallHeroes() {
     });
     HomeNews::on(News::TalentRefresh, {[=] { return player->IsHeroRefreshTalentFree(); },
                                        [](Building*) { Screens::show("HeroTalentRefreshFrame"); }});
-    HomeNews::on(News::Promotion,
-                 {[=] { return any(*player, [](const Hero& hero) { return hero.IsCanPromotion(); }); }});
+    HomeNews::on(News::Promotion, {[=] { return canPromoteAny(*player); }});
     Messages::on(*player, &Player::Server_RespUpdateHeroManual);
 }

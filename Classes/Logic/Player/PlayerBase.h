@@ -244,6 +244,8 @@ public:
     }
     // Adds a hero, and deletes another one with the same id.
     void AddHero(Hero* hero);
+    // The hero who is posted on a Hero Porch or in a Carved Post; null if there is none.
+    Hero* heroOn(const Building& post) const { return GetHeroById(uint32_t(int32_t(post.GetStored()))); }
     // Posts a hero on a porch or in a carved post, in place of the hero there. Null only removes that hero.
     void _bindHeroBase(Building* building, Hero* hero);
     // Removes a hero; -1: all heroes.

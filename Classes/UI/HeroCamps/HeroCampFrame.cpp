@@ -283,6 +283,6 @@ void InstallHeroCampScreens() {
     Screens::add("HeroCampFrame", [] { return HeroCampFrame::Instance(); });
     Screens::add("HeroCampTipFrame", [] { return HeroCampTipFrame::Instance(); });
     HeroNews::guardiansWoke.listen([] { HeroCampFrame::Instance()->Refresh(); });
-    HeroNews::guardianRaised.listen([] { HeroCampFrame::Instance()->Server_RespProtectorUpgrade(); });
+    HeroNews::guardianAnswered.listen([] { HeroCampFrame::Instance()->Server_RespProtectorUpgrade(); });
     PaidActions::on(PayHeroCamp, [](const PaidArgs&) { HeroCampFrame::Instance()->DoReqUpgrade(true); });
 }

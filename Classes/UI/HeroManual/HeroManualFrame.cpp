@@ -60,7 +60,6 @@ struct HeroFilter {
     const char* choice;       // the button in "HeroCanvasTab.ListCanvas"
     uint32_t name, listName;  // texts of this button, and of the filter while the list is open
 };
-constexpr int AnyQuality = -1;
 constexpr HeroFilter filters[] = {{ManualAll, AnyQuality, "TitleItem", Texts::All, TextAllHeroes},
                                   {ManualPurple, QualityPurple, "Item_0", TextPurple, TextPurple},
                                   {ManualBlue, QualityBlue, "Item_1", TextBlue, TextBlue},

@@ -80,7 +80,7 @@ void installRecruitment() {
             case HeroNews::Draw::Lottery: return Recruit::Instance()->RespHeroLotteryGet(heroes);
         }
     });
-    HeroNews::redeemed.listen([](uint16_t) { HeroClipFrame::Instance()->RespHeroClipExchange(); });
+    HeroNews::swapAnswered.listen([] { HeroClipFrame::Instance()->RespHeroClipExchange(); });
     PlayerHub::on(PlayerHub::Clear::Recruit, [] { Recruit::Instance()->InitFirstData(); });
     PlayerNews::heroClipsChanged.listen([] { HeroClipFrame::Instance()->UpdateHeroClip(); });
     PlayerHub::onValue([](int type) {
@@ -103,10 +103,10 @@ void installTalents() {
         Talents::Instance()->RespFreshTalent(came.hero, came.talent, came.kept);
     });
     HeroNews::talentRefused.listen([] { Talents::Instance()->Refused(); });
-    HeroNews::talentRaised.listen([](HeroNews::Answer answer) {
+    HeroNews::talentUpgradeAnswered.listen([](HeroNews::Answer answer) {
         Talents::Instance()->RespUpgradeTalent(answer == HeroNews::Answer::Done);
     });
-    HeroNews::secondTalent.listen([](const HeroNews::SecondTalent& second) {
+    HeroNews::secondTalentAnswered.listen([](const HeroNews::SecondTalent& second) {
         HeroFrame::Instance()->RespActiveTalent(second.hero, second.asked,
                                                 second.answer == HeroNews::Answer::Done);
     });
@@ -146,7 +146,7 @@ void installGrowth() {
         HeroPromotionFrame::Instance()->RespUpgradeHeroStar();
         HeroHandleFrame::Instance()->RespUpgradeHeroStar();
     });
-    HeroNews::awoken.listen([](HeroNews::Answer answer) {
+    HeroNews::awakeningAnswered.listen([](HeroNews::Answer answer) {
         HeroAwakeFrame::Instance()->RespHeroAwake(answer == HeroNews::Answer::Done);
     });
     HeroNews::peakAnswered.listen([] { HeroPeakLevelFrame::Instance()->RefreshAll(); });

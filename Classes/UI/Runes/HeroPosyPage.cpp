@@ -36,7 +36,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int NeededStars = 3;
 constexpr char Cell[] = "ItemCanvas_%d";
 enum : uint32_t {
     TextTeaches = 44375,
@@ -71,7 +70,7 @@ std::string HeroPosyPage::teaches(const T_EquipmentLvlInfo& row) {
 }
 
 bool HeroPosyPage::canWrite(const Hero& hero) {
-    return hero.fights() && hero.GetHeroInfo()->Star > NeededStars;
+    return hero.fights() && hero.GetHeroInfo()->Star >= VersesNeedStars;
 }
 const T_InscriptionLvlInfo* HeroPosyPage::levelOf(const Hero& hero, int more) {
     return canWrite(hero) ? gearTables().GetInscriptionLvlInfo(uint8_t(hero.GetPosyLvl() + more)) : nullptr;
