@@ -15,8 +15,15 @@
 using engine::formatText;
 
 namespace {
+
 constexpr uint32_t TextNoMore = 40082;
+
 int owned(uint16_t book) { return CItemMgr::Instance()->GetItemNumByID(book); }
+
+// How many books each step moves while a finger holds one, if the rules don't say it: a third of those that
+// are left, or ten if there are fewer than 30.
+int usualHurry(int left) { return left < 30 ? 10 : left / 3; }
+
 }  // namespace
 
 void BookFeeder::attach(BaseFrame* frame, D_ListBox* shelf, Rules rules, std::function<void()> changed) {
@@ -32,15 +39,15 @@ void BookFeeder::open(D_ListBox* table, int kinds, const std::vector<const T_Ite
     for (const T_ItemInfo* book : books)
         if (owned(book->Id) > 0 && m_rules.value(book->Id)) m_books.push_back({book->Id, 0});
     m_table->Build(kinds);
-    for (int i = 0; i < m_table->Count(); ++i) onTapAndHold(m_table->Data(i)->Find("ItemCanvs"), false);
+    for (int i = 0; i < m_table->Count(); ++i) onTapAndHold(m_table->Data(i)->Find("ItemCanvs"), ToShelf);
     showTable();
 }
 
-void BookFeeder::onTapAndHold(D_Control* cell, bool adds) {
-    const auto moves = [this, cell, adds](bool fast) { move(uint16_t(cell->getTag()), adds, fast); };
+void BookFeeder::onTapAndHold(D_Control* cell, Way way) {
+    const auto moveBook = [this, cell, way](bool isHeld) { move(uint16_t(cell->getTag()), way, isHeld); };
     cell->RemoveAllEvent();
-    onTap(cell, m_frame, [=] { moves(false); });
-    cell->AppendEvent(EvtHeld, engine::bind(m_frame, [=](D_Control*) { moves(true); }));
+    onTap(cell, m_frame, [=] { moveBook(false); });
+    cell->AppendEvent(EvtHeld, engine::bind(m_frame, [=](D_Control*) { moveBook(true); }));
 }
 
 // Fills a cell of the shelf or the table, or empties it if `book` is 0. The cell's tag is the id of its book.
@@ -61,7 +68,7 @@ void BookFeeder::showShelf() {
         const ItemInfo& book = m_books[size_t(i)];
         auto* cell = m_shelf->Data(i)->Find<D_Canvas>("ItemCanvs");
         show(cell, book.id, owned(book.id) - book.count);
-        onTapAndHold(cell, true);
+        onTapAndHold(cell, ToTable);
     }
 }
 
@@ -93,26 +100,25 @@ bool BookFeeder::give(int reader, E_UseItem way) {
     return true;
 }
 
-// Moves one book between shelf and table. While a finger holds it, each step moves a third of the books that
-// are left, or ten if there are fewer than 30, unless the rules have `hurry`.
-void BookFeeder::move(uint16_t id, bool adds, bool fast) {
+void BookFeeder::move(uint16_t id, Way way, bool isHeld) {
+    const bool adds = way == ToTable;
     const auto book = std::ranges::find(m_books, id, &ItemInfo::id);
     if (!id || book == m_books.end()) return;
-    book->count = uint16_t(std::min<int>(book->count, owned(id)));
-    const int64_t need = m_rules.room() - pending();
+    book->count = uint16_t(std::min<int>(book->count, owned(id)));  // the player may have fewer by now
+    const int64_t room = m_rules.room() - pending();
     // If the table has no free cell for another kind of book, none is moved.
     if (adds && !book->count && int(chosen().size()) >= m_table->Count()) return;
-    if (adds && need <= 0) return m_rules.sayEnough ? m_rules.sayEnough() : say(m_rules.enough);
+    if (adds && room <= 0) return m_rules.sayEnough ? m_rules.sayEnough() : say(m_rules.enough);
     const int left = adds ? owned(id) - book->count : book->count;
     if (left <= 0) {
         if (adds) say(TextNoMore);
         return;
     }
     const int value = m_rules.value(id);
-    const int many = m_rules.hurry ? m_rules.hurry(book->count, left) : left < 30 ? 10 : left / 3;
-    int step = std::min(fast ? many : 1, left);
+    const int hurry = m_rules.hurry ? m_rules.hurry(book->count, left) : usualHurry(left);
+    int step = std::min(isHeld ? hurry : 1, left);
     // The last book may have more experience than the hero can still learn.
-    if (adds) step = int(std::min<int64_t>(step, (need + value - 1) / value));
+    if (adds) step = int(std::min<int64_t>(step, (room + value - 1) / value));
     book->count = uint16_t(book->count + (adds ? step : -step));
     for (int i = 0; i < m_shelf->Count(); ++i)
         if (auto* cell = m_shelf->Data(i)->Find<D_Canvas>("ItemCanvs"); cell->getTag() == id)

@@ -4,6 +4,7 @@
 //
 //     m_books.attach(this, shelf, {.value = …, .room = …, .enough = text}, [this] { showPreview(); });
 //     m_books.open(table, 3, books);
+//     m_books.showShelf();
 //     if (m_books.give(hero, TeachLevel)) playSound();
 #pragma once
 
@@ -27,11 +28,12 @@ public:
         int (*shown)(int value) = nullptr;        // converts the value if its label has another unit
         uint32_t enough = 0;                      // text if the player adds more than the hero can learn from
         std::function<void()> sayEnough = {};     // called in place of `enough`, if a text isn't sufficient
-        // How many books each step moves while a finger holds one, from the numbers of chosen and remaining
-        // books.
+        // How many books each step moves while a finger holds one. `chosen`: how many of this kind are on the
+        // table; `left`: how many can still be moved. By default a third of those.
         int (*hurry)(int chosen, int left) = nullptr;
     };
-    // The shelf's rows have an "ItemCanvs" with "IconImg", "AddNumLabel" and "NumLabel".
+    // The shelf's rows have an "ItemCanvs" with "IconImg", "AddNumLabel" and "NumLabel". `changed` is called
+    // when the player has moved or given books.
     void attach(BaseFrame* frame, D_ListBox* shelf, Rules rules, std::function<void()> changed);
     // Shows an empty table with room for `kinds` kinds of books, and chooses the books for the shelf: those
     // that the player has and that have a `value`. `showShelf` shows them.
@@ -46,8 +48,10 @@ public:
     bool give(int reader, E_UseItem way);
 
 private:
-    void onTapAndHold(D_Control* cell, bool adds);
-    void move(uint16_t book, bool adds, bool fast);
+    enum Way { ToTable, ToShelf };
+    void onTapAndHold(D_Control* cell, Way way);
+    // Moves one book, or several if `isHeld`.
+    void move(uint16_t book, Way way, bool isHeld);
     void showTable();
     void show(D_Canvas* cell, uint16_t book, int count) const;
 

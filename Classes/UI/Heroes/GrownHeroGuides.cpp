@@ -22,7 +22,7 @@ enum : uint32_t {
 
 constexpr const char *Peak = "HeroPeakLevelFrame", *Keepsakes = "HeroClipFrame";
 
-void addHeroGuides() {
+void addKeepsakeGuide() {
     add({.guide = Guide::HeroClip,
          .steps = {{.text = TextKeepsakesOfHeroes, .panel = GuidePanel::Left, .npc = GuideNpcSame},
                    {.target = row(Keepsakes, "HeroCanvs.HeroListBox", "InfoCanvs")},
@@ -32,29 +32,34 @@ void addHeroGuides() {
                             return GuideTurn::end();
                         }}},
          .begins = [] { return nowIf(isMainCity() && Screens::isShown(Keepsakes)); }});
+}
 
-    constexpr const char *learns = "CanvsStar.RightInfoCanvs.UpgradeCanvs",
-                         *reads = "CanvsStar.InfoCanvs.UpdateExpImg";
-    enum { Learns = 1, Reads };
+void addPeakGuide() {
+    constexpr const char *heroesButton = "AttackCanvas.HeroBtnCanvas",
+                         *climbButton = "CanvsStar.RightInfoCanvs.UpgradeCanvs",
+                         *booksButton = "CanvsStar.InfoCanvs.UpdateExpImg", *totalsTab = "CanvasTab_2";
+    // The button for books is only shown if the next peak level takes experience.
+    const auto needsBooks = [=] { return control(Peak, booksButton)() != nullptr; };
+    enum { Climbs = 1, Reads };
     add({.guide = Guide::HeroTopLevel,
          .steps = {{.act = [] { GameFrame::Instance()->HiddienMoreBtn(); }, .text = TextReadyForPeak},
-                   {.target = control("GameFrame", "AttackCanvas.HeroBtnCanvas")},
-                   {.act = press("GameFrame", "AttackCanvas.HeroBtnCanvas"),
+                   {.target = control("GameFrame", heroesButton)},
+                   {.act = press("GameFrame", heroesButton),
                     .target = control("GameFrame", "ShowHeroMoreBtnCanvas.HeroPeakLevelCanvas")},
                    {.act = [] { HeroPeakLevelFrame::Instance()->ShowNoHero(); }, .text = TextPeaksUpHere},
-                   say(TextOneStepHigher, Peak, learns, WithHand),
-                   {.name = Learns,
+                   say(TextOneStepHigher, Peak, climbButton, WithHand),
+                   {.name = Climbs,
                     .act =
                         [=] {
-                            if (control(Peak, reads)()) return GuideTurn::to(Reads);
-                            press(Peak, learns)();
+                            if (needsBooks()) return GuideTurn::to(Reads);
+                            press(Peak, climbButton)();
                             return GuideTurn::stay();
                         }},
-                   named(Reads, say(TextBooksHelp, Peak, reads, WithHand)),
-                   say(TextClimbersBringHome, Peak, "CanvasTab_2", WithHand),
+                   named(Reads, say(TextBooksHelp, Peak, booksButton, WithHand)),
+                   say(TextClimbersBringHome, Peak, totalsTab, WithHand),
                    {.act =
-                        [] {
-                            press(Peak, "CanvasTab_2")();
+                        [=] {
+                            press(Peak, totalsTab)();
                             return GuideTurn::end();
                         }}},
          .begins =
@@ -64,10 +69,13 @@ void addHeroGuides() {
                      return GuideBegin::Learned;
                  return nowIf(player().IsHeroCanPeakLevel());
              },
-         .follow = [=](int reached) { return reached == Learns && control(Peak, reads)() ? Reads : 0; },
+         .follow = [=](int reached) { return reached == Climbs && needsBooks() ? Reads : 0; },
          .onlyOnce = true});
 }
 
 }  // namespace
 
-void InstallGrownHeroGuides() { addHeroGuides(); }
+void InstallGrownHeroGuides() {
+    addKeepsakeGuide();
+    addPeakGuide();
+}

@@ -1,6 +1,7 @@
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
@@ -22,7 +23,6 @@
 #include "Classes/UI/Bag/ItemInfoPopFrame.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Base/Faces.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Common/TipFrames.h"
 #include "Classes/UI/Heroes/HeroCostCell.h"
@@ -51,7 +51,7 @@ enum : uint32_t {
 
 // The hero's highest form: each of his stars has a row of its own.
 const T_HeroInfo* highestOf(uint16_t kind) {
-    constexpr int longest = 1000;
+    constexpr int longest = 1000;  // if the table is faulty, the stars may lead in a circle
     const T_HeroInfo* best = heroTables().GetHeroInfo(kind);
     for (int i = 0; best && best->NextID && i < longest; ++i) {
         const T_HeroInfo* next = heroTables().GetHeroInfo(uint16_t(best->NextID));
@@ -61,11 +61,18 @@ const T_HeroInfo* highestOf(uint16_t kind) {
     return best;
 }
 
-// Whether the hero may be used up: he has no post, verse or pet, is in no line-up of `TeamAny`, and the player
-// hasn't locked him.
+// Whether the hero may be used up: he has no post, verse or pet, is in no line-up of `TeamAny`, and the
+// player hasn't locked him.
 bool isFree(const Hero& hero) {
     return !hero.site && !hero.tower && !hero.totem && !hero.locked && !hero.HasPosys() && !hero.companion &&
            !CHeroTeamMgr::Instance()->IsHeroInTeam(TeamAny, hero);
+}
+
+Color3 colorOfName(const T_HeroInfo& kind) {
+    constexpr Color3 green{113, 247, 86}, blue{82, 188, 255}, purple{222, 86, 247}, orange{255, 127, 0};
+    if (kind.Quality == QualityBlue) return blue;
+    if (kind.Quality == QualityPurple) return kind.Awake ? orange : purple;
+    return green;
 }
 
 }  // namespace
@@ -92,7 +99,7 @@ uint16_t HeroAwakeFrame::card() const {
 
 void HeroAwakeFrame::_initUI() {
     FormBase::_initUI();
-    m_family.attach(this, "CanvasPopChooseHero", "CanvasShade");
+    m_choosing.attach(this, "CanvasPopChooseHero", "CanvasShade");
     m_refund.attach(this, "CanvasPop", "CanvasShade2");
     find(m_list, "CanvasPopChooseHero.HeroListBox");
     m_listPlace = m_list;
@@ -117,9 +124,9 @@ void HeroAwakeFrame::_initUI() {
     });
     onClick(page + "TermCanvs.HeroCanvs", [this] {
         initChooseHero_HeroList();
-        m_family.show();
+        m_choosing.show();
     });
-    onClick("CanvasPopChooseHero.RtnTermCanvs", [this] { m_family.hide(); });
+    onClick("CanvasPopChooseHero.RtnTermCanvs", [this] { m_choosing.hide(); });
     onClick(page + "TermCanvs.AwakeCanvs", [this] { _showPopUI(); });
     onClick("CanvasPop.CanvasMain.SubMitCanvas", [this] { AwakeHero(); });
     onClick(page + "SoulArmsCanvs.GoToHeroSACanvs", [this] {
@@ -160,7 +167,7 @@ void HeroAwakeFrame::_initData() {
     FormBase::_initData();
     m_choice = {};
     m_lock.release();
-    m_family.hide();
+    m_choosing.hide();
     m_refund.hide();
     show("HeroAwakeCanvs.SoulArmsCanvs", false);
     _refreshHeroInfo();
@@ -180,26 +187,22 @@ void HeroAwakeFrame::_refreshHeroInfo() {
     const T_HeroInfo* best = row() ? highestOf(row()->NextId) : nullptr;
     if (!best) return;
     showFigure(*best);
-    const int grown = best->MaxLvl - 1;
+    const int grown = best->MaxLvl - 1;  // levels after the first
     showValues(*best, best->MaxLvl, best->Attack + best->Attack_Grow * grown,
-               best->HP + best->HP_Grow * grown, true);
+               best->HP + best->HP_Grow * grown, Future);
 }
 
 void HeroAwakeFrame::showFigure(const T_HeroInfo& kind) {
     auto* canvas = get<D_Canvas>("HeroAwakeCanvs.HeroCanvs");
     ShowHeroOnStage(canvas->Find<D_Image>("HeroImg"), canvas->Find<D_Image>("BkImg"), kind, m_glow);
     canvas->SetText("TitleCanvs.NameLabel", uint32_t(kind.NameID));
-    constexpr Color3 green{113, 247, 86}, blue{82, 188, 255}, purple{222, 86, 247}, orange{255, 127, 0};
-    canvas->Find<D_Label>("TitleCanvs.NameLabel")
-        ->SetColor(kind.Quality == QualityBlue     ? blue
-                   : kind.Quality == QualityPurple ? kind.Awake ? orange : purple
-                                                   : green);
+    canvas->Find<D_Label>("TitleCanvs.NameLabel")->SetColor(colorOfName(kind));
 }
 
 void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attack, int64_t health,
-                                bool planned) {
+                                Values when) {
     auto* canvas = get<D_Canvas>("HeroAwakeCanvs.AtrCanvs");
-    for (const char* part : {"TitleBkg", "TitleLabel", "HelpImg"}) canvas->Show(part, planned);
+    for (const char* part : {"TitleBkg", "TitleLabel", "HelpImg"}) canvas->Show(part, when == Future);
     canvas->SetPicture("StarCanvs.CurAwakeImg", GetHeroAwakeResources(kind.Awake));
     const std::pair<const char*, std::string> values[] = {
         {"StarCanvs.CurNum", std::to_string(kind.Star)},
@@ -210,7 +213,7 @@ void HeroAwakeFrame::showValues(const T_HeroInfo& kind, int level, int64_t attac
         {"MoveSpeedCanvs.CurNum", std::to_string(kind.Move_Speed)}};
     for (const auto& [label, value] : values) {
         canvas->SetText(label, value);
-        canvas->Find<D_Label>(label)->SetColor(planned ? Green : White);
+        canvas->Find<D_Label>(label)->SetColor(when == Future ? Green : White);
     }
 }
 
@@ -220,22 +223,23 @@ void HeroAwakeFrame::_refreshTermCanvas() {
     auto* terms = get<D_Canvas>("HeroAwakeCanvs.TermCanvs");
     terms->setVisible(row());
     if (!row()) return;
-    const bool ink = int64_t(player().GetRedEssence()) >= row()->OtherNeed;
+    const bool hasInk = int64_t(player().GetRedEssence()) >= row()->OtherNeed;
     terms->SetPicture("ResCanvs.Img", GetResIco(Resource::RedInk));
     terms->SetText("ResCanvs.NumLabel", std::to_string(row()->OtherNeed));
-    terms->Find<D_Label>("ResCanvs.NumLabel")->SetColor(ink ? White : Red);
+    terms->Find<D_Label>("ResCanvs.NumLabel")->SetColor(enoughColor(hasInk));
     const auto [item, needed] = row()->ItemNeed;
     const int held = CItemMgr::Instance()->GetItemNumByID(item);
     terms->Find<D_ItemCanvas>("ItemCanvs.CanvasItem")
         ->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     showHaveAndNeed(terms->Find<D_Canvas>("ItemCanvs"), held, needed);
     showHaveAndNeed(terms->Find<D_Canvas>("HeroCanvs"), m_choice.count(), row()->HeroNeedCount);
+    // The portrait of the family's first hero.
     for (const auto& [id, kind] : heroTables().heroes())
         if (kind->Mark == row()->HeroNeed) {
             terms->SetPicture("HeroCanvs.HeadImg", kind->Icon_s);
             break;
         }
-    enable("HeroAwakeCanvs.TermCanvs.AwakeCanvs", ink && held >= needed && missing() <= 0);
+    enable("HeroAwakeCanvs.TermCanvs.AwakeCanvs", hasInk && held >= needed && missing() <= 0);
 }
 
 void HeroAwakeFrame::ReflashItem() {
@@ -244,45 +248,49 @@ void HeroAwakeFrame::ReflashItem() {
 
 // --- Choosing the heroes who are used up
 
-void HeroAwakeFrame::initChooseHero_HeroList() {
-    m_list->RemoveAll();
-    m_offered.clear();
-    if (!row()) return;
-    const auto add = [this](Option option, int id) {
-        m_offered.emplace_back(option, id);
-        auto* cell = m_list->Append()->Find<D_Canvas>("HeroCanvs");
-        for (const char* part :
-             {"HeadBkImg", "HeroImg", "AwakeImg", "StarImg", "TopLevelImg", "StarNumLabel"})
-            cell->Show(part, option == Family);
-        cell->Show("HeroClipImg", option == Keepsakes);
-        cell->Show("CanvasItem", option == Card);
-        cell->Show("ItemNum", option == Card);
-        cell->Show("LvlLabel", option != Card);
-        if (option == Card)
-            cell->Find<D_ItemCanvas>("CanvasItem")
-                ->SetItem(uint16_t(id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
-        if (option == Family) showHeroHead(cell, *player().GetHeroById(uint32_t(id)), {.icon = "HeroImg"});
-        onTap(cell, this, [this, option, id] { _heroLstItemEvt(option, id); });
-    };
-    add(Keepsakes, 0);
-    if (const uint16_t item = card()) add(Card, item);
-    std::vector<const Hero*> family;
+std::vector<const Hero*> HeroAwakeFrame::relatives() const {
+    std::vector<const Hero*> relatives;
     for (auto [id, other] : player().GetHeroList())
         if (other != hero() && other->GetHeroInfo() &&
             other->GetHeroInfo()->Mark == hero()->GetHeroInfo()->Mark && isFree(*other))
-            family.push_back(other);
-    std::stable_sort(family.begin(), family.end(), [](const Hero* a, const Hero* b) {
+            relatives.push_back(other);
+    std::stable_sort(relatives.begin(), relatives.end(), [](const Hero* a, const Hero* b) {
         const auto rank = [](const Hero& h) {
             return std::tuple(h.GetHeroInfo()->Awake, h.GetHeroInfo()->Quality, h.GetLvl(), h.GetBaseID());
         };
         return rank(*a) < rank(*b);
     });
-    for (const Hero* other : family) add(Family, other->GetID());
+    return relatives;
+}
+
+void HeroAwakeFrame::initChooseHero_HeroList() {
+    m_list->RemoveAll();
+    m_offered.clear();
+    if (!row()) return;
+    addCell(Keepsakes, 0);
+    if (const uint16_t item = card()) addCell(Card, item);
+    for (const Hero* other : relatives()) addCell(Family, other->GetID());
     // Centres the list if it has only a few cells.
     const float width = m_list->Data(0)->getContentSize().width * float(m_list->Count());
     m_list->setPositionX(m_listPlace.x() +
                          onwards(std::max(m_list->getContentSize().width - width, 0.f) / 2));
     updateCells();
+}
+
+void HeroAwakeFrame::addCell(Option option, int id) {
+    m_offered.emplace_back(option, id);
+    auto* cell = m_list->Append()->Find<D_Canvas>("HeroCanvs");
+    for (const char* part : {"HeadBkImg", "HeroImg", "AwakeImg", "StarImg", "TopLevelImg", "StarNumLabel"})
+        cell->Show(part, option == Family);
+    cell->Show("HeroClipImg", option == Keepsakes);
+    cell->Show("CanvasItem", option == Card);
+    cell->Show("ItemNum", option == Card);
+    cell->Show("LvlLabel", option != Card);
+    if (option == Card)
+        cell->Find<D_ItemCanvas>("CanvasItem")
+            ->SetItem(uint16_t(id), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
+    if (option == Family) showHeroHead(cell, *player().GetHeroById(uint32_t(id)), {.icon = "HeroImg"});
+    onTap(cell, this, [this, option, id] { _heroLstItemEvt(option, id); });
 }
 
 bool HeroAwakeFrame::isChosen(Option option, int id) const {
@@ -294,27 +302,31 @@ bool HeroAwakeFrame::isChosen(Option option, int id) const {
     return false;
 }
 
+// Updates what can be chosen, and what it takes.
 void HeroAwakeFrame::updateCells() {
-    const int price = row()->HeroChipInstead, held = player().GetHeroClip();
+    const int price = row()->HeroChipInstead, held = player().GetHeroClip();  // in keepsakes
     for (int i = 0; i < m_list->Count(); ++i) {
         auto* cell = m_list->Data(i)->Find<D_Canvas>("HeroCanvs");
         const auto [option, id] = m_offered[size_t(i)];
-        const bool chosen = isChosen(option, id), may = chosen || missing() > 0;
+        const bool chosen = isChosen(option, id), canTap = chosen || missing() > 0;
         cell->Show("check_s", chosen);
-        cell->SetTouchEnable(may);
+        cell->SetTouchEnable(canTap);
         for (const char* part : {"HeadBkImg", "HeroImg", "HeroClipImg"})
-            cell->Find<D_Image>(part)->SetGray(!may);
+            cell->Find<D_Image>(part)->SetGray(!canTap);
         const auto amount = [&](const char* label, const std::string& text, bool enough) {
             cell->SetText(label, text);
-            cell->Find<D_Label>(label)->SetColor(enough ? White : Red);
+            cell->Find<D_Label>(label)->SetColor(enoughColor(enough));
         };
-        if (option == Keepsakes && chosen)
-            amount("LvlLabel", std::to_string(m_choice.keepsakes * price), true);
-        if (option == Keepsakes && !chosen)
-            amount("LvlLabel", formatText("%d/%d", missing() * price, held), held >= missing() * price);
-        const int cards = option == Card ? CItemMgr::Instance()->GetItemNumByID(uint16_t(id)) : 0;
-        if (option == Card)
+        if (option == Keepsakes) {
+            const int needed = missing() * price;
+            amount("LvlLabel",
+                   chosen ? std::to_string(m_choice.keepsakes * price) : formatText("%d/%d", needed, held),
+                   chosen || held >= needed);
+        }
+        if (option == Card) {
+            const int cards = CItemMgr::Instance()->GetItemNumByID(uint16_t(id));
             amount("ItemNum", std::to_string(chosen ? m_choice.cards : cards), chosen || cards >= missing());
+        }
     }
     showHaveAndNeed(get<D_Canvas>("CanvasPopChooseHero"), m_choice.count(), row()->HeroNeedCount);
     enable("CanvasPopChooseHero.RtnTermCanvs", missing() <= 0);
@@ -323,18 +335,17 @@ void HeroAwakeFrame::updateCells() {
 
 void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
     if (!row()) return;
-    const auto replace = [this](int& choice, int owned) {
-        if (choice) return void(choice = 0);
-        if (owned < 1) return say(Texts::NoneLeft);
-        choice = std::min(missing(), owned);
+    const bool chosen = isChosen(option, id);
+    if (!chosen && missing() <= 0) return;
+    // Keepsakes and cards replace all heroes who are still missing, or as many as the player can pay for.
+    const auto toggle = [&](int& replaced, int affordable) {
+        if (!chosen && affordable < 1) return say(Texts::NoneLeft);
+        replaced = chosen ? 0 : std::min(missing(), affordable);
     };
-    if (!isChosen(option, id) && missing() <= 0) return;
+    const int price = row()->HeroChipInstead;
     switch (option) {
-        case Keepsakes:
-            replace(m_choice.keepsakes,
-                    row()->HeroChipInstead > 0 ? player().GetHeroClip() / row()->HeroChipInstead : 0);
-            break;
-        case Card: replace(m_choice.cards, CItemMgr::Instance()->GetItemNumByID(uint16_t(id))); break;
+        case Keepsakes: toggle(m_choice.keepsakes, price > 0 ? player().GetHeroClip() / price : 0); break;
+        case Card: toggle(m_choice.cards, CItemMgr::Instance()->GetItemNumByID(uint16_t(id))); break;
         case Family:
             if (!std::erase(m_choice.heroes, uint8_t(id))) m_choice.heroes.push_back(uint8_t(id));
             break;
@@ -349,8 +360,8 @@ void HeroAwakeFrame::_heroLstItemEvt(Option option, int id) {
 void HeroAwakeFrame::_showPopUI() {
     if (!hero() || !row()) return;
     const int64_t needed = heroTables().GetHeroUpgradeExp(hero()->GetBaseID(), uint8_t(row()->LevelNeed - 1)),
-                  more = hero()->GetExp() - needed, each = heroSkinTables().expBackBase();
-    const int64_t books = more > 0 && each > 0 ? (more + each - 1) / each : 0;
+                  beyond = hero()->GetExp() - needed, perBook = heroSkinTables().expBackBase();
+    const int64_t books = beyond > 0 && perBook > 0 ? (beyond + perBook - 1) / perBook : 0;
     auto* main = get<D_Canvas>("CanvasPop.CanvasMain");
     main->SetText("TipLabel", books ? TextBooksBack : TextNothingBack);
     main->Show("CanvasItem", books);
@@ -358,7 +369,7 @@ void HeroAwakeFrame::_showPopUI() {
     main->Find<D_ItemCanvas>("CanvasItem")
         ->SetItem(heroSkinTables().expBackItem(), D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     main->SetText("ItemNum", std::to_string(books));
-    m_family.hide();
+    m_choosing.hide();
     m_refund.show();
 }
 
@@ -378,7 +389,8 @@ void HeroAwakeFrame::RespHeroAwake(bool awake) {
     showFigure(*hero()->GetHeroInfo());
     m_rise.stop();
     for (int effect : RiseEffects) m_rise.add(effect, get("HeroAwakeCanvs.HeroCanvs.HeroImg"));
-    showValues(*hero()->GetHeroInfo(), int(hero()->GetLvl()), hero()->GetAttack(), hero()->GetMaxHP(), false);
+    showValues(*hero()->GetHeroInfo(), int(hero()->GetLvl()), hero()->GetAttack(), hero()->GetMaxHP(),
+               Current);
     _refreshTermCanvas();
     show("HeroAwakeCanvs.SoulArmsCanvs",
          Player_SoulArms::Instance()->CanGetSoulArmsForHero(hero()->GetHeroInfo()));

@@ -2,6 +2,8 @@
 // or substitutes, that are used up for it.
 #pragma once
 
+#include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "Classes/Net/RequestLock.h"
@@ -25,6 +27,7 @@ public:
     void Show(const Hero* hero);
     void ShowFor(const ScreenTarget& target) override;
     void RespHeroAwake(bool awake);  // false: the server has refused
+    // Called when items have changed: updates the costs, unless an answer is awaited.
     void ReflashItem();
     void Refresh() override { ReflashItem(); }
 
@@ -36,24 +39,27 @@ protected:
 
 private:
     // What the player can use up: keepsakes in general, cards of the family, or other heroes.
-    enum Option { Keepsakes = 0, Card = 1, Family = 2 };
+    enum Option { Keepsakes, Card, Family };
     struct Choice {
         int keepsakes = 0, cards = 0;  // how many heroes are replaced by keepsakes, and by cards
-        std::vector<uint8_t> heroes;
+        std::vector<uint8_t> heroes;   // their ids
         int count() const { return keepsakes + cards + int(heroes.size()); }
     };
 
     using FormBase::Show;
     const Hero* hero() const;
-    const T_HeroAwakeInfo* row() const;
-    uint16_t card() const;  // the card of the family; 0: there is none
-    int missing() const;
+    const T_HeroAwakeInfo* row() const;  // what his awakening takes; null if he can't awaken, or has already
+    uint16_t card() const;               // the card of the family; 0: there is none
+    int missing() const;                 // how many heroes the player still has to choose
+    std::vector<const Hero*> relatives() const;  // the heroes who can be used up, weakest first
 
-    void _refreshHeroInfo();
+    void _refreshHeroInfo();  // shows what the hero will be at his highest level
     void showFigure(const T_HeroInfo& kind);
-    void showValues(const T_HeroInfo& kind, int level, int64_t attack, int64_t health, bool planned);
+    enum Values { Future, Current };
+    void showValues(const T_HeroInfo& kind, int level, int64_t attack, int64_t health, Values when);
     void _refreshTermCanvas();
     void initChooseHero_HeroList();
+    void addCell(Option option, int id);
     void updateCells();
     bool isChosen(Option option, int id) const;
     void _heroLstItemEvt(Option option, int id);
@@ -61,11 +67,12 @@ private:
     void AwakeHero();
 
     uint32_t m_hero = 0;
-    std::vector<std::pair<Option, int>> m_offered;  // options with their ids, in the order of the list
+    // What the list offers: a hero's id, the card's item, or 0 for keepsakes.
+    std::vector<std::pair<Option, int>> m_offered;
     Choice m_choice;
     RequestLock m_lock{nullptr, RequestLock::Pays};
-    InnerPop m_family, m_refund;
+    InnerPop m_choosing, m_refund;  // windows for choosing heroes, and for books that the player gets back
     D_ListBox* m_list = nullptr;
     LayoutPosition m_listPlace;
-    Effects m_glow, m_rise;
+    Effects m_glow, m_rise;  // of the hero's figure, always and when he awakens
 };

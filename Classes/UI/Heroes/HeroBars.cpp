@@ -9,16 +9,14 @@
 namespace {
 
 // Returns the experience since `level` began, and how much the level needs. At the last level, it returns the
-// full bar of the level before. `step` returns the experience at which a level ends; like `exp`, it is counted
-// from the first level on.
-template <class Step>
-HeroBar barOf(int level, bool last, int64_t exp, Step step) {
-    if (last) {
-        const int whole = int(int64_t(step(level - 1)) - (level > 2 ? int64_t(step(level - 2)) : 0));
-        return {whole, whole};
-    }
-    const int64_t begin = level > 1 ? int64_t(step(level - 1)) : 0;
-    return {int(exp - begin), int(int64_t(step(level)) - begin)};
+// full bar of the level before. `endOf` returns the experience at which a level ends; like `exp`, it is
+// counted from the first level on.
+template <class EndOf>
+HeroBar makeBar(int level, bool isLast, int64_t exp, EndOf endOf) {
+    const auto beginOf = [&](int l) { return l > 1 ? int64_t(endOf(l - 1)) : 0; };
+    const int shown = isLast ? level - 1 : level;
+    const int whole = int(int64_t(endOf(shown)) - beginOf(shown));
+    return {isLast ? whole : int(exp - beginOf(level)), whole};
 }
 
 }  // namespace
@@ -26,13 +24,13 @@ HeroBar barOf(int level, bool last, int64_t exp, Step step) {
 std::string HeroBar::text() const { return engine::formatText("%d/%d", value, maximum); }
 
 HeroBar HeroExpBar(uint16_t kind, int level, int64_t exp) {
-    const auto step = [=](int l) { return heroTables().GetHeroUpgradeExp(kind, uint8_t(l)); };
-    return barOf(level, level > 1 && step(level) == 0, exp, step);
+    const auto endOf = [=](int l) { return heroTables().GetHeroUpgradeExp(kind, uint8_t(l)); };
+    return makeBar(level, level > 1 && endOf(level) == 0, exp, endOf);
 }
 
 HeroBar HeroSkillBar(uint16_t kind, int level, int64_t exp) {
-    const auto step = [=](int l) { return heroTables().GetHeroSkillUpgradeExp(kind, uint8_t(l)); };
-    return barOf(level, level > 1 && level >= HeroSkillLevels(kind), exp, step);
+    const auto endOf = [=](int l) { return heroTables().GetHeroSkillUpgradeExp(kind, uint8_t(l)); };
+    return makeBar(level, level > 1 && level >= HeroSkillLevels(kind), exp, endOf);
 }
 
 // Asks the table for the level at the highest possible experience.
@@ -61,5 +59,5 @@ void RunningBar::step(const Hero& pupil) {
     runs = rises;
     if (!rises) return;
     bar = barOf(pupil.GetBaseID(), ++level, 0);
-    if (!bar.full()) bar.value = 0;
+    if (!bar.full()) bar.value = 0;  // the next level begins empty, unless it is the last
 }

@@ -7,7 +7,6 @@
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/FormBase.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Heroes/HeroBars.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -19,11 +18,14 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextSources = 2043, TextAttributes = 34582, TextBack = 34689 };
+
+// In the order of the panels.
 constexpr const char* panelNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetInfoCanvs", "AttrCanvs"};
 constexpr const char* selectorNames[] = {"SkillInfoCanvs", "TalentCanvs", "PetCanvs", "AttrCanvs"};
-static_assert(std::size(panelNames) == HeroBasePage::PanelAttributes + 1 &&
-              std::size(selectorNames) == std::size(panelNames));
+static_assert(std::size(panelNames) == HeroBasePage::PanelCount &&
+              std::size(selectorNames) == HeroBasePage::PanelCount);
 
+// The labels of the hero's values in the last panel.
 struct Value {
     const char* label;
     Hero_Attr attribute;
@@ -34,10 +36,12 @@ constexpr Value values[] = {
     {"MoreAtrCanvs.HitValue", AttrHitDamage},          {"MoreAtrCanvs.DodgeValue", AttrDodge},
     {"MoreAtrCanvs.RoquetValue", AttrRoquet},          {"MoreAtrCanvs.CritValue", AttrCritical}};
 
-void addBonus(D_Canvas* page, const char* number, const char* bonus, int value) {
-    auto *base = page->Find<D_Label>(number), *more = page->Find<D_Label>(bonus);
-    more->SetText(value > 0 ? formatText("+%d", value) : "");
-    placeBehind(base, more, 10);
+// Shows a bonus behind the value that doesn't contain it.
+void showBonus(D_Canvas* panel, const char* valueLabel, const char* bonusLabel, int bonus) {
+    auto* label = panel->Find<D_Label>(bonusLabel);
+    label->SetText(bonus > 0 ? formatText("+%d", bonus) : "");
+    constexpr float gap = 10;
+    placeBehind(panel->Find<D_Label>(valueLabel), label, gap);
 }
 
 }  // namespace
@@ -60,14 +64,14 @@ void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
     m_pets.attach(frame, m_panels[PanelPet], m_selectors[PanelPet]);
     m_pets.onTurn([this] { showTitle(); });
 
-    D_Canvas* values = m_panels[PanelAttributes];
-    const auto turn = [values](bool more) {
-        values->Show("BaseAtrCanvs", !more);
-        values->Show("MoreAtrCanvs", more);
+    D_Canvas* attributes = m_panels[PanelAttributes];
+    const auto showMore = [attributes](bool more) {
+        attributes->Show("BaseAtrCanvs", !more);
+        attributes->Show("MoreAtrCanvs", more);
     };
-    onTap(values->Find("BaseAtrCanvs.BtnToMore"), frame, [turn] { turn(true); });
-    onTap(values->Find("MoreAtrCanvs.BtnToBase"), frame, [turn] { turn(false); });
-    onTap(values->Find("BaseAtrCanvs.BtnAddMore"), frame, [this] { m_sources(); });
+    onTap(attributes->Find("BaseAtrCanvs.BtnToMore"), frame, [showMore] { showMore(true); });
+    onTap(attributes->Find("MoreAtrCanvs.BtnToBase"), frame, [showMore] { showMore(false); });
+    onTap(attributes->Find("BaseAtrCanvs.BtnAddMore"), frame, [this] { m_sources(); });
     constexpr std::pair<const char*, uint32_t> texts[] = {{"BaseAtrCanvs.BtnToMore.Label", Texts::More},
                                                           {"BaseAtrCanvs.BtnAddMore.Label", TextSources},
                                                           {"MoreAtrCanvs.BtnToBase.Label", TextBack},
@@ -80,8 +84,8 @@ void HeroBasePage::attach(FormBase* frame, D_Canvas* page) {
                                                           {"MoreAtrCanvs.Crit", Texts::LuckyBlows},
                                                           {"MoreAtrCanvs.Dodge", Texts::Dodge},
                                                           {"MoreAtrCanvs.Roquet", Texts::Parry}};
-    for (auto [label, text] : texts) values->SetText(label, text);
-    values->Show("MoreAtrCanvs", false);
+    for (auto [label, text] : texts) attributes->SetText(label, text);
+    attributes->Show("MoreAtrCanvs", false);
 }
 
 void HeroBasePage::setVisible(bool visible) { m_page->setVisible(visible); }
@@ -103,7 +107,8 @@ void HeroBasePage::show(const Hero& hero, bool keep) {
     };
     place(PanelSkill, fights ? PanelSkill : PanelTalent);
     place(PanelAttributes, fights ? PanelAttributes : PanelPet);
-    open(fights || m_panel == PanelAttributes ? m_panel : PanelSkill);
+    const bool hasPanel = fights || m_panel == PanelAttributes;
+    open(hasPanel ? m_panel : PanelSkill);
 }
 
 void HeroBasePage::ReflashPetList(const Hero& hero) { m_pets.show(hero); }
@@ -126,6 +131,7 @@ void HeroBasePage::open(Panel panel) {
 
 void HeroBasePage::showTitle() {
     const uint32_t titles[] = {Texts::HeroSkill, Texts::Talent, m_pets.title(), TextAttributes};
+    static_assert(std::size(titles) == PanelCount);
     m_page->SetText("InfoBkg.SelectNameLabel", titles[m_panel]);
 }
 
@@ -156,6 +162,6 @@ void HeroBasePage::_HeroInfo_RefreshAttr(const Hero& hero) {
         panel->Find<D_Label>(value.label)->SetText(std::to_string(hero.GetAttr(value.attribute)));
     auto* base = panel->Find<D_Canvas>("BaseAtrCanvs");
     base->SetText("AtkSpeedNumLabel", attackSpeedText(hero.GetAttr(AttrAttackSpeed)));
-    addBonus(base, "AtkNumLabel", "AtkNumAddLabel", hero.GetAttr(AttrAttackAdd));
-    addBonus(base, "HpNumLabel", "HpNumAddLabel", hero.GetAttr(AttrHpAdd));
+    showBonus(base, "AtkNumLabel", "AtkNumAddLabel", hero.GetAttr(AttrAttackAdd));
+    showBonus(base, "HpNumLabel", "HpNumAddLabel", hero.GetAttr(AttrHpAdd));
 }

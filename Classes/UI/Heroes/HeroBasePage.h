@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
 #include <cstdint>
 #include <functional>
 
@@ -13,18 +14,20 @@
 
 class HeroBasePage {
 public:
-    enum Panel { PanelSkill = 0, PanelTalent = 1, PanelPet = 2, PanelAttributes = 3 };
+    enum Panel { PanelSkill, PanelTalent, PanelPet, PanelAttributes };
+    static constexpr size_t PanelCount = PanelAttributes + 1;
 
     void attach(FormBase* frame, D_Canvas* page);
-    void onLessons(std::function<void()> go) { m_lessons = std::move(go); }  // opens lessons for his skill
-    void onSources(std::function<void()> go) { m_sources = std::move(go); }  // opens sources of his values
+    // `go` opens lessons for his skill, or the sources of his values.
+    void onLessons(std::function<void()> go) { m_lessons = std::move(go); }
+    void onSources(std::function<void()> go) { m_sources = std::move(go); }
 
-    // `keep`: keeps the panel that was open.
+    // `keep`: keeps the panel that was open; false: opens the one with the skill.
     void show(const Hero& hero, bool keep);
-    void open(Panel panel);
+    void open(Panel panel);  // does nothing if the hero has no such panel
     void setVisible(bool visible);
     HeroTalentPanel& talents() { return m_talents; }
-    void ReflashPetList(const Hero& hero);
+    void ReflashPetList(const Hero& hero);  // called when pets have changed
 
 private:
     const Hero* hero() const;
@@ -33,8 +36,8 @@ private:
     void showTitle();
 
     D_Canvas* m_page = nullptr;
-    std::array<D_Canvas*, 4> m_panels{}, m_selectors{};
-    std::array<LayoutPosition, 4> m_selectorPlaces;
+    std::array<D_Canvas*, PanelCount> m_panels{}, m_selectors{};  // `m_selectors`: the icons
+    std::array<LayoutPosition, PanelCount> m_selectorPlaces;
     Panel m_panel = PanelSkill;
     uint32_t m_hero = 0;
     PagedText m_skillText;

@@ -18,7 +18,8 @@ using namespace engine;
 
 namespace {
 
-constexpr int Slots = 6;
+constexpr int Slots = 6;  // for heroes in their order
+const std::string SaveButton = "CanvsHero.CanvsTop.CanvasRight.CanvasSave";
 enum : uint32_t { TextHotKeys = 36550, TextPets = 113004, TextTip = 36551, TextPetTip = 34877 };
 
 bool onPorch(const Hero& hero) { return hero.site; }
@@ -30,7 +31,7 @@ void HeroBindFrame::ShowHero(uint32_t hero) {
     Show();
 }
 
-// Opens with the target's hero, or with the hero who is posted in its building.
+// Opens with the hero who is posted in the target's building, else with the target's hero.
 void HeroBindFrame::ShowFor(const ScreenTarget& target) {
     uint32_t hero = target.hero;
     for (auto [id, owned] : ownHeroes())
@@ -49,22 +50,21 @@ void HeroBindFrame::_initUI() {
     for (size_t i = 0; i < slots.size(); ++i) slots[i]->SetText("NumLabel", std::to_string(i + 1));
     m_hotKeys.attach(this, {.list = "CanvsHero.CanvsBottom.HeroListBox"}, slots,
                      {.limit = Slots, .oneOfAFamily = false, .inOrder = true, .offered = onPorch});
-    m_hotKeys.onChanged(
-        [this] { enable("CanvsHero.CanvsTop.CanvasRight.CanvasSave", m_hotKeys.isChanged()); });
+    m_hotKeys.onChanged([this] { enable(SaveButton, m_hotKeys.isChanged()); });
     m_heroes.attach(
         this, {.list = "CanvsPet.HeroInfoCanvs.ListBoxCanvs.HeroListBox", .names = {.icon = "HeroImg"}});
     m_heroes.offer(onPorch);
     m_heroes.onTap([this](uint32_t hero) { select(hero); });
     m_pets.attach(this, get<D_ListBox>("CanvsPet.PetCanvs.PetListBox"));
-    onClick("CanvsHero.CanvsTop.CanvasRight.CanvasSave", [this] { UpdateData(); });
+    onClick(SaveButton, [this] { UpdateData(); });
 }
 
 void HeroBindFrame::_setText() {
     FormBase::_setText();
-    SetTitle(GetTextInfo(Texts::Relics));
+    SetTitle(GetTextInfo(Texts::Relics));  // hidden by `_initData`
     m_tabs.setText(HotKeys, TextHotKeys);
     m_tabs.setText(Pets, TextPets);
-    setText("CanvsHero.CanvsTop.CanvasRight.CanvasSave.Label", Texts::Save);
+    setText(SaveButton + ".Label", Texts::Save);
     setText("CanvsHero.CanvsTop.CanvasRight.TipLabel", TextTip);
     setText("CanvsPet.PetCanvs.PetTipLabel", TextPetTip);
 }
@@ -87,7 +87,7 @@ void HeroBindFrame::_doClose() {
 
 void HeroBindFrame::UpdateData() {
     m_hotKeys.save(LocalHeroBinding);
-    enable("CanvsHero.CanvsTop.CanvasRight.CanvasSave", false);
+    enable(SaveButton, false);
     if (m_tabs.selected() == HotKeys) say(Texts::Saved);
 }
 

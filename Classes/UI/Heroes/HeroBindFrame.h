@@ -12,12 +12,12 @@ public:
     HeroBindFrame() : FormBase("HeroBind.xml") {}
     static HeroBindFrame* Instance() { return single<HeroBindFrame>(); }
 
-    void ShowHero(uint32_t hero);  // 0: the strongest
+    void ShowHero(uint32_t hero);  // 0: the first in the list
     void ShowFor(const ScreenTarget& target) override;
-    void UpdateData();  // saves the order
-    void leave() { FormBase::Close(true); }
-    void RemoveHero();  // called when a hero was removed
-    void ReflashPetList();
+    void UpdateData();                       // saves the order
+    void leave() { FormBase::Close(true); }  // without saving
+    void RemoveHero();                       // called when a hero was removed
+    void ReflashPetList();                   // called when pets have changed
 
 protected:
     void _initUI() override;
@@ -31,11 +31,11 @@ private:
 
     void _initHeroList();
     void _setHeroInfo();
-    void select(uint32_t hero);
+    void select(uint32_t hero);  // for the tab with the pets
 
-    uint32_t m_hero = 0;
+    uint32_t m_hero = 0;  // the hero whose pet is shown
     TabStrip m_tabs;
-    HeroPicker m_hotKeys;
+    HeroPicker m_hotKeys;  // the order of the heroes
     HeroList m_heroes;
     PetList m_pets;
     Effects m_glow;

@@ -43,17 +43,18 @@ enum : uint32_t {
     TextHave = 34068,
     TextTooFew = 34204
 };
+
+// Heroes who are used up to teach others. The other shelves are for qualities.
+constexpr int Helpers = 10;
 struct Shelf {
     int kind;  // the shelf's number in the table of prices
     uint32_t name;
 };
-constexpr int Helpers = 10;  // heroes who are used up to teach others; the other shelves are for qualities
 constexpr Shelf shelves[] = {{Helpers, TextHelpers},
                              {QualityGreen, Texts::Normal},
                              {QualityBlue, TextBlue},
                              {QualityPurple, TextPurple}};
 
-bool asItems() { return player().heroesAsItems != 0; }
 int priceOf(uint16_t kind) { return int(heroCampTables().GetHeroClipNum(kind)); }
 std::string button(int shelf) { return formatText("ExChangeCanvs.Type_%d", shelf + 1); }
 
@@ -83,13 +84,13 @@ void HeroClipFrame::_setText() {
 
 void HeroClipFrame::Show(FormBase* caller) {
     m_caller = caller;
-    m_group = 0;
+    m_shelf = 0;
     FormBase::Show();
 }
 
-void HeroClipFrame::ShowType(int group) {
+void HeroClipFrame::ShowType(int shelf) {
     if (!IsShow()) Show(nullptr);
-    if (IsShow()) _updateTag(group);
+    if (IsShow()) _updateTag(shelf);
 }
 
 void HeroClipFrame::ShowFor(const ScreenTarget& target) { ShowType(target.tab); }
@@ -98,8 +99,8 @@ void HeroClipFrame::_initData() {
     FormBase::_initData();
     m_pop.hide();
     UpdateHeroClip();
-    _updateTag(m_group);
-    const char* look = asItems() ? "ui/res/hero/shelf_items.png" : "ui/res/hero/shelf.png";
+    _updateTag(m_shelf);
+    const char* look = HeroRecruits::asItems() ? "ui/res/hero/shelf_items.png" : "ui/res/hero/shelf.png";
     for (int i = 0; i < int(std::size(shelves)); ++i) setPicture(button(i) + ".BkgImg", look);
     StepManager::Instance()->CheckGuideByFormShow(Guide::HeroClip);
 }
@@ -117,49 +118,48 @@ void HeroClipFrame::UpdateHeroClip() {
 
 // --- The heroes of a shelf
 
-void HeroClipFrame::_updateTag(int group) {
-    if (group < 0 || group >= int(std::size(shelves))) return;
-    m_group = group;
-    m_effect.play(ShelfEffect, get(button(group) + ".Chosen"));
+void HeroClipFrame::_updateTag(int shelf) {
+    if (shelf < 0 || shelf >= int(std::size(shelves))) return;
+    m_shelf = shelf;
+    m_effect.play(ShelfEffect, get(button(shelf) + ".Chosen"));
     for (int i = 0; i < int(std::size(shelves)); ++i) {
-        get<D_Label>(button(i) + ".Txt")->SetColor(i == group ? Chosen : White);
-        show(button(i) + ".Chosen", i == group);
+        get<D_Label>(button(i) + ".Txt")->SetColor(i == shelf ? Chosen : White);
+        show(button(i) + ".Chosen", i == shelf);
     }
     struct Offer {
         const T_HeroInfo* hero;
         bool recommended;
     };
     std::vector<Offer> heroes;
-    if (const auto* offers = heroCampTables().GetHeroClipExChangeInfo(uint8_t(shelves[group].kind)))
+    if (const auto* offers = heroCampTables().GetHeroClipExChangeInfo(uint8_t(shelves[shelf].kind)))
         for (auto [kind, recommended] : offers->heroes)
             if (const T_HeroInfo* hero = heroTables().GetHeroInfo(kind))
                 heroes.push_back({hero, recommended});
     m_heroes->Build(int(heroes.size()));
     for (int i = 0; i < m_heroes->Count(); ++i) {
-        const auto& [offered, recommended] = heroes[size_t(i)];
-        const T_HeroInfo& hero = *offered;
-        auto* card = m_heroes->Data(i)->Find<D_Canvas>("InfoCanvs");
-        card->setTag(hero.Id);
-        card->Show("BaseCanvs");
-        card->Show("SkillCanvs", false);
-        card->Show("InfoImg");
-        card->SetText("NameLabel", uint32_t(hero.NameID));
-        card->SetPicture("BaseCanvs.HeroImg", hero.Icon_a);
-        PlayBreathingAnim(card->Find("BaseCanvs.HeroImg"));
-        card->SetPicture("BkImg", GetHeroStageLightResourse(hero.Quality, hero.Awake));
-        card->Show("RecommendImg", IsVelmoraVersion() && recommended);
-        if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(hero.Skill1), 1)) {
-            card->SetText("SkillCanvs.NameLabel", uint32_t(skill->NameId));
-            card->SetText("SkillCanvs.TxtLabel", uint32_t(skill->TextId));
-        }
-        for (D_Control* part :
-             {static_cast<D_Control*>(card), card->Find("InfoImg"), card->Find("SkillCanvs")})
-            part->RemoveAllEvent();
-        onTap(card, this, [this, kind = hero.Id] { choose(kind); });
-        onTap(card->Find("InfoImg"), this, [this, card] { flip(card, true); });
-        onTap(card->Find("SkillCanvs"), this, [this, card] { flip(card, false); });
+        const auto& [hero, recommended] = heroes[size_t(i)];
+        showCard(m_heroes->Data(i)->Find<D_Canvas>("InfoCanvs"), *hero, recommended);
     }
     showPrices();
+}
+
+void HeroClipFrame::showCard(D_Canvas* card, const T_HeroInfo& hero, bool recommended) {
+    card->setTag(hero.Id);
+    card->Show("BaseCanvs");
+    card->Show("SkillCanvs", false);
+    card->Show("InfoImg");
+    card->SetText("NameLabel", uint32_t(hero.NameID));
+    card->SetPicture("BaseCanvs.HeroImg", hero.Icon_a);
+    PlayBreathingAnim(card->Find("BaseCanvs.HeroImg"));
+    card->SetPicture("BkImg", GetHeroStageLightResourse(hero.Quality, hero.Awake));
+    card->Show("RecommendImg", IsVelmoraVersion() && recommended);
+    if (const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(hero.Skill1), 1)) {
+        card->SetText("SkillCanvs.NameLabel", uint32_t(skill->NameId));
+        card->SetText("SkillCanvs.TxtLabel", uint32_t(skill->TextId));
+    }
+    onTap(card, this, [this, kind = hero.Id] { choose(kind); });
+    onTap(card->Find("InfoImg"), this, [this, card] { flip(card, ToSkill); });
+    onTap(card->Find("SkillCanvs"), this, [this, card] { flip(card, ToFigure); });
 }
 
 void HeroClipFrame::showPrices() {
@@ -181,7 +181,7 @@ void HeroClipFrame::flip(D_Canvas* card, bool toSkill) const {
 // --- Choosing the amount
 
 bool HeroClipFrame::hasRoom(uint16_t kind) {
-    if (asItems()) return !CItemMgr::Instance()->CheckHeroPropsIsFull(kind, 1, this);
+    if (HeroRecruits::asItems()) return !CItemMgr::Instance()->CheckHeroPropsIsFull(kind, 1, this);
     return HeroPlaces::ensureFree(1, this, HeroPlaces::Heroes);
 }
 
@@ -190,19 +190,20 @@ void HeroClipFrame::choose(uint16_t kind) {
     const int price = priceOf(kind);
     if (!hero || !hasRoom(kind) || price <= 0) return;
     if (player().GetHeroClip() < price) return say(TextTooFew);
+    const bool asItem = HeroRecruits::asItems();
     const uint16_t item = GetHeroPropMatchItemID(kind);
     const T_ItemInfo* row = itemTables().GetItemDBInfo(item);
-    if (asItems() && !row) return;
+    if (asItem && !row) return;
     m_kind = kind;
-    const int room = asItems() ? row->StackNum - CItemMgr::Instance()->GetItemNumByID(item)
-                               : player().GetEmptyHeroGridNum();
+    const int room =
+        asItem ? row->StackNum - CItemMgr::Instance()->GetItemNumByID(item) : player().GetEmptyHeroGridNum();
     m_pop.show();
     m_count.start(std::min(std::max(room, 1), int(player().GetHeroClip() / price)));
 
     auto* main = get<D_Canvas>("CanvasPop.CanvasMain");
-    main->Show("CanvasItem", asItems());
-    main->Show("HeroCanvs", !asItems());
-    if (asItems()) {
+    main->Show("CanvasItem", asItem);
+    main->Show("HeroCanvs", !asItem);
+    if (asItem) {
         main->Find<D_ItemCanvas>("CanvasItem")->SetItem(item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
         main->SetText("NameLabel", uint32_t(row->NameId));
         return;
@@ -226,6 +227,6 @@ void HeroClipFrame::RespHeroClipExchange() {
 
 void HeroClipFrame::GuideExchange() {
     if (!IsShow()) return;
-    if (m_group) _updateTag(0);
+    if (m_shelf) _updateTag(0);
     if (m_heroes->Count()) choose(uint16_t(m_heroes->Data(0)->Find("InfoCanvs")->getTag()));
 }

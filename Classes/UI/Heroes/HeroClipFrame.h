@@ -1,6 +1,8 @@
 // Here the player gets heroes for keepsakes: he chooses one from four shelves, and how many.
 #pragma once
 
+#include <cstdint>
+
 #include "Classes/UI/Base/CountStepper.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -8,6 +10,7 @@
 #include "Classes/UI/Base/Refreshable.h"
 
 class D_ListBox;
+struct T_HeroInfo;
 
 class HeroClipFrame : public FormBase, public Refreshable {
 public:
@@ -16,10 +19,10 @@ public:
 
     // The back button leads to `caller`.
     void Show(FormBase* caller);
-    void ShowType(int group);  // number of the shelf, from 0
+    void ShowType(int shelf);  // counts from 0
     void ShowFor(const ScreenTarget& target) override;
     void RespHeroClipExchange();
-    void UpdateHeroClip();
+    void UpdateHeroClip();  // called when the player has more or fewer keepsakes
     void Refresh() override { UpdateHeroClip(); }
     void GuideExchange();  // called by the guide: chooses the first hero of the first shelf
 
@@ -31,17 +34,19 @@ protected:
 
 private:
     using FormBase::Show;
-    void _updateTag(int group);
+    void _updateTag(int shelf);  // opens a shelf
+    void showCard(D_Canvas* card, const T_HeroInfo& hero, bool recommended);
     void showPrices();
-    void flip(D_Canvas* card, bool toSkill) const;
-    bool hasRoom(uint16_t kind);
-    void choose(uint16_t kind);
+    static constexpr bool ToFigure = false, ToSkill = true;
+    void flip(D_Canvas* card, bool toSkill) const;  // shows the hero's figure, or what his skill does
+    bool hasRoom(uint16_t kind);                    // if there is none, the player is told or offered more
+    void choose(uint16_t kind);                     // asks how many heroes of this kind the player wants
     void confirm();
 
-    int m_group = 0;
-    uint16_t m_kind = 0;  // the chosen hero
+    int m_shelf = 0;
+    uint16_t m_kind = 0;  // the chosen hero; 0: none
     D_ListBox* m_heroes = nullptr;
-    InnerPop m_pop;
+    InnerPop m_pop;  // in which the player chooses how many
     CountStepper m_count;
-    Effects m_effect;
+    Effects m_effect;  // of the open shelf
 };

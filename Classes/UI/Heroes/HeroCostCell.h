@@ -9,5 +9,6 @@ class D_Canvas;
 
 // Null hides the cell. A tap on an item explains it.
 void showHeroCost(D_Canvas* cell, const Goods* cost, BaseFrame* frame);
-// Writes what the player has, in red if it is too little, and "/" with what is needed.
+// Writes what the player has into "HaveNumLabel", in red if it is too little, and "/" with what is needed
+// into "NeedNumLabel".
 void showHaveAndNeed(D_Canvas* cell, int64_t have, int64_t need);

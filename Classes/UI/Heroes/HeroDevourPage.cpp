@@ -17,9 +17,7 @@
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Common/AlertFrame.h"
-#include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
-#include "Classes/UI/Heroes/HeroTeachers.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -30,9 +28,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int LearnedSound = 903;
+constexpr int LearnedSound = 903, LearnedEffect = 10;
 enum : uint32_t { TextQuickAdd = 34263, TextNobodyToAdd = 34278, TextGoneForGood = 991303 };
 
+// The pictures of a portrait.
 constexpr const char* portrait[] = {"IconImg", "HeadBkImg", "AwakeImg", "StarImg", "TopLevelImg"};
 
 // The experience that a teacher gives; a hero of the same family gives twice as much.
@@ -95,38 +94,12 @@ void HeroDevourPage::show(uint32_t pupil) {
     _devour_setCurHeroInfo(true);
 }
 
-// Updates the page. With `initial`, the bar shows the hero's skill at once; after lessons it runs up to it.
 void HeroDevourPage::_devour_setCurHeroInfo(bool initial) {
     const Hero* pupil = this->pupil();
     if (!pupil || !pupil->GetHeroInfo()) return;
-    const T_HeroInfo& kind = *pupil->GetHeroInfo();
-    auto* info = m_page->Find<D_Canvas>("InfoCanvs");
-    showPortrait(info->Find<D_Canvas>("HeroCanvs"), *pupil);
-
-    const std::vector<const Hero*> teachers = teachersOf(pupil);
-    m_teachers->Build(int(teachers.size()));
-    m_page->Show("ChoiceCanvs.Empty", teachers.empty());
-    for (int i = 0; i < m_teachers->Count(); ++i) {
-        auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
-        cell->setTag(teachers[size_t(i)]->GetID());
-        onTap(
-            cell, m_frame, [this, cell] { choose(uint32_t(cell->getTag())); }, Silent);
-        showPortrait(cell, *teachers[size_t(i)]);
-        cell->Find<D_Label>("ExpLabel")->SetText(formatText("+%d", knowledge(*teachers[size_t(i)], *pupil)));
-    }
-
-    const int most = HeroSkillLevels(kind.Id);
-    if (const T_SkillInfo* skill =
-            skillTables().GetSkillInfo(uint16_t(kind.Skill1), uint8_t(pupil->GetSkillLvl()))) {
-        auto* lesson = info->Find<D_Canvas>("SkillCanvs");
-        lesson->Find<D_Image>("SkillImg")->SetImage(skill->Icon);
-        lesson->Find<D_Label>("SkillName")->SetTextId(uint32_t(skill->NameId));
-        const int more = pupil->GetSkillLvlAll() - pupil->GetSkillLvl();
-        lesson->Find<D_Label>("FateAddLvLabel")->SetText(more > 0 ? formatText("+%d", more) : "");
-    }
-    const bool learnedAll = pupil->GetSkillLvl() >= most;
-    info->Show("GoneTip", !learnedAll);
-    info->Show("FateLvlTip", learnedAll && Player_HeroFate::hasLevelsLeft(*pupil));
+    showPortrait(m_page->Find<D_Canvas>("InfoCanvs.HeroCanvs"), *pupil);
+    showTeachers(*pupil);
+    showSkill(*pupil);
     if (initial) {
         m_shown.show(*pupil);
     } else {
@@ -134,6 +107,38 @@ void HeroDevourPage::_devour_setCurHeroInfo(bool initial) {
         AudioManager::Instance()->PlayEffect(LearnedSound);
     }
     showChosen();
+}
+
+void HeroDevourPage::showTeachers(const Hero& pupil) {
+    const std::vector<const Hero*> teachers = teachersOf(&pupil);
+    m_teachers->Build(int(teachers.size()));
+    m_page->Show("ChoiceCanvs.Empty", teachers.empty());
+    for (int i = 0; i < m_teachers->Count(); ++i) {
+        const Hero& teacher = *teachers[size_t(i)];
+        auto* cell = m_teachers->Data(i)->Find<D_Canvas>("HeroCanvs");
+        cell->setTag(teacher.GetID());
+        // `choose` plays the sound, unless it refuses the teacher.
+        onTap(
+            cell, m_frame, [this, cell] { choose(uint32_t(cell->getTag())); }, Silent);
+        showPortrait(cell, teacher);
+        cell->Find<D_Label>("ExpLabel")->SetText(formatText("+%d", knowledge(teacher, pupil)));
+    }
+}
+
+void HeroDevourPage::showSkill(const Hero& pupil) {
+    const T_HeroInfo& kind = *pupil.GetHeroInfo();
+    auto* info = m_page->Find<D_Canvas>("InfoCanvs");
+    if (const T_SkillInfo* skill =
+            skillTables().GetSkillInfo(uint16_t(kind.Skill1), uint8_t(pupil.GetSkillLvl()))) {
+        auto* lesson = info->Find<D_Canvas>("SkillCanvs");
+        lesson->Find<D_Image>("SkillImg")->SetImage(skill->Icon);
+        lesson->Find<D_Label>("SkillName")->SetTextId(uint32_t(skill->NameId));
+        const int fromFate = pupil.GetSkillLvlAll() - pupil.GetSkillLvl();
+        lesson->Find<D_Label>("FateAddLvLabel")->SetText(fromFate > 0 ? formatText("+%d", fromFate) : "");
+    }
+    const bool learnedAll = pupil.GetSkillLvl() >= HeroSkillLevels(kind.Id);
+    info->Show("GoneTip", !learnedAll);
+    info->Show("FateLvlTip", learnedAll && Player_HeroFate::hasLevelsLeft(pupil));
 }
 
 void HeroDevourPage::update() {
@@ -149,8 +154,7 @@ void HeroDevourPage::refresh() {
     if (!pupil) return;
     const bool learned = m_shown.isBehind(*pupil);
     _devour_setCurHeroInfo(!learned);
-    constexpr int learnedEffect = 10;
-    if (learned) m_effects->add(learnedEffect, m_page->Find("InfoCanvs.SkillCanvs.SkillImg"));
+    if (learned) m_effects->add(LearnedEffect, m_page->Find("InfoCanvs.SkillCanvs.SkillImg"));
 }
 
 int HeroDevourPage::pendingSkillExp() const {
@@ -160,14 +164,13 @@ int HeroDevourPage::pendingSkillExp() const {
     return sum;
 }
 
-// Updates the chosen teachers, what they add, and the buttons.
 void HeroDevourPage::showChosen() {
     const Hero& pupil = *this->pupil();
-    auto* info = m_page->Find<D_Canvas>("InfoCanvs");
     size_t taken = 0;
     for (int i = 0; i < m_desk->Count(); ++i) {
         auto* slot = m_desk->Data(i)->Find<D_Canvas>("ItemCanvs");
         const Hero* teacher = ownHero(m_chosen.slots[size_t(i)]);
+        // An empty slot only shows its background.
         for (D_Control* part : slot->controls()) part->setVisible(teacher || part->GetName() == "BkImg");
         slot->setTag(teacher ? teacher->GetID() : 0);
         if (!teacher) continue;
@@ -182,9 +185,21 @@ void HeroDevourPage::showChosen() {
         setGray(cell, chosen);
         left += !chosen;
     }
+    showGain(pupil);
 
-    const int pending = pendingSkillExp(), most = HeroSkillLevels(pupil.GetBaseID());
-    auto* lesson = info->Find<D_Canvas>("SkillCanvs");
+    const auto enable = [this](const char* name, bool on) {
+        auto* button = m_page->Find<D_Canvas>(std::string("InfoCanvs.") + name);
+        button->SetTouchEnable(on);
+        button->Find<D_Image>("BkgImg")->SetGray(!on);
+    };
+    const bool learns = pupil.GetSkillLvl() < HeroSkillLevels(pupil.GetBaseID());
+    enable("UpgradeCanvs", learns && taken > 0);
+    enable("QuickAddCanvs", learns && taken < m_chosen.slots.size() && left > 0);
+}
+
+void HeroDevourPage::showGain(const Hero& pupil) {
+    const int pending = pendingSkillExp();
+    auto* lesson = m_page->Find<D_Canvas>("InfoCanvs.SkillCanvs");
     const auto fill = [&](const char* name, int value) {
         auto* bar = lesson->Find<D_Progress>(name);
         bar->SetMaximum(m_shown.bar.maximum);
@@ -195,16 +210,8 @@ void HeroDevourPage::showChosen() {
     lesson->Find<D_Label>("ExpAddNumLabel")->SetText(formatText("+%d", pending));
     lesson->Find<D_Label>("ExpNumLabel")
         ->SetText(formatText("%d/%d", m_shown.bar.value + pending, m_shown.bar.maximum));
-    lesson->Find<D_Label>("SkillLvl")->SetText(formatText("%d/%d", m_shown.level, most));
-
-    const auto enable = [&](const char* name, bool on) {
-        auto* button = info->Find<D_Canvas>(name);
-        button->SetTouchEnable(on);
-        button->Find<D_Image>("BkgImg")->SetGray(!on);
-    };
-    const bool learns = pupil.GetSkillLvl() < most;
-    enable("UpgradeCanvs", learns && taken > 0);
-    enable("QuickAddCanvs", learns && taken < m_chosen.slots.size() && left > 0);
+    lesson->Find<D_Label>("SkillLvl")
+        ->SetText(formatText("%d/%d", m_shown.level, HeroSkillLevels(pupil.GetBaseID())));
 }
 
 // --- Choosing
@@ -222,7 +229,7 @@ void HeroDevourPage::choose(uint32_t id) {
 }
 
 void HeroDevourPage::release(uint32_t id) {
-    if (m_shown.runs || !id) return;
+    if (m_shown.runs || !id) return;  // an empty slot has no id
     m_chosen.toggle(id);
     showChosen();
 }

@@ -30,18 +30,23 @@ public:
 
 private:
     const Hero* pupil() const;
+    // Updates the page. With `initial`, the bar shows the hero's skill at once; after lessons it runs up to
+    // it.
     void _devour_setCurHeroInfo(bool initial);
-    int pendingSkillExp() const;
-    void showChosen();
-    void release(uint32_t id);
+    void showTeachers(const Hero& pupil);
+    void showSkill(const Hero& pupil);
+    int pendingSkillExp() const;  // what the chosen teachers will add
+    void showChosen();            // updates the chosen teachers, what they add, and the buttons
+    void showGain(const Hero& pupil);
+    void release(uint32_t id);  // removes a chosen teacher
     void quickAdd();
-    void teach();
+    void teach();  // gives the lesson, but first asks the player if a teacher is precious
 
     FormBase* m_frame = nullptr;
     Effects* m_effects = nullptr;
     D_Canvas* m_page = nullptr;
-    D_ListBox *m_desk = nullptr, *m_teachers = nullptr;
+    D_ListBox *m_desk = nullptr, *m_teachers = nullptr;  // `m_desk`: slots for the chosen teachers
     uint32_t m_pupil = 0;
     ChosenTeachers m_chosen;
-    RunningBar m_shown{HeroSkillBar};
+    RunningBar m_shown{HeroSkillBar};  // the pupil's skill
 };

@@ -4,7 +4,6 @@
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/Modes.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Gifts/LimitedPacks.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -32,8 +31,43 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextAwaken = 34546, TextNotNeeded = 34595, TextOnAPorch = 990301 };
+enum : uint32_t {
+    TextAwaken = 34546,
+    TextNotNeeded = 34595,
+    TextOnAPorch = 990301,
+    TextInATower = 990302,
+    TextInAPost = 990303,
+    TextSandTable = 990304,
+    TextTeam = 990305
+};
 constexpr int ButtonGlow = 45;  // effect
+
+bool isInTeam(EType_Team team, const Hero& hero) {
+    return CHeroTeamMgr::Instance()->IsHeroInTeam(team, hero);
+}
+
+// The posts that a hero can have, in the order of their icons.
+struct Post {
+    const char* icon;
+    uint32_t name;
+    bool (*has)(const Hero& hero);
+    void (*open)(const Hero& hero, FormBase* caller);  // called when the player taps the icon
+};
+constexpr Post posts[] = {
+    {"SiteIconImg", TextOnAPorch, [](const Hero& hero) { return hero.site != 0; },
+     [](const Hero& hero, FormBase*) { Screens::show("HeroSiteFrame", {.building = hero.site}); }},
+    {"TowerIconImg", TextInATower, [](const Hero& hero) { return hero.tower != 0; },
+     [](const Hero& hero, FormBase*) { Screens::show("HeroTowerFrame", {.building = hero.tower}); }},
+    {"TotemIconImg", TextInAPost, [](const Hero& hero) { return hero.totem != 0; },
+     [](const Hero& hero, FormBase*) { Screens::show("HeroTotemFrame", {.building = hero.totem}); }},
+    {"SandTableIconImg", TextSandTable, [](const Hero& hero) { return isInTeam(TeamSandTable, hero); },
+     [](const Hero& hero, FormBase* caller) {
+         CHeroTeamMgr::Instance()->GotoTeamSettingWithHero(TeamSandTable, hero.GetID(), caller);
+     }},
+    {"TeamDefendIconImg", TextTeam, [](const Hero& hero) { return isInTeam(TeamInDungeon, hero); },
+     [](const Hero&, FormBase* caller) {
+         CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, caller);
+     }}};
 
 constexpr const char* lockPicture(bool locked) {
     return locked ? "ui/res/hero/hero_lock.png" : "ui/res/hero/hero_unlock.png";
@@ -47,13 +81,13 @@ void HeroFigurePanel::attach(FormBase* frame, D_Canvas* canvas, Effects* effects
     m_frame = frame;
     m_canvas = canvas;
     m_effects = effects;
-    const auto on = [&](const char* button, std::function<void()> tapped) {
+    const auto on = [&](const std::string& button, std::function<void()> tapped) {
         onTap(canvas->Find(button), frame, std::move(tapped));
     };
     on("UpgradeCanvs", [this] { promote(); });
     on("PreImg", [this] { turn(false); });
     on("NextImg", [this] { turn(true); });
-    on("LockImg", [this] { lock(m_canvas->Find<D_Image>("LockImg")); });
+    on("LockImg", [this] { toggleLock(); });
     on("SkinImg", [this] {
         if (hero())
             HeroManualFrame::Instance()->ShowHeroSkinByMark(hero()->GetHeroInfo()->Mark, HeroSkinPage::Worn);
@@ -62,21 +96,23 @@ void HeroFigurePanel::attach(FormBase* frame, D_Canvas* canvas, Effects* effects
         if (hero()) HeroHandleFrame::Instance()->goShow(m_hero, HandleExp);
     });
     on("ButtomCanvs.PeakLevelImg", [this] { HeroPeakLevelFrame::Instance()->ShowType(PeakRing, m_hero); });
-    for (const std::string icon :
-         {"TowerIconImg", "SiteIconImg", "TotemIconImg", "SandTableIconImg", "TeamDefendIconImg"})
-        on(("ButtomCanvs.PostionCanvs." + icon).c_str(), [this, icon] { goToPost(icon); });
+    for (const Post& post : posts)
+        on(std::string("ButtomCanvs.PostionCanvs.") + post.icon, [this, &post] {
+            if (const Hero* hero = this->hero()) post.open(*hero, m_frame);
+        });
 }
 
 void HeroFigurePanel::setVisible(bool visible) { m_canvas->setVisible(visible); }
-void HeroFigurePanel::showPosts(bool shown) { m_canvas->Show("ButtomCanvs", shown); }
+void HeroFigurePanel::showLowerPart(bool shown) { m_canvas->Show("ButtomCanvs", shown); }
 
 void HeroFigurePanel::lockArrows() {
     const auto enable = [this](bool on) {
         for (const char* arrow : {"PreImg", "NextImg"}) m_canvas->Enable(arrow, on);
     };
+    constexpr float pause = 1;  // second
     enable(false);
     m_canvas->run(
-        Sequence::create({Delay::create(1), Call::create(bind(m_frame, [enable] { enable(true); }))}));
+        Sequence::create({Delay::create(pause), Call::create(bind(m_frame, [enable] { enable(true); }))}));
 }
 
 void HeroFigurePanel::show(const Hero& hero) {
@@ -120,27 +156,18 @@ void HeroFigurePanel::showExperience(const Hero& hero) {
 
 void HeroFigurePanel::fillPosts(const Hero& hero) {
     auto* places = m_canvas->Find<D_Canvas>("ButtomCanvs.PostionCanvs");
-    CHeroTeamMgr* teams = CHeroTeamMgr::Instance();
-    // The hero's posts, in the order of the texts that name them, which begin at TextOnAPorch.
-    const std::pair<const char*, bool> services[] = {
-        {"SiteIconImg", hero.site},
-        {"TowerIconImg", hero.tower},
-        {"TotemIconImg", hero.totem},
-        {"SandTableIconImg", teams->IsHeroInTeam(TeamSandTable, hero)},
-        {"TeamDefendIconImg", teams->IsHeroInTeam(TeamInDungeon, hero)}};
     constexpr float margin = 8, step = 44;
     int count = 0;
-    uint32_t name = TextOnAPorch, last = 0;
-    for (auto [icon, serves] : services) {
-        places->Show(icon, serves);
-        if (serves) {
-            placeFromStart(places->Find(icon), margin + step * float(count++));
-            last = name;
-        }
-        ++name;
+    uint32_t name = 0;
+    for (const Post& post : posts) {
+        const bool has = post.has(hero);
+        places->Show(post.icon, has);
+        if (!has) continue;
+        placeFromStart(places->Find(post.icon), margin + step * float(count++));
+        name = post.name;
     }
     // There is only space for a name if the hero has a single post.
-    places->SetText("NameLabel", count == 1 ? GetTextInfo(last) : "");
+    places->SetText("NameLabel", count == 1 ? GetTextInfo(name) : "");
     places->SetText("TipLabel", count ? "" : GetTextInfo(TextNotNeeded));
 }
 
@@ -166,7 +193,7 @@ void HeroFigurePanel::turn(bool forward) {
     m_turned(uint32_t(heroes[(place + (forward ? 1 : count - 1)) % count]->GetID()));
 }
 
-void HeroFigurePanel::lock(D_Image* picture) {
+void HeroFigurePanel::toggleLock() {
     Hero* hero = this->hero();
     if (!hero) return;
     hero->locked = !hero->locked;
@@ -176,16 +203,5 @@ void HeroFigurePanel::lock(D_Image* picture) {
     else
         locked.erase(hero->GetID());
     SaveLocalFile();
-    picture->SetImage(lockPicture(hero->locked));
-}
-
-void HeroFigurePanel::goToPost(const std::string& icon) {
-    const Hero* hero = this->hero();
-    if (!hero) return;
-    if (icon == "SandTableIconImg")
-        return CHeroTeamMgr::Instance()->GotoTeamSettingWithHero(TeamSandTable, hero->GetID(), m_frame);
-    if (icon == "TeamDefendIconImg") return CHeroTeamMgr::Instance()->GotoTeamSetting(TeamInDungeon, m_frame);
-    if (icon == "TowerIconImg") return Screens::show("HeroTowerFrame", {.building = hero->tower});
-    if (icon == "SiteIconImg") return Screens::show("HeroSiteFrame", {.building = hero->site});
-    Screens::show("HeroTotemFrame", {.building = hero->totem});
+    m_canvas->SetPicture("LockImg", lockPicture(hero->locked));
 }

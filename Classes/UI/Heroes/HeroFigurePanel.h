@@ -6,7 +6,6 @@
 #include <functional>
 
 class D_Canvas;
-class D_Image;
 class Effects;
 class FormBase;
 class Hero;
@@ -18,7 +17,7 @@ public:
     void onTurn(std::function<void(uint32_t hero)> turned) { m_turned = std::move(turned); }
     void show(const Hero& hero);
     void setVisible(bool visible);
-    void showPosts(bool shown);
+    void showLowerPart(bool shown);  // his experience and posts
     // Disables the arrows to other heroes for a second, while an answer is expected.
     void lockArrows();
 
@@ -29,8 +28,7 @@ private:
     void fillPosts(const Hero& hero);
     void turn(bool forward);
     void promote();
-    void lock(D_Image* picture);  // locks the hero, so that he isn't offered as a teacher, or unlocks him
-    void goToPost(const std::string& icon);  // opens the screen of the post that the icon shows
+    void toggleLock();  // a locked hero isn't offered as a teacher
 
     FormBase* m_frame = nullptr;
     D_Canvas* m_canvas = nullptr;

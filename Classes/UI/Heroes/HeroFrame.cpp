@@ -1,11 +1,12 @@
 #include "Classes/UI/Heroes/HeroFrame.h"
 
-#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroFate/Player_HeroFate.h"
 #include "Classes/Logic/Heroes/Heroes.h"
+#include "Classes/Logic/Object/HeroOrder.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/Player_Power.h"
 #include "Classes/Logic/Town/MissingHouse.h"
@@ -15,10 +16,8 @@
 #include "Classes/UI/Base/TabStrip.h"
 #include "Classes/UI/Guide/IGuideFrame.h"
 #include "Classes/UI/HeroCamps/HeroCampFrame.h"
-#include "Classes/UI/HeroFate/HeroFate.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroHandleFrame.h"
-#include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroPeakLevelFrame.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/UI/SoulArms/SoulArmsInfoFrame.h"
@@ -30,7 +29,7 @@ namespace {
 
 enum : uint32_t { TextTitle = 990104, TextNoGoodHero = 34329, TextHero = 113005, TextNoFate = 123098 };
 
-// The pages about one hero, and the names of their tabs.
+// The pages about one hero, and the names of their tabs, in the order of `Page`.
 constexpr const char* pages[] = {"HeroInfoCanvs.BaseInfoCanvs", "HeroInfoCanvs.HeroPosyCanvs",
                                  "HeroInfoCanvs.SoulArmsCanvs", "HeroInfoCanvs.FateUpgradeCanvs"};
 constexpr uint32_t pageNames[] = {TextHero, Texts::Verses, Texts::Heirlooms, Texts::Fate};
@@ -53,7 +52,7 @@ void HeroFrame::Show() {
 void HeroFrame::_initUI() {
     FormBase::_initUI();
     find(m_info, "HeroInfoCanvs");
-    static_assert(std::size(pages) == PageFate + 1 && std::size(pageNames) == std::size(pages));
+    static_assert(std::size(pages) == PageCount && std::size(pageNames) == PageCount);
     for (size_t i = 0; i < m_tabs.size(); ++i) {
         find(m_tabs[i], "CanvasTab_" + std::to_string(i + 1));
         onClick(m_tabs[i], &HeroFrame::_tabBtnClick);
@@ -137,8 +136,8 @@ void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
         m_list.hide();
     m_info->setVisible(tab == HeroTabInfo);
     showTabs();
-    m_posy.show(nullptr);
-    if (tab == HeroTabInfo) _showHeroInfo(false);
+    m_posy.show(nullptr);  // hides it
+    if (tab == HeroTabInfo) _showHeroInfo(Anew);
     if (tab == HeroTabDevour)
         m_lessons.show(m_hero);
     else
@@ -148,7 +147,7 @@ void HeroFrame::ChangeTab(E_HeroFrameTab tab) {
 void HeroFrame::Refresh() {
     if (!IsShow()) return;
     if (m_tab != HeroTabList && !hero()) return ChangeTab(HeroTabList);  // the hero was removed
-    if (m_tab == HeroTabInfo) _showHeroInfo(true);
+    if (m_tab == HeroTabInfo) _showHeroInfo(Keep);
     if (m_tab == HeroTabDevour) m_lessons.refresh();
     StepManager::Instance()->checkStep(true);
 }
@@ -156,7 +155,7 @@ void HeroFrame::Refresh() {
 // Pauses guides that point at a hero in the list, if the list isn't shown.
 void HeroFrame::Update() {
     if (!IsShow() || m_tab == HeroTabList) return;
-    constexpr int pointsAtHim = 1;
+    constexpr int pointsAtHim = 1;  // a step of the guide
     for (Guide guide : {Guide::HeroPromotion, Guide::HeroAwake})
         if (StepManager::Instance()->IsRunning(guide) && Guides::get(guide)->step() == pointsAtHim)
             StepManager::Instance()->Pause();
@@ -168,8 +167,9 @@ void HeroFrame::goBack() {
         m_return = nullptr;
         return frame->ShowFrame();
     }
-    const bool deeper = m_tab == HeroTabInfo && (m_sources.isShown() || m_page == PageFate);
-    ChangeTab(deeper ? HeroTabInfo : HeroTabList);
+    // From these two pages, the player returns to the hero's first page.
+    const bool isDeeper = m_tab == HeroTabInfo && (m_sources.isShown() || m_page == PageFate);
+    ChangeTab(isDeeper ? HeroTabInfo : HeroTabList);
 }
 
 void HeroFrame::leaveLessons() {
@@ -264,7 +264,6 @@ void HeroFrame::showPage(const Hero* hero, Page page) {
 }
 
 bool HeroFrame::ShowHeroPosy() {
-    constexpr int neededStars = 3;
     Player* player = GetMainPlayer();
     if (!player->IsBuilt(Houses::CallingBell)) {
         say(whyNoHouse(Houses::CallingBell));
@@ -273,7 +272,8 @@ bool HeroFrame::ShowHeroPosy() {
     if (!player->CheckBattlePower(VersesNeedPower)) return false;
     const Hero* best = nullptr;
     for (auto [id, hero] : player->GetHeroList())
-        if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star > neededStars && (!best || SortHero(hero, best)))
+        if (hero->GetHeroInfo() && hero->GetHeroInfo()->Star >= VersesNeedStars &&
+            (!best || SortHero(hero, best)))
             best = hero;
     if (best)
         ShowHeroPosy(best);
@@ -285,11 +285,12 @@ bool HeroFrame::ShowHeroPosy() {
 // --- Everything about one hero: his picture on the left, and his pages
 
 void HeroFrame::_showHeroInfo(bool keep) {
-    if (!keep) m_base.talents().forgetRequest();
-    if (keep)
-        refreshPage(true);
-    else
+    if (keep) {
+        refreshPage(Keep);
+    } else {
+        m_base.talents().forgetRequest();
         _HeroInfo_ChangeTab(PageBase);
+    }
     const Hero* hero = this->hero();
     if (IsShow() && hero && hero->GetHeroInfo()) m_figure.show(*hero);
 }
@@ -302,8 +303,8 @@ void HeroFrame::_HeroInfo_ChangeTab(Page page) {
     showTabs();
     m_sources.hide();
     m_figure.setVisible(true);
-    m_figure.showPosts(page != PageFate);
-    refreshPage(false);
+    m_figure.showLowerPart(page != PageFate);
+    refreshPage(Anew);
 }
 
 void HeroFrame::refreshPage(bool keep) {
@@ -319,17 +320,17 @@ void HeroFrame::refreshPage(bool keep) {
 
 void HeroFrame::_refreshFateUpgrade(const Hero& hero, bool keep) {
     const int32_t power = Player_Power::GetFeatureOpenBattlePower(FeatureHeroFate);
-    const bool open = int64_t(GetMainPlayer()->GetBattlePower()) >= power;
+    const bool isOpen = int64_t(GetMainPlayer()->GetBattlePower()) >= power;
     const uint16_t mark = hero.GetHeroInfo()->Mark;
     auto* page = get<D_Canvas>(pages[PageFate]);
     if (!keep) m_fate.forgetRequest();
-    const bool shown = open && Player_HeroFate::IsHeroFateOpen(mark) && m_fate.show(mark, keep);
+    const bool shown = isOpen && Player_HeroFate::IsHeroFateOpen(mark) && m_fate.show(mark, keep);
     page->Show("BottomCanvs", shown);
     page->Show("TipCanvs_1", !shown);
     if (shown) return;
     page->Show("AtrCanvs", false);
     page->Show("HeroListCanvs", false);
-    page->SetText("TipCanvs_1.Tip", !open && hero.fights()
+    page->SetText("TipCanvs_1.Tip", !isOpen && hero.fights()
                                         ? engine::formatText(GetTextInfo(Texts::NeedsPower), power)
                                         : GetTextInfo(TextNoFate));
 }
@@ -348,8 +349,8 @@ void HeroFrame::goToSource(HeroSource source) {
         case SourceVerseLevel:
         case SourceVerses: return ShowHeroPosy(hero());
         case SourceSoulArms:
-            return hero()->GetSoulArms() ? SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero())
-                                         : _HeroInfo_ChangeTab(PageSoulArms);
+            if (!hero()->GetSoulArms()) return _HeroInfo_ChangeTab(PageSoulArms);
+            return SoulArmsInfoFrame::Instance()->ShowSoulArmsUpgradeInfo(hero());
         case SourceRefining: return SoulArmsInfoFrame::Instance()->ShowSoulArmsRefineInfo(hero());
         case SourceSkins:
             return HeroManualFrame::Instance()->ShowHeroSkinByMark(kind.Mark, HeroSkinPage::Worn);

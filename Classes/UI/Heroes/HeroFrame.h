@@ -4,6 +4,8 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
+#include <cstdint>
 
 #include "Classes/Platform/base/ScreenTabs.h"
 #include "Classes/UI/Base/Effects.h"
@@ -38,8 +40,9 @@ public:
     void ShowHeroInfo(const Hero* hero);        // the window has to be open
     void DirectShowHeroInfo(const Hero* hero);  // for other screens; does nothing while the window is open
     void ShowHeroTalentInfo(const Hero* hero);
+    // Opens the lessons of the hero who was shown last, or else of the first in the list.
     void ShowHeroDevour();
-    void DirectShowHeroDevour(const Hero* hero);
+    void DirectShowHeroDevour(const Hero* hero);  // does nothing while the window is open
     // Opens a hero's verse. Without an argument, that of the best hero who can have one; returns false if
     // there is none, or if the player can't write verses yet.
     bool ShowHeroPosy();
@@ -48,13 +51,15 @@ public:
     void SetReturnFrame(BaseFrame* frame) { m_return = frame; }  // the screen to which the back button leads
 
     // --- Answers of the server, for the page that is open
-    void MainCanvas_AddHeroGrid();
+    void MainCanvas_AddHeroGrid();                                 // the player has more places for heroes
     void RespActiveTalent(uint32_t hero, int kind, bool success);  // `kind`: an `E_TalentSkill`
     void ReflashPetList();
     void RespInlayHeroPosy(const MSG_RESP_INLAYHEROPOSY& answer);
     void RespHeroFateUpgrade(const MSG_RESP_HEROFATE_UPGRADE& answer);
     void DoReqUpgrade(bool credits) { m_fate.DoReqUpgrade(credits); }  // upgrades the hero's fate
-    void ReflashItem();
+    void ReflashItem();                                                // items have changed
+
+    // --- The open lessons: as `HeroDevourPage`
     void choose(uint32_t teacher) { m_lessons.choose(teacher); }
     void DevourHeros() { m_lessons.DevourHeros(); }
 
@@ -66,7 +71,9 @@ protected:
     void _doClose() override;
 
 private:
+    // The pages about one hero. Their tabs have these numbers as tags.
     enum Page { PageBase = 0, PageInscriptions = 1, PageSoulArms = 2, PageFate = 3 };
+    static constexpr size_t PageCount = PageFate + 1;
 
     Hero* hero() const;  // the hero who was shown last; null: none
     bool open();
@@ -74,12 +81,16 @@ private:
     void goBack();
     void leaveLessons();
 
-    void _showHeroInfo(bool keep);  // `keep`: what the player has opened stays open
+    // Opens the window on a page about a hero.
     void showPage(const Hero* hero, Page page);
+    // Opens a page about the hero who is shown.
     void _HeroInfo_ChangeTab(Page page);
+    // Whether what the player has opened on a page stays open.
+    static constexpr bool Anew = false, Keep = true;
+    void _showHeroInfo(bool keep);  // `Anew` also opens the first page
     void refreshPage(bool keep);
     void _refreshFateUpgrade(const Hero& hero, bool keep);
-    void _showAddMoreAttribute();
+    void _showAddMoreAttribute();  // shows what adds to the hero's values
     void goToSource(HeroSource source);
     void showTabs();
     void _tabBtnClick(D_Control* tab);
@@ -89,8 +100,8 @@ private:
     uint32_t m_hero = 0;  // id of the hero who was shown last
     engine::Weak<BaseFrame> m_return;
     Effects m_effects;
-    std::array<D_Canvas*, 4> m_tabs{};
-    D_Canvas* m_info = nullptr;
+    std::array<D_Canvas*, PageCount> m_tabs{};  // of the pages, or of the lessons
+    D_Canvas* m_info = nullptr;                 // the view with everything about one hero
 
     HeroListPage m_list;
     HeroDevourPage m_lessons;

@@ -10,7 +10,7 @@ using engine::formatText;
 
 namespace {
 enum : uint32_t { TextTitle = 34863, TextCount = 34864, TextTip = 34865 };
-constexpr int Rows = 3, PerRow = 5;
+constexpr int Rows = 3, PerRow = 5, Slots = Rows * PerRow;
 }  // namespace
 
 void HeroFrame_Preference::_initUI() {
@@ -21,17 +21,17 @@ void HeroFrame_Preference::_initUI() {
     });
     // Slots in the player's order: along each row, though the list orders its cells by columns.
     std::vector<D_Canvas*> slots;
-    for (int i = 0; i < Rows * PerRow; ++i)
+    for (int i = 0; i < Slots; ++i)
         slots.push_back(
             get<D_Canvas>(formatText("HeroPreferenceCanvas.CanvsTop.SelectedListBox.RowCanvs_%d.HeroCanvs_%d",
                                      i % PerRow + 1, i / PerRow + 1)));
     m_picker.attach(
         this,
         {.list = "HeroPreferenceCanvas.CanvsBottom.HeroListBox", .names = {.talent = "CareerImgTalent"}},
-        slots, {.limit = slots.size(), .oneOfAFamily = false, .inOrder = true});
+        slots, {.limit = Slots, .oneOfAFamily = false, .inOrder = true});
     m_picker.onChanged([this] {
         setText("HeroPreferenceCanvas.HeroLabel",
-                formatText(GetTextInfo(TextCount), int(m_picker.chosen().size()), Rows * PerRow));
+                formatText(GetTextInfo(TextCount), int(m_picker.chosen().size()), Slots));
     });
 }
 

@@ -1,4 +1,5 @@
-// Here the player chooses up to fifteen preferred heroes. Lists of heroes can be limited to them.
+// Here the player chooses up to fifteen preferred heroes, who are saved when the window closes. Lists of
+// heroes can be limited to them.
 #pragma once
 
 #include "Classes/UI/Base/FormBase.h"

@@ -28,7 +28,6 @@
 #include "Classes/UI/Guide/FirstGuides.h"
 #include "Classes/UI/HeroManual/HeroManualFrame.h"
 #include "Classes/UI/Heroes/HeroClipFrame.h"
-#include "Classes/UI/Heroes/Porches.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
@@ -55,6 +54,7 @@ enum : uint32_t {
 
 HeroRecruits& recruits() { return *playerRecruits; }
 
+// Fills `text` with the remaining time; empty once that is over.
 std::string remaining(uint32_t text, float seconds) {
     return seconds < 1 ? "" : formatText(GetTextInfo(text), timeLeftText(int64_t(seconds)));
 }
@@ -176,12 +176,14 @@ void HeroFrame_Recruit::UpdateRecruitHonorValue() {
 
 // --- The new heroes
 
+// All draws for sparks have the page of `DrawOne`.
 void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
     const bool forRibbons = m_results.isOpen() && m_results.draw() == DrawForRibbons;
     came(forRibbons ? DrawForRibbons : DrawOne, heroes);
 }
 
 void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
+    // If a draw gives only one hero, further rewards aren't shown.
     const bool single = HeroRecruits::limitedOffer().heroes == 1;
     came(DrawForCards, single && heroes.size() > 1 ? std::vector{heroes.front()} : heroes);
 }
@@ -197,17 +199,17 @@ void HeroFrame_Recruit::came(RecruitDraw draw, const std::vector<NewHero>& heroe
 
 void HeroFrame_Recruit::GuideRecruitHero() {
     constexpr uint16_t everyonesFirst = MartaRye;
-    constexpr int fanfare = 8;
     if (!IsShow() || !player().IsHaveHeroByBaseID(everyonesFirst)) return;
     showResults(DrawOne);
     m_results.showHeroes({{everyonesFirst}});
-    AudioManager::Instance()->PlayEffect(fanfare);
+    AudioManager::Instance()->PlayEffect(HeroCameSound);
 }
 
 // --- Tabs
 
 std::vector<RecruitTab> HeroFrame_Recruit::tabs() const {
     std::vector<RecruitTab> tabs{CreditTab, ChipTab, ManualTab, HonorTab};
+    // The special offers are first, but not while a guide points at the others.
     if (StepManager::Instance()->IsRunning()) return tabs;
     if (recruits().limited.open) tabs.insert(tabs.begin(), LimitedTab);
     if (recruits().lottery.open) tabs.insert(tabs.begin(), LotteryTab);
@@ -274,8 +276,9 @@ void HeroFrame_Recruit::_TabEvt(D_Control* tab) {
 // --- Cards
 
 std::vector<HeroFrame_Recruit::Card> HeroFrame_Recruit::cards() const {
-    const auto picture = [](const char* name, const std::string& more = "") {
-        return formatText("ui/res/hero/hero_%s_%d%s.png", name, int(asItems()), more);
+    // Each picture exists twice: for heroes, and for heroes as items.
+    const auto picture = [](const char* name, const std::string& suffix = "") {
+        return formatText("ui/res/hero/hero_%s_%d%s.png", name, int(asItems()), suffix);
     };
     switch (m_tab) {
         case LimitedTab: {
@@ -339,12 +342,13 @@ void HeroFrame_Recruit::showCard(D_Canvas* item, const Card& card) {
         price->Find<D_Label>("Label")->SetColor(offer.held < offer.price ? Red : White);
         price->SetPicture("CashImg", offer.coin);
     }
+    // `showTimes` shows these on the cards that need them.
     item->Find<D_Label>("BtnFreeCanvs.Label")->SetTextId(Texts::Free);
     item->Find("BtnFreeCanvs")->setVisible(false);
+    item->Find<D_Label>("FreeTimeLabel")->SetText("");
     item->Show("GoCanvs", !card.draw);
     item->SetText("GoCanvs.NoteLabel", m_tab == ChipTab ? GetTextInfo(TextForKeepsakes) : "");
     item->SetText("GoCanvs.Button.Label", Texts::LetsGo);
-    item->Find<D_Label>("FreeTimeLabel")->SetText("");
     const bool isSpecialOffer = m_tab == LimitedTab || m_tab == LotteryTab;
     D_Control* info = item->Find("InfoImg");
     info->setVisible(isSpecialOffer);
@@ -355,10 +359,13 @@ void HeroFrame_Recruit::_cardClick(D_Control* item) {
     const Card card = cards()[size_t(item->getTag())];
     if (card.draw) return recruit(*card.draw);
     if (m_lock.isTaken()) return;
-    m_tab == ChipTab ? HeroClipFrame::Instance()->Show(this)
-                     : HeroManualFrame::Instance()->Show(ManualAll, nullptr);
+    if (m_tab == ChipTab)
+        HeroClipFrame::Instance()->Show(this);
+    else
+        HeroManualFrame::Instance()->Show(ManualAll, nullptr);
 }
 
+// Updates the remaining times of the open tab's first card, and whether its hero is free.
 void HeroFrame_Recruit::showTimes() {
     if (!m_cards->Count()) return;
     auto* card = m_cards->Data(0)->Find<D_Canvas>("ItemCanvas");
@@ -372,14 +379,16 @@ void HeroFrame_Recruit::showTimes() {
     time->SetText(free ? "" : remaining(Texts::FreeIn, player().GetHeroRecruitFreeTime()));
 }
 
+// Shows the player's receipts and calling cards.
 void HeroFrame_Recruit::showBalance() {
     m_menu->Find<D_Label>("Best3Canvs.Label")
         ->SetText(std::to_string(GetPlayerRes(Resource::Receipts).value));
-    auto* cards = m_menu->Find<D_Canvas>("HeroMoneyCanvs");
-    cards->setVisible(recruits().limited.open ||
-                      (recruits().lottery.open && HeroRecruits::lotteryTakesCards()));
-    cards->Find<D_Label>("Label")->SetText(std::to_string(itemsHeld(CallingCard)));
-    cards->Find("addImage")->setVisible(recruits().limited.open && HeroRecruits::limitedOffer().product);
+    auto* callingCards = m_menu->Find<D_Canvas>("HeroMoneyCanvs");
+    callingCards->setVisible(recruits().limited.open ||
+                             (recruits().lottery.open && HeroRecruits::lotteryTakesCards()));
+    callingCards->Find<D_Label>("Label")->SetText(std::to_string(itemsHeld(CallingCard)));
+    callingCards->Find("addImage")
+        ->setVisible(recruits().limited.open && HeroRecruits::limitedOffer().product);
 }
 
 void HeroFrame_Recruit::Update() {
@@ -400,12 +409,16 @@ void HeroFrame_Recruit::SetRecruitOneEnable(bool enabled) {
 }
 
 void HeroFrame_Recruit::refreshButtons() {
-    if (IsShow() && !m_lock.isTaken()) m_results.isOpen() ? m_results.showButtons() : _updateRecruitMenuImg();
+    if (!IsShow() || m_lock.isTaken()) return;
+    if (m_results.isOpen())
+        m_results.showButtons();
+    else
+        _updateRecruitMenuImg();
 }
 
 // --- The choice whether heroes arrive as items in the bag
 
-bool HeroFrame_Recruit::asItems() { return player().heroesAsItems != 0; }
+bool HeroFrame_Recruit::asItems() { return HeroRecruits::asItems(); }
 
 void HeroFrame_Recruit::_methodClick(D_Control*) {
     say(asItems() ? TextAsHeroes : TextAsItems);
