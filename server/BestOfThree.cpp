@@ -21,7 +21,9 @@ namespace sample {
 
 namespace {
 
-constexpr int Week = 7 * Day, LineupStep = 10;
+constexpr int Week = 7 * Day;
+constexpr int LineupStep = 10;  // see `Best3Season::team`
+constexpr uint32_t ReceiptsOfWonMatch = 20, ReceiptsOfLostMatch = 5;
 
 struct Best3Season {
     int64_t day = -1;
@@ -35,8 +37,8 @@ struct Best3Season {
 
 // The running match, which isn't saved.
 struct Best3Match {
-    int64_t opponent = 0;
-    BestOfThree::Match told{};  // the records that were sent to the client
+    int64_t opponent = 0;       // 0: no match
+    BestOfThree::Match sent{};  // the records that were sent to the client
     std::vector<uint8_t> won;   // for each round so far, whether the player has won it
     auto fields() { return std::tuple<>(); }
 };
@@ -48,8 +50,10 @@ struct Place {
     uint32_t score;
 };
 
+// A simulated player always has the same score, from 20 to 659.
 uint32_t scoreOf(int64_t villager) { return uint32_t(20 + (villager * 37 + villager % 7 * 90) % 640); }
 
+// All players, the best first. The player himself is among them once he has line-ups or a score.
 std::vector<Place> ranks(Account& me) {
     std::vector<Place> places;
     for (int64_t i = 0; i < World::Villagers; ++i)
@@ -60,13 +64,16 @@ std::vector<Place> ranks(Account& me) {
     return places;
 }
 
-uint32_t rankOf(Account& me) {
+uint32_t rankOf(Account& me) {  // from 1; 0: none
     const std::vector<Place> places = ranks(me);
     const auto own =
         std::find_if(places.begin(), places.end(), [&](auto& place) { return place.user == me.userId; });
     return own == places.end() ? 0 : uint32_t(own - places.begin()) + 1;
 }
 
+int64_t weekOf(int64_t day) { return day * Day / Week; }
+
+// Returns the player's season after paying for the days since he was last here.
 Best3Season& seasonOf(Account& me) {
     Best3Season& mine = me.get<Best3Season>();
     const int64_t day = today();
@@ -76,9 +83,9 @@ Best3Season& seasonOf(Account& me) {
     // one.
     for (; mine.day < day && mine.score; ++mine.day) {
         const auto level = uint8_t(tables().GetBest3Level(mine.score));
-        if (std::exchange(mine.played, false))
-            mine.reward += uint32_t(tables().GetBest3CreditReward(level, rankOf(me)));
-        if (mine.day * Day / Week != (mine.day + 1) * Day / Week) mine.score /= 2;
+        if (mine.played) mine.reward += uint32_t(tables().GetBest3CreditReward(level, rankOf(me)));
+        mine.played = false;
+        if (weekOf(mine.day) != weekOf(mine.day + 1)) mine.score /= 2;
     }
     mine.day = day;
     mine.battles = mine.refreshes = 0;
@@ -86,13 +93,17 @@ Best3Season& seasonOf(Account& me) {
     return mine;
 }
 
+// The opponents whom the player can challenge now. All villagers take turns, since their number has no common
+// divisor with `step`.
 std::array<int64_t, Best3Opponents> offeredTo(Account& me) {
+    constexpr uint32_t step = 11;
     std::array<int64_t, Best3Opponents> users;
     uint32_t next = me.get<Best3Season>().offeredBefore;
-    for (int64_t& user : users) user = FirstVillager + next++ * 11 % World::Villagers;
+    for (int64_t& user : users) user = FirstVillager + next++ * step % World::Villagers;
     return users;
 }
 
+// Fills the opponents into an answer.
 template <class Record>
 void offer(Account& me, Record& m) {
     for (int64_t user : offeredTo(me)) {
@@ -105,7 +116,7 @@ void offer(Account& me, Record& m) {
     }
 }
 
-void sendInfo(Account& me) {
+void sendInfo(Account& me) {  // message 2803
     const Best3Season& mine = seasonOf(me);
     MSG_RESP_BEST3_INFO m{};
     m.key = uint64_t(me.userId);
@@ -156,9 +167,9 @@ Best3Lineups lineupsOf(Account& me) {
     return lineups;
 }
 
-// Stores the line-ups. False if one of them is empty or too long, a hero isn't the player's or has no valid
-// position, or two heroes are of one family.
-bool keep(Account& me, const Best3Lineups& lineups) {
+// Stores the line-ups. Returns false, and stores nothing, if one of them is empty or too long, a hero isn't the
+// player's or has no valid position, or two heroes are of one family.
+bool store(Account& me, const Best3Lineups& lineups) {
     std::set<int> families;
     std::map<int32_t, int32_t> team;
     for (int i = 0; i < Best3Rounds; ++i) {
@@ -167,9 +178,7 @@ bool keep(Account& me, const Best3Lineups& lineups) {
         for (const Best3Hero& hero : Message::entries(lineup.heroes, lineup.count)) {
             const Hero* known = me.get<Heroes>().find(hero.id);
             const T_HeroInfo* kind = known ? tables().GetHeroInfo(known->kind) : nullptr;
-            if (!kind || hero.position < 1 || hero.position > Best3Lineup::Places ||
-                !families.insert(kind->Mark).second)
-                return false;
+            if (!kind || !hero.hasPosition() || !families.insert(kind->Mark).second) return false;
             team[i * LineupStep + hero.position] = hero.id;
         }
     }
@@ -179,17 +188,15 @@ bool keep(Account& me, const Best3Lineups& lineups) {
 
 void setLineups(Account& me, const MSG_REQUEST_BEST3_SET_LINEUP& request) {  // message 2807
     MSG_RESP_BEST3_SET_LINEUP m{};
-    m.result = keep(me, request.lineups) ? m.Done : m.WrongLineup;
-    const Best3Lineups now = lineupsOf(me);
-    std::copy(now.begin(), now.end(), m.lineups);
+    m.result = store(me, request.lineups) ? m.Done : m.WrongLineup;
+    m.lineups = lineupsOf(me);
     me.send(m);
 }
 
 void sendLineups(Account& me) {  // message 2805
     MSG_RESP_BEST3_GET_LINEUP m{};
     m.userId = me.userId;
-    const Best3Lineups now = lineupsOf(me);
-    std::copy(now.begin(), now.end(), m.lineups);
+    m.lineups = lineupsOf(me);
     me.send(m);
 }
 
@@ -197,28 +204,31 @@ void sendLineups(Account& me) {  // message 2805
 Best3Lineups lineupsOfOpponent(Account& me, int64_t user) {
     constexpr uint16_t kinds[] = {OldBodkin,   MartaRye,      FennRushlight, Burl,        SomebodyElse,
                                   WispCaraway, GrannyThistle, TamParcel,     AuntSixpence};
-    constexpr uint8_t firstId = 101, places[] = {2, 4, 6};
+    constexpr uint8_t firstId = 101, positions[] = {2, 4, 6};
+    static_assert(std::size(kinds) == Best3Rounds * std::size(positions));
     uint64_t sum = 0;
     const auto& crew = me.get<Heroes>().crew;
     for (const Hero& hero : crew) sum += hero.exp;
+    const uint64_t average = sum / std::max<size_t>(crew.size(), 1);
+    const uint32_t percent = 60 + scoreOf(user) / 10;
     Best3Lineups lineups{};
     for (size_t i = 0; i < std::size(kinds); ++i) {
-        Best3Lineup& lineup = lineups[i / 3];
+        Best3Lineup& lineup = lineups[i / std::size(positions)];
         Best3Hero& hero = lineup.heroes[lineup.count++];
         hero.kind = kinds[(i + size_t(user)) % std::size(kinds)];
-        hero.exp = uint32_t(sum / std::max<size_t>(crew.size(), 1) * (60 + scoreOf(user) / 10) / 100);
+        hero.exp = uint32_t(average * percent / 100);
         hero.id = uint8_t(firstId + i);
-        hero.position = places[i % 3];
+        hero.position = positions[i % std::size(positions)];
     }
     return lineups;
 }
 
+// Message 2809.
 void sendOpponentLineups(Account& me, const MSG_REQUEST_BEST3_OPPONENT_LINEUP& request) {
     if (!me.world.find(request.opponent)) return;
     MSG_RESP_BEST3_OPPONENT_LINEUP m{};
     m.userId = request.opponent;
-    const Best3Lineups others = lineupsOfOpponent(me, m.userId);
-    std::copy(others.begin(), others.end(), m.lineups);
+    m.lineups = lineupsOfOpponent(me, m.userId);
     me.send(m);
 }
 
@@ -226,47 +236,50 @@ void sendOpponentLineups(Account& me, const MSG_REQUEST_BEST3_OPPONENT_LINEUP& r
 
 void beginRound(Account& me) {
     Best3Match& match = me.get<Best3Match>();
-    const auto opponent = match.opponent;  // `startWatchedBattle` clears it
+    const int64_t opponent = match.opponent;  // `startWatchedBattle` clears it
     startWatchedBattle(me);
     match.opponent = opponent;
     Siege& siege = me.get<Siege>();
     siege.begin();
-    const Best3Lineup& foes = match.told.others.lineups[match.won.size()];
+    const Best3Lineup& foes = match.sent.other.lineups[match.won.size()];
     for (const Best3Hero& hero : Message::entries(foes.heroes, foes.count)) siege.heroes.push_back(hero.id);
 }
 
+// Checks a challenge, and stores its line-ups if it is granted.
+MSG_RESP_BEST3_BATTLE_WITH_LINEUP::Result accept(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {
+    using Answer = MSG_RESP_BEST3_BATTLE_WITH_LINEUP;
+    if (seasonOf(me).battles >= tables().best3Limits().BattleNumberMax) return Answer::NoBattleLeft;
+    if (!std::ranges::count(offeredTo(me), request.opponent)) return Answer::OpponentGone;
+    return store(me, request.lineups) ? Answer::Granted : Answer::WrongLineup;
+}
+
 void challenge(Account& me, const MSG_REQUEST_BEST3_BATTLE& request) {  // message 2826
-    Best3Season& mine = seasonOf(me);
-    BestOfThree::Match told{};
-    MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m = told.own;
+    BestOfThree::Match records{};
+    MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m = records.own;
     m.opponent = request.opponent;
-    m.result = mine.battles >= tables().best3Limits().BattleNumberMax ? m.NoBattleLeft
-               : !std::ranges::count(offeredTo(me), request.opponent) ? m.OpponentGone
-               : !keep(me, request.lineups)                           ? m.WrongLineup
-                                                                      : m.Granted;
+    m.result = accept(me, request);
     if (m.result) return me.send(m);
+    Best3Season& mine = seasonOf(me);
     ++mine.battles;
     mine.played = true;
-    std::ranges::copy(lineupsOfOpponent(me, request.opponent), told.others.lineups);
-    std::ranges::copy(lineupsOf(me), m.lineups);
-    me.get<Best3Match>() = {request.opponent, told, {}};
-    me.send(told.otherArms);
-    me.send(told.otherSkins);
-    me.send(told.ownArms);
-    me.send(told.ownSkins);
-    me.send(told.others);
+    m.lineups = lineupsOf(me);
+    records.other.lineups = lineupsOfOpponent(me, request.opponent);
+    me.get<Best3Match>() = {.opponent = request.opponent, .sent = records, .won = {}};
+    me.send(records.otherArms);  // the client needs this one first, and `own` last
+    me.send(records.otherSkins);
+    me.send(records.ownArms);
+    me.send(records.ownSkins);
+    me.send(records.other);
     beginRound(me);
     me.send(m);
 }
 
-void end(Account& me) {
+void endMatch(Account& me) {
     Best3Match& match = me.get<Best3Match>();
-    match.won.resize(Best3Rounds);
     MSG_RESP_BEST3_BATTLE_RESULT m{};
-    std::copy(match.won.begin(), match.won.end(), m.won);
-    const bool won = m.won[0] + m.won[1] + m.won[2] >= 2;
-    m.score = won ? ScoreOfWonMatch : ScoreOfLostMatch;
-    m.receipts = won ? 20 : 5;
+    std::ranges::copy(match.won, m.won.begin());  // rounds that weren't fought stay 0
+    m.score = m.isVictory() ? ScoreOfWonMatch : ScoreOfLostMatch;
+    m.receipts = m.isVictory() ? ReceiptsOfWonMatch : ReceiptsOfLostMatch;
     const T_Best3_Level* level =
         tables().GetBest3LvlInfo(uint8_t(tables().GetBest3Level(me.get<Best3Season>().score)));
     if (level) m.receipts += m.receipts * level->Addition / 100;
@@ -275,7 +288,7 @@ void end(Account& me) {
     Best3Season& mine = me.get<Best3Season>();
     mine.score += m.score;
     earn(me, Receipts, int32_t(m.receipts));
-    if (!won) return;
+    if (!m.isVictory()) return;
     mine.offeredBefore += Best3Opponents;
     MSG_RESP_BEST3_WIN_REFRESH next{};
     next.score = mine.score;
@@ -287,12 +300,13 @@ void end(Account& me) {
 bool winsRound(Account& me) {
     const Best3Match& match = me.get<Best3Match>();
     const size_t round = match.won.size();
-    const auto fallen = best3Round(match.told, int(round) + 1, me.get<Raid>().seed).play().fallen;
-    const Best3Lineup& foes = match.told.others.lineups[round];
+    const auto fallen = best3Round(match.sent, int(round) + 1, me.get<Raid>().seed).play().fallen;
+    const Best3Lineup& foes = match.sent.other.lineups[round];
     return std::ranges::all_of(Message::entries(foes.heroes, foes.count),
                                [&](const Best3Hero& foe) { return fallen.contains(foe.id); });
 }
 
+// Ends a round. Returns false for battles of other modes.
 bool finish(Account& me, const BattleEnd& how) {
     Best3Match& match = me.get<Best3Match>();
     if (!match.opponent) return false;
@@ -300,7 +314,7 @@ bool finish(Account& me, const BattleEnd& how) {
     const size_t rounds = match.won.size();
     const bool isDecided = rounds == Best3Rounds || (rounds == 2 && match.won[0] == match.won[1]);
     if (how.gaveUp || isDecided) {
-        end(me);
+        endMatch(me);
     } else {
         me.send(MSG_RESP_BEST3_BATTLE_ROUND{.won = match.won.back(), .next = uint8_t(rounds + 1)});
         beginRound(me);
@@ -330,6 +344,7 @@ void payReward(Account& me) {  // message 2823
     if (m.credits) earn(me, Sparks, int32_t(m.credits));
 }
 
+// The player has used tickets.
 void playAgain(Account& me, int times) {
     Best3Season& mine = seasonOf(me);
     mine.battles = uint8_t(std::max(mine.battles - times, 0));
@@ -342,17 +357,18 @@ void playAgain(Account& me, int times) {
 }  // namespace
 
 UnseenFight best3Round(const BestOfThree::Match& match, int round, uint32_t seed) {
-    constexpr int longest = 200;  // more than the client's time limit
-    const auto side = [=, &match](bool own) {
+    constexpr int longest = 200;  // seconds; more than the client's time limit
+    constexpr bool own = true, other = false;
+    const auto side = [=, &match](bool isOwn) {
         return [=, &match](const SceneStage& stage) {
-            return BestOfThree::fightersIn(match, round, own, stage);
+            return BestOfThree::fightersIn(match, round, isOwn, stage);
         };
     };
     return {.mode = StateBestOfThree,
             .seed = seed,
             .seconds = longest,
-            .attackers = side(true),
-            .defenders = side(false),
+            .attackers = side(own),
+            .defenders = side(other),
             .attackersLook = Facing::UpLeft,
             .othersLook = Facing::DownRight};
 }
@@ -361,7 +377,7 @@ void InstallBestOfThree() {
     whenUsed(Best3Ticket, playAgain);
     inTriesLeft([](Account& me, TriesLeft& m) { m.bestOfThree = seasonOf(me).battles; });
     on(2801, [](Account& me) {
-        me.send(MSG_RESP_BEST3_REMAIN_TIME{{}, uint32_t(Week - engine::Time::calendar() % Week)});
+        me.send(MSG_RESP_BEST3_REMAIN_TIME{.seconds = uint32_t(Week - engine::Time::calendar() % Week)});
     });
     on(2803, sendInfo);
     on(2805, sendLineups);

@@ -20,6 +20,14 @@
 
 namespace {
 
+constexpr const char *Attack = "OrderCanvas.BtnCanvas.BtnAttack", *Save = "SettingCanvas.BtnCanvas.BtnSave",
+                     *EndButton = "CanvasCenter.BtnEndBattle", *Refresh = "CanvasMain.RefreshCanvs",
+                     *Ranking = "CanvasMain.CanvsTop.CanvasLeft.Ranklist";
+// Cells of a line-up, from 0. A hero's position in messages is one more.
+constexpr int FirstCell = 0, SecondCell = 1, MiddleCell = 4, LastCell = 8;
+constexpr int Second = 30;            // frames, in which the servers answer
+constexpr uint32_t Strong = 200'000;  // experience with which a hero wins alone
+
 struct BestOfThreeTest : GameTest {
     BestOfThreeTest() { enterMainCity(); }
     ~BestOfThreeTest() override {
@@ -28,24 +36,31 @@ struct BestOfThreeTest : GameTest {
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
     }
 
-    D_Canvas* listed(int hero) {
+    // The first hero of the list for whom `isWanted` is true; null: none.
+    template <class Condition>
+    D_Canvas* findListed(Condition isWanted) {
         auto* list = control<D_ListBox>(teams, "SettingCanvas.ListBoxHero");
         for (int i = 0; i < list->Count(); ++i)
-            if (auto* cell = list->Data(i)->Find<D_Canvas>("ItemCanvas"); cell->getTag() == hero) return cell;
+            if (auto* cell = list->Data(i)->Find<D_Canvas>("ItemCanvas"); isWanted(cell)) return cell;
         return nullptr;
+    }
+    D_Canvas* listed(int hero) {
+        return findListed([=](D_Canvas* cell) { return cell->getTag() == hero; });
+    }
+    D_Canvas* firstFree() {
+        return findListed([](D_Canvas* cell) { return cell->IsTouchEnable(); });
+    }
+    void tapFront(int cell) {
+        tap(teams->card(teams->front())->Find("CellCanvas.Cell" + std::to_string(cell) + ".TouchArea"));
     }
     // Places the first free hero of the list on the front card, and returns his id.
     int place(int cell) {
-        auto* list = control<D_ListBox>(teams, "SettingCanvas.ListBoxHero");
-        for (int i = 0; i < list->Count(); ++i) {
-            auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
-            if (!item->IsTouchEnable()) continue;
-            const int hero = item->getTag();
-            tap(item);
-            tap(teams->card(teams->front())->Find("CellCanvas.Cell" + std::to_string(cell) + ".TouchArea"));
-            return hero;
-        }
-        return 0;
+        D_Canvas* item = firstFree();
+        if (!item) return 0;
+        const int hero = item->getTag();
+        tap(item);
+        tapFront(cell);
+        return hero;
     }
     void turn() {
         const size_t before = teams->front();
@@ -53,51 +68,93 @@ struct BestOfThreeTest : GameTest {
         ASSERT_TRUE(until([&] { return teams->front() != before && !teams->isTurning(); }));
     }
     // Saves one hero for each line-up, and returns their ids.
-    std::array<int, 3> prepare() {
+    std::array<int, Best3Rounds> prepare() {
         model->GoToBest3Racing();
         EXPECT_TRUE(until([&] { return teams->IsShow(); }));
-        std::array<int, 3> heroes{};
-        for (int i = 0; i < 3; ++i) {
-            heroes[teams->front()] = place(4);
+        std::array<int, Best3Rounds> heroes{};
+        for (int i = 0; i < Best3Rounds; ++i) {
+            heroes[teams->front()] = place(MiddleCell);
             turn();
         }
-        tap(teams, "SettingCanvas.BtnCanvas.BtnSave");
+        tap(teams, Save);
         EXPECT_TRUE(until([&] { return model->info.rank && season->IsShow(); }));
         return heroes;
     }
+    // Opens the line-ups for a match against the first opponent.
     void challengeFirst() {
         auto* rivals = control<D_ListBox>(season, "CanvasMain.CanvasEnemy.ListBoxEnemy");
         ASSERT_GT(rivals->Count(), 0);
         tap(rivals->Data(0)->Find("CanvasItem"));
         ASSERT_TRUE(teams->IsShow());
     }
+    testing::AssertionResult reach(Best3BattleFrame::E_Best3BattleStatus status) {
+        return until([=, this] { return battle->status() == status; });
+    }
+    // Challenges the first opponent, with the line-ups in their own order, and waits for the first round.
+    testing::AssertionResult beginMatch() {
+        challengeFirst();
+        tap(teams, Attack);
+        return reach(Best3BattleFrame::Fights);
+    }
+    testing::AssertionResult endRound() {
+        return until([this] { return battle->status() != Best3BattleFrame::Fights; });
+    }
 
+    // The servers don't send the results of battles any more.
+    void loseResults() {
+        server.answer(Requests::FinishBattle, [](const auto&) {});
+    }
     // Gives up a match whose result doesn't arrive.
     void leaveWithoutReport() {
         constexpr float patience = 6;  // seconds until the button works again
-        tap(battle, "CanvasCenter.BtnEndBattle");
+        tap(battle, EndButton);
         battle->Update(patience);
-        tap(battle, "CanvasCenter.BtnEndBattle");
+        tap(battle, EndButton);
     }
 
+    // Adds a hero to a line-up that `prepare` has made, in which the middle cell is taken.
+    static void join(Best3Lineup& lineup, uint32_t hero) {
+        Best3Hero& joins = lineup.heroes[lineup.count];
+        joins.id = uint8_t(hero);
+        joins.position = lineup.count++;
+    }
     // Spreads the player's heroes over the line-ups, as far as these have room.
     void joinAll() {
         Best3Lineups all = model->lineups();
         size_t next = 0;
-        for (const auto& [id, hero] : player->GetHeroList()) {
-            Best3Lineup& lineup = all[next++ % all.size()];
-            if (lineup.count == Best3Lineup::Most) continue;
-            Best3Hero& joins = lineup.heroes[lineup.count];
-            joins.id = uint8_t(id);
-            joins.position = lineup.count++;  // the hero from `prepare` is at position 5
-        }
-        model->SetBest3Lineup(all, false);
+        for (const auto& [id, hero] : player->GetHeroList())
+            if (Best3Lineup& lineup = all[next++ % all.size()]; lineup.count < Best3Lineup::Most)
+                join(lineup, id);
+        model->SetBest3Lineup(all, BestOfThree::DontSave);
     }
     // Sets the experience of the first hero of each line-up on the servers, which counts from the next match
     // on.
     void strengthen(uint32_t exp) {
         for (const Best3Lineup& lineup : model->lineups())
             server.account().get<sample::Heroes>().find(lineup.heroes[0].id)->exp = exp;
+    }
+
+    struct Round {
+        bool isWon;
+        float seconds;
+    };
+    // Watches the round that has begun, until it is over.
+    Round watch() {
+        const SceneBattleProcessor& fight = *SceneBattleProcessor::Instance();
+        int frames = 0, others = 0;
+        EXPECT_TRUE(until([&] {
+            if (fight.IsEnd()) return true;
+            frames = fight.GetCurrFPS();
+            others = fight.policy.GetObjectNum(CampDefender);
+            return false;
+        }));
+        return {.isWon = !others, .seconds = float(frames) / battle::FramesASecond};
+    }
+    // The same round, simulated by the servers.
+    Round simulate() {
+        const uint32_t seed = server.account().get<sample::Raid>().seed;
+        const auto end = sample::best3Round(model->match, battle->round() + 1, seed).play();
+        return {.isWon = end.winner > 0, .seconds = end.seconds};
     }
 
     BestOfThree* model = BestOfThree::Instance();
@@ -107,20 +164,23 @@ struct BestOfThreeTest : GameTest {
     Best3BattleReportFrame* report = Best3BattleReportFrame::Instance();
 };
 
-TEST_F(BestOfThreeTest, a_hero_is_in_one_lineup_only_and_unsaved_changes_are_asked_about) {
-    const std::array<int, 3> heroes = prepare();
+TEST_F(BestOfThreeTest, a_hero_can_be_in_one_lineup_only) {
+    const std::array<int, Best3Rounds> heroes = prepare();
     EXPECT_EQ(model->GetBest3EmptyLineup(), 0);
     Screens::show("Best3TeamFrame");
     for (int hero : heroes) {
         SCOPED_TRACE(hero);
         ASSERT_TRUE(listed(hero));
-        EXPECT_FALSE(listed(hero)->IsTouchEnable());  // a hero who is in a line-up can't be chosen again
+        EXPECT_FALSE(listed(hero)->IsTouchEnable());
     }
     tap(teams, "CloseImg");
     EXPECT_FALSE(teams->IsShow());
+}
 
+TEST_F(BestOfThreeTest, unsaved_changes_are_asked_about) {
+    prepare();
     Screens::show("Best3TeamFrame");
-    ASSERT_GT(place(0), 0);
+    ASSERT_GT(place(FirstCell), 0);
     tap(teams, "CloseImg");
     EXPECT_TRUE(FormationAlertFrame::Instance()->IsShow());
     tap(FormationAlertFrame::Instance(), "CanvasInfo.CloseImg");
@@ -131,22 +191,13 @@ TEST_F(BestOfThreeTest, a_hero_is_in_one_lineup_only_and_unsaved_changes_are_ask
 TEST_F(BestOfThreeTest, a_full_lineup_takes_no_sixth_hero) {
     prepare();
     Screens::show("Best3TeamFrame");
-    const auto firstFree = [this]() -> D_Canvas* {
-        auto* list = control<D_ListBox>(teams, "SettingCanvas.ListBoxHero");
-        for (int i = 0; i < list->Count(); ++i)
-            if (auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas"); item->IsTouchEnable()) return item;
-        return nullptr;
-    };
     ASSERT_TRUE(firstFree());
     const int spared = firstFree()->getTag();
     for (const auto& [id, hero] : player->GetHeroList()) {
-        Best3Lineups more = model->lineups();
-        Best3Lineup& first = more[0];
-        if (int(id) == spared || first.count == Best3Lineup::Most) continue;
-        first.heroes[first.count].id = uint8_t(id);
-        first.heroes[first.count].position = first.count;  // the hero from `prepare` is at position 5
-        ++first.count;
-        model->SetBest3Lineup(more, false);
+        Best3Lineups lineups = model->lineups();
+        if (int(id) == spared || lineups[0].count == Best3Lineup::Most) continue;
+        join(lineups[0], id);
+        model->SetBest3Lineup(lineups, BestOfThree::DontSave);  // without heroes who can't join
     }
     ASSERT_EQ(model->lineups()[0].count, Best3Lineup::Most);
     Screens::show("Best3TeamFrame");
@@ -159,17 +210,17 @@ TEST_F(BestOfThreeTest, a_full_lineup_takes_no_sixth_hero) {
     ASSERT_EQ(teams->front(), 0u);
     const auto* power = control<D_Label>(teams, "CanvasTop.Power.LabelHeroTeamPower");
     const std::string before = power->GetText();
-    tap(teams->card(0)->Find("CellCanvas.Cell8.TouchArea"));
+    tapFront(LastCell);
     EXPECT_EQ(power->GetText(), before);
 }
 
 TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
-    const std::array<int, 3> heroes = prepare();
-    strengthen(200'000);
+    const std::array<int, Best3Rounds> heroes = prepare();
+    strengthen(Strong);
     challengeFirst();
     tap(teams, "OrderCanvas.Team2Canvas");
     tap(teams, "OrderCanvas.Team1Canvas");
-    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+    tap(teams, Attack);
     ASSERT_TRUE(until([&] { return game->GetState() == StateBestOfThree; }));
     const auto sent = lastRequest<MSG_REQUEST_BEST3_BATTLE>();
     EXPECT_EQ(sent.lineups[0].heroes[0].id, heroes[1]);
@@ -178,10 +229,10 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
 
     const uint32_t score = model->info.score;
     for (int round = 0; round < 2; ++round) {
-        ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+        ASSERT_TRUE(reach(Best3BattleFrame::Fights));
         EXPECT_EQ(DungePlayer::Instance()->ownFighters()[0]->GetID(), heroes[size_t(1 - round)]);
         EXPECT_EQ(battle->round(), round);
-        ASSERT_TRUE(until([&] { return battle->status() != Best3BattleFrame::Fights; }));
+        ASSERT_TRUE(endRound());
     }
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
     EXPECT_EQ(server.count(Requests::FinishBattle), 2);
@@ -194,59 +245,54 @@ TEST_F(BestOfThreeTest, two_won_rounds_end_a_match) {
 
 TEST_F(BestOfThreeTest, game_and_server_compute_the_same_fight) {
     prepare();
-    const SceneBattleProcessor& fight = *SceneBattleProcessor::Instance();
+    struct Case {
+        uint32_t exp;
+        bool areAllTogether;  // from then on all heroes are in the line-ups
+    };
     int won = 0, lost = 0;
-    for (const auto& [exp, together] :
-         {std::pair(0u, false), {200'000u, false}, {2'000u, true}, {60'000u, true}}) {
-        SCOPED_TRACE(testing::Message() << exp << ' ' << together);
-        if (together) joinAll();
+    for (const auto [exp, areAllTogether] :
+         {Case{0, false}, Case{Strong, false}, Case{2'000, true}, Case{60'000, true}}) {
+        SCOPED_TRACE(testing::Message() << exp << ' ' << areAllTogether);
+        if (areAllTogether) joinAll();
         strengthen(exp);
-        challengeFirst();
-        tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+        ASSERT_TRUE(beginMatch());
         const uint32_t score = model->info.score;
-        int rounds = 0;
+        int wonHere = 0;
         while (!report->IsShow()) {
-            ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
-            const auto seen = sample::best3Round(model->match, battle->round() + 1,
-                                                 server.account().get<sample::Raid>().seed)
-                                  .play();
-            int frames = 0, others = 0;
-            ASSERT_TRUE(until([&] {
-                if (fight.IsEnd()) return true;
-                frames = fight.GetCurrFPS();
-                others = fight.policy.GetObjectNum(CampDefender);
-                return false;
-            }));
-            EXPECT_EQ(seen.winner > 0, !others);
-            EXPECT_FLOAT_EQ(seen.seconds, float(frames) / 30);
-            rounds += !others;
-            ++(others ? lost : won);
+            ASSERT_TRUE(reach(Best3BattleFrame::Fights));
+            const Round expected = simulate(), seen = watch();
+            EXPECT_EQ(seen.isWon, expected.isWon);
+            EXPECT_FLOAT_EQ(seen.seconds, expected.seconds);
+            wonHere += seen.isWon;
+            ++(seen.isWon ? won : lost);
             ASSERT_TRUE(
                 until([&] { return report->IsShow() || battle->status() == Best3BattleFrame::HeroesEnter; }));
         }
         EXPECT_EQ(model->info.score - score,
-                  rounds >= 2 ? sample::ScoreOfWonMatch : sample::ScoreOfLostMatch);
+                  wonHere >= 2 ? sample::ScoreOfWonMatch : sample::ScoreOfLostMatch);
         tap(report, "ExitBtn");
     }
     EXPECT_GT(won, 0);
     EXPECT_GT(lost, 0);
 }
 
-TEST_F(BestOfThreeTest, rounds_won_only_in_the_client_earn_no_score) {
+TEST_F(BestOfThreeTest, the_servers_refuse_lineups_with_the_same_hero) {
     prepare();
     const Best3Lineup first = model->lineups()[0];
     RequestBest3SetLineup({first, first, first});
     RequestBest3GetLineup();
-    frame(30);
-    EXPECT_EQ(model->GetBest3EmptyLineup(), 0);  // the servers have refused line-ups with the same hero
+    frame(Second);
+    EXPECT_EQ(model->GetBest3EmptyLineup(), 0);
+}
 
+TEST_F(BestOfThreeTest, rounds_won_only_in_the_client_earn_no_score) {
+    prepare();
     strengthen(0);
-    challengeFirst();
-    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+    ASSERT_TRUE(beginMatch());
     for (int round = 0; round < 2; ++round) {
-        ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+        ASSERT_TRUE(reach(Best3BattleFrame::Fights));
         defeat(CampDefender);
-        ASSERT_TRUE(until([&] { return battle->status() != Best3BattleFrame::Fights; }));
+        ASSERT_TRUE(endRound());
     }
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
     EXPECT_EQ(model->info.score, sample::ScoreOfLostMatch);
@@ -254,53 +300,45 @@ TEST_F(BestOfThreeTest, rounds_won_only_in_the_client_earn_no_score) {
 
 TEST_F(BestOfThreeTest, a_late_round_result_still_starts_the_next_round) {
     prepare();
-    challengeFirst();
-    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
-    ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
+    ASSERT_TRUE(beginMatch());
     defeat(CampAttacker);
     ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 1; }));
 
-    server.answer(Requests::FinishBattle, [](const auto&) {});
-    constexpr float longerThanARound = 1000, pause = 5;
+    loseResults();
+    constexpr float longerThanARound = 1000, pause = 5;  // seconds
     battle->Update(longerThanARound);
     for (int pauses = 0; pauses < 2; ++pauses) battle->Update(pause);
     EXPECT_EQ(battle->status(), Best3BattleFrame::RoundEnded);
-    MSG_RESP_BEST3_BATTLE_ROUND won{};
-    won.won = 1;
-    won.next = 3;
-    receive(won);
+    receive(MSG_RESP_BEST3_BATTLE_ROUND{.won = 1, .next = 3});
     EXPECT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights && battle->round() == 2; }));
+}
 
-    // If the result never arrives, the player can leave the battle.
+TEST_F(BestOfThreeTest, a_match_without_a_result_can_be_left_and_still_counts) {
+    prepare();
+    loseResults();
+    ASSERT_TRUE(beginMatch());
     leaveWithoutReport();
     EXPECT_EQ(game->GetState(), StateMainCity);
     ASSERT_TRUE(season->IsShow());
-    MSG_RESP_BEST3_BATTLE_RESULT late{};
-    late.score = sample::ScoreOfWonMatch;
-    receive(late);
+    const uint32_t score = model->info.score;
+    receive(MSG_RESP_BEST3_BATTLE_RESULT{.score = sample::ScoreOfWonMatch});
+    EXPECT_EQ(model->info.score, score + sample::ScoreOfWonMatch);
     EXPECT_EQ(textOf(season, "CanvasMain.CanvsTop.CanvasLeft.LabelNum"), std::to_string(model->info.score));
 }
 
 TEST_F(BestOfThreeTest, a_late_result_does_not_end_the_next_match) {
     prepare();
-    server.answer(Requests::FinishBattle, [](const auto&) {});
-    MSG_RESP_BEST3_BATTLE_RESULT first{}, second{};
-    first.score = sample::ScoreOfWonMatch, second.score = sample::ScoreOfLostMatch;
-    for (const bool leaves : {true, false}) {
-        SCOPED_TRACE(leaves);
-        challengeFirst();
-        tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
-        ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
-        if (!leaves) break;
-        leaveWithoutReport();
-        ASSERT_TRUE(season->IsShow());
-    }
+    loseResults();
+    ASSERT_TRUE(beginMatch());
+    leaveWithoutReport();
+    ASSERT_TRUE(season->IsShow());
+    ASSERT_TRUE(beginMatch());
     const uint32_t score = model->info.score;
-    receive(first);
+    receive(MSG_RESP_BEST3_BATTLE_RESULT{.score = sample::ScoreOfWonMatch});  // of the match that he has left
     EXPECT_EQ(battle->status(), Best3BattleFrame::Fights);
-    EXPECT_EQ(model->info.score, score + first.score);
-    tap(battle, "CanvasCenter.BtnEndBattle");
-    receive(second);
+    EXPECT_EQ(model->info.score, score + sample::ScoreOfWonMatch);
+    tap(battle, EndButton);
+    receive(MSG_RESP_BEST3_BATTLE_RESULT{.score = sample::ScoreOfLostMatch});
     EXPECT_TRUE(report->IsShow());
 }
 
@@ -315,17 +353,15 @@ TEST_F(BestOfThreeTest, refused_lineups_are_not_sent_again_and_again) {
     server.requests.clear();
     model->GoToBest3Racing();
     EXPECT_TRUE(until([&] { return teams->IsShow(); }));
-    frame(30);
+    frame(Second);
     EXPECT_EQ(server.count(Requests::AskForBest3), 2);
     EXPECT_EQ(server.count(Requests::SetBest3Lineups), 1);
 }
 
 TEST_F(BestOfThreeTest, giving_up_ends_the_match_with_a_report) {
     prepare();
-    challengeFirst();
-    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
-    ASSERT_TRUE(until([&] { return battle->status() == Best3BattleFrame::Fights; }));
-    tap(battle, "CanvasCenter.BtnEndBattle");
+    ASSERT_TRUE(beginMatch());
+    tap(battle, EndButton);
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
     EXPECT_FALSE(player->GetBattleRequest());
     tap(report, "ExitBtn");
@@ -340,13 +376,13 @@ TEST_F(BestOfThreeTest, quick_taps_challenge_a_rival_once) {
         receive(no);
     });
     challengeFirst();
-    for (int between : {5, 9, 14}) {
+    for (int between : {5, 9, 14}) {  // frames from tap to tap
         const int before = server.count(Requests::FightBest3Rival);
         tap(teams, "OrderCanvas.Team1Canvas");
         tap(teams, "OrderCanvas.Team2Canvas");
-        frame(30);
-        tapQuickly(teams->get("OrderCanvas.BtnCanvas.BtnAttack"), 4, between);
-        frame(90);
+        frame(Second);
+        tapQuickly(teams->get(Attack), 4, between);
+        frame(3 * Second);
         EXPECT_EQ(server.count(Requests::FightBest3Rival), before + 1) << between;
     }
 }
@@ -355,29 +391,30 @@ TEST_F(BestOfThreeTest, after_a_refused_challenge_the_attack_button_works_again)
     prepare();
     challengeFirst();
     server.answer(Requests::FightBest3Rival, [](const auto&) {});
-    tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
+    tap(teams, Attack);
     ASSERT_TRUE(until([&] { return server.count(Requests::FightBest3Rival) == 1; }));
-    EXPECT_FALSE(teams->get("OrderCanvas.BtnCanvas.BtnAttack")->IsTouchEnable());
+    EXPECT_FALSE(teams->get(Attack)->IsTouchEnable());
     MSG_RESP_BEST3_BATTLE_WITH_LINEUP no{};
     no.result = no.NoBattleLeft;
     receive(no);
     EXPECT_EQ(model->battlesLeft(), 0);
     EXPECT_TRUE(teams->IsShow());
-    EXPECT_TRUE(teams->get("OrderCanvas.BtnCanvas.BtnAttack")->IsTouchEnable());
+    EXPECT_TRUE(teams->get(Attack)->IsTouchEnable());
 }
 
 TEST_F(BestOfThreeTest, a_challenge_without_an_answer_can_be_made_again) {
     prepare();
     challengeFirst();
     server.answer(Requests::FightBest3Rival, [](const auto&) {});
-    const D_Control* fight = teams->get("OrderCanvas.BtnCanvas.BtnAttack");
-    for (int asked = 1; asked <= 2; ++asked) {
-        tap(teams, "OrderCanvas.BtnCanvas.BtnAttack");
-        ASSERT_TRUE(until([&] { return server.count(Requests::FightBest3Rival) == asked; }));
-        frame(60);
-        EXPECT_FALSE(fight->IsTouchEnable());
-        RequestLock::advance(16);
-        EXPECT_TRUE(until([&] { return fight->IsTouchEnable(); }));
+    constexpr float longEnough = 16;  // seconds, after which an answer counts as lost
+    const D_Control* attack = teams->get(Attack);
+    for (int challenges = 1; challenges <= 2; ++challenges) {
+        tap(teams, Attack);
+        ASSERT_TRUE(until([&] { return server.count(Requests::FightBest3Rival) == challenges; }));
+        frame(2 * Second);
+        EXPECT_FALSE(attack->IsTouchEnable());
+        RequestLock::advance(longEnough);
+        EXPECT_TRUE(until([&] { return attack->IsTouchEnable(); }));
     }
     tap(teams, "CloseImg");
     EXPECT_TRUE(season->IsShow());
@@ -386,37 +423,41 @@ TEST_F(BestOfThreeTest, a_challenge_without_an_answer_can_be_made_again) {
 TEST_F(BestOfThreeTest, heroes_placed_during_saving_stay_in_the_editor) {
     prepare();
     Screens::show("Best3TeamFrame");
-    std::vector<SampleServer::Request> saved;
-    server.answer(Requests::SetBest3Lineups, [&](const auto& request) { saved.push_back(request); });
-    ASSERT_TRUE(place(0));
-    tap(teams, "SettingCanvas.BtnCanvas.BtnSave");
-    const int later = place(1);
-    ASSERT_TRUE(until([&] { return saved.size() == 1; }));
-    MSG_RESP_BEST3_SET_LINEUP done{};
-    std::ranges::copy(model->lineups(), done.lineups);
-    receive(done);
+    int saves = 0;
+    server.answer(Requests::SetBest3Lineups, [&](const auto&) { ++saves; });
+    ASSERT_TRUE(place(FirstCell));
+    tap(teams, Save);
+    const int later = place(SecondCell);
+    ASSERT_TRUE(until([&] { return saves == 1; }));
+    receive(MSG_RESP_BEST3_SET_LINEUP{.lineups = model->lineups()});
     EXPECT_FALSE(listed(later)->IsTouchEnable());
-    EXPECT_TRUE(teams->get("SettingCanvas.BtnCanvas.BtnSave")->IsTouchEnable());
+    EXPECT_TRUE(teams->get(Save)->IsTouchEnable());
+}
+
+TEST_F(BestOfThreeTest, returning_to_the_first_page_enables_the_refresh_button_again) {
+    prepare();
+    tap(season, Ranking);
+    auto* ranks = control<D_ListBox>(season, "RankCanvas.RankList");
+    ASSERT_TRUE(until([&] { return ranks->Count() > 0; }));
+    tap(season, "BackImg");
+    tap(season, Refresh);
+    EXPECT_FALSE(season->get(Refresh)->IsTouchEnable());
+    tap(season, Ranking);
+    tap(season, "BackImg");  // also after the season, when nothing counts the seconds any more
+    EXPECT_TRUE(season->get(Refresh)->IsTouchEnable());
 }
 
 TEST_F(BestOfThreeTest, rivals_can_be_refreshed_five_times_a_day) {
     prepare();
-    tap(season, "CanvasMain.CanvsTop.CanvasLeft.Ranklist");
-    auto* ranks = control<D_ListBox>(season, "RankCanvas.RankList");
-    ASSERT_TRUE(until([&] { return ranks->Count() > 0; }));
-    tap(season, "BackImg");
-    tap(season, "CanvasMain.RefreshCanvs");
-    EXPECT_FALSE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
-    tap(season, "CanvasMain.CanvsTop.CanvasLeft.Ranklist");
-    tap(season, "BackImg");  // returning to the first page enables the button again, even after the season
-    EXPECT_TRUE(season->get("CanvasMain.RefreshCanvs")->IsTouchEnable());
-    for (int i = 0; i < 7; ++i) {
-        tap(season, "CanvasMain.RefreshCanvs");
-        season->Update(4);
+    constexpr int limit = 5;
+    constexpr float pause = 4;  // seconds until the button works again
+    for (int i = 0; i < limit + 2; ++i) {
+        tap(season, Refresh);
+        season->Update(pause);
     }
     EXPECT_EQ(model->refreshesLeft(), 0);
-    until([&] { return server.count(Requests::OfferOtherRivals) >= 5; });
-    EXPECT_EQ(server.count(Requests::OfferOtherRivals), 5);
+    EXPECT_TRUE(until([&] { return server.count(Requests::OfferOtherRivals) >= limit; }));
+    EXPECT_EQ(server.count(Requests::OfferOtherRivals), limit);
 }
 
 }  // namespace

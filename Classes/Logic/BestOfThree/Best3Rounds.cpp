@@ -1,20 +1,29 @@
-// Creates the heroes of both line-ups of a round from the match's messages.
+// Creates the heroes of both sides for a round of a match from its messages.
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
+#include "Classes/Logic/Object/HeroSpec.h"
 
 namespace {
 
+// What the messages contain about one side in one round.
+struct Side {
+    const Best3Lineup& lineup;
+    const Best3Pets& pets;
+    const Best3SoulArmsLineup& arms;
+    const Best3Skins& skins;
+    int firstRow;  // in the table of positions: the row of position 1
+};
+
 // Leaves out heroes without a valid position.
-std::vector<HeroSpec> fighters(const Best3Lineup& lineup, const Best3Pets& pets,
-                               const Best3SoulArmsLineup& arms, const Best3HeroBonuses& bonuses,
-                               int firstPlace, const SceneStage& stage) {
+std::vector<HeroSpec> fighters(const Side& side, const SceneStage& stage) {
     std::vector<HeroSpec> heroes;
-    for (const Best3Hero& entry : Message::entries(lineup.heroes, lineup.count)) {
-        const T_Positon* place = arenaTables().GetBest3BattlePos(uint8_t(entry.position + firstPlace));
+    for (const Best3Hero& entry : Message::entries(side.lineup.heroes, side.lineup.count)) {
+        const T_Positon* place = arenaTables().GetBest3BattlePos(uint8_t(side.firstRow + entry.position - 1));
         if (!place) continue;
-        const battle::Point at = stage.GetMapPositionByCell(int(place->PosX), int(place->PosY), true);
+        const battle::Point at =
+            stage.GetMapPositionByCell(int(place->PosX), int(place->PosY), SceneStage::Centre);
         HeroSpec& hero = heroes.emplace_back(HeroSpec{.kind = entry.kind,
                                                       .id = entry.id,
                                                       .exp = entry.exp,
@@ -28,13 +37,13 @@ std::vector<HeroSpec> fighters(const Best3Lineup& lineup, const Best3Pets& pets,
                                                       .peakLevel = entry.peakLevel,
                                                       .x = uint16_t(at.x),
                                                       .y = uint16_t(at.y)});
-        for (const auto& bonus : Message::entries(bonuses.heroes, bonuses.count))
-            if (bonus.hero == entry.id) hero.skin = bonus.skin;
-        for (const auto& pet : Message::entries(pets.pets, pets.count))
+        for (const auto& skins : Message::entries(side.skins.heroes, side.skins.count))
+            if (skins.hero == entry.id) hero.skin = skins.skin;
+        for (const auto& pet : Message::entries(side.pets.pets, side.pets.count))
             if (pet.hero == entry.id && pet.kind)
                 hero.pet = {.kind = pet.kind, .id = pet.kind, .level = pet.level, .skillExp = pet.skillExp};
-        for (const EctypeSoulArms& one : Message::entries(arms.arms, arms.count))
-            if (one.hero == entry.id && one.id) hero.soulArms = one;
+        for (const EctypeSoulArms& arms : Message::entries(side.arms.arms, side.arms.count))
+            if (arms.hero == entry.id && arms.id) hero.soulArms = arms;
     }
     return heroes;
 }
@@ -43,18 +52,25 @@ std::vector<HeroSpec> fighters(const Best3Lineup& lineup, const Best3Pets& pets,
 
 std::vector<HeroSpec> BestOfThree::fightersIn(const Match& match, int round, bool own,
                                               const SceneStage& stage) {
-    constexpr int ownPlaces = 0, otherPlaces = 10;
+    constexpr int ownFirstRow = 1, otherFirstRow = 11;
     const auto i = size_t(round - 1);
-    return own ? fighters(match.own.lineups[i], match.own.pets[i], match.ownArms.arms[i],
-                          match.ownSkins.heroes[i], ownPlaces, stage)
-               : fighters(match.others.lineups[i], match.others.pets[i], match.otherArms.arms[i],
-                          match.otherSkins.heroes[i], otherPlaces, stage);
+    const Side side = own ? Side{.lineup = match.own.lineups[i],
+                                 .pets = match.own.pets[i],
+                                 .arms = match.ownArms.arms[i],
+                                 .skins = match.ownSkins.skins[i],
+                                 .firstRow = ownFirstRow}
+                          : Side{.lineup = match.other.lineups[i],
+                                 .pets = match.other.pets[i],
+                                 .arms = match.otherArms.arms[i],
+                                 .skins = match.otherSkins.skins[i],
+                                 .firstRow = otherFirstRow};
+    return fighters(side, stage);
 }
 
 void BestOfThree::showRound(int round) {
-    if (round < 1 || round > int(m_lineups.size())) return;
+    if (round < 1 || round > Best3Rounds) return;
     DungePlayer* enemy = DungePlayer::Instance();
     enemy->ShowBest3Round(
         round, [&](bool own, const SceneStage& stage) { return fightersIn(match, round, own, stage); });
-    enemy->SetUserId(match.own.opponent);
+    enemy->SetUserId(match.own.opponent);  // `ShowBest3Round` has reset the enemy
 }

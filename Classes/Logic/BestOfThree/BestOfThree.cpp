@@ -1,10 +1,11 @@
 #include "Classes/Logic/BestOfThree/BestOfThree.h"
 
 #include <algorithm>
+#include <numeric>
 #include <set>
 
 #include "Classes/Data/GameStates.h"
-#include "Classes/Data/HeroTables.h"
+#include "Classes/Data/Heroes.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Battle/Battles.h"
@@ -23,7 +24,6 @@
 
 namespace {
 
-constexpr size_t Places = Best3Lineup::Places;
 enum : uint32_t { TextGone = 34142, TextPaid = 34503, TextLineupChanged = 34784 };
 
 const Best3Limits& limits() { return arenaTables().best3Limits(); }
@@ -33,11 +33,14 @@ void closeScreens() {
     closeLineups();
     Screens::close("Best3RacingFrame", false);
 }
+void showSeason() { Screens::show("Best3RacingFrame"); }
+
+// Locked while the answer to `askInfo` may open a screen. It isn't a member of the model, since `clear` copies
+// all members, and a lock can't be copied.
 RequestLock& infoAsked() {
     static RequestLock lock;
     return lock;
 }
-void showRivals() { Screens::show("Best3RacingFrame"); }
 
 }  // namespace
 
@@ -61,25 +64,25 @@ bool BestOfThree::GoToBest3Racing() {
         else
             RequestBest3GetLineup();
     }
-    if (!info.key) {
+    if (info.key && GetBest3EmptyLineup() > 0)
+        lineupsMissing(Best3Return::Season);
+    else if (info.key && info.count >= Best3Opponents)
+        showSeason();
+    else
         askInfo();
-    } else if (GetBest3EmptyLineup() > 0) {
-        lineupsMissing(true);
-    } else if (info.count >= Best3Opponents) {
-        showRivals();
-    } else {
-        askInfo();
-    }
     return true;
 }
 
 void BestOfThree::askInfo() {
-    infoAsked().release();
+    infoAsked().release();  // from an earlier request, so that `take` begins to count the seconds anew
     infoAsked().take();
     RequestBest3Info();
 }
 
-void BestOfThree::ClearBest3Info() { info.key = info.battles = info.refreshes = 0; }
+void BestOfThree::ClearBest3Info() {
+    info.key = 0;
+    info.battles = info.refreshes = 0;
+}
 
 void BestOfThree::_best3Update(float seconds) {
     if (remaining <= 0) return;
@@ -119,13 +122,18 @@ void BestOfThree::Server_RespBest3Info(const MSG_RESP_BEST3_INFO& m) {
     info = m;
     setOpponents(Message::entries(m.opponents, m.count));
     if (!infoAsked().answered() || GameLogic::Instance()->GetState() != StateMainCity) return;
-    const bool empty = GetBest3EmptyLineup() > 0;
+    const bool isOneEmpty = GetBest3EmptyLineup() > 0;
     if (info.rank) {
-        return empty ? lineupsMissing(true) : showRivals();
+        if (isOneEmpty) return lineupsMissing(Best3Return::Season);
+        return showSeason();
     }
-    if (empty) m_lineups = {};
-    // The server may not have the player's line-ups yet. If it refuses them, he has to choose others.
-    if (empty || std::exchange(m_offered, true)) return lineupsMissing(false);
+    // Without a rank, the server doesn't have the player's line-ups yet.
+    if (isOneEmpty) {
+        m_lineups = {};
+        return lineupsMissing(Best3Return::Town);
+    }
+    if (m_offered) return lineupsMissing(Best3Return::Town);  // the server has refused them
+    m_offered = true;
     RequestBest3SetLineup(m_lineups);
     askInfo();
 }
@@ -150,7 +158,7 @@ void BestOfThree::Server_RespBest3WinRefresh(const MSG_RESP_BEST3_WIN_REFRESH& m
 void BestOfThree::Server_RespBest3Ranking(const MSG_RESP_BEST3_RANKING& m) {
     using Answer = MSG_RESP_BEST3_RANKING;
     switch (Answer::Result(m.result)) {
-        case Answer::Shown: return ranked(m);
+        case Answer::Shown: return rankingArrived(m);
         case Answer::NotOpen: return _handleBest3Error(NotOpen);
         case Answer::PageGone: return _handleBest3Error(PageGone);
     }
@@ -181,7 +189,7 @@ void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
             closeLineups();
             return askInfo();
         case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return say(Texts::OftenEnough);
-        case PageGone: return RequestBest3Ranking(0);
+        case PageGone: return RequestBest3Ranking(0);  // the first page
         case NoBattleLeft:
             info.battles = limits().BattleNumberMax;
             say(Texts::OftenEnough);
@@ -194,22 +202,22 @@ void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
 
 int BestOfThree::GetBest3EmptyLineup() const {
     if (!m_hasLineups) return -1;
-    return int(std::count_if(m_lineups.begin(), m_lineups.end(), [](const auto& one) { return !one.count; }));
+    return int(std::ranges::count(m_lineups, 0, &Best3Lineup::count));
 }
 
 bool BestOfThree::_checkBest3LineupValid(Best3Lineups& lineups) {
-    std::set<int> families;
+    std::set<int> families;  // of which a hero already takes part
+    const auto canTakePart = [&families](const Best3Hero& entry) {
+        const Hero* hero = entry.id ? GetMainPlayer()->GetHeroById(entry.id) : nullptr;
+        return hero && hero->fights() && entry.hasPosition() &&
+               families.insert(hero->GetHeroInfo()->Mark).second;
+    };
     bool changed = false;
     for (Best3Lineup& lineup : lineups) {
         Best3Lineup kept{};
-        for (int i = 0; i < std::min<int>(lineup.count, Best3Lineup::Most); ++i) {
-            const Best3Hero& entry = lineup.heroes[i];
-            const Hero* hero = entry.id ? GetMainPlayer()->GetHeroById(entry.id) : nullptr;
-            if (!hero || !hero->fights() || entry.position < 1 || entry.position > Places ||
-                !families.insert(hero->GetHeroInfo()->Mark).second)
-                continue;
-            kept.heroes[kept.count++] = entry;
-        }
+        for (const Best3Hero& entry :
+             Message::entries(lineup.heroes, std::min<int>(lineup.count, Best3Lineup::Most)))
+            if (canTakePart(entry)) kept.heroes[kept.count++] = entry;
         changed |= kept.count != lineup.count;
         lineup = kept;
     }
@@ -231,10 +239,10 @@ void BestOfThree::MakeBest3LineupValid() {
 void BestOfThree::_saveBest3Lineup() const {
     std::vector<LocalData_Lineup> saved;
     for (const Best3Lineup& lineup : m_lineups) {
-        LocalData_Lineup& one = saved.emplace_back();
-        for (size_t i = 0; i < Places; ++i) one.positions[i] = uint8_t(i + 1);
+        LocalData_Lineup& cells = saved.emplace_back();
+        std::iota(cells.positions.begin(), cells.positions.end(), uint8_t(1));
         for (const Best3Hero& hero : Message::entries(lineup.heroes, lineup.count))
-            if (hero.position >= 1 && hero.position <= Places) one.heroes[hero.position - 1u] = hero.id;
+            if (hero.hasPosition()) cells.heroes[hero.position - 1u] = hero.id;
     }
     UserLocalData::Instance()->UpdateLocalLineup(LocalBestOfThree, saved);
     UserLocalData::Instance()->FlushData(LocalBestOfThree);
@@ -247,25 +255,25 @@ void BestOfThree::_readBest3Lineup() {
         const LocalData_Lineup* saved = UserLocalData::Instance()->GetLocalLineup(LocalBestOfThree, i);
         if (!saved) continue;
         Best3Lineup& lineup = m_lineups[size_t(i)];
-        for (size_t slot = 0; slot < Places && lineup.count < std::size(lineup.heroes); ++slot) {
-            if (!saved->heroes[slot] || !saved->positions[slot]) continue;
+        for (size_t cell = 0; cell < saved->heroes.size() && lineup.count < Best3Entries; ++cell) {
+            if (!saved->heroes[cell] || !saved->positions[cell]) continue;
             Best3Hero& hero = lineup.heroes[lineup.count++];
-            hero.id = uint8_t(saved->heroes[slot]);
-            hero.position = saved->positions[slot];
+            hero.id = uint8_t(saved->heroes[cell]);
+            hero.position = saved->positions[cell];
         }
     }
     _checkBest3LineupValid(m_lineups);
 }
 
 void BestOfThree::Server_RespBest3GetLineup(const MSG_RESP_BEST3_GET_LINEUP& m) {
-    SetBest3Lineup(std::to_array(m.lineups), true);
+    SetBest3Lineup(m.lineups, SaveOnDevice);
     news(Best3News::Lineups);
 }
 
 void BestOfThree::Server_RespBest3SetLineup(const MSG_RESP_BEST3_SET_LINEUP& m) {
     using Answer = MSG_RESP_BEST3_SET_LINEUP;
     switch (Answer::Result(m.result)) {
-        case Answer::Done: SetBest3Lineup(std::to_array(m.lineups), true); return news(Best3News::Lineups);
+        case Answer::Done: SetBest3Lineup(m.lineups, SaveOnDevice); return news(Best3News::Lineups);
         case Answer::NotOpen: return _handleBest3Error(NotOpen);
         case Answer::WrongLineup: return _handleBest3Error(WrongLineup);
     }
@@ -278,18 +286,19 @@ void BestOfThree::Server_RespBest3OpponentLineup(const MSG_RESP_BEST3_OPPONENT_L
         case Answer::NotOpen: _handleBest3Error(NotOpen); break;
         case Answer::OpponentGone: _handleBest3Error(OpponentGone); break;
     }
-    looked(m);
+    opponentLineupArrived(m);  // after a refusal, too: the screen closes the last opponent's line-ups
 }
 
 // --- A match
 
-void BestOfThree::AttackBest3Player(int64_t user, const std::array<int, 3>& order) {
-    if (!Battles::setOut({BattleBestOfThree, ChoosePlayer::Instance(), {}})) return;
+void BestOfThree::AttackBest3Player(int64_t opponent, const Order& order) {
+    if (!Battles::setOut({.type = BattleBestOfThree, .enemy = ChoosePlayer::Instance(), .backSeconds = {}}))
+        return;
     _checkBest3LineupValid(m_lineups);
     Best3Lineups byRound{};
     for (size_t i = 0; i < order.size(); ++i)
         if (order[i] >= 0 && size_t(order[i]) < byRound.size()) byRound[size_t(order[i])] = m_lineups[i];
-    RequestBest3Battle(user, byRound);
+    RequestBest3Battle(opponent, byRound);
 }
 
 void BestOfThree::Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m) {
@@ -308,7 +317,7 @@ void BestOfThree::Server_RespBest3Battle(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP
 
 void BestOfThree::beginMatch(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& m) {
     ++info.battles;
-    SetBest3Lineup(std::to_array(m.lineups), false);
+    SetBest3Lineup(m.lineups, DontSave);  // now in the order of the rounds
     if (!Battles::arrived()) return;
     match.own = m;
     showRound(1);
@@ -322,7 +331,7 @@ void BestOfThree::Server_RespBest3BattleRound(const MSG_RESP_BEST3_BATTLE_ROUND&
 
 void BestOfThree::Server_RespBest3BattleResult(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
     Battles::matchResult(BattleBestOfThree, [=, this](const Battles::Fought& battle) {
-        if (!battle.isLeft) matchIsOver(m);  // first, since the report shows the old score
+        if (!battle.isLeft) matchIsOver(m);  // before the score changes, since the report shows the old one
         info.score += m.score;
         news(Best3News::Season);
     });
@@ -356,7 +365,7 @@ void InstallBestOfThree() {
     // the match.
     BestOfThree::Match& match = model->match;
     const auto keep = []<class Record>(Record& record) {
-        Messages::on<Record>([&record](const Record& news) { record = news; });
+        Messages::on<Record>([&record](const Record& arrived) { record = arrived; });
     };
     Messages::on<MSG_RESP_BEST3_BATTLE_OPPONENT_EX>([&match](auto& m) {
         match = {};
@@ -365,5 +374,5 @@ void InstallBestOfThree() {
     keep(match.otherSkins);
     keep(match.ownArms);
     keep(match.ownSkins);
-    keep(match.others);
+    keep(match.other);
 }

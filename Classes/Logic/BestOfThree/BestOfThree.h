@@ -2,9 +2,8 @@
 // line-up fights one round until one side has won two.
 #pragma once
 
-#include <initializer_list>
-#include <string>
-#include <utility>
+#include <array>
+#include <span>
 #include <vector>
 
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
@@ -14,21 +13,27 @@ class SceneStage;
 struct HeroSpec;
 
 // Sent to the mode's screens: what has changed.
-enum class Best3News { Season, Lineups, Battles, Reward };
+enum class Best3News {
+    Season,   // the opponents or the score
+    Lineups,  // the line-ups; or a match was refused, and the player can choose their order again
+    Battles,  // how many battles and refreshes are left
+    Reward,   // no reward waits any more
+};
+
+// Which screen opens when the player closes his line-ups. `Season`: the season's, if it was open before.
+enum class Best3Return { Season, Town };
 
 class BestOfThree {
 public:
     static BestOfThree* Instance();
 
     static inline Signal<Best3News> news;
-    // Sent when the player has to set his line-ups. True: when he closes them, the season's screen opens
-    // again, if it was open before.
-    static inline Signal<bool> lineupsMissing;
-    static inline Signal<float> secondPassed;
-    static inline Signal<const MSG_RESP_BEST3_RANKING&> ranked;
-    static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> looked;
+    static inline Signal<Best3Return> lineupsMissing;  // the player has to set his line-ups
+    static inline Signal<float> secondPassed;          // until the season ends: the seconds that have passed
+    static inline Signal<const MSG_RESP_BEST3_RANKING&> rankingArrived;
+    static inline Signal<const MSG_RESP_BEST3_OPPONENT_LINEUP&> opponentLineupArrived;  // can be a refusal
     static inline Signal<const MSG_RESP_BEST3_BATTLE_ROUND&> roundIsOver;
-    static inline Signal<const MSG_RESP_BEST3_BATTLE_RESULT&> matchIsOver;
+    static inline Signal<const MSG_RESP_BEST3_BATTLE_RESULT&> matchIsOver;  // `info` still has the old score
 
     // Called before each login.
     void clear() { *this = {}; }
@@ -42,23 +47,23 @@ public:
     void askInfo();         // its answer opens the next screen if the player still waits for it
     void ClearBest3Info();  // called when a new day begins
     void _best3Update(float seconds);
-    int battlesLeft() const;
+    int battlesLeft() const;  // today, as `refreshesLeft`
     int refreshesLeft() const;
-    bool ReqBest3Refresh();
-    const Best3Opponent* opponent(int64_t user) const;
+    bool ReqBest3Refresh();  // requests other opponents; if none are left today, says so and returns false
+    const Best3Opponent* opponent(int64_t user) const;  // null if he isn't offered now
 
     // --- Line-ups. Only one hero of each family can be in them.
     int GetBest3EmptyLineup() const;  // how many are empty; -1 while they aren't known
+    static constexpr bool SaveOnDevice = true, DontSave = false;
     // Stores the line-ups without heroes who can't take part. If there were such heroes, returns false, and
     // saves nothing on the device.
     bool SetBest3Lineup(const Best3Lineups& lineups, bool save);
-    void MakeBest3LineupValid();
+    void MakeBest3LineupValid();  // removes heroes who can't take part any more
     const Best3Lineups& lineups() const { return m_lineups; }
 
-    // --- A match. `order`: the round, from 0, in which each line-up fights.
-    void AttackBest3Player(int64_t opponent, const std::array<int, 3>& order);
-    // Shows both sides of a round on the map. Rounds begin with 1.
-    void showRound(int round);
+    // --- A match
+    using Order = std::array<int, Best3Rounds>;  // the round, from 0, in which each line-up fights
+    void AttackBest3Player(int64_t opponent, const Order& order);
 
     // --- Messages of the server
     void Server_RespBest3Info(const MSG_RESP_BEST3_INFO& message);
@@ -74,16 +79,18 @@ public:
     void Server_RespBest3Reward(const MSG_RESP_BEST3_REWARD& message);
     void Server_RespBestSynNumber(const MSG_RESP_BEST3_SYN_NUMBER& message);
 
-    // The data of a match, which several messages contain.
+    // --- The rounds of a match, from 1 (Best3Rounds.cpp)
+    // What the server has sent about the player's heroes and about his opponent's.
     struct Match {
-        MSG_RESP_BEST3_BATTLE_OPPONENT others;
         MSG_RESP_BEST3_BATTLE_WITH_LINEUP own;
-        MSG_RESP_BEST3_BATTLE_OPPONENT_EX otherArms;
         MSG_RESP_BEST3_BATTLE_WITH_LINEUP_EX ownArms;
-        MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR otherSkins;
         MSG_RESP_BEST3_BATTLE_WITH_LINEUP_HEROADDATTR ownSkins;
+        MSG_RESP_BEST3_BATTLE_OPPONENT other;
+        MSG_RESP_BEST3_BATTLE_OPPONENT_EX otherArms;
+        MSG_RESP_BEST3_BATTLE_OPPONENT_HEROADDATTR otherSkins;
     } match{};
-    // The heroes of one side in a round from 1 to 3, with their positions on the map.
+    void showRound(int round);  // shows the heroes of both sides on the map
+    // Returns the heroes of one side, with their positions on the map. The sample servers call it, too.
     static std::vector<HeroSpec> fightersIn(const Match& match, int round, bool own, const SceneStage& stage);
 
 private:
@@ -98,12 +105,13 @@ private:
     };
     void _handleBest3Error(BEST3_ERROR error);
     void beginMatch(const MSG_RESP_BEST3_BATTLE_WITH_LINEUP& message);
+    // Removes heroes who can't take part. Returns whether there were any.
     static bool _checkBest3LineupValid(Best3Lineups& lineups);
-    void _readBest3Lineup();
+    void _readBest3Lineup();  // from the device, as `_saveBest3Lineup` has stored them
     void _saveBest3Lineup() const;
     void setOpponents(std::span<const Best3Opponent> opponents);
 
     Best3Lineups m_lineups{};
-    // `m_offered`: the line-ups were sent to the server, since it had none.
-    bool m_hasLineups = false, m_offered = false;
+    bool m_hasLineups = false;  // false: `m_lineups` wasn't loaded yet
+    bool m_offered = false;     // the line-ups were sent to the server, since it had none
 };

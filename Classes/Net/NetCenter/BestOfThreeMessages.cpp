@@ -4,18 +4,18 @@
 
 namespace {
 
-MSG_REQUEST_BEST3_USER asked(uint16_t id, int64_t by) {
+MSG_REQUEST_BEST3_USER ownRequest(uint16_t id) {
     auto m = request<MSG_REQUEST_BEST3_USER>(id);
-    m.userId = by;
+    m.userId = me();
     return m;
 }
 
 }  // namespace
 
-void RequestBest3Info() { send(asked(2803, me())); }
-void RequestBest3GetLineup() { send(asked(2805, me())); }
-void RequestBest3Refresh() { send(asked(2811, 0)); }
-void RequestBest3Reward() { sendOnce(asked(2823, me())); }
+void RequestBest3Info() { send(ownRequest(2803)); }
+void RequestBest3GetLineup() { send(ownRequest(2805)); }
+void RequestBest3Refresh() { send(request<MSG_REQUEST_BEST3_USER>(2811)); }
+void RequestBest3Reward() { sendOnce(ownRequest(2823)); }
 
 void RequestBest3SetLineup(const Best3Lineups& lineups) {
     auto m = request<MSG_REQUEST_BEST3_SET_LINEUP>();
@@ -36,10 +36,10 @@ void RequestBest3Ranking(uint32_t page) {
     send(m);
 }
 
-void RequestBest3Battle(int64_t opponent, const Best3Lineups& lineups) {
+void RequestBest3Battle(int64_t opponent, const Best3Lineups& byRound) {
     auto m = request<MSG_REQUEST_BEST3_BATTLE>();
     m.userId = me();
     m.opponent = opponent;
-    m.lineups = lineups;
+    m.lineups = byRound;
     send(m);
 }

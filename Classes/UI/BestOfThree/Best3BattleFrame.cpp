@@ -20,10 +20,14 @@ using namespace engine;
 
 namespace {
 
+// Seconds. `Patience`: until the player can leave a match whose result doesn't arrive.
 constexpr float BetweenSides = 0.12f, RoundPause = 4.5f, LastPause = 2.5f, Patience = 5;
+constexpr float Rounding = 0.5f;  // is added to a round's time, so that the clock begins with the full number
 constexpr int CupSound = 801, FlightEffect = 13, CupEffects[] = {36, 37};
-constexpr const char* FlyingCup = "ImageCupIconPlay";
+constexpr const char *FlyingCup = "ImageCupIconPlay", *EndButton = "CanvasCenter.BtnEndBattle",
+                     *Clock = "CanvasCenter.CanvasTime";
 
+// The cup of a side for its first or second victory. `number`: 1 or 2.
 std::string cupOf(bool own, int number) {
     return formatText("%s.CupImg%d", own ? "RightCanvas" : "LeftCanvas", number);
 }
@@ -35,26 +39,22 @@ Best3BattleFrame::Best3BattleFrame()
       m_course({{.id = HeroesEnter, .timed = false},
                 {.id = Prepares, .seconds = 1.5f, .then = [this] { enter(Fights); }},
                 {.id = Fights,
-                 .seconds = 120.5f,
+                 .seconds = 120 + Rounding,  // `startFight` sets the time of the tables
                  .fights = true,
-                 .begins = [this] { begin(); },
-                 .then = [this] { endRound(); }},
-                {.id = RoundEnded, .seconds = RoundPause, .timed = false, .then = [this] { nextRound(); }},
-                // If no result arrives, the player can leave.
+                 .begins = [this] { startFight(); },
+                 .then = [this] { timeIsUp(); }},
+                {.id = RoundEnded, .seconds = RoundPause, .timed = false, .then = [this] { leaveRound(); }},
                 {.id = MatchEnded,
                  .seconds = Patience,
                  .timed = false,
-                 .then =
-                     [this] {
-                         enable("CanvasCenter.BtnEndBattle", !Best3BattleReportFrame::Instance()->IsShow());
-                     }}},
+                 .then = [this] { enable(EndButton, !Best3BattleReportFrame::Instance()->IsShow()); }}},
                WholeSeconds) {}
 
 void Best3BattleFrame::_initUI() {
     PlayerInfoFrame::_initUI();
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
-    onClick("CanvasCenter.BtnEndBattle", [this] {
+    onClick(EndButton, [this] {
         if (status() == MatchEnded)
             Best3BattleReportFrame::Instance()->leave();
         else
@@ -64,7 +64,7 @@ void Best3BattleFrame::_initUI() {
 
 void Best3BattleFrame::_setText() {
     PlayerInfoFrame::_setText();
-    setText("CanvasCenter.BtnEndBattle.Label", Texts::EndFight);
+    setText(std::string(EndButton) + ".Label", Texts::EndFight);
 }
 
 void Best3BattleFrame::_initData() {
@@ -72,14 +72,13 @@ void Best3BattleFrame::_initData() {
     m_round = 0;
     m_won = {};
     m_next.reset();
-    m_isOver = false;
-    m_result = {};
+    m_result.reset();
     m_cups.stop();
     m_flight.stop();
     for (bool own : {false, true})
         for (int number : {1, 2}) get<D_Image>(cupOf(own, number))->SetGray(true);
     show(FlyingCup, false);
-    enable("CanvasCenter.BtnEndBattle");
+    enable(EndButton);
     const BestOfThree* model = BestOfThree::Instance();
     const Best3Opponent* opponent = model->opponent(model->match.own.opponent);
     setText("LeftCanvas.NameLabel", opponent ? text(opponent->name) : "");
@@ -90,7 +89,7 @@ void Best3BattleFrame::_initData() {
 
 void Best3BattleFrame::Close(bool animated) {
     if (!IsShow()) return;
-    get("CanvasCenter.CanvasTime")->stopActions();
+    get(Clock)->stopActions();
     get(FlyingCup)->stopActions();
     m_cups.stop();
     m_flight.stop();
@@ -100,39 +99,42 @@ void Best3BattleFrame::Close(bool animated) {
 
 // --- A round
 
-void Best3BattleFrame::enter(int status) {
+void Best3BattleFrame::enter(E_Best3BattleStatus status) {
     m_course.enter(status);
     m_guardian.setVisible(status == Fights);
     if (status != HeroesEnter) return;
     m_side = 0;
-    callNext();
+    enterNextSide();
 }
 
-void Best3BattleFrame::callNext() {
-    D_Control* clock = get("CanvasCenter.CanvasTime");
+void Best3BattleFrame::enterNextSide() {
+    D_Control* clock = get(Clock);
     clock->stopActions();
     if (status() != HeroesEnter) return;
     DungePlayer* heroes = DungePlayer::Instance();
     if (!heroes->GetWaitingEnterHeroCount(m_side)) return enter(Prepares);
     heroes->DoBest3HeroEnter(m_side++);
-    clock->run(
-        Sequence::create(Delay::create(BetweenSides), Call::create(bind(this, &Best3BattleFrame::callNext))));
+    clock->run(Sequence::create(Delay::create(BetweenSides),
+                                Call::create(bind(this, &Best3BattleFrame::enterNextSide))));
 }
 
-void Best3BattleFrame::begin() {
-    m_course.set(float(arenaTables().best3Limits().BattleTime) + 0.5f);
-    SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);
+void Best3BattleFrame::startFight() {
+    m_course.set(float(arenaTables().best3Limits().BattleTime) + Rounding);
+    SceneBattleInterface::Instance()->SetDefenderBattlePower(0, 0);  // there is no town to plunder
     SceneBattleInterface::Instance()->Start(StateBestOfThree);
     m_guardian.show(DungePlayer::Instance()->ownFighters(), StateBestOfThree);
 }
 
-// Ends the round, since its time is up.
+void Best3BattleFrame::timeIsUp() {
+    endRound();
+    GetMainPlayer()->FinishAttack();
+    enable(EndButton, false);
+    SceneBattleProcessor::Instance()->EndBattle();
+}
+
 void Best3BattleFrame::endRound() {
     enter(RoundEnded);
     m_course.set(_checkBattleEnd() ? LastPause : RoundPause);
-    GetMainPlayer()->FinishAttack();
-    enable("CanvasCenter.BtnEndBattle", false);
-    SceneBattleProcessor::Instance()->EndBattle();
 }
 
 void Best3BattleFrame::Update(float seconds) {
@@ -144,7 +146,7 @@ void Best3BattleFrame::Update(float seconds) {
 bool Best3BattleFrame::_checkBattleEnd() const {
     enum { First, Second };
     const bool isLast = m_round == Best3Rounds - 1;
-    return m_isOver || isLast || (m_round == Second && m_won[First] == m_won[Second]);
+    return m_result || isLast || (m_round == Second && m_won[First] == m_won[Second]);
 }
 
 void Best3BattleFrame::ShowBattleRoundReport(const MSG_RESP_BEST3_BATTLE_ROUND& m) {
@@ -152,62 +154,58 @@ void Best3BattleFrame::ShowBattleRoundReport(const MSG_RESP_BEST3_BATTLE_ROUND& 
     const int ended = m.next - 1;  // from 1, while `m_round` begins with 0
     m_round = std::clamp(ended, 1, Best3Rounds) - 1;
     m_won[size_t(m_round)] = m.won;
-    m_next = m;
-    enter(RoundEnded);
-    m_course.set(_checkBattleEnd() ? LastPause : RoundPause);
+    m_next = m.next;
+    endRound();
     flyCup();
 }
 
 void Best3BattleFrame::ShowBattleReport(const MSG_RESP_BEST3_BATTLE_RESULT& m) {
     if (!IsShow()) return;
-    m_won = std::to_array(m.won);
+    m_won = m.won;
     m_result = m;
     m_score = BestOfThree::Instance()->info.score;
     m_receipts = GetMainPlayer()->GetConsumptiveScore();
     if (status() == MatchEnded) return showResult();
-    m_isOver = true;
-    enter(RoundEnded);
-    m_course.set(LastPause);
+    endRound();
     flyCup();
 }
 
-void Best3BattleFrame::nextRound() {
+void Best3BattleFrame::leaveRound() {
     // The server hasn't sent the result of this round yet.
-    if (!m_next && !m_isOver) return enable("CanvasCenter.BtnEndBattle");
+    if (!m_next && !m_result) return enable(EndButton);
     if (_checkBattleEnd()) {
         enter(MatchEnded);
-        if (m_isOver) showResult();
+        if (m_result) showResult();
         return;
     }
-    const int next = std::exchange(m_next, std::nullopt)->next;
-    if (next > Best3Rounds) return giveUp();
+    const int next = *std::exchange(m_next, std::nullopt);
+    if (next > Best3Rounds) return giveUp();  // there is no such round
     ++m_round;
     BestOfThree::Instance()->showRound(next);
-    enable("CanvasCenter.BtnEndBattle");
+    enable(EndButton);
     enter(HeroesEnter);
 }
 
 void Best3BattleFrame::giveUp() {
-    get("CanvasCenter.CanvasTime")->stopActions();
-    enable("CanvasCenter.BtnEndBattle", false);
-    const bool isOver = status() == RoundEnded && m_isOver;
+    get(Clock)->stopActions();
+    enable(EndButton, false);
     enter(MatchEnded);
-    if (isOver) return showResult();
+    if (m_result) return showResult();
     GetMainPlayer()->GiveUpAttack();
     SceneBattleProcessor::Instance()->EndBattle();
 }
 
 void Best3BattleFrame::showResult() {
-    Best3BattleReportFrame::Instance()->Show(m_receipts, m_score, m_result);
+    Best3BattleReportFrame::Instance()->Show(m_receipts, m_score, *m_result);
 }
 
 // --- The cup
 
 void Best3BattleFrame::flyCup() {
     const bool own = m_won[size_t(m_round)] == 1;
-    const auto won = std::count_if(m_won.begin(), m_won.begin() + m_round + 1,
-                                   [own](uint8_t winner) { return (winner == 1) == own; });
-    auto* target = get<D_Image>(cupOf(own, won > 1 ? 2 : 1));
+    const auto wins = std::count_if(m_won.begin(), m_won.begin() + m_round + 1,
+                                    [own](uint8_t won) { return (won == 1) == own; });
+    auto* target = get<D_Image>(cupOf(own, wins > 1 ? 2 : 1));
     auto* cup = get<D_Image>(FlyingCup);
     AudioManager::Instance()->PlayEffect(CupSound);
     cup->stopActions();

@@ -21,7 +21,7 @@ public:
     int round() const { return m_round; }  // from 0
     void Update(float seconds);
     void Close(bool animated = false) override;
-    // The server has sent the result of a round that another one follows, or the result of the whole match.
+    // The server has sent the result of a round after which the match goes on, or that of the whole match.
     void ShowBattleRoundReport(const MSG_RESP_BEST3_BATTLE_ROUND& m);
     void ShowBattleReport(const MSG_RESP_BEST3_BATTLE_RESULT& m);
 
@@ -31,25 +31,25 @@ protected:
     void _initData() override;
 
 private:
-    void enter(int status);  // begins a phase
-    void callNext();         // lets the next side enter; after the last one, prepares the fight
-    void begin();            // begins the fight of this round
-    void endRound();
-    void nextRound();
+    void enter(E_Best3BattleStatus status);
+    void enterNextSide();  // lets the heroes of a side enter; after both sides, begins `Prepares`
+    void startFight();
+    void timeIsUp();
+    void endRound();               // begins the pause after a round
+    void leaveRound();             // after the pause: begins the next round, or ends the match
+    bool _checkBattleEnd() const;  // whether the match ends with this round
     void giveUp();
     void showResult();
-    bool _checkBattleEnd() const;  // whether the match ends with this round
-    void flyCup();
+    void flyCup();  // to the side that has won this round
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    int m_side = 0;  // the side that enters next
+    int m_side = 0;  // the side that enters next: 0 the opponent's, 1 the player's
     int m_round = 0;
-    std::array<uint8_t, 3> m_won{};  // whether the player has won each round
-    // The message that names the next round; empty until it has arrived.
-    std::optional<MSG_RESP_BEST3_BATTLE_ROUND> m_next;
-    bool m_isOver = false;  // the result has arrived, and is shown after the cup
-    MSG_RESP_BEST3_BATTLE_RESULT m_result{};
-    uint32_t m_score = 0, m_receipts = 0;  // before the match
-    Effects m_cups, m_flight;
+    std::array<uint8_t, Best3Rounds> m_won{};  // 1: the player has won this round
+    // Both are empty until the server has sent them. `m_next`: the next round, from 1.
+    std::optional<int> m_next;
+    std::optional<MSG_RESP_BEST3_BATTLE_RESULT> m_result;
+    uint32_t m_score = 0, m_receipts = 0;  // what the player had before the match
+    Effects m_cups, m_flight;              // on the cups that were won, and on the flying one
 };

@@ -5,11 +5,9 @@
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/Dungeons/DungePlayer.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/PlaceBehind.h"
 #include "Classes/UI/Battle/BattleFinale.h"
 #include "Classes/UI/BestOfThree/Best3BattleFrame.h"
-#include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_UI.h"
+#include "Classes/Widgets/D_Canvas.h"
 #include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
@@ -18,10 +16,14 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextNextLevel = 34478, TextHighest = 34479 };
+const std::string Tip = "Pane.RewardCanvas.LabelTip", LevelCard = "LevelUp.CanvasPop";
 constexpr int LevelEffect = 13;
+constexpr bool RepeatsMusic = true;
 
-std::string roundImage(int round) { return formatText("Pane.ResultRound.ImgRes%d", round + 1); }
+// `round` counts from 0.
+std::string roundImage(size_t round) { return formatText("Pane.ResultRound.ImgRes%d", int(round) + 1); }
 
+// Lets an amount grow for a moment.
 FiniteAction* pulse(Node* node) {
     return Call::create(bind(node, [node] {
         node->stopActions();
@@ -34,7 +36,7 @@ FiniteAction* pulse(Node* node) {
 
 void Best3BattleReportFrame::_initUI() {
     FormBase::_initUI();
-    for (int i = 0; i < Best3Rounds; ++i) m_places[size_t(i)] = get(roundImage(i));
+    for (size_t i = 0; i < m_places.size(); ++i) m_places[i] = get(roundImage(i));
     onClick("ExitBtn", [this] { leave(); });
 }
 
@@ -51,58 +53,59 @@ void Best3BattleReportFrame::_initData() {
 void Best3BattleReportFrame::Show(uint32_t receipts, uint32_t score,
                                   const MSG_RESP_BEST3_BATTLE_RESULT& result) {
     Show();
-    D_Control* tip = get("Pane.RewardCanvas.LabelTip");
-    std::vector<FiniteAction*> counts;
-    const std::pair<uint32_t, uint32_t> rows[] = {{receipts, result.receipts}, {score, result.score}};
-    for (int i = 0; i < 2; ++i) {
+    struct Row {
+        uint32_t before, gained;
+    };
+    const Row rows[] = {{.before = receipts, .gained = result.receipts},
+                        {.before = score, .gained = result.score}};
+    std::vector<FiniteAction*> pulses;  // one row after the other
+    for (int i = 0; i < int(std::size(rows)); ++i) {
         const std::string row = formatText("Pane.RewardCanvas.CanvasReward_%d.", i);
-        setText(row + "LabelNum", std::to_string(rows[i].first));
+        setText(row + "LabelNum", std::to_string(rows[i].before));
         setText(row + "LabelPlus", "+");
-        setText(row + "LabelDelta", std::to_string(rows[i].second));
-        placeBehind(get<D_Label>(row + "LabelNum"), get(row + "LabelPlus"), 10);
-        placeBehind(get<D_Label>(row + "LabelPlus"), get(row + "LabelDelta"), 4);
-        counts.push_back(Delay::create(0.5f));
-        counts.push_back(pulse(get(row + "LabelDelta")));
+        setText(row + "LabelDelta", std::to_string(rows[i].gained));
+        placeBehind(get(row + "LabelNum"), get(row + "LabelPlus"), 10);
+        placeBehind(get(row + "LabelPlus"), get(row + "LabelDelta"), 4);
+        pulses.push_back(Delay::create(0.5f));
+        pulses.push_back(pulse(get(row + "LabelDelta")));
     }
-    tip->stopActions();
-    tip->run(Sequence::create(counts));
+    get(Tip)->stopActions();
+    get(Tip)->run(Sequence::create(pulses));
     showLevel(score, score + result.score);
     showRounds(result);
 
-    const bool won = result.won[0] + result.won[1] + result.won[2] >= 2;
     auto* head = get<D_Canvas>("WinEffectCanvas");
     BattleFinale::gather(head, get<D_Canvas>("Pane"), {get("ExitBtn")});
-    BattleFinale::show(m_result, head, {.won = won, .light = BattleFinale::PointsLight}, true);
+    BattleFinale::show(m_result, head, {.won = result.isVictory(), .light = BattleFinale::PointsLight},
+                       RepeatsMusic);
 }
 
 // Shows the rounds. If the first two have the same winner, hides the third and centres them.
 void Best3BattleReportFrame::showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& result) {
-    constexpr int third = 2;
-    const bool hasThird = result.won[0] != result.won[1];
-    for (int i = 0; i < Best3Rounds; ++i) {
+    constexpr size_t first = 0, second = 1, third = 2;
+    const bool hasThird = result.won[first] != result.won[second];
+    for (size_t i = 0; i < result.won.size(); ++i) {
         setPicture(roundImage(i), result.won[i] == 1 ? "ui/res/best3/win.png" : "ui/res/best3/lost.png");
-        const auto at = size_t(i);
-        get(roundImage(i))
-            ->setPositionX(hasThird || i == third ? m_places[at].x()
-                                                  : (m_places[at].x() + m_places[at + 1].x()) / 2);
+        get(roundImage(i))->setPositionX(m_places[i].x());
     }
     show(roundImage(third), hasThird);
+    if (hasThird) return;
+    for (size_t i : {first, second})
+        get(roundImage(i))->setPositionX((m_places[i].x() + m_places[i + 1].x()) / 2);
 }
 
 void Best3BattleReportFrame::showLevel(uint32_t before, uint32_t after) {
     const int old = arenaTables().GetBest3Level(before), now = arenaTables().GetBest3Level(after);
-    const T_Best3_Level *from = arenaTables().GetBest3LvlInfo(uint8_t(old)),
-                        *to = arenaTables().GetBest3LvlInfo(uint8_t(now));
-    setText("Pane.RewardCanvas.LabelTip", to && to->MaxScore
-                                              ? formatText(GetTextInfo(TextNextLevel), to->MaxScore)
-                                              : GetTextInfo(TextHighest));
-    if (now != old + 1 || !from || !to) return;
+    const T_Best3_Level *oldLevel = arenaTables().GetBest3LvlInfo(uint8_t(old)),
+                        *newLevel = arenaTables().GetBest3LvlInfo(uint8_t(now));
+    setText(Tip, newLevel && newLevel->MaxScore ? formatText(GetTextInfo(TextNextLevel), newLevel->MaxScore)
+                                                : GetTextInfo(TextHighest));
+    if (now != old + 1 || !oldLevel || !newLevel) return;
     show("LevelUp");
-    const std::string pop = "LevelUp.CanvasPop";
-    setPicture(pop + ".ImgLvl1", from->Icon);
-    setPicture(pop + ".ImgLvl2", to->Icon);
-    for (const char* image : {".ImgLvl1", ".ImgLvl2"}) m_levels.add(LevelEffect, get(pop + image));
-    D_Control* card = get(pop);
+    setPicture(LevelCard + ".ImgLvl1", oldLevel->Icon);
+    setPicture(LevelCard + ".ImgLvl2", newLevel->Icon);
+    for (const char* image : {".ImgLvl1", ".ImgLvl2"}) m_levels.add(LevelEffect, get(LevelCard + image));
+    D_Control* card = get(LevelCard);
     card->stopActions();
     card->setScale(0.6f);
     card->run(Sequence::create({ScaleTo::create(0.1f, 1.06f), ScaleTo::create(0.1f, 1), Delay::create(3),
@@ -117,8 +120,8 @@ void Best3BattleReportFrame::_doClose() {
     m_levels.stop();
     if (layout()) {
         show("LevelUp", false);
-        get("LevelUp.CanvasPop")->stopActions();
-        get("Pane.RewardCanvas.LabelTip")->stopActions();
+        get(LevelCard)->stopActions();
+        get(Tip)->stopActions();
     }
     FormBase::_doClose();
 }

@@ -2,6 +2,8 @@
 // reached one.
 #pragma once
 
+#include <array>
+
 #include "Classes/Net/NetCenter/BestOfThreeMessages.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -25,8 +27,9 @@ protected:
 private:
     using FormBase::Show;
     void showRounds(const MSG_RESP_BEST3_BATTLE_RESULT& result);
+    // Shows the score that the next level needs, and celebrates a new level. `before`, `after`: the score.
     void showLevel(uint32_t before, uint32_t after);
 
-    std::array<LayoutPosition, 3> m_places;  // positions of the rounds in the layout
+    std::array<LayoutPosition, Best3Rounds> m_places;  // of the rounds
     Effects m_result, m_levels;
 };

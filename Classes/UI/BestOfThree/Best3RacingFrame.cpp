@@ -29,15 +29,14 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextEmptyLineup = 34344,
+    TextOneIsEmpty = 34344,
     TextTitle = 34477,
     TextShop = 34480,
     TextSeason = 34481,
     TextScore = 34484
 };
-constexpr uint16_t SomeFace = SomebodyElse;  // for heroes whom this version doesn't know
-constexpr int WaitingEffect = 23, BadgeEffect = 33, HighBadgeEffect = 38;
-constexpr float RefreshPause = 3;
+constexpr int RewardEffect = 23, BadgeEffect = 33, HighBadgeEffect = 38;
+constexpr float RefreshPause = 3;  // seconds
 const std::string Left = "CanvasMain.CanvsTop.CanvasLeft.", Right = "CanvasMain.CanvsTop.CanvasRight.",
                   Own = "RankCanvas.SelfInfoCanvs.";
 
@@ -48,9 +47,10 @@ std::string levelIcon(int level) {
     return row ? row->Icon : "";
 }
 
+// The hero whose picture is shown; another one if this version doesn't know `kind`.
 const T_HeroInfo* faceOf(uint16_t kind) {
     const T_HeroInfo* hero = heroTables().GetHeroInfo(kind);
-    return hero ? hero : heroTables().GetHeroInfo(SomeFace);
+    return hero ? hero : heroTables().GetHeroInfo(SomebodyElse);
 }
 
 }  // namespace
@@ -73,7 +73,7 @@ void Best3RacingFrame::_initUI() {
     onClick(Right + "LvlCanvs", [this] { _changeTab(Levels); });
     onClick(Left + "Reward", [this] { ItemShopFrame::Instance()->Show(Best3Shop, this); });
     onClick(Left + "Ranklist", [this] { _changeTab(Ranking); });
-    onClick(Left + "Team", [this] { Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, this, 0); });
+    onClick(Left + "Team", [this] { Best3TeamFrame::Instance()->Show(Best3TeamFrame::Lineups, this); });
     for (const std::string& icon : {Left + "ScoreImg", Own + "CupImg", Own + "CashImg"})
         onClick(icon, &Best3RacingFrame::_IconClick);
     onClick("CanvasMain.RefreshCanvs", [this] {
@@ -86,9 +86,9 @@ void Best3RacingFrame::_initUI() {
         "CanvasShade", [this] { _hidePopUI(); }, Silent);
     onClick("CanvasPop.CloseImg", [this] { _hidePopUI(); });
     onClick("CanvasPop.FightCanvas", [this] {
-        const int64_t opponent = m_looked;
+        const int64_t opponent = m_shownOpponent;  // `_hidePopUI` forgets it
         _hidePopUI();
-        fight(opponent);
+        challenge(opponent);
     });
 }
 
@@ -135,26 +135,30 @@ void Best3RacingFrame::_changeTab(E_Best3RacingFrameTab tab) {
 // Shows the page that has arrived last. If there is none yet, requests the player's page if he is among the best
 // 100, otherwise the first one.
 void Best3RacingFrame::openRanking() {
-    show("RankCanvas.LabelLoading", !m_ranking.total);
-    if (!m_ranking.total) {
+    const bool hasPage = m_ranking.total > 0;
+    show("RankCanvas.LabelLoading", !hasPage);
+    if (!hasPage) {
         constexpr uint32_t lastShown = 100;
         const uint32_t rank = model().info.rank;
         m_pager.ask(rank && rank <= lastShown ? int(rank - 1) / m_ranking.EntriesAPage : 0);
     }
     _updateRankingInfo();
-    if (m_ranking.total) _updateRankMemListBox();
+    if (hasPage) _updateRankMemListBox();
+}
+
+void Best3RacingFrame::markReward(const std::string& control) {
+    m_reward.stop();
+    if (model().info.reward) m_reward.play(RewardEffect, get(control));
 }
 
 // --- The player's season
 
 void Best3RacingFrame::_updateRacingInfo() {
     UpdateAddTimeBtn();
-    const bool waits = model().info.reward > 0;
     setText(Left + "LabelNum", std::to_string(model().info.score));
-    show(Left + "Ranklist.ImgCircular", waits);
+    show(Left + "Ranklist.ImgCircular", model().info.reward);
     setPicture(Right + "LvlCanvs.LvlImg", levelIcon(arenaTables().GetBest3Level(model().info.score)));
-    m_reward.stop();
-    if (waits) m_reward.play(WaitingEffect, get(Left + "Ranklist"));
+    markReward(Left + "Ranklist");
     showRefresh();
     Update(0);
 }
@@ -182,10 +186,12 @@ void Best3RacingFrame::Update(float seconds) {
         showRefresh();
     }
     if (m_tab != Home) return;
-    setText(Right + "TimeLabel", timeLeftText(int64_t(model().remaining), true));
+    constexpr bool roundUp = true;
+    setText(Right + "TimeLabel", timeLeftText(int64_t(model().remaining), roundUp));
     if (m_badge.isPlaying()) return;
+    constexpr int firstHighLevel = 2;
     m_badge.add(BadgeEffect, get(Right + "LvlCanvs.BkImg"));
-    if (arenaTables().GetBest3Level(model().info.score) > 1)
+    if (arenaTables().GetBest3Level(model().info.score) >= firstHighLevel)
         m_badge.add(HighBadgeEffect, get(Right + "LvlCanvs.LvlImg"));
 }
 
@@ -207,36 +213,37 @@ void Best3RacingFrame::_updateOpponentInfo() {
         row->SetPicture("ImgHero", face ? face->Icon_s : "");
         row->SetText("LabelRank", std::to_string(opponent.score));
         row->SetText("LabelName", text(opponent.name));
-        onTap(row, this, [this, user = opponent.userId] { fight(user); });
+        onTap(row, this, [this, user = opponent.userId] { challenge(user); });
     }
 }
 
-void Best3RacingFrame::fight(int64_t opponent) {
+void Best3RacingFrame::challenge(int64_t opponent) {
     if (!model().battlesLeft()) return say(Texts::OftenEnough);
-    if (model().GetBest3EmptyLineup() > 0) return say(TextEmptyLineup);
+    if (model().GetBest3EmptyLineup() > 0) return say(TextOneIsEmpty);
     Best3TeamFrame::Instance()->Show(Best3TeamFrame::Order, this, opponent);
 }
 
 void Best3RacingFrame::RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m) {
     if (!shows(Home)) return;
-    if (m.result || m_looked) return _hidePopUI();
-    m_looked = m.userId;
+    if (m.result || m_shownOpponent) return _hidePopUI();
+    m_shownOpponent = m.userId;
     m_opponents->SetEnabled(false);
     show("CanvasShade");
     show("CanvasPop");
     playBounce(get("CanvasPop"));
     const Best3Opponent* opponent = model().opponent(m.userId);
     setText("CanvasPop.TitleLabel", opponent ? text(opponent->name) : "");
+    constexpr bool grey = false;
     auto* rows = get<D_ListBox>("CanvasPop.ListBoxTeam");
-    rows->Build(int(std::size(m.lineups)));
-    for (int line = 0; line < rows->Count(); ++line) {
-        const Best3Lineup& lineup = m.lineups[line];
+    rows->Build(int(m.lineups.size()));
+    for (int row = 0; row < rows->Count(); ++row) {
+        const Best3Lineup& lineup = m.lineups[size_t(row)];
         for (int i = 0; i < Best3Lineup::Most; ++i) {
-            auto* cell = rows->Data(line)->Find<D_Canvas>(formatText("Item_%d", i));
+            auto* cell = rows->Data(row)->Find<D_Canvas>(formatText("Item_%d", i));
             showNoHero(cell);
             if (i >= lineup.count) continue;
             const Best3Hero& hero = lineup.heroes[i];
-            showHeroKind(cell, faceOf(hero.kind), false);
+            showHeroKind(cell, faceOf(hero.kind), grey);
             cell->Show("LvlLabel");
             cell->SetText("LvlLabel",
                           levelTextApart(heroTables().GetHeroLevel(hero.kind, int32_t(hero.exp))));
@@ -245,7 +252,7 @@ void Best3RacingFrame::RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEU
 }
 
 void Best3RacingFrame::_hidePopUI() {
-    m_looked = 0;
+    m_shownOpponent = 0;
     m_opponents->SetEnabled(true);
     show("CanvasShade", false);
     show("CanvasPop", false);
@@ -255,7 +262,7 @@ void Best3RacingFrame::_hidePopUI() {
 
 void Best3RacingFrame::AppendItem(const MSG_RESP_BEST3_RANKING& m) {
     m_ranking = m;
-    m_pager.answered(int(m.page), int(m.total + uint32_t(m.EntriesAPage) - 1) / m.EntriesAPage);
+    m_pager.answered(int(m.page), m.pages());
     if (!shows(Ranking)) return;
     _updateRankingInfo();
     _updateRankMemListBox();
@@ -263,32 +270,31 @@ void Best3RacingFrame::AppendItem(const MSG_RESP_BEST3_RANKING& m) {
 
 void Best3RacingFrame::_updateRankingInfo() {
     const MSG_RESP_BEST3_INFO& info = model().info;
-    const bool waits = info.reward > 0;
+    const bool hasReward = info.reward > 0;
     setPicture(Own + "LvlImg", levelIcon(info.level));
     setText(Own + "RankLabel", std::to_string(info.rank));
     setText(Own + "NumLabel", std::to_string(m_ranking.ownScore));
-    show(Own + "TipLabel", !waits);
-    show(Own + "GetCanvas", waits);
-    get(Own + "GetCanvas")->SetTouchEnable(waits);
-    m_reward.stop();
-    if (waits) m_reward.play(WaitingEffect, get(Own + "GetCanvas"));
-    const int32_t credits = waits                ? int32_t(info.reward)
-                            : m_ranking.ownScore ? arenaTables().GetBest3CreditReward(info.level, info.rank)
-                                                 : 0;
+    show(Own + "TipLabel", !hasReward);
+    show(Own + "GetCanvas", hasReward);
+    get(Own + "GetCanvas")->SetTouchEnable(hasReward);
+    markReward(Own + "GetCanvas");
+    // What he can collect, or else what his present rank will earn.
+    int32_t credits = int32_t(info.reward);
+    if (!hasReward && m_ranking.ownScore) credits = arenaTables().GetBest3CreditReward(info.level, info.rank);
     setText(Own + "CashLabel", std::to_string(credits));
 }
 
 void Best3RacingFrame::_updateRankMemListBox() {
     auto* list = get<D_ListBox>("RankCanvas.RankList");
-    const int first = int(m_ranking.page) * m_ranking.EntriesAPage;
-    list->Build(std::clamp(int(m_ranking.total) - first, 0, m_ranking.EntriesAPage));
+    const int before = int(m_ranking.page) * m_ranking.EntriesAPage;  // ranks on earlier pages
+    list->Build(std::clamp(int(m_ranking.total) - before, 0, m_ranking.EntriesAPage));
     show("RankCanvas.LabelLoading", false);
     for (int i = 0; i < list->Count(); ++i) {
         const auto& entry = m_ranking.entries[i];
         auto* row = list->Data(i)->Find<D_Canvas>("ItemCanvs");
-        const int rank = first + i + 1;
+        const int rank = before + i + 1;
         showRank(row, {.rank = rank, .name = text(entry.name), .isOwn = uint32_t(rank) == model().info.rank});
-        row->SetText("PointsLabel", "");
+        row->SetText("PointsLabel", "");  // this ranking has another label for the score
         row->SetText("ScoreLabel", std::to_string(entry.score));
         const int32_t credits =
             entry.score ? arenaTables().GetBest3CreditReward(m_ranking.level, uint32_t(rank)) : 0;
@@ -310,12 +316,11 @@ void Best3RacingFrame::_initIntroUI() {
     int levels = 0;
     while (arenaTables().GetBest3LvlInfo(uint8_t(levels))) ++levels;
     list->Build(levels);
-    int32_t from = 1;
+    int32_t from = 1;  // the score with which the level begins
     for (int i = 0; i < levels; ++i) {
         const T_Best3_Level& level = *arenaTables().GetBest3LvlInfo(uint8_t(i));
         auto* row = list->Data(i)->Find<D_Canvas>("CanvasRankItem");
-        const auto [least, most] = std::minmax_element(level.Rewards.begin(), level.Rewards.end(),
-                                                       [](auto& a, auto& b) { return a.Credit < b.Credit; });
+        const auto [least, most] = std::ranges::minmax_element(level.Rewards, {}, &T_Best3_Reward::Credit);
         const bool pays = !level.Rewards.empty();
         row->SetPicture("ImgNobility", level.Icon);
         row->SetText("ScoreLabel", std::to_string(from));

@@ -19,10 +19,11 @@ public:
 
     void Show() override;
     void Update(float seconds);  // once a second, as long as the season lasts
-    void RefreshOpponent();
+    void RefreshOpponent();      // the opponents or the player's score have changed
+    // Shows an opponent's line-ups in a pop-up. If it is already open, or the server has refused, closes it.
     void RefreshOpponentLineup(const MSG_RESP_BEST3_OPPONENT_LINEUP& m);
-    void AppendItem(const MSG_RESP_BEST3_RANKING& m);
-    void NotifyGetReward();   // called when the server has answered the request for the reward
+    void AppendItem(const MSG_RESP_BEST3_RANKING& m);  // shows a page of the ranking
+    void NotifyGetReward();                            // no reward waits any more
     void UpdateAddTimeBtn();  // shows how many battles are left, and whether a ticket can add some
 
 protected:
@@ -35,22 +36,29 @@ private:
     enum E_Best3RacingFrameTab { Home, Ranking, Levels };
     void _changeTab(E_Best3RacingFrameTab tab);
     bool shows(E_Best3RacingFrameTab tab) const { return IsShow() && m_tab == tab; }
-    void _updateRacingInfo();
+    // Lets a control shine if a reward can be collected.
+    void markReward(const std::string& control);
+
+    // --- Home
+    void _updateRacingInfo();  // the player's score and level
     void _updateOpponentInfo();
-    void openRanking();
-    void _updateRankingInfo();
-    void _updateRankMemListBox();
-    void _initIntroUI();  // fills the list of levels
-    void showRefresh();
-    void fight(int64_t opponent);
+    void showRefresh();                // the button that requests other opponents
+    void challenge(int64_t opponent);  // opens the line-ups, so that the player chooses their order
     void _hidePopUI();
+
+    // --- Ranking
+    void openRanking();
+    void _updateRankingInfo();     // the player's rank and reward
+    void _updateRankMemListBox();  // the page in `m_ranking`
+
+    void _initIntroUI();  // fills the list of levels
 
     E_Best3RacingFrameTab m_tab = Home;
     D_ListBox* m_opponents = nullptr;
     AttemptBars m_battles;
     Pager m_pager;
-    MSG_RESP_BEST3_RANKING m_ranking{};
-    int64_t m_looked = 0;  // the opponent whose line-ups are shown
-    float m_cooldown = 0;  // seconds until the player can request other opponents
-    Effects m_badge, m_reward;
+    MSG_RESP_BEST3_RANKING m_ranking{};  // the page that has arrived last; its `total` is 0 before
+    int64_t m_shownOpponent = 0;         // whose line-ups the pop-up shows; 0: it is closed
+    float m_cooldown = 0;                // seconds until the player can request other opponents
+    Effects m_badge, m_reward;           // on the picture of the player's level; see `markReward`
 };

@@ -25,15 +25,24 @@ using namespace engine;
 
 namespace {
 
-enum : uint32_t { TextOrder = 34482, TextEmptyLineup = 34483 };
-// Numbers of effects, and of the animation that the heroes of a card play when it gets its round.
-constexpr int LightEffect = 66, NumberEffects[] = {36, 37}, ReadyAction = 30;
-// The angle of the carousel's front, in degrees, and the scale of the cards while the player chooses their
-// order.
-constexpr float FrontAngle = -90, OrderScale = 0.62f;
+enum : uint32_t { TextOrder = 34482, TextEachNeedsHero = 34483 };
+constexpr int LightEffect = 66, NumberEffects[] = {36, 37};
+constexpr int ReadyAction = 30;      // the animation of a card's heroes when it gets its round
+constexpr float FrontAngle = -90;    // of the carousel, in degrees
+constexpr float OrderScale = 0.62f;  // of the cards while the player chooses their order
+constexpr float OrderDelay = 0.15f;  // seconds before a card gets its round by itself
+const std::string Carousel = "HeroTeamListCanvas", EditButtons = "SettingCanvas.BtnCanvas.",
+                  OrderButtons = "OrderCanvas.BtnCanvas.";
+
+constexpr bool AtOnce = false;  // without an animation
 
 BestOfThree& model() { return *BestOfThree::Instance(); }
+// The button over a card, with its number and power.
 std::string orderCard(size_t card) { return formatText("OrderCanvas.Team%dCanvas", int(card) + 1); }
+
+void hideBuildingButtons() {
+    if (GameFrame* city = GameFrame::Instance()) city->bar().hide(AtOnce);
+}
 
 }  // namespace
 
@@ -51,27 +60,51 @@ void Best3TeamFrame::Show(E_Best3TeamFrameTab tab, FormBase* caller, int64_t opp
 
 void Best3TeamFrame::_initUI() {
     FormBase::_initUI();
-    auto* place = get("HeroTeamListCanvas");
+    attachCards();
+    attachHeroes();
+    m_guardian.attach(get("SettingCanvas.CanvasProtector"));
+    // The ring itself reports only turns that begin with a drag.
+    onClick("SettingCanvas.BtnLeftRotate", [this] {
+        m_ring->AnticlockwiseRotate();
+        roundViewStartRotate();
+    });
+    onClick("SettingCanvas.BtnRightRotate", [this] {
+        m_ring->ClockwiseRotate();
+        roundViewStartRotate();
+    });
+    onClick(EditButtons + "BtnSave", [this] { SaveFormation(); });
+    onClick(EditButtons + "BtnReset", [this] { m_grids[front()].clearAll(); });
+    onClick(EditButtons + "BtnClearCell", [this] { m_grids[front()].clearCell(); });
+    onClick(OrderButtons + "BtnReset", [this] { resetOrder(); });
+    onClick(OrderButtons + "BtnAttack", [this] { startMatch(); });
+}
+
+void Best3TeamFrame::attachCards() {
+    auto* place = get<D_Canvas>(Carousel);
     m_ring = Ptr<RoundMoveCanvas>::adopt(
         new RoundMoveCanvas(float(place->Width()), float(place->Height()), FrontAngle));
-    get<D_Canvas>("HeroTeamListCanvas")->Append(m_ring.get(), "TeamRound");
+    place->Append(m_ring.get(), "TeamRound");
     m_ring->SetTouchEnable(true);
-    m_ring->SetRoundCanvas(get("HeroTeamListCanvas.RingCanvas"));
-    m_ring->SetTemplate(get<D_Canvas>("HeroTeamListCanvas.TeamCanvas"));
-    show("HeroTeamListCanvas.TeamCanvas", false);
+    m_ring->SetRoundCanvas(get(Carousel + ".RingCanvas"));
+    m_ring->SetTemplate(get<D_Canvas>(Carousel + ".TeamCanvas"));
+    show(Carousel + ".TeamCanvas", false);
     m_ring->SetDelegate(this);
     for (size_t i = 0; i < m_cards.size(); ++i) {
-        auto* card = dynamic_cast<D_Canvas*>(m_ring->Append(i + 1 == m_cards.size()));
+        const bool isLast = i + 1 == m_cards.size();
+        auto* card = dynamic_cast<D_Canvas*>(m_ring->Append(isLast));
+        // If the layout lacks parts of the carousel, `Find` returns an empty canvas.
         m_cards[i] = card ? card : m_ring->Find<D_Canvas>("Card" + std::to_string(i));
         m_cards[i]->setTag(int(i));
         m_cards[i]->setVisible(true);
-        m_grids[i].attach(this, m_cards[i]->Find<D_Canvas>("CellCanvas"), [this] { edited(); });
+        m_grids[i].attach(this, m_cards[i]->Find<D_Canvas>("CellCanvas"), [this] { showFront(); });
         // If the front line-up is full, the chosen hero isn't placed, but stays chosen.
         m_grids[i].chosen = [this] { return isFull() ? 0 : std::exchange(m_chosen, 0); };
         m_grids[i].picked = [this] { _refreshListBoxHero(); };
         onClick(orderCard(i), [this, i] { tapOrder(i); });
     }
-    m_guardian.attach(get("SettingCanvas.CanvasProtector"));
+}
+
+void Best3TeamFrame::attachHeroes() {
     m_heroes.attach(
         this,
         {.list = "SettingCanvas.ListBoxHero",
@@ -87,31 +120,23 @@ void Best3TeamFrame::_initUI() {
         m_chosen = 0;
         _refreshListBoxHero();
     });
-    const std::string buttons = "SettingCanvas.BtnCanvas.";
-    onClick("SettingCanvas.BtnLeftRotate", [this] { m_ring->AnticlockwiseRotate(), roundViewStartRotate(); });
-    onClick("SettingCanvas.BtnRightRotate", [this] { m_ring->ClockwiseRotate(), roundViewStartRotate(); });
-    onClick(buttons + "BtnSave", [this] { SaveFormation(); });
-    onClick(buttons + "BtnReset", [this] { m_grids[front()].clearAll(); });
-    onClick(buttons + "BtnClearCell", [this] { m_grids[front()].clearCell(); });
-    onClick("OrderCanvas.BtnCanvas.BtnReset", [this] { resetOrder(); });
-    onClick("OrderCanvas.BtnCanvas.BtnAttack", [this] { startMatch(); });
 }
 
 void Best3TeamFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::Lineup));
-    setText("SettingCanvas.BtnCanvas.BtnSave.Label", Texts::Save);
-    setText("SettingCanvas.BtnCanvas.BtnClearCell.Label", Texts::Clear);
-    setText("SettingCanvas.BtnCanvas.BtnReset.Label", Texts::ClearAll);
-    setText("OrderCanvas.BtnCanvas.BtnReset.Label", Texts::ClearAll);
-    setText("OrderCanvas.BtnCanvas.BtnAttack.Label", Texts::Fight);
+    setText(EditButtons + "BtnSave.Label", Texts::Save);
+    setText(EditButtons + "BtnClearCell.Label", Texts::Clear);
+    setText(EditButtons + "BtnReset.Label", Texts::ClearAll);
+    setText(OrderButtons + "BtnReset.Label", Texts::ClearAll);
+    setText(OrderButtons + "BtnAttack.Label", Texts::Fight);
     setText("CanvasTop.LabelOrderTip", TextOrder);
 }
 
 void Best3TeamFrame::_initData() {
     FormBase::_initData();
     if (Screens::isShown("InvitationNotifysFrame")) Screens::close("InvitationNotifysFrame", false);
-    if (GameFrame* city = GameFrame::Instance()) city->bar().hide(false);
+    hideBuildingButtons();
     m_light.play(LightEffect, get("Bkg"));
     model().MakeBest3LineupValid();
     _formatTeamLineUp();
@@ -135,11 +160,11 @@ void Best3TeamFrame::Update() {
 
 void Best3TeamFrame::_formatTeamLineUp() {
     m_teams = {};
-    for (size_t i = 0; i < m_teams.size(); ++i)
-        for (const Best3Hero& hero :
-             Message::entries(model().lineups()[i].heroes, model().lineups()[i].count))
-            if (hero.position >= 1 && hero.position <= m_teams[i].size())
-                m_teams[i][hero.position - 1u] = hero.id;
+    for (size_t i = 0; i < m_teams.size(); ++i) {
+        const Best3Lineup& lineup = model().lineups()[i];
+        for (const Best3Hero& hero : Message::entries(lineup.heroes, lineup.count))
+            if (hero.hasPosition()) m_teams[i][hero.position - 1u] = hero.id;
+    }
     m_saved = m_teams;
 }
 
@@ -153,7 +178,7 @@ void Best3TeamFrame::_changeTab() {
     for (size_t i = 0; i < m_grids.size(); ++i) m_grids[i].edit(&m_teams[i]);
     if (!edits) return resetOrder();
     for (D_Control* card : m_cards) card->stopActions();
-    m_ring->RelocateContainer(false);
+    m_ring->RelocateContainer(AtOnce);
     m_heroes.open();
     showFront();
 }
@@ -169,11 +194,9 @@ void Best3TeamFrame::showFront() {
     for (size_t i = 0; i < m_grids.size(); ++i) m_grids[i].setTouchable(i == front());
     setText("CanvasTop.Power.LabelHeroTeamPower", std::to_string(m_grids[front()].power()));
     setText("CanvasTop.Power.LabelName", formatText("%d/%d", int(front()) + 1, int(m_grids.size())));
-    enable("SettingCanvas.BtnCanvas.BtnSave", m_teams != m_saved);
+    enable(EditButtons + "BtnSave", m_teams != m_saved);
     _refreshListBoxHero();
 }
-
-void Best3TeamFrame::edited() { showFront(); }
 
 bool Best3TeamFrame::isFull() const { return m_grids[front()].heroes().size() >= Best3Lineup::Most; }
 
@@ -213,7 +236,7 @@ void Best3TeamFrame::roundViewEndRotate() {
 
 bool Best3TeamFrame::IsHeroNull() const {
     const bool empty = std::any_of(m_teams.begin(), m_teams.end(), CHeroTeamMgr::IsTeamEmpty);
-    if (empty) say(TextEmptyLineup);
+    if (empty) say(TextEachNeedsHero);
     return empty;
 }
 
@@ -227,13 +250,13 @@ void Best3TeamFrame::_commitLineup() {
     if (IsHeroNull()) return;
     Best3Lineups lineups{};
     for (size_t i = 0; i < m_teams.size(); ++i)
-        for (size_t place = 0; place < m_teams[i].size(); ++place)
-            if (m_teams[i][place] > 0 && lineups[i].count < Best3Lineup::Most) {
+        for (size_t cell = 0; cell < m_teams[i].size(); ++cell)
+            if (m_teams[i][cell] > 0 && lineups[i].count < Best3Lineup::Most) {
                 Best3Hero& hero = lineups[i].heroes[lineups[i].count++];
-                hero.id = uint8_t(m_teams[i][place]);
-                hero.position = uint8_t(place + 1);
+                hero.id = uint8_t(m_teams[i][cell]);
+                hero.position = uint8_t(cell + 1);
             }
-    if (!model().SetBest3Lineup(lineups, true)) return say(Texts::TeamNotReady);
+    if (!model().SetBest3Lineup(lineups, BestOfThree::SaveOnDevice)) return say(Texts::TeamNotReady);
     say(Texts::LineupSaved);
     m_saved = m_teams;
     RequestBest3SetLineup(lineups);
@@ -243,6 +266,7 @@ void Best3TeamFrame::_commitLineup() {
 // --- Leaving
 
 void Best3TeamFrame::_closeClickEvt(D_Control*) {
+    // Changes can't be saved while a line-up is empty, so the player isn't asked about them.
     if (!IsHeroNull() && m_teams != m_saved)
         return FormationAlertFrame::Instance()->Show(FormationBestOfThree);
     BackFrame();
@@ -251,7 +275,7 @@ void Best3TeamFrame::_closeClickEvt(D_Control*) {
 void Best3TeamFrame::BackFrame() {
     m_teams = m_saved;
     closeToCaller();
-    if (GameFrame* city = GameFrame::Instance()) city->bar().hide(false);
+    hideBuildingButtons();
 }
 
 void Best3TeamFrame::Close(bool animated) {
@@ -277,7 +301,8 @@ void Best3TeamFrame::layOutOrder() {
 void Best3TeamFrame::resetOrder() {
     // The server has refused the match, or hasn't answered. A player who keeps tapping hasn't seen this yet,
     // so these taps don't count.
-    if (std::exchange(m_matchRequested, false)) get("OrderCanvas.BtnCanvas")->markAsNew();
+    if (m_matchRequested) get("OrderCanvas.BtnCanvas")->markAsNew();
+    m_matchRequested = false;
     m_order.fill(NoRound);
     m_given = 0;
     m_numbers.stop();
@@ -288,8 +313,11 @@ void Best3TeamFrame::resetOrder() {
         setText(orderCard(i) + ".LabelOrder", "");
         setText(orderCard(i) + ".LabelPower", std::to_string(m_grids[i].power()));
     }
-    for (const char* button : {"BtnReset", "BtnAttack"})
-        get(std::string("OrderCanvas.BtnCanvas.") + button)->SetTouchEnable(true);
+    enableOrderButtons(true);
+}
+
+void Best3TeamFrame::enableOrderButtons(bool on) {
+    for (const char* button : {"BtnReset", "BtnAttack"}) get(OrderButtons + button)->SetTouchEnable(on);
 }
 
 void Best3TeamFrame::_doSetOrder(size_t card) {
@@ -297,10 +325,8 @@ void Best3TeamFrame::_doSetOrder(size_t card) {
     setText(orderCard(card) + ".LabelOrder", std::to_string(m_given));
 }
 
-// Shows that a line-up has got its place in the order: its card jumps. Calls `then` afterwards.
 void Best3TeamFrame::animateOrder(size_t card, float delay, std::function<void()> then) {
-    constexpr float jump = 0.12f, land = 0.08f, cheers = 1;
-    D_Control* button = get(orderCard(card));
+    constexpr float jump = 0.12f, land = 0.08f, cheer = 1;  // seconds
     const auto begin = [this, card] {
         m_cards[card]->run(Sequence::create(MoveBy::create(jump, {0, uiScaled(20)}),
                                             MoveBy::create(land, {0, -uiScaled(20)})));
@@ -309,30 +335,28 @@ void Best3TeamFrame::animateOrder(size_t card, float delay, std::function<void()
     };
     std::vector<FiniteAction*> steps = {Delay::create(delay), Call::create(bind(this, begin))};
     if (then) {
-        steps.push_back(Delay::create(cheers));
+        steps.push_back(Delay::create(cheer));
         steps.push_back(Call::create(bind(this, [then] { then(); })));
     }
-    button->run(Sequence::create(steps));
+    get(orderCard(card))->run(Sequence::create(steps));
 }
 
 void Best3TeamFrame::tapOrder(size_t card) {
-    constexpr float lastWaits = 0.15f;
     if (m_order[card] != NoRound) return;
     _doSetOrder(card);
     animateOrder(card, 0);
     if (m_given != Best3Rounds - 1) return;
-    const auto last = size_t(std::find(m_order.begin(), m_order.end(), NoRound) - m_order.begin());
+    // Only one card is left.
+    const auto last = size_t(std::ranges::find(m_order, NoRound) - m_order.begin());
     _doSetOrder(last);
-    animateOrder(last, lastWaits);
+    animateOrder(last, OrderDelay);
 }
 
-// Gives the remaining line-ups the next places, and begins the match after their animation.
 void Best3TeamFrame::startMatch() {
     constexpr int lastRound = Best3Rounds - 1;
-    for (const char* button : {"BtnReset", "BtnAttack"})
-        get(std::string("OrderCanvas.BtnCanvas.") + button)->SetTouchEnable(false);
-    if (std::find(m_order.begin(), m_order.end(), NoRound) == m_order.end()) return attack();
-    float delay = 0.15f;
+    enableOrderButtons(false);
+    if (m_given == Best3Rounds) return attack();
+    float delay = OrderDelay;
     for (size_t i = 0; i < m_order.size(); ++i) {
         if (m_order[i] != NoRound) continue;
         _doSetOrder(i);

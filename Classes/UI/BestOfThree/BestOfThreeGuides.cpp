@@ -25,9 +25,15 @@ bool hasPlayed() {
     return isExperienced() || info.score || info.reward;
 }
 
-GuideBegin onScreen(const char* screen) {
+// When the guide to a screen begins.
+GuideBegin whenOpen(const char* screen) {
     if (!isMainCity()) return GuideBegin::Later;
     return hasPlayed() ? GuideBegin::Learned : nowIf(buildingOf(ContestGreen) && Screens::isShown(screen));
+}
+
+// A text beside a part of the season's screen. If the player has closed that, the guide ends.
+GuideStep sayInSeason(int text, const char* part) {
+    return after(on(Season, [] {}), say(text, Season, part));
 }
 
 }  // namespace
@@ -54,12 +60,12 @@ void InstallBestOfThreeGuides() {
          }});
     add({.guide = Guide::Best3Team,
          .steps = {beside(TextFillEachCard, Teams, "HeroTeamListCanvas")},
-         .begins = [] { return onScreen(Teams); },
+         .begins = [] { return whenOpen(Teams); },
          .onlyOnce = true});
     add({.guide = Guide::Best3,
-         .steps = {after(on(Season, [] {}), say(TextNeighboursWait, Season, "CanvasMain.CanvasEnemy")),
-                   after(on(Season, [] {}), say(TextMatchesLeft, Season, "CanvasMain.CanvsTop.CanvasLeft")),
-                   after(on(Season, [] {}), say(TextLevelGrows, Season, "CanvasMain.CanvsTop.CanvasRight"))},
-         .begins = [] { return onScreen(Season); },
+         .steps = {sayInSeason(TextNeighboursWait, "CanvasMain.CanvasEnemy"),
+                   sayInSeason(TextMatchesLeft, "CanvasMain.CanvsTop.CanvasLeft"),
+                   sayInSeason(TextLevelGrows, "CanvasMain.CanvsTop.CanvasRight")},
+         .begins = [] { return whenOpen(Season); },
          .onlyOnce = true});
 }
