@@ -2,6 +2,7 @@
 // players. The server plays the whole match by the game's own rules before it sends the result.
 #include <algorithm>
 #include <numeric>
+#include <set>
 #include <span>
 
 #include "Classes/Battle/BattleWatchPlayer.h"
@@ -19,9 +20,10 @@ namespace sample {
 namespace {
 
 constexpr int Week = 7 * Day;
-constexpr uint8_t Grounds[] = {16, 19};
-constexpr double Searching = 4;  // seconds
-constexpr int MostSeconds = 180, Squares = 9;
+constexpr uint8_t Grounds[] = {16, 19};  // the maps, which take turns each week
+constexpr double SearchSeconds = 4, ReportSeconds = 4;
+constexpr int MatchSeconds = 180;  // at most
+constexpr int Squares = 9;         // for heroes, on each side
 
 int64_t week() { return engine::Time::calendar() / Week; }
 uint8_t currentMap() { return Grounds[size_t(week()) % std::size(Grounds)]; }
@@ -44,21 +46,23 @@ struct Contest {
 
 // The running search or match, which isn't saved.
 struct Match {
-    double found = 0;  // when an opponent will be found; 0: no search
-    double over = 0;   // when the report of the match is sent; 0: no match
+    double found = 0;     // when an opponent will be found; 0: no search
+    double reported = 0;  // when the report of the match is sent; 0: no match
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING record{};
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT report{};
     auto fields() { return std::tuple<>(); }
 };
 
+// Returns the player's season. The first call of each day pays for the last one, and renews his attempts.
 Contest& contestOf(Account& me) {
     Contest& contest = me.get<Contest>();
     const int64_t day = today();
     if (contest.day == day) return contest;
     // A day with a match is paid once it is over, also if its season has ended.
     const ChampionshipSegment* segment = tables().GetChampionshipSegmentItem(contest.points);
-    if (std::exchange(contest.fought, false) && segment) contest.reward += segment->Value;
-    if (contest.week != week()) contest = {.week = week(), .reward = contest.reward};
+    if (contest.fought && segment) contest.reward += segment->Value;
+    contest.fought = false;
+    if (contest.week != week()) contest = {.week = week(), .reward = contest.reward};  // a new season
     const ChampionshipRules& rules = tables().championshipRules();
     contest.day = day;
     contest.attempts = rules.FreeNum;
@@ -68,21 +72,24 @@ Contest& contestOf(Account& me) {
 
 // --- The heroes, talents and verses from which all players choose
 
-const ChampionshipRules::Choices& rulesOf(Kind kind) {
+using Season = MSG_RESP_HERO_CHAMPIONSHIP_INFO;
+
+ChampionshipRules::Choices rulesOf(Kind kind) {
     const ChampionshipRules& rules = tables().championshipRules();
     switch (kind) {
         case Heroes: return rules.HeroNum;
         case Talents: return rules.TalentNum;
-        case Inscriptions: break;
+        case Inscriptions: return rules.EquipmentNum;
     }
-    return rules.EquipmentNum;
+    return {};
 }
 
 // Whether the tables have this id. Heroes are looked up for this week's map.
 bool isOffered(Kind kind, uint16_t id) {
+    constexpr uint8_t firstList = 1;
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     switch (kind) {
-        case Heroes: return tables().GetChampionshipHero(ground ? ground->Typ : uint8_t(1), id);
+        case Heroes: return tables().GetChampionshipHero(ground ? ground->Typ : firstList, id);
         case Talents: return tables().GetChampionshipTalent(id);
         case Inscriptions: return tables().GetChampionshipPosy(id);
     }
@@ -90,16 +97,15 @@ bool isOffered(Kind kind, uint16_t id) {
 }
 
 std::vector<uint16_t> pool(Kind kind) {
-    constexpr uint16_t lastId = 19'999;
-    constexpr int room = 20;  // how many ids the message can contain
-    const auto count = size_t(std::clamp(rulesOf(kind).count, 0, room));
+    constexpr uint16_t lastId = 19'999;  // higher ids aren't looked for
+    const auto count = size_t(std::clamp(rulesOf(kind).count, 0, Season::MostChoices));
     std::vector<uint16_t> found;
     for (uint16_t id = 1; id <= lastId && found.size() < count; ++id)
         if (isOffered(kind, id)) found.push_back(id);
     return found;
 }
 
-// Returns the pool without the entries that the player still has to buy.
+// Returns the pool without the entries that a player still has to buy. `bought`: how many he has bought.
 std::vector<uint16_t> openPool(Kind kind, int bought) {
     std::vector<uint16_t> open = pool(kind);
     open.resize(open.size() -
@@ -112,8 +118,13 @@ std::vector<uint16_t> openPool(Kind kind, int bought) {
 // Points of the simulated players and guilds, by their index.
 int32_t pointsAt(size_t place) { return std::max(6 - int32_t(place), 1); }
 
-std::vector<std::pair<std::string, int32_t>> ranks(Account& me, ChampionshipRanking which) {
-    std::vector<std::pair<std::string, int32_t>> all;
+struct Place {
+    std::string name;
+    int32_t points;
+};
+
+std::vector<Place> ranks(Account& me, ChampionshipRanking which) {
+    std::vector<Place> all;
     constexpr const char* clubs[] = {"Soup Society", "The Night Watch", "Lantern Bearers"};
     if (which == RanksGuilds)
         for (const char* club : clubs) all.push_back({club, pointsAt(all.size())});
@@ -122,15 +133,14 @@ std::vector<std::pair<std::string, int32_t>> ranks(Account& me, ChampionshipRank
             all.push_back({simulated.name, pointsAt(all.size())});
     if (const int32_t own = contestOf(me).points; own && which != RanksGuilds)
         all.push_back({me.get<Profile>().name, own});
-    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.second > b.second; });
+    std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.points > b.points; });
     return all;
 }
 
-int rankOf(Account& me) {
+int rankOf(Account& me) {  // among players, from 1; 0: he hasn't fought in this season
+    if (!contestOf(me).points) return 0;
     const auto all = ranks(me, RanksPlayers);
-    const auto own = std::find_if(all.begin(), all.end(), [&](const auto& entry) {
-        return contestOf(me).points && entry.first == me.get<Profile>().name;
-    });
+    const auto own = std::ranges::find(all, me.get<Profile>().name, &Place::name);
     return own == all.end() ? 0 : int(own - all.begin()) + 1;
 }
 
@@ -160,15 +170,15 @@ void writePurchases(const Contest& contest, auto& m) {
     m.boughtPosys = contest.bought[Inscriptions];
 }
 
-void sendSeason(Account& me) {
+void sendSeason(Account& me) {  // message 3650
     const Contest& contest = contestOf(me);
-    MSG_RESP_HERO_CHAMPIONSHIP_INFO m{};
+    Season m{};
     m.phaseSeconds = m.seasonSeconds = uint32_t(Week - engine::Time::calendar() % Week);
     m.segment = contest.points;
     m.rank = rankOf(me);
     m.reward = contest.reward;
     m.season = int32_t(week());
-    const auto fill = [](Kind kind, uint16_t(&ids)[20], uint8_t& count) {
+    const auto fill = [](Kind kind, uint16_t(&ids)[Season::MostChoices], uint8_t& count) {
         const std::vector<uint16_t> offered = pool(kind);
         std::copy(offered.begin(), offered.end(), ids);
         count = uint8_t(offered.size());
@@ -181,30 +191,42 @@ void sendSeason(Account& me) {
     me.send(m);
 }
 
-void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  // message 3654
+// --- What the player can buy, and his reward
+
+using Purchase = MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM;
+
+Purchase::Result sellAttempt(Account& me) {
     Contest& contest = contestOf(me);
-    MSG_RESP_HERO_CHAMPIONSHIP_BUY_NUM m{};
+    if (!contest.purchases) return Purchase::NoMore;
+    if (!pay(me, Sparks, tables().championshipRules().CashNum)) return Purchase::TooPoor;
+    ++contest.attempts;
+    --contest.purchases;
+    return Purchase::Bought;
+}
+
+// Unlocks the next entry of a pool.
+Purchase::Result unlock(Account& me, Kind kind) {
+    uint8_t& bought = contestOf(me).bought[kind];
+    if (bought >= rulesOf(kind).locked) return Purchase::NoMore;
+    if (!pay(me, Sparks, rulesOf(kind).price)) return Purchase::TooPoor;
+    ++bought;
+    return Purchase::Bought;
+}
+
+void sell(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BUY_NUM& request) {  // message 3654
+    Purchase m{};
     m.kind = request.kind;
-    if (request.kind == BuyAttempt) {
-        m.result = !contest.purchases                                       ? m.NoMore
-                   : !pay(me, Sparks, tables().championshipRules().CashNum) ? m.TooPoor
-                                                                            : m.Bought;
-        if (!m.result) ++contest.attempts, --contest.purchases;
-    } else if (request.kind <= BuyInscription) {
-        const Kind kind = Kind(request.kind - BuyHero);
-        uint8_t& bought = contest.bought[kind];
-        m.result = bought >= rulesOf(kind).locked          ? m.NoMore
-                   : !pay(me, Sparks, rulesOf(kind).price) ? m.TooPoor
-                                                           : m.Bought;
-        if (!m.result) ++bought;
-    } else {
+    if (request.kind == BuyAttempt)
+        m.result = sellAttempt(me);
+    else if (request.kind <= BuyInscription)
+        m.result = unlock(me, Kind(request.kind - BuyHero));
+    else
         m.result = m.Unknown;
-    }
-    writePurchases(contest, m);
+    writePurchases(contestOf(me), m);
     me.send(m);
 }
 
-void payReward(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_USER&) {  // message 3656
+void payReward(Account& me) {  // message 3656
     Contest& contest = contestOf(me);
     MSG_RESP_HERO_CHAMPIONSHIP_REWARD m{};
     m.result = !contest.reward;
@@ -212,7 +234,7 @@ void payReward(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_USER&) {  // mes
     me.send(m);
 }
 
-// --- A match
+// --- Line-ups
 
 using Verse = std::array<uint16_t, 4>;  // its lines
 
@@ -222,17 +244,18 @@ bool isIn(const std::vector<T>& all, const T& one) {
 }
 
 // Whether all heroes of a line-up are different ones from the pool, each on a square of his own.
-template <class Heroes>
-bool areHeroesAllowed(const Heroes& lineup, const std::vector<uint16_t>& pool) {
-    std::map<uint16_t, int> kinds, cells;
+template <class Lineup>
+bool areHeroesAllowed(const Lineup& lineup, const std::vector<uint16_t>& pool) {
+    std::set<uint16_t> kinds, cells;
     return std::ranges::all_of(lineup, [&](const auto& hero) {
-        return isIn(pool, hero.kind) && !kinds[hero.kind]++ && !cells[hero.cell]++ && hero.cell >= 1 &&
-               hero.cell <= Squares;
+        const bool isNew = kinds.insert(hero.kind).second && cells.insert(hero.cell).second;
+        return isNew && isIn(pool, hero.kind) && hero.cell >= 1 && hero.cell <= Squares;
     });
 }
 
-template <class Heroes>
-bool areTalentsAllowed(const Heroes& lineup, const std::vector<uint16_t>& pool) {
+// Whether each talent is in the pool, and no more heroes have it than it allows.
+template <class Lineup>
+bool areTalentsAllowed(const Lineup& lineup, const std::vector<uint16_t>& pool) {
     std::map<uint16_t, int> uses;
     return std::ranges::all_of(lineup, [&](const auto& hero) {
         return !hero.talent || (isIn(pool, hero.talent) &&
@@ -240,8 +263,8 @@ bool areTalentsAllowed(const Heroes& lineup, const std::vector<uint16_t>& pool) 
     });
 }
 
-template <class Heroes>
-bool areVersesAllowed(const Heroes& lineup, const std::vector<uint16_t>& pool) {
+template <class Lineup>
+bool areVersesAllowed(const Lineup& lineup, const std::vector<uint16_t>& pool) {
     std::map<Verse, int> limits, uses;
     for (uint16_t id : pool) {
         const T_ChampionshipPosy& row = *tables().GetChampionshipPosy(id);
@@ -253,7 +276,7 @@ bool areVersesAllowed(const Heroes& lineup, const std::vector<uint16_t>& pool) {
 }
 
 // Checks a line-up, and sets the levels of its heroes, which the client can't choose. False: it isn't
-// allowed. `bought`: see Contest.
+// allowed. `bought`: see `Contest`.
 bool enrol(HeroChampionshipUserInfo& side, const Purchases& bought) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     if (!ground || !side.count || side.count > std::min<size_t>(ground->HeroNum, std::size(side.heroes)))
@@ -274,6 +297,7 @@ bool enrol(HeroChampionshipUserInfo& side, const Purchases& bought) {
     return true;
 }
 
+// The heroes of a simulated player, with squares and talents that depend on his id. `place`: his index.
 HeroChampionshipUserInfo lineupOf(const PlayerStart& simulated, size_t place) {
     const ChampionshipMap* ground = tables().GetChampionshipMapItem(currentMap());
     std::vector<uint16_t> heroes = openPool(Heroes, 0), talents = openPool(Talents, 0);
@@ -292,7 +316,9 @@ HeroChampionshipUserInfo lineupOf(const PlayerStart& simulated, size_t place) {
     return side;
 }
 
-// Returns the place of an opponent who has about as many points as the player. `chance` chooses among
+// --- A match
+
+// Returns the index of a simulated player who has about as many points as the player. `chance` chooses among
 // several.
 size_t opponentFor(const Contest& contest, uint32_t chance) {
     std::vector<size_t> places(World::simulatedPlayers().size());
@@ -306,21 +332,23 @@ void search(Account& me, const MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE& request) { 
     Match& match = me.get<Match>();
     match.found = 0;
     if (request.cancels) return;
+    const Contest& contest = contestOf(me);
     HeroChampionshipUserInfo side = request.user;
     side.userId = me.userId;
     setText(side.name, me.get<Profile>().name);
-    side.segment = contestOf(me).points;
+    side.segment = contest.points;
     MSG_RESP_HERO_CHAMPIONSHIP_BATTLE m{};
-    if (!enrol(side, contestOf(me).bought))
+    if (!enrol(side, contest.bought))
         m.result = m.LineupIsWrong;
-    else if (!contestOf(me).attempts || contestOf(me).reward)
+    else if (!contest.attempts || contest.reward)
         m.result = m.Refused;
     else
-        match.found = now() + seconds(Searching);
+        match.found = now() + seconds(SearchSeconds);
     match.record.second = side;
     me.send(m);
 }
 
+// Simulates a match. Returns 1 if the player wins, -1 if he loses, and 0 for a draw.
 int play(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& match) {
     const auto side = [&match](const HeroChampionshipUserInfo& user, E_Game_Camp_State camp) {
         return [&match, &user, camp](const SceneStage& stage) {
@@ -330,11 +358,29 @@ int play(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING& match) {
     return UnseenFight{.mode = StateChampionship,
                        .map = match.map,
                        .seed = match.seed,
-                       .seconds = MostSeconds,
+                       .seconds = MatchSeconds,
                        .attackers = side(match.second, CampAttacker),
                        .defenders = side(match.first, CampDefender)}
         .play()
         .winner;
+}
+
+// Plays the match, stores what the player gains or loses, and fills the report.
+void settleMatch(Account& me) {
+    Match& match = me.get<Match>();
+    Contest& contest = contestOf(me);
+    const ChampionshipRules& rules = tables().championshipRules();
+    match.report = {};
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT& report = match.report;
+    report.userId = me.userId;
+    report.result = play(match.record);
+    report.oldSegment = std::max(contest.points, 1);
+    const int32_t points = report.oldSegment + report.result;
+    report.segment = tables().GetChampionshipSegmentItem(points) ? points : report.oldSegment;
+    report.keepsakes = report.result > 0 ? rules.HeroChipMax : rules.HeroChip;
+    contest.points = report.segment;
+    contest.fought = true;
+    earn(me, Keepsakes, report.keepsakes);
 }
 
 void beginMatch(Account& me) {
@@ -352,19 +398,8 @@ void beginMatch(Account& me) {
     match.record.first = lineupOf(World::simulatedPlayers()[place], place);
     enrol(match.record.first, {});
     if (contest.attempts) --contest.attempts;
-
-    const ChampionshipRules& rules = tables().championshipRules();
-    auto& report = match.report = {};
-    report.userId = me.userId;
-    report.result = play(match.record);
-    report.oldSegment = std::max(contest.points, 1);
-    const int32_t points = report.oldSegment + report.result;
-    report.segment = tables().GetChampionshipSegmentItem(points) ? points : report.oldSegment;
-    report.points = report.result > 0 ? rules.HeroChipMax : rules.HeroChip;
-    contest.points = report.segment;
-    contest.fought = true;
-    earn(me, Keepsakes, report.points);
-    match.over = now() + seconds(Searching);
+    settleMatch(me);
+    match.reported = now() + seconds(ReportSeconds);
     me.send(match.record);
 }
 
@@ -374,12 +409,13 @@ void goOn(Account& me) {
         match.found = 0;
         beginMatch(me);
     }
-    if (match.over && now() >= match.over) {
-        match.over = 0;
+    if (match.reported && now() >= match.reported) {
+        match.reported = 0;
         me.send(match.report);
     }
 }
 
+// The player has used tickets.
 void fightAgain(Account& me, int times) {
     contestOf(me).attempts = uint8_t(std::min(contestOf(me).attempts + times, 255));
 }

@@ -23,14 +23,14 @@ namespace {
 
 enum : uint32_t { TextNoMoreTries = 117046, TextLineupsFixed = 117053 };
 
-const ChampionshipRules::Choices& rulesOf(Player_HeroChampionship::Pool pool) {
+ChampionshipRules::Choices rulesOf(Player_HeroChampionship::Pool pool) {
     const ChampionshipRules& rules = arenaTables().championshipRules();
     switch (pool) {
         case Player_HeroChampionship::Heroes: return rules.HeroNum;
         case Player_HeroChampionship::Talents: return rules.TalentNum;
-        case Player_HeroChampionship::Inscriptions: break;
+        case Player_HeroChampionship::Inscriptions: return rules.EquipmentNum;
     }
-    return rules.EquipmentNum;
+    return {};
 }
 
 }  // namespace
@@ -49,18 +49,18 @@ std::vector<uint16_t> Player_HeroChampionship::pool(Pool pool) const {
     switch (pool) {
         case Heroes: return listed(m_info.heroes, m_info.heroCount);
         case Talents: return listed(m_info.talents, m_info.talentCount);
-        case Inscriptions: break;
+        case Inscriptions: return listed(m_info.posys, m_info.posyCount);
     }
-    return listed(m_info.posys, m_info.posyCount);
+    return {};
 }
 
 int Player_HeroChampionship::unlocked(Pool pool) const {
     switch (pool) {
         case Heroes: return m_info.boughtHeroes;
         case Talents: return m_info.boughtTalents;
-        case Inscriptions: break;
+        case Inscriptions: return m_info.boughtPosys;
     }
-    return m_info.boughtPosys;
+    return 0;
 }
 
 bool Player_HeroChampionship::isLocked(Pool of, int entry) const {
@@ -84,14 +84,13 @@ void Player_HeroChampionship::Server_RespHeroChampionshipInfo(
         ReturnHome();
         say(TextLineupsFixed);
     }
-    if (m_status == Fights && wantsNews())
+    if (m_status == Fights && awaitsGuide())
         StepManager::Instance()->PushGuideDelayCheck(Guide::HeroChampionship);
 }
 
 bool Player_HeroChampionship::isEditing() { return Screens::isShown("HeroChampionshipEditFrame"); }
 
-// Whether the guide to this mode is still to be shown.
-bool Player_HeroChampionship::wantsNews() {
+bool Player_HeroChampionship::awaitsGuide() {
     return Player_Power::Instance()->IsFeatureOpen(FeatureChampionship) &&
            !StepManager::Instance()->IsGuideFinish(Guide::HeroChampionship);
 }
@@ -107,7 +106,7 @@ void Player_HeroChampionship::countDown(float& left, float seconds) {
     const bool runs = left > 0;
     left = std::max(left - seconds, 0.f);
     if (!runs || left > 0) return;
-    if (Screens::isShown("HeroChampionshipFrame") || isEditing() || wantsNews())
+    if (Screens::isShown("HeroChampionshipFrame") || isEditing() || awaitsGuide())
         RequestHeroChampionshipInfo();
 }
 
@@ -186,8 +185,7 @@ void Player_HeroChampionship::ReturnHome() {
 void InstallChampionship() {
     PlayerHub::on(PlayerHub::Tick::Championship, [](float seconds) { playerChampionship->Update(seconds); });
     PlayerHub::on(PlayerHub::Daily::Championship, [] { playerChampionship->RefreshDailyData(); });
-    Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_INFO>(
-        [](auto& m) { playerChampionship->Server_RespHeroChampionshipInfo(m); });
+    Messages::on(*playerChampionship, &Player_HeroChampionship::Server_RespHeroChampionshipInfo);
     Messages::on(*playerChampionship, &Player_HeroChampionship::Server_RespHeroChampionshipBattle);
     Messages::on(*playerChampionship, &Player_HeroChampionship::Server_RespHeroChampionshipBuyNum);
 
@@ -206,5 +204,5 @@ void InstallChampionship() {
 
     PaidActions::on(PayChampionshipAttempts,
                     [](const PaidArgs&) { RequestHeroChampionshipBuyNum(BuyAttempt); });
-    PaidActions::on(PayChampionshipEdits, [](uint8_t list) { RequestHeroChampionshipBuyNum(list); });
+    PaidActions::on(PayChampionshipEdits, [](uint8_t purchase) { RequestHeroChampionshipBuyNum(purchase); });
 }

@@ -4,7 +4,7 @@
 
 namespace {
 
-MSG_REQUEST_HERO_CHAMPIONSHIP_USER own(uint16_t id) {
+MSG_REQUEST_HERO_CHAMPIONSHIP_USER ownRequest(uint16_t id) {
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_USER>(id);
     m.user = me();
     return m;
@@ -12,8 +12,8 @@ MSG_REQUEST_HERO_CHAMPIONSHIP_USER own(uint16_t id) {
 
 }  // namespace
 
-void RequestHeroChampionshipInfo() { send(own(3650)); }
-void RequestHeroChampionshipReward() { sendOnce(own(3656)); }
+void RequestHeroChampionshipInfo() { send(ownRequest(3650)); }
+void RequestHeroChampionshipReward() { sendOnce(ownRequest(3656)); }
 
 void RequestHeroChampionshipBattle(const HeroChampionshipUserInfo& user) {
     auto m = request<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();

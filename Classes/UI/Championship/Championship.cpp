@@ -43,7 +43,7 @@ void InstallChampionshipScreens() {
         }
     });
     Messages::on<MSG_RESP_HERO_CHAMPIONSHIP_REWARD>([=](auto& message) {
-        if (message.result) return;
+        if (message.result) return;  // there was none
         home->RespHeroChampionshipReward();
         say(Texts::PlaceHasPaid);
     });

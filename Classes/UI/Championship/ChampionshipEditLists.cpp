@@ -21,8 +21,6 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "Classes/Widgets/D_UI.h"
 
-using Model = Player_HeroChampionship;
-
 namespace {
 
 enum : uint32_t {
@@ -41,11 +39,19 @@ ChampionshipPurchase purchaseOf(HeroChampionshipEditFrame::List list) {
     return BuyInscription;
 }
 
-void showRace(D_Canvas* head, const T_HeroInfo* kind) {
-    SetHeroBkgByRace(head->Find<D_Image>("ImgBkg"), heroCampTables().championshipOfCamps() ? kind->Race : 0);
+// Shows a hero's picture, and the colour of his race if the guardians of the races take part.
+void showFace(D_Canvas* head, const char* picture, const T_HeroInfo& kind) {
+    head->SetPicture(picture, kind.Icon_s);
+    SetHeroBkgByRace(head->Find<D_Image>("ImgBkg"), heroCampTables().championshipOfCamps() ? kind.Race : 0);
 }
 
 }  // namespace
+
+D_ListBox* HeroChampionshipEditFrame::list(List list) const {
+    constexpr const char* names[] = {"ListBoxHero", "ListBoxTalent", "ListBoxPosy"};
+    static_assert(std::size(names) == Inscriptions + 1);
+    return get<D_ListBox>(std::string("CanvasBottom.") + names[list]);
+}
 
 void HeroChampionshipEditFrame::RespHeroChampionshipBuyNum() {
     if (IsShow()) refresh();
@@ -60,10 +66,10 @@ void HeroChampionshipEditFrame::refresh() {
     for (List one : {Heroes, Talents, Inscriptions}) list(one)->setVisible(one == m_list);
     showTeam();
     show("CanvasCenter.CanvasClear", m_chosenOnMap != Nobody);
-    std::vector<const Hero*> heroes;
-    for (int i : m_team)
-        if (const Hero* figure = m_fighters[size_t(i)].figure) heroes.push_back(figure);
-    m_guardian.show(heroes, StateChampionship);
+    std::vector<const Hero*> figures;
+    for (int hero : m_team)
+        if (const Hero* figure = m_fighters[size_t(hero)].figure) figures.push_back(figure);
+    m_guardian.show(figures, StateChampionship);
 }
 
 void HeroChampionshipEditFrame::showHeroes() {
@@ -71,21 +77,18 @@ void HeroChampionshipEditFrame::showHeroes() {
     const bool full = m_team.size() >= room();
     for (int i = 0; i < int(m_fighters.size()); ++i) {
         const Fighter& fighter = m_fighters[size_t(i)];
-        const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.kind.HeroId);
         auto* item = list(Heroes)->Data(i)->Find<D_Canvas>("CanvasItem");
-        const bool locked = playerChampionship->isLocked(Model::Heroes, i), chosen = i == m_chosenInList;
+        const bool locked = playerChampionship->isLocked(Heroes, i), chosen = i == m_chosenInList;
         item->Show("CanvasAddGrid", locked);
         for (const char* part : {"ImgHero", "ImgBkg", "LabelNum", "Foot"}) item->Show(part, !locked);
         item->Show("ImageSelected", chosen);
         item->Show("ImgInfoCanvas", chosen);
         item->setScale(chosen ? 1.1f : 1.f);
-        item->SetText("LabelNum", levelText(fighter.kind.Level));
-        const bool spent = full || m_team.contains(i);
-        if (kind) {
-            item->SetPicture("ImgHero", kind->Icon_s);
-            showRace(item, kind);
-        }
-        for (const char* part : {"ImgHero", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(spent);
+        item->SetText("LabelNum", levelText(fighter.row.Level));
+        if (const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.row.HeroId))
+            showFace(item, "ImgHero", *kind);
+        const bool canJoin = !full && !m_team.contains(i);
+        for (const char* part : {"ImgHero", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(!canJoin);
         item->RemoveAllEvent();
         item->Find("ImgInfoCanvas")->RemoveAllEvent();
         onTap(
@@ -106,7 +109,7 @@ void HeroChampionshipEditFrame::showGear(List of) {
     if (list(of)->Count() != int(all.size())) list(of)->Build(int(all.size()));
     for (int i = 0; i < int(all.size()); ++i) {
         auto* item = list(of)->Data(i)->Find<D_Canvas>("CanvasItem");
-        const bool locked = playerChampionship->isLocked(Model::Pool(of), i);
+        const bool locked = playerChampionship->isLocked(of, i);
         const int left = usesLeft(of, all[size_t(i)]);
         item->SetPicture("Icon", locked ? emptyIcons[of] : all[size_t(i)].icon);
         item->Find<D_Image>("Icon")->SetGray(!locked && !left);
@@ -124,7 +127,7 @@ void HeroChampionshipEditFrame::tapEntry(List of, int entry) {
     const size_t count = of == Heroes ? m_fighters.size() : m_gear[of].size();
     if (entry < 0 || size_t(entry) >= count) return;
     if (of != Heroes) return give(of, entry);
-    if (playerChampionship->isLocked(Model::Heroes, entry)) return buy(of);
+    if (playerChampionship->isLocked(Heroes, entry)) return buy(of);
     if (m_team.size() >= room()) return say(Texts::LineupFull);
     pick(Nobody);
     m_chosenInList = entry;
@@ -133,10 +136,9 @@ void HeroChampionshipEditFrame::tapEntry(List of, int entry) {
 
 void HeroChampionshipEditFrame::give(List of, int entry) {
     if (m_equipped == Nobody) return;
-    if (playerChampionship->isLocked(Model::Pool(of), entry)) return buy(of);
+    if (playerChampionship->isLocked(of, entry)) return buy(of);
     const Gear& gear = m_gear[of][size_t(entry)];
-    const bool isThere = usesLeft(of, gear) > 0;
-    if (isThere) {
+    if (usesLeft(of, gear) > 0) {
         m_fighters[size_t(m_equipped)].gear[of] = gear.id;
         // If no other hero can have this talent or inscription now, heroes outside the line-up lose it.
         if (!usesLeft(of, gear))
@@ -152,8 +154,8 @@ void HeroChampionshipEditFrame::give(List of, int entry) {
 }
 
 void HeroChampionshipEditFrame::buy(List list) {
-    PayAlertFrame::Instance()->DoPay(PayCredits, Model::unlockPrice(Model::Pool(list)), PayChampionshipEdits,
-                                     {purchaseOf(list)}, this);
+    PayAlertFrame::Instance()->DoPay(PayCredits, Player_HeroChampionship::unlockPrice(list),
+                                     PayChampionshipEdits, {purchaseOf(list)}, this);
 }
 
 // --- The line-up at the right
@@ -169,23 +171,24 @@ void HeroChampionshipEditFrame::showTeam() {
         for (const char* part : {"CanvasHero", "CanvasTalent", "CanvasPosy"}) item->Show(part, i != Nobody);
         if (i == Nobody) continue;
         const Fighter& fighter = m_fighters[size_t(i)];
-        if (const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.kind.HeroId)) {
-            item->SetPicture("CanvasHero.Icon", kind->Icon_s);
-            showRace(item->Find<D_Canvas>("CanvasHero"), kind);
-        }
-        const std::pair<List, const char*> slots[] = {{Talents, "CanvasTalent"},
-                                                      {Inscriptions, "CanvasPosy"}};
-        for (auto [of, slot] : slots) {
-            auto* canvas = item->Find<D_Canvas>(slot);
-            const auto gear = std::find_if(m_gear[of].begin(), m_gear[of].end(),
-                                           [&, of = of](const Gear& g) { return g.id == fighter.gear[of]; });
-            canvas->SetPicture("Icon", gear == m_gear[of].end() ? emptyIcons[of] : gear->icon);
-            canvas->Show("ImgSelected", m_list == of && m_equipped == i);
-            canvas->RemoveAllEvent();
+        if (const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.row.HeroId))
+            showFace(item->Find<D_Canvas>("CanvasHero"), "Icon", *kind);
+        for (List of : {Talents, Inscriptions}) {
+            auto* slot = item->Find<D_Canvas>(of == Talents ? "CanvasTalent" : "CanvasPosy");
+            const Gear* gear = gearOf(fighter, of);
+            slot->SetPicture("Icon", gear ? gear->icon : emptyIcons[of]);
+            slot->Show("ImgSelected", m_list == of && m_equipped == i);
+            slot->RemoveAllEvent();
             onTap(
-                canvas, this, [=, this, of = of] { equip(of, place); }, Silent);
+                slot, this, [=, this] { equip(of, place); }, Silent);
         }
     }
+}
+
+const HeroChampionshipEditFrame::Gear* HeroChampionshipEditFrame::gearOf(const Fighter& fighter,
+                                                                         List list) const {
+    const auto gear = std::ranges::find(m_gear[list], fighter.gear[list], &Gear::id);
+    return gear == m_gear[list].end() ? nullptr : &*gear;
 }
 
 void HeroChampionshipEditFrame::equip(List with, int place) {
@@ -203,11 +206,12 @@ void HeroChampionshipEditFrame::hideTips() {
     show("CanvasPopHeroTip", false);
 }
 
+// Shows a hero's skill, in the larger of two windows if the text is long.
 void HeroChampionshipEditFrame::showHeroTip(int entry) {
-    const T_ChampionshipHero& fighter = m_fighters[size_t(entry)].kind;
-    const T_HeroInfo* kind = heroTables().GetHeroInfo(fighter.HeroId);
+    const T_ChampionshipHero& row = m_fighters[size_t(entry)].row;
+    const T_HeroInfo* kind = heroTables().GetHeroInfo(row.HeroId);
     const T_SkillInfo* skill =
-        kind ? skillTables().GetSkillInfo(uint16_t(kind->Skill1), fighter.SkillLevel) : nullptr;
+        kind ? skillTables().GetSkillInfo(uint16_t(kind->Skill1), row.SkillLevel) : nullptr;
     if (!skill) return;
     auto* tips = get<D_Canvas>("CanvasPopHeroTip");
     tips->setVisible(true);
@@ -221,17 +225,18 @@ void HeroChampionshipEditFrame::showHeroTip(int entry) {
     tips->Show("CanvasBigTip", isLong);
 }
 
+// Shows a text about a talent or an inscription over its entry, as far as the screen has room.
 void HeroChampionshipEditFrame::showGearTip(const Gear& gear, D_Control* over) {
     auto* tip = get<D_Canvas>("CanvasPopTip");
     tip->SetText("Title", gear.title);
     tip->SetText("Label", gear.text);
     tip->setVisible(true);
-    const engine::Node* in = tip->getParent();
-    if (!in) return;  // the layout lacks it
+    const engine::Node* canvas = tip->getParent();
+    if (!canvas) return;  // the layout lacks the tip
     const float middle =
-        in->toLocal(over->toWorld({float(over->Width()) / 2, 0})).x - float(tip->Width()) / 2;
+        canvas->toLocal(over->toWorld({float(over->Width()) / 2, 0})).x - float(tip->Width()) / 2;
     const float left = float(D_UI::Instance()->GetScreenOffsetL()),
-                right =
-                    in->getContentSize().width - float(D_UI::Instance()->GetScreenOffsetR() + tip->Width());
+                right = canvas->getContentSize().width -
+                        float(D_UI::Instance()->GetScreenOffsetR() + tip->Width());
     tip->setPositionX(std::clamp(middle, left, std::max(right, left)));
 }

@@ -31,46 +31,83 @@ enum : uint32_t {
 
 constexpr const char *Home = "HeroChampionshipFrame", *Lineup = "HeroChampionshipEditFrame";
 
-const CellTypeInfo* firstSquare() {
-    constexpr int First = 1;
-    ArenaScene* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
-    return ground ? ground->GetCellTypeInfoByCamp(MapSide::Right, First) : nullptr;
-}
-engine::Node* squareNode() {
-    const CellTypeInfo* square = firstSquare();
-    return square ? square->marker.get() : nullptr;
-}
+bool isLineupAllowed() { return playerChampionship->status() == Player_HeroChampionship::Fights; }
 
-// Calls `act` with the editor of the line-up. If that was closed, the guide ends.
-template <class Act>
-GuideAction inLineup(Act act) {
-    return [act] {
-        if (!Screens::isShown(Lineup)) return GuideTurn::end();
-        act(Editor::Instance());
-        return GuideTurn::show();
-    };
-}
+// --- When it begins, and with which step it goes on
 
 bool knowsIt() {
-    constexpr uint32_t Experienced = 10'000;
+    constexpr uint32_t experienced = 10'000;  // battle power
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = playerChampionship->info();
-    return ownBattlePower() >= Experienced || info.segment || info.reward ||
+    return ownBattlePower() >= experienced || info.segment || info.reward ||
            !UserLocalData::Instance()->GetHeroChampionship().fighters.empty();
 }
 
 GuideBegin begins() {
-    if (!isQuietCity() || !StepManager::Instance()->IsGuideFinish(Guide::League) ||
-        playerChampionship->status() != Player_HeroChampionship::Fights)
+    if (!isQuietCity() || !StepManager::Instance()->IsGuideFinish(Guide::League) || !isLineupAllowed())
         return GuideBegin::Later;
     return knowsIt() ? GuideBegin::Learned : GuideBegin::Now;
 }
 
+// Names of steps.
 enum { AtHome = 1, AtLineup, BackHome };
 
 int follow(int reached) {
     if (Screens::isShown(Lineup)) return AtLineup;
     if (!Screens::isShown(Home)) return 0;
     return reached >= AtLineup ? BackHome : AtHome;
+}
+
+// --- Actions and targets of steps
+
+const CellTypeInfo* firstSquare() {
+    constexpr int first = 1;
+    ArenaScene* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+    return ground ? ground->GetCellTypeInfoByCamp(MapSide::Right, first) : nullptr;
+}
+engine::Node* squareNode() {
+    const CellTypeInfo* square = firstSquare();
+    return square ? square->marker.get() : nullptr;
+}
+
+GuideTurn openHome() {
+    HeroChampionshipFrame::Instance()->Show();
+    return GuideTurn::stay();
+}
+
+// Ends the guide if the player has a line-up already, or has closed the main window.
+GuideTurn askForLineup() {
+    const bool isNew = CHeroTeamMgr::Instance()->IsHeroChampionshipEditEmpty();
+    return Screens::isShown(Home) && isNew ? GuideTurn::show() : GuideTurn::end();
+}
+
+GuideTurn openLineup() {
+    if (!isLineupAllowed()) return GuideTurn::end();
+    if (Screens::isShown(Home)) {
+        HeroChampionshipFrame::Instance()->Close();
+        CHeroTeamMgr::Instance()->GotoHeroChampionshipEdit();
+    }
+    return GuideTurn::leave();
+}
+
+GuideTurn closeLineup() {
+    if (Screens::isShown(Lineup)) press(Lineup, "CanvasBack")();
+    return GuideTurn::leave();
+}
+
+// Calls `act` with the editor of the line-up. If that was closed, the guide ends.
+template <class Act>
+GuideAction inLineup(Act act) {
+    return on(Lineup, [act] { act(Editor::Instance()); });
+}
+GuideAction tapFirst(Editor::List list) {
+    return inLineup([list](Editor* editor) { editor->tapEntry(list, 0); });
+}
+// Opens the list of talents or inscriptions for the first hero of the line-up.
+GuideAction equipFirst(Editor::List with) {
+    return inLineup([with](Editor* editor) { editor->equip(with, 0); });
+}
+void placeOnFirstSquare(Editor* editor) {
+    if (const CellTypeInfo* square = firstSquare()) editor->SendHero({}, square);
 }
 
 }  // namespace
@@ -82,58 +119,33 @@ void InstallChampionshipGuide() {
                     .target = control("GameFrame", "ShowAttackMoreBtnCanvas.ChampionshipCanvas"),
                     .hand = true,
                     .panel = GuidePanel::Right},
-                   {.act =
-                        [] {
-                            HeroChampionshipFrame::Instance()->Show();
-                            return GuideTurn::stay();
-                        }},
+                   {.act = openHome},
                    {.name = AtHome,
-                    .act =
-                        [] {
-                            const bool isNew = CHeroTeamMgr::Instance()->IsHeroChampionshipEditEmpty();
-                            return Screens::isShown(Home) && isNew ? GuideTurn::show() : GuideTurn::end();
-                        },
+                    .act = askForLineup,
                     .text = TextLineUpFirst,
                     .target = control(Home, "CanvasMain.BtnFormation"),
                     .hand = true,
                     .panel = GuidePanel::Left},
-                   {.act =
-                        [] {
-                            if (playerChampionship->status() != Player_HeroChampionship::Fights)
-                                return GuideTurn::end();
-                            if (Screens::isShown(Home)) {
-                                HeroChampionshipFrame::Instance()->Close();
-                                CHeroTeamMgr::Instance()->GotoHeroChampionshipEdit();
-                            }
-                            return GuideTurn::leave();
-                        }},
+                   {.act = openLineup},
                    named(AtLineup, beside(TextHeroesBelow, Lineup, "CanvasBottom.ListBoxHero")),
                    {.target = row(Lineup, "CanvasBottom.ListBoxHero", "CanvasItem")},
-                   {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Heroes, 0); }),
-                    .target = squareNode,
-                    .circle = true},
-                   {.act = inLineup([](Editor* editor) {
-                        if (const CellTypeInfo* square = firstSquare()) editor->SendHero({}, square);
-                    }),
+                   {.act = tapFirst(Editor::Heroes), .target = squareNode, .circle = true},
+                   {.act = inLineup(placeOnFirstSquare),
                     .target = row(Lineup, "CanvasRight.ListBoxTeam", "CanvasItem.CanvasTalent"),
                     .circle = true},
-                   after(inLineup([](Editor* editor) { editor->equip(Editor::Talents, 0); }),
+                   after(equipFirst(Editor::Talents),
                          beside(TextTalentsForEverybody, Lineup, "CanvasBottom.ListBoxTalent")),
                    {.target = row(Lineup, "CanvasBottom.ListBoxTalent", "CanvasItem")},
-                   {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Talents, 0); }),
+                   {.act = tapFirst(Editor::Talents),
                     .target = row(Lineup, "CanvasRight.ListBoxTeam", "CanvasItem.CanvasPosy"),
                     .circle = true},
-                   after(inLineup([](Editor* editor) { editor->equip(Editor::Inscriptions, 0); }),
+                   after(equipFirst(Editor::Inscriptions),
                          beside(TextVersesToo, Lineup, "CanvasBottom.ListBoxPosy")),
                    {.target = row(Lineup, "CanvasBottom.ListBoxPosy", "CanvasItem")},
-                   {.act = inLineup([](Editor* editor) { editor->tapEntry(Editor::Inscriptions, 0); }),
+                   {.act = tapFirst(Editor::Inscriptions),
                     .target = control(Lineup, "CanvasCenter.CanvasSave")},
                    {.act = press(Lineup, "CanvasCenter.CanvasSave"), .target = control(Lineup, "CanvasBack")},
-                   {.act =
-                        [] {
-                            if (Screens::isShown(Lineup)) press(Lineup, "CanvasBack")();
-                            return GuideTurn::leave();
-                        }},
+                   {.act = closeLineup},
                    named(BackHome, beside(TextGroundChanges, Home, "CanvasMain.MapCanvas")),
                    beside(TextStarsLiftYou, Home, "CanvasMain.LeftCanvas"),
                    beside(TextHereItStarts, Home, "CanvasMain.BottomCanvas")},

@@ -6,7 +6,6 @@
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/GameLogic.h"
-#include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/ArenaScene.h"
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/UIEffectPlayer.h"
@@ -20,37 +19,38 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextEnough = 101020, TextNoSegment = 117047, TextNoReport = 117048 };
-constexpr float BetweenHeroes = 0.12f;
+// Seconds. `Rounding` is added to a phase, so that its clock begins with the full number.
+constexpr float BetweenSides = 0.12f, Rounding = 0.5f;
 const std::string Report = "CanvasReport.", Pane = Report + "Pane.";
 
 // --- The effects of the stars
 
 enum : int { StarRises = 134, StarShines = 135, StarFalls = 136, StarLies = 137 };
 
-// A number in these effects: its set of textures, and the places of its digits.
+// A number in these effects: the node with the pictures of its digits, and the parts that show them.
 struct StarNumber {
-    int set, tens, ones;
+    int node, firstPart, secondPart;
 };
-constexpr StarNumber OldNumber{2308, 11, 17}, NewNumber{2309, 12, 18}, LostNumber{2315, 10, 14},
-    LeftNumber{2316, 11, 15}, SameNumber{2317, 10, 14};
+constexpr StarNumber OldNumber{.node = 2308, .firstPart = 11, .secondPart = 17},
+    NewNumber{.node = 2309, .firstPart = 12, .secondPart = 18},
+    LostNumber{.node = 2315, .firstPart = 10, .secondPart = 14},
+    LeftNumber{.node = 2316, .firstPart = 11, .secondPart = 15},
+    SameNumber{.node = 2317, .firstPart = 10, .secondPart = 14};
 
-// The textures of the digits. Numbers below 10 have `Nothing` as their second digit.
-constexpr int Nothing = 1000;
-int textureOf(int digit) { return 10 + digit; }
-std::pair<int, int> twoDigits(int n) {
-    return n < 10 ? std::pair(textureOf(n), Nothing) : std::pair(textureOf(n / 10), textureOf(n % 10));
-}
+// The statuses of such a node. Numbers below 10 have no second digit.
+constexpr int NoDigit = 1000;
+int statusOf(int digit) { return 10 + digit; }
 
 }  // namespace
 
 HeroChampionshipBattleFrame::HeroChampionshipBattleFrame()
     : BaseFrame("HeroChampionshipBattle.xml"),
       m_course({{.id = HeroesEnter, .timed = false},
-                {.id = Prepare, .seconds = 3.5f, .then = [this] { enter(Fight); }},
+                {.id = Prepare, .seconds = 3 + Rounding, .then = [this] { enter(Fight); }},
                 {.id = Fight,
-                 .seconds = 180.5f,
+                 .seconds = 180 + Rounding,
                  .fights = true,
-                 .begins = [this] { begin(); },
+                 .begins = [this] { startFight(); },
                  .then =
                      [this] {
                          SceneBattleProcessor::Instance()->EndBattle();
@@ -65,7 +65,7 @@ void HeroChampionshipBattleFrame::_initUI() {
     m_course.attach(*layout());
     m_guardian.attach(get("CanvasProtector"));
     onClick("BtnOutWatch", [this] { leaveEarly(); });
-    onClick("CanvasReport.BtnExit", [this] {
+    onClick(Report + "BtnExit", [this] {
         Close();
         GameLogic::Instance()->SetGameState(StateMainCity);
         HeroChampionshipFrame::Instance()->Show();
@@ -75,55 +75,57 @@ void HeroChampionshipBattleFrame::_initUI() {
 void HeroChampionshipBattleFrame::_setText() {
     BaseFrame::_setText();
     setText("BtnOutWatch.Label", TextEnough);
-    setText("CanvasReport.BtnExit.Label", Texts::Leave);
-    setText("CanvasReport.Pane.LabelErrorTip", TextNoReport);
+    setText(Report + "BtnExit.Label", Texts::Leave);
+    setText(Pane + "LabelErrorTip", TextNoReport);
 }
 
 void HeroChampionshipBattleFrame::_initData() {
     m_course.reset();
-    m_report = {};
+    m_report.reset();
     show("CanvasReport", false);
+    // The defenders are at the left, although the layout names that side after the attackers.
     const BattleWatchPlayer& match = *GetBattleWatchPlayer();
     showSide("AttUserCanvs", match.championshipUser(CampDefender));
     showSide("DefUserCanvs", match.championshipUser(CampAttacker));
-    m_next = 0;
+    m_side = 0;
     if (auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory))
         ground->showBothSides();
     enter(HeroesEnter);
-    callNext();
+    enterNextSide();
 }
 
 void HeroChampionshipBattleFrame::showSide(const char* canvas, const HeroChampionshipUserInfo& user) {
-    constexpr int64_t Nobody = -1;
+    constexpr int64_t noPlayer = -1;  // then the name is the number of a text
     const std::string name = text(user.name);
     auto* side = get<D_Canvas>(canvas);
-    side->SetText("NameLabel", user.userId == Nobody ? GetTextInfo(uint32_t(std::atoi(name.c_str()))) : name);
+    side->SetText("NameLabel",
+                  user.userId == noPlayer ? GetTextInfo(uint32_t(std::atoi(name.c_str()))) : name);
     const ChampionshipSegment* segment = arenaTables().GetChampionshipSegmentItem(user.segment);
     side->SetText("LvlLabel", segment ? uint32_t(segment->SegmentText) : TextNoSegment);
 }
 
 // --- The course of a match
 
-void HeroChampionshipBattleFrame::enter(int status) {
+void HeroChampionshipBattleFrame::enter(E_HeroChampionshipBattleStatus status) {
     m_course.enter(status);
     enable("BtnOutWatch", status == Fight);
     m_guardian.setVisible(status == Fight);
 }
 
-void HeroChampionshipBattleFrame::callNext() {
+void HeroChampionshipBattleFrame::enterNextSide() {
     D_Control* clock = get("CanvasTime");
     clock->stopActions();
     if (status() != HeroesEnter) return;
     BattleWatchPlayer* match = GetBattleWatchPlayer();
-    if (!match->GetWaitingEnterHeroCount(m_next)) return enter(Prepare);
-    match->DoChampionshipHeroEnter(E_Game_Camp_State(m_next++));
-    clock->run(Sequence::create(Delay::create(BetweenHeroes),
-                                Call::create(bind(this, &HeroChampionshipBattleFrame::callNext))));
+    if (!match->GetWaitingEnterHeroCount(m_side)) return enter(Prepare);
+    match->DoChampionshipHeroEnter(E_Game_Camp_State(m_side++));
+    clock->run(Sequence::create(Delay::create(BetweenSides),
+                                Call::create(bind(this, &HeroChampionshipBattleFrame::enterNextSide))));
 }
 
-void HeroChampionshipBattleFrame::begin() {
+void HeroChampionshipBattleFrame::startFight() {
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
-    battles->SetDefenderBattlePower(0, 0);
+    battles->SetDefenderBattlePower(0, 0);  // there is no town to plunder
     battles->Start(StateChampionship);
     m_guardian.show(GetBattleWatchPlayer()->heroes(CampAttacker), StateChampionship);
 }
@@ -149,29 +151,31 @@ void HeroChampionshipBattleFrame::leaveEarly() {
 void HeroChampionshipBattleFrame::RespReport(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT& message) {
     if (!IsShow() || GameLogic::Instance()->GetState() != StateChampionship) return;
     m_report = message;
-    m_report.userId = GetMainPlayer()->GetUserId();
     if (status() == Ended) showResult();  // the result is open, but still lacks the report
 }
 
 // Shows the result. Until the server's report has arrived, only a text that says so.
 void HeroChampionshipBattleFrame::showResult() {
-    const bool won = m_report.result > 0;
-    const ChampionshipSegment* now = arenaTables().GetChampionshipSegmentItem(m_report.segment);
-    const ChampionshipSegment* before = arenaTables().GetChampionshipSegmentItem(m_report.oldSegment);
-    const bool isKnown = m_report.userId && now && before;
+    const bool hasReport = m_report.has_value(), won = hasReport && m_report->result > 0;
+    const ChampionshipSegment *now = nullptr, *before = nullptr;
+    if (hasReport) {
+        now = arenaTables().GetChampionshipSegmentItem(m_report->segment);
+        before = arenaTables().GetChampionshipSegmentItem(m_report->oldSegment);
+    }
+    const bool isKnown = now && before;  // false also if the tables lack a segment
     show("CanvasReport");
-    for (const char* part : {"Counting", "LabelErrorTip"}) show(Pane + part, !m_report.userId);
+    for (const char* part : {"Counting", "LabelErrorTip"}) show(Pane + part, !hasReport);
     for (const char* part : {"CanvasPlay", "LabelLvl", "Points"}) show(Pane + part, isKnown);
-    show(Report + "Head", m_report.userId);
+    show(Report + "Head", hasReport);
     if (isKnown) {
         setText(Pane + "LabelLvl", uint32_t(now->SegmentText));
-        setText(Pane + "Points.LabelNum", std::to_string(m_report.points));
+        setText(Pane + "Points.LabelNum", std::to_string(m_report->keepsakes));
         setText(Pane + "CanvasPlay.LabelStars", std::to_string(now->StarNum));
     }
     BattleFinale::gather(get<D_Canvas>(Report + "Head"), get<D_Canvas>(Report + "Pane"),
                          {get(Report + "BtnExit")});
     m_stars.stop();
-    if (m_report.userId) BattleFinale::shine(m_light, get<D_Canvas>(Report + "Head"), {.won = won});
+    if (hasReport) BattleFinale::shine(m_light, get<D_Canvas>(Report + "Head"), {.won = won});
     if (isKnown) showStars(before->StarNum, now->StarNum, won);
 }
 
@@ -186,9 +190,13 @@ void HeroChampionshipBattleFrame::showStars(int before, int now, bool won) {
     const auto digits = [](std::initializer_list<std::pair<StarNumber, int>> numbers) {
         Digits all;
         for (const auto& [number, stars] : numbers) {
-            const auto [first, second] = twoDigits(stars);
-            all.push_back({.set = number.set, .place = number.tens, .texture = first});
-            all.push_back({.set = number.set, .place = number.ones, .texture = second});
+            const bool hasTwo = stars >= 10;
+            all.push_back({.part = number.firstPart,
+                           .node = number.node,
+                           .status = statusOf(hasTwo ? stars / 10 : stars)});
+            all.push_back({.part = number.secondPart,
+                           .node = number.node,
+                           .status = hasTwo ? statusOf(stars % 10) : NoDigit});
         }
         return all;
     };
@@ -202,7 +210,7 @@ void HeroChampionshipBattleFrame::showStars(int before, int now, bool won) {
         if (Same + now < SameCounted) return playStars(StarFalls, StarLies, Same + now);
         return playStars(StarFalls, StarLies, SameCounted, digits({{SameNumber, now}}));
     }
-    const int had = now + 1;
+    const int had = now + 1;  // a defeat costs one star
     if (had > Most) return;
     if (had < Counted) return playStars(StarFalls, StarLies, had);
     playStars(StarFalls, StarLies, Counted, digits({{LostNumber, had}, {LeftNumber, now}}));
@@ -212,11 +220,11 @@ void HeroChampionshipBattleFrame::playStars(int first, int then, int status, con
     UIEffectPlayer* player = UIEffectPlayer::GetInstance();
     const auto play = [=, this](int effect, const UIEffectPlayer::Ended& ended) {
         const int handle = m_stars.add(effect, get(Pane + "CanvasPlay"), ended, {.status = status});
-        for (auto [set, place, texture] : digits) player->ChangeTexture(handle, place, set, texture);
+        for (auto [part, node, digit] : digits) player->ChangeTexture(handle, part, node, digit);
         return handle;
     };
     const auto stay = [=](int) { play(then, {}); };
-    if (play(first, stay) < 0) stay(0);
+    if (play(first, stay) < 0) stay(0);  // the tables lack the first effect
 }
 
 void HeroChampionshipBattleFrame::Close(bool animated) {

@@ -2,6 +2,9 @@
 // most. Then it shows the result and the player's stars.
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "Classes/Net/NetCenter/ChampionshipMessages.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/Effects.h"
@@ -22,7 +25,7 @@ public:
     };
     int status() const { return m_course.phase(); }
     void Update(float seconds);
-    void FinishAttack();
+    void FinishAttack();  // called when the battle has ended
     void RespReport(const MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT& message);
     void Close(bool animated = false) override;
 
@@ -32,16 +35,16 @@ protected:
     void _setText() override;
 
 private:
-    void enter(int status);
+    void enter(E_HeroChampionshipBattleStatus status);
     void showSide(const char* canvas, const HeroChampionshipUserInfo& user);
-    void callNext();
-    void begin();
+    void enterNextSide();  // lets the heroes of a side enter; after both sides, begins `Prepare`
+    void startFight();
     void leaveEarly();
     void showResult();
     void showStars(int before, int now, bool won);
-    // A digit in an effect, for `UIEffectPlayer::ChangeTexture`.
+    // A digit in an effect: the arguments of `UIEffectPlayer::ChangeTexture`.
     struct Digit {
-        int set, place, texture;
+        int part, node, status;
     };
     using Digits = std::vector<Digit>;
     // Plays the effect `first`, and after it `then`. `status` selects the variant of both effects.
@@ -49,7 +52,7 @@ private:
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT m_report{};
-    int m_next = 0;  // the side that enters next
-    Effects m_stars, m_light;
+    std::optional<MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_REPORT> m_report;  // empty until it has arrived
+    int m_side = 0;            // the side that enters next, an `E_Game_Camp_State`
+    Effects m_stars, m_light;  // `m_light`: behind the ribbon
 };

@@ -3,15 +3,11 @@
 #include <algorithm>
 
 #include "Classes/Battle/BattleNodes.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroGrowthTables.h"
-#include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ModeTables.h"
-#include "Classes/Data/ShortTexts.h"
-#include "Classes/Data/SkillTables.h"
+#include "Classes/Data/Skills.h"
 #include "Classes/Data/TalentSkill.h"
-#include "Classes/Data/TalentTables.h"
 #include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/HeroTeams/CHeroTeamMgr.h"
@@ -22,21 +18,12 @@
 #include "Classes/Logic/scene/SceneManager.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
-#include "Classes/Platform/base/PaidActions.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Texts.h"
-#include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/HeroTeams/FormationAlertFrame.h"
-#include "Classes/UI/Heroes/HeroLists.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/Widgets/D_Image.h"
-#include "Classes/Widgets/D_Label.h"
-#include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_UI.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
-using Model = Player_HeroChampionship;
 
 namespace {
 
@@ -46,54 +33,49 @@ enum : uint32_t {
 };
 constexpr auto Theirs = MapSide::Left, Own = MapSide::Right;
 constexpr int FacesThem = Facing::DownLeft;
-constexpr const char* lists[] = {"ListBoxHero", "ListBoxTalent", "ListBoxPosy"};
-static_assert(std::size(lists) == HeroChampionshipEditFrame::Inscriptions + 1);
+const std::string Buttons = "CanvasCenter.";
 
 ArenaScene* ground() { return SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory); }
 const CellTypeInfo* squareOf(int cell) {
     return ground() ? ground()->GetCellTypeInfoByCamp(Own, cell) : nullptr;
 }
 
-std::string iconOfTalent(uint16_t talent) {
+// These return `otherwise` if the tables lack the picture.
+std::string iconOfTalent(uint16_t talent, const char* otherwise) {
     const T_SkillInfo* skill = skillOfTalent(talent);
-    return skill ? skill->Icon : HeroChampionshipEditFrame::emptyIcons[HeroChampionshipEditFrame::Talents];
+    return skill ? skill->Icon : otherwise;
 }
-std::string iconOfInscription(const T_ChampionshipPosy& posy) {
-    const T_EquipmentLvlInfo* row = gearTables().GetConsumeItemInfo(posy.Equipment[0]);
-    return row ? formatText("icon/Posy/%d.png", row->Icon)
-               : HeroChampionshipEditFrame::emptyIcons[HeroChampionshipEditFrame::Inscriptions];
+std::string iconOfInscription(const T_ChampionshipPosy& posy, const char* otherwise) {
+    const T_EquipmentLvlInfo* firstLine = gearTables().GetConsumeItemInfo(posy.Equipment[0]);
+    return firstLine ? formatText("icon/Posy/%d.png", firstLine->Icon) : otherwise;
 }
 
 }  // namespace
-
-D_ListBox* HeroChampionshipEditFrame::list(List list) const {
-    return get<D_ListBox>(std::string("CanvasBottom.") + lists[list]);
-}
 
 void HeroChampionshipEditFrame::_initUI() {
     BaseFrame::_initUI();
     m_guardian.attach(get("CanvasProtector"));
     onClick("CanvasBack", [this] { back(); });
-    onClick("CanvasCenter.CanvasRest", [this] {
-        while (!m_team.empty()) leave(*m_team.begin());
+    onClick(Buttons + "CanvasRest", [this] {
+        clearTeam();
         refreshChanged();
     });
-    onClick("CanvasCenter.CanvasClear", [this] {
+    onClick(Buttons + "CanvasClear", [this] {
         if (m_chosenOnMap == Nobody) return;
         leave(m_chosenOnMap);
         refreshChanged();
     });
-    onClick("CanvasCenter.CanvasSave", [this] {
-        enable("CanvasCenter.CanvasSave", false);
+    onClick(Buttons + "CanvasSave", [this] {
+        enable(Buttons + "CanvasSave", false);
         SaveTeam();
     });
 }
 
 void HeroChampionshipEditFrame::_setText() {
     BaseFrame::_setText();
-    setText("CanvasCenter.CanvasRest.Label", Texts::ClearAll);
-    setText("CanvasCenter.CanvasClear.Label", Texts::Clear);
-    setText("CanvasCenter.CanvasSave.Label", Texts::Save);
+    setText(Buttons + "CanvasRest.Label", Texts::ClearAll);
+    setText(Buttons + "CanvasClear.Label", Texts::Clear);
+    setText(Buttons + "CanvasSave.Label", Texts::Save);
     setText("CanvasRight.LabelTitle", TextTeam);
 }
 
@@ -106,13 +88,14 @@ void HeroChampionshipEditFrame::_initData() {
     }
     loadTeam();
     refreshChanged();
-    enable("CanvasCenter.CanvasSave", false);
-    StepManager::Instance()->checkStep(false);
+    enable(Buttons + "CanvasSave", false);  // nothing has changed yet
+    constexpr bool mayLookAtQueue = false;
+    StepManager::Instance()->checkStep(mayLookAtQueue);
 }
 
 void HeroChampionshipEditFrame::Close(bool animated) {
     pick(Nobody);
-    while (!m_team.empty()) leave(*m_team.begin());
+    clearTeam();
     m_equipped = m_chosenInList = Nobody;
     BaseFrame::Close(animated);
 }
@@ -120,27 +103,27 @@ void HeroChampionshipEditFrame::Close(bool animated) {
 // --- What the season offers
 
 void HeroChampionshipEditFrame::readSeason() {
-    while (!m_team.empty()) leave(*m_team.begin());
+    clearTeam();
     m_fighters.clear();
     for (auto& gear : m_gear) gear.clear();
     const ChampionshipMap* season = playerChampionship->ground();
-    for (uint16_t hero : playerChampionship->pool(Model::Heroes))
+    for (uint16_t hero : playerChampionship->pool(Heroes))
         if (const auto* row = season ? arenaTables().GetChampionshipHero(season->Typ, hero) : nullptr)
-            m_fighters.push_back({.kind = *row});
-    for (uint16_t talent : playerChampionship->pool(Model::Talents))
+            m_fighters.push_back({.row = *row});
+    for (uint16_t talent : playerChampionship->pool(Talents))
         if (const auto* row = arenaTables().GetChampionshipTalent(talent))
             m_gear[Talents].push_back({.id = row->Talent,
                                        .limit = row->LimitNum,
                                        .title = uint32_t(row->TalentText1),
                                        .text = uint32_t(row->TalentText2),
-                                       .icon = iconOfTalent(row->Talent)});
-    for (uint16_t inscription : playerChampionship->pool(Model::Inscriptions))
+                                       .icon = iconOfTalent(row->Talent, emptyIcons[Talents])});
+    for (uint16_t inscription : playerChampionship->pool(Inscriptions))
         if (const auto* row = arenaTables().GetChampionshipPosy(inscription))
             m_gear[Inscriptions].push_back({.id = row->ID,
                                             .limit = row->LimitNum,
                                             .title = uint32_t(row->EquipmentText1),
                                             .text = uint32_t(row->EquipmentText2),
-                                            .icon = iconOfInscription(*row)});
+                                            .icon = iconOfInscription(*row, emptyIcons[Inscriptions])});
 }
 
 size_t HeroChampionshipEditFrame::room() const {
@@ -153,26 +136,25 @@ size_t HeroChampionshipEditFrame::room() const {
 void HeroChampionshipEditFrame::loadTeam() {
     const T_ChampionshipTeamInfo saved = CHeroTeamMgr::Instance()->GetHeroChampionshipEdit();
     const auto offers = [this](List list, int id) {
-        return !id || std::any_of(m_gear[list].begin(), m_gear[list].end(),
-                                  [id](const Gear& gear) { return gear.id == id; });
+        return !id || std::ranges::find(m_gear[list], id, &Gear::id) != m_gear[list].end();
     };
     const size_t count = std::min<size_t>(size_t(std::max(saved.count, 0)), saved.entries.size());
     for (size_t i = 0; i < count && m_team.size() < room(); ++i) {
-        const auto [cell, hero, talent, inscription] = saved.entries[i];
-        const auto fighter = std::find_if(m_fighters.begin(), m_fighters.end(),
-                                          [id = hero](const Fighter& f) { return f.kind.HeroId == id; });
-        if (fighter == m_fighters.end() || fighter->cell != Nowhere || !squareOf(cell) ||
-            onCell(cell) != Nobody || !offers(Talents, talent) || !offers(Inscriptions, inscription))
-            continue;
-        fighter->gear[Talents] = talent;
-        fighter->gear[Inscriptions] = inscription;
-        join(int(fighter - m_fighters.begin()), cell);
+        const ChampionshipFighter& entry = saved.entries[i];
+        const auto fighter =
+            std::ranges::find(m_fighters, entry.kind, [](const Fighter& f) { return int32_t(f.row.HeroId); });
+        if (fighter == m_fighters.end() || fighter->cell != Nowhere) continue;
+        if (!squareOf(entry.cell) || onCell(entry.cell) != Nobody) continue;
+        if (!offers(Talents, entry.talent) || !offers(Inscriptions, entry.inscription)) continue;
+        fighter->gear[Talents] = entry.talent;
+        fighter->gear[Inscriptions] = entry.inscription;
+        join(int(fighter - m_fighters.begin()), entry.cell);
     }
 }
 
 ChampionshipFighter HeroChampionshipEditFrame::entryOf(const Fighter& fighter) {
     return {.cell = fighter.cell,
-            .kind = fighter.kind.HeroId,
+            .kind = fighter.row.HeroId,
             .talent = fighter.gear[Talents],
             .inscription = fighter.gear[Inscriptions]};
 }
@@ -195,8 +177,10 @@ bool HeroChampionshipEditFrame::isChanged() const {
 }
 
 void HeroChampionshipEditFrame::back() {
-    if (m_team.empty()) say(TextEmpty);
-    if (!m_team.empty() && isChanged()) return FormationAlertFrame::Instance()->Show(FormationChampionship);
+    if (m_team.empty())
+        say(TextEmpty);
+    else if (isChanged())
+        return FormationAlertFrame::Instance()->Show(FormationChampionship);
     playerChampionship->ReturnHome();
 }
 
@@ -216,8 +200,11 @@ void HeroChampionshipEditFrame::SendHero(engine::Point, const CellTypeInfo* squa
         return refresh();
     }
     if (square->side != Own) return;
-    const int there = onCell(square->id), picked = m_chosenOnMap;
-    if (picked == Nobody && there == Nobody) {
+    if (m_chosenOnMap != Nobody) {
+        moveChosen(square->id);
+    } else if (const int there = onCell(square->id); there != Nobody) {
+        pick(there);
+    } else {
         if (m_chosenInList == Nobody || m_list != Heroes) return;
         if (m_team.contains(m_chosenInList)) {
             m_chosenInList = Nobody;
@@ -225,29 +212,36 @@ void HeroChampionshipEditFrame::SendHero(engine::Point, const CellTypeInfo* squa
         }
         if (m_team.size() >= room()) return say(Texts::LineupFull);
         join(m_chosenInList, square->id);
-    } else if (picked == Nobody) {
-        pick(there);
-    } else if (there != picked) {
-        if (there != Nobody) std::swap(m_fighters[size_t(there)].cell, m_fighters[size_t(picked)].cell);
-        m_fighters[size_t(picked)].cell = square->id;
-        pick(Nobody);
-        place(picked);
-        if (there != Nobody) place(there);
     }
     refreshChanged();
 }
 
-void HeroChampionshipEditFrame::join(int i, int cell) {
-    m_team.insert(i);
-    m_fighters[size_t(i)].cell = cell;
-    place(i);
+// Moves the hero who is chosen on the map. If another one is on that square, they change places.
+void HeroChampionshipEditFrame::moveChosen(int cell) {
+    const int there = onCell(cell), moved = m_chosenOnMap;
+    if (there == moved) return;
+    if (there != Nobody) m_fighters[size_t(there)].cell = m_fighters[size_t(moved)].cell;
+    m_fighters[size_t(moved)].cell = cell;
+    pick(Nobody);
+    place(moved);
+    if (there != Nobody) place(there);
 }
 
-void HeroChampionshipEditFrame::leave(int i) {
-    Fighter& fighter = m_fighters[size_t(i)];
-    if (m_chosenOnMap == i) pick(Nobody);
-    if (m_equipped == i) m_equipped = Nobody;
-    m_team.erase(i);
+void HeroChampionshipEditFrame::join(int hero, int cell) {
+    m_team.insert(hero);
+    m_fighters[size_t(hero)].cell = cell;
+    place(hero);
+}
+
+void HeroChampionshipEditFrame::clearTeam() {
+    while (!m_team.empty()) leave(*m_team.begin());
+}
+
+void HeroChampionshipEditFrame::leave(int hero) {
+    Fighter& fighter = m_fighters[size_t(hero)];
+    if (m_chosenOnMap == hero) pick(Nobody);
+    if (m_equipped == hero) m_equipped = Nobody;
+    m_team.erase(hero);
     fighter.cell = Nowhere;
     Hero* figure = std::exchange(fighter.figure, nullptr);
     if (!figure) return;
@@ -255,16 +249,16 @@ void HeroChampionshipEditFrame::leave(int i) {
     GameObjectManager::Instance()->DestoryObject(figure);
 }
 
-void HeroChampionshipEditFrame::place(int i) {
-    Fighter& fighter = m_fighters[size_t(i)];
+void HeroChampionshipEditFrame::place(int hero) {
+    Fighter& fighter = m_fighters[size_t(hero)];
     const CellTypeInfo* square = squareOf(fighter.cell);
     if (!square || !square->marker) return;
     const engine::Point at = square->marker->getPosition();
     if (!fighter.figure) {
-        fighter.figure = HeroSpec{.kind = fighter.kind.HeroId,
-                                  .id = i + 1,
-                                  .level = fighter.kind.Level,
-                                  .skillLevel = fighter.kind.SkillLevel,
+        fighter.figure = HeroSpec{.kind = fighter.row.HeroId,
+                                  .id = hero + 1,
+                                  .level = fighter.row.Level,
+                                  .skillLevel = fighter.row.SkillLevel,
                                   .protectorLevel = uint8_t(heroCampTables().championshipOfCamps())}
                              .make();
         if (fighter.figure)
@@ -274,16 +268,16 @@ void HeroChampionshipEditFrame::place(int i) {
     }
 }
 
-void HeroChampionshipEditFrame::pick(int i) {
-    m_chosenOnMap = i;
-    const Hero* figure = i == Nobody ? nullptr : m_fighters[size_t(i)].figure;
+void HeroChampionshipEditFrame::pick(int hero) {
+    m_chosenOnMap = hero;
+    const Hero* figure = hero == Nobody ? nullptr : m_fighters[size_t(hero)].figure;
     INode* node = figure ? figure->GetNode() : nullptr;
     m_mark.mark(node);
     if (node) node->RunFlashing();
 }
 
 void HeroChampionshipEditFrame::refreshChanged() {
-    enable("CanvasCenter.CanvasSave");
+    enable(Buttons + "CanvasSave");
     m_list = Heroes;
     m_chosenInList = Nobody;
     refresh();

@@ -4,8 +4,11 @@
 
 #include <array>
 #include <set>
+#include <string>
+#include <vector>
 
 #include "Classes/Data/Modes.h"
+#include "Classes/Logic/Championship/Player_HeroChampionship.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Battle/GuardianPanel.h"
 #include "Classes/UI/HeroTeams/PickedFigure.h"
@@ -21,20 +24,18 @@ public:
     HeroChampionshipEditFrame() : BaseFrame("HeroChampionshipEdit.xml") {}
     static HeroChampionshipEditFrame* Instance() { return single<HeroChampionshipEditFrame>(); }
 
-    // The player has tapped the map; `square` is null beside all squares.
+    // The player has tapped the map; `square` is null beside all squares, and `at` isn't used.
     void SendHero(engine::Point at, const CellTypeInfo* square);
     void SaveTeam();
     void RespHeroChampionshipBuyNum();
     void Close(bool animated = false) override;
 
-    // The lists. `tapEntry` handles a tap on the lists below, `equip` a tap on the line-up at the right.
-    // Entries are numbered from 0.
-    enum List { Heroes = 0, Talents = 1, Inscriptions = 2 };
-    static constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png",
-                                                 "ui/res/frame/frame_posy.png"};
-    static_assert(std::size(emptyIcons) == Inscriptions + 1);
+    // --- Taps on entries, which are numbered from 0
+    using List = Player_HeroChampionship::Pool;  // each has its own list below the map
+    using enum Player_HeroChampionship::Pool;
     void tapEntry(List list, int entry);
-    void equip(List with, int place);  // `place` is an entry of the line-up
+    // A tap on the line-up at the right: opens the list of talents or inscriptions for the hero at `place`.
+    void equip(List with, int place);
 
 protected:
     void _initUI() override;
@@ -44,52 +45,59 @@ protected:
 private:
     static constexpr int Nobody = -1, Nowhere = 255;
     struct Fighter {
-        T_ChampionshipHero kind;
-        int cell = Nowhere;
+        T_ChampionshipHero row;
+        int cell = Nowhere;         // the number of his square, from 1
         std::array<int, 3> gear{};  // ids of the hero's talent and inscription, by `List`; 0: he has none
         Hero* figure = nullptr;     // while the hero is on the map
     };
     // A talent or an inscription.
     struct Gear {
-        int id, limit;  // `limit`: how many heroes can have it
-        uint32_t title, text;
+        int id, limit;         // `limit`: how many heroes can have it
+        uint32_t title, text;  // ids of texts
         std::string icon;
     };
+    static constexpr const char* emptyIcons[] = {"", "ui/res/frame/frame_talent.png",
+                                                 "ui/res/frame/frame_posy.png"};  // by `List`
+    static_assert(std::size(emptyIcons) == Inscriptions + 1);
 
-    void readSeason();
+    void readSeason();  // fills `m_fighters` and `m_gear`
     void loadTeam();
     static ChampionshipFighter entryOf(const Fighter& fighter);  // as it is saved
     bool isChanged() const;
     size_t room() const;         // how many heroes the season allows
     int onCell(int cell) const;  // the hero there, or `Nobody`
-
-    void join(int fighter, int cell);
-    void leave(int fighter);
-    void place(int fighter);
-    void pick(int fighter);
-    void refreshChanged();  // shows a change, and enables the button to save
     void back();
 
+    // --- Heroes on the map, by their index in `m_fighters`
+    void join(int hero, int cell);
+    void leave(int hero);
+    void clearTeam();
+    void place(int hero);  // shows him on his square
+    void pick(int hero);   // chooses him, or `Nobody`, and marks him
+    void moveChosen(int cell);
+    void refreshChanged();  // shows a change, and enables the button to save
+
     // --- ChampionshipEditLists.cpp
-    void refresh();
-    void buy(List list);
-    void give(List list, int entry);
-    int usesLeft(List list, const Gear& gear) const;
+    D_ListBox* list(List list) const;
+    void refresh();                                               // shows all lists
+    void buy(List list);                                          // unlocks the next entry
+    void give(List list, int entry);                              // to the hero `m_equipped`
+    int usesLeft(List list, const Gear& gear) const;              // how many more heroes can have it
+    const Gear* gearOf(const Fighter& fighter, List list) const;  // null: he has none
     void showHeroes();
     void showGear(List list);
     void showTeam();
     void showHeroTip(int entry);
     void showGearTip(const Gear& gear, D_Control* over);
     void hideTips();
-    D_ListBox* list(List list) const;
 
-    std::vector<Fighter> m_fighters;          // all heroes of the season; functions get them by index
+    std::vector<Fighter> m_fighters;          // all heroes of the season
     std::array<std::vector<Gear>, 3> m_gear;  // the season's talents and inscriptions, by `List`
     std::set<int> m_team;                     // heroes on the map, by index
     int m_chosenInList = Nobody;              // the hero chosen in the list
     int m_chosenOnMap = Nobody;               // the hero chosen on the map
     int m_equipped = Nobody;                  // the hero who gets a talent or an inscription
-    List m_list = Heroes;
+    List m_list = Heroes;                     // the list that is shown
     GuardianPanel m_guardian;
     PickedFigure m_mark;
 };

@@ -1,5 +1,8 @@
 #include "Classes/UI/Championship/HeroChampionshipFrame.h"
 
+#include <map>
+#include <set>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
@@ -40,12 +43,22 @@ enum : uint32_t {
     TextLineupsFixed = 117053,
     TextBuyTry = 117054
 };
-constexpr int Points = 6;
+constexpr int FirstPage = 0, MapPoints = 6;
 const std::string Main = "CanvasMain.";
 const std::string Attack = Main + "BtnBattle";
+// `LastDamage` shows what the player's segment earns each day, `MaxDamage` what a match earns.
+const std::string Rewards = Main + "RewardCanvas.";
+
+std::string mapPoint(int number) { return Main + formatText("MapCanvas.ImgMapPoint%d", number); }
 
 const Player_HeroChampionship& model() { return *playerChampionship; }
 bool hasTicket() { return playerItemUse->CanUseItem(ChampionshipTicket) > 0; }
+
+// Whether a match can begin. In the phase `Fights` it can until the season's time is up, in `Fixed` only then.
+bool isMatchTime(uint8_t phase, bool isTimeUp) {
+    using Info = MSG_RESP_HERO_CHAMPIONSHIP_INFO;
+    return (phase == Info::Fights && !isTimeUp) || (phase == Info::Fixed && isTimeUp);
+}
 
 }  // namespace
 
@@ -61,20 +74,17 @@ void HeroChampionshipFrame::_initUI() {
     FormBase::_initUI();
     onClick(Main + "LeftCanvas.PlayerInfoCanvs.RankImg", [this] {
         m_wantsRanking = true;
-        RequestHeroChampionshipUserRankInfo(RanksPlayers, 0);
+        RequestHeroChampionshipUserRankInfo(RanksPlayers, FirstPage);
     });
     onClick(Main + "BtnHelp", [this] { EventHelpFrame::Instance()->Show(this, EventHelpChampionship); });
     onClick(Main + "BtnFormation", [this] { editLineup(); });
     onClick(Attack, [this] { attack(); });
     onClick(Main + "BtnReward", [] { RequestHeroChampionshipReward(); });
-    for (int point = 1; point <= Points; ++point)
-        show(Main + formatText("MapCanvas.ImgMapPoint%d", point), false);
-    const std::pair<const char*, int> tips[] = {{"HonorImg", Resource::Receipts},
-                                                {"GoldImg", Resource::Keepsakes}};
-    for (auto [icon, resource] : tips) {
-        get(Main + "RewardCanvas." + icon)->setTag(resource);
-        onClick(Main + "RewardCanvas." + icon, &HeroChampionshipFrame::_IconClick);
-    }
+    for (int point = 1; point <= MapPoints; ++point) show(mapPoint(point), false);
+    get(Rewards + "HonorImg")->setTag(Resource::Receipts);
+    get(Rewards + "GoldImg")->setTag(Resource::Keepsakes);
+    for (const char* icon : {"HonorImg", "GoldImg"})
+        onClick(Rewards + icon, &HeroChampionshipFrame::_IconClick);
 }
 
 void HeroChampionshipFrame::_setText() {
@@ -82,8 +92,8 @@ void HeroChampionshipFrame::_setText() {
     SetTitle(GetTextInfo(Texts::Champions));
     setText(Main + "BtnFormation.Label", Texts::Lineup);
     setText(Main + "BtnReward.Label", Texts::Take);
-    setText(Main + "RewardCanvas.LastDamageTitle", TextYours);
-    setText(Main + "RewardCanvas.MaxDamageTitle", TextAMatch);
+    setText(Rewards + "LastDamageTitle", TextYours);
+    setText(Rewards + "MaxDamageTitle", TextAMatch);
     setText(Main + "OverTimeTitle", TextEndsIn);
     placeAmount("LastDamageTitle", "HonorImg", "LastDamage", 0);
     placeAmount("MaxDamageTitle", "GoldImg", "MaxDamage", -5);
@@ -92,9 +102,8 @@ void HeroChampionshipFrame::_setText() {
 // Places an amount after its title, whose length depends on the language.
 void HeroChampionshipFrame::placeAmount(const std::string& title, const std::string& icon,
                                         const std::string& amount, float gap) {
-    const std::string canvas = Main + "RewardCanvas.";
-    placeBehind(get(canvas + title), get(canvas + icon), gap);
-    placeBehind(get(canvas + icon), get(canvas + amount), 5);
+    placeBehind(get(Rewards + title), get(Rewards + icon), gap);
+    placeBehind(get(Rewards + icon), get(Rewards + amount), 5);
 }
 
 void HeroChampionshipFrame::_initData() {
@@ -104,29 +113,22 @@ void HeroChampionshipFrame::_initData() {
     show(self + "StarImg", false);
     setText(Main + "MapLabel", "");
     setText(Main + "OverTime", "");
-    setText(Main + "RewardCanvas.LastDamage", "0");
-    setText(Main + "RewardCanvas.MaxDamage", "0");
+    setText(Rewards + "LastDamage", "0");
+    setText(Rewards + "MaxDamage", "0");
     show(Main + "BtnReward", false);
     show(Attack);
     get<D_ListBox>(Main + "LeftCanvas.BoxListBox")->RemoveAll();
     m_wantsRanking = false;
     RequestHeroChampionshipInfo();
-    RequestHeroChampionshipUserRankInfo(RanksPlayers, 0);
+    RequestHeroChampionshipUserRankInfo(RanksPlayers, FirstPage);
 }
 
 // --- The season
 
 void HeroChampionshipFrame::RespHeroChampionshipInfo() {
     if (!IsShow()) return;
+    showMap();
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = model().info();
-    // The points that the picture of the map shows, by the id of the season's map.
-    const std::map<int, std::vector<int>> points = {{19, {}}, {20, {2, 5}}, {21, {1, 3, 4, 6}}};
-    if (const auto season = points.find(info.map); season != points.end())
-        for (int point = 1; point <= Points; ++point)
-            show(Main + formatText("MapCanvas.ImgMapPoint%d", point),
-                 std::find(season->second.begin(), season->second.end(), point) != season->second.end());
-    if (const ChampionshipMap* ground = model().ground()) setText(Main + "MapLabel", uint32_t(ground->Text));
-
     auto* self = get<D_Canvas>(Main + "LeftCanvas.PlayerInfoCanvs");
     showChampionshipSegment(self, info.segment);
     self->SetText("RankLabel", info.rank ? std::to_string(info.rank) : "--");
@@ -134,7 +136,7 @@ void HeroChampionshipFrame::RespHeroChampionshipInfo() {
 
     showReward(info.reward);
     const ChampionshipRules& rules = arenaTables().championshipRules();
-    setText(Main + "RewardCanvas.MaxDamage", formatText("%d–%d", rules.HeroChip, rules.HeroChipMax));
+    setText(Rewards + "MaxDamage", formatText("%d–%d", rules.HeroChip, rules.HeroChipMax));
     const bool rests = model().status() == Player_HeroChampionship::Over;
     setText(Main + "OverTimeTitle", rests ? TextBeginsIn : TextEndsIn);
     for (const char* label : {"OverTimeTitle", "OverTime"})
@@ -143,22 +145,30 @@ void HeroChampionshipFrame::RespHeroChampionshipInfo() {
     showAttack();
 }
 
+void HeroChampionshipFrame::showMap() {
+    // The marked points, by the id of the season's map. For other maps, the points stay as they are.
+    const std::map<int, std::set<int>> marked = {{19, {}}, {20, {2, 5}}, {21, {1, 3, 4, 6}}};
+    if (const auto season = marked.find(model().info().map); season != marked.end())
+        for (int point = 1; point <= MapPoints; ++point)
+            show(mapPoint(point), season->second.contains(point));
+    if (const ChampionshipMap* ground = model().ground()) setText(Main + "MapLabel", uint32_t(ground->Text));
+}
+
 // Shows a waiting reward. It has to be taken before the next match, so its button replaces the one for a
 // match.
 void HeroChampionshipFrame::showReward(int32_t waiting) {
     const ChampionshipSegment* segment = arenaTables().GetChampionshipSegmentItem(model().info().segment);
     show(Attack, !waiting);
     show(Main + "BtnReward", waiting);
-    setText(Main + "RewardCanvas.LastDamage", std::to_string(waiting   ? waiting
-                                                             : segment ? segment->Value
-                                                                       : 0));
+    const int32_t daily = segment ? segment->Value : 0;
+    setText(Rewards + "LastDamage", std::to_string(waiting ? waiting : daily));
 }
 
 void HeroChampionshipFrame::RespHeroChampionshipReward() {
     if (!IsShow()) return;
     show(Attack);
     show(Main + "BtnReward", false);
-    setText(Main + "RewardCanvas.LastDamage", "0");
+    setText(Rewards + "LastDamage", "0");
 }
 
 void HeroChampionshipFrame::Update(float) {
@@ -168,11 +178,10 @@ void HeroChampionshipFrame::Update(float) {
 }
 
 void HeroChampionshipFrame::showTime() {
+    constexpr bool roundUp = true;
     const bool rests = model().status() == Player_HeroChampionship::Over;
-    const float left = rests                              ? model().seasonLeft()
-                       : model().IsHeroChampionshipOpen() ? model().phaseLeft()
-                                                          : 0;
-    setText(Main + "OverTime", left < 1 ? "" : timeLeftText(int64_t(left), true));
+    const float left = rests ? model().seasonLeft() : model().phaseLeft();
+    setText(Main + "OverTime", left < 1 ? "" : timeLeftText(int64_t(left), roundUp));
 }
 
 void HeroChampionshipFrame::RespHeroChampionshipBuyNum() {
@@ -184,32 +193,27 @@ void HeroChampionshipFrame::RespHeroChampionshipBuyNum() {
 void HeroChampionshipFrame::showAttack() {
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = model().info();
     if (!model().IsHeroChampionshipInit() || info.phase > info.Off) return;
-    const bool isDue = model().seasonLeft() >= 1;
-    std::string words = formatText(GetTextInfo(TextTries), info.attempts);
-    bool works = false, isRed = false;
-    if (info.phase == info.Fights && isDue) {
-        works = info.attempts || info.purchases || hasTicket();
-        if (!info.attempts && works) words = GetTextInfo(hasTicket() ? TextUseTicket : TextBuyTry);
-    }
-    if (info.phase == info.Fixed && !isDue) {
-        works = info.attempts || info.purchases;
-        isRed = works && !info.attempts;
-    }
-    setText(Attack + ".Label", words);
-    get<D_Label>(Attack + ".Label")->SetColor(isRed ? Red : White);
+    const bool isFixed = info.phase == info.Fixed, mayUseTicket = !isFixed && hasTicket();
+    const bool works = isMatchTime(info.phase, model().seasonLeft() < 1) &&
+                       (info.attempts || info.purchases || mayUseTicket);
+    const bool needsAttempt = works && !info.attempts;  // a tap offers to use a ticket or to buy an attempt
+    setText(Attack + ".Label", needsAttempt && !isFixed
+                                   ? GetTextInfo(mayUseTicket ? TextUseTicket : TextBuyTry)
+                                   : formatText(GetTextInfo(TextTries), info.attempts));
+    get<D_Label>(Attack + ".Label")->SetColor(needsAttempt && isFixed ? Red : White);
     get<D_Image>(Attack + ".ImgBkg")->SetGray(!works);
 }
 
 void HeroChampionshipFrame::attack() {
     const MSG_RESP_HERO_CHAMPIONSHIP_INFO& info = model().info();
-    const bool isDue = model().seasonLeft() > 0;
+    const bool isUnknown = info.phase > info.Off;  // a phase of newer servers: they decide
     if (info.phase == info.Over || info.phase == info.Off) return say(TextClosed);
-    if (info.phase == (isDue ? info.Fixed : info.Fights)) return say(TextNotNow);
+    if (!isUnknown && !isMatchTime(info.phase, model().seasonLeft() <= 0)) return say(TextNotNow);
     if (CHeroTeamMgr::Instance()->GetHeroChampionshipEdit().count <= 0) {
         say(Texts::NoLineup);
         return editLineup();
     }
-    if (info.phase > info.Off || info.attempts) return playerChampionship->AttackChampionshipBattle();
+    if (isUnknown || info.attempts) return playerChampionship->AttackChampionshipBattle();
     if (info.phase == info.Fights && hasTicket())
         return FunctionHelp::WantToDo(HelpUseItem, ChampionshipTicket, this);
     if (!info.purchases) return say(TextNoMoreTries);

@@ -16,11 +16,11 @@ public:
     HeroChampionshipFrame() : FormBase("HeroChampionship.xml") {}
     static HeroChampionshipFrame* Instance() { return single<HeroChampionshipFrame>(); }
 
-    void Update(float seconds);
+    void Update(float seconds);  // once a second: shows the time that is left, whatever `seconds` is
     void Refresh() override { RespHeroChampionshipInfo(); }
-    void RespHeroChampionshipInfo();
-    void RespHeroChampionshipBuyNum();
-    void RespHeroChampionshipReward();
+    void RespHeroChampionshipInfo();    // shows the season
+    void RespHeroChampionshipBuyNum();  // the player has bought an attempt
+    void RespHeroChampionshipReward();  // the waiting reward was paid
     // Shows the best players, or opens the whole ranking if the player has requested it.
     void RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& message);
 
@@ -30,13 +30,14 @@ protected:
     void _setText() override;
 
 private:
+    void showMap();
     void showTime();
-    void showAttack();
+    void showAttack();  // the button for a match
     void showReward(int32_t waiting);
     void showBest(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
     void placeAmount(const std::string& title, const std::string& icon, const std::string& amount, float gap);
     void editLineup();
     void attack();
 
-    bool m_wantsRanking = false;
+    bool m_wantsRanking = false;  // the player has asked for the whole ranking
 };

@@ -13,8 +13,8 @@ namespace {
 
 enum : uint32_t { TextPlayers = 117038, TextNoClub = 113019 };
 
-void fill(D_Canvas* row, int rank, const std::string& name, int32_t segment, bool isOwn) {
-    showRank(row, {.rank = rank, .name = name, .isOwn = isOwn});
+void fill(D_Canvas* row, const RankRow& rank, int32_t segment) {
+    showRank(row, rank);
     row->SetText("PointsLabel", "");  // this ranking shows stars instead of points
     showChampionshipSegment(row, segment);
 }
@@ -67,12 +67,18 @@ void HeroChampionshipRankFrame::RespChampionshipUserRank(const MSG_RESP_CHAMPION
     m_pager.answered(page.page, page.pages());
     list->Build(int(entries.size()));
     show("SelfInfoCanvs", !entries.empty() && page.ownRank);
-    if (page.ownRank) fill(get<D_Canvas>("SelfInfoCanvs"), page.ownRank, ownName(), page.ownSegment, true);
-    int own = -1;
+    if (page.ownRank)
+        fill(get<D_Canvas>("SelfInfoCanvs"), {.rank = page.ownRank, .name = ownName(), .isOwn = true},
+             page.ownSegment);
+    constexpr int notOnThisPage = -1;
+    int ownRow = notOnThisPage;
     for (int i = 0; i < int(entries.size()); ++i) {
-        if (page.ownRank && m_pager.rank(i) == int(page.ownRank)) own = i;
-        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"), m_pager.rank(i), text(entries[size_t(i)].name),
-             entries[size_t(i)].segment, i == own);
+        const auto& entry = entries[size_t(i)];
+        const int rank = m_pager.rank(i);
+        const bool isOwn = page.ownRank && rank == page.ownRank;
+        if (isOwn) ownRow = i;
+        fill(list->Data(i)->Find<D_Canvas>("ItemCanvs"),
+             {.rank = rank, .name = text(entry.name), .isOwn = isOwn}, entry.segment);
     }
-    makeRoomForOwn(get("SelfInfoCanvs"), list, own);
+    makeRoomForOwn(get("SelfInfoCanvs"), list, ownRow);
 }

@@ -13,19 +13,20 @@ public:
 
     // Opens with the page that has just arrived. When the window closes, `caller` opens again.
     void Show(FormBase* caller, const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
-    void RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);
+    void RespChampionshipUserRank(const MSG_RESP_CHAMPIONSHIP_RANKINFO& page);  // shows the page
 
 protected:
     void _initUI() override;
     void _initData() override;
     void _setText() override;
+    // Animated only if no other window takes its place.
     void _closeClickEvt(D_Control*) override { closeToCaller(!m_caller); }
 
 private:
     using FormBase::Show;
-    void choose(int ranking);
+    void choose(int ranking);  // requests its first page
 
-    int m_ranking = RanksPlayers;
+    int m_ranking = RanksPlayers;  // a `ChampionshipRanking`, which is also the number of its tab
     TabStrip m_tabs;
     Pager m_pager;
 };

@@ -17,16 +17,19 @@ using namespace engine;
 namespace {
 
 constexpr uint32_t TextSearches = 117037;
-constexpr int Above = 5, Logos = 6;
-constexpr float LogoSeconds = 0.15f, TextSeconds = 0.3f, BackSeconds = 3, FadeSeconds = 0.3f;
+constexpr int Above = 5, Logos = 6;  // `Above`: the Z order over other screens
+constexpr float LogoSeconds = 0.15f, TextSeconds = 0.3f, FadeSeconds = 0.3f;
+constexpr float BackSeconds = 3;  // until the player can cancel the search
 
-void fade(D_Image* image, bool in, float seconds) {
+void fadeIn(D_Image* image, float seconds) {
     image->stopActions();
-    image->setOpacity(in ? 0 : 255);
-    if (in)
-        image->run(FadeIn::create(seconds));
-    else
-        image->run(FadeOut::create(seconds));
+    image->setOpacity(0);
+    image->run(FadeIn::create(seconds));
+}
+void fadeOut(D_Image* image, float seconds) {
+    image->stopActions();
+    image->setOpacity(255);
+    image->run(FadeOut::create(seconds));
 }
 
 }  // namespace
@@ -51,7 +54,7 @@ void InterludeBattleFrame::PlayStart() {
     get<D_Image>("LogoImg")->stopActions();
     get<D_Image>("LogoImg")->setOpacity(255);
     setPicture("LogoImg", "ui/res/interlude/001.png");
-    fade(get<D_Image>("BkImg"), true, LogoSeconds);
+    fadeIn(get<D_Image>("BkImg"), LogoSeconds);
     setText("LoadLabel", TextSearches);
     setText("LabelTime", "");
     show("CanvasBack", false);
@@ -61,15 +64,15 @@ void InterludeBattleFrame::PlayStart() {
 
 void InterludeBattleFrame::update(float seconds) {
     if (!IsShow() || m_ends) return;
-    const bool couldLeave = m_waited >= BackSeconds;
+    const bool couldCancel = m_waited >= BackSeconds;
     m_waited += seconds;
     for (m_nextLogo -= seconds; m_nextLogo <= 0; m_nextLogo += LogoSeconds)
         setPicture("LogoImg", formatText("ui/res/interlude/%03d.png", m_logo++ % Logos + 1));
     for (m_nextText -= seconds; m_nextText <= 0; m_nextText += TextSeconds)
         setText("LoadLabel", GetTextInfo(TextSearches) + std::string(size_t(m_dots++ % 4), '.'));
-    if (!couldLeave && m_waited >= BackSeconds) {
+    if (!couldCancel && m_waited >= BackSeconds) {
         show("CanvasBack");
-        fade(get<D_Image>("CanvasBack.Img"), true, FadeSeconds);
+        fadeIn(get<D_Image>("CanvasBack.Img"), FadeSeconds);
     }
     setText("LabelTime", timeUnitText(FormateSeconds, formatText("%02d", int(std::ceil(m_waited)))));
 }
@@ -83,14 +86,15 @@ void InterludeBattleFrame::cancel() {
 void InterludeBattleFrame::PlayEnd() {
     if (!IsShow() || m_ends) return;
     m_ends = true;
-    for (const char* picture : {"BkImg", "LogoImg"}) fade(get<D_Image>(picture), false, FadeSeconds);
+    for (const char* picture : {"BkImg", "LogoImg"}) fadeOut(get<D_Image>(picture), FadeSeconds);
     setText("LoadLabel", "");
     setText("LabelTime", "");
     show("CanvasBack", false);
     Scheduler::unschedule(bind(this, &InterludeBattleFrame::update));
-    layout()->GetRoot()->run(Sequence::create(Delay::create(FadeSeconds), Call::create(bind(this, [this] {
-                                                  if (m_ends) Close();
-                                              }))));
+    const auto close = [this] {
+        if (m_ends) Close();  // else another search has begun
+    };
+    layout()->GetRoot()->run(Sequence::create(Delay::create(FadeSeconds), Call::create(bind(this, close))));
 }
 
 void InterludeBattleFrame::Close(bool animated) {
