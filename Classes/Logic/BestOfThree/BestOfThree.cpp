@@ -24,7 +24,7 @@
 
 namespace {
 
-enum : uint32_t { TextGone = 34142, TextPaid = 34503, TextLineupChanged = 34784 };
+enum : uint32_t { TextOpponentGone = 34142, TextRewardPaid = 34503, TextLineupChanged = 34784 };
 
 const Best3Limits& limits() { return arenaTables().best3Limits(); }
 
@@ -165,7 +165,7 @@ void BestOfThree::Server_RespBest3Ranking(const MSG_RESP_BEST3_RANKING& m) {
 }
 
 void BestOfThree::Server_RespBest3Reward(const MSG_RESP_BEST3_REWARD& m) {
-    if (!m.refused) say(engine::formatText(GetTextInfo(TextPaid), int(m.credits)));
+    if (!m.refused) say(engine::formatText(GetTextInfo(TextRewardPaid), int(m.credits)));
     info.reward = 0;
     news(Best3News::Reward);
 }
@@ -185,7 +185,7 @@ void BestOfThree::_handleBest3Error(BEST3_ERROR error) {
             _checkBest3LineupValid(m_lineups);
             return;
         case OpponentGone:
-            say(TextGone);
+            say(TextOpponentGone);
             closeLineups();
             return askInfo();
         case NoRefreshLeft: info.refreshes = limits().RefreshNumberMax; return say(Texts::OftenEnough);
