@@ -1,4 +1,6 @@
 // The heroes' championship: from the line-up through a match to its result.
+#include <limits>
+
 #include "Classes/Battle/BattleWatchPlayer.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/GameStates.h"
@@ -18,14 +20,18 @@
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/Time.h"
 #include "engine/scene/Director.h"
-#include "server/Feature.h"
+#include "server/Clock.h"
 #include "tests/support/GameTest.h"
+#include "tests/support/Moment.h"
 
 namespace {
 
 using Editor = HeroChampionshipEditFrame;
+using Season = MSG_RESP_HERO_CHAMPIONSHIP_INFO;
 
 struct ChampionshipTest : GameTest {
+    using enum Player_HeroChampionship::Pool;
+
     ChampionshipTest() {
         enterMainCity();
         home->Show();
@@ -37,32 +43,56 @@ struct ChampionshipTest : GameTest {
         home->Close();
         InterludeBattleFrame::Instance()->Close();
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
+        engine::Time::setCalendar(testMoment());
     }
-    const CellTypeInfo* square(int number) {
-        return SceneManager::GetInstance()
-            ->FindScene<ArenaScene>(SceneKind::Territory)
-            ->GetCellTypeInfoByCamp(MapSide::Right, number);
-    }
-    void placeHero(int entry, int number) {
-        editor->tapEntry(Editor::Heroes, entry);
-        editor->SendHero({}, square(number));
-    }
+
+    // --- The editor
     void openEditor() {
         tap(home, "CanvasMain.BtnFormation");
         ASSERT_EQ(game->GetState(), StateChampionshipLineup);
         ASSERT_TRUE(editor->IsShow());
     }
+    // Taps one of the player's squares, which are numbered from 1.
+    void tapSquare(int number) {
+        const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
+        editor->SendHero({}, ground->GetCellTypeInfoByCamp(MapSide::Right, number));
+    }
+    void swapHeroes(int square, int other) {
+        tapSquare(square);
+        tapSquare(other);
+    }
+    // Opens the editor and places the first heroes of its list, each on one of these squares.
+    void placeHeroes(std::initializer_list<int> squares) {
+        openEditor();
+        int entry = 0;
+        for (int square : squares) {
+            editor->tapEntry(Heroes, entry++);
+            tapSquare(square);
+        }
+    }
     // Places three heroes, and gives the first one an inscription.
     void placeTeam() {
-        openEditor();
-        placeHero(0, 2);
-        placeHero(1, 5);
-        placeHero(2, 7);
-        editor->equip(Editor::Inscriptions, 0);
-        editor->tapEntry(Editor::Inscriptions, 1);
+        placeHeroes({2, 5, 7});
+        editor->equip(Inscriptions, 0);
+        editor->tapEntry(Inscriptions, 1);
     }
-    static int64_t today() { return engine::Time::calendar() / sample::Day; }
+    void save() { tap(editor, "CanvasCenter.CanvasSave"); }
+    void saveAndLeave() {
+        save();
+        tap(editor, "CanvasBack");
+    }
     const T_ChampionshipTeamInfo& saved() { return CHeroTeamMgr::Instance()->GetHeroChampionshipEdit(); }
+
+    // --- Matches
+    // Searches for an opponent, and waits until the heroes of both sides enter.
+    void findMatch() {
+        tap(home, "CanvasMain.BtnBattle");
+        EXPECT_TRUE(InterludeBattleFrame::Instance()->IsShow());
+        ASSERT_TRUE(until([&] { return game->GetState() == StateChampionship; }));
+    }
+    void awaitFight() {
+        ASSERT_TRUE(until([&] { return battle->status() == HeroChampionshipBattleFrame::Fight; }));
+    }
 
     HeroChampionshipFrame* home = HeroChampionshipFrame::Instance();
     Editor* editor = Editor::Instance();
@@ -82,103 +112,107 @@ TEST_F(ChampionshipTest, a_talent_is_given_no_more_often_than_its_limit) {
     placeTeam();
     EXPECT_EQ(control<D_ListBox>(editor, "CanvasRight.ListBoxTeam")->Count(),
               playerChampionship->ground()->HeroNum);
-    const int limit =
-        arenaTables()
-            .GetChampionshipTalent(playerChampionship->pool(Player_HeroChampionship::Talents)[0])
-            ->LimitNum;
+    const uint16_t firstTalent = playerChampionship->pool(Talents)[0];
+    const int limit = arenaTables().GetChampionshipTalent(firstTalent)->LimitNum;
     for (int place = 0; place < 3; ++place) {
-        editor->equip(Editor::Talents, place);
-        editor->tapEntry(Editor::Talents, 0);
+        editor->equip(Talents, place);
+        editor->tapEntry(Talents, 0);
     }
-    tap(editor, "CanvasCenter.CanvasSave");
+    save();
     ASSERT_EQ(saved().count, 3);
     int given = 0;
-    for (const ChampionshipFighter& entry : saved().entries) given += entry.talent != 0;
+    for (const ChampionshipFighter& hero : saved().entries) given += hero.talent != 0;
     EXPECT_EQ(given, limit);
     EXPECT_EQ(UserLocalData::Instance()->GetHeroChampionship().fighters[0], saved().entries[0]);
 }
 
 TEST_F(ChampionshipTest, leaving_the_editor_asks_about_unsaved_positions) {
+    auto* question = FormationAlertFrame::Instance();
     placeTeam();
-    tap(editor, "CanvasCenter.CanvasSave");
-    editor->SendHero({}, square(2));
-    editor->SendHero({}, square(5));
+    save();
+    swapHeroes(2, 5);
     tap(editor, "CanvasBack");
     EXPECT_TRUE(editor->IsShow());
-    ASSERT_TRUE(FormationAlertFrame::Instance()->IsShow());
-    FormationAlertFrame::Instance()->Close();
-    editor->SendHero({}, square(2));
-    editor->SendHero({}, square(5));
+    ASSERT_TRUE(question->IsShow());
+    question->Close();
+    swapHeroes(2, 5);  // as they are saved
     tap(editor, "CanvasBack");
     EXPECT_FALSE(editor->IsShow());
     EXPECT_TRUE(home->IsShow());
 }
 
-TEST_F(ChampionshipTest, a_match_ends_when_one_side_is_defeated_and_costs_an_attempt) {
+TEST_F(ChampionshipTest, a_search_sends_the_lineup) {
     placeTeam();
-    tap(editor, "CanvasCenter.CanvasSave");
-    tap(editor, "CanvasBack");
-    const int tries = playerChampionship->info().attempts;
-    const int64_t day = today();
-    tap(home, "CanvasMain.BtnBattle");
-    EXPECT_TRUE(InterludeBattleFrame::Instance()->IsShow());
-    ASSERT_TRUE(until([&] { return game->GetState() == StateChampionship; }));
+    saveAndLeave();
+    findMatch();
     const auto sent = lastRequest<MSG_REQUEST_HERO_CHAMPIONSHIP_BATTLE>();
-    EXPECT_EQ(sent.head.length, 184);
+    EXPECT_EQ(sent.head.length, 184);  // bytes
     EXPECT_EQ(sent.user.count, 3);
     EXPECT_EQ(sent.user.heroes[1].cell, 5);
     EXPECT_NE(sent.user.heroes[0].posys[0], 0);
+}
 
-    SceneBattleProcessor* fight = SceneBattleProcessor::Instance();
-    int attackers = 0, defenders = 0;
-    ASSERT_TRUE(until([&] { return battle->status() == HeroChampionshipBattleFrame::Fight; }));
+TEST_F(ChampionshipTest, all_squares_are_in_view_during_a_match) {
+    placeTeam();
+    saveAndLeave();
+    findMatch();
+    awaitFight();
     const auto* ground = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Territory);
     const engine::Rect window{{}, engine::Director::winSize()};
     for (auto side : {MapSide::Left, MapSide::Right})
         for (int number = 1; number <= 9; ++number)
             EXPECT_TRUE(window.contains(ground->GetCellPosition(side, number))) << int(side) << ' ' << number;
+}
+
+TEST_F(ChampionshipTest, a_match_ends_when_one_side_is_defeated_and_costs_an_attempt) {
+    placeTeam();
+    saveAndLeave();
+    const int attempts = playerChampionship->info().attempts;
+    const int64_t day = sample::today();
+    findMatch();
+    awaitFight();
+    const SceneBattleProcessor* fight = SceneBattleProcessor::Instance();
+    bool attackersLive = false, defendersLive = false;  // when the fight ends; the player attacks
     EXPECT_TRUE(until([&] {
         if (!fight->IsEnd()) {
-            attackers = fight->policy.GetObjectNum(CampAttacker);
-            defenders = fight->policy.GetObjectNum(CampDefender);
+            attackersLive = fight->policy.GetObjectNum(CampAttacker);
+            defendersLive = fight->policy.GetObjectNum(CampDefender);
         }
         return battle->status() == HeroChampionshipBattleFrame::Ended;
     }));
-    EXPECT_TRUE(!attackers || !defenders);
+    EXPECT_TRUE(!attackersLive || !defendersLive);
     EXPECT_TRUE(isHidden(battle, "CanvasReport.Pane.LabelErrorTip"));
-    EXPECT_EQ(control<D_Control>(battle, "CanvasReport.Head.CanvasPlay")->isVisible(), attackers > 0);
+    const auto* victory = control<D_Control>(battle, "CanvasReport.Head.CanvasPlay");
+    EXPECT_EQ(victory->isVisible(), attackersLive);
     tap(battle, "CanvasReport.BtnExit");
-    if (today() != day) return;  // a new day has begun, which resets the attempts and maybe the season
-    EXPECT_TRUE(until([&] { return playerChampionship->info().attempts == tries - 1; }));
+    if (sample::today() != day)
+        return;  // a new day has begun, which resets the attempts and maybe the season
+    EXPECT_TRUE(until([&] { return playerChampionship->info().attempts == attempts - 1; }));
     EXPECT_GT(playerChampionship->info().segment, 0);
 }
 
 TEST_F(ChampionshipTest, an_open_report_waits_for_a_late_result) {
-    openEditor();
-    placeHero(0, 2);
-    tap(editor, "CanvasCenter.CanvasSave");
-    tap(editor, "CanvasBack");
-    tap(home, "CanvasMain.BtnBattle");
-    ASSERT_TRUE(until([&] { return game->GetState() == StateChampionship; }));
-    server.links[player->GetUserId()].pausedUntil = 1e18;
-    ASSERT_TRUE(until([&] { return battle->status() == HeroChampionshipBattleFrame::Fight; }));
+    placeHeroes({2});
+    saveAndLeave();
+    findMatch();
+    double& pausedUntil = server.links[player->GetUserId()].pausedUntil;
+    pausedUntil = std::numeric_limits<double>::infinity();
+    awaitFight();
     tap(battle, "BtnOutWatch");
     frame(10);
-    const auto* counting = control<D_Control>(battle, "CanvasReport.Pane.LabelErrorTip");
-    EXPECT_TRUE(counting->IsVisibleEx());
-    server.links[player->GetUserId()].pausedUntil = 0;
-    EXPECT_TRUE(until([&] { return !counting->isVisible(); }));
+    const auto* noReportYet = control<D_Control>(battle, "CanvasReport.Pane.LabelErrorTip");
+    EXPECT_TRUE(noReportYet->IsVisibleEx());
+    pausedUntil = 0;
+    EXPECT_TRUE(until([&] { return !noReportYet->isVisible(); }));
 }
 
 TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_during_a_search_for_a_match) {
-    constexpr int64_t week = 7 * sample::Day;
-    const int64_t now = engine::Time::calendar();
-    openEditor();
-    placeHero(0, 2);
-    tap(editor, "CanvasCenter.CanvasSave");
-    tap(editor, "CanvasBack");
-    const int ground = playerChampionship->info().map;
-    engine::Time::setCalendar((now / week + 1) * week - 2);
+    constexpr int64_t week = 7 * sample::Day;  // how long a season lasts
+    placeHeroes({2});
+    saveAndLeave();
+    const int lastMap = playerChampionship->info().map;
+    const int64_t nextSeason = (engine::Time::calendar() / week + 1) * week;
+    engine::Time::setCalendar(nextSeason - 2);  // it begins before an opponent is found
     tap(home, "CanvasMain.BtnBattle");
     ASSERT_TRUE(until([&] { return server.count(Requests::FindChampionshipRival) == 1; }));
     EXPECT_TRUE(until([&] { return !InterludeBattleFrame::Instance()->IsShow(); }));
@@ -187,52 +221,55 @@ TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_during_a_search_fo
 
     // The new season has another map, and all attempts.
     EXPECT_TRUE(home->IsShow());
-    EXPECT_TRUE(until([&] { return playerChampionship->info().map != ground; }));
+    EXPECT_TRUE(until([&] { return playerChampionship->info().map != lastMap; }));
     EXPECT_EQ(playerChampionship->info().attempts, arenaTables().championshipRules().FreeNum);
-    engine::Time::setCalendar(now);
 }
 
 TEST_F(ChampionshipTest, a_new_season_deletes_the_lineup_even_on_the_same_map) {
-    openEditor();
-    placeHero(0, 2);
-    tap(editor, "CanvasCenter.CanvasSave");
-    MSG_RESP_HERO_CHAMPIONSHIP_INFO season = playerChampionship->info();
+    placeHeroes({2});
+    save();
+    Season season = playerChampionship->info();
     receive(season);
     EXPECT_EQ(saved().count, 1);
-    season.season += 2;
+    season.season += 2;  // two maps take turns
     receive(season);
     EXPECT_EQ(saved().count, 0);
 }
 
 TEST_F(ChampionshipTest, the_last_heroes_of_a_pool_can_be_unlocked_with_sparks) {
     openEditor();
-    const int count = int(playerChampionship->pool(Player_HeroChampionship::Heroes).size());
-    EXPECT_TRUE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 2));
-    EXPECT_FALSE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 3));
+    // Two heroes are locked, and they are unlocked in the order of the list.
+    const int last = int(playerChampionship->pool(Heroes).size()) - 1;
+    EXPECT_FALSE(playerChampionship->isLocked(Heroes, last - 2));
+    EXPECT_TRUE(playerChampionship->isLocked(Heroes, last - 1));
     const int32_t sparks = player->GetCredit();
-    editor->tapEntry(Editor::Heroes, count - 1);
+    editor->tapEntry(Heroes, last);
     ASSERT_TRUE(PayAlertFrame::Instance()->IsShow());
     payNow();
     EXPECT_TRUE(until([&] { return playerChampionship->info().boughtHeroes == 1; }));
-    EXPECT_EQ(player->GetCredit(),
-              sparks - Player_HeroChampionship::unlockPrice(Player_HeroChampionship::Heroes));
-    EXPECT_FALSE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 2));
-    EXPECT_TRUE(playerChampionship->isLocked(Player_HeroChampionship::Heroes, count - 1));
+    EXPECT_EQ(player->GetCredit(), sparks - Player_HeroChampionship::unlockPrice(Heroes));
+    EXPECT_FALSE(playerChampionship->isLocked(Heroes, last - 1));
+    EXPECT_TRUE(playerChampionship->isLocked(Heroes, last));
 }
 
 TEST_F(ChampionshipTest, lists_that_claim_too_many_entries_are_cut) {
-    MSG_RESP_HERO_CHAMPIONSHIP_INFO season = playerChampionship->info();
+    Season season = playerChampionship->info();
     season.heroCount = season.talentCount = season.posyCount = 255;
     receive(season);
-    EXPECT_EQ(playerChampionship->pool(Player_HeroChampionship::Heroes).size(), 20u);
+    EXPECT_EQ(playerChampionship->pool(Heroes).size(), 20u);
+    openEditor();  // leaves out the empty entries
+}
 
-    // In the phase `Fixed` line-ups can't be changed, so that the editor closes.
+TEST_F(ChampionshipTest, the_editor_closes_when_lineups_cant_be_changed_any_more) {
     openEditor();
-    season.phase = season.Fixed;
+    Season season = playerChampionship->info();
+    season.phase = Season::Fixed;
     receive(season);
     EXPECT_FALSE(editor->IsShow());
     EXPECT_TRUE(home->IsShow());
-    season.phase = 7;
+
+    constexpr uint8_t unknownPhase = 7;
+    season.phase = unknownPhase;
     receive(season);
     EXPECT_EQ(playerChampionship->status(), Player_HeroChampionship::Fixed);
 }
@@ -241,9 +278,9 @@ TEST_F(ChampionshipTest, the_ranking_shows_one_page_at_a_time) {
     tap(home, "CanvasMain.LeftCanvas.PlayerInfoCanvs.RankImg");
     HeroChampionshipRankFrame* ranks = HeroChampionshipRankFrame::Instance();
     ASSERT_TRUE(until([&] { return ranks->IsShow(); }));
-    MSG_RESP_CHAMPIONSHIP_RANKINFO page{};
-    page.total = 25, page.page = 2, page.count = 5;
-    receive(page);
+    MSG_RESP_CHAMPIONSHIP_RANKINFO lastPage{};
+    lastPage.total = 25, lastPage.page = 2, lastPage.count = 5;
+    receive(lastPage);
     EXPECT_EQ(control<D_ListBox>(ranks, "RankList")->Count(), 5);
     EXPECT_TRUE(isHidden(ranks, "SelfInfoCanvs"));
     tap(ranks, "CloseImg");
