@@ -41,33 +41,40 @@ void restartStages(LeagueClimb& climb) {
     climb.fallen.clear();
 }
 
-LeagueClimb& today(Account& me) {
+// Returns the player's climb. The first call of each day lets him begin again with the first town.
+LeagueClimb& climbOf(Account& me) {
     LeagueClimb& climb = me.get<LeagueClimb>();
     if (isNewDay(climb.day)) restartStages(climb);
     return climb;
 }
 
-// At midnight all dead heroes revive: tells a player who is still in the game.
+// At midnight `climbOf` revives all dead heroes: tells a player who is still in the game.
 void reviveAtMidnight(Account& me) {
-    const bool restsStill = !me.get<LeagueClimb>().fallen.empty();
-    if (today(me).fallen.empty() && restsStill) sendHeroExtras(me);
+    const bool hadFallen = !me.get<LeagueClimb>().fallen.empty();
+    const bool hasFallen = !climbOf(me).fallen.empty();
+    if (hadFallen && !hasFallen) sendHeroExtras(me);
+}
+
+// Returns a villager whose town suits the stage, each time another one. The villagers have copies of the towns
+// of `World::simulatedPlayers`: from the smallest to the largest, then again from the smallest, and so on.
+Account* townFor(uint32_t stage, LeagueClimb& climb, World& world) {
+    const auto towns = int64_t(World::simulatedPlayers().size());
+    const int64_t town = (stage - 1) * towns / Stages;
+    const int64_t round = climb.next++ % (World::Villagers / towns);
+    return world.find(FirstVillager + town + round * towns);
 }
 
 void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // message 1045
-    LeagueClimb& climb = today(me);
-    const bool looksFurther = me.get<Raid>().league && me.get<Raid>().enemy;
+    LeagueClimb& climb = climbOf(me);
     MSG_RESP_LEAGUEPLAYER m{};
     m.opponent = m.Nobody;
-    if (looksFurther && !climb.searches) return me.send(m);  // his game has no button for it any more
-    climb.searches -= looksFurther;
-    Account* enemy = nullptr;
-    if (request.stage == climb.wins + 1u && request.stage <= Stages) {
-        // The villagers have the same towns as `World::simulatedPlayers`, which are sorted by size: each
-        // stage has several villagers with the same town.
-        const auto kinds = int64_t(World::simulatedPlayers().size());
-        const int64_t kind = (request.stage - 1) * kinds / Stages;
-        enemy = me.world.find(FirstVillager + kind + climb.next++ % (World::Villagers / kinds) * kinds);
+    // A player who is already at a town of the league wants another one in its place.
+    if (me.get<Raid>().league && me.get<Raid>().enemy) {
+        if (!climb.searches) return me.send(m);  // his game has no button for it any more
+        --climb.searches;
     }
+    const bool isNext = request.stage == climb.wins + 1u && request.stage <= Stages;
+    Account* enemy = isNext ? townFor(request.stage, climb, me.world) : nullptr;
     if (!enemy || enemy == &me) return me.send(m);
     m.opponent = enemy->userId;
     me.send(m);
@@ -77,44 +84,46 @@ void findOpponent(Account& me, const MSG_REQUEST_LEAGUEPLAYER& request) {  // me
 }
 
 void reset(Account& me) {  // message 1675
-    const bool may = take(me, LeagueEraser);
-    if (may) restartStages(today(me));
-    me.send(MSG_RESP_LEAGUE_RESET{{}, !may});
+    const bool hadEraser = take(me, LeagueEraser);
+    if (hadEraser) restartStages(climbOf(me));
+    me.send(MSG_RESP_LEAGUE_RESET{.refused = !hadEraser});
 }
 
+Points ranked(Account& player, int32_t points) {
+    return {.userId = player.userId,
+            .first = int32_t(player.get<Profile>().battlePower()),
+            .second = points,
+            .secondCounts = true};
+}
+
+// Half of the villagers take part, with fixed points, and the player once he has won some.
 std::vector<Points> ranks(Account& me) {
-    std::vector<Points> points;
-    for (int64_t i = 0; i < World::Villagers / 2; ++i) {
-        Account* villager = me.world.find(FirstVillager + i);
-        if (villager)
-            points.push_back({.userId = villager->userId,
-                              .first = int32_t(villager->get<Profile>().battlePower()),
-                              .second = int32_t(900 - 21 * i),
-                              .secondCounts = true});
-    }
-    if (me.get<LeagueClimb>().points)
-        points.push_back({.userId = me.userId,
-                          .first = int32_t(me.get<Profile>().battlePower()),
-                          .second = me.get<LeagueClimb>().points,
-                          .secondCounts = true});
-    return points;
+    constexpr int32_t most = 900, apart = 21;
+    std::vector<Points> all;
+    for (int32_t i = 0; i < World::Villagers / 2; ++i)
+        if (Account* villager = me.world.find(FirstVillager + i))
+            all.push_back(ranked(*villager, most - apart * i));
+    if (const int32_t own = me.get<LeagueClimb>().points) all.push_back(ranked(me, own));
+    return all;
 }
 
 }  // namespace
 
-bool isDeadInLeague(Account& me, uint8_t hero) {
-    const auto& fallen = today(me).fallen;
-    return std::find(fallen.begin(), fallen.end(), hero) != fallen.end();
-}
+bool isDeadInLeague(Account& me, uint8_t hero) { return std::ranges::count(climbOf(me).fallen, hero); }
 
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
-    LeagueClimb& climb = today(me);
-    // A defeat is rewarded for the destroyed percent of the town. After another defeat in the same stage,
-    // only the percent above the highest so far is rewarded.
-    const int percent = std::max(percentOf(m.result) - climb.paidForDefeat, 0);
-    climb.paidForDefeat = won ? 0 : climb.paidForDefeat + percent;
-    const LeaguePrize comfort{.honor = percent / 5, .points = percent / 10};
-    const LeaguePrize prize = won ? League::prizeFor(me.get<Profile>().battlePower(), climb.wins) : comfort;
+    LeagueClimb& climb = climbOf(me);
+    LeaguePrize prize;
+    if (won) {
+        prize = League::prizeFor(me.get<Profile>().battlePower(), climb.wins);
+        climb.paidForDefeat = 0;
+    } else {
+        // A defeat is rewarded for the destroyed percent of the town. After another defeat in the same stage,
+        // only the percent above the highest so far is rewarded.
+        const int percent = std::max(percentOf(m.result) - climb.paidForDefeat, 0);
+        prize = {.honor = percent / 5, .points = percent / 10};
+        climb.paidForDefeat += percent;
+    }
     m.leaguePoints = uint16_t(prize.points);
     m.honor = prize.honor;
     climb.points += m.leaguePoints;
@@ -127,7 +136,7 @@ void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won) {
 void InstallLeague() {
     eachStep(reviveAtMidnight);
     whenHeroRemoved([](Account& me, uint8_t hero) { std::erase(me.get<LeagueClimb>().fallen, hero); });
-    inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - today(me).wins); });
+    inTriesLeft([](Account& me, TriesLeft& m) { m.league = uint16_t(Stages - climbOf(me).wins); });
     inRaidReport([](Account& me, const Raid& raid, MSG_RESP_FINISHBATTLE& m) {
         if (!raid.league) return;
         m.experience = raid.lessons();  // unlike other practice battles
@@ -141,7 +150,7 @@ void InstallLeague() {
     on(1675, reset);
     onRanking(RankLeague, ranks);
     inRoleInfo([](Account& owner, MSG_RESP_ROLEINFO& m) {
-        const LeagueClimb& climb = today(owner);
+        const LeagueClimb& climb = climbOf(owner);
         m.leagueWins = climb.wins;
         m.leagueAttempts = climb.searches;
         m.leaguePoints = climb.points;

@@ -7,8 +7,8 @@ struct MSG_RESP_FINISHBATTLE;
 
 namespace sample {
 
-bool isDeadInLeague(Account& me, uint8_t hero);
-// Adds the prize of a league battle to its report, and counts a victory.
+bool isDeadInLeague(Account& me, uint8_t hero);  // `hero`: his id
+// Pays the prize of a league battle and adds it to the battle's report. Counts a victory.
 void finishLeague(Account& me, MSG_RESP_FINISHBATTLE& m, bool won);
 
 }  // namespace sample

@@ -377,7 +377,7 @@ TEST_F(RaidTest, buffs_of_the_guild_work_in_the_league_on_the_server_too) {
 
     HeroIds& lineup = UserLocalData::Instance()->heroes(LocalLeague);
     const HeroIds before = std::exchange(lineup, {1, 2, 3});
-    League::AttackLeague(false);
+    League::AttackLeague(League::NextTown);
     ASSERT_TRUE(until([this] { return battle->IsShow(); }));
     const std::shared_ptr<sample::ServerBattle> simulation = me.get<sample::Raid>().simulation;
     sendAll();

@@ -25,7 +25,7 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
         std::function<void()> setOut;
     } modes[] = {
         {Requests::VisitTown, [this] { player->VisitPlayer(neighbour, 0); }},
-        {Requests::FindLeagueRival, [] { League::AttackLeague(false); }},
+        {Requests::FindLeagueRival, [] { League::AttackLeague(League::NextTown); }},
         {Requests::EnterDungeon, [] { AttackDungen(1, false); }},
         {Requests::BeginNight, [] { playerDefence->AttackDefensiveBattle(1); }},
         {Requests::FightClubBoss, [] { playerGuildBoss->EnterConsortiaBoss(false); }},
@@ -54,7 +54,7 @@ TEST_F(SetOutTest, after_a_lost_answer_the_next_battle_can_be_requested) {
 TEST_F(SetOutTest, a_cancelled_search_ends_even_if_the_server_never_answers) {
     InterludeFrame* interlude = InterludeFrame::Instance();
     server.answer(Requests::FindLeagueRival, [](const auto&) {});
-    League::AttackLeague(false);
+    League::AttackLeague(League::NextTown);
     ASSERT_TRUE(until([&] { return server.count(Requests::FindLeagueRival) == 1; }));
     interlude->Update(Battles::SearchSeconds + 1);
     tap(interlude, "CanvasBack");

@@ -23,22 +23,42 @@
 
 namespace {
 
+const std::string TownsPage = "CanvsMain.CanvasPage_1.", LineupPage = "CanvsMain.CanvasPage_1_2.",
+                  StartButton = LineupPage + "CanvsTop.CanvasRight.CanvasStart";
+
 struct LeagueTest : GameTest {
-    LeagueTest() { enterMainCity(); }
+    LeagueTest() {
+        enterMainCity();
+        UserLocalData::Instance()->heroes(LocalLeague) = {};
+    }
     ~LeagueTest() override {
         screen->Close();
         if (game->GetState() != StateMainCity) game->SetGameState(StateMainCity);
     }
-    void openHeroes() {
+    void openHeroes() { tap(screen, TownsPage + "ButtomCanvas.SelectHero"); }
+    D_Canvas* listed(int place) {
+        return control<D_ListBox>(screen, LineupPage + "CanvsBottom.HeroListBox")->Data(place);
+    }
+    void choose(int place) { tap(listed(place)->Find("HeroCanvs")); }
+    // Opens the league, chooses the first heroes of the list, and sets out to the next town.
+    void setOut(int heroes = 1) {
         screen->Show();
-        tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
+        openHeroes();
+        for (int place = 0; place < heroes; ++place) choose(place);
+        tap(screen, StartButton);
     }
-    void choose(int place) {
-        auto* heroes = control<D_ListBox>(screen, "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox");
-        tap(heroes->Data(place)->Find("HeroCanvs"));
+    void awaitTown() {
+        ASSERT_TRUE(until([this] { return battle->GetStatus() == BattlePrepares; }));
     }
-    void chooseFirst() { choose(0); }
+    // Sends the next hero to a point at the edge of the town's map.
+    void sendHero(float x = 1200) {
+        float y = 2560;
+        EXPECT_EQ(battle->SendSoldier(x, y), SelectHero);
+    }
+
     LeagueFrame* screen = LeagueFrame::Instance();
+    BattleFrame* battle = BattleFrame::Instance();
+    BattleReportFrame* report = BattleReportFrame::Instance();
 };
 
 TEST_F(LeagueTest, rewards_grow_with_power_and_stage) {
@@ -57,10 +77,7 @@ TEST_F(LeagueTest, rewards_grow_with_power_and_stage) {
 }
 
 TEST_F(LeagueTest, a_refused_result_earns_no_points) {
-    constexpr uint8_t all = 100;
-    MSG_RESP_FINISHBATTLE m{};
-    m.result = all;
-    m.leaguePoints = 30;
+    MSG_RESP_FINISHBATTLE m{.head = {}, .result = 100, .leaguePoints = 30};
     g_BattleType = BattleLeague;
     const auto points = player->leaguePoints;
     const auto wins = player->leagueWins;
@@ -76,16 +93,12 @@ TEST_F(LeagueTest, a_refused_result_earns_no_points) {
 }
 
 TEST_F(LeagueTest, a_league_victory_counts_even_if_its_result_arrives_during_a_raid) {
-    UserLocalData::Instance()->heroes(LocalLeague) = {};
-    openHeroes();
-    chooseFirst();
-    tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
-    BattleFrame* battle = BattleFrame::Instance();
-    ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
+    setOut();
+    awaitTown();
     battle->SetStatus(BattleRuns);
     leaveWithoutResult(battle);
     player->AttackPlayer(sample::FirstSimulated);
-    ASSERT_TRUE(until([=] { return battle->GetStatus() == BattlePrepares; }));
+    awaitTown();
     const auto points = player->leaguePoints;
     const auto wins = player->leagueWins;
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 100, .leaguePoints = 30});
@@ -95,19 +108,14 @@ TEST_F(LeagueTest, a_league_victory_counts_even_if_its_result_arrives_during_a_r
 }
 
 TEST_F(LeagueTest, the_report_of_a_defeat_with_a_reward_shows_the_damage) {
-    UserLocalData::Instance()->heroes(LocalLeague) = {};
-    openHeroes();
-    chooseFirst();
-    tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
-    ASSERT_TRUE(until([] { return BattleFrame::Instance()->GetStatus() == BattlePrepares; }));
-    float x = 1200, y = 2560;
-    EXPECT_EQ(BattleFrame::Instance()->SendSoldier(x, y), SelectHero);
+    setOut();
+    awaitTown();
+    sendHero();
     server.answer(Requests::FinishBattle, [](const auto&) {});
     player->FinishAttack();
     ASSERT_TRUE(until([this] { return server.count(Requests::FinishBattle) == 1; }));
     receive(MSG_RESP_FINISHBATTLE{.head = {}, .result = 5, .honor = 1});
-    auto* report = BattleReportFrame::Instance();
-    ASSERT_TRUE(until([=] { return report->IsShow(); }));
+    ASSERT_TRUE(until([this] { return report->IsShow(); }));
     const std::string title = "CanvasCenter.CanvasTitle_5.";
     EXPECT_EQ(control<D_Label>(report, title + "LabelDamage")->GetText(), "5%");
     EXPECT_EQ(control<D_Label>(report, title + "LabelTitle")->GetText(), "");
@@ -121,7 +129,7 @@ TEST_F(LeagueTest, after_the_question_about_a_reset_the_league_is_shown_again) {
     screen->Show();
     for (const char* answer : {"CanvasMain.CloseImg", "CanvasMain.SubMitCanvas"}) {
         SCOPED_TRACE(answer);
-        tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.Reset");
+        tap(screen, TownsPage + "ButtomCanvas.Reset");
         ASSERT_TRUE(question->IsShow());
         tap(question, answer);
         EXPECT_TRUE(screen->IsShow());
@@ -129,18 +137,18 @@ TEST_F(LeagueTest, after_the_question_about_a_reset_the_league_is_shown_again) {
     EXPECT_TRUE(until([&] { return !player->leagueWins; }));
 }
 
-TEST_F(LeagueTest, at_most_fifteen_heroes_are_sent_and_without_an_opponent_loading_ends) {
+TEST_F(LeagueTest, at_most_fifteen_heroes_are_sent) {
     server.answer(Requests::FindLeagueRival, [](const auto&) {});
-    UserLocalData::Instance()->heroes(LocalLeague) = {};
     RequestLeaguePlayer(1, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16});
     ASSERT_TRUE(until([&] { return server.count(Requests::ChooseHeroes) == 1; }));
     const auto sent = lastRequest<MSG_REQUEST_PROTECTOR_LINEUP>();
     EXPECT_EQ(sent.heroes[14], 15);
     EXPECT_EQ(sent.heroes[15], 0);
+}
 
-    openHeroes();
-    chooseFirst();
-    tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
+TEST_F(LeagueTest, loading_ends_if_no_opponent_is_found) {
+    server.answer(Requests::FindLeagueRival, [](const auto&) {});
+    setOut();
     EXPECT_TRUE(player->GetBattleRequest());
     MSG_RESP_LEAGUEPLAYER nobody{};
     nobody.opponent = nobody.Nobody;
@@ -151,38 +159,30 @@ TEST_F(LeagueTest, at_most_fifteen_heroes_are_sent_and_without_an_opponent_loadi
 }
 
 TEST_F(LeagueTest, a_town_is_attacked_with_the_chosen_heroes) {
-    UserLocalData::Instance()->heroes(LocalLeague) = {};
-    openHeroes();
-    for (int hero = 0; hero < 4; ++hero) choose(hero);
-    tap(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart");
+    setOut(4);
     ASSERT_TRUE(until([&] { return game->GetState() == StateLeague; }));
     EXPECT_EQ(player->GetBattleHeroes().size(), 4u);
-    ASSERT_TRUE(until([&] { return BattleFrame::Instance()->GetStatus() == BattlePrepares; }));
-    for (float edge : {1200.f, 1300.f, 1400.f, 1500.f}) {
-        float y = 2560;
-        EXPECT_EQ(BattleFrame::Instance()->SendSoldier(edge, y), SelectHero);
-    }
-    // Heroes who die in the league can't fight there again until tomorrow. The report lists them.
-    auto* report = BattleReportFrame::Instance();
+    awaitTown();
+    for (float x : {1200.f, 1300.f, 1400.f, 1500.f}) sendHero(x);
     sample::handleOwnLoss(server.account(), {.kind = LostHero, .id = uint32_t(League::lineup()[0])});
     player->FinishAttack();
     ASSERT_TRUE(until([&] { return report->IsShow(); }));
-    EXPECT_EQ(control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count(), 1);
+    EXPECT_EQ(control<D_ListBox>(report, "CanvasLeft.ListBoxBattle")->Count(), 1) << "lists the dead hero";
     report->Close();
-    for (int32_t id : League::lineup()) player->GetHeroById(uint32_t(id))->fallenInLeague = true;
     game->SetGameState(StateMainCity);
-    ASSERT_TRUE(screen->IsShow());
-    tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
-    chooseFirst();  // dead heroes can't be chosen
-    EXPECT_EQ(control<D_Control>(screen, "CanvsMain.CanvasPage_1_2.CanvsTop.CanvasRight.CanvasStart")
-                  ->IsTouchEnable(),
-              false);
-    // After a reset they can be chosen.
-    receive(MSG_RESP_LEAGUE_RESET{{}, 0});
+    EXPECT_TRUE(screen->IsShow());
+}
+
+TEST_F(LeagueTest, dead_heroes_cant_be_chosen_before_a_reset) {
+    screen->Show();
+    for (const auto& [id, hero] : player->GetHeroList()) hero->fallenInLeague = true;
+    openHeroes();
+    choose(0);
+    EXPECT_FALSE(control<D_Control>(screen, StartButton)->IsTouchEnable()) << "no hero is chosen";
+    receive(MSG_RESP_LEAGUE_RESET{.refused = 0});
     tap(screen, "BackImg");
-    tap(screen, "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero");
-    auto* heroes = control<D_ListBox>(screen, "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox");
-    EXPECT_FALSE(heroes->Data(0)->Find<D_Image>("HeroCanvs.IconImg")->IsGray());
+    openHeroes();
+    EXPECT_FALSE(listed(0)->Find<D_Image>("HeroCanvs.IconImg")->IsGray());
 }
 
 }  // namespace

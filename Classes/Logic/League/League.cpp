@@ -3,26 +3,25 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/Battle/BattleHub.h"
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Logic/Battle/Battles.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
-#include "Classes/Net/NetCenter/LeagueMessages.h"
 #include "Classes/Platform/base/Screens.h"
-
-static_assert(League::MostHeroes == MostLeagueHeroes);
 
 namespace {
 
-// The servers use the same formula. Keep the order of its steps, so that rounding gives the same result.
+// `worth`: what the player's power adds. The servers use the same formula. Keep the order of its steps, so
+// that rounding gives the same result.
 int prize(double worth, int wins, int most) {
     constexpr double almostNothing = 0x1p-23;
     const double sum = worth * 0.3 * ((wins + 1) * 0.06 + 0.67) + almostNothing;
     return int(std::min(sum, double(most)));
 }
+
+LeaguePrize nextPrize() { return League::prizeFor(player().GetBattlePower(), player().leagueWins); }
 
 bool isLeague() { return GameLogic::Instance()->GetState() == StateLeague; }
 
@@ -50,13 +49,12 @@ std::vector<const Hero*> fighting() {
 
 LeaguePrize League::prizeFor(uint32_t power, int wins) {
     constexpr int mostHonor = 9000, mostPoints = 240;
+    const uint32_t thousands = power / 1000;  // rounded down
     return {.honor = prize((std::pow(double(power), 1.5) / 10'000 + 80) * 3, wins, mostHonor),
-            .points = prize(power / 1000 * 3 + 90, wins, mostPoints)};
+            .points = prize(thousands * 3 + 90, wins, mostPoints)};
 }
-int League::GetLeagueRewardHonor() { return prizeFor(player().GetBattlePower(), player().leagueWins).honor; }
-int League::GetLeagueRewardIntegral() {
-    return prizeFor(player().GetBattlePower(), player().leagueWins).points;
-}
+int League::GetLeagueRewardHonor() { return nextPrize().honor; }
+int League::GetLeagueRewardIntegral() { return nextPrize().points; }
 
 int League::stage() { return player().leagueWins + 1; }
 
@@ -66,16 +64,18 @@ int League::LeagueCheckSendHero(uint32_t id) {
     const Hero* hero = player().GetHeroById(id);
     if (!hero) return MayGo;
     const std::vector<const Hero*> sent = fighting();
-    const auto isRelated = [mark = hero->GetHeroInfo()->Mark](const Hero* other) {
-        return other->GetHeroInfo()->Mark == mark;
+    const auto isRelated = [family = hero->GetHeroInfo()->Mark](const Hero* other) {
+        return other->GetHeroInfo()->Mark == family;
     };
-    return (int(sent.size()) >= mostHeroes() ? EnoughHaveGone : MayGo) |
-           (std::ranges::any_of(sent, isRelated) ? FamilyHasGone : MayGo);
+    int reasons = MayGo;
+    if (int(sent.size()) >= mostHeroes()) reasons |= EnoughHaveGone;
+    if (std::ranges::any_of(sent, isRelated)) reasons |= FamilyHasGone;
+    return reasons;
 }
 
-void League::AttackLeague(bool refresh) {
-    if (player().GetBattleRequest()) return;
-    if (!refresh)
+void League::AttackLeague(Search search) {
+    if (player().GetBattleRequest()) return;  // the last search still runs
+    if (search == NextTown)
         Screens::close("LeagueFrame", false);  // closing this screen saves the line-up
     else if (player().leagueAttempts)
         --player().leagueAttempts;

@@ -6,28 +6,32 @@
 #include <vector>
 
 #include "Classes/Battle/BattleHub.h"
-
-struct MSG_RESP_LEAGUEPLAYER;
+#include "Classes/Net/NetCenter/LeagueMessages.h"
 
 namespace League {
 
-constexpr int Stages = 10, MostHeroes = 15;
+constexpr int Stages = 10;                         // the number of towns
+constexpr int MostHeroes = int(MostLeagueHeroes);  // in the line-up
 
-// The prize for a victory of a player with this power after `wins` other victories.
+// The prize for a victory, without `searches`. It grows with the player's battle power, and with his `wins`
+// since the first town.
 LeaguePrize prizeFor(uint32_t power, int wins);
 // The prize for the player's next victory.
-int GetLeagueRewardHonor();
-int GetLeagueRewardIntegral();  // in league points
+int GetLeagueRewardHonor();     // ribbons
+int GetLeagueRewardIntegral();  // league points
 
 int stage();                    // number of the next town, from 1; above `Stages`: none is left
 std::vector<int32_t> lineup();  // the chosen heroes whom the player still has
 
-// Why a hero can't join this battle: bits of `HeroRefusal` (BattleHub.h).
+// Why a hero can't join the battle that is shown, in the league or against the world boss: bits of
+// `HeroRefusal` (BattleHub.h).
 int LeagueCheckSendHero(uint32_t hero);
 
-// Attacks the next town. `refresh`: searches for another town of the same stage.
-void AttackLeague(bool refresh);
+// Searches for the town of the next stage, and attacks it. `AnotherTown`: in place of the one that was found,
+// which uses up one of the day's searches.
+enum Search { NextTown, AnotherTown };
+void AttackLeague(Search search);
 void Server_RespLeaguePlayer(const MSG_RESP_LEAGUEPLAYER& message);
-void ResetLeagueHeroDeathState();
+void ResetLeagueHeroDeathState();  // revives all heroes who have died in the league
 
 }  // namespace League

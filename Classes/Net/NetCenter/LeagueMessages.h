@@ -5,7 +5,7 @@
 
 #include "Classes/Net/Message.h"
 
-constexpr size_t MostLeagueHeroes = 15;
+constexpr size_t MostLeagueHeroes = 15;  // in a line-up
 
 struct MSG_REQUEST_LEAGUEPLAYER {
     Head<MSG_REQUEST_LEAGUEPLAYER, 1045> head;
@@ -22,15 +22,16 @@ struct MSG_RESP_LEAGUEPLAYER {
 
     Head<MSG_RESP_LEAGUEPLAYER, 1046> head;
     uint8_t spare[12];
-    int64_t opponent;
+    int64_t opponent;  // a player's id, or `Nobody`
 };
 static_assert(sizeof(MSG_RESP_LEAGUEPLAYER) == 24);
 
 struct MSG_RESP_LEAGUE_RESET {
     Head<MSG_RESP_LEAGUE_RESET, 1676> head;
-    uint8_t refused;
+    uint8_t refused;  // 1: the player has no League Eraser
 };
 
 // Asks for the opponent of a stage. Of `lineup`, the first `MostLeagueHeroes` will fight.
 void RequestLeaguePlayer(uint32_t stage, const std::vector<int32_t>& lineup);
+// Uses up a League Eraser: the player begins again with the first town.
 inline void RequestLeagueReset() { send(request(1675)); }

@@ -1,5 +1,7 @@
 #include "Classes/UI/League/LeagueFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/SharedRules.h"
 #include "Classes/Data/ShortTexts.h"
@@ -33,8 +35,11 @@ enum : uint32_t {
     TextTop = 44217,
     TextBegunAnew = 44219
 };
-const std::string Main = "CanvsMain.", Page1 = Main + "CanvasPage_1.", Heroes = Main + "CanvasPage_1_2.",
-                  Page2 = Main + "CanvasPage_2";
+// The pages, and parts of them. The line-up's page belongs to the tab with the towns.
+const std::string TownsPage = "CanvsMain.CanvasPage_1", LineupPage = "CanvsMain.CanvasPage_1_2",
+                  RanksPage = "CanvsMain.CanvasPage_2";
+const std::string UnderTowns = TownsPage + ".ButtomCanvas.", OverHeroes = LineupPage + ".CanvsTop.",
+                  BesideHeroes = OverHeroes + "CanvasRight.", OwnRow = RanksPage + ".LeagueInfoCanvs.";
 
 }  // namespace
 
@@ -44,87 +49,91 @@ void LeagueFrame::_initUI() {
     m_tabs.onChoose([this](int tab) {
         if (tab != m_tabs.selected()) _setFrameTab(tab);
     });
-    // The chosen heroes fill the rows from left to right, though the list orders its cells by columns.
+    // Each column of the list has three slots, "HeroCanvs_1" to "HeroCanvs_3". Sorted by these names, the slots
+    // are filled line by line.
     constexpr int lines = 3;
     auto slots =
-        HeroPicker::slotsOf(get<D_ListBox>(Heroes + "CanvsTop.SelectedListBox"), League::MostHeroes, lines);
+        HeroPicker::slotsOf(get<D_ListBox>(OverHeroes + "SelectedListBox"), League::MostHeroes, lines);
     std::ranges::stable_sort(slots, std::less{}, &D_Canvas::GetName);
     m_heroes.attach(
-        this, {.list = Heroes + "CanvsBottom.HeroListBox", .filter = Heroes + "FilterCanvs.FilterBtn"}, slots,
+        this,
+        {.list = LineupPage + ".CanvsBottom.HeroListBox", .filter = LineupPage + ".FilterCanvs.FilterBtn"},
+        slots,
         {.limit = League::MostHeroes,
          .oneOfAFamily = false,
          .inOrder = true,
          .refused = [](const Hero& hero) { return hero.fallenInLeague ? uint32_t(TextFallen) : 0u; }});
     m_heroes.onChanged([this] { refreshChosen(); });
-    m_guardian.attach(get(Heroes + "CanvsTop.CanvasRight.CanvasProtector"));
-    m_ranks.attach(this, Page2, EntranceLeague, [](int page) { RequestPlayerRank(page, RankLeague); });
+    m_guardian.attach(get(BesideHeroes + "CanvasProtector"));
+    m_ranks.attach(this, RanksPage, EntranceLeague, [](int page) { RequestPlayerRank(page, RankLeague); });
     m_ranks.pager().keepArrowsEnabled();
-    for (const char* piece : {"CanvasItemNode", "MapBkgCanvas", "ImageLineNode"}) show(Page1 + piece, false);
+    // `buildTowns` copies these.
+    for (const char* piece : {"CanvasItemNode", "MapBkgCanvas", "ImageLineNode"})
+        show(TownsPage + '.' + piece, false);
 
-    onClick(Page1 + "ButtomCanvas.SelectHero", [this] {
+    onClick(UnderTowns + "SelectHero", [this] {
         if (checkStagesLeft()) showHeroes(true);
     });
-    onClick(Page1 + "ButtomCanvas.Reset",
-            [this] { AlertFrame::Instance()->Show(AlertResetLeague, {}, this); });
+    onClick(UnderTowns + "Reset", [this] { AlertFrame::Instance()->Show(AlertResetLeague, {}, this); });
     onClick("BackImg", [this] { showHeroes(false); });
     onClick("HelpImg", [this] { NormalHelpFrame::Instance()->Show(this, HelpLeague); });
-    onClick(Heroes + "CanvsTop.CanvasRight.CanvasStart", [this] {
-        if (checkStagesLeft()) League::AttackLeague(false);
+    onClick(BesideHeroes + "CanvasStart", [this] {
+        if (checkStagesLeft()) League::AttackLeague(League::NextTown);
     });
-    for (const std::string& icon :
-         {Heroes + "CanvsTop.CanvasRight.CanvasItem1.Img", Heroes + "CanvsTop.CanvasRight.CanvasItem2.Img",
-          Page2 + ".LeagueInfoCanvs.SwordImg", Page2 + ".LeagueInfoCanvs.CupImg"})
+    for (const std::string& icon : {BesideHeroes + "CanvasItem1.Img", BesideHeroes + "CanvasItem2.Img",
+                                    OwnRow + "SwordImg", OwnRow + "CupImg"})
         onClick(icon, &LeagueFrame::_IconClick);
 }
 
 void LeagueFrame::_setText() {
     FormBase::_setText();
     SetTitle("");
-    m_tabs.setText(Ladder, Texts::League);
+    m_tabs.setText(Towns, Texts::League);
     m_tabs.setText(Ranks, TextRanks);
-    setText(Page1 + "ButtomCanvas.SelectHero.Label", Texts::WhoGoesAlong);
-    setText(Page1 + "ButtomCanvas.LabelTip", TextTip);
-    setText(Heroes + "CanvsTop.CanvasRight.RewardLabel", TextReward);
-    setText(Heroes + "CanvsTop.CanvasRight.CanvasStart.Label", Texts::FightNow);
-    setText(Heroes + "CanvsTop.HeroLabelTag", TextHeroes);
-    setText(Page2 + ".LeagueInfoCanvs.TipLabel", Texts::ClimbHigher);
+    setText(UnderTowns + "SelectHero.Label", Texts::WhoGoesAlong);
+    setText(UnderTowns + "LabelTip", TextTip);
+    setText(BesideHeroes + "RewardLabel", TextReward);
+    setText(BesideHeroes + "CanvasStart.Label", Texts::FightNow);
+    setText(OverHeroes + "HeroLabelTag", TextHeroes);
+    setText(OwnRow + "TipLabel", Texts::ClimbHigher);
 }
 
 void LeagueFrame::_initData() {
     FormBase::_initData();
-    m_asked = false;
+    m_ranksAsked = false;
     m_heroes.open(League::lineup());
-    setText(Page2 + ".LeagueInfoCanvs.PowerLabel", std::to_string(GetMainPlayer()->GetBattlePower()));
-    setText(Page2 + ".LeagueInfoCanvs.PointsLabel", std::to_string(GetMainPlayer()->leaguePoints));
-    show(Page2 + ".LeagueInfoCanvs.RankLabel", false);
+    setText(OwnRow + "PowerLabel", std::to_string(GetMainPlayer()->GetBattlePower()));
+    setText(OwnRow + "PointsLabel", std::to_string(GetMainPlayer()->leaguePoints));
+    show(OwnRow + "RankLabel", false);
     _initListBoxBattle();
-    _setFrameTab(Ladder);
+    _setFrameTab(Towns);
 }
 
 void LeagueFrame::_setFrameTab(int tab) {
     m_tabs.select(tab);
-    show(Page2, tab == Ranks);
+    show(RanksPage, tab == Ranks);
     showHeroes(false);
-    if (tab == Ladder) return;
-    show(Main + "CanvasPage_1", false);
-    if (!std::exchange(m_asked, true)) m_ranks.open();
+    if (tab == Towns) return;
+    show(TownsPage, false);
+    if (!std::exchange(m_ranksAsked, true)) m_ranks.open();
 }
 
 bool LeagueFrame::checkStagesLeft() const {
-    const bool may = League::stage() <= League::Stages;
-    if (!may) say(TextTop);
-    return may;
+    const bool areLeft = League::stage() <= League::Stages;
+    if (!areLeft) say(TextTop);
+    return areLeft;
 }
 
-// --- The road of stages
+// --- The towns
 
 void LeagueFrame::_reflashPageOneResetBtn() {
     const int erasers = CItemMgr::Instance()->GetItemNumByID(LeagueEraser);
-    setText(Page1 + "ButtomCanvas.Reset.Label", nameAndCount(GetTextInfo(Texts::StartAgain), erasers));
-    enable(Page1 + "ButtomCanvas.Reset", erasers > 0);
+    setText(UnderTowns + "Reset.Label", nameAndCount(GetTextInfo(Texts::StartAgain), erasers));
+    enable(UnderTowns + "Reset", erasers > 0);
 }
 
-static const NodeMap& ladder() {
+// The towns' ids are the numbers of their stages, from 1.
+static const NodeMap& townMap() {
     static const NodeMap map = NodeMap::load("League_Data.xml");
     return map;
 }
@@ -132,23 +141,22 @@ static std::string nameOf(const NodeMap::Road& road, size_t stone) {
     return formatText("%d_%d_%d", road.from, road.to, int(stone));
 }
 
-// Creates the pictures of stones and towns; `_initListBoxBattle` places them.
-void LeagueFrame::buildLadder(D_Canvas& ground) {
+void LeagueFrame::buildTowns(D_Canvas& ground) {
     const auto copy = [&](const char* piece, const std::string& name) {
-        auto* canvas = static_cast<D_Canvas*>(get<D_Canvas>(Page1 + piece)->Clone());
+        auto* canvas = static_cast<D_Canvas*>(get<D_Canvas>(TownsPage + '.' + piece)->Clone());
         ground.Append(canvas, name);
         canvas->setVisible(true);
         return canvas;
     };
     copy("MapBkgCanvas", "MapBkg")->setPosition(0, 0);
-    const auto* like = get<D_Image>(Page1 + "ImageLineNode");
-    for (const NodeMap::Road& road : ladder().roads)
+    const auto* like = get<D_Image>(TownsPage + ".ImageLineNode");
+    for (const NodeMap::Road& road : townMap().roads)
         for (size_t i = 0; i < road.stones.size(); ++i) {
             auto* stone = makeControl<D_Image>(float(like->Width()), float(like->Height()));
             stone->SetSizeMode(like->GetSizeMode());
             ground.Append(stone, nameOf(road, i));
         }
-    for (const NodeMap::Place& place : ladder().places) {
+    for (const NodeMap::Place& place : townMap().places) {
         D_Canvas* town = copy("CanvasItemNode", std::to_string(place.id));
         town->setTag(place.id);
         town->SetText("LabelNum", town->GetName());
@@ -157,31 +165,31 @@ void LeagueFrame::buildLadder(D_Canvas& ground) {
 
 void LeagueFrame::_initListBoxBattle() {
     enum { Ahead = 1, Now = 2, Passed = 3 };  // numbers in the names of the pictures
-    auto* list = get<D_ListBox>(Page1 + "ListBoxSub");
+    auto* list = get<D_ListBox>(TownsPage + ".ListBoxSub");
     if (!list->Count()) {
         D_Canvas* row = list->Append();
         if (!row) return;
-        buildLadder(*row);
+        buildTowns(*row);
     }
     D_Canvas* ground = list->Data(0);
     // The picture is mirrored when the player changes to a language that is read from right to left.
-    ground->Find("MapBkg.Img")->copyRotation(get(Page1 + "MapBkgCanvas.Img"));
+    ground->Find("MapBkg.Img")->copyRotation(get(TownsPage + ".MapBkgCanvas.Img"));
     const int stage = League::stage();
-    for (const NodeMap::Road& road : ladder().roads)
+    for (const NodeMap::Road& road : townMap().roads)
         for (size_t i = 0; i < road.stones.size(); ++i) {
             D_Control* stone = ground->Find(nameOf(road, i));
             stone->setPosition(xFromStart(stone, uiScaled(road.stones[i].x)), uiScaled(road.stones[i].y));
             ground->SetPicture(stone->GetName(), stage < road.from ? "ui/res/dunge/lock_path.png"
                                                                    : "ui/res/dunge/unlock_path.png");
         }
-    for (const NodeMap::Place& place : ladder().places) {
+    for (const NodeMap::Place& place : townMap().places) {
         const std::string name = std::to_string(place.id);
         D_Control* town = ground->Find(name);
         // `place.at` is a point in the town's picture, 45 from its start and 75 from its lower edge.
         town->setPosition(xFromStart(town, uiScaled(place.at.x - 45)), uiScaled(place.at.y - 75));
-        const int flag = place.id < stage ? Passed : place.id == stage ? Now : Ahead;
-        ground->SetPicture(name + ".ImageTown", formatText("ui/res/League/town%d_%d.png", place.id, flag));
-        ground->SetPicture(name + ".ImageFlag", formatText("ui/res/League/flag_%d.png", flag));
+        const int look = place.id < stage ? Passed : place.id == stage ? Now : Ahead;
+        ground->SetPicture(name + ".ImageTown", formatText("ui/res/League/town%d_%d.png", place.id, look));
+        ground->SetPicture(name + ".ImageFlag", formatText("ui/res/League/flag_%d.png", look));
     }
 }
 
@@ -200,8 +208,8 @@ void LeagueFrame::OnRespLeagueReset(const MSG_RESP_LEAGUE_RESET& message) {
 // --- Choosing the heroes
 
 void LeagueFrame::showHeroes(bool shown) {
-    show(Main + "CanvasPage_1", !shown);
-    show(Main + "CanvasPage_1_2", shown);
+    show(TownsPage, !shown);
+    show(LineupPage, shown);
     show("BackImg", shown);
     show("HelpImg", !shown);
     _reflashPageOneResetBtn();
@@ -209,16 +217,15 @@ void LeagueFrame::showHeroes(bool shown) {
     // Removes heroes who have died since they were chosen.
     for (const Hero* hero : m_heroes.heroes())
         if (hero->fallenInLeague) m_heroes.toggle(uint32_t(hero->GetID()));
-    const std::string right = Heroes + "CanvsTop.CanvasRight.";
-    setText(right + "CanvasItem1.LabelNum", std::to_string(League::GetLeagueRewardIntegral()));
-    setText(right + "CanvasItem2.LabelNum", std::to_string(League::GetLeagueRewardHonor()));
+    setText(BesideHeroes + "CanvasItem1.LabelNum", std::to_string(League::GetLeagueRewardIntegral()));
+    setText(BesideHeroes + "CanvasItem2.LabelNum", std::to_string(League::GetLeagueRewardHonor()));
     m_heroes.refresh();  // other heroes may have been revived
 }
 
 void LeagueFrame::refreshChosen() {
     const std::vector<const Hero*> heroes = m_heroes.heroes();
-    setText(Heroes + "CanvsTop.HeroLabel", formatText("(%d/%d)", int(heroes.size()), League::MostHeroes));
-    enable(Heroes + "CanvsTop.CanvasRight.CanvasStart", !heroes.empty());
+    setText(OverHeroes + "HeroLabel", formatText("(%d/%d)", int(heroes.size()), League::MostHeroes));
+    enable(BesideHeroes + "CanvasStart", !heroes.empty());
     m_guardian.show(heroes, StateLeague);
 }
 
@@ -242,7 +249,8 @@ void LeagueFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
         row->SetText("LeagueLabel", std::to_string(page.entries[i].leaguePoints()));
         row->SetText("PointsLabel", "");
     });
-    setText(Page2 + ".LeagueInfoCanvs.RankLabel", std::to_string(page.ownRank));
-    show(Page2 + ".LeagueInfoCanvs.RankLabel", page.ownRank >= 1);
-    show(Page2 + ".LeagueInfoCanvs.TipLabel", page.ownRank < 1);
+    const bool isRanked = page.ownRank >= 1;
+    setText(OwnRow + "RankLabel", std::to_string(page.ownRank));
+    show(OwnRow + "RankLabel", isRanked);
+    show(OwnRow + "TipLabel", !isRanked);
 }

@@ -15,7 +15,7 @@ public:
     LeagueFrame() : FormBase("League.xml") {}
     static LeagueFrame* Instance() { return single<LeagueFrame>(); }
 
-    void AppendItem(const MSG_RESP_RANKINFO& page);
+    void AppendItem(const MSG_RESP_RANKINFO& page);  // shows a page of the ranking
     void OnRespLeagueReset(const MSG_RESP_LEAGUE_RESET& message);
     void Close(bool animated = false) override;
 
@@ -25,18 +25,18 @@ protected:
     void _initData() override;
 
 private:
-    enum E_LeagueFrameTab { Ladder, Ranks };
+    enum E_LeagueFrameTab { Towns, Ranks };
     void _setFrameTab(int tab);
-    void showHeroes(bool shown);
-    void buildLadder(D_Canvas& ground);
-    void _initListBoxBattle();
-    void _reflashPageOneResetBtn();  // the button that begins the league anew, with an item
-    void refreshChosen();
-    bool checkStagesLeft() const;  // false after the last stage, with a message
+    void showHeroes(bool shown);        // whether the choice of heroes covers the towns
+    void buildTowns(D_Canvas& ground);  // creates the pictures that `_initListBoxBattle` places
+    void _initListBoxBattle();          // shows the towns, and the road up to the next one
+    void _reflashPageOneResetBtn();     // the button that begins the league anew, with an item
+    void refreshChosen();               // after each change of the line-up
+    bool checkStagesLeft() const;       // false after the last stage, with a message
 
     TabStrip m_tabs;
     HeroPicker m_heroes;
     GuardianPanel m_guardian;
     RankBoard m_ranks;
-    bool m_asked = false;  // whether the ranking was requested
+    bool m_ranksAsked = false;  // whether the ranking was requested since the window has opened
 };

@@ -1,4 +1,6 @@
 // The guide to the league: its road of stages, and choosing heroes.
+#include <algorithm>
+
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
@@ -14,31 +16,39 @@ enum : uint32_t {
     TextHeroesForLeague = 45303
 };
 
+static bool knowsLeague() {
+    const Player& player = *GetMainPlayer();
+    const auto hasFallen = [](const auto& entry) { return entry.second->fallenInLeague; };
+    return isExperienced() || player.leagueWins > 0 ||
+           !UserLocalData::Instance()->_checkHeroIds(LocalLeague).empty() ||
+           std::ranges::any_of(player.GetHeroList(), hasFallen);
+}
+
 void InstallLeagueGuide() {
-    constexpr const char *league = "LeagueFrame", *menu = "ShowAttackMoreBtnCanvas.LeagueCanvas",
-                         *choose = "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero",
-                         *heroes = "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox";
+    constexpr const char *league = "LeagueFrame", *leagueButton = "ShowAttackMoreBtnCanvas.LeagueCanvas",
+                         *chooseButton = "CanvsMain.CanvasPage_1.ButtomCanvas.SelectHero",
+                         *heroList = "CanvsMain.CanvasPage_1_2.CanvsBottom.HeroListBox";
     const auto tell = [=](int text, const char* about) {
         return GuideStep{.text = text, .target = control(league, about), .panel = GuidePanel::Left};
     };
-    const GuideTarget first = row(league, heroes, "HeroCanvs");
+    const GuideTarget firstHero = row(league, heroList, "HeroCanvs");
     constexpr int hasChosen = 1;
     add({.guide = Guide::League,
          .steps = {{.act = openAttackMenu,
                     .text = TextTenTownsWait,
-                    .target = control("GameFrame", menu),
+                    .target = control("GameFrame", leagueButton),
                     .hand = true,
                     .panel = GuidePanel::Right},
                    after(open(league), tell(TextFlagForEachTown, "CanvsMain.CanvasPage_1.ListBoxSub")),
-                   {.target = control(league, choose)},
-                   after(press(league, choose), tell(TextWhoComesAlong, heroes)),
-                   {.act = [=] { return first() ? GuideTurn::show() : GuideTurn::to(hasChosen); },
-                    .target = first,
+                   {.target = control(league, chooseButton)},
+                   after(press(league, chooseButton), tell(TextWhoComesAlong, heroList)),
+                   {.act = [=] { return firstHero() ? GuideTurn::show() : GuideTurn::to(hasChosen); },
+                    .target = firstHero,
                     .circle = true},
                    {.name = hasChosen,
                     .act =
                         [=] {
-                            if (first()) press(first)();
+                            if (firstHero()) press(firstHero)();
                         },
                     .text = TextHeroesForLeague,
                     .target = control(league, "CanvsMain.CanvasPage_1_2.CanvsTop.SelectedListBox"),
@@ -49,11 +59,7 @@ void InstallLeagueGuide() {
                      !StepManager::Instance()->IsGuideFinish(Guide::WorldBoss) ||
                      !GetMainPlayer()->IsBuilt(Houses::ContestGreen))
                      return GuideBegin::Later;
-                 const Player& player = *GetMainPlayer();
-                 bool knows = isExperienced() || player.leagueWins > 0 ||
-                              !UserLocalData::Instance()->_checkHeroIds(LocalLeague).empty();
-                 for (const auto& [id, hero] : GetMainPlayer()->GetHeroList()) knows |= hero->fallenInLeague;
-                 return knows ? GuideBegin::Learned : GuideBegin::Now;
+                 return knowsLeague() ? GuideBegin::Learned : GuideBegin::Now;
              },
          .onlyOnce = true});
 }

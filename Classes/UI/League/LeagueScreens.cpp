@@ -15,12 +15,12 @@ void InstallLeague() {
                  [](const MSG_RESP_RANKINFO& page) { LeagueFrame::Instance()->AppendItem(page); });
     Alerts::ok(AlertResetLeague, [](const AlertArgs&) {
         RequestLeagueReset();
-        return true;
+        return true;  // the league is shown again
     });
 
     BattleHub& battles = BattleHub::get();
     battles.heroCheck = League::LeagueCheckSendHero;
-    battles.nextLeagueBattle = [] { League::AttackLeague(true); };
+    battles.nextLeagueBattle = [] { League::AttackLeague(League::AnotherTown); };
     battles.leaguePrize = [] {
         return LeaguePrize{.honor = League::GetLeagueRewardHonor(),
                            .points = League::GetLeagueRewardIntegral(),
