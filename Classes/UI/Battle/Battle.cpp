@@ -23,23 +23,23 @@
 static void follow(float seconds) {
     static FightCamera camera;
     const GameStateInfo& state = gameState(GameLogic::Instance()->GetState());
-    const bool ofTeam = state.state == StateTeamDungeon || state.state == StateTeamDefendBattle;
+    const bool isOfTeam = state.state == StateTeamDungeon || state.state == StateTeamDefendBattle;
     if (state.state == StateRaidReplay)
         camera.follow(*GameBattlePlayer::Instance(), seconds);
-    else if (ofTeam || state.playerDefends)
+    else if (isOfTeam || state.playerDefends)
         camera.follow(*SceneBattleProcessor::Instance(), seconds);
     else
         camera.reset();
 }
 
+// The parts of the window where controls hide the battle: the camera keeps the fighting out of them.
 static std::vector<engine::Rect> boardsOverBattle() {
     std::vector<engine::Rect> boards = MapCovers::cutOut();
-    const auto add = [&](const std::vector<engine::Rect>& more) {
-        boards.insert(boards.end(), more.begin(), more.end());
-    };
-    for (const BaseFrame* screen : FrameManager::Instance()->GetShownFrames())
-        if (screen->IsShow() && dynamic_cast<const BattleScreen*>(screen))
-            add(MapCovers::of(*screen->layout()));
+    for (const BaseFrame* screen : FrameManager::Instance()->GetShownFrames()) {
+        if (!screen->IsShow() || !dynamic_cast<const BattleScreen*>(screen)) continue;
+        const std::vector<engine::Rect> ofScreen = MapCovers::of(*screen->layout());
+        boards.insert(boards.end(), ofScreen.begin(), ofScreen.end());
+    }
     // The panel with the stars appears only when the fight begins, and the map doesn't move then. So its area
     // counts as covered from the start.
     const BattleFrame* battle = BattleFrame::Instance();

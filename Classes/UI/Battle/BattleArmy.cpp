@@ -1,6 +1,5 @@
 // The player's army in a battle: fills the strips of the battle screen, and shows there how his heroes and
 // spells fare.
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/SoldierTables.h"
@@ -18,8 +17,6 @@
 
 using namespace engine;
 
-static const BattleLook& look() { return battleLook(gameState()); }
-
 void BattleFrame::preload() {
     readAhead(this);
     Player* player = GetMainPlayer();
@@ -32,7 +29,7 @@ void BattleFrame::preload() {
         if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) TextureCache::preload(row->ImageIcon);
         MagicPlayer::GetInstance()->preload(spell, level);
     }
-    for (const char* picture : {DefenseView::InBattle, "ui/res/head_bk_soldier.png"})
+    for (const char* picture : {DefenseView::InBattle, BattleStrips::SoldierBackground})
         TextureCache::preload(picture);
     HealthBar::preload();
     ActionPlayer::preloadCast();
@@ -73,27 +70,27 @@ void BattleFrame::_initSoldier() {
 }
 
 void BattleFrame::_initMagic() {
-    const SpellsShown shown = look().spells;
-    if (shown == SpellsShown::None) return;
-    std::map<uint16_t, int> spells;
-    if (shown == SpellsShown::Own)
-        spells.insert(GetMainPlayer()->battleSet.spells.begin(), GetMainPlayer()->battleSet.spells.end());
+    if (look().spells == SpellsShown::None) return;
+    const bool areOwn = look().spells == SpellsShown::Own;
+    std::map<uint16_t, int> levels;  // by spell
+    if (areOwn)
+        levels.insert(GetMainPlayer()->battleSet.spells.begin(), GetMainPlayer()->battleSet.spells.end());
     else if (const BattleSpells* given = BattleHub::get().givenSpells())
-        spells = given->levels();
-    for (auto [spell, level] : spells)
-        if (m_strips->addSpell(spell, shown == SpellsShown::Own ? SelectMagic : SelectBossMagic))
-            m_magicLeft[spell] = level;
-    if (shown == SpellsShown::Own) _initConsortiaBuff();
+        levels = given->levels();
+    for (auto [spell, level] : levels)
+        if (m_strips->addSpell(spell, areOwn ? SelectMagic : SelectBossMagic)) m_magicLeft[spell] = level;
+    if (areOwn) _initConsortiaBuff();
 }
 
 // --- While the battle runs
 
 void BattleFrame::MagicPlayBegin(int spell, int level) {
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
-    const T_MagicLvlInfo* now = magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(level));
-    if (!IsShow() || !row || !now) return;
-    m_strips->coolDown(*row,
-                       float(look().spells == SpellsShown::Guild ? int(row->CoexistCD) : now->MagicTime));
+    const T_MagicLvlInfo* levelRow = magicTables().GetMagicLvlInfo(uint8_t(spell), uint8_t(level));
+    if (!IsShow() || !row || !levelRow) return;
+    // The guild's spells have a waiting time of their own. Others wait as long as this spell works.
+    const int seconds = look().spells == SpellsShown::Guild ? row->CoexistCD : levelRow->MagicTime;
+    m_strips->coolDown(*row, float(seconds));
 }
 
 void BattleFrame::MagicPlayEnd() {

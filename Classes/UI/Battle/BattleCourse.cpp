@@ -6,25 +6,25 @@
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/device/AudioManager.h"
 #include "Classes/Platform/device/Stage.h"
+#include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/Widgets/D_Frame.h"
-#include "Classes/Widgets/D_Label.h"
 #include "engine/actions/Actions.h"
 
 using namespace engine;
 
 // --- The clock
 
-void BattleTimer::show(int seconds, bool counts) {
-    constexpr int last = 3;
-    const bool ends = counts && seconds <= last;
+void BattleTimer::show(int seconds, bool largeAtTheEnd) {
+    constexpr int lastSeconds = 3;
+    const bool isLarge = largeAtTheEnd && seconds <= lastSeconds;
     if (D_Label* time = m_time) {
         time->SetText(battleClockText(seconds));
-        time->setVisible(!ends);
+        time->setVisible(!isLarge);
     }
-    D_Label* number = m_last;
+    D_Label* number = m_lastSeconds;
     if (!number) return;
-    number->setVisible(ends);
-    if (!ends) return;
+    number->setVisible(isLarge);
+    if (!isLarge) return;
     number->stopActions();
     number->StopFadeOut();
     number->SetText(std::to_string(seconds));
@@ -34,7 +34,7 @@ void BattleTimer::show(int seconds, bool counts) {
 }
 
 void BattleTimer::hide() {
-    for (D_Label* label : {m_time.get(), m_last.get()}) {
+    for (D_Label* label : {m_time.get(), m_lastSeconds.get()}) {
         if (!label) continue;
         label->stopActions();
         label->setVisible(false);
@@ -66,11 +66,11 @@ void BattleSpeed::set(int factor) {
 }
 
 void BattleSpeed::click(D_Control*) {
-    constexpr int sound = 158, fastest = 4;
-    constexpr uint32_t fast = 34838;
-    AudioManager::Instance()->PlayEffect(sound);
+    constexpr int fastest = 4;
+    constexpr uint32_t TextSameResult = 34838;
+    AudioManager::Instance()->PlayEffect(Tap);
     set(m_factor == fastest ? 1 : m_factor * 2);
-    if (m_factor > 1 && !apply) say(fast);
+    if (m_factor > 1 && !apply) say(TextSameResult);
 }
 
 // --- The phases
@@ -107,25 +107,28 @@ void BattleCourse::hideAround(const D_Canvas* report) {
 void BattleCourse::attach(const D_Frame& layout) {
     m_screen = layout.GetRoot();
     if (std::ranges::find(courses(), this) == courses().end()) courses().push_back(this);
-    const auto label = [&](const char* name) {
-        for (const char* place :
+    const auto label = [&](const char* name) -> D_Label* {
+        // Each layout has the clock's panel in one of these places.
+        for (const char* panel :
              {"CanvasCenter.CanvasTime.", "BattleCanvas.CanvasTime.", "CanvasTop.CanvasTime.", "CanvasTime."})
-            if (auto* found = dynamic_cast<D_Label*>(layout.GetControl(std::string(place) + name)))
+            if (auto* found = dynamic_cast<D_Label*>(layout.GetControl(std::string(panel) + name)))
                 return found;
-        return static_cast<D_Label*>(nullptr);
+        return nullptr;
     };
     D_Label* time = label("LabelTime");
     m_timer.attach(time, label("LabelTime_1"));
     m_tip = label("LabelTip");
-    m_sign = time ? time->getParent() : nullptr;
+    m_clockPanel = time ? time->getParent() : nullptr;
     D_Control* end = layout.GetControl("CanvasCenter.BtnEndBattle");
-    if (end && m_sign && end->getParent() == m_sign->getParent()) m_end = end, m_besideSign = end;
+    if (end && m_clockPanel && end->getParent() == m_clockPanel->getParent()) {
+        m_endButton = end;
+        m_besideClock = LayoutPosition(end);
+    }
     speed->attach(layout.GetControl("BtnSpeed"));
 }
 
-const BattlePhase* BattleCourse::row() const {
-    const auto found = std::find_if(m_phases.begin(), m_phases.end(),
-                                    [this](const BattlePhase& phase) { return phase.id == m_phase; });
+const BattlePhase* BattleCourse::present() const {
+    const auto found = std::ranges::find(m_phases, m_phase, &BattlePhase::id);
     return found == m_phases.end() ? nullptr : &*found;
 }
 
@@ -142,43 +145,44 @@ void BattleCourse::reset() {
 void BattleCourse::enter(int phase) {
     if (phase == m_phase) return;
     m_phase = phase;
-    const BattlePhase* now = row();
+    const BattlePhase* now = present();
     speed->set(1);
     speed->show(fast && now && now->fights);
     m_secondsLeft = now ? now->seconds : 0;
     if (now && now->tip)
         if (D_Label* tip = m_tip) tip->SetTextId(now->tip);
     if (!now) return;
-    // The panel of the clock is only shown if there is a clock or a text on it.
-    showSign(now->timed || now->tip);
+    showClockPanel(now->timed || now->tip);
     if (now->timed)
-        show();
+        showTime();
     else
         m_timer.hide();
     if (now->begins) now->begins();
 }
 
 // Shows or hides the panel of the clock. Without it, the button beside it is centred.
-void BattleCourse::showSign(bool visible) {
-    if (Node* sign = m_sign) sign->setVisible(visible);
-    D_Control* end = m_end;
-    const D_Canvas* pane = end ? end->GetCanvas() : nullptr;
-    if (!pane) return;
-    const float middle = (pane->getContentSize().width - end->getContentSize().width) / 2;
-    end->setPositionX(visible ? m_besideSign.x() : middle);
+void BattleCourse::showClockPanel(bool visible) {
+    if (Node* panel = m_clockPanel) panel->setVisible(visible);
+    D_Control* button = m_endButton;
+    const D_Canvas* row = button ? button->GetCanvas() : nullptr;
+    if (!row) return;
+    const float middle = (row->getContentSize().width - button->getContentSize().width) / 2;
+    button->setPositionX(visible ? m_besideClock.x() : middle);
 }
 
-void BattleCourse::show() {
-    const BattlePhase* now = row();
-    m_timer.show(int(m_secondsLeft + (m_shown == NearestSecond ? 0.5f : 0)), now && now->lastSeconds);
+void BattleCourse::showTime() {
+    const BattlePhase* now = present();
+    const float rounding = m_rounding == NearestSecond ? 0.5f : 0;
+    m_timer.show(int(m_secondsLeft + rounding), now && now->lastSeconds);
 }
 
 void BattleCourse::update(float seconds) {
-    const BattlePhase* now = row();
+    const BattlePhase* now = present();
     if (!now || now->seconds <= 0) return;
-    const float step = seconds * float(speed->factor());
-    const bool up = m_secondsLeft <= step && Stage::Instance()->GetBattleFrameCount() < 1;
-    m_secondsLeft = std::max(m_secondsLeft - step, 0.f);
-    if (now->timed) show();
-    if (up && now->then) now->then();
+    const float battleSeconds = seconds * float(speed->factor());
+    const bool allStepsHaveRun = Stage::Instance()->GetBattleFrameCount() < 1;  // also if they aren't limited
+    const bool isUp = m_secondsLeft <= battleSeconds && allStepsHaveRun;
+    m_secondsLeft = std::max(m_secondsLeft - battleSeconds, 0.f);
+    if (now->timed) showTime();
+    if (isUp && now->then) now->then();
 }

@@ -9,8 +9,8 @@
 //     m_course.enter(Prepare);         // in _initData
 //     m_course.update(seconds);        // in Update
 //
-// The layouts of all these screens use the same names: CanvasTime with LabelTime, LabelTime_1 and LabelTip,
-// and BtnSpeed with its Label. Any of them may be missing.
+// The layouts of all these screens use the same names: CanvasTime, the clock's panel, with LabelTime,
+// LabelTime_1 (the last seconds) and LabelTip; and BtnSpeed with its Label. Any of them may be missing.
 #pragma once
 
 #include <cstdint>
@@ -25,19 +25,19 @@ class D_Frame;
 // Shows the time that is left, and the last three seconds as a number that grows and fades.
 class BattleTimer {
 public:
-    void attach(D_Label* time, D_Label* last) { m_time = time, m_last = last; }
-    void show(int seconds, bool counts = true);  // `counts`: the last three seconds are shown large
+    void attach(D_Label* time, D_Label* lastSeconds) { m_time = time, m_lastSeconds = lastSeconds; }
+    void show(int seconds, bool largeAtTheEnd);  // `largeAtTheEnd`: the last three seconds are shown large
     void hide();
 
 private:
-    engine::Weak<D_Label> m_time, m_last;
+    engine::Weak<D_Label> m_time, m_lastSeconds;
 };
 
 // The button for the speed of a battle: once, twice or four times as fast.
 class BattleSpeed : public engine::Ref {
 public:
     void attach(D_Control* button);
-    // Sets the speed. If it is empty, `Stage::SetSpeedUp` does.
+    // Sets the speed of what the screen shows. If it is empty, `Stage::SetSpeedUp` sets that of the battle.
     std::function<void(int factor)> apply;
     void set(int factor);
     void show(bool visible);
@@ -51,22 +51,22 @@ private:
 };
 
 struct BattlePhase {
-    int id;                   // the mode's own number for this phase
-    float seconds = 0;        // 0: until another phase is entered
-    uint32_t tip = 0;         // text over the clock
-    bool timed = true;        // shows the clock
-    bool fights = false;      // the player may speed it up, if `fast` is set
-    bool lastSeconds = true;  // shows the last three seconds large
-    std::function<void()> begins{};
-    std::function<void()> then{};  // called when the time is up
+    int id;                          // the mode's own number for this phase
+    float seconds = 0;               // 0: until another phase is entered
+    uint32_t tip = 0;                // text over the clock
+    bool timed = true;               // shows the clock
+    bool fights = false;             // the player may speed it up, if `fast` is set
+    bool lastSeconds = true;         // shows the last three seconds large
+    std::function<void()> begins{};  // called when the phase begins
+    std::function<void()> then{};    // called when the time is up
 };
 
 enum BattleRounding { NearestSecond, WholeSeconds };
 
 class BattleCourse {
 public:
-    explicit BattleCourse(std::vector<BattlePhase> phases, BattleRounding shown = NearestSecond)
-        : m_phases(std::move(phases)), m_shown(shown) {}
+    explicit BattleCourse(std::vector<BattlePhase> phases, BattleRounding rounding = NearestSecond)
+        : m_phases(std::move(phases)), m_rounding(rounding) {}
     ~BattleCourse();
     BattleCourse(const BattleCourse&) = delete;
     BattleCourse& operator=(const BattleCourse&) = delete;
@@ -79,10 +79,11 @@ public:
     static void hideForReport(const D_Canvas* report);
     // Begins a phase, unless it is already running. In a phase that isn't listed, the clock stops.
     void enter(int phase);
-    void reset();  // back to the time before the first phase, at normal speed
-    int phase() const { return m_phase; }
-    float left() const { return m_secondsLeft; }
-    void set(float seconds) { m_secondsLeft = seconds, show(); }
+    // Returns to the time before the first phase, at normal speed. Shows what `hideForReport` has hidden.
+    void reset();
+    int phase() const { return m_phase; }         // `BattlePhase::id`, or `NotBegun`
+    float left() const { return m_secondsLeft; }  // seconds until the phase ends
+    void set(float secondsLeft) { m_secondsLeft = secondsLeft, showTime(); }
     // Counts down. If the number of the battle's steps is limited, the phase lasts until all have run.
     void update(float seconds);
 
@@ -90,20 +91,20 @@ public:
     bool fast = false;  // the mode lets the player speed it up
 
 private:
-    const BattlePhase* row() const;
+    const BattlePhase* present() const;  // null if the phase isn't listed
     void hideAround(const D_Canvas* report);
-    void show();
-    void showSign(bool visible);
+    void showTime();
+    void showClockPanel(bool visible);
 
     std::vector<BattlePhase> m_phases;
-    BattleRounding m_shown;
+    BattleRounding m_rounding;
     int m_phase = NotBegun;
     float m_secondsLeft = 0;
     BattleTimer m_timer;
     engine::Weak<D_Label> m_tip;
-    engine::Weak<engine::Node> m_sign;
-    engine::Weak<D_Control> m_end;
+    engine::Weak<engine::Node> m_clockPanel;
+    engine::Weak<D_Control> m_endButton;  // null if it isn't beside the clock's panel
+    LayoutPosition m_besideClock;         // its place while that panel is visible
     engine::Weak<D_Canvas> m_screen;
-    std::vector<engine::Weak<D_Control>> m_hidden;
-    LayoutPosition m_besideSign;
+    std::vector<engine::Weak<D_Control>> m_hidden;  // by `hideForReport`
 };

@@ -1,12 +1,10 @@
 // What some modes add to the battle screen: health bars for bosses, the guild's buffs, and an announcement of
 // spells that the mode gives to the player.
 #include "Classes/Battle/SceneBattleInterface.h"
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/MagicTables.h"
 #include "Classes/Data/ShortTexts.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/scene/act/MagicPlayer.h"
 #include "Classes/UI/Base/GameStateScreens.h"
 #include "Classes/UI/Battle/BattleFrame.h"
@@ -20,7 +18,8 @@ using namespace engine;
 
 namespace {
 
-constexpr size_t BossPanels = 5, BuffPanels = 2;
+constexpr size_t BossPanels = 5, BuffPanels = 2;  // in the layout
+constexpr uint32_t TextLeader = 36236;
 
 std::string bossPath(size_t i) { return formatText("CanvasBosses.CanvasBoss_%d", i); }
 
@@ -34,10 +33,9 @@ std::vector<int32_t> guildBuffs() {
 // --- Bosses
 
 void BattleFrame::_initBossCanvas() {
-    const BattleLook& look = battleLook(GameLogic::Instance()->GetState());
     const auto& bosses = BattleHub::get().bosses;
-    show("CanvasBosses", look.bosses);
-    for (size_t i = 0; look.bosses && i < BossPanels; ++i) {
+    show("CanvasBosses", look().bosses);
+    for (size_t i = 0; look().bosses && i < BossPanels; ++i) {
         const T_HeroInfo* row = i < bosses.size() ? heroTables().GetHeroInfo(bosses[i].kind) : nullptr;
         show(bossPath(i), row);
         show(bossPath(i) + ".ImgDead", false);
@@ -45,9 +43,9 @@ void BattleFrame::_initBossCanvas() {
         if (row && portrait) portrait->SetImage(row->Icon_s);
     }
     // The world boss's legion has a leader who revives again and again: shows how often.
-    constexpr uint32_t title = 36236;
-    show("CanvasWorldBoss", look.spells == SpellsShown::WorldBoss);
-    if (auto* label = optional<D_Label>("CanvasWorldBoss.TitleLabel")) label->SetTextId(title);
+    const bool isLegion = look().spells == SpellsShown::WorldBoss;
+    show("CanvasWorldBoss", isLegion);
+    if (auto* label = optional<D_Label>("CanvasWorldBoss.TitleLabel")) label->SetTextId(TextLeader);
 }
 
 void BattleFrame::_updateBossCanvas() {
@@ -92,8 +90,8 @@ void BattleFrame::_autoUseConsortiaBuff() {
 // --- Announcing a spell that the mode gives
 
 void BattleFrame::_playBossMagic(int spell, int level) {
-    constexpr float appears = 0.5f, stays = 2;
-    constexpr int tick = 10;  // a small effect, so that the text stays readable
+    constexpr float fadeSeconds = 0.5f, readSeconds = 2;
+    constexpr int smallEffect = 10;  // a large one would hide the text
     const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell));
     auto* image = optional<D_Image>("CanvasMagicPlay.ImageMagic");
     if (!row || !image || level < 1 || size_t(level) > row->Levels.size()) return;
@@ -101,16 +99,17 @@ void BattleFrame::_playBossMagic(int spell, int level) {
     show("CanvasMagicPlay", true);
     image->SetImage(row->ImageIcon);
     image->setOpacity(0);
-    image->run(Sequence::create({FadeIn::create(appears), Delay::create(stays), FadeOut::create(appears),
+    image->run(Sequence::create({FadeIn::create(fadeSeconds), Delay::create(readSeconds),
+                                 FadeOut::create(fadeSeconds),
                                  Call::create(bind(this, &BattleFrame::_cleanBossMagicPlay))}));
-    const auto& words = row->Levels[size_t(level - 1)];
+    const T_MagicLvlInfo& words = row->Levels[size_t(level - 1)];
     if (auto* name = optional<D_Label>("CanvasMagicPlay.LabelName")) name->SetTextId(uint32_t(words.NameID));
-    if (auto* says = optional<D_Label>("CanvasMagicPlay.LabelDes")) says->SetTextId(uint32_t(words.TextId));
-    m_announced.play(tick, image);
+    if (auto* text = optional<D_Label>("CanvasMagicPlay.LabelDes")) text->SetTextId(uint32_t(words.TextId));
+    m_announcement.play(smallEffect, image);
 }
 
 void BattleFrame::_cleanBossMagicPlay() {
-    m_announced.stop();
+    m_announcement.stop();
     if (auto* image = optional<D_Image>("CanvasMagicPlay.ImageMagic")) image->stopActions();
     show("CanvasMagicPlay", false);
 }

@@ -31,6 +31,7 @@ using namespace engine;
 namespace {
 
 constexpr float Patience = 15;  // seconds to wait for a result, which the slowest player of a team delays
+constexpr int StarsInAll = int(std::size(PercentForStar));
 
 enum : uint32_t {
     TextPrepare = 1501,
@@ -46,14 +47,14 @@ enum : uint32_t {
 };
 
 // The phases of replays, numbered after those of E_BattleStatus.
-enum { ReplayWaits = 5, ReplayRuns = 6 };
-
-const BattleLook& look() { return battleLook(GameLogic::Instance()->GetState()); }
+enum { ReplayWaits = BattleEnded + 1, ReplayRuns };
 
 LeaguePrize prize() {
     const auto& league = BattleHub::get().leaguePrize;
     return league ? league() : LeaguePrize();
 }
+
+std::string starPath(int star) { return formatText("CanvasDamage.CanvasStar.ImageStar_%d", star); }
 
 }  // namespace
 
@@ -84,6 +85,7 @@ BattleFrame::BattleFrame(std::string layout)
 }
 
 bool BattleFrame::isReplay() { return GameLogic::Instance()->GetState() == StateRaidReplay; }
+const BattleLook& BattleFrame::look() { return battleLook(GameLogic::Instance()->GetState()); }
 
 PlayerBase& BattleFrame::defender() const { return *GameLogic::Instance()->GetBattlePlayer(); }
 
@@ -108,10 +110,11 @@ void BattleFrame::_initUI() {
     D_ListBox *units = nullptr, *spells = nullptr;
     find(units, "CanvasSoldier.ListBoxSoldier");
     find(spells, "CanvasMagic.ListBoxMagic");
-    m_strips->attach(units, spells, [this] {
-        float x = 0, y = 0;
+    const auto castAtOnce = [this] {
+        float x = 0, y = 0;  // these spells need no position
         SendSoldier(x, y);
-    });
+    };
+    m_strips->attach(units, spells, castAtOnce);
     NC::AddListener(NC::HealthBegins, this, &BattleFrame::InitHeroHp);
     NC::AddListener(NC::HealthChanges, this, &BattleFrame::ModifyHeroHp);
 }
@@ -128,8 +131,7 @@ void BattleFrame::_initData() {
     m_percent = m_stars = 0;
     m_time = m_lastReport = 0;
     m_damageLabel->SetText("0%");
-    for (int star = 1; star <= 3; ++star)
-        show(formatText("CanvasDamage.CanvasStar.ImageStar_%d", star), false);
+    for (int star = 1; star <= StarsInAll; ++star) show(starPath(star), false);
     for (const char* part : {"CanvasBuffs", "CanvasNearStar"}) show(part, false);
     m_damage->setVisible(false);
     m_next->stopActions();
@@ -183,9 +185,9 @@ E_BattleStatus BattleFrame::GetStatus() const {
 }
 
 void BattleFrame::SetStatus(E_BattleStatus status) {
-    const int before = m_course.phase();
-    if (status == before) return;
-    const float left = m_course.left();
+    const int phaseBefore = m_course.phase();
+    if (status == phaseBefore) return;
+    const float secondsLeft = m_course.left();
     m_course.enter(status);
     if (!IsShow()) return;
     switch (status) {
@@ -196,42 +198,48 @@ void BattleFrame::SetStatus(E_BattleStatus status) {
         case BattleRuns:
             m_begun = true;
             GetMainPlayer()->Beginbattle();
-            // The fight may begin by itself just before the player taps the button for another opponent. It
-            // stays for a moment, so that his tap sends no unit to the map below it.
-            m_next->run(Sequence::create(Delay::create(DoubleTap), Call::create(bind(m_next, [](Node* next) {
-                                             next->setVisible(false);
-                                         }))));
+            // The fight may begin by itself just before the player taps the button for another opponent. The
+            // button stays for a moment, so that his tap sends no unit to the map below it.
+            m_next->run(Sequence::create(
+                Delay::create(DoubleTap),
+                Call::create(bind(m_next, [](Node* button) { button->setVisible(false); }))));
             m_damage->setVisible(look().damage);
             useHeldBuffs();
             // The fight has begun: closes a question about another opponent, such as whether to pay for one.
             Screens::close("PayAlertFrame", false);
             return;
-        case BattleFinishes:
-            Stage::Instance()->ReSetBattleFrameCount();
-            if (!GetMainPlayer()->FinishAttack()) {
-                m_course.enter(before);
-                m_course.set(left);
-            } else if (before == BattleRuns) {
-                SceneBattleProcessor::Instance()->EndBattle();
-            } else {
-                SetStatus(BattleEnded);
-            }
-            return;
+        case BattleFinishes: return requestResult(phaseBefore, secondsLeft);
         case BattleClosed:
         case BattleEnded: return;
+    }
+}
+
+// Requests the result. If that fails, since the connection is lost, the phase before goes on with the seconds
+// that were left.
+void BattleFrame::requestResult(int phaseBefore, float secondsLeft) {
+    Stage::Instance()->ReSetBattleFrameCount();
+    if (!GetMainPlayer()->FinishAttack()) {
+        m_course.enter(phaseBefore);
+        m_course.set(secondsLeft);
+    } else if (phaseBefore == BattleRuns) {
+        SceneBattleProcessor::Instance()->EndBattle();
+    } else {
+        SetStatus(BattleEnded);
     }
 }
 
 void BattleFrame::Update(float seconds) {
     if (!IsShow()) return;
     const E_BattleStatus before = GetStatus();
-    const float step = seconds * float(m_course.speed->factor());
+    const float battleSeconds = seconds * float(m_course.speed->factor());
     m_course.update(seconds);
-    if (before != GetStatus() || (before != BattlePrepares && before != BattleRuns)) return;
+    if (GetStatus() != before) return;
+    if (before != BattlePrepares && before != BattleRuns) return;
     _updateBossCanvas();
     UpdateRob();
-    m_time += step;
-    CheckBattle(false);
+    m_time += battleSeconds;
+    constexpr bool force = false;
+    CheckBattle(force);
 }
 
 void BattleFrame::RequestFinishBattle() {
@@ -272,15 +280,15 @@ void BattleFrame::_btnClick(D_Control* control) {
 void BattleFrame::endClick() {
     if (isReplay()) {
         GameBattlePlayer::Instance()->Reset();
-        const char* mail = look().home;
+        const char* mail = look().home;  // read before the state changes
         Battles::home();
         return Screens::showAgain(mail);
     }
-    const bool unanswered = m_course.phase() == BattleFinishes && m_course.left() <= 0;
-    const bool begun = m_begun;
+    const bool isLate = m_course.phase() == BattleFinishes && m_course.left() <= 0;
+    const bool getsResult = m_begun || look().reported;
     SetStatus(BattleFinishes);
-    if (!unanswered && (begun || look().reported)) return;
-    // No result is expected: nothing has happened, or it hasn't come in time.
+    if (getsResult && !isLate) return;
+    // Leaves without a result: nothing has happened, or the server hasn't answered in time.
     m_course.enter(BattleEnded);
     defender().ResetAll();
     goHome();
@@ -306,23 +314,23 @@ void BattleFrame::nextOpponent() {
     Player* player = GetMainPlayer();
     if (!player->CheckBattle()) return say(Texts::NoFighters);
     if (player->GetMoney() < player->GetFindBattleMoney()) return say(TextNoCoins);
-    const int from = player->entrance;
+    const int entrance = player->entrance;  // the place to which he returns stays the same
     endBattle();
-    player->AttackPlayer(Player::Anybody, from);
+    player->AttackPlayer(Player::Anybody, entrance);
 }
 
 // --- The defender's resources
 
 void BattleFrame::_initRightTop() {
     const EnemyShown enemy = look().enemy;
-    const bool league = enemy == EnemyShown::Prize, stores = enemy == EnemyShown::Stores || league;
+    const bool league = enemy == EnemyShown::Prize, showsGains = league || enemy == EnemyShown::Stores;
     show("CanvasRightTop", enemy != EnemyShown::Nothing);
     if (enemy == EnemyShown::Nothing) return;
     if (auto* name = optional<D_Label>("CanvasRightTop.LabelName")) name->SetText(defender().GetName());
     for (const char* part : {"Ground", "LabelLoot", "MoneyCanvas", "CrystalCanvas", "HonorCanvas",
                              "DefeatHonorCanvas", "LabelDefeat"})
-        show(std::string("CanvasRightTop.") + part, stores);
-    if (!stores) return;
+        show(std::string("CanvasRightTop.") + part, showsGains);
+    if (!showsGains) return;
     showDefeat();
     setText("CanvasRightTop.LabelLoot", league ? TextPrize : TextLoot);
     setPicture("CanvasRightTop.MoneyCanvas.ImagePro",
@@ -335,8 +343,9 @@ void BattleFrame::_initRightTop() {
         m_defenderCrystal.set(prize().points);
         return;
     }
-    showStorage(StorageMoneyChanged, false);
-    showStorage(StorageCrystalChanged, false);
+    constexpr bool animated = false;
+    showStorage(StorageMoneyChanged, animated);
+    showStorage(StorageCrystalChanged, animated);
     showHonor();
 }
 
@@ -368,9 +377,10 @@ void BattleFrame::showStorage(int type, bool animated) {
 
 void BattleFrame::UpdatePlayerStorage(int type) {
     if (!IsShow() || look().enemy != EnemyShown::Stores) return;
+    constexpr bool animated = true;
     switch (type) {
         case StorageMoneyChanged:
-        case StorageCrystalChanged: return showStorage(type, true);
+        case StorageCrystalChanged: return showStorage(type, animated);
         case HonorChanged: return showHonor();
         case BattlePowerChanged: return showDefeat();
         default: return;
@@ -379,19 +389,19 @@ void BattleFrame::UpdatePlayerStorage(int type) {
 
 void BattleFrame::UpdateRob() {
     if (GetStatus() == BattlePrepares || !look().robs) return;
-    SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
-    const auto robbed = battle->TakeRobbed();
-    const auto sum = [](const SceneBattleProcessor::Robbed& from) {
+    const SceneBattleProcessor::Loot robbed = SceneBattleProcessor::Instance()->TakeRobbed();
+    const auto sum = [](const SceneBattleProcessor::Robbed& byBuilding) {
         int total = 0;
-        for (auto [building, amount] : from) total += amount;
+        for (auto [building, amount] : byBuilding) total += amount;
         return total;
     };
     const int money = sum(robbed.money), crystal = sum(robbed.crystal);
     if (money <= 0 && crystal <= 0) return;
+    // If the server replays the battle from the player's operations, it needs no reports of loot.
     if (!SceneBattleInterface::Instance()->GetSceneBattleMode())
         RequesGetbattleResource(robbed.money, robbed.crystal);
-    // What doesn't fit into the player's stores is lost.
-    const auto fitting = [this](int amount, int room, int& broughtHome, int& leftBehind) {
+    // Adds the guild's bonus, and returns how much of it all fits into the player's store. The rest is lost.
+    const auto bringHome = [this](int amount, int room, int& broughtHome, int& leftBehind) {
         const int gained = int(int64_t(amount) * (100 + m_plunderBonus) / 100);
         const int fits = std::min(gained, std::max(room, 0));
         broughtHome += fits;
@@ -401,19 +411,20 @@ void BattleFrame::UpdateRob() {
     Player* player = GetMainPlayer();
     if (money > 0) {
         defender().ModifyStorageMoney(-money);
-        player->ModifyMoney(fitting(money, player->GetMaxMoney() - player->GetMoney(), m_broughtHome.money,
-                                    m_leftBehind.money));
+        player->ModifyMoney(bringHome(money, player->GetMaxMoney() - player->GetMoney(), m_broughtHome.money,
+                                      m_leftBehind.money));
     }
     if (crystal > 0) {
         defender().ModifyStorageCrystal(-crystal);
-        player->ModifyCrystal(fitting(crystal, player->GetMaxCrystal() - player->GetCrystal(),
-                                      m_broughtHome.crystal, m_leftBehind.crystal));
+        player->ModifyCrystal(bringHome(crystal, player->GetMaxCrystal() - player->GetCrystal(),
+                                        m_broughtHome.crystal, m_leftBehind.crystal));
     }
 }
 
 void BattleFrame::FinishingAttack() {
     if (!IsShow()) return;
-    CheckBattle(true);
+    constexpr bool force = true;
+    CheckBattle(force);
     UpdateRob();
     _updateBossCanvas();
     // The battle has ended by itself, so the screen doesn't have to end it.
@@ -424,8 +435,7 @@ void BattleFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
     if (!IsShow()) return;
     m_damageLabel->SetText(formatText("%d%%", percent));
     for (int star = m_stars + 1; star <= stars; ++star)
-        if (D_Control* bright = optional(formatText("CanvasDamage.CanvasStar.ImageStar_%d", star)))
-            _starStarPlay(bright);
+        if (D_Control* bright = optional(starPath(star))) _starStarPlay(bright);
     m_percent = percent;
     m_stars = std::max(m_stars, stars);
     showNextStar();
@@ -435,26 +445,32 @@ void BattleFrame::SetDamageStar(uint8_t percent, uint8_t stars) {
 // Great Lamp gives a star, but none before half of the town is destroyed. In ordinary dungeons, the text
 // doesn't name the lamp, since the Grumbles have another building in its place.
 void BattleFrame::showNextStar() {
-    constexpr int near = 10;
-    const int missing = m_stars < std::size(PercentForStar) ? PercentForStar[m_stars] - m_percent : 0;
+    constexpr int near = 10;  // percent
+    const int missing = m_stars < StarsInAll ? PercentForStar[m_stars] - m_percent : 0;
     const bool lampFell =
         std::ranges::none_of(SceneBattleProcessor::Instance()->region.buildings, [](const auto* house) {
             return battle::isHouse(*house, HouseKind::GreatLamp) && !house->GetIsDead();
         });
-    const bool lampHelps = m_stars == 1 && !lampFell && GameLogic::Instance()->GetState() != StateDungeon;
-    const uint32_t text = lampFell && !m_stars ? TextTwoStars : lampHelps ? TextLampOrMore : TextNextStar;
-    const bool tells = missing > 0 && (missing <= near || text != TextNextStar);
-    show("CanvasNearStar", tells);
-    if (tells) setText("CanvasNearStar.Label", formatText(GetTextInfo(text), missing));
+    uint32_t text = TextNextStar;
+    if (lampFell && m_stars == 0)
+        text = TextTwoStars;
+    else if (!lampFell && m_stars == 1 && GameLogic::Instance()->GetState() != StateDungeon)
+        text = TextLampOrMore;
+    // The texts that depend on the lamp are shown even if much damage is missing.
+    const bool isShown = missing > 0 && (missing <= near || text != TextNextStar);
+    show("CanvasNearStar", isShown);
+    if (isShown) setText("CanvasNearStar.Label", formatText(GetTextInfo(text), missing));
 }
 
+// The star fades in at twice its size, and shrinks.
 void BattleFrame::_starStarPlay(D_Control* star) {
+    constexpr float shrinkSeconds = 0.3f, fadeSeconds = 0.2f;
     star->stopActions();
     star->setVisible(true);
     star->setScale(2);
-    star->run(ScaleBy::create(0.3f, 0.5f));
+    star->run(ScaleBy::create(shrinkSeconds, 0.5f));
     if (auto* image = dynamic_cast<D_Image*>(star)) {
         image->setOpacity(0);
-        image->run(FadeIn::create(0.2f));
+        image->run(FadeIn::create(fadeSeconds));
     }
 }

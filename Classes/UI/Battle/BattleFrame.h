@@ -18,6 +18,7 @@
 
 class Hero;
 class PlayerBase;
+struct BattleLook;
 
 class BattleFrame : public PlayerInfoFrame, public BattleScreen {
 public:
@@ -28,23 +29,28 @@ public:
     void Close(bool animated = false) override;
     E_BattleStatus GetStatus() const override;
     void SetStatus(E_BattleStatus status);
-    // Called once a second, and in every frame while the battle is speeded up.
+    // Called once a second, and in every frame while the battle is speeded up. `seconds` is the time since
+    // the last call.
     void Update(float seconds);
     // Preloads what the battle shows first.
     void preload();
     // Closes the screen without a report, to look for another opponent.
     void endBattle();
-    void BattleReplayBegin() override;
 
-    // --- Called by the battle
+    // --- Called by the battle, see `BattleScreen`
+    void BattleReplayBegin() override;
     void SetDamageStar(uint8_t percent, uint8_t stars) override;
     void RequestFinishBattle() override;
     void UpdatePlayerStorage(int type) override;
     void FinishingAttack() override;
     void BattleResult(const MSG_RESP_FINISHBATTLE& result) override;
     void HeroDead(uint32_t hero) override;
-    void UpdateRob();                         // counts what was robbed since the last call
+
+    // --- Damage and loot
     int damage() const { return m_percent; }  // percent of the town that is destroyed
+    // Moves what was robbed since the last call from the defender to the player, and reports it to the
+    // server.
+    void UpdateRob();
     // What was robbed: as much as fitted into the player's stores, and the rest, which is lost.
     struct Loot {
         int money = 0, crystal = 0;
@@ -60,9 +66,9 @@ public:
     int SendSoldier(float& x, float& y);
     bool Deploy(battle::Point& at) override;
     void SendSoldierByFps(uint8_t kind, uint16_t id, battle::Point at) override;
-    // A spell has begun to work: the others of its group have to wait.
+    // Called when a spell begins to work: the others of its group have to wait.
     void MagicPlayBegin(int spell, int level);
-    void MagicPlayEnd();
+    void MagicPlayEnd();        // called when no spell works any more: the attack may be over
     void _initConsortiaBuff();  // shows the guild's buffs; also called when they have changed
 
 protected:
@@ -71,55 +77,60 @@ protected:
     void _setText() override;
 
     // --- What modes can override
-    virtual void useHeldBuffs() { _autoUseConsortiaBuff(); }  // called when the fight begins
-    virtual void report(const MSG_RESP_FINISHBATTLE& result);
-    virtual void goHome();
-    bool hasBegun() const { return m_begun; }
+    virtual void useHeldBuffs() { _autoUseConsortiaBuff(); }   // called when the fight begins
+    virtual void report(const MSG_RESP_FINISHBATTLE& result);  // opens the report
+    virtual void goHome();                                     // leaves a battle that gets no report
+    bool hasBegun() const { return m_begun; }                  // false while the player looks around
 
 private:
     static bool isReplay();
+    static const BattleLook& look();  // what the screen shows in the current mode
 
+    void requestResult(int phaseBefore, float secondsLeft);
     void _btnClick(D_Control* control);
     void endClick();
-    void _updateReflashCanvas();  // the button that searches for another opponent
+    void _updateReflashCanvas();  // updates the button that searches for another opponent
     void nextOpponent();
+    PlayerBase& defender() const;
+
+    // The defender's name, and what can be won or lost
     void _initRightTop();
     void showHonor();
     void showDefeat();
     void showStorage(int type, bool animated);  // `type`: `StorageMoneyChanged` or `StorageCrystalChanged`
-    void _starStarPlay(D_Control* star);
+
+    void _starStarPlay(D_Control* star);  // shows a star that was won
     void showNextStar();
-    PlayerBase& defender() const;
 
     // --- BattleExtras.cpp
     void _initBossCanvas();
     void _updateBossCanvas();
-    void _autoUseConsortiaBuff();  // uses the guild's buffs that the player has
-    void _playBossMagic(int spell, int level);
-    void _cleanBossMagicPlay();
+    void _autoUseConsortiaBuff();               // uses the guild's buffs that the player has
+    void _playBossMagic(int spell, int level);  // announces a spell that the mode gives
+    void _cleanBossMagicPlay();                 // removes the announcement
 
     // --- BattleArmy.cpp
     void clearArmy();
     void _initSoldier();  // adds the player's heroes and soldiers to the strips
     void _initBattleHero(const std::vector<Hero*>& heroes);
     void _initMagic();
-    void InitHeroHp(uint32_t hero, int hp);
+    void InitHeroHp(uint32_t hero, int hp);  // called when a hero gets his health bar on the map
     void ModifyHeroHp(uint32_t hero, int maximum, int current);
 
     // --- BattleLanding.cpp
     void beginFight();
-    // Whether a unit may land at a point. If so, the fight begins, else the map shows where none may land. A
-    // point beside the field is moved to the nearest cell.
-    bool mayLand(engine::Point& at);
+    // Whether units may land at a point. If not, the map shows where none may. A point beside the field is
+    // moved to the nearest cell.
+    bool checkLanding(engine::Point& at);
     bool sendSoldier(uint16_t kind, engine::Point at);
     bool sendHero(uint32_t id, engine::Point at);
     const Hero* waitingHero(uint32_t id) const;  // null once the hero was sent
     // Puts a unit on the map, even if the strips don't offer it.
     bool land(uint16_t soldier, engine::Point at);
     bool land(const Hero& hero, engine::Point at);
-    bool sendMagic(uint16_t spell, engine::Point at);
-    bool sendBossMagic(uint16_t spell);
-    void castMagic(uint16_t spell, engine::Point at);  // casts it, and marks it as used
+    bool sendMagic(uint16_t spell, engine::Point at);  // one of the player's own spells
+    bool sendBossMagic(uint16_t spell);                // one that the mode gives
+    void castMagic(uint16_t spell, engine::Point at);  // casts either kind, and marks it as used
     void castAgain(uint16_t skill, engine::Point at);
     // Reports to the server which soldiers were sent since the last report: every ten seconds, or at once if
     // `force` is set.
@@ -127,22 +138,25 @@ private:
 
     BattleCourse m_course;
     GuardianPanel m_guardian;
-    Effects m_announced;
+    Effects m_announcement;  // of a spell that the mode gives
     bool m_begun = false;
     uint8_t m_percent = 0, m_stars = 0;
     float m_time = 0, m_lastReport = 0;  // seconds of battle, including the time to look around
     int m_plunderBonus = 0;              // more loot from the guild's buffs, in percent
     Loot m_broughtHome, m_leftBehind;
 
-    D_Canvas *m_next = nullptr, *m_damage = nullptr;
-    D_Control* m_end = nullptr;
+    D_Canvas* m_next = nullptr;    // the button that searches for another opponent
+    D_Control* m_end = nullptr;    // the button that ends the battle
+    D_Canvas* m_damage = nullptr;  // the panel with the stars
     D_Label* m_damageLabel = nullptr;
+    // What can be robbed; in the league, the ribbons and points that a victory brings.
     CountingLabel m_defenderMoney, m_defenderCrystal;
 
     engine::Ptr<BattleStrips> m_strips = engine::Ptr<BattleStrips>::adopt(new BattleStrips);
     // What the player can still send.
-    std::map<uint16_t, int> m_soldiersLeft;
-    std::map<uint16_t, uint16_t> m_deployed;  // soldiers sent since the last report
-    std::vector<uint32_t> m_heroesLeft;
-    std::map<uint16_t, int> m_magicLeft;  // the levels of the spells that are left
+    std::map<uint16_t, int> m_soldiersLeft;  // their number, by kind
+    std::vector<uint32_t> m_heroesLeft;      // their ids
+    std::map<uint16_t, int> m_magicLeft;     // the spells' levels, by spell
+
+    std::map<uint16_t, uint16_t> m_deployed;  // soldiers sent since the last report, by kind
 };

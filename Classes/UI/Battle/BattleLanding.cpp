@@ -30,8 +30,6 @@ constexpr uint32_t TextNotHere = 34058;
 
 BattleScene* scene() { return SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle); }
 
-const BattleLook& look() { return battleLook(gameState()); }
-
 }  // namespace
 
 // --- Taps on the map
@@ -43,10 +41,10 @@ bool BattleFrame::Deploy(battle::Point& at) {
 }
 
 int BattleFrame::SendSoldier(float& x, float& y) {
-    constexpr int nobody = -1;
-    const bool over = m_percent == 100 || (GetStatus() != BattlePrepares && GetStatus() != BattleRuns);
+    constexpr int nothing = -1;
+    const bool isOver = m_percent == 100 || (GetStatus() != BattlePrepares && GetStatus() != BattleRuns);
     const BattleStrips::Choice chosen = m_strips->choice();
-    if (isReplay() || over || !chosen.item || !scene() || !scene()->map()) return nobody;
+    if (isReplay() || isOver || !chosen.item || !scene() || !scene()->map()) return nothing;
     scene()->RemovePoint();
     const Point at{x, y};
     bool sent = false;
@@ -56,7 +54,7 @@ int BattleFrame::SendSoldier(float& x, float& y) {
         case SelectMagic: sent = sendMagic(uint16_t(chosen.id), at); break;
         case SelectBossMagic: sent = sendBossMagic(uint16_t(chosen.id)); break;
     }
-    return sent ? chosen.kind : nobody;
+    return sent ? chosen.kind : nothing;
 }
 
 // Begins the fight, if the player is still looking around. The server has to know of the fight before units
@@ -65,10 +63,10 @@ void BattleFrame::beginFight() {
     if (GetStatus() == BattlePrepares) SetStatus(BattleRuns);
 }
 
-bool BattleFrame::mayLand(Point& at) {
-    if (scene()->GetCellValueByPosion(at, true) == DefenseInfo::Free) {
+bool BattleFrame::checkLanding(Point& at) {
+    constexpr bool clamp = true;
+    if (scene()->GetCellValueByPosion(at, clamp) == DefenseInfo::Free) {
         scene()->HideDefenseView();
-        beginFight();
         return true;
     }
     scene()->ShowDefenseView();
@@ -78,7 +76,9 @@ bool BattleFrame::mayLand(Point& at) {
 
 bool BattleFrame::sendSoldier(uint16_t kind, Point at) {
     int& left = m_soldiersLeft[kind];
-    if (left < 1 || !mayLand(at) || !land(kind, at)) return false;
+    if (left < 1 || !checkLanding(at)) return false;
+    beginFight();
+    if (!land(kind, at)) return false;
     --left;
     ++m_deployed[kind];
     m_strips->showCount(left);
@@ -107,7 +107,9 @@ const Hero* BattleFrame::waitingHero(uint32_t id) const {
 bool BattleFrame::sendHero(uint32_t id, Point at) {
     if (!BattleStrips::checkSendHero(id)) return false;
     const Hero* hero = waitingHero(id);
-    if (!hero || !mayLand(at) || !land(*hero, at)) return false;
+    if (!hero || !checkLanding(at)) return false;
+    beginFight();
+    if (!land(*hero, at)) return false;
     m_strips->spend();
     m_strips->_autoSelectNext();
     return true;
@@ -117,7 +119,8 @@ bool BattleFrame::land(const Hero& hero, Point at) {
     Player* player = GetMainPlayer();
     const auto id = uint32_t(hero.GetID());
     Hero* fighter = fighterOf(hero);
-    const int facing = randomInt() % 8;
+    constexpr int directions = 8;
+    const int facing = randomInt() % directions;
     INode* node = BattleNodes::add(*fighter, {at.x, at.y}, facing);
     SceneBattleInterface::Instance()->ReSetTeamId(player->GetUserId());
     if (!node || !SceneBattleInterface::Instance()->AddAttackerHero(node, fighter)) {
@@ -126,8 +129,8 @@ bool BattleFrame::land(const Hero& hero, Point at) {
         return false;
     }
     // In practice battles on the Fog Road, the server doesn't count the heroes.
-    const bool onTheRoad = gameState() == StateDungeon;
-    if (!onTheRoad || defender().GetUserId() != 0) player->BattleLayHero(id);
+    const bool practises = gameState() == StateDungeon && defender().GetUserId() == 0;
+    if (!practises) player->BattleLayHero(id);
     std::erase(m_heroesLeft, id);
     return true;
 }

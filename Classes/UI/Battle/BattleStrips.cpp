@@ -36,8 +36,8 @@ BattleScene* field() { return SceneManager::GetInstance()->FindScene<BattleScene
 bool isMagic(E_BattleFrame_SelecteType kind) { return kind == SelectMagic || kind == SelectBossMagic; }
 
 D_Image* portraitOf(D_Canvas* item) {
-    D_Image* soldier = dynamic_cast<D_Image*>(item->GetControl("ImgSoldier"));
-    return soldier ? soldier : item->Find<D_Image>("ImgMagic");
+    D_Image* unit = dynamic_cast<D_Image*>(item->GetControl("ImgSoldier"));
+    return unit ? unit : item->Find<D_Image>("ImgMagic");
 }
 
 // An item stores the id of what it stands for in its own tag, and the kind in the tag of its portrait.
@@ -54,22 +54,23 @@ constexpr int Nothing = -1;
 void setEmpty(D_Canvas* item) { item->setTag(Nothing); }
 bool isEmpty(const D_Canvas* item) { return item->getTag() == Nothing; }
 
-D_Canvas* itemAt(const D_ListBox* list, int index) { return list->Data(index)->Find<D_Canvas>("ItemCanvas"); }
+// Each row of a strip contains one item.
+D_Canvas* itemIn(D_Canvas* row) { return row->Find<D_Canvas>("ItemCanvas"); }
+D_Canvas* itemAt(const D_ListBox* strip, int index) { return itemIn(strip->Data(index)); }
 
 // The number of items that are visible at once.
 int roomIn(const D_ListBox* strip) { return strip->Width() / std::max(strip->GetTemplate()->Width(), 1); }
 
-void choose(D_Canvas* item, bool chosen) {
+void showChosen(D_Canvas* item, bool chosen) {
     item->Find<D_Image>("ImageSelected")->setVisible(chosen);
     item->setScale(chosen ? ChosenScale : 1);
 }
 
-void fill(D_Canvas* item, bool filled) {
+void showFilled(D_Canvas* item, bool filled) {
     for (const char* part : {"ImgSoldier", "ImgBkg", "LabelNum"}) item->Find(part)->setVisible(filled);
     item->Find("ImgBkg1")->setVisible(!filled);
-    for (const char* later : {"ImgDead", "ImgFights"}) item->Find(later)->setVisible(false);
-    item->Find("ProgressHp")->setVisible(false);
-    choose(item, false);
+    for (const char* later : {"ImgDead", "ImgFights", "ProgressHp"}) item->Find(later)->setVisible(false);
+    showChosen(item, false);
 }
 
 void grey(D_Canvas* item) {
@@ -91,15 +92,15 @@ void showFallen(D_Canvas* item) {
 }
 
 // Why the mode doesn't allow a hero: `HeroRefusal` bits. Only the league and the World Boss check this.
-int whyNot(uint32_t hero) {
+int refusalOf(uint32_t hero) {
     const auto& check = BattleHub::get().heroCheck;
     return look().freshHeroes && check ? check(hero) : MayGo;
 }
 
-// Whether an item can't be selected, since another hero of the same family was sent. If enough heroes were
-// sent, the others can still be selected, but a tap on the map shows why they can't be sent.
+// Whether an item can't be chosen, since another hero of the same family was sent. If enough heroes were
+// sent, the others can still be chosen, but a tap on the map shows why they can't be sent.
 bool isBarred(D_Canvas* item) {
-    return kindOf(item) == SelectHero && whyNot(uint32_t(idOf(item))) >= FamilyHasGone;
+    return kindOf(item) == SelectHero && (refusalOf(uint32_t(idOf(item))) & FamilyHasGone);
 }
 
 }  // namespace
@@ -125,11 +126,11 @@ void BattleStrips::clear() {
 D_Canvas* BattleStrips::add(E_BattleFrame_SelecteType kind, int id, const std::string& picture) {
     D_Canvas* row = (isMagic(kind) ? m_spells : m_units)->Append();
     if (!row) return nullptr;
-    auto* item = row->Find<D_Canvas>("ItemCanvas");
+    D_Canvas* item = itemIn(row);
     represent(item, kind, id);
-    if (!isMagic(kind)) fill(item, true);
+    if (!isMagic(kind)) showFilled(item, true);
     portraitOf(item)->SetImage(picture);
-    choose(item, false);
+    showChosen(item, false);
     item->SetTouchEnable(true);
     item->SetClickSound(Tap);
     item->AppendEvent(EvtClick, this, &BattleStrips::tap);
@@ -150,10 +151,11 @@ bool BattleStrips::addHero(const Hero& hero, bool canBeSent) {
     if (!item) return false;
     ActionPlayer::preloadHero(hero.GetBaseID());
     item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected.png");
+    constexpr int full = 100;  // until the battle tells his HP
     auto* health = item->Find<D_ProgressEx>("ProgressHp");
     health->setVisible(true);
-    health->SetMaximum(100);
-    health->SetContentValue(100);
+    health->SetMaximum(full);
+    health->SetContentValue(full);
     if (!canBeSent) grey(item);
     return true;
 }
@@ -162,8 +164,9 @@ bool BattleStrips::addSoldiers(uint16_t kind, int count) {
     const T_SoldierInfo* row = soldierTables().GetSoldierInfo(kind);
     D_Canvas* item = row ? add(SelectSoldier, kind, row->Icon_s) : nullptr;
     if (!item) return false;
-    ActionPlayer::preloadSoldier(kind, true);
-    item->Find<D_Image>("ImgBkg")->SetImage("ui/res/head_bk_soldier.png");
+    constexpr bool own = true;
+    ActionPlayer::preloadSoldier(kind, own);
+    item->Find<D_Image>("ImgBkg")->SetImage(SoldierBackground);
     item->Find<D_Image>("ImageSelected")->SetImage("ui/res/head_selected_soldier.png");
     item->Find<D_Label>("LabelNum")->SetText(timesText(count));
     return true;
@@ -185,10 +188,10 @@ void BattleStrips::_fillListBoxSoldier() {
     while (m_units->Count() < room) {
         D_Canvas* row = m_units->Append();
         if (!row) return;
-        auto* item = row->Find<D_Canvas>("ItemCanvas");
+        D_Canvas* item = itemIn(row);
         setEmpty(item);
         item->SetTouchEnable(false);
-        fill(item, false);
+        showFilled(item, false);
     }
 }
 
@@ -196,7 +199,7 @@ void BattleStrips::_fillListBoxSoldier() {
 
 void BattleStrips::tap(D_Control* control) {
     auto* item = static_cast<D_Canvas*>(control);
-    if (isBarred(item)) return void(checkSendHero(uint32_t(idOf(item))));
+    if (isBarred(item)) return void(checkSendHero(uint32_t(idOf(item))));  // shows why
     SelectItem(item);
     field()->acceptTaps();
     // Spells that the mode gives are cast at once, since they need no position.
@@ -205,20 +208,21 @@ void BattleStrips::tap(D_Control* control) {
 
 bool BattleStrips::checkSendHero(uint32_t hero) {
     constexpr uint32_t TextFamily = 44210, TextEnough = 44211;
-    const int why = whyNot(hero);
-    if (why) say(why == EnoughHaveGone ? TextEnough : TextFamily);
-    return !why;
+    const int refusal = refusalOf(hero);
+    if (refusal == MayGo) return true;
+    say(refusal == EnoughHaveGone ? TextEnough : TextFamily);
+    return false;
 }
 
 void BattleStrips::clearSelection() {
-    if (D_Canvas* old = m_choice.item) choose(old, false);
+    if (D_Canvas* old = m_choice.item) showChosen(old, false);
     m_choice = {};
 }
 
 void BattleStrips::SelectItem(D_Canvas* item) {
     clearSelection();
     m_choice = {.item = item, .kind = kindOf(item), .id = idOf(item)};
-    choose(item, true);
+    showChosen(item, true);
 }
 
 bool BattleStrips::chooseSpell(uint16_t spell) {
@@ -234,7 +238,7 @@ bool BattleStrips::chooseSpell(uint16_t spell) {
 void BattleStrips::_autoSelectNext() {
     for (int i = 0; i < m_units->Count(); ++i) {
         D_Canvas* item = itemAt(m_units, i);
-        if (isEmpty(item)) break;
+        if (isEmpty(item)) break;  // only fillers follow
         if (!item->IsTouchEnable() || isBarred(item)) continue;
         SelectItem(item);
         return bringIntoView(i);
@@ -242,14 +246,16 @@ void BattleStrips::_autoSelectNext() {
     clearSelection();
 }
 
-// Scrolls to an item if the strip is longer than the screen.
+// Scrolls to an item, as little as possible, if the strip is longer than the screen.
 void BattleStrips::bringIntoView(int index) {
     constexpr float seconds = 0.2f;
     D_TableView* strip = m_units->table();
-    const float step = m_units->GetTemplate()->getContentSize().width, view = strip->getViewSize().width;
-    const float from = -float(index) * step, at = strip->getContentOffset().x;
-    const float to = std::clamp(at, from, std::max(from, from - step + view));
-    if (to != at) strip->moveContentOffset({to, 0}, seconds);
+    const float itemWidth = m_units->GetTemplate()->getContentSize().width;
+    // The strip's offset is 0 at its beginning, and negative further on.
+    const float now = strip->getContentOffset().x, itemAtLeftEdge = -float(index) * itemWidth,
+                itemAtRightEdge = itemAtLeftEdge - itemWidth + strip->getViewSize().width;
+    const float next = std::clamp(now, itemAtLeftEdge, std::max(itemAtLeftEdge, itemAtRightEdge));
+    if (next != now) strip->moveContentOffset({next, 0}, seconds);
 }
 
 void BattleStrips::showCount(int soldiers) {
@@ -275,8 +281,9 @@ void BattleStrips::spend() {
 void BattleStrips::coolDown(const T_MagicInfo& spell, std::optional<float> seconds) {
     for (int i = 0; i < m_spells->Count(); ++i) {
         D_Canvas* item = itemAt(m_spells, i);
-        const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(idOf(item)));
-        if (!row || row->Coexist != spell.Coexist || idOf(item) == spell.SkillID) continue;
+        const T_MagicInfo* row = isEmpty(item) ? nullptr : magicTables().GetMagicInfo(uint16_t(idOf(item)));
+        const bool waits = row && row->Coexist == spell.Coexist && row->SkillID != spell.SkillID;
+        if (!waits) continue;
         auto* timer = item->Find<D_TimerImage>("CDTimer");
         item->SetTouchEnable(false);
         timer->setVisible(true);
@@ -292,19 +299,21 @@ void BattleStrips::_coolDownCallBack(D_Control* timer) {
 
 // --- Heroes on the field
 
-D_Canvas* BattleStrips::heroItem(uint32_t hero) const {
+int BattleStrips::indexOfHero(uint32_t hero) const {
     for (int i = 0; i < m_units->Count(); ++i) {
         D_Canvas* item = itemAt(m_units, i);
-        if (idOf(item) == int(hero) && kindOf(item) == SelectHero) return item;
+        if (idOf(item) == int(hero) && kindOf(item) == SelectHero) return i;
     }
-    return nullptr;
+    return -1;
 }
 
 void BattleStrips::showHealth(uint32_t hero, int maximum, int current) {
+    const int index = indexOfHero(hero);
+    if (index < 0) return;
     // If the hero still waits in the strip, the message is about another one: the defender's heroes may have
     // the same ids.
-    D_Canvas* item = heroItem(hero);
-    if (!item || item->IsTouchEnable()) return;
+    D_Canvas* item = itemAt(m_units, index);
+    if (item->IsTouchEnable()) return;
     auto* health = item->Find<D_ProgressEx>("ProgressHp");
     health->SetMaximum(maximum);
     health->SetContentValue(current);
@@ -313,20 +322,18 @@ void BattleStrips::showHealth(uint32_t hero, int maximum, int current) {
 
 // If the strip is longer than the screen, the dead hero's item moves to its end.
 void BattleStrips::showDead(uint32_t id) {
-    D_Canvas* item = heroItem(id);
-    if (!item) return;
-    int index = 0;
-    while (itemAt(m_units, index) != item) ++index;
-    // In team battles, the server gives heroes other ids, so that the player's own list can't be used.
-    const bool last = index == m_units->Count() - 1;
-    if (look().beginsAtOnce || last || m_units->Count() <= roomIn(m_units)) return showFallen(item);
+    const int index = indexOfHero(id);
+    if (index < 0) return;
+    const bool isLast = index == m_units->Count() - 1, allAreVisible = m_units->Count() <= roomIn(m_units);
+    // In team battles, which begin at once, the server gives heroes other ids: `findFighter` can't be used.
+    if (isLast || allAreVisible || look().beginsAtOnce) return showFallen(itemAt(m_units, index));
     const Hero* hero = LentHeroes::findFighter(id);
     if (!hero || !hero->GetHeroInfo()) return;
-    const D_Canvas* chosen = m_choice.item;
+    const bool noneIsChosen = !m_choice.item;
     m_units->Remove(index);
     // Removes the fillers at the end, since dead heroes are placed there.
     for (int i = m_units->Count() - 1; i >= 0 && isEmpty(itemAt(m_units, i)); --i) m_units->Remove(i);
     showFallen(addPortrait(*hero));
     _fillListBoxSoldier();
-    if (!chosen) _autoSelectNext();
+    if (noneIsChosen) _autoSelectNext();  // if the number of heroes is limited, another can go now
 }
