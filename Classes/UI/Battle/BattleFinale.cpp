@@ -22,18 +22,24 @@ using namespace engine;
 namespace {
 
 enum : uint32_t { TextWellFought = 993206 };
-constexpr int FirstSplinters = 29;  // effect of the first star; those of the others follow
-
-uint32_t defaultText(const BattleFinale::Ending& ending) {
-    return ending.hurt ? uint32_t(TextWellFought) : ending.won ? Texts::Victory : Texts::NotThisTime;
+// The effects of three stars have numbers in a row.
+constexpr int StarsInAll = 3;
+int splintersOf(int star) {
+    constexpr int first = 29;
+    return first + star - 1;
 }
 
+uint32_t defaultText(const BattleFinale::Ending& ending) {
+    if (ending.hurt) return TextWellFought;
+    return ending.won ? Texts::Victory : Texts::NotThisTime;
+}
+
+// Returns the effect behind the ribbon. Defeats have others than victories.
 int lightOf(const BattleFinale::Ending& ending) {
     constexpr int lostRaid = 12, lostAmongFriends = 49, lost = 57;
     if (ending.won) return ending.light;
-    return ending.light == BattleFinale::RaidLight     ? lostRaid
-           : ending.light == BattleFinale::FriendLight ? lostAmongFriends
-                                                       : lost;
+    if (ending.light == BattleFinale::RaidLight) return lostRaid;
+    return ending.light == BattleFinale::FriendLight ? lostAmongFriends : lost;
 }
 
 // Plays an effect after `after` seconds, if the control is still visible then.
@@ -44,15 +50,15 @@ void playOn(Effects& effects, int effect, D_Control* on, float after) {
                              }))));
 }
 
-// Shows a star with a sound. The stars appear one after the other, by their `number`.
+// Shows a star with a sound. The stars appear one after the other, by their `number`, which counts from 1.
 void strike(Effects& effects, D_Control* star, int number, float after) {
     constexpr int sound = 2;
-    constexpr float each = 0.3f;
+    constexpr float interval = 0.3f, growSeconds = 0.2f, tooLarge = 1.3f, shrinkSeconds = 0.1f;
     star->setScale(0.01f);
-    star->run(Sequence::create({Delay::create(after + each * float(number)),
+    star->run(Sequence::create({Delay::create(after + interval * float(number)),
                                 Call::create(bind(star, [] { AudioManager::Instance()->PlayEffect(sound); })),
-                                ScaleTo::create(0.2f, 1.3f), ScaleTo::create(0.1f, 1)}));
-    playOn(effects, FirstSplinters + number - 1, star, after);
+                                ScaleTo::create(growSeconds, tooLarge), ScaleTo::create(shrinkSeconds, 1)}));
+    playOn(effects, splintersOf(number), star, after);
 }
 
 bool hasText(const D_Control* row) {
@@ -63,7 +69,6 @@ bool hasText(const D_Control* row) {
 }  // namespace
 
 void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending) {
-    constexpr int mostStars = 3;
     const bool cheerful = ending.won || ending.hurt;
     const int stars = ending.won && !ending.hurt ? ending.stars : 0;
     auto *glad = head->Find<D_Canvas>("CanvasPlay"), *sad = head->Find<D_Canvas>("ImageWinBkg");
@@ -77,12 +82,13 @@ void BattleFinale::shine(Effects& effects, D_Canvas* head, const Ending& ending)
     effects.stop();
     for (D_Canvas* part : {glad, sad}) part->stopActions();
     playOn(effects, lightOf(ending), cheerful ? glad : sad, ending.after);
-    for (int i = 1; i <= mostStars; ++i) {
+    for (int i = 1; i <= StarsInAll; ++i) {
         auto* star = glad->Find(formatText("ImageStar_%d", i));
         star->stopActions();
         star->setVisible(i <= stars);
         if (i <= stars) strike(effects, star, i, ending.after);
-        if (ending.hurt) playOn(effects, FirstSplinters + i - 1, glad->Find("Pan"), ending.after);
+        // The pan is shown in place of the stars, with the splinters of all of them.
+        if (ending.hurt) playOn(effects, splintersOf(i), glad->Find("Pan"), ending.after);
     }
 }
 
@@ -94,30 +100,35 @@ void BattleFinale::show(Effects& effects, D_Canvas* head, const Ending& ending, 
 
 void BattleFinale::gather(D_Canvas* head, D_Canvas* pane, std::initializer_list<D_Control*> exits) {
     BattleCourse::hideForReport(head);
-    const Node* room = head->getParent();
-    if (!room) return;  // the layout lacks the head
-    const float edge = uiScaled(22), between = uiScaled(12), underHead = uiScaled(8),
-                overExits = uiScaled(22);
+    const Node* screen = head->getParent();
+    if (!screen) return;  // the layout lacks the head
+    const float edge = uiScaled(22), betweenRows = uiScaled(12), belowHead = uiScaled(8),
+                aboveExits = uiScaled(22);
+    const auto heightOf = [](const D_Control* control) { return control->getContentSize().height; };
+
     std::vector<D_Control*> rows;
     for (const auto& row : pane->controls())
         if (hasText(row)) rows.push_back(row);
-    float height = rows.empty() ? 0 : 2 * edge - between;
-    for (const D_Control* row : rows) height += row->getContentSize().height + between;
-    float exit = 0;
-    for (const D_Control* way : exits) exit = std::max(exit, way->getContentSize().height);
+    float paneHeight = rows.empty() ? 0 : 2 * edge - betweenRows;
+    for (const D_Control* row : rows) paneHeight += heightOf(row) + betweenRows;
+    float exitHeight = 0;
+    for (const D_Control* exit : exits) exitHeight = std::max(exitHeight, heightOf(exit));
+    const float headHeight = head->isVisible() ? heightOf(head) + belowHead : 0;
+    const float wholeHeight = headHeight + paneHeight + aboveExits + exitHeight;
 
-    const float crown = head->isVisible() ? head->getContentSize().height + underHead : 0;
-    const float whole = crown + height + overExits + exit;
-    float y = (room->getContentSize().height - whole) / 2;
-    for (D_Control* way : exits) way->setPositionY(y + (exit - way->getContentSize().height) / 2);
+    const float bottom = (screen->getContentSize().height - wholeHeight) / 2,
+                paneBottom = bottom + (exitHeight + aboveExits);
+    for (D_Control* exit : exits) exit->setPositionY(bottom + (exitHeight - heightOf(exit)) / 2);
     pane->setVisible(!rows.empty());
-    pane->setContentSize({pane->getContentSize().width, height});
-    pane->setPositionY(y += exit + overExits);
-    head->setPositionY(y + height + underHead);
-    y = height - edge;
+    pane->setContentSize({pane->getContentSize().width, paneHeight});
+    pane->setPositionY(paneBottom);
+    head->setPositionY(paneBottom + paneHeight + belowHead);
+
+    float y = paneHeight - edge;  // of the next row's upper edge, in the pane
     for (D_Control* row : rows) {
-        row->setPositionY(y -= row->getContentSize().height);
-        y -= between;
+        y -= heightOf(row);
+        row->setPositionY(y);
+        y -= betweenRows;
     }
 }
 

@@ -34,9 +34,10 @@ struct Ending {
     float after = 0;                    // seconds until the effects begin, if the report appears later
 };
 
-// Shows the head, and plays the music. If the battle's map is still open, the winners cheer.
+// Shows the head, and plays the music. If the battle's map is still open, the winners cheer. `effects`
+// belongs to the report, and plays the light and the stars.
 void show(Effects& effects, D_Canvas* head, const Ending& ending, bool repeatsMusic = false);
-// Shows only the head.
+// Shows the head, without music and cheers.
 void shine(Effects& effects, D_Canvas* head, const Ending& ending);
 
 // Makes the pane as high as its rows that aren't empty, and centres head, pane and exits on the screen.

@@ -13,48 +13,51 @@
 
 using namespace engine;
 
-// Returns the cells of all resources that were won or lost, and hides the others.
-std::vector<D_Control*> BattleReportFrame::resources() {
+// Hides the cells of resources that were neither won nor lost. Returns those that are visible.
+std::vector<D_Control*> BattleReportFrame::hideEmptyCells() {
     // Y position of an amount with a note below it, and of one without.
-    constexpr float noted = 32, alone = 20;
+    constexpr float withNote = 32, alone = 20;
     std::vector<D_Control*> shown;
     for (const char* name : {"CanvasMoney", "CanvasCrystal", "CanvasExp", "CanvasHonor", "CanvasFound",
                              "CanvasHeroClip", "CanvasIntegra"}) {
-        auto* canvas = get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", name));
-        const std::string amount = canvas->Find<D_Label>("LabelNum")->GetText();
-        const bool saysMore =
+        auto* cell = get<D_Canvas>(Cells + name);
+        const bool hasNote =
             std::ranges::any_of(std::array{"LabelNumAdd", "LabelNoRoom"}, [=](const char* label) {
-                return canvas->Find(label)->isVisible() && !canvas->Find<D_Label>(label)->GetText().empty();
+                return cell->Find(label)->isVisible() && !cell->Find<D_Label>(label)->GetText().empty();
             });
-        canvas->Find("LabelNum")->setPositionY(uiScaled(saysMore ? noted : alone));
-        if (amount.find_first_of("123456789") == amount.npos && !saysMore) canvas->setVisible(false);
-        if (canvas->isVisible()) shown.push_back(canvas);
+        auto* amount = cell->Find<D_Label>("LabelNum");
+        amount->setPositionY(uiScaled(hasNote ? withNote : alone));
+        const bool isZero = amount->GetText().find_first_of("123456789") == std::string::npos;
+        if (isZero && !hasNote) cell->setVisible(false);
+        if (cell->isVisible()) shown.push_back(cell);
     }
     return shown;
 }
 
 // Places the cells side by side, at most `inRow` in a row, and makes them as large as fits.
 void BattleReportFrame::arrangeResources() {
-    constexpr float starsAndShare = 88, largest = 1.15f, gap = 8, margin = 12;
+    // `starsAndDamage`: the height of the grey stars and the damage, which are over the cells after a defeat.
+    constexpr float starsAndDamage = 88, largestScale = 1.15f, gap = 8, margin = 12;
     constexpr size_t inRow = 4;
     const D_Control* area = get("CanvasCenter.CanvasRes");
-    const std::vector<D_Control*> shown = resources();
+    const std::vector<D_Control*> shown = hideEmptyCells();
     const bool lost = get("CanvasCenter.Unwon")->isVisible();
-    const float room = float(area->Height()) - (lost ? uiScaled(starsAndShare) : 0);
-    Size card = get("CanvasCenter.CanvasRes.CanvasMoney")->getContentSize();
-    card.width += uiScaled(gap), card.height += uiScaled(gap);
+    const float roomHeight = float(area->Height()) - (lost ? uiScaled(starsAndDamage) : 0),
+                roomWidth = float(area->Width()) - 2 * uiScaled(margin);
+    Size cell = get(Cells + "CanvasMoney")->getContentSize();  // all have the same size
+    cell.width += uiScaled(gap), cell.height += uiScaled(gap);
+    // As few rows as possible, filled evenly.
     const size_t count = std::max<size_t>(1, shown.size()), rows = (count + inRow - 1) / inRow,
                  columns = (count + rows - 1) / rows;
-    const float scale =
-        std::min({largest, (float(area->Width()) - 2 * uiScaled(margin)) / (card.width * float(columns)),
-                  room / (card.height * float(rows))});
-    const float width = card.width * scale, height = card.height * scale;
-    fitBox(room - height * float(rows));
+    const float scale = std::min(
+        {largestScale, roomWidth / (cell.width * float(columns)), roomHeight / (cell.height * float(rows))});
+    const float width = cell.width * scale, height = cell.height * scale;
+    fitBox(roomHeight - height * float(rows));
     for (size_t i = 0; i < shown.size(); ++i) {
         const Size size = shown[i]->getContentSize();
-        const size_t row = i / columns, here = std::min(columns, shown.size() - row * columns);
-        const float fromMiddle = (float(i % columns) - float(here - 1) / 2) * width;
-        // Cells are scaled around their middle, so their positions are those of the middle, too.
+        const size_t row = i / columns, inThisRow = std::min(columns, shown.size() - row * columns);
+        const float fromMiddle = (float(i % columns) - float(inThisRow - 1) / 2) * width;
+        // Cells are scaled around their middle, which is half of their unscaled size from their position.
         shown[i]->setScale(scale);
         shown[i]->setPosition(
             float(area->Width()) / 2 + (IsArial() ? -fromMiddle : fromMiddle) - size.width / 2,
@@ -66,33 +69,34 @@ void BattleReportFrame::arrangeResources() {
 // Places the amounts that pets and the guild's buffs have added at the corner of the cell to which they
 // belong.
 void BattleReportFrame::placeAdditions(float scale) {
-    constexpr float inside = 8;
+    constexpr float fromEdge = 8;
     for (auto [label, canvas] :
          {std::pair("LabelMoneyAdd", "CanvasMoney"), {"LabelCrystalAdd", "CanvasCrystal"}}) {
-        const D_Control* cell = get(formatText("CanvasCenter.CanvasRes.%s", canvas));
-        D_Control* more = get(formatText("CanvasCenter.CanvasRes.%s", label));
+        const D_Control* cell = get(Cells + canvas);
+        D_Control* addition = get(Cells + label);
         const Size size = cell->getContentSize();
         const float middle = cell->getPositionX() + size.width / 2,
-                    half = size.width * scale / 2 - uiScaled(inside);
-        more->setPosition(
-            IsArial() ? middle - half : middle + half - float(more->Width()),
-            cell->getPositionY() + size.height * (1 + scale) / 2 - uiScaled(inside) - float(more->Height()));
+                    toCorner = size.width * scale / 2 - uiScaled(fromEdge),
+                    top = cell->getPositionY() + size.height * (1 + scale) / 2;
+        addition->setPosition(IsArial() ? middle - toCorner : middle + toCorner - float(addition->Width()),
+                              top - uiScaled(fromEdge) - float(addition->Height()));
     }
 }
 
 // Makes the box lower by `spare`, and moves the ribbon down with its upper edge. `lift` moves everything up.
 void BattleReportFrame::fitBox(float spare, float lift) {
-    constexpr float boxFoot = 130, listFoot = 18, ribbonTop = 20, exitFoot = 40;
+    // The positions in the layout, where the box has its full height.
+    constexpr float boxY = 130, cellsY = 18, ribbonTop = 20, exitY = 40;
     D_Control *box = get("CanvasCenter"), *ground = get("CanvasCenter.Ground"),
               *ribbon = get("CanvasWinFlag");
-    box->setPositionY(uiScaled(boxFoot) - spare + lift);
+    box->setPositionY(uiScaled(boxY) - spare + lift);
     ribbon->setPositionY(float(layout()->GetRoot()->Height() - ribbon->Height()) - uiScaled(ribbonTop) -
                          spare + lift);
     ground->setContentSize({float(box->Width()), float(box->Height()) - spare});
     ground->setPositionY(spare);
-    get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(listFoot) + spare);
-    for (const char* exit : exits) get(exit)->setPositionY(uiScaled(exitFoot) + lift);
-    get("HeroAddExpBtnCanvs")->setPositionY(uiScaled(exitFoot) + lift);
+    get("CanvasCenter.CanvasRes")->setPositionY(uiScaled(cellsY) + spare);
+    for (const char* exit : exits) get(exit)->setPositionY(uiScaled(exitY) + lift);
+    get("HeroAddExpBtnCanvs")->setPositionY(uiScaled(exitY) + lift);
 }
 
 // For battles that bring nothing: makes the box only `height` high, and centres it on the screen.
@@ -114,4 +118,13 @@ void BattleReportFrame::slideIn(float after) {
     auto* night = get<D_Image>("Night");
     night->setOpacity(0);
     night->run(Sequence::create({Delay::create(after), FadeIn::create(seconds)}));
+}
+
+// Shows the report where `slideIn` would have moved it.
+void BattleReportFrame::stopSlideIn() {
+    layout()->GetRoot()->stopActions();
+    layout()->GetRoot()->setPositionY(0);
+    auto* night = get<D_Image>("Night");
+    night->stopActions();
+    night->setOpacity(255);
 }

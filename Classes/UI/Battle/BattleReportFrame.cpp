@@ -45,13 +45,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int64_t StrongerGuide = 1 << 25;  // once it is finished, a defeat offers ways to get stronger
-
 enum : uint32_t {
     TextDungeonWon = 31225,
-    TextRaid = 31226,
-    TextFirstStar = 990608,
-    TextAllStars = 990607,
+    TextOneStar = 990608,
+    TextTwoStars = 31226,
+    TextThreeStars = 990607,
     TextBossWon = 31480,
     TextBossLost = 31482,
     TextAgain = 34552,
@@ -66,12 +64,16 @@ enum : uint32_t {
 };
 
 const GameStateInfo& state() { return gameState(GameLogic::Instance()->GetState()); }
-uint32_t praise(int stars) { return stars == 1 ? TextFirstStar : stars == 2 ? TextRaid : TextAllStars; }
+uint32_t praise(int stars) {
+    constexpr uint32_t texts[] = {TextOneStar, TextTwoStars, TextThreeStars};
+    return texts[stars - 1];
+}
 bool isDungeon() { return state().heroes == BattleHeroes::ListedOrDungeon; }
 bool isPractice() {
     return state().state == StateDungeon && GameLogic::Instance()->GetBattlePlayer()->GetUserId() == 0;
 }
 // The height of the box after some battles that bring nothing; 0: the usual height.
+constexpr float FriendlyMailHeight = 84;
 float heightWithoutGains(bool leaguePays) {
     switch (state().state) {
         case StateGuildBoss: return 150;
@@ -81,12 +83,12 @@ float heightWithoutGains(bool leaguePays) {
     }
 }
 
-// The head of the box has a page for each of these kinds of battles.
-enum Title { NoTitle, SweepTitle, DungeonTitle, BossTitle, RaidTitle, LeagueTitle };
+// The head of the box has a page for each of these kinds of battles, with these numbers in the layout.
+enum Title { NoTitle = 0, SweepTitle = 1, DungeonTitle = 2, BossTitle = 3, RaidTitle = 4, LeagueTitle = 5 };
 std::string pageOf(Title title) { return formatText("CanvasCenter.CanvasTitle_%d", int(title)); }
-Title titleOf(const GameStateInfo& battle) {
-    if (isDungeon() || !battle.heroesAtHome) return DungeonTitle;
-    switch (battle.state) {
+Title titleOfBattle() {
+    if (isDungeon() || !state().heroesAtHome) return DungeonTitle;
+    switch (state().state) {
         case StateGuildBoss:
         case StateFriendBattle: return BossTitle;
         case StateRaid: return RaidTitle;
@@ -108,8 +110,10 @@ void BattleReportFrame::_initUI() {
                           .panel = "CanvasAddHeroExp",
                           .list = "CanvasAddHeroExp.AddExpHeroListBox",
                           .shade = "ShadeBgCanvs"});
-    for (const char* button : {"ExitBtn", "CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn",
-                               "CleanCanvs.ExitBtn", "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn"})
+    for (const char* button : {"CleanCanvs.CleanBtn", "CleanCanvs.CleanFreeBtn"})
+        onClick(button, [this] { sweepAgain(); });
+    for (const char* button :
+         {"ExitBtn", "CleanCanvs.ExitBtn", "StrongCanvs.StrongBtn", "StrongCanvs.ExitBtn"})
         onClick(button, &BattleReportFrame::_btnClick);
     attachShareExit(
         this, get<D_Canvas>("VelmoraCanvs"), [this] { leave(); },
@@ -128,44 +132,42 @@ void BattleReportFrame::_setText() {
 
 void BattleReportFrame::_initData() {
     m_isMail = false;
-    layout()->GetRoot()->stopActions();
-    layout()->GetRoot()->setPositionY(0);
-    auto* night = get<D_Image>("Night");
-    night->stopActions();
-    night->setOpacity(255);
+    stopSlideIn();
     m_left->RemoveAll();
     m_right->RemoveAll();
-    const int now = state().state;
     const bool swept = bool(m_sweepAgain);
-    const bool league = now == StateLeague;
-    const Title title = swept ? SweepTitle : titleOf(state());
+    const Title title = swept ? SweepTitle : titleOfBattle();
     for (Title page : {SweepTitle, DungeonTitle, BossTitle, RaidTitle, LeagueTitle})
         show(pageOf(page), page == title);
     for (const char* units : {"CanvasLeft", "CanvasRight"}) show(units, !swept);
     gatherFallenLists({get("CanvasLeft"), get("CanvasRight")}, get("CanvasCenter"));
     for (const char* hidden : {"CanvasAddHeroExp", "ShadeBgCanvs", "CleanCanvs", "HeroAddExpBtnCanvs"})
         show(hidden, false);
-    show("CanvasCenter.CanvasRes", now != StateGuildBoss && now != StateFriendBattle);
-    const std::string resources = "CanvasCenter.CanvasRes.";
-    for (const char* usual : {"CanvasMoney", "CanvasCrystal", "CanvasExp"}) show(resources + usual, !league);
-    show(resources + "CanvasHonor", true);
-    show(resources + "CanvasHeroClip", isDungeon() || swept);
-    show(resources + "CanvasIntegra", league);
-    for (const char* more : {"LabelMoneyAdd", "LabelCrystalAdd"}) show(resources + more, false);
-    for (const char* counted : {"CanvasExp", "CanvasHonor", "CanvasHeroClip"})
-        showNote(counted, "LabelNumAdd", "");
-    const T_ItemInfo* found = itemTables().GetItemDBInfo(playerFestivals->battleItem());
-    show(resources + "CanvasFound", found);
-    if (found) {
-        setPicture(resources + "CanvasFound.ImagePro", found->IconPath);
-        showAmount("CanvasFound", nameAndCount(GetTextInfo(uint32_t(found->NameId)), 1));
-    }
-    for (const char* stored : {"CanvasMoney", "CanvasCrystal"}) showNote(stored, "LabelNoRoom", "");
+    resetCells(swept);
     show("CanvasCenter.Unwon", false);
-    fitBox(0);
-    showExits(0, false);
+    fitBox();
+    showExits();
     PlayFestivalItemEffect(optional("CanvasCenter"));
-    if (now == StateDungeon || swept) limitedPacks->holdPopUp();
+    if (state().state == StateDungeon || swept) limitedPacks->holdPopUp();
+}
+
+// Shows the cells for what such a battle can bring, without the notes of the last report. The cell of a
+// festival item that was found is already filled.
+void BattleReportFrame::resetCells(bool swept) {
+    const bool league = state().state == StateLeague;
+    show("CanvasCenter.CanvasRes", state().state != StateGuildBoss && state().state != StateFriendBattle);
+    for (const char* usual : {"CanvasMoney", "CanvasCrystal", "CanvasExp"}) show(Cells + usual, !league);
+    show(Cells + "CanvasHonor", true);
+    show(Cells + "CanvasHeroClip", isDungeon() || swept);
+    show(Cells + "CanvasIntegra", league);
+    for (const char* addition : {"LabelMoneyAdd", "LabelCrystalAdd"}) show(Cells + addition, false);
+    for (const char* cell : {"CanvasExp", "CanvasHonor", "CanvasHeroClip"}) showNote(cell, "LabelNumAdd", "");
+    for (const char* cell : {"CanvasMoney", "CanvasCrystal"}) showNote(cell, "LabelNoRoom", "");
+    const T_ItemInfo* found = itemTables().GetItemDBInfo(playerFestivals->battleItem());
+    show(Cells + "CanvasFound", found);
+    if (!found) return;
+    setPicture(Cells + "CanvasFound.ImagePro", found->IconPath);
+    showAmount("CanvasFound", nameAndCount(GetTextInfo(uint32_t(found->NameId)), 1));
 }
 
 // In the partner's edition, players can share a victory.
@@ -193,8 +195,13 @@ void BattleReportFrame::setHeroAddExpMap(const std::map<uint16_t, int32_t>& gain
 
 // --- The result
 
-void BattleReportFrame::showAmount(const char* canvas, const std::string& text) {
-    setText(formatText("CanvasCenter.CanvasRes.%s.LabelNum", canvas), text);
+void BattleReportFrame::showAmount(const std::string& cell, const std::string& text) {
+    setText(Cells + cell + ".LabelNum", text);
+}
+
+void BattleReportFrame::showExperience(int experience, int petsPercent) {
+    showAmount("CanvasExp", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
+    showBonus("CanvasExp", "(+%d%%)", experience > 0 ? petsPercent : 0);
 }
 
 // Shows the keepsakes that were won, with a pulsing picture, since they are the main reward of dungeons. What
@@ -204,7 +211,7 @@ void BattleReportFrame::showHeroClips(int count, int ofPets) {
     showBonus("CanvasHeroClip", "(+%d)", count > 0 ? ofPets : 0);
     if (count <= 0) count = ofPets;
     showAmount("CanvasHeroClip", std::to_string(count));
-    D_Control* picture = get("CanvasCenter.CanvasRes.CanvasHeroClip.ImagePro");
+    D_Control* picture = get(Cells + "CanvasHeroClip.ImagePro");
     picture->stopActions();
     picture->setScale(1);
     if (count <= 0) return;
@@ -212,13 +219,13 @@ void BattleReportFrame::showHeroClips(int count, int ofPets) {
     picture->run(RepeatForever::create(Sequence::create({grow, grow->reverse()})));
 }
 
-void BattleReportFrame::showNote(const char* canvas, const char* label, const std::string& note) {
-    ::showNote(get<D_Canvas>(formatText("CanvasCenter.CanvasRes.%s", canvas)), label, note);
+void BattleReportFrame::showNote(const std::string& cell, const char* label, const std::string& note) {
+    ::showNote(get<D_Canvas>(Cells + cell), label, note);
 }
 
 // Shows what the pets have added.
-void BattleReportFrame::showBonus(const char* canvas, const char* form, int bonus) {
-    showNote(canvas, "LabelNumAdd", bonus > 0 ? formatText(form, bonus) : "");
+void BattleReportFrame::showBonus(const std::string& cell, const char* form, int bonus) {
+    showNote(cell, "LabelNumAdd", bonus > 0 ? formatText(form, bonus) : "");
 }
 
 // Experience and ribbons depend on the damage: shows its percentage beside them, unless it is 100.
@@ -241,24 +248,26 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
     BattleFrame::Instance()->Close();
     const int stars = starsOf(result.result), percent = percentOf(result.result);
     const bool practises = isPractice(), leaguePays = result.honor || result.leaguePoints;
-    showExits(stars, !stars && !practises && battleLook(state().state).advises &&
-                         StepManager::Instance()->IsGuideFinish(StrongerGuide));
+    // Newcomers get no advice until they have finished the guide to the first seven days.
+    const bool getsAdvice = battleLook(state().state).advises && !practises &&
+                            StepManager::Instance()->IsGuideFinish(Guide::SevenDay);
+    showExits(stars, !stars && getsAdvice);
     constexpr float joySeconds = 1.4f;
     const float after = StepManager::Instance()->IsRunning() ? 0 : joySeconds;
     if (after > 0) slideIn(after);
     showTitle(stars, percent, leaguePays);
     showResult(stars > 0, stars, after);
 
-    const int lessons = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
+    const int petsPercent = isDungeon() ? Player_Pet::Instance()->percent(PetsDungeonExp) : 0;
     showGains(result);
-    showBonus("CanvasExp", "(+%d%%)", result.experience > 0 ? lessons : 0);
+    showExperience(result.experience, petsPercent);
     showHeroClips(result.heroClips, isDungeon() && stars ? Player_Pet::Instance()->extra(PetsFragments) : 0);
     if (state().state == StateRaid) showShare(result, percent);
     showPractice(practises, stars);
     arrangeResources();
     if (const float height = heightWithoutGains(leaguePays)) fitLines(height);
     show("HeroAddExpBtnCanvs", isDungeon() || state().state == StateRaid);
-    m_gains.show(result.experience, lessons);
+    m_gains.show(result.experience, petsPercent);
     m_gains.arrangeExits(exits);
     _setBattleInfo(text(result.units), result.money, result.crystal);
 }
@@ -266,12 +275,11 @@ void BattleReportFrame::Show(const MSG_RESP_FINISHBATTLE& result) {
 void BattleReportFrame::showGains(const MSG_RESP_FINISHBATTLE& result) {
     showAmount("CanvasMoney", amountText(result.money));
     showAmount("CanvasCrystal", amountText(result.crystal));
-    showAmount("CanvasExp", formatText(GetTextInfo(Texts::Experience), amountText(result.experience)));
     showAmount("CanvasHonor", amountText(result.honor));
     showAmount("CanvasIntegra", amountText(result.leaguePoints));
-    const auto leftBehind = BattleFrame::Instance()->leftBehind();
-    showNoRoom(get<D_Canvas>("CanvasCenter.CanvasRes.CanvasMoney"), leftBehind.money);
-    showNoRoom(get<D_Canvas>("CanvasCenter.CanvasRes.CanvasCrystal"), leftBehind.crystal);
+    const BattleFrame::Loot leftBehind = BattleFrame::Instance()->leftBehind();
+    showNoRoom(get<D_Canvas>(Cells + "CanvasMoney"), leftBehind.money);
+    showNoRoom(get<D_Canvas>(Cells + "CanvasCrystal"), leftBehind.crystal);
 }
 
 // After a practice battle, hides the enemy's name, as there is none, and the experience: the heroes were only
@@ -281,7 +289,7 @@ void BattleReportFrame::showPractice(bool practises, int stars) {
     setText(page + ".LabelPractised", practises && stars ? GetTextInfo(TextPractised) : "");
     if (!practises) return;
     show("CanvasCenter.CanvasRes", stars > 0);
-    show("CanvasCenter.CanvasRes.CanvasExp", false);
+    show(Cells + "CanvasExp", false);
     for (const char* usual : {".LabelContent", ".LabelResult"}) setText(page + usual, "");
 }
 
@@ -293,33 +301,43 @@ bool BattleReportFrame::hasOwnTitle() const {
     });
 }
 
-// Shows what was won, or how much was destroyed.
+// Shows what was won, or how much was destroyed. Fills the pages of all kinds of battles; `_initData` has
+// chosen the one that is visible.
 void BattleReportFrame::showTitle(int stars, int percent, bool leaguePays) {
     const bool won = stars > 0;
     const std::string enemy = GameLogic::Instance()->GetBattlePlayer()->GetName();
-    const auto fill = [&](Title kind, const std::string& title, const std::string& content, bool damage) {
+    struct TitleTexts {
+        std::string title, content;
+        bool showsDamage = false;
+    };
+    const auto fill = [&](Title kind, const TitleTexts& texts) {
         const std::string page = pageOf(kind) + ".";
-        setText(page + "LabelTitle", title);
-        setText(page + "LabelContent", content);
+        const bool damage = texts.showsDamage;
+        setText(page + "LabelTitle", texts.title);
+        setText(page + "LabelContent", texts.content);
         setText(page + "LabelDamageText", damage ? GetTextInfo(TextRuined) : "");
         setText(page + "LabelDamage", damage ? formatText("%d%%", percent) : "");
         setText(page + "LabelResult",
                 damage && percent < PercentForStar[0] ? GetTextInfo(TextHalfForAStar) : "");
     };
-    fill(DungeonTitle, won ? GetTextInfo(TextDungeonWon) : "", enemy, !won);
-    const bool friendly = state().state == StateFriendBattle;
-    const uint32_t words = friendly ? TextAmongFriends : won ? TextBossWon : TextBossLost;
-    fill(BossTitle, enemy, GetTextInfo(words), false);
-    if (state().state == StateGuildBoss) {
+    fill(DungeonTitle,
+         {.title = won ? GetTextInfo(TextDungeonWon) : "", .content = enemy, .showsDamage = !won});
+    fill(RaidTitle, {.title = won ? GetTextInfo(praise(stars)) : "", .content = enemy, .showsDamage = !won});
+    // In the league, players may win ribbons even if they lose, and want to see the damage.
+    if (won && leaguePays)
+        fill(LeagueTitle, {.title = GetTextInfo(TextLeague)});
+    else
+        fill(LeagueTitle, {.content = enemy, .showsDamage = true});
+
+    const bool isFriendly = state().state == StateFriendBattle, isGuildBoss = state().state == StateGuildBoss;
+    uint32_t words = won ? TextBossWon : TextBossLost;
+    if (isFriendly) words = TextAmongFriends;
+    fill(BossTitle, {.title = enemy, .content = GetTextInfo(words)});
+    if (isGuildBoss)
         setText(pageOf(BossTitle) + ".LabelResult",
                 formatText(GetTextInfo(Texts::DamageDone),
                            amountText(DungePlayer::Instance()->GetBossAttackHP())));
-    }
-    fill(RaidTitle, won ? GetTextInfo(praise(stars)) : "", enemy, !won);
-    // In the league, players may win ribbons even if they lose, and want to see the damage.
-    const bool leaguePrize = won && leaguePays;
-    fill(LeagueTitle, leaguePrize ? GetTextInfo(TextLeague) : "", leaguePrize ? "" : enemy, !leaguePrize);
-    show("CanvasCenter.Unwon", !won && !friendly && state().state != StateGuildBoss);
+    show("CanvasCenter.Unwon", !won && !isFriendly && !isGuildBoss);
 }
 
 void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
@@ -327,11 +345,12 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
     m_isMail = true;
     GameFrame::Instance()->Close();
     Screens::close("EmailFrame", false);
-    for (const char* own : {"CanvasHonor", "CanvasHeroClip"}) showAmount(own, "0");
-    show("CanvasCenter.CanvasRes.CanvasExp", false);
-    int stars = 0;
+    for (const char* attackersOnly : {"CanvasHonor", "CanvasHeroClip"}) showAmount(attackersOnly, "0");
+    show(Cells + "CanvasExp", false);
+    int stars = 0;  // the attacker's
     if (const MSG_RESP_EMAILINFO_TEMP* mail = playerMail->battle(report.id)) {
-        show("CanvasCenter.CanvasRes", mail->kind != MSG_RESP_EMAILINFO_TEMP::Friendly);
+        const bool isFriendly = mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
+        show("CanvasCenter.CanvasRes", !isFriendly);
         showAmount("CanvasMoney", amountText(-int64_t(mail->money)));
         showAmount("CanvasCrystal", amountText(-int64_t(mail->crystal)));
         arrangeResources();
@@ -341,9 +360,9 @@ void BattleReportFrame::Show(const MSG_RESP_READEMAIL& report) {
         setText(title + ".LabelTitle", GetTextInfo(stars ? Texts::TownLost : Texts::TownHeld));
         setText(title + ".LabelContent", text(mail->name));
         for (const char* damage : {".LabelDamageText", ".LabelDamage"}) setText(title + damage, "");
-        const bool robbed = mail->money || mail->crystal || mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly;
-        setText(title + ".LabelResult", robbed ? "" : GetTextInfo(TextNothingTaken));
-        if (mail->kind == MSG_RESP_EMAILINFO_TEMP::Friendly) fitLines(84);
+        const bool wasSpared = !mail->money && !mail->crystal && !isFriendly;
+        setText(title + ".LabelResult", wasSpared ? GetTextInfo(TextNothingTaken) : "");
+        if (isFriendly) fitLines(FriendlyMailHeight);
     }
     m_gains.arrangeExits(exits);
     showResult(!stars, 0);
@@ -360,11 +379,10 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     for (const char* screen : {"DungenMainFrame", "CleanHeroSetting"}) Screens::close(screen, false);
     Show();
     const int experience = learned ? int(dungeon.CleanExp) : 0;
-    const int bonus = Player_Pet::Instance()->percent(PetsDungeonExp);
-    showBonus("CanvasExp", "(+%d%%)", experience > 0 ? bonus : 0);
+    const int petsPercent = Player_Pet::Instance()->percent(PetsDungeonExp);
     showAmount("CanvasMoney", amountText(dungeon.Gold));
     showAmount("CanvasCrystal", amountText(dungeon.Crystal));
-    showAmount("CanvasExp", formatText(GetTextInfo(Texts::Experience), amountText(experience)));
+    showExperience(experience, petsPercent);
     showAmount("CanvasHonor", amountText(dungeon.Honor));
     showHeroClips(heroClips, Player_Pet::Instance()->extra(PetsFragments));
     arrangeResources();
@@ -372,9 +390,11 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
     setText(pageOf(SweepTitle) + ".LabelContent", dungeon.GetName());
     for (const char* other : {"ExitBtn", "StrongCanvs", "CleanCanvs.CleanFreeBtn"}) show(other, false);
     for (const char* part : {"CleanCanvs", "CleanCanvs.CleanBtn", "HeroAddExpBtnCanvs"}) show(part, true);
-    m_gains.show(experience, bonus);
+    m_gains.show(experience, petsPercent);
     m_gains.arrangeExits(exits);
-    showResult(true, 3);
+    constexpr bool won = true;
+    constexpr int allStars = 3;
+    showResult(won, allStars);
     const int32_t price = Dungeons::sweepPrice(dungeon);
     if (auto* label = optional<D_Label>("CleanCanvs.CleanBtn.NumLabel")) {
         label->SetText(std::to_string(price));
@@ -385,29 +405,29 @@ void BattleReportFrame::ShowDungeonCleanInfo(const T_DungenInfo& dungeon, bool l
 // --- The units that both sides have lost
 
 void BattleReportFrame::_setBattleInfo(const std::string& units, int money, int crystal) {
-    // In a mail, the player was the defender.
-    int more = listFallen(units, m_left, m_right, m_isMail);
-    if (state().state == StateRaid) more += Player_Pet::Instance()->percent(PetsPlunder);
+    const bool asDefender = m_isMail;
+    int bonusPercent = listFallen(units, m_left, m_right, asDefender);
+    if (state().state == StateRaid) bonusPercent += Player_Pet::Instance()->percent(PetsPlunder);
     const auto lists = {get<D_Canvas>("CanvasLeft"), get<D_Canvas>("CanvasRight")};
     fitFallenLists(lists, get<D_Canvas>("CanvasCenter"));
     for (auto [label, amount] : {std::pair("LabelMoneyAdd", money), std::pair("LabelCrystalAdd", crystal)}) {
-        const std::string path = std::string("CanvasCenter.CanvasRes.") + label;
-        const auto added = int(int64_t(amount) * more / 100);
-        setText(path, formatText("+%d", added));
-        show(path, added > 0);
+        const auto added = int(int64_t(amount) * bonusPercent / 100);
+        setText(Cells + label, formatText("+%d", added));
+        show(Cells + label, added > 0);
     }
 }
 
 // --- Leaving the report
 
 void BattleReportFrame::_btnClick(D_Control* control) {
-    if (control == optional("CleanCanvs.CleanBtn") || control == optional("CleanCanvs.CleanFreeBtn")) {
-        if (const auto again = m_sweepAgain) again();
-        return;
-    }
-    const bool stronger = control == optional("StrongCanvs.StrongBtn");
+    const bool wantsAdvice = control == optional("StrongCanvs.StrongBtn");
     leave();
-    if (stronger) BattleFinale::openAdvice();
+    if (wantsAdvice) BattleFinale::openAdvice();
+}
+
+void BattleReportFrame::sweepAgain() {
+    const auto sweep = m_sweepAgain;  // a copy, since the next report replaces the member
+    if (sweep) sweep();
 }
 
 void BattleReportFrame::leave() {
@@ -418,7 +438,7 @@ void BattleReportFrame::leave() {
         _playBackground();
         return Screens::show("DungenMainFrame");
     }
-    const BattleLook& look = battleLook(state().state);
+    const BattleLook& look = battleLook(state().state);  // read before the state changes
     Close();
     BattleFrame::Instance()->SetStatus(BattleEnded);
     Battles::home(look.home);

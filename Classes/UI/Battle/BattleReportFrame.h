@@ -6,7 +6,6 @@
 #include <map>
 #include <vector>
 
-#include "Classes/Logic/Pets/Player_Pet.h"
 #include "Classes/Net/NetCenter/BattleMessages.h"
 #include "Classes/Net/NetCenter/MailRecords.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -43,38 +42,49 @@ protected:
     void _setText() override;
 
 private:
-    using BaseFrame::Show;
+    using BaseFrame::Show;  // it would open an empty report
     void _btnClick(D_Control* control);
+    void sweepAgain();
     void leave();
     void backToMail();
-    // `after`: seconds until the report appears.
+    // Shows the ribbon and the stars. `after`: seconds until the report appears.
     void showResult(bool won, int stars, float after = 0);
-    void showExits(int stars, bool offersAdvice);
+    // `stars`: those of a victory that the player can share.
+    void showExits(int stars = 0, bool offersAdvice = false);
     bool hasOwnTitle() const;
+    // `leaguePays`: the player has won ribbons or points in the league.
     void showTitle(int stars, int percent, bool leaguePays);
-    void showGains(const MSG_RESP_FINISHBATTLE& result);
     void showPractice(bool practises, int stars);
-    void showAmount(const char* canvas, const std::string& text);
+
+    // --- What was won. Each resource has a cell, such as `Cells + "CanvasMoney"`.
+    static inline const std::string Cells = "CanvasCenter.CanvasRes.";
+    void resetCells(bool swept);
+    void showGains(const MSG_RESP_FINISHBATTLE& result);
+    void showAmount(const std::string& cell, const std::string& text);
+    void showExperience(int experience, int petsPercent);  // `petsPercent`: what pets add
     void showHeroClips(int count, int ofPets);
-    void showBonus(const char* canvas, const char* form, int bonus);
+    void showBonus(const std::string& cell, const char* form, int bonus);
     void showShare(const MSG_RESP_FINISHBATTLE& result, int percent);
-    void showNote(const char* canvas, const char* label, const std::string& note);
+    void showNote(const std::string& cell, const char* label, const std::string& note);
+    // Lists the fallen units, and shows what the guild's buffs and pets have added to money and crystal.
     void _setBattleInfo(const std::string& units, int money, int crystal);
 
     // --- BattleReportBox.cpp
+    // The buttons to leave. Not all of them are visible at the same time.
     static inline const std::vector<const char*> exits = {"CleanCanvs", "StrongCanvs", "VelmoraCanvs",
                                                           "ExitBtn"};
-    std::vector<D_Control*> resources();
+    std::vector<D_Control*> hideEmptyCells();
     void arrangeResources();
     void placeAdditions(float scale);
-    void fitBox(float spare, float lift = 0);
+    void fitBox(float spare = 0, float lift = 0);
     void fitLines(float height);
     void slideIn(float after);
+    void stopSlideIn();
 
-    D_ListBox *m_left = nullptr, *m_right = nullptr;
+    D_ListBox *m_left = nullptr, *m_right = nullptr;  // the fallen units: the player's own, and the others
     bool m_isMail = false;
     int m_stars = 0;  // stars that the player can share
     HeroGains m_gains;
     Effects m_effects;
-    std::function<void()> m_sweepAgain;  // empty after a battle that was fought
+    std::function<void()> m_sweepAgain;  // only set after a sweep
 };

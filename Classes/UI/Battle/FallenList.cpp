@@ -12,6 +12,7 @@
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Platform/base/Globals.h"
+#include "Classes/UI/Battle/BattleStrips.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -24,9 +25,11 @@ namespace {
 
 enum : uint32_t { TextYours = 1505, TextTheirs = 1506, TextNobody = 990600 };
 constexpr Color3 HeroColor{247, 219, 150}, White{255, 255, 255};
+constexpr const char* HeroBackground = "ui/res/head_bk.png";
 
 struct Unit {
-    int id = 0, count = 1;
+    int id = 0;     // kind of hero or soldier; in the last sections a spell or buff
+    int count = 1;  // for heroes their level
 };
 // What both sides have lost, in the order in which the servers send it. The last section may be missing.
 using Sections = std::vector<std::vector<Unit>>;
@@ -43,7 +46,8 @@ Sections read(const std::string& units) {
         if (wrong == std::errc()) sections.back().push_back(unit);
         next = std::find_if(next, end, [](char c) { return c == '#' || c == ';'; });
         for (; next < end && *next == ';'; ++next) sections.emplace_back();
-        at = next + (next < end && *next == '#');
+        if (next < end && *next == '#') ++next;
+        at = next;
     }
     return sections;
 }
@@ -60,21 +64,31 @@ std::string inRed(const std::string& icon) {
     return exists(red) ? red : icon;
 }
 
+bool isKnown(const Unit& unit) { return heroOf(unit) || soldierOf(unit); }
+
+// Shows a unit that `isKnown`.
 void fill(D_Canvas* item, const Unit& unit, bool foe = false) {
-    const T_HeroInfo* hero = heroOf(unit);
-    const T_SoldierInfo* soldier = soldierOf(unit);
-    item->SetPicture("ImgBkg", hero ? "ui/res/head_bk.png" : "ui/res/head_bk_soldier.png");
-    item->SetPicture("ImgSoldier", hero ? hero->Icon_s : foe ? inRed(soldier->Icon_s) : soldier->Icon_s);
     auto* number = item->Find<D_Label>("LabelNum");
-    number->SetColor(hero ? HeroColor : White);
-    number->SetText(hero ? levelText(unit.count) : timesText(unit.count));
+    if (const T_HeroInfo* hero = heroOf(unit)) {
+        item->SetPicture("ImgBkg", HeroBackground);
+        item->SetPicture("ImgSoldier", hero->Icon_s);
+        number->SetColor(HeroColor);
+        number->SetText(levelText(unit.count));
+    } else {
+        const std::string& icon = soldierOf(unit)->Icon_s;
+        item->SetPicture("ImgBkg", BattleStrips::SoldierBackground);
+        item->SetPicture("ImgSoldier", foe ? inRed(icon) : icon);
+        number->SetColor(White);
+        number->SetText(timesText(unit.count));
+    }
     for (const char* part : {"ImgDead", "Foot"}) item->Show(part);
 }
 
-// Adds a cell for a unit: two are side by side, a single one is in the middle.
+// Returns an empty cell at the end of the list. Two cells are side by side, a single one is in the middle.
 D_Canvas* nextPlace(D_ListBox* list) {
     D_Canvas* row = list->Count() ? list->Data(list->Count() - 1) : nullptr;
     if (row && !row->Find("Fallen_2")->isVisible()) {
+        // The first cell is no longer alone, and moves from the middle to its place in the layout.
         row->Find("Fallen_1")->setPositionX(list->GetTemplate()->Find("Fallen_1")->getPositionX());
         row->Show("Fallen_2");
         return row->Find<D_Canvas>("Fallen_2");
@@ -88,14 +102,14 @@ D_Canvas* nextPlace(D_ListBox* list) {
 }
 
 void addUnit(D_ListBox* list, const Unit& unit, bool foe) {
-    D_Canvas* item = heroOf(unit) || soldierOf(unit) ? nextPlace(list) : nullptr;
+    D_Canvas* item = isKnown(unit) ? nextPlace(list) : nullptr;
     if (item) fill(item, unit, foe);
 }
 
 void addPicture(D_ListBox* list, const std::string& picture) {
     D_Canvas* item = nextPlace(list);
     if (!item) return;
-    item->SetPicture("ImgBkg", "ui/res/head_bk.png");
+    item->SetPicture("ImgBkg", HeroBackground);
     item->SetPicture("ImgSoldier", picture);
     item->SetText("LabelNum", "");
     for (const char* ofUnits : {"ImgDead", "Foot"}) item->Show(ofUnits, false);
@@ -118,59 +132,64 @@ void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control*
     }
 }
 
-// The height of a panel's title, with the space below it.
-static float titleOf(const D_Canvas& panel) {
-    constexpr float air = 8;
+// The height of a panel's title, with the space above and below it.
+static float titleHeight(const D_Canvas& panel) {
+    constexpr float gap = 8;
     const D_Control* title = panel.GetControl("LabelTitle");
-    return title ? panel.getContentSize().height - title->getPositionY() + uiScaled(air) : 0;
+    return title ? panel.getContentSize().height - title->getPositionY() + uiScaled(gap) : 0;
 }
 
 void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result) {
-    constexpr float foot = 10;
     constexpr int fewRows = 2, mostRows = 6;
+    const float margin = uiScaled(10);  // below the rows
     const D_Control* ground = result->GetControl("Ground");
-    const float low = result->getPositionY() + (ground ? ground->getPositionY() : 0),
-                high = result->getPositionY() + result->getContentSize().height;
-    int most = fewRows;
+    const float resultBottom = result->getPositionY() + (ground ? ground->getPositionY() : 0),
+                resultTop = result->getPositionY() + result->getContentSize().height;
+    int longest = fewRows;  // rows of the longest list
     const auto rowsOf = [](D_Canvas* panel) { return panel->Find<D_ListBox>("ListBoxBattle")->Count(); };
-    for (D_Canvas* panel : lists) most = std::clamp(rowsOf(panel), most, mostRows);
+    for (D_Canvas* panel : lists) longest = std::clamp(rowsOf(panel), longest, mostRows);
     for (D_Canvas* panel : lists) {
         auto* list = panel->Find<D_ListBox>("ListBoxBattle");
+        const float titleRoom = titleHeight(*panel), rowHeight = float(list->GetTemplate()->Height());
+        const auto heightFor = [=](int rows) { return titleRoom + float(rows) * rowHeight + margin; };
+        // All lists begin at the same height: that of the result, or higher if the longest list needs more
+        // room. That list also has to end above the lower edge of the screen.
+        const float highest = std::max(resultTop - resultBottom, heightFor(longest)),
+                    top = std::max((resultTop + resultBottom + highest) / 2, heightFor(longest) + 2 * margin);
+
+        // The panel keeps its size. Only its background is as high as the rows, and ends `spare` above its
+        // edge.
+        const float panelHeight = panel->getContentSize().height,
+                    height = heightFor(std::clamp(rowsOf(panel), 1, longest)), spare = panelHeight - height;
+        panel->setPositionY(top - panelHeight);
+        auto* background = panel->Find<D_Canvas>("Ground");
+        background->setPositionY(spare);
+        background->setContentSize({panel->getContentSize().width, height});
+        list->setPositionY(panelHeight - titleRoom - list->getContentSize().height);
+        list->SetLowerEdge(spare + margin);
         auto* nobody = panel->Find<D_Label>("LabelNobody");
-        const float whole = panel->getContentSize().height, row = float(list->GetTemplate()->Height());
-        const float title = titleOf(*panel), bottom = uiScaled(foot);
-        const auto heightFor = [=](int rows) { return title + float(rows) * row + bottom; };
-        // All lists begin at the same height.
-        const float top = std::max((high + low + std::max(high - low, heightFor(most))) / 2,
-                                   heightFor(most) + 2 * bottom),
-                    height = heightFor(std::clamp(rowsOf(panel), 1, most)), spare = whole - height;
-        panel->setPositionY(top - whole);
-        auto* frame = panel->Find<D_Canvas>("Ground");
-        frame->setPositionY(spare);
-        frame->setContentSize({panel->getContentSize().width, height});
-        list->setPositionY(whole - title - list->getContentSize().height);
-        list->SetLowerEdge(spare + bottom);
         nobody->setVisible(!list->Count());
-        nobody->setPositionY(whole - title - nobody->getContentSize().height);
+        nobody->setPositionY(panelHeight - titleRoom - nobody->getContentSize().height);
     }
 }
 
 int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender) {
     D_ListBox *defender = asDefender ? own : theirs, *attacker = asDefender ? theirs : own;
     const Sections sections = read(units);
-    if (sections.size() <= Spells) return 0;
+    if (sections.size() <= Spells) return 0;  // damaged: only the buffs may be missing
     for (const Unit& unit : sections[OfDefender]) addUnit(defender, unit, !asDefender);
     for (const Unit& unit : sections[OfAttacker]) addUnit(attacker, unit, asDefender);
     for (const Unit& spell : sections[Spells])
         if (const T_MagicInfo* row = magicTables().GetMagicInfo(uint16_t(spell.id)))
             addPicture(attacker, row->ImageIcon);
-    int more = 0;
-    for (const Unit& buff : sections.size() > GuildBuffs ? sections[GuildBuffs] : std::vector<Unit>{})
+    if (sections.size() <= GuildBuffs) return 0;
+    int lootBonus = 0;
+    for (const Unit& buff : sections[GuildBuffs])
         if (const T_BuffInfo* row = guildTables().GetBuffInfo(buff.id)) {
             addPicture(attacker, row->ImageIcon);
-            more += row->ResourcesAddition;
+            lootBonus += row->ResourcesAddition;
         }
-    return more;
+    return lootBonus;
 }
 
 void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const std::set<uint16_t>& standing) {
@@ -186,33 +205,38 @@ void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const st
     }
 }
 
-// Fills the row, and centres its visible part in its panel.
+// Centres the visible part of a row in its panel.
+static void centre(D_Canvas* row) {
+    const D_Canvas* panel = row->GetCanvas();
+    if (!panel) return;  // the layout lacks the row
+    const D_Control* title = row->Find("Title");
+    float left = title->getPositionX(), right = left + title->getContentSize().width;
+    const auto include = [&](float from, float length) {
+        left = std::min(left, from);
+        right = std::max(right, from + length);
+    };
+    const auto* list = row->Find<D_ListBox>("Fallen");
+    const float heads = float(list->Count()) * list->GetTemplate()->getContentSize().width;
+    if (heads > 0) include(list->getPositionX(), std::min(heads, list->getContentSize().width));
+    if (auto* nobody = row->Find<D_Label>("Nobody"); !nobody->GetText().empty()) {
+        const float words = nobody->getFontContentSize().width, room = nobody->getContentSize().width;
+        include(nobody->getPositionX() + (IsArial() ? room - words : 0), words);
+    }
+    row->setPositionX((panel->getContentSize().width - left - right) / 2);
+}
+
 static void showInMiddle(std::vector<Unit> fallen, D_Canvas* row) {
-    std::erase_if(fallen, [](const Unit& unit) { return !heroOf(unit) && !soldierOf(unit); });
-    std::ranges::stable_partition(fallen, heroOf);
+    std::erase_if(fallen, [](const Unit& unit) { return !isKnown(unit); });
+    std::ranges::stable_partition(fallen, heroOf);  // heroes first
     auto* list = row->Find<D_ListBox>("Fallen");
     list->Build(int(fallen.size()));
     for (int i = 0; i < list->Count(); ++i) fill(list->Data(i)->Find<D_Canvas>("One"), fallen[size_t(i)]);
     row->SetText("Title", TextYours);
     row->SetText("Nobody", fallen.empty() ? GetTextInfo(TextNobody) : "");
-
-    const D_Control* title = row->Find("Title");
-    float left = title->getPositionX(), right = left + title->getContentSize().width;
-    const auto cover = [&](float from, float length) {
-        left = std::min(left, from);
-        right = std::max(right, from + length);
-    };
-    const float heads = float(list->Count()) * list->GetTemplate()->getContentSize().width;
-    if (heads > 0) cover(list->getPositionX(), std::min(heads, list->getContentSize().width));
-    if (auto* nobody = row->Find<D_Label>("Nobody"); !nobody->GetText().empty()) {
-        const float words = nobody->getFontContentSize().width, room = nobody->getContentSize().width;
-        cover(nobody->getPositionX() + (IsArial() ? room - words : 0), words);
-    }
-    if (const D_Canvas* pane = row->GetCanvas())  // null if the layout lacks the row
-        row->setPositionX((pane->getContentSize().width - left - right) / 2);
+    centre(row);
 }
 
-void showLosses(const std::string& units, D_Canvas* row) { showInMiddle(read(units).front(), row); }
+void showLosses(const std::string& units, D_Canvas* row) { showInMiddle(read(units)[OfDefender], row); }
 
 static std::vector<Unit> ownLosses() {
     const Player& player = *GetMainPlayer();
@@ -232,5 +256,6 @@ void showOwnLosses(D_Canvas* row, bool swept) {
 }
 
 void listOwnLosses(D_ListBox* list) {
-    for (const Unit& unit : ownLosses()) addUnit(list, unit, false);
+    constexpr bool foe = false;
+    for (const Unit& unit : ownLosses()) addUnit(list, unit, foe);
 }

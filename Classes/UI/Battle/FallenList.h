@@ -22,7 +22,8 @@ void gatherFallenLists(std::initializer_list<D_Control*> lists, const D_Control*
 // they are filled.
 void fitFallenLists(std::initializer_list<D_Canvas*> lists, D_Canvas* result);
 
-// Fills both lists. Returns by how many percent the guild's buffs have raised the loot.
+// Fills both lists. `asDefender`: the player was the defender. Returns by how many percent the guild's buffs
+// have raised the loot.
 int listFallen(const std::string& units, D_ListBox* own, D_ListBox* theirs, bool asDefender = false);
 
 // Lists a whole line-up: the kinds of heroes with their levels. Heroes who aren't in `standing` have fallen,
@@ -32,7 +33,7 @@ void listHeroes(D_ListBox* list, const std::map<uint16_t, int>& heroes, const st
 // Shows the units that the player has lost as the defender, heroes first, in a row of base/own_losses.xml,
 // which is centred in its panel.
 void showLosses(const std::string& units, D_Canvas* row);
-// Shows what the player has lost in the battle that just ends, for which the server sends no list. A sweep
-// costs no units.
+// Both show what the player has lost in the battle that just ends, for which the server sends no list: in
+// such a row, or in a list of base/fallen_list.xml. A sweep costs no units.
 void showOwnLosses(D_Canvas* row, bool swept = false);
 void listOwnLosses(D_ListBox* list);

@@ -23,6 +23,7 @@ using namespace engine;
 namespace {
 
 constexpr size_t InARow = 4;
+std::string cellPath(size_t place) { return formatText("HeroCanvs%d", place); }
 
 bool isGrown(const Hero& hero) { return int(hero.GetLvl()) >= hero.GetHeroInfo()->MaxLvl; }
 
@@ -58,11 +59,10 @@ std::vector<const Hero*> HeroGains::learners() const {
 
 // The picture is grey if no hero has gained experience.
 void HeroGains::show(int experience, int bonus) {
-    const int all = int(float(experience) * (1 + float(bonus) / 100));
-    m_share = m_gains.empty() || all <= 0 ? 0 : all / int(m_gains.size());
-    const auto heroes = learners();
+    const int withBonus = int(float(experience) * (1 + float(bonus) / 100));
+    m_share = m_gains.empty() || withBonus <= 0 ? 0 : withBonus / int(m_gains.size());
     const bool rises =
-        std::any_of(heroes.begin(), heroes.end(), [](const Hero* hero) { return hero->IsCanPromotion(); });
+        std::ranges::any_of(learners(), [](const Hero* hero) { return hero->IsCanPromotion(); });
     auto* picture = m_frame->get<D_Image>(m_controls.picture);
     picture->SetImage(rises ? "ui/res/BattleReport/HeroAddExpImg.png" : "icon/task/quest-zb.png");
     picture->SetGray(m_gains.empty());
@@ -92,8 +92,8 @@ void HeroGains::close() {
 }
 
 void HeroGains::open() {
-    constexpr uint32_t nobody = 1829;
-    if (m_gains.empty()) return say(nobody);
+    constexpr uint32_t TextNobody = 1829;
+    if (m_gains.empty()) return say(TextNobody);
     for (const std::string& part : {m_controls.shade, m_controls.panel}) m_frame->get(part)->setVisible(true);
     std::vector<const Hero*> heroes = learners();
     std::stable_sort(heroes.begin(), heroes.end(), SortAddExpHero);
@@ -103,32 +103,31 @@ void HeroGains::open() {
     for (size_t i = 0; i < heroes.size(); ++i) {
         if (i % InARow == 0) {
             row = m_list->Append();
-            for (size_t place = 0; row && place < InARow; ++place)
-                row->Show(formatText("HeroCanvs%d", place), false);
+            for (size_t place = 0; row && place < InARow; ++place) row->Show(cellPath(place), false);
         }
-        if (row) fill(*heroes[i], *row->Find<D_Canvas>(formatText("HeroCanvs%d", i % InARow)));
+        if (row) fill(*heroes[i], *row->Find<D_Canvas>(cellPath(i % InARow)));
     }
 }
 
-void HeroGains::fill(const Hero& hero, D_Canvas& canvas) {
+void HeroGains::fill(const Hero& hero, D_Canvas& cell) {
     const T_HeroInfo& kind = *hero.GetHeroInfo();
-    canvas.setVisible(true);
-    SetHeroBkgByHero(canvas.Find<D_Image>("ImgBkg"), &hero);
-    canvas.Find<D_Image>("HeroImg")->SetImage(kind.Icon_s);
-    canvas.Find<D_Label>("LvlLabel")->SetText(levelText(hero.GetLvl()));
+    cell.setVisible(true);
+    SetHeroBkgByHero(cell.Find<D_Image>("ImgBkg"), &hero);
+    cell.Find<D_Image>("HeroImg")->SetImage(kind.Icon_s);
+    cell.Find<D_Label>("LvlLabel")->SetText(levelText(hero.GetLvl()));
     const int gain = m_gains.at(uint32_t(hero.GetID()));
     // A hero who can't gain more at his present stage is shown with his whole share, even if he has gained
     // less.
-    const bool full = hero.IsCanPromotion() || isGrown(hero);
-    canvas.Find<D_Label>("AddLabel")->SetText(formatText("+%d", full ? std::max(gain, m_share) : gain));
+    const bool canGainMore = !hero.IsCanPromotion() && !isGrown(hero);
+    cell.Find<D_Label>("AddLabel")->SetText(formatText("+%d", canGainMore ? gain : std::max(gain, m_share)));
 
-    auto* stars = canvas.Find<D_Canvas>("StarCanvs");
+    auto* stars = cell.Find<D_Canvas>("StarCanvs");
     ShowHeroStars(stars, &hero);
     if (hero.IsCanPromotion()) glowForPromotion(m_glow, stars->Find("StarImg"));
 
     const HeroBar bar = HeroExpBar(hero.GetBaseID(), int(hero.GetLvl()), hero.GetExp());
-    auto* progress = canvas.Find<D_Progress>("ProgressExp");
+    auto* progress = cell.Find<D_Progress>("ProgressExp");
     progress->SetMaximum(bar.maximum);
     progress->SetContentValue(bar.value);
-    canvas.Find<D_Label>("ExpNumLabel")->SetText(bar.text());
+    cell.Find<D_Label>("ExpNumLabel")->SetText(bar.text());
 }

@@ -18,9 +18,9 @@ void showNoRoom(D_Canvas* cell, int leftBehind) {
 }
 
 void showLoot(D_Canvas* cell, int amount, int leftBehind) {
-    constexpr float alone = 14, noted = 25;
+    constexpr float alone = 14, withNote = 25;  // Y position of the amount
     cell->setVisible(amount > 0 || leftBehind > 0);
     cell->SetText("LabelNum", amountText(amount));
-    cell->Find("LabelNum")->setPositionY(uiScaled(leftBehind > 0 ? noted : alone));
+    cell->Find("LabelNum")->setPositionY(uiScaled(leftBehind > 0 ? withNote : alone));
     showNoRoom(cell, leftBehind);
 }

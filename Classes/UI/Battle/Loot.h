@@ -5,7 +5,7 @@
 
 class D_Canvas;
 
-// Shows the note below the amount; an empty one is hidden.
+// Shows a note in the label with the name `label`, below the amount. An empty note is hidden.
 void showNote(D_Canvas* cell, const char* label, const std::string& note);
 // Shows how much more the player would have won with larger stores.
 void showNoRoom(D_Canvas* cell, int leftBehind);
