@@ -17,10 +17,11 @@
 
 namespace {
 
+// Null if the layout lacks the panel or this part of it.
 template <class T = D_Control>
-T* part(D_Control* canvas, const char* name) {
-    auto* whole = dynamic_cast<D_Canvas*>(canvas);
-    return whole ? dynamic_cast<T*>(whole->GetControl(name)) : nullptr;
+T* part(D_Control* panel, const char* name) {
+    auto* canvas = dynamic_cast<D_Canvas*>(panel);
+    return canvas ? dynamic_cast<T*>(canvas->GetControl(name)) : nullptr;
 }
 
 // Whether the player has woken a guardian of any race. During the guide to the Folk paths, he always has one.
@@ -41,7 +42,7 @@ void GuardianPanel::attach(D_Control* canvas) {
         canvas->AppendEvent(EvtClick, engine::bind(canvas, [](D_Control*) { say(textWakeThem); }));
     }
     NC::AddListener(NC::RageChanges, this, &GuardianPanel::setRage);
-    NC::AddListener(NC::GuardianCalls, [this] { calls(); });
+    NC::AddListener(NC::GuardianCalls, [this] { showCall(); });
 }
 
 void GuardianPanel::setVisible(bool visible) {
@@ -58,12 +59,12 @@ void GuardianPanel::show(const std::vector<const Hero*>& heroes, int state) {
     if (!guardian) return;
     if (auto* level = part<D_Label>(m_canvas, "Info.Num")) level->SetText(levelTextApart(guardian.level));
     const T_HeroCamp* camp = heroCampTables().GetHeroCampInfo(uint16_t(guardian.race));
-    m_effect = camp ? camp->EffectId : 0;
+    m_raceEffect = camp ? camp->EffectId : 0;
     if (auto* picture = part<D_Image>(m_canvas, "Info.Img"); picture && camp) picture->SetImage(camp->Icon_s);
     setRage(0);
 }
 
-D_Control* GuardianPanel::shownInfo() const {
+D_Control* GuardianPanel::visibleInfo() const {
     D_Control* info = part(m_canvas, "Info");
     return info && info->IsVisibleEx() ? info : nullptr;
 }
@@ -75,10 +76,10 @@ void GuardianPanel::setRage(int value) {
     rage->setVisible(value > 0);  // an empty bar would look like lost health
 }
 
-void GuardianPanel::calls() {
-    constexpr int call = 218;
-    D_Control* info = shownInfo();
+void GuardianPanel::showCall() {
+    constexpr int callEffect = 218;
+    D_Control* info = visibleInfo();
     if (!info) return;
-    m_call.play(call, info);
-    if (D_Control* picture = part(m_canvas, "Info.Img")) m_call.add(m_effect, picture);
+    m_call.play(callEffect, info);
+    if (D_Control* picture = part(m_canvas, "Info.Img")) m_call.add(m_raceEffect, picture);
 }

@@ -11,17 +11,17 @@ class Hero;
 
 class GuardianPanel {
 public:
-    void attach(D_Control* canvas);  // once, in _initUI
-    // `state` is the game state of the battle.
+    void attach(D_Control* canvas);  // once, in _initUI; null if the layout has no such panel
+    // Shows the guardian whom these heroes bring, if he may take part in the game state `state`.
     void show(const std::vector<const Hero*>& heroes, int state);
     void setVisible(bool visible);
 
 private:
-    D_Control* shownInfo() const;  // null while the guardian isn't shown
+    D_Control* visibleInfo() const;  // null while the guardian isn't shown
     void setRage(int value);
-    void calls();
+    void showCall();  // called when the guardian acts in the battle
 
     engine::Weak<D_Control> m_canvas;
-    int m_effect = 0;  // the effect of his race
+    int m_raceEffect = 0;  // is played on his picture when he acts
     Effects m_call;
 };

@@ -21,30 +21,33 @@ void VisitFrame::_initUI() {
 void VisitFrame::_initData() {
     PlayerInfoFrame::_initData();
     const Player* player = GetMainPlayer();
-    setText("NameLabel", ChoosePlayer::Instance()->GetName());
+    const ChoosePlayer* host = ChoosePlayer::Instance();
+    setText("NameLabel", host->GetName());
     setText("ForceCanvs.ForceLabel", std::to_string(player->GetBattlePower()));
     setText("ForceCanvs.NameLabel", player->GetName());
     for (int type :
          {MaxMoneyChanged, MaxCrystalChanged, MoneyChanged, CrystalChanged, CreditChanged, HonorChanged})
         UpdatePlayerInfoData(type, false);
-    // Players can praise towns only in the partner's edition.
-    const bool partner = IsVelmoraVersion();
-    const ChoosePlayer* host = ChoosePlayer::Instance();
-    show("NameLabel", !partner);
-    show("TargetNobilityCanvs", partner);
+    // The partner's edition also shows the host's rank and battle power.
+    show("NameLabel", !IsVelmoraVersion());
+    show("TargetNobilityCanvs", IsVelmoraVersion());
     setText("TargetNobilityCanvs.NameLabel", host->GetName());
     setText("TargetNobilityCanvs.LabelBattlePower", std::to_string(host->GetBattlePower()));
     if (const T_NobilityInfo* rank = host->GetNobilibyInfo()) {
         setPicture("TargetNobilityCanvs.ImageNobility", rank->Icon);
         setPicture("TargetNobilityCanvs.ImageNobilityNum", rank->Icon1);
     }
-    showPraise(partner ? int(host->praise) : 0);
+    showPraiseButton();
 }
 
-void VisitFrame::showPraise(int praise) {
+void VisitFrame::showPraiseButton() {
     constexpr uint16_t praiseTask = 28;
+    // Players can praise towns only in the partner's edition.
+    const int praise =
+        IsVelmoraVersion() ? ChoosePlayer::Instance()->praise : uint8_t(ChoosePlayer::NoPraise);
     show("BtnLike", praise != ChoosePlayer::NoPraise);
     enable("BtnLike", praise == ChoosePlayer::MayPraise);
+    // The number is only shown when the player can praise nobody else today: he has reached the limit.
     show("BtnLike.LabelLikeNum", praise == ChoosePlayer::PraisedEnough);
     if (const TaskLevelInfo* task = taskTables().GetTaskLevelInfo(praiseTask, 1))
         setText("BtnLike.LabelLikeNum", engine::formatText("%d/%d", task->Num, task->Num));

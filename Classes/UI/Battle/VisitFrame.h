@@ -16,7 +16,7 @@ protected:
     void _initData() override;
 
 private:
-    void _btnClick(D_Control*);
-    void showPraise(int praise);
+    void _btnClick(D_Control*);  // returns home
+    void showPraiseButton();
     void praise();
 };

@@ -11,7 +11,8 @@
 namespace {
 
 // Seconds of the phases. `Patience`: how long the player has to wait for the server before he may leave.
-constexpr float Look = 1.5f, BattleSeconds = 180.5f, Pause = 1.5f, Patience = 5;
+constexpr float Look = 1.5f, Pause = 1.5f, Patience = 5;
+constexpr float BattleSeconds = 180.5f;  // the clock leaves out the half second, and begins with 3 minutes
 
 int stateNow() { return GameLogic::Instance()->GetState(); }
 
@@ -42,9 +43,9 @@ void WatchFrame::_initUI() {
     m_guardian.attach(get("CanvasProtector"));
     onClick("CanvasCenter.BtnEndBattle", [this] {
         if (!mayEnd()) return;
-        const bool fights = status() == WatchPrepare || status() == WatchBattle;
+        const bool getsResult = status() == WatchPrepare || status() == WatchBattle;
         SceneBattleProcessor::Instance()->EndBattle();
-        EndBattle(fights);
+        EndBattle(getsResult);
     });
 }
 
@@ -119,21 +120,22 @@ void WatchFrame::BattleBegin(int attackers) {
     m_attackersLeft = attackers;
     auto* name = get<D_Label>("LabelBattleBegin");
     // The battle's name stays fully visible long enough to be read, and then fades quickly.
-    constexpr float read = 1.7f, leaves = 0.3f;
+    constexpr float readSeconds = 1.7f, fadeSeconds = 0.3f;
     name->stopActions();
     name->StopFadeOut();
     name->SetText(battleName());
     name->setOpacity(255);
     name->setVisible(true);
     name->run(engine::Sequence::create(
-        {engine::Delay::create(read),
-         engine::Call::create(engine::bind(name, [name] { name->FadeOut(leaves); }))}));
+        {engine::Delay::create(readSeconds),
+         engine::Call::create(engine::bind(name, [name] { name->FadeOut(fadeSeconds); }))}));
 }
 
-void WatchFrame::lost(E_BattleLoss kind, uint16_t id) {
-    constexpr int32_t notKnown = -1;
+void WatchFrame::attackerDied(E_BattleLoss kind, uint16_t id) {
+    constexpr int32_t noBuilding = -1;
+    constexpr int8_t notCounted = -1;  // how much of the town is destroyed
     if (!reportsDeaths(stateNow())) return;
-    RequesDefenderBattleLosing(kind, id, notKnown, int8_t(notKnown));
+    RequesDefenderBattleLosing(kind, id, noBuilding, notCounted);
     --m_attackersLeft;
     CheckFinishAttack();
 }

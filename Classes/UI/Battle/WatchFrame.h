@@ -22,21 +22,22 @@ class WatchFrame : public PlayerInfoFrame, public BattleScreen {
 public:
     // Called once a second, and in every frame while the battle is speeded up.
     void Update(float seconds);
-    // `now`: ends the battle. Else returns to the town.
+    // With `now`, the player ends the battle, and waits for its result. Otherwise he returns to his town.
     void EndBattle(bool now);
     virtual void ReturnHome();
 
     E_BattleStatus GetStatus() const override;
     void BattleBegin(int attackers) override;
-    void MonsterSoldierDead(uint16_t kind) override { lost(LostSoldier, kind); }
-    void MonsterHeroDead(uint16_t hero) override { lost(LostHero, hero); }
+    void MonsterSoldierDead(uint16_t kind) override { attackerDied(LostSoldier, kind); }
+    void MonsterHeroDead(uint16_t hero) override { attackerDied(LostHero, hero); }
     void CheckFinishAttack() override;
     void RequestFinishBattle() override;
 
+    // The phase; before the first one `BattleCourse::NotBegun`.
     E_DefensiveBattleStatus status() const { return E_DefensiveBattleStatus(m_course.phase()); }
 
 protected:
-    WatchFrame(std::string layout, E_Game_State state);
+    WatchFrame(std::string layout, E_Game_State state);  // `state`: the game state of its battles
     void _initUI() override;
     void _setText() override;
     void _initData() override;
@@ -48,6 +49,7 @@ protected:
     void finish();  // stops the battle, before the report opens
 
     virtual std::string battleName() const = 0;
+    // The mode enters `WatchBattle` here, or when the attackers have arrived.
     virtual void requestAttackers() = 0;
     virtual void BattleDelayEnd() = 0;
     virtual void ShowRewardDone() = 0;
@@ -58,10 +60,10 @@ protected:
     GuardianPanel m_guardian;
 
 private:
-    void lost(E_BattleLoss kind, uint16_t id);  // an attacker has died
-    bool mayEnd() const;
+    void attackerDied(E_BattleLoss kind, uint16_t id);
+    bool mayEnd() const;  // whether the player can end the battle, or leave
 
     E_Game_State m_state;
-    int m_attackersLeft = 0;
+    int m_attackersLeft = 0;       // those of the server who haven't died yet
     bool m_finishPending = false;  // the connection was lost when the battle should have ended
 };
