@@ -13,6 +13,7 @@ public:
     // option of the servers sets it: a game could lie about it.
     static inline bool headlessGames = false;
 
+    // Attacks with the player's own army: on another player's town, or on a dungeon.
     ServerBattle(Account& raider, Account& enemy, E_Game_State mode);
     ServerBattle(Account& raider, const DungeonTown& town, E_Game_State mode);
     // Against bosses: with heroes and `spells`, but no soldiers.
@@ -28,14 +29,16 @@ public:
     using Attackers = std::function<void(GameInstanceManager&)>;
     void await(Attackers attackers);
 
+    // Plays the frames and operations that the game has sent. Ignores the batch if no game can have shown so
+    // many frames yet.
     void runBatch(const MSG_REQUEST_CLIENT_OPERATION& batch);
     // Whether an attacker is on the map, or was there in the last 30 seconds.
     bool isUnderAttack() const;
     // Whether all checksums of the game were the same as here.
     bool checksumsMatch() const { return m_checksumsMatch; }
-    // How often a boss with several lives has died, and the damage to a boss in all his lives.
+    // How often a boss with several lives has died.
     int falls() const { return m_field.battle.GetRevivalBossNum(); }
-    int64_t damageTo(uint16_t boss) const;
+    int64_t damageTo(uint16_t boss) const;  // in all lives of the boss
     int64_t damageToLegion() const { return m_field.battle.IsEnd() ? m_legionLost : m_field.legionDamage(); }
     // Milliseconds since this round's first attackers arrived, while the battle runs; 0 after its end.
     int sinceArrival() const {
@@ -43,11 +46,14 @@ public:
     }
 
 private:
-    void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
     ServerBattle(Account& raider, std::vector<uint8_t> heroes);
+    // Begins an attack with the player's own army. `loot`: the share that can be robbed, of `AllLoot`.
+    void begin(E_Game_State mode, int32_t defenderPower, uint16_t loot);
     void addSpell(uint8_t spell, uint8_t level);  // adds one that isn't taken from the player's own spells
     int mostFrames() const;
     void act(const ClientOperation& done);
+    void landSoldier(uint16_t soldier, battle::Point at);
+    void landHero(uint16_t hero, battle::Point at);
     bool mayLand(battle::Point at) const;
     int soldiersLeft(uint16_t soldier);
     bool mayJoin(uint8_t hero) const;
@@ -62,6 +68,9 @@ private:
     void MonsterSoldierDead(uint16_t id) override;
     void MonsterHeroDead(uint16_t id) override;
 
+    static constexpr int ASecond = battle::FramesASecond, Longest = 300 * ASecond;  // frames
+    static constexpr int32_t LentSpell = 0;  // in place of the id of one of the player's own spells
+
     Account& m_raider;
     TownField m_field;
     // The soldiers of a kind. Their `level` is that at the start of the battle, even if they are upgraded
@@ -74,18 +83,22 @@ private:
     std::map<uint16_t, Troop> m_soldiers;
     // Heroes and spells that the player hasn't used yet.
     std::vector<uint8_t> m_heroes;
-    std::multimap<int32_t, int32_t> m_spells;  // spell ids by skill; 0: a lent spell
+    std::multimap<int32_t, int32_t> m_spells;  // spell ids, or `LentSpell`, by skill
     std::map<uint16_t, int32_t> m_bosses;      // their HP at the start, by id
     std::vector<DefenceWave> m_waves;          // waves of attackers, if the player defends a town
-    Attackers m_attackers;
-    int64_t m_legionLost = 0;  // the damage when the battle ended
-    static constexpr int ASecond = battle::FramesASecond, Longest = 300 * ASecond;  // frames
-    double m_begun,          // when the battle began; set to a later time after a long pause
-        m_lastUnitTime = 0;  // when there last was a living attacker
-    int m_fastest = 4;       // highest speed factor; 1: players can't speed up this battle
-    int m_frames = 0, m_last = Longest;
-    int m_lastArrival = 0;  // when the attackers of `await` last arrived, in ms of the battle
-    uint16_t m_checkSum = 0, m_lastCheck = 0;
+    Attackers m_attackers;                     // see `await`
+    int m_lastArrival = 0;                     // when those of `await` last arrived, in ms of the battle
+    double m_lastUnitTime = 0;                 // when there last was a living attacker, by now()
+    int64_t m_legionLost = 0;                  // the damage when the battle ended
+
+    // How many frames the game may have shown by now
+    double m_clockStart;        // when the battle began, by now(); after a long pause a later time
+    int m_fastest = 4;          // highest speed factor; 1: players can't speed up this battle
+    int m_frames = 0;           // played so far
+    int m_lastFrame = Longest;  // later ones are ignored
+
+    uint16_t m_checkSum = 0;   // of the frames since the last batch
+    uint16_t m_lastCheck = 0;  // the last frame's part of it
     bool m_checksumsMatch = true;
 };
 
