@@ -99,8 +99,7 @@ void BattleWatchPlayer::StartChampionshipBattle(const MSG_RESP_HERO_CHAMPIONSHIP
     begin(m_matching.seed, map);
 
     SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
-    constexpr MapSide OfBattles{2};  // the side number of buildings in neither half of the map
-    if (const auto* places = SceneMap::Instance()->GetBuildInfo(map, OfBattles))
+    if (const auto* places = SceneMap::Instance()->GetBuildInfo(map, MapSide::Neither))
         for (size_t i = 0; i < places->size(); ++i) {
             const CBaseArenaBuildInfo& place = (*places)[i];
             battle->PushDungeonBuilding({.id = uint16_t(i),

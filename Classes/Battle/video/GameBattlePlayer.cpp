@@ -245,7 +245,6 @@ void GameBattlePlayer::play(const Section& entry) {
 
 // Other versions of the game put several events into one entry. They happen in this order.
 void GameBattlePlayer::play(const Spell& entry) {
-    constexpr uint8_t NoResult = 255;
     CBaseObject* subject = unit(entry.unit);
     const CBaseObject* other = unit(entry.other);
     if (!subject) return;
@@ -258,8 +257,8 @@ void GameBattlePlayer::play(const Spell& entry) {
         subject->hp = -entry.damage;
         return tell(battle::Returns{*subject, subject->hp, !(entry.flags & video::SpentMP)});
     }
-    if (entry.damage || entry.result != NoResult) {
-        const auto result = entry.result == NoResult ? AttackHit : E_GameAttack_State(entry.result);
+    if (entry.damage || entry.result != Spell::NoResult) {
+        const auto result = entry.result == Spell::NoResult ? AttackHit : E_GameAttack_State(entry.result);
         if (const T_SkillInfo* skill = m_tables.GetSkillInfo(entry.skill))
             tell(battle::Hurts{*subject, other, *skill, result, entry.damage});
         else
@@ -275,7 +274,6 @@ void GameBattlePlayer::play(const Spell& entry) {
 
 void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, CBaseObject& subject,
                                  const CBaseObject* other) {
-    constexpr uint8_t All = 255;
     const uint32_t key = uint16_t(entry.effect);
     if (!entry.buff && entry.effect == Spell::Launch) {
         const CBaseObject& target = other ? *other : subject;
@@ -293,7 +291,7 @@ void GameBattlePlayer::playSkill(const Spell& entry, const T_SkillInfo& skill, C
         subject.mp = uint16_t(entry.mp);
         tell(battle::GainsMP{subject, entry.skill});
     }
-    if (entry.buff == All) {
+    if (entry.buff == Spell::AllRemoved) {
         for (uint8_t kind : skill.BufferType)
             if (kind) tell(battle::BuffEnds{subject, skill, key, kind});
     } else if (entry.buff > Spell::Removed) {
@@ -322,7 +320,7 @@ bool GameBattlePlayer::playAttack(const Command& entry, CBaseObject& subject) {
             return true;
         case Command::Hit:
         case Command::Missed:
-        case Command::Missed + int(AttackHit):  // in videos of other versions
+        case Command::OtherHit:
         case Command::Critical: {
             const int64_t damage = entry.damage();
             const auto result =

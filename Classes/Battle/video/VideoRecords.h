@@ -102,8 +102,10 @@ struct Section {
     uint8_t zero = 0, result = 0;
     uint16_t targetMp = 0;
     uint8_t flags = 0;
-    int8_t x = -1;  // -1: the unit only turns to its target
-    uint8_t y = 255, trap = 0;
+    // The cell of the hit. If the unit only turns to its target, both are -1, which is 255 for `y`.
+    int8_t x = -1;
+    uint8_t y = 255;
+    uint8_t trap = 0;
     uint32_t targetHp = 0;  // HP with which the target was revived by its second life
     uint32_t damage = 0, robbed = 0;
 };
@@ -113,7 +115,10 @@ static_assert(sizeof(Section) == 36);
 struct Spell {
     static constexpr uint8_t Kind = 48, Slots = 25;
     static constexpr int16_t Launch = 0, End = int16_t(0x8000), None = -1;
-    static constexpr uint8_t Removed = 100;  // plus the buff's kind: the buff ends
+    // Values of `buff` besides the kind of a buff that begins. `Removed` plus a kind: this buff ends.
+    // `AllRemoved`: all buffs of the skill end.
+    static constexpr uint8_t Removed = 100, AllRemoved = 255;
+    static constexpr uint8_t NoResult = 255;  // in place of an `E_GameAttack_State`; damage is a usual hit
     enum More : uint8_t { Pulse = 0x1, Removal = 0x2 };
 
     uint16_t index = 0, unit = 0, other = 0, skill = 0;
@@ -121,7 +126,7 @@ struct Spell {
     int16_t effect = None;  // `Launch`, `End`, or the key of a buff
     uint8_t buff = 0, flags = 0;
     int16_t mp = 0, extra = 0;  // `extra`: what a buff for pace or shape changes: percent, or a hero's kind
-    uint8_t result = 255, facing = 0, more = 0, zero = 0;
+    uint8_t result = NoResult, facing = 0, more = 0, zero = 0;
 };
 static_assert(sizeof(Spell) == 24);
 
@@ -143,6 +148,7 @@ struct Command {
         Shell = 4,         // `target`, and the cell where it lands
         PlaceAt = 5,       // as for `Walk`
         Missed = 6,        // `damage`
+        OtherHit = 7,      // `damage`: as `Hit`, in videos of other versions
         Critical = 8       // `damage`
     };
 

@@ -25,8 +25,9 @@ enum : int {
 };
 }
 
-// The half of a map on which heroes are placed. The numbers are those in the map's file.
-enum class MapSide : int { Left = 0, Right = 1 };
+// The half of a map on which heroes are placed. `Neither` is only for buildings. The numbers are those in the
+// map's file.
+enum class MapSide : int { Left = 0, Right = 1, Neither = 2 };
 // Returns the side on which a camp begins in races and flame fights. In championship matches it begins on the
 // other side.
 constexpr MapSide mapSideOf(E_Game_Camp_State camp) {
