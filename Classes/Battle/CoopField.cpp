@@ -9,7 +9,7 @@
 using battle::Point;
 
 namespace {
-constexpr int TeamRecord = 1800;  // frames until dead units can't be found by id
+constexpr int DeadUnitsStay = 1800;  // frames until dead units can't be found by id
 constexpr uint8_t SpellLevel = 1;
 
 // `entry`: a tower, or a Hero Porch.
@@ -33,8 +33,7 @@ void CoopTeams::add(const MSG_RESP_MPVE_HEROADDATTR& m) {
 }
 
 const RoomPlayerHero* CoopTeams::find(uint16_t hero) const {
-    const auto found = std::find_if(heroes.begin(), heroes.end(),
-                                    [hero](const RoomPlayerHero& one) { return one.id == hero; });
+    const auto found = std::ranges::find(heroes, hero, &RoomPlayerHero::id);
     return found == heroes.end() ? nullptr : &*found;
 }
 
@@ -49,18 +48,20 @@ HeroSpec CoopTeams::specOf(const RoomPlayerHero& hero) const {
 
 // --- A round
 
-void CoopField::begin(const MSG_RESP_MPVE_INFO& info, bool first) {
+void CoopField::begin(const MSG_RESP_MPVE_INFO& info, bool isFirstRound) {
     const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Maps::FogRoad);
     m_round = info.round + 1;
     m_checksums[m_round].clear();
-    m_battle.policy.recycleFrames = TeamRecord;
-    if (first) m_battle.SetRandomSeed(info.seed);
+    m_battle.policy.recycleFrames = DeadUnitsStay;
+    // In the first round the seed is set before the map, in later rounds after it. It has to stay so, as all
+    // devices do the same.
+    if (isFirstRound) m_battle.SetRandomSeed(info.seed);
     m_battle.InitRegionInfo(ground ? *ground : CBaseAreaInfo{});
-    if (!first) m_battle.SetRandomSeed(info.seed);
+    if (!isFirstRound) m_battle.SetRandomSeed(info.seed);
 }
 
 // Computes as the servers do: in single precision, then in double.
-void CoopField::change(uint16_t id, uint16_t health, uint16_t attack) {
+void CoopField::setPercentages(uint16_t id, uint16_t health, uint16_t attack) {
     using Change = QZ_Scene_Addtional;
     const auto factor = [](uint16_t percent) { return double(float(percent) * 0.01f); };
     const std::pair<Change::Attribute, uint16_t> changes[] = {
@@ -69,17 +70,23 @@ void CoopField::change(uint16_t id, uint16_t health, uint16_t attack) {
         m_battle.SetSceneAddtional({.id = id, .attribute = attribute, .factor = factor(percent)});
 }
 
-void CoopField::build(const MSG_RESP_MPVE_INFO& info, const EctypeBuilding& entry) {
-    change(entry.id, info.buildingHP, info.buildingAttack);
+void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
+    addTowers(info, wave.towers);
+    for (const PveTeamHeroBase& base : wave.bases) addBuilding(info, buildingOf(base));
+    for (const PveTeamHero& hero : wave.heroes) addDefender(info, hero);
+}
+
+void CoopField::addBuilding(const MSG_RESP_MPVE_INFO& info, const EctypeBuilding& entry) {
+    setPercentages(entry.id, info.buildingHP, info.buildingAttack);
     m_battle.PushDungeonBuilding(entry, m_units.build(entry));
 }
 
-void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
+void CoopField::addTowers(const MSG_RESP_MPVE_INFO& info, const std::vector<PveTeamTower>& towers) {
     MSG_RESP_ECTYPEBUILDINGPLUS bonuses{};
-    for (const PveTeamTower& tower : wave.towers) {
-        build(info, buildingOf(tower));
-        const bool helped = tower.bonus[0] || tower.bonus[1] || tower.bonus[2];
-        if (!helped || bonuses.count == std::size(bonuses.towers)) continue;
+    for (const PveTeamTower& tower : towers) {
+        addBuilding(info, buildingOf(tower));
+        const bool hasBonus = std::ranges::any_of(tower.bonus, [](uint8_t level) { return level > 0; });
+        if (!hasBonus || bonuses.count == std::size(bonuses.towers)) continue;
         auto& bonus = bonuses.towers[bonuses.count++];
         bonus.building = tower.id;
         std::copy_n(tower.bonus, std::size(tower.bonus), bonus.levels);
@@ -87,23 +94,23 @@ void CoopField::add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave) {
     m_units.strengthen(bonuses);
     for (const auto& tower : Message::entries(bonuses.towers, bonuses.count))
         m_battle.region.AddBuildingBindHeroLevel(tower.building, tower.levels);
-    for (const PveTeamHeroBase& base : wave.bases) build(info, buildingOf(base));
-    for (const PveTeamHero& entry : wave.heroes) {
-        HeroSpec spec = HeroSpec::of(entry);
-        spec.skillLevel = entry.skillLevel;
-        spec.soulArms = entry.soulArms;
-        spec.site = entry.building;
-        spec.pet = {.kind = entry.pet,
-                    .id = entry.id + PetIds,
-                    .level = entry.petLevel,
-                    .skillExp = uint32_t(entry.petSkillExp)};
-        Hero* hero = m_units.make(spec);
-        if (!hero || !m_battle.region.GetBaseBuilding(entry.building)) continue;
-        change(entry.id, info.heroHP, info.heroAttack);
-        m_units.defends(*hero, entry.building);
-        m_sides.ReSetTeamId(-1);
-        m_sides.PushDefenderHero(*hero, entry.building);
-    }
+}
+
+void CoopField::addDefender(const MSG_RESP_MPVE_INFO& info, const PveTeamHero& entry) {
+    HeroSpec spec = HeroSpec::of(entry);
+    spec.skillLevel = entry.skillLevel;
+    spec.soulArms = entry.soulArms;
+    spec.site = entry.building;
+    spec.pet = {.kind = entry.pet,
+                .id = entry.id + PetIds,
+                .level = entry.petLevel,
+                .skillExp = uint32_t(entry.petSkillExp)};
+    Hero* hero = m_units.make(spec);
+    if (!hero || !m_battle.region.GetBaseBuilding(entry.building)) return;
+    setPercentages(entry.id, info.heroHP, info.heroAttack);
+    m_units.defends(*hero, entry.building);
+    m_sides.ReSetTeamId(SceneBattleInterface::NoOwner);
+    m_sides.PushDefenderHero(*hero, entry.building);
 }
 
 void CoopField::guard(const CoopTeams& teams) {
@@ -140,8 +147,8 @@ CBaseSoldier* CoopField::apply(const BattleOperationPlace& place, const CoopTeam
     m_units.lands(*hero, at);
     m_sides.ReSetTeamId(place.user);
     CBaseSoldier* unit = m_sides.AddMonsterAttackHero(*hero, at);
-    // Heroes from the last round keep the HP that they had left.
-    if (unit && !m_battle.GetCurrFPS() && place.hp > 0) {
+    // Heroes from the last round enter before the first frame, and keep the HP that they had left.
+    if (unit && m_battle.GetCurrFPS() == 0 && place.hp > 0) {
         unit->hp = place.hp;
         m_battle.tell(battle::HealthChanges{*unit});
     }

@@ -9,6 +9,7 @@
 #include "Classes/Logic/Object/HeroSpec.h"
 #include "Classes/Net/NetCenter/CoopMessages.h"
 
+// The defenders of a round.
 struct CoopWave {
     std::vector<PveTeamTower> towers;
     std::vector<PveTeamHeroBase> bases;
@@ -30,16 +31,17 @@ struct CoopTeams {
     HeroSpec specOf(const RoomPlayerHero& hero) const;
 };
 
-// Makes the records of units, and shows them on clients.
+// Makes heroes for the battle. On clients, it also shows what `CoopField` adds.
 class CoopUnits {
 public:
     virtual ~CoopUnits() = default;
-    virtual Hero* make(const HeroSpec& spec) = 0;  // lives as long as the round
-    virtual GameObject* build(const EctypeBuilding&) { return nullptr; }
-    virtual void strengthen(const MSG_RESP_ECTYPEBUILDINGPLUS&) {}
-    virtual void defends(Hero&, uint16_t /*building*/) {}
-    virtual void lands(Hero&, battle::Point) {}
-    virtual void casts(int /*spell*/, int /*level*/, battle::Point) {}
+    // Makes a hero who lives as long as the round. Null for an unknown kind.
+    virtual Hero* make(const HeroSpec& spec) = 0;
+    virtual GameObject* build(const EctypeBuilding&) { return nullptr; }  // shows a building; may return null
+    virtual void strengthen(const MSG_RESP_ECTYPEBUILDINGPLUS&) {}        // shows the bonuses of towers
+    virtual void defends(Hero&, uint16_t /*building*/) {}                 // shows a hero at his building
+    virtual void lands(Hero&, battle::Point) {}                           // shows an attacking hero
+    virtual void casts(int /*spell*/, int /*level*/, battle::Point) {}    // shows a spell
 };
 
 class CoopField {
@@ -47,29 +49,33 @@ public:
     CoopField(SceneBattleProcessor& battle, SceneBattleInterface& sides, CoopUnits& units)
         : m_battle(battle), m_sides(sides), m_units(units) {}
 
-    // Sets the map and the seed of a round. In the first round the seed is set before the map, in later
-    // rounds after the map.
-    void begin(const MSG_RESP_MPVE_INFO& info, bool first);
+    // --- Set up a round, in this order. `info` has its seed, and how strong the defenders are.
+    void begin(const MSG_RESP_MPVE_INFO& info, bool isFirstRound);
     void add(const MSG_RESP_MPVE_INFO& info, const CoopWave& wave);
     // Adds the guardians that the players have, in the order in which the players' heroes are listed.
     void guard(const CoopTeams& teams);
-    // Carries out an operation. Null for a spell, and for a hero whom neither player has.
+
+    // Carries out an operation of a player. Returns the hero's unit, or null for a spell, and for a hero whom
+    // neither player has.
     CBaseSoldier* apply(const BattleOperationPlace& place, const CoopTeams& teams);
 
     // Call before each step. Stores a checksum of the positions and HP of units, the same on all devices.
     void recordChecksum();
     using Checksums = std::vector<uint64_t>;
     const std::map<int, Checksums>& checksums() const { return m_checksums; }  // by round, from 1
-    void forget() { m_checksums.clear(); }
+    void forget() { m_checksums.clear(); }  // call it before another battle
 
 private:
     uint64_t digest() const;
-    void change(uint16_t id, uint16_t health, uint16_t attack);
-    void build(const MSG_RESP_MPVE_INFO& info, const EctypeBuilding& entry);
+    // Sets the HP and attack of the unit that is added next with this id, in percent of the usual values.
+    void setPercentages(uint16_t id, uint16_t health, uint16_t attack);
+    void addBuilding(const MSG_RESP_MPVE_INFO& info, const EctypeBuilding& entry);
+    void addTowers(const MSG_RESP_MPVE_INFO& info, const std::vector<PveTeamTower>& towers);
+    void addDefender(const MSG_RESP_MPVE_INFO& info, const PveTeamHero& entry);
 
     SceneBattleProcessor& m_battle;
     SceneBattleInterface& m_sides;
     CoopUnits& m_units;
-    int m_round = 0;
+    int m_round = 0;  // from 1
     std::map<int, Checksums> m_checksums;
 };

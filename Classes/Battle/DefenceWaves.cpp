@@ -19,6 +19,7 @@ void countDown(int frames) {
     for (BattleScreen* screen : BattleHub::get().screens) screen->SetMonsterTime(frames);
 }
 
+// Called on AI frames after the last wave of the legion. `sinceLastWave`: frames.
 void awaitEnd(int sinceLastWave) {
     countDown(LegionStays - Battle::AIFrames - sinceLastWave);
     if (sinceLastWave == LegionStays) GetMainPlayer()->FinishAttack();
@@ -50,12 +51,13 @@ const std::vector<DefenceWave>& legionWaves() {
     return waves;
 }
 
-static bool hasRoomFor(const std::vector<DefenceWave>& waves, size_t more) {
+static bool hasRoomFor(const std::vector<DefenceWave>& waves, size_t newMonsters) {
+    size_t all = newMonsters;
     for (const DefenceWave& wave : waves) {
-        for (const auto& kind : wave.soldiers) more += kind.count;
-        for (const auto& kind : wave.heroes) more += kind.count;
+        for (const auto& kind : wave.soldiers) all += kind.count;
+        for (const auto& kind : wave.heroes) all += kind.count;
     }
-    return more <= MostMonsters;
+    return all <= MostMonsters;
 }
 bool addMonsters(std::vector<DefenceWave>& waves, uint16_t frame, const DefenceWave::Soldiers& soldiers) {
     if (!hasRoomFor(waves, soldiers.count)) return false;
@@ -73,16 +75,16 @@ bool SceneBattleInterface::addDueWave(uint16_t frame) {
     const auto& source = BattleHub::get().mode(state).waves;
     if (!source) return true;
     const std::vector<DefenceWave>& waves = source();
-    const bool legion = state == StateWorldBossBattle;
+    const bool isLegion = state == StateWorldBossBattle;
     const auto wave =
         std::ranges::find_if(waves, [=](const DefenceWave& other) { return other.frame >= frame; });
     if (wave == waves.end()) {
-        if (!legion || waves.empty()) return true;
+        if (!isLegion || waves.empty()) return true;
         awaitEnd(frame - waves.back().frame);
-        return false;
+        return false;  // `awaitEnd` ends the attack
     }
     if (wave->frame > frame) return false;
-    if (!legion) {
+    if (!isLegion) {
         spawn(*wave);
         if (state == StateGuildDefend) FightCamera::showAttackers(CameraSeconds);
         return false;
@@ -98,7 +100,7 @@ bool SceneBattleInterface::addDueWave(uint16_t frame) {
 
 void SceneBattleInterface::clearAttackers() {
     m_battle.ClearBattleObject(CampAttacker);
-    ReSetTeamId(-1);
+    ReSetTeamId(NoOwner);
 }
 
 void SceneBattleInterface::allCame(uint8_t wave, int attackers) {
@@ -111,6 +113,8 @@ Point SceneBattleInterface::placeNear(Point centre) {
     const Point cell = m_battle.region.GetRandPos2(centre);
     return m_battle.region.stage.GetRandomPositionByCell(truncated(cell.x), truncated(cell.y));
 }
+
+// Both functions draw a position even if they then add nothing, so that the next random numbers are the same.
 
 CBaseSoldier* SceneBattleInterface::SpawnSoldier(uint16_t id, uint8_t level, Point centre) {
     const Point at = placeNear(centre);
@@ -134,17 +138,18 @@ void SceneBattleInterface::spawn(const DefenceWave& wave) {
     const Point centre = edge();
     for (const DefenceWave::Soldiers& kind : wave.soldiers)
         for (int i = 0; i < kind.count; ++i) SpawnSoldier(kind.id, kind.level, centre);
-    ReSetTeamId(-1);
+    ReSetTeamId(NoOwner);
     for (const DefenceWave::Heroes& kind : wave.heroes)
         for (int i = 0; i < kind.count; ++i) SpawnHero(specOf(kind, kind.firstId + i), centre);
 }
 
+// The wave has the same number of heroes of each kind. The kinds of those that are left over are drawn.
 void SceneBattleInterface::spawnLegion(const DefenceWave& wave) {
     const int kinds = int(wave.heroes.size());
     if (!kinds) return;
-    ReSetTeamId(-1);
+    ReSetTeamId(NoOwner);
     const Point centre = edge();
-    auto add = [&](const DefenceWave::Heroes& kind) {
+    const auto add = [&](const DefenceWave::Heroes& kind) {
         const int number = ++m_legionHeroes;
         if (CBaseSoldier* unit = SpawnHero(specOf(kind, number), centre))
             m_legion[uint16_t(number)] = unit->maxHp;

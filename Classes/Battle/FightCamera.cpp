@@ -18,7 +18,9 @@ namespace {
 constexpr float GlideSeconds = 0.9f;
 // If the view already shows what it should, the camera moves only if it can zoom in by at least this factor.
 constexpr float MuchNearer = 1.15f;
-constexpr float FromNear = 2.6f;  // width of the map in the nearest view, in windows
+// Width of the map in the nearest view, in windows. Before the player lands troops, he needs to see the grass
+// around the town, so that the view is wider.
+constexpr float FromNear = 2.6f, BeforeLanding = 2.05f;
 
 NormalMap* map() { return SceneManager::GetInstance()->GetCurMap(); }
 
@@ -42,12 +44,13 @@ float nearbyOn(const NormalMap& ground) {
     return 0.2f * ground.GetViewRect().size.width * ground.GetZoomScale() / ground.zoomToWindows(FromNear);
 }
 
+// Returns `Seen::place`.
 Rect placeOf(const NormalMap& ground, INode& node) {
-    constexpr float bar = 40;
     const Point at = node.drawnAt(), head = at + node.GetTipPoint() * node.getScale();
     if (!Building::of(&node)) {
-        const float height = head.y - at.y, half = 0.5f * height;
-        return {at.x - half, at.y - bar / 2, 2 * half, height + 1.5f * bar};
+        constexpr float healthBar = 40;  // over the head; half as much is added below the feet
+        const float height = head.y - at.y, width = height;
+        return {at.x - width / 2, at.y - healthBar / 2, width, height + 1.5f * healthBar};
     }
     const CellBlock block = NormalMap::blockOf(&node, node.column, node.row);
     const auto corner = [&](int column, int row) {
@@ -66,9 +69,10 @@ std::vector<Rect> placesOf(const std::vector<Seen>& all) {
 }
 float heightOf(const std::vector<Seen>& all) {
     const std::vector<Rect> places = placesOf(all);
-    return places.empty() ? 0
-                          : std::ranges::max(places, {}, &Rect::maxY).maxY() -
-                                std::ranges::min(places, {}, &Rect::minY).minY();
+    if (places.empty()) return 0;
+    const Rect top = std::ranges::max(places, {}, &Rect::maxY),
+               bottom = std::ranges::min(places, {}, &Rect::minY);
+    return top.maxY() - bottom.minY();
 }
 Point middleOf(const std::vector<Seen>& all) {
     const Point sum = std::accumulate(all.begin(), all.end(), Point{},
@@ -80,25 +84,35 @@ std::vector<Seen> operator+(std::vector<Seen> all, const std::vector<Seen>& more
     return all;
 }
 
-// `nearest` limits the zoom. If the player has changed it since the camera set it to `chosen`, his zoom is kept.
+// The height that wide controls at the lower edge of the window cover, such as the tray of units.
+float trayHeight(const std::vector<Rect>& boards, float windowWidth) {
+    float height = 0;
+    for (const Rect& board : boards) {
+        const bool isAtLowerEdge = board.minY() < board.size.height;
+        const bool isWide = board.size.width > windowWidth / 3;
+        if (isAtLowerEdge && isWide) height = std::max(height, board.maxY());
+    }
+    return height;
+}
+
+// `nearest` limits the zoom. If the player has changed it since the camera set it to `chosen`, his zoom is
+// kept.
 ClearView clearOf(const NormalMap& ground, float nearest, float chosen) {
-    constexpr float furthest = 0.5f;
+    constexpr float furthest = 0.5f;  // of `nearest`
     ClearView clear{.window = ground.GetViewRect().size * ground.GetZoomScale(),
                     .boards = FightCamera::boards(),
                     .nearest = nearest};
     clear.furthest = std::max({clear.nearest * furthest, clear.window.width / float(ground.GetMapWidth()),
                                clear.window.height / float(ground.GetMapHeight())});
     // The view may extend beyond the land's lower edge, since otherwise the tray would hide units there.
-    float tray = 0;
-    for (const Rect& board : clear.boards)
-        if (board.minY() < board.size.height && board.size.width > clear.window.width / 3)
-            tray = std::max(tray, board.maxY());
+    const float tray = trayHeight(clear.boards, clear.window.width);
     clear.onLand = [&ground, window = clear.window, tray](const MapView& view) {
         return ground.onLand(view.middle, window * (1 / view.zoom), tray / view.zoom);
     };
-    constexpr float same = 0.01f;
+    constexpr float tolerance = 0.01f;
     const float zoom = ground.GetZoomScale();
-    if (chosen > 0 && std::abs(zoom / chosen - 1) > same) clear.nearest = clear.furthest = zoom;
+    const bool isPlayers = chosen > 0 && std::abs(zoom / chosen - 1) > tolerance;
+    if (isPlayers) clear.nearest = clear.furthest = zoom;
     return clear;
 }
 
@@ -116,9 +130,11 @@ struct FightCamera::Fight {
         if (unit.is(UnitType::Hero) || unit.is(UnitType::Soldier))
             (unit.camp == CampAttacker ? attackers : defenders).push_back(seen);
         const Building* house = Building::of(node);
-        if (!house || !(house->isA(HouseType::Town) || house->isA(HouseType::Defence)) || unit.isWall())
-            return;
-        const battle::Point at = region.stage.GetMapPositionByCell(int(unit.x), int(unit.y), true);
+        if (!house || unit.isWall()) return;
+        if (!house->isA(HouseType::Town) && !house->isA(HouseType::Defence)) return;
+        // The unit of a house has cells as its position.
+        const battle::Point at =
+            region.stage.GetMapPositionByCell(int(unit.x), int(unit.y), SceneStage::Centre);
         seen.at = {float(at.x), float(at.y)};
         (unit.camp == CampAttacker ? attackerHouses : houses).push_back(seen);
     }
@@ -134,7 +150,7 @@ struct FightCamera::Fight {
         };
         return {*std::ranges::min_element(houses, {}, distance)};
     }
-    // Attackers who are hurt or near a house.
+    // Attackers who are hurt, or less than `near` map units from a house.
     std::vector<Seen> engagedAttackers(float near) const {
         std::vector<Seen> group;
         std::ranges::copy_if(attackers, std::back_inserter(group), [&](const Seen& one) {
@@ -144,8 +160,8 @@ struct FightCamera::Fight {
         });
         return group;
     }
-    // Returns the fighting attacker nearest to `at`, and those near him. While no attacker fights, all
-    // attackers are considered.
+    // Returns the fighting attacker nearest to `at`, and those at most `near` map units from him. While no
+    // attacker fights, all attackers are considered.
     std::vector<Seen> groupAt(Point at, float near) const {
         std::vector<Seen> group = engagedAttackers(near);
         if (group.empty()) group = attackers;
@@ -164,9 +180,9 @@ struct FightCamera::Fight {
     // `heart` returns instead).
     std::vector<Seen> sideOf(const std::vector<Seen>& group) const {
         const Point from = middleOf(group);
-        const float way = (middleOf(heart()) - from).length();
+        const float toHeart = (middleOf(heart()) - from).length();
         std::vector<Seen> side = houses;
-        std::erase_if(side, [&](const Seen& house) { return (house.at - from).length() > way; });
+        std::erase_if(side, [&](const Seen& house) { return (house.at - from).length() > toHeart; });
         return side;
     }
     // Returns what the view should show, the best first. Usually, this is the whole base and all attackers,
@@ -262,18 +278,19 @@ bool FightCamera::look(const Fight& fight, Moment moment, float seconds) {
     const MapView before = viewOf(ground);
     const auto wishes = fight.wishes(moment, before.middle, nearbyOn(ground));
     if (wishes.front().empty()) return false;
-    // Before the player lands troops, he needs to see the grass around the town.
     const bool landsNext =
         moment == PlaceSeen && fight.attackers.empty() && !gameState(gameState()).playerDefends;
-    const ClearView clear = clearOf(ground, ground.zoomToWindows(landsNext ? 2.05f : FromNear), s_zoom);
+    const float nearest = ground.zoomToWindows(landsNext ? BeforeLanding : FromNear);
+    const ClearView clear = clearOf(ground, nearest, s_zoom);
     Shot shot = choose(wishes, clear, zoomToSee(fight.houses, clear.window));
     // Nothing fits, for instance while the attackers are still behind the tray.
     if (shot.places.empty()) {
         shot.places = placesOf(fight.fromAllSides && !fight.houses.empty() ? fight.houses : wishes.back());
         shot.view = clear.find(shot.places);
     }
-    if (moment == Fights && shot.view.zoom < before.zoom * MuchNearer && clear.isClear(before, shot.places))
-        return false;
+    const bool isGoodAlready =
+        shot.view.zoom < before.zoom * MuchNearer && clear.isClear(before, shot.places);
+    if (moment == Fights && isGoodAlready) return false;
     ground.lookAt(shot.view.middle, shot.view.zoom, seconds);
     s_zoom = shot.view.zoom;
     s_justMoved = moment != Fights;
@@ -289,26 +306,32 @@ void FightCamera::follow(const GameBattlePlayer& replay, float seconds) {
 }
 
 void FightCamera::follow(const Fight& fight) {
-    if (!fight.attackerHouses.empty() || fight.houses.empty())
+    const bool isRace = !fight.attackerHouses.empty() || fight.houses.empty();
+    if (isRace)
         followRace(fight);
     else if (!fight.attackers.empty())
         m_glides = look(fight, Fights, GlideSeconds);
 }
 
+// Whether it is time to look where the fight is: once a second, but not while the player looks around
+// himself.
 bool FightCamera::isDue(float seconds) {
-    constexpr int patience = 6;
+    constexpr int patience = 6;  // seconds after the player has moved the map
     m_waited += seconds;
     if (!map() || m_waited < 1) return false;
     m_waited = 0;
-    const Point at = map()->GetViewRect().origin;
+    const Point view = map()->GetViewRect().origin;
+    const bool hasMoved = m_lastView && *m_lastView != view, byCamera = std::exchange(m_glides, false);
     if (std::exchange(s_justMoved, false)) {
         m_glides = true;
         m_pause = 1;
-    } else if (!std::exchange(m_glides, false) && m_lastView && *m_lastView != at) {
+    } else if (hasMoved && !byCamera) {
         m_pause = patience;
     }
-    m_lastView = at;
-    return m_pause > 0 ? (--m_pause, false) : true;
+    m_lastView = view;
+    if (m_pause == 0) return true;
+    --m_pause;
+    return false;
 }
 
 // --- Races between two line-ups
@@ -318,14 +341,14 @@ bool FightCamera::isDue(float seconds) {
 void FightCamera::followRace(const Fight& fight) {
     NormalMap& ground = *map();
     const MapView before = viewOf(ground);
-    if (m_race <= 0) m_race = s_zoom = before.zoom;
-    const ClearView clear = clearOf(ground, m_race, s_zoom);
+    if (m_raceZoom <= 0) m_raceZoom = s_zoom = before.zoom;
+    const ClearView clear = clearOf(ground, m_raceZoom, s_zoom);
 
     std::vector<Seen> lamps;
     std::ranges::copy_if(fight.houses + fight.attackerHouses, std::back_inserter(lamps), &Seen::isHurt);
-    const std::vector<Seen> all = fight.attackers + fight.defenders;
+    const std::vector<Seen> units = fight.attackers + fight.defenders;
     for (const std::vector<Seen>& wish :
-         {all + lamps, lamps.empty() ? all : lamps, fight.attackers, fight.defenders}) {
+         {units + lamps, lamps.empty() ? units : lamps, fight.attackers, fight.defenders}) {
         const std::vector<Rect> places = placesOf(wish);
         if (places.empty()) continue;
         const MapView found = clear.find(places);
