@@ -22,13 +22,14 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
     static constexpr uint8_t Everything = battle::OnGround | battle::InAir;
 
     // --- Before the start
-    // `size`: the building's width and height in cells, without the ring of one cell around it. `value`: the
+    // `size`: the building's width and height in cells, without the path of one cell around it. `value`: the
     // amount that it stores.
     CBaseBuilding& building(HouseKind kind, T_BuildLvlInfo level, Cell at, int size = 2, int value = 0) {
+        constexpr int subtypes = 100;  // a `HouseKind` is type * 100 + subtype
         const uint16_t id = ++m_lastRow;
         T_BuildInfo& row = rows.buildings[id];
-        row.Type = uint8_t(int(kind) / 100), row.SubType = uint8_t(int(kind) % 100);
-        row.Lattice1 = uint8_t(size), row.Lattice2 = 1;
+        row.Type = uint8_t(int(kind) / subtypes), row.SubType = uint8_t(int(kind) % subtypes);
+        row.Lattice1 = uint8_t(size), row.Lattice2 = 1;  // width of the building, and of the path around it
         row.Levels = {level};
         return *battle.PushDungeonBuilding({.value = value,
                                             .id = ++m_lastBuilding,
@@ -39,6 +40,7 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
     CBaseBuilding& house(int hp, Cell at) {
         return building(HouseKind::SpellKitchen, {.Defense_Hp = hp}, at);
     }
+    // A tower that shoots at everything. It has 1000 HP if `level` doesn't say otherwise.
     CBaseBuilding& tower(T_BuildLvlInfo level, Cell at) {
         if (!level.Defense_Hp) level.Defense_Hp = 1000;
         level.Attack_Target = Everything;
@@ -55,10 +57,10 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
         battle.AddAttackerHero(unit);
         return unit;
     }
-    void frames(int count) {
+    void frames(int count) {  // runs so many frames
         while (count-- > 0) battle.Run();
     }
-    void until(uint32_t time) {  // in milliseconds since the start
+    void until(uint32_t time) {  // runs until so many milliseconds after the start
         while (battle.GetBattleMSecTime() < time) battle.Run();
     }
 
@@ -74,20 +76,22 @@ struct BattleTest : testing::Test, BattleView, BattleOwner {
     static T_HeroInfo dummy(int hp = 1000) {
         T_HeroInfo row = fighter(hp, 0);
         row.Attack_Target = 0;
-        row.Attack_Speed = 1'000'000;
+        row.Attack_Speed = 1'000'000;  // milliseconds between two blows
         return row;
     }
     // Adds a skill that works on everything. Returns its id.
     uint16_t skill(T_SkillInfo row) {
+        constexpr int firstId = 1000;  // heroes and buildings have lower ids
         row.Attack_Target = Everything;
-        const uint16_t id = uint16_t(1000 + ++m_lastRow);
+        const uint16_t id = uint16_t(firstId + ++m_lastRow);
         row.Mark = id, row.Lvl = 1;
         rows.skill(id, row);
         return id;
     }
     // Lets a unit cast a skill, whatever its MP.
     void cast(CBaseObject& caster, uint16_t id) {
-        battle.magic.CastMagicFromSystem(id, true, caster, E_Battle_State(rows.skills[id].Condition));
+        constexpr bool show = true;
+        battle.magic.CastMagicFromSystem(id, show, caster, E_Battle_State(rows.skills[id].Condition));
     }
 
     BattleRows rows;
@@ -103,7 +107,7 @@ private:
         return data;
     }
     CBaseSoldier& place(CBaseSoldier& unit, Cell at) {
-        unit.setPosition(battle.region.stage.GetMapPositionByCell(int(at.x), int(at.y), true));
+        unit.setPosition(battle.region.stage.GetMapPositionByCell(int(at.x), int(at.y), SceneStage::Centre));
         return unit;
     }
 

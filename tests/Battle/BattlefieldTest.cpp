@@ -3,6 +3,7 @@
 #include <optional>
 #include <sstream>
 
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Object/GameObject.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
 #include "Classes/Logic/scene/act/HealthBar.h"
@@ -17,16 +18,27 @@
 namespace {
 
 struct BattlefieldTest : ScreenTest {
+    // `described` has the format of raid.battle.
     void begin(std::istream& described) {
+        constexpr uint32_t seed = 7;
         scenario.emplace(described);
-        field = engine::Ptr<Battlefield>::adopt(new Battlefield(*scenario, 7));
+        field = engine::Ptr<Battlefield>::adopt(new Battlefield(*scenario, seed));
         engine::Director::scene()->addChild(field, -1);
     }
-    void fight(uint32_t until) {
-        while (field->battle().GetCurrFPS() < until) {
+    void begin(const std::string& described) {
+        std::istringstream text(described);
+        begin(text);
+    }
+    void fight(uint32_t untilFrame) {
+        while (field->battle().GetCurrFPS() < untilFrame) {
             field->step();
             frames();
         }
+    }
+    static std::vector<const INode*> figuresOf(const auto& units) {
+        std::vector<const INode*> figures;
+        for (const CBaseSoldier* unit : units) figures.push_back(unit->gameObject->GetNode());
+        return figures;
     }
     void TearDown() override {
         field->remove();
@@ -36,10 +48,13 @@ struct BattlefieldTest : ScreenTest {
     engine::Ptr<Battlefield> field;
 };
 
-// The HP that a unit's health bar shows; -1 without a bar, as the unit has never been hurt.
-int shownHealth(const INode* node) {
+constexpr float Near = 15;  // map units between a unit and its figure, which moves smoothly
+
+// The HP that a unit's health bar shows; none without a bar, as the unit has never been hurt.
+std::optional<int> shownHealth(const INode* node) {
     const auto* bars = node->findChild(HealthBar::GroupTag);
-    return bars ? static_cast<D_ProgressEx*>(bars->findChild(HealthBar::HealthTag))->GetCurrentValue() : -1;
+    if (!bars) return std::nullopt;
+    return static_cast<D_ProgressEx*>(bars->findChild(HealthBar::HealthTag))->GetCurrentValue();
 }
 
 TEST_F(BattlefieldTest, units_are_drawn_where_the_battle_has_them_and_with_their_hp) {
@@ -47,14 +62,16 @@ TEST_F(BattlefieldTest, units_are_drawn_where_the_battle_has_them_and_with_their
     begin(file);
     const Region& region = field->battle().region;
     const auto nodeOf = [](const CBaseObject& unit) {
-        return unit.gameObject && unit.kind != -1 ? unit.gameObject->GetNode() : nullptr;
+        const bool isSetUp = unit.kind != -1;
+        return unit.gameObject && isSetUp ? unit.gameObject->GetNode() : nullptr;
     };
     const auto name = [&](const CBaseObject& unit) {
         return "frame " + std::to_string(field->battle().GetCurrFPS()) + ", unit " +
                std::to_string(unit.staticId) + " no " + std::to_string(unit.primaryId);
     };
 
-    while (field->battle().GetCurrFPS() < 2600 && !field->battle().IsEnd()) {
+    constexpr int mostFrames = 2600;
+    while (field->battle().GetCurrFPS() < mostFrames && !field->battle().IsEnd()) {
         field->step();
         frames();
         for (const auto* units : {&region.soldiers, &region.heroes})
@@ -63,7 +80,7 @@ TEST_F(BattlefieldTest, units_are_drawn_where_the_battle_has_them_and_with_their
                 if (!node || unit->hp < 1) continue;
                 const float height = node->GetMoveState()->jumpOffset;
                 const engine::Point at{float(unit->x), float(unit->y) + height};
-                EXPECT_LT((node->getPosition() - at).length(), 15) << name(*unit);
+                EXPECT_LT((node->getPosition() - at).length(), Near) << name(*unit);
             }
     }
     seconds(4);  // until the last hits are shown
@@ -73,21 +90,20 @@ TEST_F(BattlefieldTest, units_are_drawn_where_the_battle_has_them_and_with_their
         if (!node) return;
         ++seen;
         EXPECT_EQ(node->hidden, unit.hp < 1) << name(unit);
-        const int health = unit.hp > 0 ? shownHealth(node) : -1;
-        if (health >= 0) {
-            EXPECT_EQ(health, unit.hp) << name(unit);
+        if (unit.hp > 0) {
+            EXPECT_EQ(shownHealth(node).value_or(unit.hp), unit.hp) << name(unit);
         }
     };
     for (const CBaseSoldier* unit : region.soldiers) check(*unit);
     for (const CBaseSoldier* unit : region.heroes) check(*unit);
     for (const CBaseBuilding* unit : region.buildings) check(*unit);
-    EXPECT_GT(seen, 40);
+    EXPECT_GT(seen, 40) << "most units of the file have figures";
 }
 
 // In the battle the four heroes are all at one point. They are drawn beside each other, and not over the
 // boss.
 TEST_F(BattlefieldTest, heroes_are_drawn_around_a_boss) {
-    std::istringstream text(R"(mode 7
+    begin(R"(mode 7
 row building 1 Type=0 SubType=1 Lattice1=8 Lattice2=1
 row building-level 1 1 Defense_Hp=4800
 row hero 211 HP=9000 Attack=60 Range=1 Attack_Speed=1000 Attack_Target=1 Move_Type=1 Move_Speed=140 Attack_Favorite=2
@@ -98,14 +114,16 @@ hero id=571 x=42 y=42
 @6 hero id=211 x=36 y=42
 @7 hero id=211 x=36 y=42
 @8 hero id=211 x=36 y=42)");
-    begin(text);
     fight(400);
     std::vector<const INode*> heroes;
     const INode* boss = nullptr;
     for (const CBaseSoldier* unit : field->battle().region.heroes) {
         const INode* node = unit->gameObject->GetNode();
-        EXPECT_LT((node->getPosition() - engine::Point{float(unit->x), float(unit->y)}).length(), 15);
-        unit->staticId == 571 ? void(boss = node) : heroes.push_back(node);
+        EXPECT_LT((node->getPosition() - engine::Point{float(unit->x), float(unit->y)}).length(), Near);
+        if (unit->staticId == SoupGrumble)
+            boss = node;
+        else
+            heroes.push_back(node);
     }
     ASSERT_EQ(heroes.size(), 4);
     ASSERT_TRUE(boss);
@@ -114,10 +132,11 @@ hero id=571 x=42 y=42
         const engine::Point way = a->drawnAt() - b->drawnAt();
         return engine::Point{way.x, 2 * way.y}.length();
     };
+    constexpr float reach = 200, besideBoss = 170, besideHero = 85;  // map units
     for (size_t i = 0; i < heroes.size(); ++i) {
-        EXPECT_LT((heroes[i]->getPosition() - boss->getPosition()).length(), 200) << "he fights him";
-        EXPECT_GT(apart(heroes[i], boss), 170);
-        for (size_t k = 0; k < i; ++k) EXPECT_GT(apart(heroes[i], heroes[k]), 85);
+        EXPECT_LT((heroes[i]->getPosition() - boss->getPosition()).length(), reach) << "he fights him";
+        EXPECT_GT(apart(heroes[i], boss), besideBoss);
+        for (size_t k = 0; k < i; ++k) EXPECT_GT(apart(heroes[i], heroes[k]), besideHero);
     }
 }
 
@@ -128,7 +147,7 @@ uint8_t opacityOf(INode* node) {
 
 // Tables and buildings for battles in which many units attack from the same side, where they share a few
 // cells.
-constexpr const char* Crowd = R"(mode 7
+const std::string CrowdRows = R"(mode 7
 row building 1 Type=0 SubType=1 Lattice1=8 Lattice2=1
 row building 6 Type=0 SubType=6 Lattice1=8 Lattice2=1
 row building-level 1 1 Defense_Hp=4800000
@@ -139,20 +158,20 @@ row hero 211 HP=9000 Attack=60 Range=1 Attack_Speed=1000 Attack_Target=1 Move_Ty
 building id=1 x=38 y=38
 building id=6 x=37 y=49
 )";
-
-TEST_F(BattlefieldTest, fighters_in_a_crowd_are_drawn_apart_and_do_not_tremble) {
-    std::istringstream text(Crowd + std::string(R"(
+// From frame `CrowdFights` on, all of them fight.
+const std::string Crowd = CrowdRows + R"(
 @5 hero id=211 x=32 y=32
 @6 hero id=211 x=32 y=32
 @7 hero id=211 x=32 y=32
 @8 hero id=211 x=32 y=32
-@10 soldier id=1 count=24 x=31 y=33)"));
-    begin(text);
-    fight(460);
-    const Region& region = field->battle().region;
-    std::vector<const INode*> heroes, soldiers;
-    for (const CBaseSoldier* unit : region.heroes) heroes.push_back(unit->gameObject->GetNode());
-    for (const CBaseSoldier* unit : region.soldiers) soldiers.push_back(unit->gameObject->GetNode());
+@10 soldier id=1 count=24 x=31 y=33)";
+constexpr uint32_t CrowdFights = 460;
+
+TEST_F(BattlefieldTest, fighters_in_a_crowd_are_drawn_apart_and_do_not_tremble) {
+    begin(Crowd);
+    fight(CrowdFights);
+    const std::vector<const INode*> heroes = figuresOf(field->battle().region.heroes),
+                                    soldiers = figuresOf(field->battle().region.soldiers);
     ASSERT_EQ(heroes.size(), 4);
     ASSERT_EQ(soldiers.size(), 24);
     // Counts the pairs of fighters who are drawn at most `room` apart.
@@ -173,24 +192,31 @@ TEST_F(BattlefieldTest, fighters_in_a_crowd_are_drawn_apart_and_do_not_tremble) 
     all.insert(all.end(), soldiers.begin(), soldiers.end());
     std::vector<engine::Point> places;
     for (const INode* fighter : all) places.push_back(fighter->drawnAt());
-    for (uint32_t frame = 470; frame < 560; frame += 10) {
+    constexpr uint32_t interval = 10;
+    for (uint32_t frame = CrowdFights + interval; frame < CrowdFights + 100; frame += interval) {
         fight(frame);
         for (size_t i = 0; i < all.size(); ++i) EXPECT_EQ(all[i]->drawnAt(), places[i]) << "he trembles";
     }
+}
 
-    // Health bars overlap neither each other nor faces, and numbers neither bars nor each other.
-    for (const CBaseSoldier* hero : region.heroes)
-        ActionPlayer::GetInstance()->HurtNode(hero->gameObject->GetNode(), 120, 0, HitNormal);
-    fight(565);
-    std::vector<engine::Point> numbers, bars, faces;
+TEST_F(BattlefieldTest, bars_numbers_and_faces_of_heroes_in_a_crowd_do_not_overlap) {
+    begin(Crowd);
+    fight(CrowdFights + 90);
+    constexpr int damage = 120, noSkill = 0;
+    for (const CBaseSoldier* hero : field->battle().region.heroes)
+        ActionPlayer::GetInstance()->HurtNode(hero->gameObject->GetNode(), damage, noSkill, HitNormal);
+    fight(CrowdFights + 105);
+    std::vector<engine::Point> numbers, bars, faces;  // their middles
     for (engine::Node* child : field->map().GetContentNode()->children())
         if (dynamic_cast<D_Label*>(child)) numbers.push_back(child->getPosition());
-    for (const INode* hero : heroes) {
+    for (const INode* hero : figuresOf(field->battle().region.heroes)) {
+        constexpr float halfBars = 38, face = 115;
         const float bar = hero->findChild(HealthBar::GroupTag)->getPositionY() * hero->getScale();
-        bars.push_back(hero->drawnAt() + engine::Point{0, bar + 38});
-        faces.push_back(hero->drawnAt() + engine::Point{0, 115});
+        bars.push_back(hero->drawnAt() + engine::Point{0, bar + halfBars});
+        faces.push_back(hero->drawnAt() + engine::Point{0, face});
     }
     EXPECT_EQ(numbers.size(), 4);
+    // Whether each of `some` and each of `others` are further apart than `room`.
     const auto areClear = [](const auto& some, const auto& others, engine::Size room) {
         for (const engine::Point a : some)
             for (const engine::Point b : others)
@@ -206,27 +232,26 @@ TEST_F(BattlefieldTest, fighters_in_a_crowd_are_drawn_apart_and_do_not_tremble) 
 }
 
 TEST_F(BattlefieldTest, a_building_that_hides_a_fight_is_translucent_until_the_end) {
-    std::istringstream text(Crowd + std::string("@5 soldier id=1 count=140 x=32 y=32"));
-    begin(text);
+    begin(CrowdRows + "@5 soldier id=1 count=140 x=32 y=32");
     fight(400);
     INode* house = field->battle().region.buildings.back()->gameObject->GetNode();
-    EXPECT_NEAR(opacityOf(house), 178, 2);
+    constexpr int translucent = 178;
+    EXPECT_NEAR(opacityOf(house), translucent, 2);
     ActionPlayer::GetInstance()->ClearActionList();
     EXPECT_EQ(opacityOf(house), 255);
 }
 
 TEST_F(BattlefieldTest, units_of_other_levels_and_shapes_have_the_same_size) {
-    std::istringstream text(Crowd + std::string(R"(
+    begin(CrowdRows + R"(
 row soldier-level 1 2 HP=150 Attack=22
 soldier id=1 x=50 y=50
 @5 hero id=211 x=32 y=32
 @6 soldier id=1 x=30 y=32
-@7 soldier id=1 level=2 x=32 y=30)"));
-    begin(text);
+@7 soldier id=1 level=2 x=32 y=30)");
     fight(20);
     const auto sizes = [](const auto& units) {
         std::vector<float> all;
-        for (const CBaseSoldier* unit : units) all.push_back(unit->gameObject->GetNode()->getScale());
+        for (const INode* figure : figuresOf(units)) all.push_back(figure->getScale());
         return all;
     };
     const Region& region = field->battle().region;
@@ -234,7 +259,7 @@ soldier id=1 x=50 y=50
     ASSERT_EQ(soldiers.size(), 3);
     EXPECT_EQ(soldiers, std::vector<float>(3, soldiers[0]));
     ASSERT_EQ(heroes.size(), 1);
-    ActionPlayer::GetInstance()->HeroShapeshift(region.heroes.front()->gameObject->GetNode(), 491);
+    ActionPlayer::GetInstance()->HeroShapeshift(region.heroes.front()->gameObject->GetNode(), GrannyThistle);
     EXPECT_EQ(sizes(region.heroes), heroes);
 }
 

@@ -10,12 +10,14 @@
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HouseKinds.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/SoldierTables.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Object/Soldier.h"
 #include "Classes/Logic/scene/act/ActionPlayer.h"
+#include "Classes/Logic/scene/map/SceneMap.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Platform/base/ClientConfig.h"
 #include "Classes/Platform/base/Screens.h"
@@ -46,7 +48,13 @@ private:
 
 class GameBattleTest : public GameTest {
 protected:
-    ~GameBattleTest() override { battle->EndBattle(); }
+    ~GameBattleTest() override {
+        battle->EndBattle();
+        for (GameObject* object : m_made) GameObjectManager::Instance()->DestoryObject(object);
+    }
+
+    static constexpr int LongestBattle = RaidSeconds * battle::FramesASecond;  // frames
+    static constexpr engine::Point Meadow{2000, 2500};                         // beside the Great Lamp
 
     // Starts a battle against a Great Lamp in the middle of the map, with the values of the game's tables. In
     // the mode `Synchronised`, all operations are sent to the server.
@@ -56,15 +64,29 @@ protected:
         receive(MSG_RESP_BATTLE_OPERATION{
             .head = {}, .seed = 5, .mode = mode, .target = MSG_RESP_BATTLE_OPERATION::OfBase});
         battle->InitRegionInfo({});
-        battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
-        battles->Start(StateRaid);
+        startBeforeLamp(StateRaid);
     }
-    void receive(const auto& record) { Messages::dispatch(Message(record)); }
-    INode* at(float x, float y) {
+    void startBeforeLamp(E_Game_State mode) {
+        battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = Houses::GreatLamp});
+        battles->Start(mode);
+    }
+    void run(int frames) {
+        while (frames-- > 0) battle->Run();
+    }
+    // Returns a figure at this point, where a unit then lands.
+    INode* at(engine::Point point) {
         node = NodeManager::GetInstance()->GetNode(ActionPlayer::SoldierFigures + Panhead);
-        node->setPosition({x, y});
+        node->setPosition(point);
         return node.get();
     }
+    // Makes an object that is deleted after the test.
+    template <class Object>
+    Object* make(E_GameObjectType type, uint16_t id) {
+        m_made.push_back(GameObjectManager::Instance()->CreateObject(type, id));
+        return static_cast<Object*>(m_made.back());
+    }
+    Soldier* panhead() { return make<Soldier>(ObjectSoldier, Panhead); }
+    // The batches of operations that the server has got.
     std::vector<MSG_REQUEST_CLIENT_OPERATION> batches() {
         frame(10);
         std::vector<MSG_REQUEST_CLIENT_OPERATION> found;
@@ -80,25 +102,28 @@ protected:
     SceneBattleProcessor* battle = SceneBattleProcessor::Instance();
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
     engine::Ptr<INode> node;
+
+private:
+    std::vector<GameObject*> m_made;
 };
 
 TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
     begin();
     const CBaseBuilding& lamp = *battle->region.buildings.at(0);
-    EXPECT_EQ(lamp.maxHp, buildingTables().GetBuildLvlInfo(1, 4)->Defense_Hp);
+    constexpr uint8_t level = 4;  // in battles the levels of buildings count from 0, in the tables from 1
+    EXPECT_EQ(lamp.maxHp, buildingTables().GetBuildLvlInfo(Houses::GreatLamp, level)->Defense_Hp);
     EXPECT_GT(ParaManager::Instance()->GetAttackRatio(0, 3), 0.9);
-    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, Panhead));
-    const CBaseSoldier* panhead = battles->AddAttackerSoldier(at(2000, 2500), soldier);
-    ASSERT_TRUE(panhead);
-    EXPECT_EQ(panhead->maxHp, soldierTables().GetSoldierLvlInfo(Panhead, panhead->level)->HP);
-    EXPECT_EQ(panhead->x, 2000);
-    EXPECT_EQ(panhead->target, &lamp);
-    GameObjectManager::Instance()->DestoryObject(soldier);
+    const CBaseSoldier* soldier = battles->AddAttackerSoldier(at(Meadow), panhead());
+    ASSERT_TRUE(soldier);
+    EXPECT_EQ(soldier->maxHp, soldierTables().GetSoldierLvlInfo(Panhead, soldier->level)->HP);
+    EXPECT_EQ(soldier->x, Meadow.x);
+    EXPECT_EQ(soldier->target, &lamp);
 
     // A mode may double a hero's values.
     const Hero& own = *player->GetHeroList().begin()->second;
-    const CBaseSoldier *plain = battles->addAttacker(own, {2000, 2500}),
-                       *boosted = battles->addAttacker(own, {2000, 2500}, {.percent = 200});
+    constexpr battle::Point beside{Meadow.x, Meadow.y};
+    const CBaseSoldier *plain = battles->addAttacker(own, beside),
+                       *boosted = battles->addAttacker(own, beside, {.percent = 200});
     EXPECT_EQ(boosted->maxHp, 2 * plain->maxHp);
     EXPECT_EQ(boosted->attack, 2 * plain->attack);
 }
@@ -106,11 +131,11 @@ TEST_F(GameBattleTest, units_have_the_values_of_the_tables) {
 TEST_F(GameBattleTest, only_heroes_that_the_server_has_named_may_fight) {
     begin();
     Hero* hero = player->GetHeroList().begin()->second;
-    EXPECT_EQ(battles->AddAttackerHero(at(2000, 2500), hero), nullptr);
+    EXPECT_EQ(battles->AddAttackerHero(at(Meadow), hero), nullptr);
     MSG_RESP_BATTLEBASEHERO named{.count = 1};
     named.heroes[0] = uint8_t(hero->GetID());
     receive(named);
-    const CBaseSoldier* unit = battles->AddAttackerHero(at(2000, 2500), hero);
+    const CBaseSoldier* unit = battles->AddAttackerHero(at(Meadow), hero);
     ASSERT_TRUE(unit);
     EXPECT_EQ(unit->maxHp, hero->GetMaxHP() + hero->GetHpAdd());
     EXPECT_EQ(unit->gameObject, hero);
@@ -118,51 +143,52 @@ TEST_F(GameBattleTest, only_heroes_that_the_server_has_named_may_fight) {
 
 TEST_F(GameBattleTest, operations_are_sent_in_batches_of_sixty_frames) {
     begin(Synchronised);
-    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, Panhead));
-    for (int i = 0; i < 5; ++i) battle->Run();
-    battles->AddAttackerSoldier(at(2000, 2500), soldier);
-    battles->AddAttackerSoldier(at(2100, 2500), soldier);
-    for (int i = 0; i < 115; ++i) battle->Run();
+    constexpr int landing = 5;  // the frame before which the soldiers land
+    run(landing);
+    battles->AddAttackerSoldier(at(Meadow), panhead());
+    battles->AddAttackerSoldier(at({2100, 2500}), panhead());
+    run(2 * 60 - landing);
     const auto sent = batches();
     ASSERT_EQ(sent.size(), 2u);
     constexpr size_t empty = offsetof(MSG_REQUEST_CLIENT_OPERATION, operations);
     EXPECT_EQ(sent[0].head.length, empty + 2 * sizeof(ClientOperation));
     EXPECT_EQ(sent[0].frameCount, 60);
-    EXPECT_EQ(sent[0].frames[0], 1u << 5);
+    EXPECT_EQ(sent[0].frames[0], 1u << landing);
     EXPECT_EQ(sent[0].operations[0].kind, ClientOperation::SoldierDeployed);
     EXPECT_EQ(sent[0].operations[1].kind, ClientOperation::SoldierDeployed | ClientOperation::LastOfFrame);
     EXPECT_EQ(sent[0].operations[1].x, 2100);
     EXPECT_EQ(sent[1].head.length, empty);
     EXPECT_EQ(sent[1].count, 0);
-    GameObjectManager::Instance()->DestoryObject(soldier);
 }
 
 TEST_F(GameBattleTest, a_batch_has_fifty_operations_at_most_and_some_modes_send_none) {
     begin(Synchronised);
-    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, Panhead));
-    for (int i = 0; i < 51; ++i) battles->AddAttackerSoldier(at(2000, 2500), soldier);
+    constexpr bool force = true;
+    Soldier* soldier = panhead();
+    for (int i = 0; i < 51; ++i) battles->AddAttackerSoldier(at(Meadow), soldier);
     EXPECT_EQ(batches().size(), 1u);
-    battles->SendRequestOperation(true);
+    battles->SendRequestOperation(force);
     EXPECT_EQ(batches().size(), 2u);
     battle->EndBattle();
-    begin();
-    battles->AddAttackerSoldier(at(2000, 2500), soldier);
-    battles->SendRequestOperation(true);
+    begin(Silent);
+    battles->AddAttackerSoldier(at(Meadow), soldier);
+    battles->SendRequestOperation(force);
     EXPECT_EQ(batches().size(), 2u);
-    GameObjectManager::Instance()->DestoryObject(soldier);
 }
 
-// A battle has 30 frames a second.
 TEST_F(GameBattleTest, an_attack_without_attackers_ends_after_two_seconds) {
     begin();
     bool ended = false;
+    // `begin` leaves the game in the town, whose mode is asked.
     const OwnRow mode(BattleHub::get().modes, StateMainCity, {.finishAttack = [&] { ended = true; }});
-    battles->InitFinishFlag(true);
-    for (int i = 0; i < 30; ++i) battle->Run();
-    battles->InitFinishFlag(true);  // the two seconds don't start again
-    for (int i = 0; i < 28; ++i) battle->Run();
+    constexpr bool starts = true;
+    constexpr int halfTime = battle::FramesASecond, lastFrame = 2 * battle::FramesASecond - 1;
+    battles->InitFinishFlag(starts);
+    run(halfTime);
+    battles->InitFinishFlag(starts);  // the two seconds don't start again
+    run(lastFrame - 1 - halfTime);
     EXPECT_FALSE(ended);
-    battle->Run();
+    run(1);
     EXPECT_TRUE(ended);
 }
 
@@ -177,87 +203,86 @@ TEST_F(GameBattleTest, waves_enter_in_their_frame_and_the_defence_ends_when_all_
     BattleMode defence = BattleHub::get().mode(StateGuildDefend);
     defence.waves = [&]() -> const std::vector<DefenceWave>& { return waves; };
     const OwnRow mode(BattleHub::get().modes, StateGuildDefend, defence);
-    battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
-    battles->Start(StateGuildDefend);
-    for (int i = 0; i < 5; ++i) battle->Run();
+    startBeforeLamp(StateGuildDefend);
+    run(waves[0].frame - 1);
     const auto& attackers = battle->policy.sides[CampAttacker];
     EXPECT_TRUE(attackers.soldiers.empty());
-    battle->Run();
+    run(1);
     EXPECT_EQ(attackers.soldiers.size(), 3u);
     ASSERT_EQ(attackers.heroes.size(), 2u);
     EXPECT_EQ(attackers.heroes[1]->objectId, 101);
-    for (int i = 0; i < 6; ++i) battle->Run();
+    run(waves[1].frame - waves[0].frame);
     EXPECT_EQ(attackers.soldiers.size(), 4u);
     EXPECT_FALSE(battle->IsEnd());
     battle->ClearBattleObject(CampAttacker);
-    for (int i = 0; i < 20; ++i) battle->Run();
+    run(20);
     EXPECT_TRUE(battle->IsEnd());
 }
 
 TEST_F(GameBattleTest, the_race_with_the_most_heroes_brings_its_guardian) {
     enterMainCity();
-    EXPECT_EQ(GameInstanceManager::GetProtectorRace({}), -1);
+    constexpr int none = -1, lampfolk = 1;
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({}), none);
     // Marta and Fenn belong to the Lampfolk, Bodkin and Burl to the Mossfolk.
-    EXPECT_EQ(GameInstanceManager::GetProtectorRace({MartaRye, FennRushlight, OldBodkin}), 1);
-    EXPECT_EQ(GameInstanceManager::GetProtectorRace({MartaRye, FennRushlight, OldBodkin, Burl}), -1);
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({MartaRye, FennRushlight, OldBodkin}), lampfolk);
+    EXPECT_EQ(GameInstanceManager::GetProtectorRace({MartaRye, FennRushlight, OldBodkin, Burl}), none);
 }
 
 // This battle is fought on the arena's own map, with the player's own heroes.
 TEST_F(GameBattleTest, an_arena_battle_reports_its_winner_and_the_honour) {
     struct Screen : ArenaScreen {
+        Screen() { SceneArenaInterface::Instance()->screen = this; }
+        ~Screen() override { SceneArenaInterface::Instance()->screen = nullptr; }
         void InitArenaProgressMax(E_Game_Camp_State camp, int32_t hp) override { most[camp] = hp; }
         void SetArenaProgress(E_Game_Camp_State camp, int32_t hp) override { now[camp] = hp; }
         void ArenaBattleEnd(int32_t earned, bool attacker) override { honor = earned, won = attacker; }
         int32_t most[2] = {}, now[2] = {}, honor = 0;
         std::optional<bool> won;
-    } screen;
+    };
     enterMainCity();
+    Screen screen;
     auto* arena = SceneArenaInterface::Instance();
-    arena->screen = &screen;
     receive(MSG_RESP_BATTLE_OPERATION{.head = {}, .seed = 9, .target = MSG_RESP_BATTLE_OPERATION::OfArena});
     uint8_t road = 0;
     for (const auto& [id, hero] : player->GetHeroList())
         if (road < 3 && hero->GetLvl() > 1) {
-            hero->SetNode(at(2700, float(2400 + 100 * road)));
+            hero->SetNode(at({2700, float(2400 + 100 * road)}));
             arena->AddAttackerHero(hero->GetNode(), hero, road++);
         }
     ASSERT_EQ(road, 3);
-    auto* rival = static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, MartaRye));
+    Hero* rival = make<Hero>(ObjectHero, MartaRye);
     rival->SetLvl(1);
     arena->AddDefenderHero(node.get(), rival, 1);
     EXPECT_TRUE(arena->StartBattle());
     EXPECT_FALSE(arena->StartBattle());
     EXPECT_GT(screen.most[CampAttacker], screen.most[CampDefender]);
     auto* battle = SceneArenaProcessor::Instance();
-    while (!battle->IsEnd() && battle->GetCurrFPS() < 5400) battle->Run();
+    while (!battle->IsEnd() && battle->GetCurrFPS() < LongestBattle) battle->Run();
     EXPECT_EQ(screen.won, true);
     EXPECT_EQ(screen.now[CampDefender], 0);
     EXPECT_EQ(screen.honor, 100);
     for (const auto& [id, hero] : player->GetHeroList()) hero->SetNode(nullptr);
-    GameObjectManager::Instance()->DestoryObject(rival);
-    arena->screen = nullptr;
 }
 
 TEST_F(GameBattleTest, an_attack_ends_by_itself_when_its_last_unit_has_died) {
     begin();
-    struct : BattleScreen {
+    // The battle screen of a mode
+    struct Screen : BattleScreen {
+        Screen() { BattleHub::get().screens.push_back(this); }
+        ~Screen() override { std::erase(BattleHub::get().screens, this); }
         E_BattleStatus GetStatus() const override { return BattleRuns; }
-    } screen;  // the battle screen of a mode
-    BattleHub::get().screens.push_back(&screen);
+    } screen;
     player->battleSet = {};
     player->battleSet.soldiers[Panhead] = {.count = 1, .level = 1};
     const int32_t trained = player->GetTrainedSoldiers().begin()->second.at(Panhead);
-    auto soldier = static_cast<Soldier*>(GameObjectManager::Instance()->CreateObject(ObjectSoldier, Panhead));
-    CBaseSoldier* last = battles->AddAttackerSoldier(at(2000, 2500), soldier);
+    CBaseSoldier* last = battles->AddAttackerSoldier(at(Meadow), panhead());
     last->hp = 0;
     battle->magic.AffectObjectLoss(*last);
     EXPECT_EQ(player->GetTrainedSoldiers().begin()->second.at(Panhead), trained - 1);
-    for (int i = 0; i < 60; ++i) battle->Run();
+    run(2 * battle::FramesASecond);
     frame(10);
     EXPECT_EQ(server.count(Requests::ReportLosses), 1);
     EXPECT_EQ(server.count(Requests::FinishBattle), 1);
-    std::erase(BattleHub::get().screens, &screen);
-    GameObjectManager::Instance()->DestoryObject(soldier);
 }
 
 TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
@@ -269,7 +294,7 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     video.frames[0].inits = {{.id = lamp,
                               .level = 4,
                               .typeAndCamp = video::Init::unitOf(UnitType::Building, CampDefender),
-                              .staticId = 1,
+                              .staticId = Houses::GreatLamp,
                               .x = 40,
                               .y = 40,
                               .maxHp = 500},
@@ -319,8 +344,13 @@ TEST_F(GameBattleTest, a_video_from_the_mail_is_played_on_the_map) {
     EXPECT_EQ(carved.GetSkinMarkID(), skin);
     EXPECT_TRUE(until([&] { return told == ReplayEnded; }));
     EXPECT_FALSE(replay->GetVideoPlaying());
+}
 
-    // A damaged copy is reported and deleted, so that it can be downloaded again.
+TEST_F(GameBattleTest, a_damaged_video_is_deleted_so_that_it_can_be_downloaded_again) {
+    enterMainCity();
+    VideoFileManager* files = VideoFileManager::Instance();
+    std::optional<ReplayResult> told;
+    const OwnRow back(files->ReplayBack, VideoOfRacing, [&](ReplayResult result) { told = result; });
     clientConfig().videoPull = server.httpAddress();
     const std::string damaged = engine::writablePath() + "DOWN/5";
     engine::makeFolder(engine::writablePath() + "DOWN/");
@@ -336,8 +366,7 @@ TEST_F(GameBattleTest, attackers_enter_when_the_last_message_about_them_has_arri
     begin();
     battle->EndBattle();
     game->SetGameState(StateDefence);
-    battle->PushDungeonBuilding({.id = 1, .x = 40, .y = 40, .level = 3, .staticId = 1});
-    battles->Start(StateDefence);
+    startBeforeLamp(StateDefence);
     constexpr uint8_t marta = 9, last = 0;  // a hero's id, and the value of `more` in the last message
     const MSG_RESP_INSTANCE_HERO first{
         .count = 1, .entries = {{.kind = MartaRye, .skillLevel = 1, .level = 5, .id = marta}}};
@@ -360,7 +389,7 @@ TEST_F(GameBattleTest, attackers_enter_when_the_last_message_about_them_has_arri
     ASSERT_TRUE(attackers.heroes[0]->bound);
     EXPECT_EQ(attackers.heroes[0]->bound->staticId, Snail);
     EXPECT_EQ(attackers.heroes[0]->bound->level, 3);
-    EXPECT_EQ(attackers.heroes[0]->ownerId, -1);
+    EXPECT_EQ(attackers.heroes[0]->ownerId, SceneBattleInterface::NoOwner);
 
     // In the town these messages are ignored.
     game->SetGameState(StateMainCity);
@@ -371,9 +400,8 @@ TEST_F(GameBattleTest, attackers_enter_when_the_last_message_about_them_has_arri
 
 TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     enterMainCity();
-    constexpr int FairRing = 6;
-    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING match{.head = {}, .seed = 3, .map = FairRing};
-    match.first.userId = -1, match.second.userId = player->GetUserId();
+    MSG_RESP_HERO_CHAMPIONSHIP_BATTLE_MATCHING match{.head = {}, .seed = 3, .map = Maps::FairRing};
+    match.first.userId = SceneBattleInterface::NoOwner, match.second.userId = player->GetUserId();
     for (auto* side : {&match.first, &match.second}) {
         side->count = 2;
         for (uint8_t i = 0; i < 2; ++i)
@@ -391,9 +419,9 @@ TEST_F(GameBattleTest, the_player_may_be_on_either_side_of_a_championship) {
     ASSERT_TRUE(until([&] { return battle->region.heroes.size() == 4; }));
     EXPECT_EQ(battle->region.heroes[0]->ownerId, player->GetUserId());
     EXPECT_EQ(battle->region.heroes[2]->camp, CampAttacker);
-    EXPECT_EQ(battle->region.heroes[2]->ownerId, -1);
+    EXPECT_EQ(battle->region.heroes[2]->ownerId, SceneBattleInterface::NoOwner);
     battles->Start(StateChampionship);
-    while (!battle->IsEnd() && battle->GetCurrFPS() < 5400) battle->Run();
+    while (!battle->IsEnd() && battle->GetCurrFPS() < LongestBattle) battle->Run();
     EXPECT_TRUE(battle->IsEnd());
     watch->ResetAll();
     EXPECT_EQ(watch->GetWaitingEnterHeroCount(0), 1);

@@ -19,16 +19,16 @@ using engine::Point;
 
 namespace {
 
-constexpr int HisStomp = 3111;
-constexpr int Attackers = CampAttacker, Defenders = CampDefender;
+constexpr int BurlsStomp = 3111;  // a skill
+constexpr int NoSkill = 0;        // in place of the serial number of a skill that hits
 
 struct BattleShowTest : HillTest {
     BattleShowTest() {
         textTables()._initLang();
         textTables().LoadTextInfo();
         SceneManager::GetInstance()->GetScene(SceneKind::Battle, Maps::HomeHill);
-        soldier = fighter(ObjectSoldier, Panhead, {4500, 2500}, Attackers, 100);
-        enemy = fighter(ObjectSoldier, Panhead, {4600, 2500}, Defenders, 100);
+        soldier = addSoldier({4500, 2500}, CampAttacker);
+        enemy = addSoldier({4600, 2500}, CampDefender);
     }
     ~BattleShowTest() override {
         player->ClearActionList();
@@ -37,22 +37,36 @@ struct BattleShowTest : HillTest {
         SceneManager::GetInstance()->DeleteScene(SceneKind::Battle);
     }
 
-    INode* fighter(E_GameObjectType type, int id, Point at, int side, int health, int rage = -1) {
-        GameObject* object = GameObjectManager::Instance()->CreateObject(type, uint16_t(id));
-        objects.push_back(object);
-        INode* node = type == ObjectHero ? player->GetHeroNode(static_cast<Hero*>(object)) : stand(at);
-        if (type == ObjectHero) {
-            node->setPosition(at);
-            map->AddNode(node);
-        }
-        node->SetData(object);
+    static constexpr int SoldiersHealth = 100, HeroesHealth = 900;
+
+    INode* addSoldier(Point at, E_Game_Camp_State side) {
+        INode* node = stand(at);
+        node->SetData(make(ObjectSoldier, Panhead));
+        constexpr int noRage = -1;
+        return join(node, side, SoldiersHealth, noRage);
+    }
+    INode* addHero(E_HeroKind kind, Point at, E_Game_Camp_State side, int rage = 0) {
+        GameObject* hero = make(ObjectHero, kind);
+        INode* node = player->GetHeroNode(static_cast<Hero*>(hero));
+        node->setPosition(at);
+        map->AddNode(node);
+        node->SetData(hero);
+        return join(node, side, HeroesHealth, rage);
+    }
+    GameObject* make(E_GameObjectType type, uint16_t id) {
+        objects.push_back(GameObjectManager::Instance()->CreateObject(type, id));
+        return objects.back();
+    }
+    INode* join(INode* node, E_Game_Camp_State side, int health, int rage) {
         player->PlayAction(node, ActionStand, 0);
         player->InitCurHp_Dander(node, health, rage, side);
         return node;
     }
-    void pass(float time) {
-        for (int i = 0; i < int(time * 30 + 0.5f); ++i) {
-            player->OnSchedule(1 / 30.f);
+    void hurt(INode* node, int damage) { player->HurtNode(node, damage, NoSkill, HitNormal); }
+    void pass(float seconds) {
+        constexpr int framesASecond = 30;
+        for (int i = 0; i < int(seconds * framesASecond + 0.5f); ++i) {
+            player->OnSchedule(1.f / framesASecond);
             frames();
         }
     }
@@ -60,6 +74,7 @@ struct BattleShowTest : HillTest {
         auto* group = node->findChild(HealthBar::GroupTag);
         return group ? static_cast<D_ProgressEx*>(group->findChild(HealthBar::HealthTag)) : nullptr;
     }
+    // The health that a unit's bar shows; -1 without a bar.
     static int health(INode* node) { return bar(node) ? bar(node)->GetCurrentValue() : -1; }
     // The numbers that float over units.
     std::vector<std::string> numbers() const {
@@ -71,7 +86,7 @@ struct BattleShowTest : HillTest {
 
     ActionPlayer* player = ActionPlayer::GetInstance();
     std::vector<GameObject*> objects;
-    INode *soldier, *enemy;
+    INode *soldier, *enemy;  // beside each other, with full health
 };
 
 TEST_F(BattleShowTest, damage_is_shown_when_the_attack_has_hit) {
@@ -103,10 +118,10 @@ TEST_F(BattleShowTest, damage_is_shown_when_the_attack_has_hit) {
 
 TEST_F(BattleShowTest, every_hit_shows_its_number) {
     using Texts = std::vector<std::string>;
-    player->HurtNode(enemy, 10, 0, HitNormal);
+    hurt(enemy, 10);
     pass(0.6f);
-    player->HurtNode(enemy, 15, 0, HitNormal);
-    player->HurtNode(soldier, 5, 0, HitNormal);  // a unit beside the enemy
+    hurt(enemy, 15);
+    hurt(soldier, 5);
     EXPECT_EQ(numbers(), (Texts{"-10", "-15", "-5"}));
     pass(0.6f);
     EXPECT_EQ(numbers(), (Texts{"-15", "-5"}));
@@ -118,7 +133,7 @@ TEST_F(BattleShowTest, units_have_the_colour_of_their_side) {
     const auto colour = [](const INode* node) {
         return static_cast<engine::Sprite*>(node->GetShadow())->getTextureRect().origin.x;
     };
-    const INode* friends = fighter(ObjectSoldier, Panhead, {4700, 2500}, Attackers, 100);
+    const INode* friends = addSoldier({4700, 2500}, CampAttacker);
     const INode* passerBy = stand({4800, 2500}, PanheadFigure);
     EXPECT_EQ(colour(friends), colour(soldier));
     EXPECT_NE(colour(enemy), colour(soldier));
@@ -137,29 +152,31 @@ TEST_F(BattleShowTest, a_unit_disappears_when_the_deadly_hit_is_shown) {
     player->ClearDeadNode();
     frames();
     EXPECT_EQ(map->nodes().size(), 1u);
+}
 
-    // If an attacker is removed before his hit is shown, its damage is shown all the same.
-    INode* other = fighter(ObjectSoldier, Panhead, {4600, 2500}, Defenders, 100);
-    player->Attack(soldier, other, {.damage = 40});
+TEST_F(BattleShowTest, damage_is_shown_even_if_the_attacker_is_removed_before) {
+    player->Attack(soldier, enemy, {.damage = 40});
     map->RemoveNode(soldier);
     pass(0.2f);
-    EXPECT_EQ(health(other), 60);
+    EXPECT_EQ(health(enemy), 60);
+}
 
-    INode* trap = fighter(ObjectSoldier, Panhead, {4400, 2500}, Defenders, 50);
-    player->Attack(trap, other, {.damage = 60, .suicide = true});
+TEST_F(BattleShowTest, a_trap_disappears_together_with_its_victim) {
+    INode* trap = addSoldier({4400, 2500}, CampDefender);
+    player->Attack(trap, soldier, {.damage = SoldiersHealth, .suicide = true});
     pass(1);
     EXPECT_TRUE(trap->hidden);
-    EXPECT_TRUE(other->hidden);
+    EXPECT_TRUE(soldier->hidden);
 }
 
 TEST_F(BattleShowTest, each_shell_of_a_tower_is_shown) {
     INode* tower = stand({4200, 2500}, Houses::SoupTower);
     const size_t people = map->nodes().size();
     for (int shells : {1, 2}) {
-        size_t flying = 0;
+        size_t flying = 0;  // the most at the same time
         player->Attack(tower, enemy, {.variant = shells > 1 ? shells : 0});
-        for (int i = 0; i < 60; ++i) {
-            pass(0.034f);
+        for (int frame = 0; frame < 60; ++frame) {
+            pass(1 / 30.f);
             flying = std::max(flying, map->nodes().size() - people);
         }
         EXPECT_EQ(flying, size_t(shells));
@@ -167,58 +184,61 @@ TEST_F(BattleShowTest, each_shell_of_a_tower_is_shown) {
 }
 
 TEST_F(BattleShowTest, all_hits_of_a_skill_are_shown_together) {
-    INode* burl = fighter(ObjectHero, Burl, {4550, 2560}, Attackers, 900, 10000);
-    INode* second = fighter(ObjectSoldier, Panhead, {4640, 2520}, Defenders, 100);
-    const int launch = player->LaunchSkill(burl, HisStomp, burl);
-    EXPECT_GT(launch, 0);
-    player->HurtNode(enemy, 20, launch, HitNormal);
-    player->HurtNode(second, 100, launch, HitCritical);
+    INode* burl = addHero(Burl, {4550, 2560}, CampAttacker, HealthBar::MostRage);
+    INode* second = addSoldier({4640, 2520}, CampDefender);
+    const int stomp = player->LaunchSkill(burl, BurlsStomp, burl);
+    EXPECT_GT(stomp, 0);
+    player->HurtNode(enemy, 20, stomp, HitNormal);
+    player->HurtNode(second, SoldiersHealth, stomp, HitCritical);
     pass(0.1f);
     EXPECT_EQ(bar(enemy), nullptr);
     pass(1);
     EXPECT_EQ(health(enemy), 80);
     EXPECT_EQ(numbers(), (std::vector<std::string>{"-20", "-100"}));
     EXPECT_TRUE(second->hidden);
-    player->HurtNode(enemy, 20, launch, HitNormal);  // the skill is over, so that this hit is shown at once
+    player->HurtNode(enemy, 20, stomp, HitNormal);  // the skill is over, so that this hit is shown at once
     EXPECT_EQ(health(enemy), 60);
-    EXPECT_EQ(player->LaunchSkill(burl, 9999, enemy), -1);
-    EXPECT_EQ(player->LaunchSkill(nullptr, HisStomp, enemy), -1);
 
-    // A stunned unit has stars around its head until its last stun ends.
-    player->AddBuffer(enemy, HisStomp, Buff::Stun);
-    player->AddBuffer(enemy, HisStomp, Buff::Stun);
-    const size_t dizzy = enemy->children().size();
-    player->RemoveBuffer(enemy, HisStomp, Buff::Stun);
-    EXPECT_EQ(enemy->children().size(), dizzy);
-    player->RemoveBuffer(enemy, HisStomp, Buff::Stun);
-    EXPECT_EQ(enemy->children().size(), dizzy - 1);
+    constexpr int failed = -1, unknownSkill = 9999;
+    EXPECT_EQ(player->LaunchSkill(burl, unknownSkill, enemy), failed);
+    EXPECT_EQ(player->LaunchSkill(nullptr, BurlsStomp, enemy), failed);
+}
+
+TEST_F(BattleShowTest, a_stunned_unit_has_stars_around_its_head_until_its_last_stun_ends) {
+    player->AddBuffer(enemy, BurlsStomp, Buff::Stun);
+    player->AddBuffer(enemy, BurlsStomp, Buff::Stun);
+    const size_t withStars = enemy->children().size();
+    player->RemoveBuffer(enemy, BurlsStomp, Buff::Stun);
+    EXPECT_EQ(enemy->children().size(), withStars);
+    player->RemoveBuffer(enemy, BurlsStomp, Buff::Stun);
+    EXPECT_EQ(enemy->children().size(), withStars - 1);
 }
 
 TEST_F(BattleShowTest, healing_is_shown_after_the_damage_before_it) {
-    player->HurtNode(soldier, 20, 0, HitNormal);
-    player->ModifyHp(soldier, 50, 0);
+    hurt(soldier, 20);
+    player->ModifyHp(soldier, 50, NoSkill);
     EXPECT_EQ(health(soldier), 80);
-    player->HurtNode(soldier, 40, 0, HitNormal);
+    hurt(soldier, 40);
     EXPECT_EQ(health(soldier), 90);
     EXPECT_EQ(numbers(), (std::vector<std::string>{"-20", "+50", "-40"}));
-    player->ModifyHp(soldier, INT32_MAX, 0);
+    player->ModifyHp(soldier, INT32_MAX, NoSkill);
     EXPECT_EQ(health(soldier), 90);
 }
 
 TEST_F(BattleShowTest, a_revival_is_shown_only_after_the_death) {
-    player->HurtNode(soldier, 60, 0, HitNormal);
+    hurt(soldier, 60);
     player->Attack(enemy, soldier, {.damage = 40});
-    player->ReviveNode(soldier, 0, 80);
-    player->ModifyHp(soldier, 10, 0);
+    player->ReviveNode(soldier, NoSkill, 80);
+    player->ModifyHp(soldier, 10, NoSkill);
     pass(0.1f);
     EXPECT_EQ(health(soldier), 40);
     pass(1);
     EXPECT_FALSE(soldier->hidden);
     EXPECT_EQ(health(soldier), 90);
 
-    player->HurtNode(soldier, 90, 0, HitNormal);
+    hurt(soldier, 90);
     EXPECT_TRUE(soldier->hidden);
-    player->ReviveNode(soldier, 0, 50);
+    player->ReviveNode(soldier, NoSkill, 50);
     EXPECT_FALSE(soldier->hidden);
     EXPECT_EQ(health(soldier), 50);
 }
@@ -228,22 +248,20 @@ TEST_F(BattleShowTest, a_hero_inside_a_post_is_visible_while_he_casts_a_skill) {
     field->RemoveMapNode();
     // In this state a post stores the kind of its hero instead of his id.
     GameLogic::Instance()->SetGameState(StateRaidReplay);
-    auto* post = static_cast<Building*>(
-        GameObjectManager::Instance()->CreateObject(ObjectBuilding, Houses::CarvedPost));
-    objects.push_back(post);
+    auto* post = static_cast<Building*>(make(ObjectBuilding, Houses::CarvedPost));
     post->SetLvl(1);
     post->SetStored(Burl);
     INode* carved = NodeManager::GetInstance()->GetNode(Houses::CarvedPost);
     field->AddNode(carved, post);
 
-    EXPECT_GT(player->LaunchSkill(carved, HisStomp, enemy), 0);
+    EXPECT_GT(player->LaunchSkill(carved, BurlsStomp, enemy), 0);
     const auto isOut = [&] {
         constexpr int heroInPost = 1700;  // the figure of the hero while he stands in his post
         return std::ranges::any_of(field->nodes(),
                                    [](INode* node) { return node->GetNodeId() == heroInPost; });
     };
     pass(1.2f);
-    player->LaunchSkill(carved, HisStomp, enemy);
+    player->LaunchSkill(carved, BurlsStomp, enemy);
     pass(1.2f);
     EXPECT_TRUE(isOut());
     pass(0.8f);
@@ -259,15 +277,16 @@ TEST_F(BattleShowTest, the_battle_screen_is_told_of_the_health_of_own_heroes) {
     NC::AddListener(NC::HealthChanges, [] {
         heard.push_back({NC::HealthChanges, NC::GetCurrentArg<int>(2), NC::GetCurrentArg<int>(3)});
     });
-    INode* marta = fighter(ObjectHero, MartaRye, {4450, 2560}, Attackers, 900, 0);
-    fighter(ObjectHero, Burl, {4650, 2560}, Defenders, 900, 0);
-    player->HurtNode(marta, 100, 0, HitNormal);
+    INode* marta = addHero(MartaRye, {4450, 2560}, CampAttacker);
+    addHero(Burl, {4650, 2560}, CampDefender);
+    hurt(marta, 100);
     EXPECT_EQ(heard,
-              (std::vector<std::array<int, 3>>{{NC::HealthBegins, 0, 900}, {NC::HealthChanges, 900, 800}}));
-    player->SetDander(marta, 12000);
+              (std::vector<std::array<int, 3>>{{NC::HealthBegins, 0, HeroesHealth},
+                                               {NC::HealthChanges, HeroesHealth, HeroesHealth - 100}}));
+    player->SetDander(marta, HealthBar::MostRage + 2000);
     auto* rage =
         static_cast<D_ProgressEx*>(marta->findChild(HealthBar::GroupTag)->findChild(HealthBar::RageTag));
-    EXPECT_EQ(rage->GetCurrentValue(), 10000);
+    EXPECT_EQ(rage->GetCurrentValue(), HealthBar::MostRage);
     pass(6);
     EXPECT_TRUE(bar(marta)->isVisible());
 }
