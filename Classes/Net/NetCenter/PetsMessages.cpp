@@ -4,16 +4,13 @@
 
 void RequestPetGashaponInfo() { send(request(3400)); }
 
-void RequestPetGashapon(uint8_t first, uint8_t second) {
+void RequestPetGashapon() {
     struct MSG_REQUEST_PETGASHAPON {
         Head<MSG_REQUEST_PETGASHAPON, 3402> head;
         uint32_t sequence;
-        uint8_t first, second, spare[2];
+        uint8_t spare[4];
     };
-    auto m = request<MSG_REQUEST_PETGASHAPON>();
-    m.first = first;
-    m.second = second;
-    sendOnce(m);
+    sendOnce(request<MSG_REQUEST_PETGASHAPON>());
 }
 
 bool RequestPetOpenEgg(int slot, int type, bool paid) {
@@ -28,7 +25,7 @@ void RequestPetUpGrade(uint16_t pet, bool paid) {
     auto m = request<MSG_REQUEST_PETUPGRADE>();
     m.pet = pet;
     m.paid = paid;
-    sendOnce(m, {3412});
+    sendOnce(m, {.answer = numberOf<MSG_RESP_PET_UPGRADE>});
 }
 
 void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes) {
@@ -42,7 +39,7 @@ void RequestPetSkillUpGrade(uint16_t pet, const std::vector<uint32_t>& heroes) {
 }
 
 void RequestPetEggHatchInfo() { send(request(3413)); }
-void RequestPetEggHatch(int type) { sendOnce(request(3414, int32_t(uint16_t(type)))); }
+void RequestPetEggHatch(int type) { sendOnce(request(3414, type)); }
 
 void RequestPetPossessionHero(uint16_t pet, uint8_t hero) {
     auto m = request<MSG_REQUEST_PETPOSSESSIONHERO>();
