@@ -17,12 +17,7 @@ namespace {
 
 enum Result : uint8_t { Done = 0, Refused = 1 };  // `result` in the answers below
 
-int markOf(uint16_t pet) {
-    const T_PetInfo* row = tables().GetPetInfo(pet);
-    return row ? row->Mark : 0;
-}
-
-void tellPet(Account& me, const Pet& pet) { me.send(MSG_RESP_UPDATE_PETINFO{{}, pet}); }
+void tellPet(Account& me, const Pet& pet) { me.send(MSG_RESP_UPDATE_PETINFO{.pet = pet}); }
 
 void tellPets(Account& owner, Account& reader) {
     MSG_RESP_PETINFO m{.userId = owner.userId};
@@ -31,6 +26,7 @@ void tellPets(Account& owner, Account& reader) {
     reader.send(m);
 }
 
+// Upgrades a pet for cards and dew. At the highest level of its shape, it evolves into the next one.
 void grow(Account& me, const MSG_REQUEST_PETUPGRADE& request) {
     Pet* pet = me.get<EggLoft>().find(request.pet);
     MSG_RESP_PET_UPGRADE m{.result = Refused};
@@ -68,6 +64,7 @@ void learnFromHeroes(Account& me, const MSG_REQUEST_PETSKILLUPGRADE& request) {
     me.send(m);
 }
 
+// A pet follows another hero, or none. The pet that has followed him leaves him.
 void follow(Account& me, const MSG_REQUEST_PETPOSSESSIONHERO& request) {
     EggLoft& loft = me.get<EggLoft>();
     Pet* pet = loft.find(uint16_t(request.pet));
@@ -75,8 +72,11 @@ void follow(Account& me, const MSG_REQUEST_PETPOSSESSIONHERO& request) {
     MSG_RESP_PET_POSSESSION_HERO m{.result = Refused};
     if (pet && (!hero || me.get<Heroes>().find(hero))) {
         m.result = Done;
-        for (Pet& other : loft.pets)
-            if (hero && other.hero == hero && &other != pet) other.hero = 0, m.pets[m.count++] = other;
+        for (Pet& other : loft.pets) {
+            if (!hero || other.hero != hero || &other == pet) continue;
+            other.hero = 0;
+            m.pets[m.count++] = other;
+        }
         pet->hero = hero;
         m.pets[m.count++] = *pet;
     }
@@ -96,11 +96,12 @@ void teachPet(Account& me, const MSG_REQUEST_USEITEM& m) {
     me.send(MSG_RESP_UPGRADE_PETSKILLEXP{.pet = pet->id, .skillExp = pet->skillExp});
 }
 
-// Uses eggs, and parcels with pets: each gives an egg if there is room for it.
+// Uses eggs, and parcels with pets: each gives an egg if there is room for it. The item's quality is the egg's
+// type.
 void addEggs(Account& me, const MSG_REQUEST_USEITEM& m) {
     for (auto [item, count] : Message::entries(m.items, m.count)) {
         if (!IsPetItem(item) || !count || !take(me, item, count)) continue;
-        for (int k = 0; k < count; ++k) layEgg(me, tables().GetItemDBInfo(item)->Quality);
+        for (int i = 0; i < count; ++i) layEgg(me, tables().GetItemDBInfo(item)->Quality);
     }
 }
 
@@ -109,13 +110,16 @@ void addEggs(Account& me, const MSG_REQUEST_USEITEM& m) {
 int habitOf(Account& me, E_PetAddInfo_ID habit) {
     const std::vector<Pet>& pets = me.get<EggLoft>().pets;
     const T_PetAddInfo* together = tables().GetPetAddInfo(habit);
-    int lowest = UINT8_MAX;
-    for (int32_t mark : together ? together->Marks : std::vector<int32_t>()) {
-        const auto pet = std::ranges::find(pets, mark, [](const Pet& own) { return markOf(own.id); });
+    if (!together) return 0;
+    int lowest = UINT8_MAX;  // the lowest level among the habit's pets; 0: one is missing
+    for (int32_t family : together->Marks) {
+        const auto pet =
+            std::ranges::find(pets, family, [](const Pet& own) { return tables().petFamily(own.id); });
         lowest = std::min<int>(lowest, pet == pets.end() ? 0 : pet->level);
     }
-    const T_PetAddLvl* row = together ? tables().GetPetAddLvl(habit, uint8_t(lowest)) : nullptr;
-    return !row ? 0 : row->Number3 ? row->Number3 : row->Number2;
+    const T_PetAddLvl* row = tables().GetPetAddLvl(habit, uint8_t(lowest));
+    if (!row) return 0;
+    return row->Number3 ? row->Number3 : row->Number2;
 }
 
 float habitFactor(Account& me, E_PetAddInfo_ID habit) {
@@ -124,8 +128,8 @@ float habitFactor(Account& me, E_PetAddInfo_ID habit) {
 
 void addPet(Account& me, uint16_t id) {
     EggLoft& loft = me.get<EggLoft>();
-    auto known =
-        std::ranges::find_if(loft.pets, [=](const Pet& pet) { return markOf(pet.id) == markOf(id); });
+    auto known = std::ranges::find(loft.pets, tables().petFamily(id),
+                                   [](const Pet& pet) { return tables().petFamily(pet.id); });
     if (known == loft.pets.end())
         known = loft.pets.insert(known, {.id = id, .level = 1});
     else

@@ -87,6 +87,11 @@ const T_PetInfo* PetTables::GetPetInfo(uint16_t id) {
     return m_pets.find(id);
 }
 
+int PetTables::petFamily(uint16_t id) {
+    const T_PetInfo* row = GetPetInfo(id);
+    return row ? row->Mark : 0;
+}
+
 const T_PetLvlItem* PetTables::GetPetLvlItem(uint8_t level) const {
     return level < m_levels.size() ? levelRow(m_levels, level) : nullptr;
 }

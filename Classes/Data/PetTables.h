@@ -13,6 +13,7 @@ public:
     explicit PetTables(TableRegistry& registry);
 
     const T_PetInfo* GetPetInfo(uint16_t id);
+    int petFamily(uint16_t id);  // the pet's `Mark`; 0: no pet has this id
     const Table<T_PetInfo>& pets() const { return m_pets; }
     const Table<T_PetAddInfo>& petHabits() const { return m_additions; }
     const PetHatching& hatching() const { return m_hatching; }

@@ -27,7 +27,7 @@ struct T_PetLvlItem {
 };
 
 struct T_PetSkillLvlItem {
-    uint32_t Exp = 0;    // in total for the next level, before the factor for the pet's quality
+    uint32_t Exp = 0;    // at which the next level begins, before the factor for the pet's quality
     int16_t Petlev = 0;  // the level that the pet needs for this level of its skill
 };
 
@@ -53,8 +53,8 @@ struct PetHatching {
     int32_t GemEgg = 0;                   // seconds of hatching that a spark skips
     int32_t Periods = 0, Frag = 0;        // not used
     uint16_t Frequencys = 0, PetSum = 0;  // not used
-    // By type of egg, `PetEggFirst` first. `EggNum`: how many the player can hold. `IncTimes`: seconds until
-    // one hatches. `IncPets`: the pets in one. `Helps`: how many guild members can help with one.
+    // By type of egg; the first type has the number 1. `EggNum`: how many eggs the player can hold. `IncTimes`:
+    // seconds until one hatches. `IncPets`: the pets in one. `Helps`: how many guild members can help with one.
     std::array<int32_t, 3> EggNum{}, IncTimes{}, IncPets{}, Helps{};
     std::array<uint16_t, 2> Times{};  // draws a day, and how many tasks a day can each give a further draw
     std::vector<int32_t> Gem;         // spent sparks that give a further draw

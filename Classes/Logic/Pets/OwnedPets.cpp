@@ -4,17 +4,9 @@
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Net/NetCenter/PetsMessages.h"
 
-namespace {
-int markOf(uint16_t pet) {
-    const T_PetInfo* row = petTables().GetPetInfo(pet);
-    return row ? row->Mark : 0;
-}
-
-Hero* makePet(uint16_t id) {
+static Hero* makePet(uint16_t id) {
     return static_cast<Hero*>(GameObjectManager::Instance()->CreateObject(ObjectHero, id));
 }
-
-}  // namespace
 
 int64_t PlayerBase::petOwner(const MSG_RESP_PETINFO& message) { return message.userId; }
 
@@ -25,7 +17,7 @@ Hero* PlayerBase::GetPetDateById(uint16_t id) const {
 
 Hero* PlayerBase::GetPetDateByMarkId(int mark) const {
     for (auto [id, pet] : m_pets)
-        if (mark && markOf(id) == mark) return pet;
+        if (mark && petTables().petFamily(id) == mark) return pet;
     return nullptr;
 }
 
@@ -38,21 +30,22 @@ Hero* PlayerBase::GetPetDateByHeroId(uint32_t hero) const {
 const MSG_RESP_PETINFO_TEMP* PlayerBase::GetPetInfoById(uint16_t id) const {
     auto record = m_petRecords.find(id);
     if (record == m_petRecords.end())
-        if (const Hero* evolved = GetPetDateByMarkId(markOf(id)))
+        if (const Hero* evolved = GetPetDateByMarkId(petTables().petFamily(id)))
             record = m_petRecords.find(evolved->GetBaseID());
     return record == m_petRecords.end() ? nullptr : &record->second;
 }
 
 int Player::GetPetNumber(int id) const {
     const MSG_RESP_PETINFO_TEMP* pet = GetPetInfoById(uint16_t(id));
-    return pet ? pet->cards + (pet->level == 1) : 0;
+    const int itself = pet && pet->level == 1;  // it counts as a card
+    return pet ? pet->cards + itself : 0;
 }
 
 void PlayerBase::Server_RespPetInfo(const MSG_RESP_PETINFO& m) {
     for (const MSG_RESP_PETINFO_TEMP& record : Message::entries(m.pets, m.count)) {
         // The list can contain two pets of one family. Without this, `updatePet` would take the second for
         // the new shape of the first.
-        if (markOf(record.id) && !GetPetDateById(record.id))
+        if (petTables().petFamily(record.id) && !GetPetDateById(record.id))
             if (Hero* pet = makePet(record.id)) m_pets[record.id] = pet;
         updatePet(record);
     }
@@ -61,20 +54,21 @@ void PlayerBase::Server_RespPetInfo(const MSG_RESP_PETINFO& m) {
 void PlayerBase::Server_RespUpdatePetInfo(const MSG_RESP_UPDATE_PETINFO& message) { updatePet(message.pet); }
 
 void PlayerBase::updatePet(MSG_RESP_PETINFO_TEMP record) {
-    Hero* pet = GetPetDateById(record.id);
-    if (!pet && !markOf(record.id)) return;
+    const int family = petTables().petFamily(record.id);
+    Hero* const same = GetPetDateById(record.id);
+    if (!same && !family) return;
     // If the player has a pet of this family with another id, it has evolved.
-    const bool evolves = !pet;
-    if (evolves) pet = GetPetDateByMarkId(markOf(record.id));
+    Hero* const evolved = same ? nullptr : GetPetDateByMarkId(family);
+    Hero* pet = same ? same : evolved;
     uint32_t hero = record.hero;
     for (auto [id, other] : m_heroes) {
         if (!pet || other->companion != pet) continue;
-        if (!hero) hero = id;  // the pet still follows this hero
-        if (evolves) _removeHeroPetNode(other);
+        if (!hero) hero = id;                    // the pet still follows this hero
+        if (evolved) _removeHeroPetNode(other);  // the figure has the old shape
     }
-    if (evolves && pet) {
-        m_petRecords.erase(pet->GetBaseID());
-        m_pets.erase(pet->GetBaseID());
+    if (evolved) {
+        m_petRecords.erase(evolved->GetBaseID());
+        m_pets.erase(evolved->GetBaseID());
     }
     if (!pet) pet = makePet(record.id);
     if (!pet) return;

@@ -1,5 +1,7 @@
 #include "Classes/Logic/Pets/Player_Pet.h"
 
+#include <algorithm>
+#include <climits>
 #include <cmath>
 
 #include "Classes/Data/GameStates.h"
@@ -7,20 +9,21 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/scene/SceneManager.h"
-#include "Classes/Net/NetCenter/PetsMessages.h"
 
 namespace {
-// Seconds after a refusal until the nests are requested again.
-constexpr float AskAgainAfter = 5;
+
+// For eggs of unknown types: seconds until one hatches, and the pets in it.
 constexpr int OtherEggTime = 14'400, OtherEggPets = 3;
 
 const PetHatching& rules() {
     petTables().GetPetInfo(0);  // loads the table
     return petTables().hatching();
 }
-int of(const std::array<int32_t, 3>& types, int type, int others) {
-    return type >= PetEggFirst && type <= PetEggLast ? types[size_t(type) - 1] : others;
+
+int valueOf(int type, const std::array<int32_t, 3>& byType, int ofOthers) {
+    return isPetEgg(type) ? byType[size_t(type - PetEggFirst)] : ofOthers;
 }
+
 void refreshHouse() {
     if (GameLogic::Instance()->GetState() == StateMainCity)
         SceneManager::GetInstance()->GetSelfScene()->UpdatePetHouse();
@@ -46,7 +49,9 @@ void Player_Pet::Clear() {
 void Player_Pet::Update(float seconds) {
     if (!m_nestsLoaded) return;
     m_hatchTime = std::max(m_hatchTime - seconds, 0.f);
-    if (m_askAgain > 0 && (m_askAgain -= seconds) <= 0) askForHatchInfo();
+    if (m_askAgain <= 0) return;
+    m_askAgain -= seconds;
+    if (m_askAgain <= 0) askForHatchInfo();
 }
 
 void Player_Pet::RefreshDailyData() {
@@ -78,18 +83,21 @@ int Player_Pet::GetPetEggNum() const {
     return sum;
 }
 
-int Player_Pet::GetPetEggMaxNum(int type) { return of(rules().EggNum, type, 0); }
+int Player_Pet::GetPetEggMaxNum(int type) { return valueOf(type, rules().EggNum, 0); }
 int Player_Pet::GetPetEggRemainNum(int type) const {
     return std::max(GetPetEggMaxNum(type) - GetPetEggNum(type), 0);
 }
 int Player_Pet::GetPetEggMinRemainNum() const {
-    return std::min({GetPetEggRemainNum(1), GetPetEggRemainNum(2), GetPetEggRemainNum(3)});
+    int least = INT_MAX;
+    for (int type = PetEggFirst; type <= PetEggLast; ++type)
+        least = std::min(least, GetPetEggRemainNum(type));
+    return least;
 }
 
 std::string Player_Pet::GetPetEggResourse(int type) {
     constexpr const char* pictures[] = {"ui/res/Pet/b_egg0.png", "ui/res/Pet/b_egg1.png",
                                         "ui/res/Pet/b_egg2.png"};
-    return type >= PetEggFirst && type <= PetEggLast ? pictures[type - 1] : "";
+    return isPetEgg(type) ? pictures[type - PetEggFirst] : "";
 }
 
 void Player_Pet::Server_RespPetGashaponInfo(const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& message) {
@@ -118,24 +126,21 @@ void Player_Pet::askForHatchInfo() {
 }
 
 void Player_Pet::Server_RespPetEggHatchInfo(const MSG_RESP_PET_EGG_HATCH_INFO& message) {
+    constexpr float askAgainAfter = 5;  // seconds
+    const bool refused = message.result != 0;
     m_nestsAsked.release();
     m_nestsLoaded = true;
-    m_nests = message;
-    m_askAgain = 0;
-    if (m_nests.result) {
-        const uint8_t result = m_nests.result;
-        m_nests = {};
-        m_nests.result = result;
-        m_askAgain = AskAgainAfter;
-    }
+    m_nests = refused ? MSG_RESP_PET_EGG_HATCH_INFO{.result = message.result} : message;
+    m_askAgain = refused ? askAgainAfter : 0;
     m_hatchTime = float(m_nests.seconds);
     refreshHouse();
 }
 
 PetHatchSlotStatus Player_Pet::GetHatchSlotStatus(int slot) const {
-    if (!isHatchInfoValid() || slot < 0 || size_t(slot) >= std::size(m_nests.slots) || !m_nests.slots[slot])
-        return HatchEmpty;
-    return slot == m_nests.hatching ? HatchBreeding : slot > m_nests.hatching ? HatchWaiting : HatchReady;
+    const bool isNest = slot >= 0 && size_t(slot) < std::size(m_nests.slots);
+    if (!isHatchInfoValid() || !isNest || !m_nests.slots[slot]) return HatchEmpty;
+    if (slot < m_nests.hatching) return HatchReady;
+    return slot == m_nests.hatching ? HatchBreeding : HatchWaiting;
 }
 
 int Player_Pet::GetHatchingType() const {
@@ -145,17 +150,17 @@ int Player_Pet::GetHatchTime() const { return int(std::ceil(m_hatchTime)); }
 
 int Player_Pet::GetEggHatchTime(int type) const {
     const int percentLess = std::min(percent(PetsHatchTime), 100);
-    return int(float(of(rules().IncTimes, type, OtherEggTime)) * (float(100 - percentLess) / 100));
+    return int(float(valueOf(type, rules().IncTimes, OtherEggTime)) * (float(100 - percentLess) / 100));
 }
-int Player_Pet::GetEggPets(int type) { return of(rules().IncPets, type, OtherEggPets); }
-int Player_Pet::GetEggHelps(int type) { return of(rules().Helps, type, 0); }
+int Player_Pet::GetEggPets(int type) { return valueOf(type, rules().IncPets, OtherEggPets); }
+int Player_Pet::GetEggHelps(int type) { return valueOf(type, rules().Helps, 0); }
 int Player_Pet::GetHatchGemNum(int seconds) {
     const int perSpark = rules().GemEgg;
     return seconds > 0 && perSpark > 0 ? int(std::ceil(float(seconds) / float(perSpark))) : 0;
 }
 
 void Player_Pet::MyRequestPetEggHatch(int type) const {
-    if (isHatchInfoValid() && type >= PetEggFirst && type <= PetEggLast) RequestPetEggHatch(type);
+    if (isHatchInfoValid() && isPetEgg(type)) RequestPetEggHatch(type);
 }
 bool Player_Pet::MyRequestPetOpenEgg(int slot, int type, bool paid) const {
     return isHatchInfoValid() && RequestPetOpenEgg(slot, type, paid);

@@ -11,7 +11,9 @@
 struct T_PetAddLvl;
 
 enum E_PetEggTypeID { PetEggFirst = 1, PetEggLast = 3 };
+constexpr bool isPetEgg(int type) { return type >= PetEggFirst && type <= PetEggLast; }
 
+// `HatchWaiting`: the eggs in the nests before this one have to hatch first.
 enum PetHatchSlotStatus { HatchEmpty = 0, HatchBreeding = 1, HatchWaiting = 2, HatchReady = 3 };
 
 // What a complete set of pets improves; Petadd.xml contains the amounts.
@@ -37,30 +39,30 @@ public:
     void Update(float seconds);
     void RefreshDailyData();
 
-    // --- Draws and eggs. Types are 1, 2 and 3.
+    // --- Draws, and eggs that aren't in a nest, by type: see `E_PetEggTypeID`
     // Requests the data if the client doesn't have them yet.
     const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& GetPetGashaponInfo();
     bool hasEggInfo() const { return m_eggs.userId != 0; }
     int GetPetEggNum(int type) const;
     int GetPetEggNum() const;  // of all types
     static int GetPetEggMaxNum(int type);
-    int GetPetEggRemainNum(int type) const;
-    int GetPetEggMinRemainNum() const;
-    static std::string GetPetEggResourse(int type);
+    int GetPetEggRemainNum(int type) const;          // how many more the player can hold
+    int GetPetEggMinRemainNum() const;               // the same, of the type with the least room
+    static std::string GetPetEggResourse(int type);  // the file with its picture
 
-    // --- Nests
+    // --- Nests, by slot: 0 to 2
     const MSG_RESP_PET_EGG_HATCH_INFO& GetHatchInfo() const { return m_nests; }
-    bool isHatchInfoLoaded() const { return m_nestsLoaded; }
+    bool isHatchInfoLoaded() const { return m_nestsLoaded; }  // the server has answered, or refused
     bool isHatchInfoValid() const { return m_nestsLoaded && !m_nests.result; }
     void askForHatchInfo();
     PetHatchSlotStatus GetHatchSlotStatus(int slot) const;
-    int GetHatchingType() const;  // 0: nothing is being bred
-    int GetHatchTime() const;     // seconds until the egg has hatched
-    int GetEggHatchTime(int type) const;
-    static int GetEggPets(int type);
+    int GetHatchingType() const;             // type of the egg that hatches now; 0: none
+    int GetHatchTime() const;                // seconds until it has hatched
+    int GetEggHatchTime(int type) const;     // seconds that an egg takes, with the bonus of the player's pets
+    static int GetEggPets(int type);         // how many pets are in an egg
     static int GetEggHelps(int type);        // how many guild members can help with an egg
     static int GetHatchGemNum(int seconds);  // price in sparks to skip this time
-    void MyRequestPetEggHatch(int type) const;
+    void MyRequestPetEggHatch(int type) const;  // puts an egg into a nest
     // `type` only counts for an egg that isn't in a nest. `paid`: the player pays for the rest of the time.
     bool MyRequestPetOpenEgg(int slot, int type, bool paid) const;
     bool openHatchedEgg(int slot) const { return MyRequestPetOpenEgg(slot, 0, false); }
@@ -69,9 +71,9 @@ public:
     bool isWantedForHelp = false;  // the town shows the icon for helping guild members
 
     // --- Bonuses of sets of pets. Null if a pet of the set is missing.
-    const T_PetAddLvl* GetCurPetAddLvl(int kind) const;
-    int percent(E_PetAddInfo_ID kind) const;  // 0 without the whole set
-    int extra(E_PetAddInfo_ID kind) const;    // for bonuses that aren't percentages
+    const T_PetAddLvl* GetCurPetAddLvl(int kind) const;  // `kind`: an `E_PetAddInfo_ID`
+    int percent(E_PetAddInfo_ID kind) const;             // 0 without the whole set
+    int extra(E_PetAddInfo_ID kind) const;               // for bonuses that aren't percentages
 
     void Server_RespPetGashaponInfo(const MSG_RESP_PET_GASHAPON_AND_EGG_INFO& message);
     void Server_RespUpdatePetEggInfo(const MSG_RESP_UPDATE_PETEGGINFO& message);
@@ -83,6 +85,7 @@ private:
     MSG_RESP_PET_GASHAPON_AND_EGG_INFO m_eggs;
     MSG_RESP_PET_EGG_HATCH_INFO m_nests;
     bool m_nestsLoaded = false;
-    float m_hatchTime = 0, m_askAgain = 0;
+    float m_hatchTime = 0;  // see `GetHatchTime`
+    float m_askAgain = 0;   // seconds until the nests are requested again after a refusal; 0: they aren't
     RequestLock m_eggsAsked, m_nestsAsked;
 };

@@ -19,19 +19,21 @@ using namespace engine;
 
 namespace {
 
-constexpr size_t RowsPerPage = 10;
+// The player's own egg, and the buttons beside it.
+const std::string Own = "CanvasRankMain.ConsortiaInfoCanvs.";
 enum : uint32_t {
     TextHelp = 36148,
     TextHatchesIn = 113008,
     TextWarmAll = 113048,
     TextAskForHelp = 113049,
-    TextAsked = 113052,
+    TextFriendsKnowAlready = 113052,
     TextNoColdEggs = 113053,
-    TextNoEgg = 113054
+    TextNoEggHatches = 113054
 };
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
 
+// Shows how often an egg was helped. `most`: how often it can be.
 void showHelps(D_Canvas* canvas, int helps, int most) {
     auto* bar = canvas->Find<D_Progress>("ProCreate");
     bar->SetMaximum(std::max(most, 1));
@@ -44,18 +46,17 @@ void showHelps(D_Canvas* canvas, int helps, int most) {
 void ConsortiaPetListFrame::_initUI() {
     FormBase::_initUI();
     m_pager.attach(this, get<D_Canvas>("PageCanvas"), [this](int page) { showPage(page); });
-    onClick("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs", [this] { askForHelp(); });
-    onClick("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs",
-            [] { RequestPetEggSpeedHelp(EverybodysEggs, 0); });
+    onClick(Own + "HelpCanvs", [this] { askForHelp(); });
+    onClick(Own + "HelpAllCanvs", [] { RequestPetEggSpeedHelp(EverybodysEggs); });
 }
 
 void ConsortiaPetListFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(Texts::EggHelp));
-    setText("CanvasRankMain.ConsortiaInfoCanvs.TimeLeftTitle", TextHatchesIn);
-    setText("CanvasRankMain.ConsortiaInfoCanvs.NoEgg", TextNoEgg);
-    setText("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs.Label", TextAskForHelp);
-    setText("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs.Label", TextWarmAll);
+    setText(Own + "TimeLeftTitle", TextHatchesIn);
+    setText(Own + "NoEgg", TextNoEggHatches);
+    setText(Own + "HelpCanvs.Label", TextAskForHelp);
+    setText(Own + "HelpAllCanvs.Label", TextWarmAll);
     setText("CanvasRankMain.NobodyLabel.Label", TextNoColdEggs);
 }
 
@@ -66,7 +67,7 @@ void ConsortiaPetListFrame::_initData() {
     m_pager.forget();
     if (!eggs().isHatchInfoValid()) eggs().askForHatchInfo();
     RequestPetEggSpeedHelpInfo();
-    setText("CanvasRankMain.ConsortiaInfoCanvs.Name", GetMainPlayer()->GetName());
+    setText(Own + "Name", GetMainPlayer()->GetName());
     showOwn();
     showPage(0);
 }
@@ -86,19 +87,22 @@ void ConsortiaPetListFrame::showOwn() {
     auto* own = get<D_Canvas>("CanvasRankMain.ConsortiaInfoCanvs");
     const int type = eggs().GetHatchingType();
     const bool inGuild = GetMainPlayer()->GetConsortiaMySelf().guildId >= 1;
-    for (const char* part : {"ProCreate", "PowerLabel", "TimeLeftTitle", "TimeLeft"}) own->Show(part, type);
-    own->Show("NoEgg", !type);
-    own->SetPicture("EggImg", type ? Player_Pet::GetPetEggResourse(type) : "ui/res/Pet/nest.png");
-    own->Find<D_Image>("HelpCanvs.BkgImg")->SetGray(!inGuild || eggs().GetHatchInfo().helpAsked || !type);
+    const bool hatches = type != 0;
+    for (const char* part : {"ProCreate", "PowerLabel", "TimeLeftTitle", "TimeLeft"})
+        own->Show(part, hatches);
+    own->Show("NoEgg", !hatches);
+    own->SetPicture("EggImg", hatches ? Player_Pet::GetPetEggResourse(type) : "ui/res/Pet/nest.png");
+    const bool mayAsk = hatches && inGuild && !eggs().GetHatchInfo().helpAsked;
+    own->Find<D_Image>("HelpCanvs.BkgImg")->SetGray(!mayAsk);
     showHelps(own, m_own.helps, Player_Pet::GetEggHelps(type));
-    Update(0);
+    Update(0);  // shows the time
 }
 
 void ConsortiaPetListFrame::Update(float) {
     if (!IsShow()) return;
     const int left = eggs().GetHatchingType() ? eggs().GetHatchTime() : 0;
-    setText("CanvasRankMain.ConsortiaInfoCanvs.TimeLeft", FormateDateTime(left));
-    if (left <= 0) get<D_Image>("CanvasRankMain.ConsortiaInfoCanvs.HelpCanvs.BkgImg")->SetGray(true);
+    setText(Own + "TimeLeft", FormateDateTime(left));
+    if (left <= 0) get<D_Image>(Own + "HelpCanvs.BkgImg")->SetGray(true);
 }
 
 void ConsortiaPetListFrame::RefreshHatchInfo() {
@@ -108,8 +112,8 @@ void ConsortiaPetListFrame::RefreshHatchInfo() {
 }
 
 void ConsortiaPetListFrame::askForHelp() {
-    if (!eggs().GetHatchingType()) return say(TextNoEgg);
-    if (eggs().GetHatchInfo().helpAsked) return say(TextAsked);
+    if (!eggs().GetHatchingType()) return say(TextNoEggHatches);
+    if (eggs().GetHatchInfo().helpAsked) return say(TextFriendsKnowAlready);
     eggs().MyRequestPetEggPublishSpeedHelp();
     showOwn();
 }
@@ -137,7 +141,7 @@ void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINF
         if (known == m_eggs.end())
             m_eggs.push_back(egg);
         else
-            void(*known = egg);
+            *known = egg;
     }
     showOwn();
     if (m.last) showPage(0);
@@ -145,15 +149,15 @@ void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINF
 
 void ConsortiaPetListFrame::showPage(int page) {
     const int before = m_pager.page();
-    m_pager.answered(page, int((m_eggs.size() + RowsPerPage - 1) / RowsPerPage));
-    const size_t first = size_t(m_pager.page()) * RowsPerPage;
-    const size_t rows = std::min(RowsPerPage, m_eggs.size() - std::min(first, m_eggs.size()));
+    const int count = int(m_eggs.size());
+    m_pager.answered(page, Pager::pagesFor(count));
+    const int first = m_pager.page() * Pager::RowsAPage;
+    const int rows = std::clamp(count - first, 0, Pager::RowsAPage);
     auto* list = get<D_ListBox>("CanvasRankMain.MainListBox");
-    if (m_pager.page() != before || list->Count() != int(rows)) list->Build(int(rows));
-    for (size_t i = 0; i < rows; ++i) showRow(list->Data(int(i)), first + i);
+    if (m_pager.page() != before || list->Count() != rows) list->Build(rows);
+    for (int i = 0; i < rows; ++i) showRow(list->Data(i), size_t(first + i));
     show("CanvasRankMain.NobodyLabel", m_eggs.empty());
-    enable("CanvasRankMain.ConsortiaInfoCanvs.HelpAllCanvs",
-           std::any_of(m_eggs.begin(), m_eggs.end(), takesHelp));
+    enable(Own + "HelpAllCanvs", std::ranges::any_of(m_eggs, takesHelp));
 }
 
 void ConsortiaPetListFrame::showRow(D_Canvas* item, size_t index) {
@@ -164,8 +168,8 @@ void ConsortiaPetListFrame::showRow(D_Canvas* item, size_t index) {
     row->SetPicture("EggImg", Player_Pet::GetPetEggResourse(egg.type));
     showHelps(row, egg.helps, Player_Pet::GetEggHelps(egg.type));
     row->SetText("HelpCanvs.Label", TextHelp);
-    D_Control* button = row->Find("HelpCanvs");
-    onTapFor(egg.userId ^ int64_t(egg.slot) << 56, button, this,
+    const int64_t memberAndNest = egg.userId ^ (int64_t(egg.slot) << 56);
+    onTapFor(memberAndNest, row->Find("HelpCanvs"), this,
              [user = egg.userId, slot = egg.slot] { RequestPetEggSpeedHelp(user, slot); });
     row->Enable("HelpCanvs", takesHelp(egg));
 }

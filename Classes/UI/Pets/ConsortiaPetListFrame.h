@@ -14,12 +14,12 @@ public:
     ConsortiaPetListFrame() : FormBase("ConsortiaPetList.xml") {}
     static ConsortiaPetListFrame* Instance() { return single<ConsortiaPetListFrame>(); }
 
-    void Update(float seconds);
-    void RefreshHatchInfo();
+    void Update(float seconds);  // shows the time until the player's egg hatches
+    void RefreshHatchInfo();     // called when the player's nests have changed
     void Refresh() override { RefreshHatchInfo(); }
     void RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINFO& message);
-    void RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& message);
-    void RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message);
+    void RespPetEggSpeedHelp(const MSG_RESP_PET_EGG_SELFHELPSPEED& message);   // the player has helped
+    void RespPetEggOtherSpeedHelp(const MSG_RESP_PET_EGG_HELPSPEED& message);  // a member has helped him
     // Called when another member needs help.
     void RespRespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m);
 
@@ -34,9 +34,10 @@ private:
     void showOwn();
     void showPage(int page);
     void showRow(D_Canvas* row, size_t index);
+    // Whether the player can help with this egg.
     static bool takesHelp(const ConsortiaPetEggHelpInfo& egg);
 
     Pager m_pager;
-    std::vector<ConsortiaPetEggHelpInfo> m_eggs;
-    ConsortiaPetEggHelpInfo m_own{};
+    std::vector<ConsortiaPetEggHelpInfo> m_eggs;  // of other members
+    ConsortiaPetEggHelpInfo m_own{};              // the player's egg
 };

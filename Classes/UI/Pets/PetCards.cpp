@@ -23,9 +23,11 @@ PetCardCount petCards(const Hero& pet) {
     const MSG_RESP_PETINFO_TEMP* record = GetMainPlayer()->GetPetInfoById(pet.GetBaseID());
     const T_PetLvlItem* row = petTables().GetPetLvlItem(level);
     const int itself = level == 1;
-    return {(record ? record->cards : 0) + itself, row ? row->cards + itself : -1};
+    return {.held = (record ? record->cards : 0) + itself,
+            .needed = row ? row->cards + itself : PetCardCount::HighestLevel};
 }
 
+// Whether the player has fewer cards than the pet needs for all its further levels together.
 static bool needsCards(const T_PetInfo& kind) {
     const MSG_RESP_PETINFO_TEMP* pet = GetMainPlayer()->GetPetInfoById(kind.Id);
     if (!pet) return true;
@@ -42,19 +44,20 @@ bool anyPetNeedsCards() {
 }
 
 int PetCardCount::percent() const {
-    return needed > 0 ? std::min(100, held * 100 / needed) : needed < 0 ? 0 : 100;
+    if (needed == HighestLevel) return 0;
+    return needed > 0 ? std::min(100, held * 100 / needed) : 100;
 }
 
-int showPetCards(D_Canvas* canvas, const Hero& pet) {
+bool showPetCards(D_Canvas* canvas, const Hero& pet) {
     const PetCardCount cards = petCards(pet);
-    const int percent = cards.percent();
-    canvas->SetText(
-        "Num", cards.needed < 0 ? std::to_string(cards.held) : formatText("%d/%d", cards.held, cards.needed));
+    canvas->SetText("Num", cards.needed == cards.HighestLevel
+                               ? std::to_string(cards.held)
+                               : formatText("%d/%d", cards.held, cards.needed));
     auto* bar = canvas->Find<D_Progress>("ProgressExp");
     bar->SetMaximum(100);
-    bar->SetContentValue(percent);
-    canvas->Find<D_Image>("Img")->SetGray(percent < 100);
-    return percent;
+    bar->SetContentValue(cards.percent());
+    canvas->Find<D_Image>("Img")->SetGray(!cards.areEnough());
+    return cards.areEnough();
 }
 
 void showPetsHero(D_Canvas* canvas, const Hero* hero) {

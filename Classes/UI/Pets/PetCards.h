@@ -12,13 +12,15 @@ struct T_HeroInfo;
 void showPet(D_Canvas* card, const T_HeroInfo& kind, bool owned);
 // The cards that a pet has and needs for its next level. At level 1, the pet itself counts as a card.
 struct PetCardCount {
-    int held, needed;  // `needed` is -1 at the highest level
-    int percent() const;
+    static constexpr int HighestLevel = -1;  // in place of `needed`: there is no next level
+    int held, needed;
+    int percent() const;  // 100 at most; 0 at the highest level
+    bool areEnough() const { return percent() >= 100; }
 };
 PetCardCount petCards(const Hero& pet);
 // Whether any pet that hatches from eggs still needs cards for its higher levels.
 bool anyPetNeedsCards();
-// Shows a pet's cards, and returns their percent.
-int showPetCards(D_Canvas* canvas, const Hero& pet);
+// Shows a pet's cards. True if they are enough for its next level.
+bool showPetCards(D_Canvas* canvas, const Hero& pet);
 // Shows the hero whom a pet follows in "Img" and "Lvl"; null hides the canvas.
 void showPetsHero(D_Canvas* canvas, const Hero* hero);

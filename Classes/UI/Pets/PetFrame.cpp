@@ -1,6 +1,7 @@
 #include "Classes/UI/Pets/PetFrame.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Classes/Data/PetTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -20,7 +21,11 @@ using namespace engine;
 
 namespace {
 
-constexpr int CardsReady = 127;  // an effect
+// The window has two tabs, which belong to other pages while it shows one pet.
+constexpr int Left = 0, Right = 1;
+constexpr E_PetFrameTab PagesOfAll[] = {PetTabList, PetTabHabits},
+                        PagesOfOne[] = {PetTabInfo, PetTabPossession};
+
 enum : uint32_t {
     TextPickSome = 34263,
     TextGrow = 34444,
@@ -41,11 +46,6 @@ bool SortPet(const T_PetInfo* a, const T_PetInfo* b) {
     return std::tuple(-a->hero->Quality, a->Id) < std::tuple(-b->hero->Quality, b->Id);
 }
 
-int markOf(uint16_t pet) {
-    const T_PetInfo* row = petTables().GetPetInfo(pet);
-    return row ? row->Mark : 0;
-}
-
 }  // namespace
 
 void PetFrame::_initUI() {
@@ -53,10 +53,10 @@ void PetFrame::_initUI() {
     find(m_pets, "MainCanvs.PetListBox");
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
     m_tabs.onChoose([this](int tab) {
-        const bool one = m_tab == PetTabInfo || m_tab == PetTabPossession;
         if (m_tab == PetTabLessons) return;
-        if (one && tab && !pet()) return say(TextNotYet);
-        ChangeTab(E_PetFrameTab((one ? PetTabInfo : PetTabList) + tab));
+        if (!isAboutOnePet()) return ChangeTab(PagesOfAll[tab]);
+        if (tab == Right && !pet()) return say(TextNotYet);
+        ChangeTab(PagesOfOne[tab]);
     });
     onClick("BackImg", [this] { back(); });
     onClick("HelpCanvas", [this] { PetAddHelpFrame::Instance()->Show(this); });
@@ -121,7 +121,7 @@ void PetFrame::showTab() {
     for (Effects* effects : {&m_ready, &m_upgrade, &m_news}) effects->stop();
     m_habitPop.hide();
     m_lessons.hide();
-    const bool one = m_tab == PetTabInfo || m_tab == PetTabPossession, lessons = m_tab == PetTabLessons;
+    const bool one = isAboutOnePet(), lessons = m_tab == PetTabLessons;
     show("MainCanvs", m_tab == PetTabList);
     show("AddCanvs", m_tab == PetTabHabits);
     show("InfoCanvs", one);
@@ -129,10 +129,10 @@ void PetFrame::showTab() {
     show("InfoCanvs.PossessionCanvs", m_tab == PetTabPossession);
     show("BackImg", one || lessons);
     show("HelpCanvas", m_tab == PetTabHabits);
-    m_tabs.show(1, !lessons);
-    m_tabs.setText(0, lessons ? Texts::Practice : TextPets);
-    m_tabs.setText(1, one ? TextHero : TextTogether);
-    m_tabs.select(m_tab == PetTabHabits || m_tab == PetTabPossession);
+    m_tabs.show(Right, !lessons);
+    m_tabs.setText(Left, lessons ? Texts::Practice : TextPets);
+    m_tabs.setText(Right, one ? TextHero : TextTogether);
+    m_tabs.select(m_tab == PetTabHabits || m_tab == PetTabPossession ? Right : Left);
     if (lessons) return pet() ? m_lessons.show(m_pet) : ChangeTab(PetTabList);
     if (m_tab == PetTabPossession) m_heroes.build();
     Refresh();
@@ -157,7 +157,8 @@ void PetFrame::turn(int step) {
         std::erase_if(pets, [](uint16_t id) { return !player().GetPetDateById(id); });
     const auto at = std::find(pets.begin(), pets.end(), m_pet);
     if (at == pets.end()) return;
-    m_pet = pets[(size_t(at - pets.begin()) + pets.size() + size_t(step)) % pets.size()];
+    const int count = int(pets.size());
+    m_pet = pets[size_t((int(at - pets.begin()) + count + step) % count)];
     m_heroes.build();
     Refresh();
 }
@@ -166,19 +167,13 @@ void PetFrame::turn(int step) {
 
 std::vector<uint16_t> PetFrame::listed() const {
     std::vector<const Hero*> own;
-    std::vector<int> marks;
-    for (auto [id, pet] : player().GetPetList()) {
-        if (!pet->GetHeroInfo() || std::count(marks.begin(), marks.end(), markOf(id))) continue;
-        marks.push_back(markOf(id));
-        own.push_back(pet);
-    }
+    std::set<int> families;
+    for (auto [id, pet] : player().GetPetList())
+        if (pet->GetHeroInfo() && families.insert(petTables().petFamily(id)).second) own.push_back(pet);
     std::stable_sort(own.begin(), own.end(), SortHero);
     std::vector<const T_PetInfo*> others;
-    for (auto [id, row] : petTables().pets()) {
-        if (!row->hero || std::count(marks.begin(), marks.end(), row->Mark)) continue;
-        marks.push_back(row->Mark);
-        others.push_back(row);
-    }
+    for (auto [id, row] : petTables().pets())
+        if (row->hero && families.insert(row->Mark).second) others.push_back(row);
     std::stable_sort(others.begin(), others.end(), SortPet);
     std::vector<uint16_t> pets;
     for (const Hero* pet : own) pets.push_back(pet->GetBaseID());
@@ -206,7 +201,7 @@ void PetFrame::_updateMain() {
         card->SetText("Lvl", pet ? levelText(pet->GetLvl()) : "");
         card->Show("LvlBk", pet);
         card->Show("UpCanvs", pet);
-        if (pet && showPetCards(card->Find<D_Canvas>("UpCanvs"), *pet) >= 100)
+        if (pet && showPetCards(card->Find<D_Canvas>("UpCanvs"), *pet))
             m_ready.add(CardsReady, card->Find("UpCanvs.Img"));
         card->SetPicture("HeroBk", petPicture("ui/res/Pet/hero_bg_%d.png", *row.hero));
         showPetsHero(card->Find<D_Canvas>("HeroCanvas.Info"), player().GetPossessionHeroByPetId(id));

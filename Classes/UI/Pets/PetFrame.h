@@ -19,8 +19,7 @@ struct T_HeroInfo;
 struct T_PetAddInfo;
 struct T_PetInfo;
 
-// Two pages about all pets, two about one pet, and its lessons. `PetFrame::_initUI` calculates with these
-// numbers.
+// The pages: two about all pets, two about one pet, and its lessons.
 enum E_PetFrameTab {
     PetTabList = 1,
     PetTabHabits = 2,
@@ -58,25 +57,27 @@ protected:
 private:
     Hero* pet() const;               // the pet that is shown; null if the player doesn't have it
     const T_HeroInfo* kind() const;  // its row, also if the player doesn't have it
+    bool isAboutOnePet() const { return m_tab == PetTabInfo || m_tab == PetTabPossession; }
     void showTab();
     void back();
     void turn(int step);                   // shows the next pet of the list for 1, the previous one for -1
     std::vector<uint16_t> listed() const;  // ids of the pets in the list, in its order
 
-    // --- The list
-    void _updateMain();
+    void _updateMain();  // shows the list
 
     // --- What pets do together
     void initHabits();
     void _updateAdd();
+    // `level`: the level that the habit has reached; 0: none.
     void explainHabit(const T_PetAddInfo& habit, int level, const D_Control* icon);
 
     // --- One pet
     void initInfo();
     void _updateInfo();
-    void showLeftPane();
-    void showPractice();
-    void practiceClick();
+    void showLeftPane();   // its picture, level and cards, and its hero
+    void showStrength();   // its attack and speed
+    void showSkill();      // its skill, and the button to the lessons
+    void practiceClick();  // opens the lessons, or says why the pet can't learn
     void markHeroes();
     void askUpgrade();
     void upgrade();
@@ -85,10 +86,11 @@ private:
     uint16_t m_pet = 0;  // id of the pet that is shown
     TabStrip m_tabs;
     D_ListBox *m_pets = nullptr, *m_habits = nullptr;
-    D_Canvas *m_left = nullptr, *m_base = nullptr;
-    Effects m_ready,  // on pets that have enough cards for their next level
-        m_upgrade,    // on the button that upgrades the pet
-        m_news;       // for the last change: the pet's new shape or new hero
+    D_Canvas *m_left = nullptr, *m_base = nullptr;  // the two halves of `PetTabInfo`
+    static constexpr int CardsReady = 127;          // the effect for `m_ready`
+    Effects m_ready,                                // on pets that have enough cards for their next level
+        m_upgrade,                                  // on the button that upgrades the pet
+        m_news;                                     // for the last change: the pet's new shape or new hero
 
     InnerPop m_habitPop, m_upgradePop;
     const T_PetAddInfo* m_habit = nullptr;  // the habit that is explained

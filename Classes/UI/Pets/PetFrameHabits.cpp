@@ -20,8 +20,9 @@ using namespace engine;
 
 namespace {
 
-constexpr int InAHabit = 4, LevelRows = 8;
-constexpr Color3 Now{219, 100, 28}, Other{137, 106, 62};
+// What the layout has room for: pets of a habit, and its levels.
+constexpr size_t InAHabit = 4, LevelRows = 8;
+constexpr Color3 Now{219, 100, 28}, Other{137, 106, 62};  // of the level that is reached, and of the others
 enum : uint32_t { TextPercent = 113035, TextNumber = 113037 };
 
 // The first pet of a family.
@@ -31,6 +32,7 @@ const T_PetInfo* petOf(int mark) {
     return nullptr;
 }
 
+// What the habit brings from this level on.
 std::string gain(const T_PetAddLvl& row) {
     if (row.Number1 >= 1) return formatText(GetTextInfo(TextNumber), row.Lv, row.Number1);
     if (row.Number2 > 0) return formatText(GetTextInfo(TextPercent), row.Lv, row.Number2);
@@ -44,40 +46,44 @@ void PetFrame::initHabits() {
     m_habitPop.attach(this, "AddCanvs.CanvasPop", "AddCanvs.FormCanvs");
 }
 
+// Shows one of a habit's pets. It is grey if the player doesn't have it. Returns the player's pet, or null.
+static const Hero* showMember(D_Canvas* cell, const T_PetInfo& kind) {
+    const Hero* pet = GetMainPlayer()->GetPetDateByMarkId(kind.Mark);
+    const T_HeroInfo& shape = pet ? *pet->GetHeroInfo() : *kind.hero;
+    cell->SetPicture("Bg_1", petPicture("ui/res/Pet/add_item_ico_%d.png", shape));
+    cell->SetPicture("Img", shape.Icon_s);
+    cell->SetText("LvlNum", levelTextApart(pet ? int(pet->GetLvl()) : 1));
+    for (const char* picture : {"Bg_1", "Img"}) cell->Find<D_Image>(picture)->SetGray(!pet);
+    return pet;
+}
+
 void PetFrame::_updateAdd() {
     petTables().GetPetAddInfo(0);  // loads the table
     buildInPlace(m_habits, int(petTables().petHabits().size()));
     int at = 0;
     for (auto [id, habit] : petTables().petHabits()) {
         D_Canvas* row = m_habits->Data(at++);
-        uint32_t level = UINT8_MAX;
-        bool begun = false;  // whether the player has the habit's first pet
-        for (int i = 0; i < InAHabit; ++i) {
-            auto* cell = row->Find<D_Canvas>(formatText("ItemCanvas.Item_%d", i + 1));
-            const T_PetInfo* kind =
-                size_t(i) < habit->Marks.size() ? petOf(habit->Marks[size_t(i)]) : nullptr;
+        // The habit works once the player has all of its pets, but its icon is coloured once he has the first.
+        bool hasFirst = false;
+        uint32_t lowest = UINT8_MAX;  // the lowest level among the player's pets
+        for (size_t i = 0; i < InAHabit; ++i) {
+            auto* cell = row->Find<D_Canvas>(formatText("ItemCanvas.Item_%d", int(i) + 1));
+            const T_PetInfo* kind = i < habit->Marks.size() ? petOf(habit->Marks[i]) : nullptr;
             cell->setVisible(kind);
-            if (!kind) continue;
-            const Hero* pet = GetMainPlayer()->GetPetDateByMarkId(kind->Mark);
-            const T_HeroInfo& shown = pet ? *pet->GetHeroInfo() : *kind->hero;
-            cell->SetPicture("Bg_1", petPicture("ui/res/Pet/add_item_ico_%d.png", shown));
-            cell->SetPicture("Img", shown.Icon_s);
-            cell->SetText("LvlNum", levelTextApart(pet ? int(pet->GetLvl()) : 1));
-            for (const char* picture : {"Bg_1", "Img"}) cell->Find<D_Image>(picture)->SetGray(!pet);
-            begun |= !i && pet;
-            if (pet) level = std::min(level, pet->GetLvl());
+            const Hero* pet = kind ? showMember(cell, *kind) : nullptr;
+            if (!pet) continue;
+            if (i == 0) hasFirst = true;
+            lowest = std::min(lowest, pet->GetLvl());
         }
-        const int shown = begun ? std::max(int(level), 1) : 1;
+        const int level = hasFirst ? std::max(int(lowest), 1) : 0;
         auto* icon = row->Find<D_Canvas>("IconCanvs");
         icon->SetPicture("Img", habit->Icon);
-        icon->Find<D_Image>("Img")->SetGray(!begun);
-        icon->Find<D_Image>("bkgImg_2")->SetGray(!begun);
-        icon->SetText("LvlNum", levelTextApart(shown));
+        for (const char* picture : {"Img", "bkgImg_2"}) icon->Find<D_Image>(picture)->SetGray(!hasFirst);
+        icon->SetText("LvlNum", levelTextApart(std::max(level, 1)));
         row->SetText("Name", uint32_t(habit->NameId));
         row->SetText("About", uint32_t(habit->TextId));
         icon->RemoveAllEvent();
-        onTap(icon, this,
-              [this, habit = habit, icon, level = begun ? shown : 0] { explainHabit(*habit, level, icon); });
+        onTap(icon, this, [this, habit = habit, icon, level] { explainHabit(*habit, level, icon); });
     }
 }
 
@@ -87,9 +93,9 @@ void PetFrame::explainHabit(const T_PetAddInfo& habit, int level, const D_Contro
     D_Canvas* pop = m_habitPop.canvas();
     pop->SetText("Label", uint32_t(habit.NameId));
     const T_PetAddLvl* now = level ? petTables().GetPetAddLvl(habit.ID, uint8_t(level)) : nullptr;
-    for (int i = 0; i < LevelRows; ++i) {
-        auto* label = pop->Find<D_Label>(formatText("Label_%d", i + 1));
-        const T_PetAddLvl* row = size_t(i) < habit.Levels.size() ? &habit.Levels[size_t(i)] : nullptr;
+    for (size_t i = 0; i < LevelRows; ++i) {
+        auto* label = pop->Find<D_Label>(formatText("Label_%d", int(i) + 1));
+        const T_PetAddLvl* row = i < habit.Levels.size() ? &habit.Levels[i] : nullptr;
         label->setVisible(row);
         if (!row) continue;
         label->SetFontSize(uiScaled(row == now ? 22 : 18));

@@ -22,8 +22,15 @@ using namespace engine;
 
 namespace {
 
-constexpr int CardsReady = 127, ButtonGlow = 45, NewHero = 123, NewShape = 124;  // effects
-enum : uint32_t { TextNeedsLevel = 113039, TextTop = 44377 };
+constexpr int ButtonGlow = 45, NewHero = 123, NewShape = 124;  // effects
+constexpr uint8_t NoHero = 0;                                  // for pets that follow nobody
+enum : uint32_t { TextTop = 44377 };
+
+// The shape into which a pet evolves at its next level; null if it keeps its shape.
+const T_HeroInfo* nextShape(const Hero& pet, const T_HeroInfo& shape) {
+    const bool evolves = shape.NextID && int(pet.GetLvl()) >= shape.MaxLvl;
+    return evolves ? heroTables().GetHeroInfo(uint16_t(shape.NextID)) : nullptr;
+}
 
 }  // namespace
 
@@ -37,7 +44,7 @@ void PetFrame::initInfo() {
         onClick(std::string("InfoCanvs.LeftCanvs.") + part, [this] {
             if (!pet()) return;
             if (m_tab != PetTabPossession) return ChangeTab(PetTabPossession);
-            if (player().GetPossessionHeroByPetId(m_pet)) RequestPetPossessionHero(m_pet, 0);
+            if (player().GetPossessionHeroByPetId(m_pet)) RequestPetPossessionHero(m_pet, NoHero);
         });
     onClick("InfoCanvs.BaseCanvs.UpgradeCanvs", [this] { practiceClick(); });
     m_skillText.attach(m_base->Find<D_Canvas>("BottomCanvs"),
@@ -57,16 +64,17 @@ void PetFrame::initInfo() {
 void PetFrame::_doPossessionHero(uint32_t hero) {
     if (!pet() || !player().GetHeroById(hero)) return;
     const Hero* now = player().GetPossessionHeroByPetId(m_pet);
-    RequestPetPossessionHero(m_pet, uint8_t(now && uint32_t(now->GetID()) == hero ? 0 : hero));
+    const bool followsHim = now && uint32_t(now->GetID()) == hero;
+    RequestPetPossessionHero(m_pet, followsHim ? NoHero : uint8_t(hero));
 }
 
 // Marks the pet's hero in the list. Heroes with another pet are grey, and can't be chosen.
 void PetFrame::markHeroes() {
     for (D_Canvas* cell : m_heroes.cells()) {
         const Hero* hero = player().GetHeroById(uint32_t(cell->getTag()));
-        const Hero* follower = hero ? hero->companion : nullptr;
-        const bool taken = follower && follower != pet();
-        cell->Show("ChoiceImg", follower && follower == pet());
+        const Hero* hisPet = hero ? hero->companion : nullptr;
+        const bool taken = hisPet && hisPet != pet();
+        cell->Show("ChoiceImg", hisPet && hisPet == pet());
         cell->SetTouchEnable(!taken);
         cell->SetGray(taken);
     }
@@ -74,8 +82,8 @@ void PetFrame::markHeroes() {
 
 void PetFrame::_updateInfo() {
     if (!pet()) {
-        const T_PetInfo* row = petTables().GetPetInfo(m_pet);
-        if (const Hero* evolved = row ? player().GetPetDateByMarkId(row->Mark) : nullptr) {
+        // A pet that has evolved meanwhile has another id.
+        if (const Hero* evolved = player().GetPetDateByMarkId(petTables().petFamily(m_pet))) {
             m_pet = evolved->GetBaseID();
             m_news.play(NewShape, m_left->Find("InfoCanvs.Img"));
         }
@@ -83,19 +91,27 @@ void PetFrame::_updateInfo() {
     if (!kind()) return ChangeTab(PetTabList);
     showLeftPane();
     if (m_tab == PetTabPossession) return markHeroes();
+    showStrength();
+    showSkill();
+}
 
+void PetFrame::showStrength() {
     const Hero* pet = this->pet();
     const T_PetInfo& row = *petTables().GetPetInfo(m_pet);
     auto* top = m_base->Find<D_Canvas>("TopCanvs");
     top->SetText("AtkNum", std::to_string(pet ? pet->GetAttack() : kind()->Attack));
     const Hero* hero = player().GetPossessionHeroByPetId(m_pet);
-    const int more = hero && row.H_Additional
-                         ? int(float(hero->GetAttack() + hero->GetAttackAdd()) * row.H_Additional * 0.01f)
-                         : 0;
-    top->SetText("AtkNumAdd", more ? formatText("+%d", more) : "");
+    // What the pet adds of its hero's attack.
+    const int fromHero = hero && row.H_Additional
+                             ? int(float(hero->GetAttack() + hero->GetAttackAdd()) * row.H_Additional * 0.01f)
+                             : 0;
+    top->SetText("AtkNumAdd", fromHero ? formatText("+%d", fromHero) : "");
     top->SetText("AtkAddTip", uint32_t(row.Hero_Text));
     top->SetText("MoveSpeedNum", std::to_string(kind()->Move_Speed));
+}
 
+void PetFrame::showSkill() {
+    const Hero* pet = this->pet();
     auto* bottom = m_base->Find<D_Canvas>("BottomCanvs");
     const int level = pet ? pet->GetSkillLvl() : 1;
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind()->Skill1), uint8_t(level));
@@ -103,7 +119,16 @@ void PetFrame::_updateInfo() {
     bottom->SetText("NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     bottom->SetText("LvlLabel", levelTextApart(level));
     m_skillText.SetText(skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
-    showPractice();
+    auto* button = m_base->Find<D_Canvas>("UpgradeCanvs");
+    button->setVisible(pet);
+    if (pet) button->Find<D_Image>("BkgImg")->SetGray(!canPetLearn(*pet));
+}
+
+void PetFrame::practiceClick() {
+    const Hero* pet = this->pet();
+    if (!pet) return;
+    if (canPetLearn(*pet)) return ChangeTab(PetTabLessons);
+    sayWhyPetCantLearn(*pet, TextTop);
 }
 
 void PetFrame::showLeftPane() {
@@ -120,12 +145,12 @@ void PetFrame::showLeftPane() {
     card->Show("UpCanvs", pet);
     m_ready.stop();
     m_upgrade.stop();
-    const bool ready = pet && showPetCards(card->Find<D_Canvas>("UpCanvs"), *pet) >= 100;
+    const bool ready = pet && showPetCards(card->Find<D_Canvas>("UpCanvs"), *pet);
     if (ready) m_ready.play(CardsReady, card->Find("UpCanvs.Img"));
     const T_PetLvlItem* last = petTables().GetPetMaxLvlItem();
-    const bool rises = ready && last && int(pet->GetLvl()) < last->Level;
-    m_left->Show("UpgradeBtn", rises);
-    if (rises) m_upgrade.play(ButtonGlow, m_left->Find("UpgradeBtn"));
+    const bool canRise = ready && last && int(pet->GetLvl()) < last->Level;
+    m_left->Show("UpgradeBtn", canRise);
+    if (canRise) m_upgrade.play(ButtonGlow, m_left->Find("UpgradeBtn"));
 
     const Hero* hero = pet ? player().GetPossessionHeroByPetId(m_pet) : nullptr;
     m_left->Show("HeroBk", pet);
@@ -137,52 +162,33 @@ void PetFrame::showLeftPane() {
     m_shownHero = id;
 }
 
-// --- The pet's skill
-
-void PetFrame::showPractice() {
-    const Hero* pet = this->pet();
-    auto* button = m_base->Find<D_Canvas>("UpgradeCanvs");
-    button->setVisible(pet);
-    if (!pet) return;
-    const int highest = std::min(_getPetMaxSkillLvl(*pet), PetSkillLevels());
-    button->Find<D_Image>("BkgImg")->SetGray(pet->GetSkillLvl() >= highest);
-}
-
-void PetFrame::practiceClick() {
-    const Hero* pet = this->pet();
-    if (!pet) return;
-    const int level = pet->GetSkillLvl(), cap = _getPetMaxSkillLvl(*pet), top = PetSkillLevels();
-    if (level < std::min(cap, top)) return ChangeTab(PetTabLessons);
-    const T_PetSkillLvlItem* next = level < top ? petTables().GetPetSkillLvlItem(uint8_t(cap + 1)) : nullptr;
-    say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev)) : GetTextInfo(TextTop));
-}
-
 // --- Upgrading the pet, for cards and dew
 
 void PetFrame::askUpgrade() {
     const Hero* pet = this->pet();
     const T_PetLvlItem* row = pet ? petTables().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
     if (!row) return;
-    const T_HeroInfo& now = *kind();
-    const T_HeroInfo* next = now.NextID && int(pet->GetLvl()) >= now.MaxLvl
-                                 ? heroTables().GetHeroInfo(uint16_t(now.NextID))
-                                 : nullptr;
+    const T_HeroInfo& shape = *kind();
+    const T_HeroInfo* next = nextShape(*pet, shape);
     auto* page = m_upgradePop.canvas()->Find<D_Canvas>("CanvasMain");
     const int attack = pet->GetAttack();
-    const int more = next ? next->Attack + int(pet->GetLvl()) * next->Attack_Grow - attack : now.Attack_Grow;
+    // After an evolution, the attack is calculated anew from the next shape.
+    const int moreAttack =
+        next ? next->Attack + int(pet->GetLvl()) * next->Attack_Grow - attack : shape.Attack_Grow;
     page->SetText("AtkNum", std::to_string(attack));
-    page->SetText("AtkNumAdd", formatText("+%d", more));
-    const T_PetInfo *share = petTables().GetPetInfo(m_pet),
-                    *nextShare = next ? petTables().GetPetInfo(next->Id) : nullptr;
-    const int better = nextShare ? nextShare->H_Additional - share->H_Additional : 0;
-    page->SetText("AddNum", formatText("%d%%", int(share->H_Additional)));
-    page->Show("AddNumAdd", better > 0);
-    page->SetText("AddNumAdd", formatText("+%d%%", better));
+    page->SetText("AtkNumAdd", formatText("+%d", moreAttack));
+    // The percent of its hero's attack that the pet adds.
+    const int percent = petTables().GetPetInfo(m_pet)->H_Additional;
+    const T_PetInfo* nextPet = next ? petTables().GetPetInfo(next->Id) : nullptr;
+    const int morePercent = nextPet ? nextPet->H_Additional - percent : 0;
+    page->SetText("AddNum", formatText("%d%%", percent));
+    page->Show("AddNumAdd", morePercent > 0);
+    page->SetText("AddNumAdd", formatText("+%d%%", morePercent));
     auto* price = page->Find<D_Label>("CrystalCanvas.Label");
     price->SetText(std::to_string(row->Mana));
     price->SetColor(player().GetCrystal() < row->Mana ? Red : White);
-    page->SetText("CardCanvas.Label", timesText(row->cards + (pet->GetLvl() == 1)));
-    page->SetPicture("CardCanvas.Image", now.Icon_s);
+    page->SetText("CardCanvas.Label", timesText(petCards(*pet).needed));
+    page->SetPicture("CardCanvas.Image", shape.Icon_s);
     m_upgradePop.show();
 }
 
@@ -191,6 +197,6 @@ void PetFrame::upgrade() {
     const Hero* pet = this->pet();
     const T_PetLvlItem* row = pet ? petTables().GetPetLvlItem(uint8_t(pet->GetLvl())) : nullptr;
     if (!row) return;
-    if (player().GetCrystal() >= row->Mana) return RequestPetUpGrade(m_pet, false);
+    if (player().GetCrystal() >= row->Mana) return RequestPetUpGrade(m_pet);
     PayAlertFrame::Instance()->DoPay(PayCrystal, row->Mana, PayUpgradePet, {m_pet}, this);
 }

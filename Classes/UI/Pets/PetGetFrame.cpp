@@ -25,16 +25,20 @@ namespace {
 
 enum : uint32_t { TextNextEgg = 34767 };
 
-constexpr int ShellEffect = 243, BurstEffect = 120, LightEffect = 242, PreciousEffects[] = {121, 122, 65};
+constexpr int ShellEffect = 243, BurstEffect = 120;
+// On cards: `SingleEffect` if the egg has only one pet, `PreciousEffects` for precious pets.
+constexpr int SingleEffect = 242, PreciousEffects[] = {121, 122, 65};
 constexpr int OpenSound = 1041, CardSound = 1042;
 constexpr size_t MostCards = 10, InARow = 5;
-constexpr float Interval = 0.2f, Flight = 0.22f, Alone = 1.8f;
+constexpr float Interval = 0.2f, Flight = 0.22f;  // seconds between two cards, and until a card is in place
+constexpr float SingleScale = 1.8f;               // size of the card if the egg has only one pet
 
 const T_HeroInfo* kindOf(uint16_t pet) {
     const T_PetInfo* row = petTables().GetPetInfo(pet);
     return row ? row->hero : nullptr;
 }
 
+// The picture of the opened egg; empty for unknown types.
 std::string openEgg(int type) {
     std::string picture = Player_Pet::GetPetEggResourse(type);
     return picture.empty() ? picture : picture.insert(picture.rfind('.'), "_open");
@@ -61,8 +65,7 @@ void PetGetFrame::_initUI() {
     m_exitAt = get("BottomCanvas.ExitBtn");
     onClick("BottomCanvas.ContinueBtn", [this] { continueClick(); });
     onClick("BottomCanvas.ExitBtn", [this] {
-        for (const char* button : {"ContinueBtn", "ExitBtn"})
-            enable(std::string("BottomCanvas.") + button, false);
+        enableButtons(false);
         _tryExit();
     });
 }
@@ -93,7 +96,7 @@ void PetGetFrame::Close(bool animated) {
 
 void PetGetFrame::GoShowOpenEgg(const MSG_RESP_PET_OPEN_EGG& m) {
     if (m.result) return;
-    RewardBatchPets batch{FromNest, m.type, {}};
+    RewardBatchPets batch{.type = FromNest, .egg = m.type};
     for (const auto& pet : Message::entries(m.pets, m.count))
         batch.pets.insert(batch.pets.end(), std::min<size_t>(pet.count, MostCards), pet.id);
     std::stable_sort(batch.pets.begin(), batch.pets.end(), [](uint16_t a, uint16_t b) {
@@ -105,8 +108,10 @@ void PetGetFrame::GoShowOpenEgg(const MSG_RESP_PET_OPEN_EGG& m) {
 }
 
 void PetGetFrame::_showRewardPets() {
-    if (m_waiting.empty() || (IsShow() && m_state == Flying)) return;
-    if (IsShow() && m_state == AllShown) return _flyAllItemsEnd();
+    if (m_waiting.empty()) return;
+    // While the last pets are shown, the next ones wait until the player taps a button.
+    if (IsShow() && m_state == Flying) return;
+    if (IsShow() && m_state == AllShown) return _updateBottomBtns();
     m_batch = std::move(m_waiting.front());
     m_waiting.pop_front();
     if (IsShow()) return _initData();
@@ -119,10 +124,8 @@ void PetGetFrame::_initBox() {
     m_next = 0;
     m_effects.stop();
     Scheduler::unschedule(bind(this, &PetGetFrame::_showNextItem));
-    for (const char* button : {"ContinueBtn", "ExitBtn"}) {
-        enable(std::string("BottomCanvas.") + button, true);
-        show(std::string("BottomCanvas.") + button, false);
-    }
+    enableButtons(true);
+    for (const char* button : {"ContinueBtn", "ExitBtn"}) show(std::string("BottomCanvas.") + button, false);
     show("AllItem", false);
     for (D_Canvas* card : m_cards) {
         card->stopActions();
@@ -134,9 +137,14 @@ void PetGetFrame::_initBox() {
     box->stopActions();
     box->setPosition(m_boxHome);
     box->setVisible(true);
-    box->setScale(0.3f);
+    shakeBox();
+    AudioManager::Instance()->PlayEffect(OpenSound);
+}
+
+void PetGetFrame::shakeBox() {
+    D_Control* box = get("BoxCa");
     const float up = uiScaled(100);
-    // The egg shakes before it opens.
+    box->setScale(0.3f);
     box->setRotation(0);
     box->run(Sequence::create({Delay::create(0.4f), RotateTo::create(0.07f, 9), RotateTo::create(0.12f, -9),
                                RotateTo::create(0.12f, 11), RotateTo::create(0.12f, -11),
@@ -146,7 +154,6 @@ void PetGetFrame::_initBox() {
                           ScaleTo::create(0.1f, 1), Delay::create(0.68f),
                           Together::create({MoveBy::create(0.28f, {0, up}), ScaleTo::create(0.28f, 0.8f)}),
                           Call::create(bind(this, &PetGetFrame::_boxFlyEnd))}));
-    AudioManager::Instance()->PlayEffect(OpenSound);
 }
 
 void PetGetFrame::_boxFlyEnd() {
@@ -158,20 +165,20 @@ void PetGetFrame::_boxFlyEnd() {
     _showNextItem(0);
 }
 
-// Positions of the cards: centred in one row, or in two.
 std::vector<Point> PetGetFrame::places(size_t count) const {
-    std::vector<Point> places;
     if (m_slots.size() < MostCards) return {m_slots.begin(), m_slots.end()};
     const float step = m_slots[1].x() - m_slots[0].x(), middle = m_slots[InARow / 2].x();
     const float upper = m_slots[0].at().y, lower = m_slots[InARow].at().y;
-    const size_t first = count <= InARow ? count : (count + 1) / 2;
-    for (size_t i = 0; i < count; ++i) {
-        const bool second = i >= first;
-        const size_t inRow = second ? count - first : first, at = second ? i - first : i;
-        places.push_back({middle + (float(at) - float(inRow - 1) / 2) * step, first == count
-                                                                                  ? (upper + lower) / 2
-                                                                              : second ? lower
-                                                                                       : upper});
+    std::vector<Point> places;
+    const auto addRow = [&](size_t cards, float y) {
+        for (size_t i = 0; i < cards; ++i)
+            places.push_back({middle + (float(i) - float(cards - 1) / 2) * step, y});
+    };
+    if (count <= InARow) {
+        addRow(count, (upper + lower) / 2);
+    } else {
+        addRow((count + 1) / 2, upper);
+        addRow(count / 2, lower);
     }
     return places;
 }
@@ -198,7 +205,7 @@ void PetGetFrame::_showNextItem(float) {
     card->setRotation(-180);
     card->run(Sequence::create(
         {Together::create({MoveTo::create(Flight, places(count)[at]), RotateTo::create(Flight, 0),
-                           ScaleTo::create(Flight, count == 1 ? Alone : 1)}),
+                           ScaleTo::create(Flight, count == 1 ? SingleScale : 1)}),
          Call::create(bind(this, [this, at] { _itemFlyEnd(at); }))}));
 }
 
@@ -207,7 +214,7 @@ void PetGetFrame::_itemFlyEnd(size_t at) {
     card->SetTouchEnable(true);
     card->Show("LvlNum", true);
     const T_HeroInfo* kind = at < m_batch.pets.size() ? kindOf(m_batch.pets[at]) : nullptr;
-    if (m_batch.pets.size() == 1) m_effects.add(LightEffect, card);
+    if (m_batch.pets.size() == 1) m_effects.add(SingleEffect, card);
     if (kind && kind->Quality == QualityPurple)
         for (int effect : PreciousEffects) m_effects.add(effect, card);
     AudioManager::Instance()->PlayEffect(CardSound);
@@ -221,11 +228,17 @@ void PetGetFrame::_flyAllItemsEnd() {
 // --- The buttons at the end
 
 void PetGetFrame::_updateBottomBtns() {
-    const bool more = m_batch.type == FromNest && Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady;
-    for (const char* button : {"ContinueBtn", "ExitBtn"}) enable(std::string("BottomCanvas.") + button, true);
-    show("BottomCanvas.ContinueBtn", more);
+    const bool isNextReady =
+        m_batch.type == FromNest && Player_Pet::Instance()->GetHatchSlotStatus(0) == HatchReady;
+    enableButtons(true);
+    show("BottomCanvas.ContinueBtn", isNextReady);
     show("BottomCanvas.ExitBtn", true);
-    get("BottomCanvas.ExitBtn")->setPositionX(more ? m_exitAt.x() : (m_exitAt.x() + m_continueAt.x()) / 2);
+    const float middle = (m_exitAt.x() + m_continueAt.x()) / 2;
+    get("BottomCanvas.ExitBtn")->setPositionX(isNextReady ? m_exitAt.x() : middle);
+}
+
+void PetGetFrame::enableButtons(bool on) {
+    for (const char* button : {"ContinueBtn", "ExitBtn"}) enable(std::string("BottomCanvas.") + button, on);
 }
 
 void PetGetFrame::continueClick() {

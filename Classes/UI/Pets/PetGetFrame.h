@@ -26,23 +26,27 @@ protected:
     void _initData() override;
 
 private:
+    // `FromNest`: an egg that was opened in the hatchery, to which the player then returns.
     enum PetRewardShowType { NothingShown = -1, FromNest = 0 };
     struct RewardBatchPets {
         PetRewardShowType type = NothingShown;
         int egg = 2;  // its type, 1 to 3: see `E_PetEggTypeID`
         std::vector<uint16_t> pets;
     };
-    enum State { Idle = 0, Flying = 1, AllShown = 2 };
+    enum State { Idle = 0, Flying = 1, AllShown = 2 };  // `Idle`: the next egg can be shown
 
-    void _showRewardPets();
-    void _initBox();
-    void _boxFlyEnd();
-    void _showNextItem(float);
+    void _showRewardPets();  // shows the next egg, unless another one is being shown
+    void _initBox();         // the egg appears, and `shakeBox` opens it
+    void shakeBox();
+    void _boxFlyEnd();          // the egg is open
+    void _showNextItem(float);  // the next pet flies out on its card
     void _itemFlyEnd(size_t card);
     void _flyAllItemsEnd();
     void _updateBottomBtns();
-    void continueClick();
+    void enableButtons(bool on);
+    void continueClick();  // opens the next egg
     void _tryExit();
+    // Positions for this number of cards: centred in one row, or in two.
     std::vector<engine::Point> places(size_t count) const;
 
     std::deque<RewardBatchPets> m_waiting;

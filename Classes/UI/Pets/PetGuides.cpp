@@ -46,7 +46,7 @@ bool isPopShown() {
 }
 
 void addEggGuide() {
-    enum { AtDoor = 1, HasEgg, AtNests, Lays, Closes, Over };
+    enum { AtDoor = 1, HasEgg, AtNests, EggIsInNest, MayLeave, Leaves };  // names of steps
     const auto isReady = [] { return eggs().GetHatchSlotStatus(0) == HatchReady; };
     add({.guide = Guide::PetEgg,
          .steps = {{.act =
@@ -83,7 +83,8 @@ void addEggGuide() {
                     .text = TextPickEgg,
                     .target = control(Nests, "HeroMainCanvs.BottomCanvs"),
                     .panel = GuidePanel::Left},
-                   {.act = [] { return eggButton().empty() ? GuideTurn::to(Lays) : GuideTurn::show(); },
+                   {.act =
+                        [] { return eggButton().empty() ? GuideTurn::to(EggIsInNest) : GuideTurn::show(); },
                     .target = [] { return controlOf(Nests, eggButton()); }},
                    {.act =
                         [] {
@@ -91,7 +92,7 @@ void addEggGuide() {
                             return isPopShown() ? GuideTurn::show() : GuideTurn::end();
                         },
                     .target = control(Nests, "CanvasPop.HatchCanvas")},
-                   {.name = Lays,
+                   {.name = EggIsInNest,
                     .act =
                         [] {
                             if (isPopShown()) press(Nests, "CanvasPop.HatchCanvas")();
@@ -99,18 +100,18 @@ void addEggGuide() {
                     .text = TextNestIsWarm,
                     .target = control(Nests, "HeroMainCanvs.Guide1Canvs"),
                     .panel = GuidePanel::Left},
-                   {.act = [=] { return isReady() ? GuideTurn::show() : GuideTurn::to(Closes); },
+                   {.act = [=] { return isReady() ? GuideTurn::show() : GuideTurn::to(MayLeave); },
                     .text = TextEggKnocks,
                     .target = control(Nests, "HeroMainCanvs.ItemCanvas1"),
                     .panel = GuidePanel::Left},
                    {.act =
                         [=] {
-                            if (!isReady()) return GuideTurn::to(Closes);
+                            if (!isReady()) return GuideTurn::to(MayLeave);
                             eggs().openHatchedEgg(0);
                             return GuideTurn::end();
                         }},
-                   {.name = Closes, .target = control(Nests, "CloseImg")},
-                   {.name = Over,
+                   {.name = MayLeave, .target = control(Nests, "CloseImg")},
+                   {.name = Leaves,
                     .act =
                         [] {
                             Screens::close(Nests, false);
@@ -120,15 +121,12 @@ void addEggGuide() {
              [] {
                  if (!isMainCity() || !StepManager::Instance()->IsGuideFinish(Guide::BuildingPet))
                      return GuideBegin::Later;
-                 const bool knows = eggs().hasEggInfo();
-                 if (knows && (!eggs().GetPetGashaponInfo().draws || eggs().GetPetEggNum()))
-                     return GuideBegin::Learned;
-                 return knows && buildingOf(EggLoft) && (isQuietCity() || Screens::isShown(Door))
-                            ? GuideBegin::Now
-                            : GuideBegin::Later;
+                 if (!eggs().hasEggInfo()) return GuideBegin::Later;
+                 if (!eggs().GetPetGashaponInfo().draws || eggs().GetPetEggNum()) return GuideBegin::Learned;
+                 return nowIf(buildingOf(EggLoft) && (isQuietCity() || Screens::isShown(Door)));
              },
          .follow = [](int) -> int {
-             if (!isMainCity()) return Over;
+             if (!isMainCity()) return Leaves;
              if (Screens::isShown(Nests)) return AtNests;
              if (!Screens::isShown(Door)) return 0;
              return eggs().GetPetEggNum() ? HasEgg : AtDoor;
@@ -140,6 +138,7 @@ void addEggGuide() {
 constexpr const char* Heroes = "InfoCanvs.PossessionCanvs.HeroListBox";
 GuideTarget firstPet() { return row(Pets, "MainCanvs.PetListBox", "ItemCanvs"); }
 GuideTarget firstHero() { return row(Pets, Heroes, "HeroCanvs_1.Canvs"); }
+// The tag of a pet's or hero's control is his id; 0: the control isn't shown.
 int tagOf(const GuideTarget& target) {
     const engine::Node* node = target();
     return node ? node->getTag() : 0;
@@ -165,8 +164,8 @@ void addPetGuide() {
                    [] {
                        const auto& pets = GetMainPlayer()->GetPetList();
                        if (pets.empty()) return GuideTurn::end();
-                       const int first = tagOf(firstPet());
-                       PetFrame::Instance()->ShowPet(first ? uint16_t(first) : pets.begin()->first);
+                       const int listed = tagOf(firstPet());  // 0: the list is closed
+                       PetFrame::Instance()->ShowPet(listed ? uint16_t(listed) : pets.begin()->first);
                        return GuideTurn::show();
                    },
                .text = TextWhomToFollow,
@@ -190,10 +189,8 @@ void addPetGuide() {
                  const auto& pets = GetMainPlayer()->GetPetList();
                  for (auto [id, pet] : pets)
                      if (GetMainPlayer()->GetPossessionHeroByPetId(id)) return GuideBegin::Learned;
-                 const bool due = !pets.empty() && buildingOf(EggLoft) && eggs().hasEggInfo() &&
-                                  isQuietCity() && !Screens::isShown("PetGetFrame") &&
-                                  !Screens::isShown(Door);
-                 return due ? GuideBegin::Now : GuideBegin::Later;
+                 return nowIf(!pets.empty() && buildingOf(EggLoft) && eggs().hasEggInfo() && isQuietCity() &&
+                              !Screens::isShown("PetGetFrame") && !Screens::isShown(Door));
              },
          .follow = [](int) { return Screens::isShown(Pets) ? atPets : 0; }});
 }

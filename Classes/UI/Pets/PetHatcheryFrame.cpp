@@ -25,7 +25,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int ReadyEffect = 126, Nests = 3;
+constexpr int ReadyEffect = 126;
 enum : uint32_t {
     TextHatchesIn = 113008,
     TextOpenNow = 113009,
@@ -41,12 +41,14 @@ enum : uint32_t {
 
 Player_Pet& eggs() { return *Player_Pet::Instance(); }
 
-bool showGems(D_Canvas* canvas, int gems) {
+// Shows a price in sparks; in red if the player has fewer.
+void showGems(D_Canvas* canvas, int gems) {
     auto* label = canvas->Find<D_Label>("NumLabel");
     label->SetText(std::to_string(gems));
     label->SetColor(ownCredit() < gems ? Red : White);
-    return gems > 0;
 }
+
+std::string nestName(int slot) { return formatText("ItemCanvas%d", slot + 1); }
 
 }  // namespace
 
@@ -54,14 +56,16 @@ void PetHatcheryFrame::_initUI() {
     FormBase::_initUI();
     find(m_main, "HeroMainCanvs");
     for (int i = 0; i < Nests; ++i) {
-        const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i + 1);
+        const std::string nest = "HeroMainCanvs." + nestName(i) + '.';
         get(nest + "EggCanvas")->setTag(i);
         onClick(nest + "EggCanvas", [this, i] { eggClick(i); });
         onClick(nest + "OpenBtn", [this, i] { eggClick(i); });
         onClick(nest + "SpeedBtn", [this, i] { speedClick(i); });
-        const std::string type = formatText("HeroMainCanvs.BottomCanvs.Type_%d", i + 1);
-        get(type)->setTag(i + 1);
-        onClick(type, [this, i] { _eggTypeClickEvt(i + 1); });
+    }
+    for (int type = PetEggFirst; type <= PetEggLast; ++type) {
+        const std::string button = formatText("HeroMainCanvs.BottomCanvs.Type_%d", type);
+        get(button)->setTag(type);
+        onClick(button, [this, type] { _eggTypeClickEvt(type); });
     }
     onClick("HeroMainCanvs.BottomCanvs.GuildBtn", [] { Shortcuts::go(From::House, BtnGuildPetHelp); });
     m_pop.attach(this, "CanvasPop", "CanvasShade");
@@ -77,8 +81,8 @@ void PetHatcheryFrame::_setText() {
     setText("HeroMainCanvs.BottomCanvs.GuildBtn.Label", Texts::EggHelp);
     setText("CanvasPop.CanvasMain.LabelTitle", TextHatchesIn);
     setText("CanvasPop.OpenCanvas.Label", TextOpenNow);
-    for (int i = 1; i <= Nests; ++i) {
-        const std::string nest = formatText("HeroMainCanvs.ItemCanvas%d.", i);
+    for (int i = 0; i < Nests; ++i) {
+        const std::string nest = "HeroMainCanvs." + nestName(i) + '.';
         setText(nest + "WaitLabel", TextWaitsForTurn);
         setText(nest + "OpenBtn.Label", Texts::Open);
     }
@@ -127,7 +131,7 @@ void PetHatcheryFrame::_updateHatchInfoUI() {
 }
 
 void PetHatcheryFrame::_updateHatchSlot(int slot) {
-    auto* nest = m_main->Find<D_Canvas>(formatText("ItemCanvas%d", slot + 1));
+    auto* nest = m_main->Find<D_Canvas>(nestName(slot));
     const PetHatchSlotStatus state = eggs().GetHatchSlotStatus(slot);
     nest->SetPicture("Base1Img", state == HatchReady ? "ui/res/Pet/nest_warm.png" : "ui/res/Pet/nest.png");
     nest->Show("Base2Img", state == HatchWaiting);
@@ -156,7 +160,7 @@ void PetHatcheryFrame::_updateHatchSlot(int slot) {
 void PetHatcheryFrame::showTime() {
     for (int i = 0; i < Nests; ++i) {
         if (eggs().GetHatchSlotStatus(i) != HatchBreeding) continue;
-        auto* nest = m_main->Find<D_Canvas>(formatText("ItemCanvas%d", i + 1));
+        auto* nest = m_main->Find<D_Canvas>(nestName(i));
         nest->SetText("TimeCanvas.NumLabel", FormateDateTime(eggs().GetHatchTime()));
         showGems(nest->Find<D_Canvas>("SpeedBtn"), Player_Pet::GetHatchGemNum(eggs().GetHatchTime()));
     }
@@ -177,9 +181,8 @@ void PetHatcheryFrame::speedClick(int slot) {
 // --- Eggs that wait for a nest
 
 void PetHatcheryFrame::_updateEggUI() {
-    for (int i = 1; i <= Nests; ++i)
-        setText(formatText("HeroMainCanvs.ItemCanvas%d.EmptyLabel", i),
-                eggs().GetPetEggNum() ? TextPickEgg : TextFetchEgg);
+    for (int i = 0; i < Nests; ++i)
+        m_main->SetText(nestName(i) + ".EmptyLabel", eggs().GetPetEggNum() ? TextPickEgg : TextFetchEgg);
     for (int type = PetEggFirst; type <= PetEggLast; ++type) {
         auto* button = m_main->Find<D_Canvas>(formatText("BottomCanvs.Type_%d", type));
         const int count = eggs().GetPetEggNum(type);
@@ -204,7 +207,7 @@ void PetHatcheryFrame::hidePop() {
 }
 
 void PetHatcheryFrame::_showPopHatchInfo(int slot, int type) {
-    if (type < PetEggFirst || type > PetEggLast) return;
+    if (!isPetEgg(type)) return;
     if (slot == NoHatchSlot && !eggs().GetPetEggNum(type)) return;
     if (m_pop.isShown()) return hidePop();
     m_popSlot = slot;
@@ -221,28 +224,37 @@ int PetHatcheryFrame::_getPopHatchTime() const {
 }
 
 void PetHatcheryFrame::_updatePopUI() {
-    const bool full = !eggs().isHatchInfoValid() || eggs().GetHatchInfo().slots[Nests - 1];
-    const bool fresh = m_popSlot == NoHatchSlot;
-    const bool breeding = eggs().GetHatchSlotStatus(m_popSlot) == HatchBreeding;
+    // The nests are filled from the first one on.
+    const bool isNestFree = eggs().isHatchInfoValid() && !eggs().GetHatchInfo().slots[Nests - 1];
+    const bool isInNest = m_popSlot != NoHatchSlot;
     D_Canvas* pop = m_pop.canvas();
-    pop->SetText("HatchCanvas.Label", fresh      ? full ? TextNoNest : TextHatchIt
-                                      : breeding ? TextHatches
-                                                 : TextWaits);
-    pop->Enable("HatchCanvas", fresh && !full);
+    if (isInNest)
+        pop->SetText("HatchCanvas.Label",
+                     eggs().GetHatchSlotStatus(m_popSlot) == HatchBreeding ? TextHatches : TextWaits);
+    else
+        pop->SetText("HatchCanvas.Label", isNestFree ? TextHatchIt : TextNoNest);
+    pop->Enable("HatchCanvas", !isInNest && isNestFree);
     pop->SetPicture("CanvasMain.EggImg", Player_Pet::GetPetEggResourse(m_popType));
     pop->SetText("CanvasMain.NumLabel", timesText(Player_Pet::GetEggPets(m_popType)));
-    const bool helps = anyPetNeedsCards();
-    for (const char* part : {"PetImg", "NumLabel"}) pop->Show(std::string("CanvasMain.") + part, helps);
-    pop->SetText("CanvasMain.GrownLabel", helps ? "" : GetTextInfo(TextNoCardsNeeded));
+    const bool areCardsNeeded = anyPetNeedsCards();
+    for (const char* part : {"PetImg", "NumLabel"})
+        pop->Show(std::string("CanvasMain.") + part, areCardsNeeded);
+    pop->SetText("CanvasMain.GrownLabel", areCardsNeeded ? "" : GetTextInfo(TextNoCardsNeeded));
     const int time = _getPopHatchTime();
     pop->SetText("CanvasMain.LabelTime", FormateDateTime(time));
-    const bool priced = showGems(pop->Find<D_Canvas>("OpenCanvas"), Player_Pet::GetHatchGemNum(time));
-    for (const char* part : {"NumLabel", "CashImg"}) pop->Show(std::string("OpenCanvas.") + part, priced);
-    // Without a price, the caption is centred on the button.
-    D_Control* caption = pop->Find("OpenCanvas.Label");
-    const Size room = pop->Find("OpenCanvas")->getContentSize(), own = caption->getContentSize();
-    caption->setPosition(priced ? m_captionAt.at()
-                                : Point{(room.width - own.width) / 2, (room.height - own.height) / 2});
+    showPopPrice(Player_Pet::GetHatchGemNum(time));
+}
+
+// Shows the price on the button that opens the egg. Without a price, the button's caption is centred.
+void PetHatcheryFrame::showPopPrice(int gems) {
+    const bool hasPrice = gems > 0;
+    auto* button = m_pop.canvas()->Find<D_Canvas>("OpenCanvas");
+    showGems(button, gems);
+    for (const char* part : {"NumLabel", "CashImg"}) button->Show(part, hasPrice);
+    D_Control* caption = button->Find("Label");
+    const Size room = button->getContentSize(), own = caption->getContentSize();
+    const Point centred{(room.width - own.width) / 2, (room.height - own.height) / 2};
+    caption->setPosition(hasPrice ? m_captionAt.at() : centred);
 }
 
 void PetHatcheryFrame::_hatchClickEvt() {
@@ -266,7 +278,8 @@ void PetHatcheryFrame::payForEgg(int gems, int slot, int type) {
 // --- Animations of the eggs
 
 void PetHatcheryFrame::_updateEggBreathingTime(float seconds) {
-    if ((m_nextEggAnimation -= seconds) > 0) return;
+    m_nextEggAnimation -= seconds;
+    if (m_nextEggAnimation > 0) return;
     m_nextEggAnimation = float(3 + randomInt() % 4);
     std::vector<D_Control*> held;
     for (int type = PetEggFirst; type <= PetEggLast; ++type) {
@@ -275,13 +288,14 @@ void PetHatcheryFrame::_updateEggBreathingTime(float seconds) {
         egg->setScale(1);
         if (eggs().GetPetEggNum(type)) held.push_back(egg);
     }
+    // The same random number chooses the egg.
     if (!held.empty()) _playEggBreathingAnim(held[size_t(m_nextEggAnimation) % held.size()]);
 }
 
 void PetHatcheryFrame::_playEggBreathingAnim(D_Control* egg) {
-    constexpr float each = 0.03f;
+    constexpr float each = 0.03f;  // seconds for each step
     std::vector<FiniteAction*> steps;
-    float strength = 12;
+    float strength = 12;  // percent by which the egg is stretched
     for (int pass = 0; pass < 4; ++pass, strength *= 0.6f)
         for (float stretch : {1 / (1 + strength / 100), 1 + strength / 200}) {
             steps.push_back(ScaleTo::create(each, stretch, 1 / stretch));
@@ -293,15 +307,15 @@ void PetHatcheryFrame::_playEggBreathingAnim(D_Control* egg) {
 
 void PetHatcheryFrame::_playEggCompleteEffect(int slot) {
     if (m_ready[size_t(slot)].isPlaying()) return;
-    D_Control* egg = m_main->Find(formatText("ItemCanvas%d.EggCanvas", slot + 1));
+    D_Control* egg = m_main->Find(nestName(slot) + ".EggCanvas");
     m_ready[size_t(slot)].play(ReadyEffect, egg);
     std::vector<FiniteAction*> steps{Delay::create(0.2f + float(randomInt() % 6) / 10)};
-    float angle = 20;
+    float angle = 20;  // degrees
     for (int pass = 0; pass < 3; ++pass, angle *= 0.4f)
         for (auto [seconds, to] : {std::pair(0.04f, -angle), {0.08f, angle}, {0.04f, 0.f}})
             steps.push_back(RotateTo::create(seconds, to));
     steps.push_back(Delay::create(1));
-    D_Control* picture = m_main->Find(formatText("ItemCanvas%d.EggCanvas.EggImg", slot + 1));
+    D_Control* picture = m_main->Find(nestName(slot) + ".EggCanvas.EggImg");
     picture->stopActions();
     picture->setAnchor({0.5f, 0.12f});
     picture->run(RepeatForever::create(Sequence::create(steps)));
@@ -310,7 +324,7 @@ void PetHatcheryFrame::_playEggCompleteEffect(int slot) {
 void PetHatcheryFrame::stopEgg(int slot) {
     if (!layout()) return;
     m_ready[size_t(slot)].stop();
-    D_Control* picture = m_main->Find(formatText("ItemCanvas%d.EggCanvas.EggImg", slot + 1));
+    D_Control* picture = m_main->Find(nestName(slot) + ".EggCanvas.EggImg");
     picture->stopActions();
     picture->setRotation(0);
 }

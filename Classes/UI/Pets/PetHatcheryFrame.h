@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "Classes/Net/NetCenter/PetsMessages.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -15,9 +16,9 @@ public:
     PetHatcheryFrame() : FormBase("PetHatchery.xml") {}
     static PetHatcheryFrame* Instance() { return single<PetHatcheryFrame>(); }
 
-    void Refresh() override;
-    void RespUpdatePetEggInfo();
-    void RespOpenEgg() { m_lock.release(); }
+    void Refresh() override;                  // called when the nests have changed
+    void RespUpdatePetEggInfo();              // called when the eggs beside the nests have changed
+    void RespOpenEgg() { m_lock.release(); }  // called when the server has opened an egg, or refused
     void Update(float seconds);
 
 protected:
@@ -27,32 +28,42 @@ protected:
     void _doClose() override;
 
 private:
-    void _updateHatchInfoUI();
+    static constexpr int Nests = 3;  // numbered from 0; in the layout, from 1
+
+    // --- Nests
+    void _updateHatchInfoUI();  // shows all nests
     void _updateHatchSlot(int slot);
-    void _updateEggUI();
     void showTime();
     void eggClick(int slot);
     void speedClick(int slot);
+
+    // --- Eggs that wait for a nest
+    void _updateEggUI();
     void _eggTypeClickEvt(int type);
-    void _hatchClickEvt();
+
+    // --- The pop-up about one egg
+    void _showPopHatchInfo(int slot, int type);  // `slot`: its nest, or `NoHatchSlot`
+    void _updatePopUI();
+    void showPopPrice(int gems);
+    int _getPopHatchTime() const;  // seconds that the egg still needs in a nest
+    void hidePop();
+    void _hatchClickEvt();  // puts the egg into a nest
     void openClick();
     // Opens an egg at once, for sparks. `type`: the kind of an egg that isn't in a nest yet.
     void payForEgg(int gems, int slot, int type = 0);
-    void _showPopHatchInfo(int slot, int type);
-    void _updatePopUI();
-    int _getPopHatchTime() const;
-    void hidePop();
-    void _updateEggBreathingTime(float seconds);
+
+    // --- Animations
+    void _updateEggBreathingTime(float seconds);  // from time to time, an egg without a nest moves
     void _playEggBreathingAnim(D_Control* egg);
-    void _playEggCompleteEffect(int slot);
+    void _playEggCompleteEffect(int slot);  // an egg that is ready shakes
     void stopEgg(int slot);
 
     D_Canvas* m_main = nullptr;
     InnerPop m_pop;
-    int m_popSlot = -1,          // nest of the egg in the pop-up; -1: the egg isn't in a nest
-        m_popType = 0;           // type of the egg in the pop-up
-    LayoutPosition m_captionAt;  // position of the caption "Open" beside its price
-    float m_nextEggAnimation = 0;
-    std::array<Effects, 3> m_ready;
+    int m_popSlot = NoHatchSlot;         // nest of the egg in the pop-up, if it is in one
+    int m_popType = 0;                   // type of the egg in the pop-up
+    LayoutPosition m_captionAt;          // position of the caption "Open" beside its price
+    float m_nextEggAnimation = 0;        // seconds until an egg moves
+    std::array<Effects, Nests> m_ready;  // on eggs that have hatched, by nest
     RequestLock m_lock{nullptr, RequestLock::Pays};
 };

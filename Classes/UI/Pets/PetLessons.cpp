@@ -36,6 +36,7 @@ namespace {
 constexpr int LearnedSound = 903;
 enum : uint32_t { TextNeedsLevel = 113039, TextNobodyToAdd = 34278 };
 
+// The experience in a book or keepsake; 0: a pet can't learn from it, or the player doesn't have it.
 int valueOf(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!item || CItemMgr::Instance()->GetItemNumByID(id) < 1) return 0;
@@ -50,13 +51,14 @@ int hurry(int chosen, int) { return chosen < 3 ? 1 : std::min(chosen / 3, 10); }
 }  // namespace
 
 HeroBar PetSkillBar(uint16_t pet, int level, int64_t exp) {
-    const auto end = [&](int l) {
+    const auto endOf = [&](int l) {
         return l > 0 ? int64_t(petTables().GetPetSkillUpgradeExp(pet, uint8_t(l))) : 0;
     };
-    const bool last = level > 1 && level >= PetSkillLevels();
-    if (last) level -= 1;
-    const int whole = int(end(level) - end(level - 1));
-    return {last ? whole : int(exp - end(level - 1)), whole};
+    // The last level has no end, and shows the full bar of the level before it.
+    const bool isLast = level > 1 && level >= PetSkillLevels();
+    if (isLast) --level;
+    const int needed = int(endOf(level) - endOf(level - 1));
+    return {.value = isLast ? needed : int(exp - endOf(level - 1)), .maximum = needed};
 }
 
 int PetSkillLevels() {
@@ -74,6 +76,13 @@ int _getPetMaxSkillLvl(const Hero& pet) {
     return cap;
 }
 
+bool canPetLearn(const Hero& pet) { return pet.GetSkillLvl() < _getPetMaxSkillLvl(pet); }
+
+void sayWhyPetCantLearn(const Hero& pet, uint32_t atTop) {
+    const T_PetSkillLvlItem* next = petTables().GetPetSkillLvlItem(uint8_t(_getPetMaxSkillLvl(pet) + 1));
+    say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev)) : GetTextInfo(atTop));
+}
+
 const Hero* PetLessons::pet() const { return player().GetPetDateById(m_pet); }
 
 void PetLessons::attach(FormBase* frame) {
@@ -84,8 +93,8 @@ void PetLessons::attach(FormBase* frame) {
     m_bookTable = m_lesson->Find<D_ListBox>("BookTableListBox");
     m_teachers = m_page->Find<D_ListBox>("ChoiceCanvs.HeroListBox");
     m_shelf = m_page->Find<D_ListBox>("ChoiceCanvs.BookListBox");
-    onTap(m_lesson->Find("HeroAdd"), frame, [this] { chooseSource(false); });
-    onTap(m_lesson->Find("PropsAdd"), frame, [this] { chooseSource(true); });
+    onTap(m_lesson->Find("HeroAdd"), frame, [this] { chooseSource(FromHeroes); });
+    onTap(m_lesson->Find("PropsAdd"), frame, [this] { chooseSource(FromBooks); });
     onTap(m_lesson->Find("QuickAddCanvs"), frame, [this] { quickAdd(); });
     onTap(m_lesson->Find("UpgradeCanvs"), frame, [this] { askAndTeach(); });
     m_books.attach(frame, m_shelf,
@@ -109,7 +118,7 @@ void PetLessons::show(uint16_t pet) {
             showLesson();
         });
     }
-    chooseSource(false);
+    chooseSource(FromHeroes);
 }
 
 void PetLessons::hide() {
@@ -119,12 +128,12 @@ void PetLessons::hide() {
 
 void PetLessons::refresh() {
     m_shown.runs = m_shown.isBehind(*pet());
-    showTeachers();
+    showSources();
 }
 
-// Lets the pet learn from books, or else from heroes.
-void PetLessons::chooseSource(bool books) {
-    m_fromBooks = books;
+void PetLessons::chooseSource(Source source) {
+    const bool books = source == FromBooks;
+    m_source = source;
     m_chosen = {};
     m_lesson->Show("HeroAdd.BkgSelImg", !books);
     m_lesson->Show("PropsAdd.BkgSelImg", books);
@@ -137,10 +146,10 @@ void PetLessons::chooseSource(bool books) {
         return std::tuple(book->ItemType != SkillBookKind, book->Quality, book->Id);
     });
     m_books.open(m_bookTable, int(m_chosen.slots.size()), shelf);
-    showTeachers();
+    showSources();
 }
 
-void PetLessons::showTeachers() {
+void PetLessons::showSources() {
     m_chosen.dropMissing();
     if (m_shown.runs) AudioManager::Instance()->PlayEffect(LearnedSound);
     const std::vector<const Hero*> teachers = teachersOf(nullptr);
@@ -159,7 +168,7 @@ void PetLessons::showTeachers() {
 }
 
 int PetLessons::pending() const {
-    if (m_fromBooks) return int(std::min<int64_t>(m_books.pending(), INT32_MAX));
+    if (m_source == FromBooks) return int(std::min<int64_t>(m_books.pending(), INT32_MAX));
     int sum = 0;
     for (uint32_t id : m_chosen.slots)
         if (const Hero* teacher = ownHero(id)) sum += teacher->GetHeroInfo()->Exp;
@@ -168,17 +177,16 @@ int PetLessons::pending() const {
 
 int PetLessons::experienceToCap() const {
     const Hero* pet = this->pet();
-    const int cap = pet ? std::min(_getPetMaxSkillLvl(*pet), PetSkillLevels()) : 0;
-    if (!pet || cap <= pet->GetSkillLvl()) return 0;
+    if (!pet || !canPetLearn(*pet)) return 0;
+    const int cap = _getPetMaxSkillLvl(*pet);
     return int(int64_t(petTables().GetPetSkillUpgradeExp(m_pet, uint8_t(cap - 1))) - pet->GetSkillExp());
 }
 
 void PetLessons::sayFull() const {
-    const Hero* pet = this->pet();
-    const T_PetSkillLvlItem* next =
-        pet ? petTables().GetPetSkillLvlItem(uint8_t(_getPetMaxSkillLvl(*pet) + 1)) : nullptr;
-    say(next ? formatText(GetTextInfo(TextNeedsLevel), int(next->Petlev))
-             : GetTextInfo(Texts::CantLearnMore));
+    if (const Hero* pet = this->pet())
+        sayWhyPetCantLearn(*pet, Texts::CantLearnMore);
+    else
+        say(Texts::CantLearnMore);
 }
 
 void PetLessons::choose(uint32_t hero) {
@@ -202,7 +210,7 @@ void PetLessons::showLesson() {
     const Hero* pet = this->pet();
     if (!pet || !m_page->isVisible()) return;
     const size_t teachers = showDesk(), others = greyChosenTeachers();
-    const size_t taken = teachers + (m_fromBooks ? m_books.chosen().size() : 0);
+    const size_t taken = teachers + (m_source == FromBooks ? m_books.chosen().size() : 0);
     showSkill(*pet);
     showExperience(*pet);
     m_lesson->Enable("UpgradeCanvs", taken > 0 && pet->GetSkillLvl() < PetSkillLevels());
@@ -246,19 +254,19 @@ void PetLessons::showSkill(const Hero& pet) {
 
 // Shows the experience that the pet has, and what it would learn now.
 void PetLessons::showExperience(const Hero& pet) {
-    const int more = pending();
+    const int toLearn = pending();
     const auto fill = [&](const char* name, int value) {
         auto* bar = m_lesson->Find<D_Progress>(name);
         bar->SetMaximum(std::max(m_shown.bar.maximum, 1));
         bar->SetContentValue(std::min(value, m_shown.bar.maximum));
     };
     fill("ProCreate", m_shown.bar.value);
-    fill("ProCreateAdd", m_shown.bar.value + more);
-    m_lesson->SetText("ExpNumLabel", formatText("%d/%d", m_shown.bar.value + more, m_shown.bar.maximum));
-    m_lesson->Show("ExpAddNumLabel", more > 0);
-    m_lesson->SetText("ExpAddNumLabel", formatText("+%d", more));
-    const int reached = std::min<int>(petTables().GetPetSkillLevel(m_pet, pet.GetSkillExp() + uint32_t(more)),
-                                      _getPetMaxSkillLvl(pet));
+    fill("ProCreateAdd", m_shown.bar.value + toLearn);
+    m_lesson->SetText("ExpNumLabel", formatText("%d/%d", m_shown.bar.value + toLearn, m_shown.bar.maximum));
+    m_lesson->Show("ExpAddNumLabel", toLearn > 0);
+    m_lesson->SetText("ExpAddNumLabel", formatText("+%d", toLearn));
+    const int reached = std::min<int>(
+        petTables().GetPetSkillLevel(m_pet, pet.GetSkillExp() + uint32_t(toLearn)), _getPetMaxSkillLvl(pet));
     const int levels = reached - pet.GetSkillLvl();
     m_lesson->SetText("SkillLvlAdd", levels > 0 ? formatText("+%d", levels) : "");
 }
@@ -274,7 +282,7 @@ void PetLessons::update() {
 
 void PetLessons::askAndTeach() {
     const auto ask = [this](int alert) { AlertFrame::Instance()->Show(alert, {}, m_frame); };
-    if (m_fromBooks) {
+    if (m_source == FromBooks) {
         constexpr int common = 2;  // books of a higher quality are precious
         for (const ItemInfo& book : m_books.chosen())
             if (itemTables().GetItemDBInfo(book.id)->Quality > common) return ask(AlertPetBooksPrecious);
@@ -287,7 +295,10 @@ void PetLessons::askAndTeach() {
 
 void PetLessons::teach() {
     if (!pet()) return;
-    if (m_fromBooks) return void(m_books.give(m_pet, TeachPet));
+    if (m_source == FromBooks) {
+        m_books.give(m_pet, TeachPet);
+        return;
+    }
     const std::vector<uint32_t> teachers = m_chosen.ids();
     m_chosen = {};
     if (!teachers.empty()) RequestPetSkillUpGrade(m_pet, teachers);

@@ -21,7 +21,8 @@ namespace {
 
 constexpr int ClosedDoor = 117, OpenedDoor = 116;  // effects; the type of the egg is added to `OpenedDoor`
 constexpr int DoorSound = 1051;
-constexpr float EggShown = 3;
+constexpr float EggShown = 3;  // seconds
+// The help shows more spent sparks as "900+".
 constexpr uint32_t MostCredits = 900;
 enum : uint32_t {
     TextAboutLoft = 113016,
@@ -123,8 +124,7 @@ void Pet_GashaponFrame::RespPetGashapon(const MSG_RESP_PET_GASHAPON& m) {
 }
 
 void Pet_GashaponFrame::_playDoor(int egg) {
-    for (const char* count : {"NumGround", "NumTitle", "NumLabel"})
-        show(std::string("CanvasHouse.") + count, false);
+    showDrawsLeft(false);
     D_Control* door = get("CanvasHouse.CanvasDoor");
     setPicture("CanvasHouse.CanvasDoor.Egg", Player_Pet::GetPetEggResourse(egg));
     show("CanvasHouse.CanvasDoor.Egg", true);
@@ -149,37 +149,48 @@ void Pet_GashaponFrame::_playEnd() {
 void Pet_GashaponFrame::_closeDoor() {
     m_door.play(ClosedDoor, get("CanvasHouse.CanvasDoor"));
     show("CanvasHouse.CanvasDoor.Egg", false);
-    for (const char* count : {"NumGround", "NumTitle", "NumLabel"})
-        show(std::string("CanvasHouse.") + count, true);
+    showDrawsLeft(true);
     get("CanvasHouse.GashaponCanvas")->stopActions();
     _updateEggNum();
+}
+
+void Pet_GashaponFrame::showDrawsLeft(bool shown) {
+    for (const char* part : {"NumGround", "NumTitle", "NumLabel"})
+        show(std::string("CanvasHouse.") + part, shown);
 }
 
 // --- Help: how to get more draws
 
 void Pet_GashaponFrame::_showHelp() {
+    constexpr int lamps = 2;  // the layout has one for each task
     m_help.show();
-    const auto& info = eggs().GetPetGashaponInfo();
-    const PetHatching& rules = petTables().hatching();
-    const std::string credits = "CanvasPop.CreditNumCanvas.";
-    setText(credits + "Num",
-            info.credits > MostCredits ? std::to_string(MostCredits) + "+" : std::to_string(info.credits));
-    int64_t previous = 0;
-    bool reached = true;
-    for (int i = 0; i < 3; ++i) {
-        const std::string canvas = credits + formatText("Canvas_%d.", i + 1);
-        const int64_t threshold = size_t(i) < rules.Gem.size() ? rules.Gem[size_t(i)] : 0;
-        setText(canvas + "NumLabel", std::to_string(threshold));
-        auto* bar = get<D_Image>(canvas + "Img");
-        const bool whole = info.credits >= threshold;
-        show(canvas + "Img", reached);
-        if (whole)
+    showSpentSparks();
+    const int tasks = eggs().GetPetGashaponInfo().tasks;
+    setText("CanvasPop.TaskCanvas.Num", formatText("%d/%d", tasks, int(petTables().hatching().tasksADay())));
+    for (int i = 0; i < lamps; ++i) show(formatText("CanvasPop.TaskCanvas.Canvas_%d.Img", i + 1), i < tasks);
+}
+
+// Shows a bar for each amount of spent sparks that gives a further draw. A bar begins where the last one ends.
+void Pet_GashaponFrame::showSpentSparks() {
+    constexpr size_t bars = 3;
+    const std::string canvas = "CanvasPop.CreditNumCanvas.";
+    const std::vector<int32_t>& amounts = petTables().hatching().Gem;
+    const uint32_t spent = eggs().GetPetGashaponInfo().credits;
+    setText(canvas + "Num", spent > MostCredits ? std::to_string(MostCredits) + "+" : std::to_string(spent));
+    int64_t begin = 0;
+    bool isReached = true;
+    for (size_t i = 0; i < bars; ++i) {
+        const std::string part = canvas + formatText("Canvas_%d.", int(i) + 1);
+        const int64_t end = i < amounts.size() ? amounts[i] : 0;
+        const bool isFull = spent >= end;
+        setText(part + "NumLabel", std::to_string(end));
+        show(part + "Img", isReached);
+        auto* bar = get<D_Image>(part + "Img");
+        if (isFull)
             bar->SetRatio(1, 1);
         else
-            bar->SetRatio(double(info.credits) - double(previous), double(threshold - previous));
-        reached &= whole;
-        previous = threshold;
+            bar->SetRatio(double(spent) - double(begin), double(end - begin));
+        isReached &= isFull;
+        begin = end;
     }
-    setText("CanvasPop.TaskCanvas.Num", formatText("%d/%d", int(info.tasks), int(rules.tasksADay())));
-    for (int i = 0; i < 2; ++i) show(formatText("CanvasPop.TaskCanvas.Canvas_%d.Img", i + 1), i < info.tasks);
 }

@@ -25,12 +25,14 @@ protected:
 
 private:
     void draw();
-    void _updateUI();
-    void _updateEggNum();
+    void _updateUI();      // the draws that are left
+    void _updateEggNum();  // how many eggs of each type the player has
     void _showHelp();
-    void _playDoor(int egg);  // `egg`: its type
-    void _playEnd();
+    void showSpentSparks();
+    void _playDoor(int egg);  // the door opens and shows an egg of this type
+    void _playEnd();          // the door closes again after a while
     void _closeDoor();
+    void showDrawsLeft(bool shown);  // they are hidden while the door is open
 
     InnerPop m_help;
     PagedText m_rules;

@@ -74,9 +74,10 @@ void RespPetEggPublishSpeedHelp(const MSG_RESP_PET_EGG_PUBLISH_SPEEDHELP& m) {
     ConsortiaPetListFrame::Instance()->RefreshHatchInfo();
 }
 
+// A pet with enough cards for its next level; null if there is none.
 const Hero* petToRaise() {
     for (auto [id, pet] : GetMainPlayer()->GetPetList())
-        if (petCards(*pet).percent() >= 100) return pet;
+        if (petCards(*pet).areEnough()) return pet;
     return nullptr;
 }
 
@@ -167,8 +168,9 @@ void InstallPets() {
     Screens::add("ConsortiaPetListFrame", [] { return ConsortiaPetListFrame::Instance(); });
 
     Messages::on<MSG_RESP_PET_GASHAPON>([](auto& m) {
+        constexpr bool mayLookAtQueue = true;
         Pet_GashaponFrame::Instance()->RespPetGashapon(m);
-        if (!m.result) StepManager::Instance()->checkStep(true);
+        if (!m.result) StepManager::Instance()->checkStep(mayLookAtQueue);
     });
     Messages::on<MSG_RESP_PET_OPEN_EGG>([](auto& m) {
         PetHatcheryFrame::Instance()->RespOpenEgg();
@@ -181,7 +183,7 @@ void InstallPets() {
 
     Alerts::ok(AlertTakePet, [](uint16_t pet, uint8_t hero) {
         RequestPetPossessionHero(pet, hero);
-        return true;
+        return true;  // the calling screen is shown again
     });
     for (int question : {AlertPetLearnsTooMuch, AlertPetsPrecious, AlertPetBooksPrecious})
         Alerts::ok(question, [](const AlertArgs&) {
@@ -189,8 +191,9 @@ void InstallPets() {
             return true;
         });
     PaidActions::on(PayUpgradePet, [](uint16_t pet) {
+        constexpr bool paid = true;
         constexpr int orderedSound = 159;
-        RequestPetUpGrade(pet, true);
+        RequestPetUpGrade(pet, paid);
         AudioManager::Instance()->PlayEffect(orderedSound);
     });
     PaidActions::on(PayPetEgg,
