@@ -52,7 +52,7 @@ public:
 
     // --- Nests, by slot: 0 to 2
     const MSG_RESP_PET_EGG_HATCH_INFO& GetHatchInfo() const { return m_nests; }
-    bool isHatchInfoLoaded() const { return m_nestsLoaded; }  // the server has answered, or refused
+    bool isHatchInfoLoaded() const { return m_nestsLoaded; }  // the server has answered, maybe with a refusal
     bool isHatchInfoValid() const { return m_nestsLoaded && !m_nests.result; }
     void askForHatchInfo();
     PetHatchSlotStatus GetHatchSlotStatus(int slot) const;
@@ -62,11 +62,13 @@ public:
     static int GetEggPets(int type);         // how many pets are in an egg
     static int GetEggHelps(int type);        // how many guild members can help with an egg
     static int GetHatchGemNum(int seconds);  // price in sparks to skip this time
+    // These requests are only sent if `isHatchInfoValid`.
     void MyRequestPetEggHatch(int type) const;  // puts an egg into a nest
     // `type` only counts for an egg that isn't in a nest. `paid`: the player pays for the rest of the time.
+    // Returns false if nothing was sent.
     bool MyRequestPetOpenEgg(int slot, int type, bool paid) const;
     bool openHatchedEgg(int slot) const { return MyRequestPetOpenEgg(slot, 0, false); }
-    void MyRequestPetEggPublishSpeedHelp();
+    void MyRequestPetEggPublishSpeedHelp();  // asks the guild for help with the egg that hatches now
     void markHelpAsked() { m_nests.helpAsked = 1; }
     bool isWantedForHelp = false;  // the town shows the icon for helping guild members
 
@@ -85,7 +87,7 @@ private:
     MSG_RESP_PET_GASHAPON_AND_EGG_INFO m_eggs;
     MSG_RESP_PET_EGG_HATCH_INFO m_nests;
     bool m_nestsLoaded = false;
-    float m_hatchTime = 0;  // see `GetHatchTime`
+    float m_hatchTime = 0;  // in seconds: see `GetHatchTime`
     float m_askAgain = 0;   // seconds until the nests are requested again after a refusal; 0: they aren't
     RequestLock m_eggsAsked, m_nestsAsked;
 };

@@ -20,7 +20,7 @@ using namespace engine;
 namespace {
 
 // The player's own egg, and the buttons beside it.
-const std::string Own = "CanvasRankMain.ConsortiaInfoCanvs.";
+const std::string OwnCanvas = "CanvasRankMain.ConsortiaInfoCanvs", Own = OwnCanvas + '.';
 enum : uint32_t {
     TextHelp = 36148,
     TextHatchesIn = 113008,
@@ -84,7 +84,7 @@ void ConsortiaPetListFrame::_doClose() {
 // --- The player's own egg
 
 void ConsortiaPetListFrame::showOwn() {
-    auto* own = get<D_Canvas>("CanvasRankMain.ConsortiaInfoCanvs");
+    auto* own = get<D_Canvas>(OwnCanvas);
     const int type = eggs().GetHatchingType();
     const bool inGuild = GetMainPlayer()->GetConsortiaMySelf().guildId >= 1;
     const bool hatches = type != 0;
@@ -136,7 +136,7 @@ void ConsortiaPetListFrame::RespHelpInfoList(const MSG_RESP_PET_EGG_SPEEDHELPINF
             m_own = egg;
             continue;
         }
-        // The server can send the list several times.
+        // The server sends the list again when an egg has changed.
         const auto known = std::ranges::find(m_eggs, egg.userId, &ConsortiaPetEggHelpInfo::userId);
         if (known == m_eggs.end())
             m_eggs.push_back(egg);

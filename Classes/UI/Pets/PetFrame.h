@@ -82,12 +82,13 @@ private:
     void askUpgrade();
     void upgrade();
 
+    static constexpr int CardsReady = 127;  // the effect for `m_ready`
+
     E_PetFrameTab m_tab = PetTabList;
     uint16_t m_pet = 0;  // id of the pet that is shown
     TabStrip m_tabs;
     D_ListBox *m_pets = nullptr, *m_habits = nullptr;
     D_Canvas *m_left = nullptr, *m_base = nullptr;  // the two halves of `PetTabInfo`
-    static constexpr int CardsReady = 127;          // the effect for `m_ready`
     Effects m_ready,                                // on pets that have enough cards for their next level
         m_upgrade,                                  // on the button that upgrades the pet
         m_news;                                     // for the last change: the pet's new shape or new hero

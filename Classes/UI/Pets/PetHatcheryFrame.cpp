@@ -125,6 +125,7 @@ void PetHatcheryFrame::Update(float seconds) {
 // --- Nests
 
 void PetHatcheryFrame::_updateHatchInfoUI() {
+    // After a refusal, the nests stay as they were.
     if (eggs().isHatchInfoLoaded() && !eggs().isHatchInfoValid()) return;
     for (int i = 0; i < Nests; ++i) _updateHatchSlot(i);
     showTime();
@@ -141,9 +142,9 @@ void PetHatcheryFrame::_updateHatchSlot(int slot) {
     nest->Show("SpeedBtn", state == HatchBreeding);
     nest->Show("OpenBtn", state == HatchReady);
     nest->Show("PlaceImg", state == HatchEmpty);
-    const bool isNext =
+    const bool isFirstEmpty =
         state == HatchEmpty && (slot == 0 || eggs().GetHatchSlotStatus(slot - 1) != HatchEmpty);
-    nest->Show("EmptyLabel", isNext);
+    nest->Show("EmptyLabel", isFirstEmpty);
     auto* egg = nest->Find<D_Canvas>("EggCanvas");
     egg->setVisible(state != HatchEmpty);
     egg->SetTouchEnable(state != HatchEmpty);

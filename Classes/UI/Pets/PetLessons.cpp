@@ -210,11 +210,11 @@ void PetLessons::showLesson() {
     const Hero* pet = this->pet();
     if (!pet || !m_page->isVisible()) return;
     const size_t teachers = showDesk(), others = greyChosenTeachers();
-    const size_t taken = teachers + (m_source == FromBooks ? m_books.chosen().size() : 0);
+    const size_t chosen = teachers + (m_source == FromBooks ? m_books.chosen().size() : 0);
     showSkill(*pet);
     showExperience(*pet);
-    m_lesson->Enable("UpgradeCanvs", taken > 0 && pet->GetSkillLvl() < PetSkillLevels());
-    m_lesson->Enable("QuickAddCanvs", taken < m_chosen.slots.size() && others > 0);
+    m_lesson->Enable("UpgradeCanvs", chosen > 0 && pet->GetSkillLvl() < PetSkillLevels());
+    m_lesson->Enable("QuickAddCanvs", chosen < m_chosen.slots.size() && others > 0);
 }
 
 size_t PetLessons::showDesk() {
