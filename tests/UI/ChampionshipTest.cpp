@@ -38,6 +38,7 @@ struct ChampionshipTest : GameTest {
         EXPECT_TRUE(until([&] { return playerChampionship->IsHeroChampionshipOpen(); }));
     }
     ~ChampionshipTest() override {
+        SceneBattleProcessor::Instance()->EndBattle();  // some tests end during a match
         battle->Close();
         editor->Close();
         home->Close();
