@@ -139,7 +139,7 @@ TEST_F(TownMovesTest, a_building_can_be_dragged_only_to_free_cells) {
     drag(Meadow, lamp);
     EXPECT_EQ(standsAt(tower), lamp);
     EXPECT_EQ(cellOf(tower), Meadow);
-    EXPECT_EQ(home->map()->moving(), tower->GetNode());
+    EXPECT_EQ(home->map()->selected(), tower->GetNode());
     tap(Grass);
     EXPECT_EQ(standsAt(tower), Meadow);
     EXPECT_FALSE(home->selected());

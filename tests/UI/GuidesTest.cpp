@@ -307,9 +307,9 @@ TEST_F(GuidesTest, a_guide_can_deselect_a_building) {
     Building* lamp = player->GetCityCenter();
     player->MoveNodeByBuilding(lamp);
     SelfScene* home = SceneManager::GetInstance()->GetSelfScene();
-    EXPECT_TRUE(home->selected() && home->map()->moving());
+    EXPECT_TRUE(home->selected() && home->map()->selected());
     guide::deselectBuilding()();
-    EXPECT_FALSE(home->selected() || home->map()->moving() || player->GetPickedObject());
+    EXPECT_FALSE(home->selected() || home->map()->selected() || player->GetPickedObject());
 }
 
 TEST_F(GuidesTest, closing_the_front_window_cancels_the_guide) {

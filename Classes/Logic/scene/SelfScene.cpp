@@ -143,7 +143,7 @@ void SelfScene::ReplaceNode(Building* building) {
 
 bool SelfScene::isMoving(const Building* building) const {
     const INode* node = building->GetNode();
-    return node && (node == map()->moving() || (m_wallLine && node->getParent() == m_wallLine));
+    return node && (node == map()->selected() || (m_wallLine && node->getParent() == m_wallLine));
 }
 
 void SelfScene::UpdateSoldierLevel(int soldier, int level) {

@@ -29,7 +29,7 @@ void BattleFrame::preload() {
         if (const T_MagicInfo* row = magicTables().GetMagicInfo(spell)) TextureCache::preload(row->ImageIcon);
         MagicPlayer::GetInstance()->preload(spell, level);
     }
-    for (const char* picture : {DefenseView::InBattle, BattleStrips::SoldierBackground})
+    for (const char* picture : {DefenseView::RedPicture, BattleStrips::SoldierBackground})
         TextureCache::preload(picture);
     HealthBar::preload();
     ActionPlayer::preloadCast();

@@ -6,24 +6,30 @@
 
 namespace BlockSpiral {
 
-// Ring n has four sides of 2n blocks, and begins after the (2n - 1)² blocks inside it.
+// Returns the first block of a ring, which is its top corner. Ring 1 is around block 0. The blocks inside a
+// ring form a square, and have the numbers before.
+static int firstOf(int ring) { return (2 * ring - 1) * (2 * ring - 1); }
+// Returns how many blocks each of the four sides has, without the corner where the next one begins.
+static int sideOf(int ring) { return 2 * ring; }
+
 Place placeOf(int block) {
     if (block <= 0) return {};
     int ring = 1;
-    while ((2 * ring + 1) * (2 * ring + 1) <= block) ++ring;
-    const int at = block - (2 * ring - 1) * (2 * ring - 1), along = at % (2 * ring);
-    switch (at / (2 * ring)) {
-        case 0: return {-ring + along, -ring};
-        case 1: return {ring, -ring + along};
-        case 2: return {ring - along, ring};
-        default: return {-ring, ring - along};
+    while (firstOf(ring + 1) <= block) ++ring;
+    const int fromTop = block - firstOf(ring), along = fromTop % sideOf(ring);
+    switch (fromTop / sideOf(ring)) {
+        case 0: return {-ring + along, -ring};  // from the top corner to the right one
+        case 1: return {ring, -ring + along};   // to the bottom
+        case 2: return {ring - along, ring};    // to the left
+        default: return {-ring, ring - along};  // back to the top
     }
 }
 
 int blockAt(Place place) {
     const int ring = std::max(std::abs(place.column), std::abs(place.row));
     if (ring == 0) return 0;
-    const int first = (2 * ring - 1) * (2 * ring - 1), side = 2 * ring;
+    const int first = firstOf(ring), side = sideOf(ring);
+    // The four sides, in the same order as in `placeOf`.
     if (place.row == -ring && place.column < ring) return first + place.column + ring;
     if (place.column == ring && place.row < ring) return first + side + place.row + ring;
     if (place.row == ring && place.column > -ring) return first + 2 * side + ring - place.column;

@@ -6,7 +6,7 @@
 
 namespace BlockSpiral {
 
-// Steps from the middle: `column` down to the right, `row` down to the left.
+// A block's place, counted in blocks from the middle: `column` down to the right, `row` down to the left.
 struct Place {
     int column = 0, row = 0;
     bool operator==(const Place&) const = default;
@@ -14,9 +14,10 @@ struct Place {
 
 Place placeOf(int block);
 int blockAt(Place place);
-// The block's distance from the middle, in blocks, with y up.
+// Returns the way from the middle of block 0 to that of another block. `x` is in widths of a block, to the
+// right; `y` is in heights, up.
 engine::Point offsetOf(int block);
-// Returns the block whose middle is nearest.
+// Returns the block whose middle is nearest to an offset, which is measured as that of `offsetOf`.
 int blockAt(engine::Point offset);
 
 }  // namespace BlockSpiral

@@ -6,10 +6,12 @@ using engine::Point, engine::Rect;
 
 namespace {
 
+// Returns the distance between two areas; below 0 if they overlap.
 float between(const Rect& a, const Rect& b) {
     return std::max({a.minX() - b.maxX(), b.minX() - a.maxX(), a.minY() - b.maxY(), b.minY() - a.maxY()});
 }
 
+// Returns the smallest area that contains all things. There has to be at least one.
 Rect around(const std::vector<Rect>& things) {
     Point low = things.front().origin, high = low;
     for (const Rect& thing : things) {
@@ -21,7 +23,7 @@ Rect around(const std::vector<Rect>& things) {
 
 }  // namespace
 
-float ClearView::air(const MapView& view, const std::vector<Rect>& things, float enough) const {
+float ClearView::air(const MapView& view, const std::vector<Rect>& things, float tooSmall) const {
     float least = std::max(window.width, window.height);
     for (const Rect& thing : things) {
         const Rect seen{(thing.origin - view.middle) * view.zoom + Point{window.width, window.height} * 0.5f,
@@ -29,52 +31,59 @@ float ClearView::air(const MapView& view, const std::vector<Rect>& things, float
         least = std::min(
             {least, seen.minX(), seen.minY(), window.width - seen.maxX(), window.height - seen.maxY()});
         for (const Rect& board : boards) least = std::min(least, between(seen, board));
-        if (least < enough) return least;
+        if (least < tooSmall) return least;
     }
     return least;
 }
 
-ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things, Point wanted) const {
-    constexpr int steps = 16;          // number of steps in each direction
-    constexpr float pleasant = 0.05f;  // of the window's height: the distance that is large enough
-    constexpr float aside = 0.3f;      // how much distance must be gained for each step aside
-    constexpr float hidden = 4;        // factor for things that are covered
+ClearView::Found ClearView::findAt(float zoom, const std::vector<Rect>& things) const {
+    constexpr int steps = 16;          // tried from one edge of the window to the other, in both directions
+    constexpr float pleasant = 0.05f;  // space that is large enough, in heights of the window
+    constexpr float costOfWay = 0.3f;  // space that each unit aside has to gain
+    constexpr float hiddenWeighs = 4;  // factor for things that are covered
     const Rect all = around(things);
     const Point half{window.width / zoom / 2, window.height / zoom / 2};
+    // Views between these middles contain all things. At `first` they touch the right and upper edge of the
+    // window, at `last` the others.
     const Point first{all.maxX() - half.x, all.maxY() - half.y},
         last{all.minX() + half.x, all.minY() + half.y};
-    wanted = onLand({wanted, zoom});
-    // Rates a view. It stops as soon as the view is known to be worse than `other`.
-    const auto look = [&](int i, int j, float other) {
-        const Point at{first.x + (last.x - first.x) * float(i) / steps,
-                       first.y + (last.y - first.y) * float(j) / steps};
+    const Point wanted = onLand({{all.midX(), all.midY()}, zoom});
+    // Rates a view. It stops as soon as the view is known to be no better than `other`.
+    const auto rate = [&](int column, int row, float other) {
+        const Point at{first.x + (last.x - first.x) * float(column) / steps,
+                       first.y + (last.y - first.y) * float(row) / steps};
         const MapView view{onLand({at, zoom}), zoom};
-        const float cost = aside * zoom * (view.middle - wanted).length(), most = pleasant * window.height;
+        const float cost = costOfWay * zoom * (view.middle - wanted).length(),
+                    most = pleasant * window.height;
         if (most - cost <= other) return Found{view, most - cost};
-        const float seen = air(view, things, other + cost);
-        return Found{view, std::min({seen, hidden * seen, most}) - cost};
+        const float space = air(view, things, other + cost);
+        return Found{view, std::min({space, hiddenWeighs * space, most}) - cost};
     };
-    Found best{{onLand({{all.midX(), all.midY()}, zoom}), zoom}, -1e9f};
-    // The middle is mostly a good view. Rated first, it lets the others be rejected early.
-    best.worth = std::nextafter(look(steps / 2, steps / 2, best.worth).worth, best.worth);
-    for (int i = 0; i <= steps; ++i)
-        for (int j = 0; j <= steps; ++j)
-            if (const Found found = look(i, j, best.worth); found.worth > best.worth) best = found;
+    Found best{{wanted, zoom}, Lowest};
+    // The middle is mostly a good view. Rated first, it lets the others be rejected early. It counts for a
+    // little less than its worth here, so that the loop still finds it.
+    best.worth = std::nextafter(rate(steps / 2, steps / 2, Lowest).worth, Lowest);
+    for (int column = 0; column <= steps; ++column)
+        for (int row = 0; row <= steps; ++row)
+            if (const Found found = rate(column, row, best.worth); found.worth > best.worth) best = found;
     return best;
 }
 
 MapView ClearView::find(const std::vector<Rect>& things) const {
-    constexpr float step = 0.96f, enough = 0.03f;  // parts of the window's height
+    constexpr float step = 0.96f;    // from one zoom to the next
+    constexpr float enough = 0.03f;  // space around the things, in heights of the window
     const Rect all = around(things);
-    Found best{{}, -1e9f};  // best view of all zooms, which isn't always at the smallest
+    Found best{{}, Lowest};  // best view of all zooms, which isn't always at the smallest
     // Zooms at which the things leave less than `enough` around them are only tried after all others.
-    for (const bool tooNear : {false, true})
+    for (const bool triesTight : {false, true})
+        // The last zoom is `furthest`, after which it doesn't change any more.
         for (float zoom = nearest, last = 0; zoom != last;
              last = zoom, zoom = std::max(zoom * step, furthest)) {
-            const float air =
+            const float space =
                 std::min(window.width - all.size.width * zoom, window.height - all.size.height * zoom) / 2;
-            if ((air < enough * window.height) != tooNear) continue;
-            const Found found = findAt(zoom, things, {all.midX(), all.midY()});
+            const bool isTight = space < enough * window.height;
+            if (isTight != triesTight) continue;
+            const Found found = findAt(zoom, things);
             if (found.worth > best.worth) best = found;
             if (found.worth >= enough * window.height) return best.view;
         }

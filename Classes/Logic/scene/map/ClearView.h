@@ -13,19 +13,21 @@ struct MapView {
 };
 
 struct ClearView {
+    static constexpr float Lowest = -1e9f;  // below any distance
+
     engine::Size window;
     std::vector<engine::Rect> boards;  // controls that cover the map, in the window
-    float nearest = 1, furthest = 1;   // limits of the zoom
+    float nearest = 1, furthest = 1;   // the largest and the smallest zoom
     // Returns the point nearest to `view.middle` at which the view shows land.
     std::function<engine::Point(const MapView& view)> onLand;
 
     // Returns the smallest distance in the window between `things`, which are areas of the map, and a board
-    // or an edge. Below 0 something is covered. The search ends at the first distance below `enough`, and
+    // or an edge. Below 0 something is covered. If a distance is below `tooSmall`, the search ends there, and
     // returns it, though others may be smaller.
-    float air(const MapView& view, const std::vector<engine::Rect>& things, float enough = -1e9f) const;
+    float air(const MapView& view, const std::vector<engine::Rect>& things, float tooSmall = Lowest) const;
     // Finds the largest zoom at which all things fit with some space around them, and puts them in the middle
     // of the window, or a little aside if that leaves more space. If there is no such zoom, it returns the
-    // view that comes closest to that.
+    // view that comes closest to that. `things` must not be empty.
     MapView find(const std::vector<engine::Rect>& things) const;
     // Whether nothing is covered in this view.
     bool isClear(const MapView& view, const std::vector<engine::Rect>& things) const {
@@ -35,7 +37,8 @@ struct ClearView {
 private:
     struct Found {
         MapView view;
-        float worth;
+        float worth;  // the space around the things, less a part of their way from the middle of the window
     };
-    Found findAt(float zoom, const std::vector<engine::Rect>& things, engine::Point wanted) const;
+    // Returns the best view with this zoom.
+    Found findAt(float zoom, const std::vector<engine::Rect>& things) const;
 };

@@ -7,13 +7,15 @@
 
 class DefenseInfo {
 public:
-    // The lowest value of each kind of cell. Each margin that covers a cell adds 1 to its value.
+    // What each part of a building adds to the value of a cell that it covers, and so the lowest value of
+    // each kind of cell.
     enum : uint8_t { Free = 0, Margin = 1, Road = 101, Wall = 151, House = 201 };
 
+    // What a building covers, in cells.
     struct Cover {
-        int column = 0, row = 0;  // the first cell, including the road
-        int width = 1, height = 1;
-        int road = 0, margin = 0;  // their widths in cells
+        int column = 0, row = 0;    // the first cell of its road; without a road, of the building
+        int width = 1, height = 1;  // without the road
+        int road = 0, margin = 0;   // how wide they are on each side
         bool wall = false;
     };
 
@@ -28,19 +30,22 @@ public:
     // Call this when a building is destroyed: troops may walk over its cells, but still not land there.
     void markDestroyed(const Cover& cover);
 
-    // Cells outside of the map are `Free`.
+    // Returns a cell's value, but at most 255. Cells outside of the map are `Free`.
     uint8_t GetCellValue(int column, int row) const;
     bool isWall(int column, int row) const;
     // Whether the cell belongs to a margin only, without building, wall or road.
     bool isMargin(int column, int row) const;
 
-    // Returns the status of the wall piece's picture: a `WallNode::Look`, plus `WallNode::AtEnd` if `hasEnds`
-    // and the piece is single, an end or a corner.
+    // Returns the status with which a wall piece is shown: a `WallNode::Look`. If the wall has pictures for
+    // them (`hasEnds`), the status of single pieces, ends and corners is higher by `WallNode::AtEnd`.
     int wallStatus(int column, int row, bool hasEnds) const;
 
 private:
+    // Adds what the building covers to the cells' values; `sign` -1: subtracts it.
     void mark(const Cover& cover, int sign);
+    // Return a cell's value; null outside of the map.
     uint16_t* at(int column, int row);
+    const uint16_t* at(int column, int row) const;
 
     int m_columns = 0, m_rows = 0;
     std::vector<uint16_t> m_cells;  // row by row, from the top

@@ -4,7 +4,9 @@ using namespace engine;
 
 namespace {
 
-// The tiles of the picture, from top to bottom. Their names list the open sides: those without a marked cell
+constexpr int TileCells = 2;  // a tile covers 2 × 2 cells
+
+// The tiles of the picture, from top to bottom. Their names list the open sides: those with a free cell
 // beside the tile.
 enum Tile { Closed, Left, Up, Right, Down, LeftUp, RightDown, LeftDown, UpRight };
 
@@ -12,7 +14,8 @@ Tile tileAt(const DefenseInfo& info, int column, int row) {
     const auto isOpen = [&](int columns, int rows) {
         return info.GetCellValue(column + columns, row + rows) == DefenseInfo::Free;
     };
-    const bool left = isOpen(-2, 0), up = isOpen(0, -2), right = isOpen(2, 0), down = isOpen(0, 2);
+    const bool left = isOpen(-TileCells, 0), up = isOpen(0, -TileCells);
+    const bool right = isOpen(TileCells, 0), down = isOpen(0, TileCells);
     if (left && up) return LeftUp;
     if (up && right) return UpRight;
     if (right && down && !left) return RightDown;
@@ -24,20 +27,22 @@ Tile tileAt(const DefenseInfo& info, int column, int row) {
 }  // namespace
 
 DefenseView::DefenseView(const std::string& picture) {
-    constexpr int manyTiles = 1000;
-    init(picture, manyTiles);
+    constexpr int capacity = 1000;  // not a limit
+    init(picture, capacity);
 }
 
 void DefenseView::show(const DefenseInfo& info, const AreaInfo& area) {
     removeChildren();
     const float width = area.CellWidth, height = area.CellHeight;
     const float across = (info.columns() - info.rows()) / 2.f, down = (info.columns() + info.rows()) / 2.f;
-    for (int row = 0; row < info.rows(); row += 2)
-        for (int column = 0; column < info.columns(); column += 2) {
+    constexpr float gap = 10;     // between the tiles in the picture
+    constexpr float overlap = 2;  // how far a tile reaches beyond its cells on each side
+    for (int row = 0; row < info.rows(); row += TileCells)
+        for (int column = 0; column < info.columns(); column += TileCells) {
             if (!info.isMargin(column, row)) continue;
-            // A tile covers 2 × 2 cells, and its picture reaches 2 units beyond them on each side.
-            const float top = float(tileAt(info, column, row)) * (2 * height + 10) - 2;
-            Sprite* tile = Sprite::create(getTexture(), {0, top, 2 * width + 4, 2 * height + 4});
+            const float top = float(tileAt(info, column, row)) * (TileCells * height + gap) - overlap;
+            Sprite* tile = Sprite::create(
+                getTexture(), {0, top, TileCells * width + 2 * overlap, TileCells * height + 2 * overlap});
             tile->setAnchor({0.5f, 0.5f});
             tile->setPosition(width / 2 * (column - row + across),
                               height / 2 * (down - column - row) - height + 1);
@@ -48,12 +53,12 @@ void DefenseView::show(const DefenseInfo& info, const AreaInfo& area) {
 void DefenseView::SetFadeOutCallback(float seconds, const Callback<void()>& ended, float startAlpha) {
     m_ended = ended;
     setAlpha(startAlpha);
-    m_step = 255 / seconds;
+    m_fadeSpeed = 255 / seconds;
     schedule(bind(this, &DefenseView::fade));  // needed each time, since leaving the map stops it
 }
 
 void DefenseView::stay() {
-    m_step = 0;
+    m_fadeSpeed = 0;
     setAlpha(255);
 }
 
@@ -63,16 +68,17 @@ void DefenseView::setAlpha(float alpha) {
 }
 
 void DefenseView::fade(float dt) {
-    if (m_step == 0) return;
-    m_alpha += dt * m_step;
+    if (!isFading()) return;
+    m_alpha += dt * m_fadeSpeed;
     if (m_alpha >= 255) {
         m_alpha = 255;
-        m_step = -m_step;
+        m_fadeSpeed = -m_fadeSpeed;
     } else if (m_alpha <= 0) {
-        m_alpha = m_step = 0;
+        m_alpha = 0;
+        m_fadeSpeed = 0;
     }
     setAlpha(m_alpha);
-    if (m_step == 0) m_ended();
+    if (!isFading()) m_ended();
 }
 
 DefenseViewManager* DefenseViewManager::GetInstance() {
@@ -81,14 +87,14 @@ DefenseViewManager* DefenseViewManager::GetInstance() {
 }
 
 DefenseView* DefenseViewManager::GetSelfDefenseView(const DefenseInfo& info, const AreaInfo& area) {
-    auto* view = autoreleased(new DefenseView("map/FillAreaWhite.png.pvr.ccz"));
+    auto* view = autoreleased(new DefenseView(DefenseView::WhitePicture));
     view->show(info, area);
     return view;
 }
 
 DefenseView* DefenseViewManager::GetBattleDefenseView(const DefenseInfo& info, const AreaInfo& area) {
     if (!m_battle) {
-        m_battle = Ptr<DefenseView>::adopt(new DefenseView(DefenseView::InBattle));
+        m_battle = Ptr<DefenseView>::adopt(new DefenseView(DefenseView::RedPicture));
         m_battle->show(info, area);
     }
     return m_battle;

@@ -6,23 +6,27 @@
 #include "engine/base/Callback.h"
 #include "engine/render/SpriteBatch.h"
 
+// `DefenseViewManager` makes the views.
 class DefenseView : public engine::SpriteBatch {
 public:
-    static constexpr const char* InBattle = "map/FillAreaRed.png.pvr.ccz";
+    static constexpr const char* RedPicture = "map/FillAreaRed.png.pvr.ccz";
+    static constexpr const char* WhitePicture = "map/FillAreaWhite.png.pvr.ccz";
     explicit DefenseView(const std::string& picture);
+    // Covers the cells that belong only to margins with tiles. The view's origin is the middle of the area.
     void show(const DefenseInfo& info, const AreaInfo& area);
-    bool isFading() const { return m_step != 0; }
-    // Fades in to full opacity and then out, each in `seconds`, beginning at `startAlpha`; from 255 it only
-    // fades out.
+    bool isFading() const { return m_fadeSpeed != 0; }
+    // Fades in from `startAlpha` to 255, then out, and calls `ended`. From 255 it only fades out. `seconds`
+    // is the time from 0 to 255, or back.
     void SetFadeOutCallback(float seconds, const engine::Callback<void()>& ended, float startAlpha);
-    // Shows it at full opacity without an end.
+    // Shows the view at full opacity until it is faded out or removed.
     void stay();
 
 private:
     void setAlpha(float alpha);
     void fade(float dt);
 
-    float m_alpha = 255, m_step = 0;  // change per second; 0: not fading
+    float m_alpha = 255;
+    float m_fadeSpeed = 0;  // change of `m_alpha` per second; 0: not fading
     engine::Callback<void()> m_ended;
 };
 

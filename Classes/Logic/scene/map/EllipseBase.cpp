@@ -13,15 +13,16 @@ EllipseBase* EllipseBase::GetEllipseBase(const Building& building, PlayerBase& o
     if (!kind || !level) return nullptr;
     int outer = 0, inner = 0;
     if (const T_SkillInfo* skill = owner.buildingSkins.GetBuildSkinSkillInfo(building.GetBaseID())) {
-        outer = skill->Cast_Range;
+        outer = skill->Cast_Range;  // for skins, this is the width of the whole ellipse
         if (outer == 0) return nullptr;
     } else {
         int range = level->Defense_Range;
         for (const BuildingBindHeroExpLevel& hero : owner.GetBuildingBindHeroLevelInfo(building.GetID()))
             if (hero.row) range += hero.row->Defense_Range;
         if (range <= 0) return nullptr;
-        outer = kind->Lattice1 + 2 * range;
-        if (level->Defense_Range2) inner = kind->Lattice1 + 2 * level->Defense_Range2;
+        const int house = kind->Lattice1;  // ranges begin at the edge of the building
+        outer = house + 2 * range;
+        if (level->Defense_Range2) inner = house + 2 * level->Defense_Range2;
     }
     auto* ellipse = engine::autoreleased(new EllipseBase);
     ellipse->SetBuildingInfo(outer, inner);
@@ -29,8 +30,7 @@ EllipseBase* EllipseBase::GetEllipseBase(const Building& building, PlayerBase& o
 }
 
 void EllipseBase::SetBuildingInfo(int outer, int inner) {
-    // Width of the pictures in cells.
-    constexpr float outerPicture = 12, innerPicture = 8;
+    constexpr float widthOfWhite = 12, widthOfRed = 8;  // of the pictures, in cells
     const auto add = [this](const char* picture, float scale) {
         if (scale <= 0) return;
         engine::Sprite* ring = engine::Sprite::create(picture);
@@ -38,6 +38,6 @@ void EllipseBase::SetBuildingInfo(int outer, int inner) {
         addChild(ring);
     };
     removeChildren();
-    add("map/WhiteEllipse.png.pvr.ccz", float(outer) / outerPicture);
-    add("map/RedEllipse.png.pvr.ccz", float(inner) / innerPicture);
+    add("map/WhiteEllipse.png.pvr.ccz", float(outer) / widthOfWhite);
+    add("map/RedEllipse.png.pvr.ccz", float(inner) / widthOfRed);
 }

@@ -8,10 +8,11 @@ class PlayerBase;
 
 class EllipseBase : public engine::Node {
 public:
-    // Null for a building without a range. The owner's heroes can extend the range, and the building's skin
-    // can replace it.
+    // Makes the ellipses of a building; null if it has no range. The owner's heroes can extend the range, and
+    // the building's skin can replace it.
     static EllipseBase* GetEllipseBase(const Building& building, PlayerBase& owner);
-    // Diameters in cells; 0: no inner ring.
+    // Shows ellipses with these widths in cells; 0: none.
     void SetBuildingInfo(int outer, int inner);
+    // Moves the ellipses by this distance from where they are.
     void setOffset(float dx, float dy) { setPosition(getPosition() + engine::Point{dx, dy}); }
 };

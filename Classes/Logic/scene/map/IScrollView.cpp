@@ -22,39 +22,40 @@ Point IScrollView::offsetAt(Point map) const {
 
 void IScrollView::lookAt(Point map, float zoom, float seconds) {
     stopScrolling();
-    m_way.reset();
+    m_move.reset();
     if (seconds <= 0) setZoomScale(zoom);
-    // `seconds` is checked, too, since limits may have changed the zoom.
+    // `seconds` is checked here, too, since a limit may have kept the view from reaching `zoom`.
     if (seconds <= 0 || zoom == getZoomScale()) return moveContentOffset(offsetAt(map), seconds);
-    m_way = {middle(), map, getZoomScale(), zoom};
+    m_move = {middle(), map, getZoomScale(), zoom};
     ScrollView::moveZoomScale(zoom, seconds);
 }
 
 void IScrollView::lookAt(Point map, float seconds) {
-    if (m_way) return lookAt(map, m_way->zoomTo, seconds);
+    if (m_move) return lookAt(map, m_move->zoomTo, seconds);
     moveContentOffset(offsetAt(map), seconds);
 }
 
 void IScrollView::moveZoomScale(float scale, float seconds) {
-    m_way.reset();
+    m_move.reset();
     ScrollView::moveZoomScale(scale, seconds);
 }
 
 void IScrollView::updateTweenAction(float zoom, const char* key) {
     ScrollView::updateTweenAction(zoom, key);
-    if (!m_way) return;
-    const float part = (zoom - m_way->zoomFrom) / (m_way->zoomTo - m_way->zoomFrom);
-    setContentOffset(offsetAt(m_way->from + (m_way->to - m_way->from) * part));
-    if (part >= 1) m_way.reset();
+    if (!m_move) return;
+    const float part = (zoom - m_move->zoomFrom) / (m_move->zoomTo - m_move->zoomFrom);
+    setContentOffset(offsetAt(m_move->from + (m_move->to - m_move->from) * part));
+    if (part >= 1) m_move.reset();
 }
 
 void IScrollView::SotpScroll() {
     stopScrolling();
-    m_way.reset();
+    m_move.reset();
     m_endsWithoutFling = !touches_.empty();
 }
 
 bool IScrollView::isDraggedBy(const engine::Touch& finger) const {
+    // How far a finger may move while it taps: a 64th of the view's width, but at least 5 units.
     const int reachOfTap = std::max(int(getViewSize().width / 64), 5);
     const engine::Size span = finger.getSpan();
     return int(span.width) > reachOfTap || int(span.height) > reachOfTap;
@@ -62,7 +63,7 @@ bool IScrollView::isDraggedBy(const engine::Touch& finger) const {
 
 bool IScrollView::touchBegan(engine::Touch* touch) {
     if (!m_takesTouches || !isVisible() || !ScrollView::touchBegan(touch)) return false;
-    m_way.reset();
+    m_move.reset();
     return true;
 }
 
@@ -76,8 +77,8 @@ void IScrollView::touchEnded(engine::Touch* touch) {
 }
 
 bool IScrollView::wheelTurned(Point at, float notches) {
-    if (!m_takesTouches) return true;  // the wheel does nothing
-    m_way.reset();
+    if (!m_takesTouches) return true;  // true: the wheel doesn't scroll the map either
+    m_move.reset();
     zoomByWheel(*this, at, notches, m_zoomLimit);
     return true;
 }

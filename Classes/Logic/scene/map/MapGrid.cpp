@@ -32,19 +32,22 @@ struct Lattice {
     bool has(Point cell) const { return cell.x > 0 && cell.x < columns && cell.y > 0 && cell.y < rows; }
 
     int columns, rows;
-    float width, height;
-    Point origin;
+    float width, height;  // of a small cell
+    Point origin;         // the upper left corner of the box around the area
 };
 
-// Calls `f` with the index of each cell of the block. Cells beyond the area's edge are left out, since their
-// index would be that of a cell in the next row.
-template <class F>
-void eachCell(const AreaInfo& area, const CellBlock& block, F&& f) {
-    const int right = std::min<int>(block.column + block.width, area.CellX);
-    const int bottom = std::min<int>(block.row + block.height, area.CellY);
+// Calls `f` with the node on each cell of the block, which is null if the cell is free. Cells beyond the
+// area's edge are left out, since their index would be that of a cell in the next row.
+template <class Areas, class F>
+void eachCell(Areas& areas, int id, const CellBlock& block, F&& f) {
+    auto found = areas.find(id);
+    if (found == areas.end()) return;
+    const AreaInfo& info = found->second.info;
+    const int right = std::min<int>(block.column + block.width, info.CellX);
+    const int bottom = std::min<int>(block.row + block.height, info.CellY);
     for (int row = std::max(block.row, 0); row < bottom; ++row)
         for (int column = std::max(block.column, 0); column < right; ++column)
-            f(size_t(row * area.CellX + column));
+            f(found->second.nodes[size_t(row * info.CellX + column)]);
 }
 
 }  // namespace
@@ -90,57 +93,53 @@ Point MapGrid::GetRandomPositionByCell(int area, int column, int row) const {
     const AreaInfo* info = GetAreaInfo(area);
     if (!info) return {};
     const Point corner = GetMapPositionByCell(area, std::abs(column), std::abs(row), CellPoint::TopCorner);
-    const int a = engine::randomInt() % 4 + 2, b = engine::randomInt() % 4 - 2;
-    const Point at{corner.x - info->CellWidth / 2.f + (a - b) * info->CellWidth / 8.f,
-                   corner.y - (a + b + 1) * info->CellHeight / 8.f};
+    // One of 4 × 4 points inside the cell, in rows and columns like those of cells.
+    const int i = engine::randomInt() % 4, j = engine::randomInt() % 4;
+    const Point at{corner.x + (i - j) * info->CellWidth / 8.f,
+                   corner.y - (i + j + 1) * info->CellHeight / 8.f};
     return column < 0 ? at * -1 : at;
 }
 
 Point MapGrid::randomRoadCell(const CellBlock& covered, int road) {
-    const int length = covered.width - road;  // the road's four sides don't overlap
-    int column = covered.column, row = covered.row;
-    if (road <= 0 || length <= 0) return {float(column), float(row)};
-    const int step = engine::randomInt() % (length * road);
+    const Point first{float(covered.column), float(covered.row)};
+    // The length of each side of the road. The four sides don't overlap: each ends before the next corner.
+    const int length = covered.width - road;
+    if (road <= 0 || length <= 0) return first;
+    const int cell = engine::randomInt() % (length * road);  // its number in a side
+    const Point inRow{float(cell % length), float(cell / length)};
+    const Point inColumn{float(cell % road), float(cell / road)};
     switch (engine::randomInt() % 4) {
-        case 0: column += step % length, row += step / length; break;
-        case 1: column += length + step % road, row += step / road; break;
-        case 2: column += road + step % length, row += length + step / length; break;
-        default: column += step % road, row += road + step / road; break;
+        case 0: return first + inRow;
+        case 1: return first + Point{float(length), 0} + inColumn;
+        case 2: return first + Point{float(road), float(length)} + inRow;
+        default: return first + Point{0, float(road)} + inColumn;
     }
-    return {float(column), float(row)};
 }
 
 bool MapGrid::isFree(int area, const CellBlock& block, const INode* node) const {
-    auto found = m_areas.find(area);
-    if (found == m_areas.end()) return false;
-    const auto& [info, standing] = found->second;
-    if (block.column < GroundEdge || block.column + block.width >= info.CellX || block.row < GroundEdge ||
-        block.row + block.height >= info.CellY)
+    const AreaInfo* info = GetAreaInfo(area);
+    if (!info) return false;
+    // At the right and at the bottom, one free cell is enough.
+    if (block.column < GroundEdge || block.column + block.width >= info->CellX || block.row < GroundEdge ||
+        block.row + block.height >= info->CellY)
         return false;
     bool free = true;
-    eachCell(info, block, [&](size_t cell) { free &= !standing[cell] || standing[cell] == node; });
+    eachCell(m_areas, area, block, [&](const INode* there) { free &= !there || there == node; });
     return free;
 }
 
 void MapGrid::setNode(int area, const CellBlock& block, INode* node) {
-    auto found = m_areas.find(area);
-    if (found == m_areas.end()) return;
-    eachCell(found->second.info, block, [&](size_t cell) { found->second.standing[cell] = node; });
+    eachCell(m_areas, area, block, [node](INode*& there) { there = node; });
 }
 
 void MapGrid::leave(int area, const CellBlock& block, const INode* node) {
-    auto found = m_areas.find(area);
-    if (found == m_areas.end()) return;
-    eachCell(found->second.info, block, [&](size_t cell) {
-        INode*& standing = found->second.standing[cell];
-        if (standing == node) standing = nullptr;
+    eachCell(m_areas, area, block, [node](INode*& there) {
+        if (there == node) there = nullptr;
     });
 }
 
 INode* MapGrid::GetNodeByCell(int area, int column, int row) const {
-    auto found = m_areas.find(area);
-    if (found == m_areas.end()) return nullptr;
     INode* node = nullptr;
-    eachCell(found->second.info, {column, row}, [&](size_t cell) { node = found->second.standing[cell]; });
+    eachCell(m_areas, area, {column, row}, [&](INode* there) { node = there; });
     return node;
 }

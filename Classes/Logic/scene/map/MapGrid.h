@@ -27,11 +27,12 @@ public:
 
     // Returns the cell at a point, and sets `area` to the first area that contains it; (-1, -1) and -1 if
     // there is none. With `clamp`, the caller sets `area` first. If neither that area nor one with a lower id
-    // contains the point, it returns that area's nearest cell, with both numbers negated.
+    // contains the point, it returns that area's nearest cell, with both numbers negated. So callers can't
+    // tell whether (0, 0) contains the point.
     engine::Point GetCellPosition(int x, int y, int* area = nullptr, bool clamp = false) const {
         return cellAt(x, y, area, clamp, 1);
     }
-    // As `GetCellPosition`, for cells of a quarter of the width and height.
+    // As `GetCellPosition`, but each cell is divided into 4 × 4 smaller ones, which are counted instead.
     engine::Point GetCellPosition_16(int x, int y, int* area = nullptr, bool clamp = false) const {
         return cellAt(x, y, area, clamp, 4);
     }
@@ -40,13 +41,15 @@ public:
     engine::Point GetMapPositionByCell(int area, int column, int row, CellPoint point) const;
     // Returns a random point of a cell.
     engine::Point GetRandomPositionByCell(int area, int column, int row) const;
-    // Returns a random cell of the road around a building; its first cell if it has no road.
+    // Returns a random cell of the road around a building, or the first of its cells if it has no road.
+    // `covered`: its cells with the road; `road`: the road's width.
     static engine::Point randomRoadCell(const CellBlock& covered, int road);
 
     // Whether the block is inside the area and not too near its edge, and no other node covers any of its
     // cells.
     bool isFree(int area, const CellBlock& block, const INode* node) const;
     void setNode(int area, const CellBlock& block, INode* node);
+    // Frees the cells of the block that this node covers.
     void leave(int area, const CellBlock& block, const INode* node);
     // Returns the node that covers a cell; null for free cells and outside of the area.
     INode* GetNodeByCell(int area, int column, int row) const;
@@ -55,9 +58,10 @@ public:
 private:
     struct Area {
         AreaInfo info;
-        std::vector<INode*> standing;  // the node on each cell, row by row
+        std::vector<INode*> nodes;  // the node on each cell, row by row; null: free
     };
+    // See `GetCellPosition`. Each cell is divided into `parts` × `parts` smaller ones.
     engine::Point cellAt(int x, int y, int* area, bool clamp, int parts) const;
 
-    std::map<int, Area> m_areas;
+    std::map<int, Area> m_areas;  // by id
 };

@@ -12,7 +12,7 @@
 using namespace engine;
 
 namespace {
-constexpr int BehindTiles = -4, GroundZ = -3;
+constexpr int BehindTilesZ = -4, GroundZ = -3;
 }
 
 void MapGround::clear() {
@@ -24,9 +24,9 @@ void MapGround::clear() {
     m_tiles = nullptr;
     m_parent.removeChildren();
     for (; !pictures.empty(); pictures.pop_back()) {
-        constexpr int cacheAndHere = 2;
+        constexpr int unused = 2;  // references to a picture that only the cache and `pictures` use
         Texture* picture = pictures.back();
-        if (picture && picture->retainCount() == cacheAndHere) TextureCache::remove(picture);
+        if (picture && picture->retainCount() == unused) TextureCache::remove(picture);
     }
 }
 
@@ -44,8 +44,8 @@ Size MapGround::showImages(const Row& images) {
     return size;
 }
 
-// Lists a ground of equal pictures, in rows from the top left. File names contain row and column.
-void MapGround::planBlocks(const Row& image, float height) {
+// Lists the blocks in rows from the top left. Their file names contain row and column.
+void MapGround::planBlocks(const Row& image, float mapHeight) {
     Plan piece;
     piece.scaleX = image.f32("ScaleX");
     piece.scaleY = image.f32("ScaleY");
@@ -53,25 +53,27 @@ void MapGround::planBlocks(const Row& image, float height) {
     for (int row = 0; row < image.i32("height"); ++row)
         for (int column = 0; column < image.i32("width"); ++column) {
             piece.picture = formatText(image.text("FileName"), row, column);
-            piece.at = {column * piece.covers.width, std::max(0.f, height - (row + 1) * piece.covers.height)};
+            piece.at = {column * piece.covers.width,
+                        std::max(0.f, mapHeight - (row + 1) * piece.covers.height)};
             m_plan.push_back(piece);
             TextureCache::preload(piece.picture);
         }
 }
 
-// Lists the tiles of a ground, line by line from the top corner. Each covers 2 × 2 cells of the area, and
-// shows one of a few pictures, chosen at random. The pictures behind the tiles are listed last.
+// Lists the tiles line by line from the top corner of the area. Each covers 2 × 2 cells, and shows one of the
+// parts of the tile picture, chosen at random.
 void MapGround::planTiles(const Row& image, const Row& others, const AreaInfo& area) {
     m_tiles = SpriteBatch::create(image.text("FileName"));
     m_tiles->setPosition(area.PositionX, area.PositionY);
     m_parent.addChild(m_tiles, GroundZ);
     const float width = image.i32("BlockWidth"), height = image.i32("BlockHeight");
-    const int side = area.CellX / 2, looks = std::max(1, image.i32("BlockCount"));
-    for (int line = 0; line < 2 * side - 1; ++line) {
-        const int count = std::min(line + 1, 2 * side - 1 - line);
+    const int side = area.CellX / 2;  // tiles on each side of the area
+    const int lines = 2 * side - 1, looks = std::max(1, image.i32("BlockCount"));
+    for (int line = 0; line < lines; ++line) {
+        const int count = std::min(line + 1, lines - line);
         for (int i = 0; i < count; ++i) {
             Plan tile;
-            tile.cut = {randomInt() % looks * width, 0, width, height};
+            tile.cut = {float(randomInt() % looks) * width, 0, width, height};
             tile.anchor = {0.5f, 1};
             tile.at = {float((2 * i - count + 1) * area.CellWidth), float((side - line) * area.CellHeight)};
             m_plan.push_back(tile);
@@ -100,8 +102,9 @@ int MapGround::load(int count, Rect view) {
         if (isTile)
             m_tiles->addChild(picture);
         else
-            m_parent.addChild(picture, m_tiles ? BehindTiles : GroundZ);
-        if (piece.covers == Size()) continue;
+            m_parent.addChild(picture, m_tiles ? BehindTilesZ : GroundZ);
+        const bool isBlock = piece.covers != Size();
+        if (!isBlock) continue;
         m_blocks.push_back({picture, {piece.at, piece.covers}});
         picture->setVisible(m_blocks.back().place.intersects(view));
     }

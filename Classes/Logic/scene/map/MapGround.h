@@ -1,4 +1,5 @@
-// The pictures of a map's ground. Blocks and tiles are first only planned, and loaded by `load`.
+// The pictures of a map's ground. A map has a few images, or blocks (pictures of the same size, in rows), or
+// tiles (diamonds of a few kinds). Blocks and tiles are first only planned, and loaded by `load`.
 #pragma once
 
 #include <string>
@@ -21,35 +22,37 @@ public:
     // they are large.
     void clear();
 
-    // Each of these reads the elements of a map's description. Call `clear` before.
+    // Each of these reads elements of a map's description. Call one of them, and `clear` before.
     engine::Size showImages(const Row& images);  // shows them at once, and returns the map's size
     void planBlocks(const Row& image, float mapHeight);
+    // Plans tiles that cover the area, and the pictures behind them, which `others` lists.
     void planTiles(const Row& image, const Row& others, const AreaInfo& area);
 
     int count() const { return int(m_plan.size()); }  // number of planned pictures
-    // Loads up to `count` more of the planned pictures. Returns how many are loaded now.
+    // Loads up to `count` more of the planned pictures, and hides blocks outside of `view`. Returns how many
+    // are loaded now.
     int load(int count, engine::Rect view);
 
-    // These change only the pictures that `planBlocks` has listed.
+    // These change only blocks.
     void tint(engine::Color3 light);
     void hideBeyond(engine::Rect view);
 
 private:
     struct Plan {
-        std::string picture;  // empty: a tile of the map's tile picture
-        engine::Rect cut;     // part of the tile picture
+        std::string picture;  // file name; empty: a part of the map's tile picture
+        engine::Rect cut;     // this part
         engine::Point at, anchor;
         float scaleX = 1, scaleY = 1;
-        engine::Size covers;  // size of a block on the map; empty for other pictures
+        engine::Size covers;  // size of a block on the map; (0, 0) for other pictures
     };
     struct Block {
         engine::Sprite* picture;
-        engine::Rect place;
+        engine::Rect place;  // on the map
     };
 
     engine::Node& m_parent;
     std::vector<Plan> m_plan;
-    size_t m_loaded = 0;
+    size_t m_loaded = 0;  // how many pictures of `m_plan` are loaded
     std::vector<Block> m_blocks;
     engine::SpriteBatch* m_tiles = nullptr;  // contains all tiles
 };

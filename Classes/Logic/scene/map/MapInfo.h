@@ -5,12 +5,13 @@
 #include <string>
 #include <vector>
 
+// What the ground of a map consists of; `MapGround` explains it. The numbers are those in the map list.
 enum class MapKind { Images = 0, Blocks = 1, Tiles = 2 };
 
 struct MapInfo {
     int32_t id = -1;
     MapKind kind = MapKind::Images;
-    std::string name, file;
+    std::string name, file;       // `file`: that of the map's description
     std::vector<int32_t> states;  // game states that are played on this map instead of their own
 };
 
@@ -24,8 +25,8 @@ constexpr int MainArea = 0;
 // An area of cells. The area and its cells are diamonds. Positions and sizes are in map units.
 struct AreaInfo {
     int16_t Id = 0;
-    int16_t MapBaseType = 0;  // which plates are drawn under buildings
-    float MapBaseScale = 1;
+    int16_t MapBaseType = 0;       // number of the picture with the plates under buildings
+    float MapBaseScale = 1;        // factor for the size of these plates
     int16_t CellX = 0, CellY = 0;  // columns and rows
     int16_t CellWidth = 0, CellHeight = 0;
     int16_t PositionX = 0, PositionY = 0;  // of the area's middle

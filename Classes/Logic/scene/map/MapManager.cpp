@@ -15,8 +15,11 @@ MapManager* MapManager::GetInstance() {
 MapManager::MapManager() {
     auto list = Tinyxml_loader::LoadTiXmlCodumentFromData("xml/map/MapList.xml");
     for (Row row : Row(list))
-        m_maps[row.i32("Id")] = {row.i32("Id"), MapKind(row.i32("Type")), row.text("Name"),
-                                 row.text("FileName"), numbers<int32_t>(row.text("State"))};
+        m_maps[row.i32("Id")] = {.id = row.i32("Id"),
+                                 .kind = MapKind(row.i32("Type")),
+                                 .name = row.text("Name"),
+                                 .file = row.text("FileName"),
+                                 .states = numbers<int32_t>(row.text("State"))};
 }
 
 const MapInfo* MapManager::GetMapInfo(int map) const {

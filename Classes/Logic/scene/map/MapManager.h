@@ -13,13 +13,13 @@ class MapManager {
 public:
     static MapManager* GetInstance();
 
-    // Null for unknown ids.
+    // Return a map's entry in the list of maps, and its description. Null for unknown ids.
     const MapInfo* GetMapInfo(int map) const;
     const DataFile* GetMapXml(int map);
     // Reads all descriptions, so that scenes open without a delay.
     void CheckMap();
-    // Returns the nodes that a map's description lists, with their ids. A node without an id in the file has
-    // that of the node before it plus one.
+    // Returns the ids of the nodes that a map's description lists, each with its row there. A node without an
+    // id in the file has that of the node before it plus one.
     std::vector<std::pair<int, Row>> GetMapNodes(int map);
     // Returns the map of a town with this skin; the usual map for 0 and for skins that this version doesn't
     // have.
@@ -35,8 +35,9 @@ public:
 
 private:
     MapManager();
+    // Shows a map on a new layer. False for an unknown id or a description that can't be shown.
     bool show(NormalMap& layer, int map, GroundLoading loading);
 
     std::map<int, MapInfo> m_maps;
-    std::map<int, std::unique_ptr<DataFile>> m_descriptions;
+    std::map<int, std::unique_ptr<DataFile>> m_descriptions;  // those that were read, by the map's id
 };

@@ -8,9 +8,10 @@ using namespace engine;
 namespace {
 
 constexpr int UnderPicture = -1, ToolsTag = -99;
+constexpr bool Revert = true;  // parameter of `MoveNodeEnd`
 
 // Returns the nearest position at which a building's road begins on even cells, so that buildings are
-// aligned.
+// aligned. `block`: the cells that the building covers at (column, row).
 Point inLine(const CellBlock& block, int column, int row) {
     return {float(column - block.column % 2), float(row - block.row % 2)};
 }
@@ -39,10 +40,14 @@ void ModifyableMap::MoveNodeBegin(INode* node) {
     if (!node || node == m_node) return;
     MoveNodeCancel();
     m_node = node;
-    m_held = blockOf(node, node->column, node->row);
-    m_startColumn = node->column;
-    m_startRow = node->row;
+    rememberCells();
     showTools();
+}
+
+void ModifyableMap::rememberCells() {
+    m_held = blockOf(m_node, m_node->column, m_node->row);
+    m_startColumn = m_node->column;
+    m_startRow = m_node->row;
 }
 
 // Adds a plate and a line under the node's picture, and arrows on the ground. All are placed relative to the
@@ -53,15 +58,14 @@ void ModifyableMap::showTools() {
     const NodeBaseInfo base = m_node->footprint();
     const float scale = 1 / m_node->getScale();
     m_corner = {-base.offsetX * scale, float(base.roadRows * area->CellHeight - base.offsetY) * scale};
-    const float halfWidth = area->CellWidth / 2.f, halfHeight = area->CellHeight / 2.f;
     m_plate->SetBaseInfo(*area, base.fullWidth, base.fullHeight, m_fits);
     m_plate->setVisible(false);
     if (m_arrows) m_arrows->remove();
-    m_arrows = MoveArrowTip::GetMoveArrowTip(base.fullWidth, base.fullHeight, halfWidth, halfHeight);
+    m_arrows = MoveArrowTip::GetMoveArrowTip(*area, base.fullWidth, base.fullHeight);
     addToGround(m_arrows);
     m_arrows->schedule(bind(this, &ModifyableMap::placeArrows));
     placeArrows(0);
-    m_line->SetSize(base.fullWidth, base.fullHeight, halfWidth, halfHeight);
+    m_line->SetSize(*area, base.fullWidth, base.fullHeight);
     for (Node* tool : {static_cast<Node*>(m_plate), static_cast<Node*>(m_line)}) {
         tool->remove();
         tool->setScale(scale);
@@ -104,15 +108,16 @@ void ModifyableMap::MoveNodeEnd(bool revert) {
     }
     ResetNodeLayer(node, LayerAsIs);
     deselect();
+    constexpr bool finished = true;
     bool changed = revert;
-    m_dropped(node, true, changed);
+    m_dropped(node, finished, changed);
 }
 
 bool ModifyableMap::MoveNodeCancel() {
     EndTestAddNode();
-    const bool takesBack = m_inAir;
-    MoveNodeEnd(takesBack);
-    return !takesBack;
+    const bool returns = m_inAir;
+    MoveNodeEnd(returns);
+    return !returns;
 }
 
 bool ModifyableMap::ResetMoveNode() {
@@ -121,7 +126,8 @@ bool ModifyableMap::ResetMoveNode() {
     const bool fits = standAt(m_node->area, m_node->column, m_node->row, m_node);
     showTools();
     showFits(fits);
-    m_inAir = !fits || !putDown();
+    const bool isDown = fits && putDown();
+    m_inAir = !isDown;
     m_plate->setVisible(true);
     return fits;
 }
@@ -146,8 +152,11 @@ Point ModifyableMap::evenCell(Point map, int* area) const {
 
 void ModifyableMap::grab(Point map) {
     if (!isTouched(map)) return;
-    if (m_trial == Trial::None && !std::exchange(m_inAir, true)) m_lifted(m_node);
-    if (!m_node) return;
+    if (m_trial == Trial::None && !m_inAir) {
+        m_inAir = true;
+        m_lifted(m_node);
+        if (!m_node) return;  // the scene has removed it
+    }
     m_dragging = true;
     SetOffsetStatus(true);
     m_grabbed = evenCell(map, nullptr);
@@ -165,7 +174,8 @@ void ModifyableMap::drag(Point map) {
     const Point to = inLine(blockOf(m_node, column, row), column, row);
     showFits(standAt(area, int(to.x), int(to.y), m_node));
     placeAdditionalBase();
-    (m_trial == Trial::None ? m_dragged : m_tried)(m_node, m_fits);
+    const FitsEvent& event = m_trial == Trial::None ? m_dragged : m_tried;
+    event(m_node, m_fits);
 }
 
 void ModifyableMap::showFits(bool fits) {
@@ -189,8 +199,9 @@ void ModifyableMap::endDrag() {
 void ModifyableMap::drop() {
     const Ptr<INode> node(m_node.get());
     endDrag();
+    constexpr bool finished = false;  // the node stays selected
     bool changed = m_fits;
-    m_dropped(node, false, changed);
+    m_dropped(node, finished, changed);
     // The scene may have removed the node, or selected another.
     if (m_node == node && changed && putDown()) m_trial = Trial::None;
 }
@@ -201,9 +212,7 @@ bool ModifyableMap::putDown() {
     grid().leave(node->area, m_held, node);
     _AddNodeToCell2(node->area, node->column, node->row, node);
     ResetNodeLayer(node, LayerAsIs);
-    m_held = blockOf(node, node->column, node->row);
-    m_startColumn = node->column;
-    m_startRow = node->row;
+    rememberCells();
     m_inAir = false;
     m_plate->setVisible(false);
     return true;
@@ -212,8 +221,9 @@ bool ModifyableMap::putDown() {
 bool ModifyableMap::touchBegan(Touch* touch) {
     fingerCame();
     if (m_dragging) return false;  // other fingers are ignored during a drag
-    m_finger = fingers() < 2 ? touch->getId() : NoFinger;
-    if (m_finger == NoFinger) return true;
+    const bool isOnlyFinger = fingers() < 2;
+    m_finger = isOnlyFinger ? touch->getId() : NoFinger;
+    if (!isOnlyFinger) return true;
     grab(ScenePointToMapPoint(touch->getLocation()));
     fingerDown(touch);
     return true;
@@ -224,25 +234,25 @@ void ModifyableMap::touchMoved(Touch* touch) {
     if (touch->getId() != m_finger) return;
     const Point at = ScenePointToMapPoint(touch->getLocation());
     m_touchMoved(int(at.x), int(at.y));
-    if (m_dragging && !isTap(touch)) drag(at);  // a tap in which the finger moves a little doesn't drag
+    if (m_dragging && !isTap()) drag(at);  // a tap in which the finger moves a little doesn't drag
 }
 
-void ModifyableMap::tapElsewhere(Point window) {
+void ModifyableMap::deselectByTap(Point window) {
     MoveNodeEnd(m_inAir);
     tapped(window);
 }
 
 void ModifyableMap::touchEnded(Touch* touch) {
     const Point at = touch->getLocation();
-    const bool isTap = this->isTap(touch);
+    fingerMoved(touch);
     if (touch->getId() != m_finger) {
         // Players who collect quickly tap with two thumbs by turns, so that a second finger can tap while the
         // first is still down.
-        if (isTap && !m_dragging && m_trial == Trial::None) tapElsewhere(at);
+        if (isTap() && !m_dragging && m_trial == Trial::None) deselectByTap(at);
         return;
     }
     m_finger = NoFinger;
-    if (m_trial == Trial::Free) {
+    if (m_trial == Trial::OnlyShown) {
         if (!m_dragging) return;
         endDrag();
         if (!m_fits) return;
@@ -251,12 +261,12 @@ void ModifyableMap::touchEnded(Touch* touch) {
         return;
     }
     m_touchUp(int(at.x), int(at.y));
-    if (isTap && !m_moved && m_trial == Trial::None) {
-        tapElsewhere(at);
+    if (isTap() && !m_moved && m_trial == Trial::None) {
+        deselectByTap(at);
     } else if (m_dragging) {
         drop();
-    } else if (isTap) {
-        MoveNodeEnd(false);
+    } else if (isTap()) {  // beside a node that is tried out
+        MoveNodeEnd(!Revert);
     }
 }
 
@@ -265,7 +275,7 @@ void ModifyableMap::touchCancelled(Touch* touch) {
     m_finger = NoFinger;
     if (!m_dragging) return;
     endDrag();
-    if (m_trial == Trial::None) MoveNodeEnd(true);
+    if (m_trial == Trial::None) MoveNodeEnd(Revert);
 }
 
 // --- Trying out a new node
@@ -299,7 +309,10 @@ bool ModifyableMap::TestAddNodeToCell(int area, int column, int row, INode* node
     MoveNodeBegin(node);
     showFits(fits);
     m_plate->setVisible(!fits);
-    if (!keep || !fits) m_trial = keep ? Trial::Keeps : Trial::Free;
+    if (!keep)
+        m_trial = Trial::OnlyShown;
+    else if (!fits)
+        m_trial = Trial::StaysIfItFits;
     return fits;
 }
 

@@ -11,6 +11,7 @@ public:
     ModifyableMap();
 
     // --- The selected node
+    // Selects a node, so that the player can drag it.
     void MoveNodeBegin(INode* node);
     // Deselects the node. With `revert` it returns to the cells that it had before.
     void MoveNodeEnd(bool revert);
@@ -18,16 +19,18 @@ public:
     bool MoveNodeCancel();
     // Call this after the selected node has changed its shape. Returns whether it fits where it is.
     bool ResetMoveNode();
-    INode* moving() const { return m_node; }
+    INode* selected() const { return m_node; }  // also one that is tried out; null: none
     void HideArrowTip();
     // Draws another plate under a node, which moves with it; null removes the plate.
     void SetAdditionalBase(INode* node, engine::Node* plate);
 
     // --- Trying out a new node
     // Shows a new node at (column, row); column -1: in the middle of the window. Returns whether it fits
-    // there. With `keep` it stays as soon as it has found free cells; else `EndTestAddNode` removes it.
+    // there. With `keep` it stays as soon as it has found free cells. Without, it takes no cells, and stays
+    // until `EndTestAddNode` removes it.
     bool TestAddNodeToCell(int area, int column, int row, INode* node, NodeData* data = nullptr,
                            bool keep = false);
+    // Returns the node that is tried out; null if there is none.
     INode* trial() const { return m_trial == Trial::None ? nullptr : m_node.get(); }
     // Removes the node that is tried out and returns it; null if there is none.
     engine::Ptr<INode> EndTestAddNode();
@@ -45,7 +48,7 @@ public:
     // drag, the scene can set it to false to refuse the cells.
     using MoveEndEvent = engine::Callback<void(INode* node, bool finished, bool& changed)>;
     void SetMoveNodeEndEvent(const MoveEndEvent& event) { m_dropped = event; }
-    // Called when the only finger on the map moves, with its position there.
+    // Called when the only finger on the map moves, with its position on the map.
     void SetTouchMoveEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchMoved = event; }
     // Called when this finger is lifted, with its position in the window, except while a node is tried out
     // without `keep`.
@@ -62,43 +65,58 @@ public:
     void onExit() override;
 
 private:
+    // Whether a point of the map touches the selected node: its picture or its cells.
     bool isTouched(engine::Point map) const;
+    // Dragging. `grab` does nothing if the point isn't on the selected node.
     void grab(engine::Point map);
     void drag(engine::Point map);
     void drop();
     void endDrag();
-    void tapElsewhere(engine::Point window);
+    // Deselects the node, and then reports the tap.
+    void deselectByTap(engine::Point window);
     // Puts the node down where it is now. False if it doesn't fit.
     bool putDown();
+    // Remembers the cells on which the node is now, as those to which it returns.
+    void rememberCells();
     void deselect();
+    // Adds the plate, the line and the arrows of the selected node.
     void showTools();
+    // Colours the plate, and lifts a node that doesn't fit over all others.
     void showFits(bool fits);
     void placeAdditionalBase();
     void placeArrows(float);
     // Returns the cell in the middle of the window. If the area isn't there, the camera moves to its middle.
     engine::Point cellInView(const AreaInfo& area);
+    // Returns the cell at a point, rounded down to even numbers, and sets `area` to its area (null: isn't
+    // needed).
     engine::Point evenCell(engine::Point map, int* area) const;
 
+    // --- The selected node
     engine::Weak<INode> m_node;
     // True while an existing node is lifted: it has no plate or shadow, and its old cells are still taken.
     bool m_inAir = false;
     bool m_fits = true;
-    CellBlock m_held;                       // its cells when it was selected or last put down
-    int m_startColumn = 0, m_startRow = 0;  // where it returns if the move is reverted
+    CellBlock m_held;                       // its cells when it was selected or last put down, with its road
+    int m_startColumn = 0, m_startRow = 0;  // the first of them without the road
 
-    // `Free`: a new node that takes no cells until `EndTestAddNode` removes it. `Keeps`: one that stays on the
-    // first free cells on which it is dropped.
-    enum class Trial { None, Free, Keeps } m_trial = Trial::None;
+    // Whether the selected node is only tried out.
+    enum class Trial {
+        None,
+        OnlyShown,      // takes no cells, until `EndTestAddNode` removes it
+        StaysIfItFits,  // stays on the first free cells on which it is dropped
+    } m_trial = Trial::None;
 
     static constexpr int NoFinger = -1;
-    int m_finger = NoFinger;
-    bool m_dragging = false, m_moved = false;
-    engine::Point m_grabbed;  // the cell under the finger, rounded down to even numbers
+    int m_finger = NoFinger;                   // the only finger on the map
+    bool m_dragging = false, m_moved = false;  // `m_moved`: this drag has moved the node
+    engine::Point m_grabbed;                   // `evenCell` under the finger
 
     engine::Ptr<NodeBase> m_plate;
     engine::Ptr<ChosenLine> m_line;
     engine::Ptr<MoveArrowTip> m_arrows;
     engine::Point m_corner;  // top corner of the selected node's cells, relative to the node
+
+    // --- The plate of `SetAdditionalBase`, and its node
     engine::Ptr<engine::Node> m_additional;
     engine::Weak<INode> m_additionalOf;
 

@@ -7,9 +7,17 @@
 
 using namespace engine;
 
+namespace {
+
+// The ways from a cell to the next one in its row, and to that in its column.
+Point nextColumn(const AreaInfo& area) { return {area.CellWidth / 2.f, -area.CellHeight / 2.f}; }
+Point nextRow(const AreaInfo& area) { return {-area.CellWidth / 2.f, -area.CellHeight / 2.f}; }
+
+}  // namespace
+
 NodeBase::NodeBase(const std::string& picture) {
-    constexpr int manyTiles = 30;
-    init(picture, manyTiles);
+    constexpr int capacity = 30;  // not a limit
+    init(picture, capacity);
 }
 
 void NodeBase::SetBaseInfo(const AreaInfo& area, int fullWidth, int fullHeight, bool enabled) {
@@ -27,8 +35,9 @@ void NodeBase::SetBaseEnable(bool enabled) {
 void NodeBase::ShowBase() {
     removeChildren();
     const float width = m_area.CellWidth, height = m_area.CellHeight;
-    // The file has two tiles; the lower one is red.
-    const Rect picture(0, m_enabled ? 0 : 2 * height + 9, 2 * width + 2, 2 * height + 2);
+    // The file has two tiles, which are a little larger than 2 × 2 cells; the lower one is red.
+    constexpr float larger = 2, toNextTile = 9;
+    const Rect picture(0, m_enabled ? 0 : 2 * height + toNextTile, 2 * width + larger, 2 * height + larger);
     for (int row = 0; row < m_down; ++row)
         for (int column = 0; column < m_across; ++column) {
             Sprite* tile = Sprite::create(getTexture(), picture);
@@ -38,12 +47,11 @@ void NodeBase::ShowBase() {
         }
 }
 
-void ChosenLine::SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight) {
+void ChosenLine::SetSize(const AreaInfo& area, int fullWidth, int fullHeight) {
     removeChildren();
-    const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth);
-    const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight);
     constexpr float thick = 5;  // thick enough to be seen from far away
-    const Point corners[] = {{}, column, column + row, row};
+    const Point right = nextColumn(area) * float(fullWidth), left = nextRow(area) * float(fullHeight);
+    const Point corners[] = {{}, right, right + left, left};
     for (int i = 0; i < 4; ++i) {
         const Point from = corners[i], way = corners[(i + 1) % 4] - from;
         Sprite* side = Sprite::create("map/ChosenLine.png.pvr.ccz");
@@ -54,25 +62,26 @@ void ChosenLine::SetSize(int fullWidth, int fullHeight, float halfCellWidth, flo
     }
 }
 
-MoveArrowTip* MoveArrowTip::GetMoveArrowTip(int fullWidth, int fullHeight, float halfCellWidth,
-                                            float halfCellHeight) {
+MoveArrowTip* MoveArrowTip::GetMoveArrowTip(const AreaInfo& area, int fullWidth, int fullHeight) {
     auto* tip = autoreleased(new MoveArrowTip);
-    tip->SetSize(fullWidth, fullHeight, halfCellWidth, halfCellHeight);
+    tip->SetSize(area, fullWidth, fullHeight);
     return tip;
 }
 
-void MoveArrowTip::SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight) {
+void MoveArrowTip::SetSize(const AreaInfo& area, int fullWidth, int fullHeight) {
     removeChildren();
-    // Half the length of each side.
-    const Point column = Point{halfCellWidth, -halfCellHeight} * float(fullWidth / 2);
-    const Point row = Point{-halfCellWidth, -halfCellHeight} * float(fullHeight / 2);
     constexpr float large = 1.5f, fromEdge = 0.7f;  // `fromEdge` is in cells
-    const Point right{2 * halfCellWidth * fromEdge, 0}, up{0, 2 * halfCellHeight * fromEdge};
-    const Point arrows[] = {row - right + up, column + right + up, row * 2 + column - right - up,
-                            column * 2 + row + right - up};
-    for (int i = 0; i < 4; ++i) {
-        Sprite* arrow = Sprite::create(formatText("map/ArrowTip%d.png.pvr.ccz", i + 1));
-        arrow->setPosition(arrows[i]);
+    // The ways from a corner to the middle of the next side, and from there to the arrow beside it.
+    const Point alongRow = nextColumn(area) * float(fullWidth / 2);
+    const Point alongColumn = nextRow(area) * float(fullHeight / 2);
+    const Point right{area.CellWidth * fromEdge, 0}, up{0, area.CellHeight * fromEdge};
+    const Point upperLeft = alongColumn - right + up, upperRight = alongRow + right + up;
+    const Point lowerLeft = alongColumn * 2 + alongRow - right - up;
+    const Point lowerRight = alongRow * 2 + alongColumn + right - up;
+    int number = 0;
+    for (const Point at : {upperLeft, upperRight, lowerLeft, lowerRight}) {
+        Sprite* arrow = Sprite::create(formatText("map/ArrowTip%d.png.pvr.ccz", ++number));
+        arrow->setPosition(at);
         arrow->setScale(large);
         addChild(arrow);
     }

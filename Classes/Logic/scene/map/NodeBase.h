@@ -1,17 +1,16 @@
-// The marks around a building that is selected or being moved: tiles under it, a line around it, and arrows at
-// its four sides. Their position is the top corner of the cells that the building covers. `fullWidth` and
-// `fullHeight` are the number of these cells, the road around the building included.
+// The marks around a building that is selected or being moved: tiles under it, a line around it, and arrows
+// at its four sides. Their position is the top corner of the cells that the building covers. `fullWidth` and
+// `fullHeight` are the number of these cells, the road around the building included; `area` gives their size.
 #pragma once
 
 #include "Classes/Logic/scene/map/MapInfo.h"
 #include "engine/render/SpriteBatch.h"
 
-// The tiles under a building or a whole area, each two cells wide and high. They are red if not `enabled`: the
-// building doesn't fit there.
+// The tiles under a building or a whole area, each two cells wide and high. They are red if not `enabled`:
+// the building doesn't fit there.
 class NodeBase : public engine::SpriteBatch {
 public:
     explicit NodeBase(const std::string& picture = "map/MoveBase.png.pvr.ccz");
-    // `area` gives the size of the cells.
     void SetBaseInfo(const AreaInfo& area, int fullWidth, int fullHeight, bool enabled = true);
     void SetBaseEnable(bool enabled);
     // Moves the tiles by this distance from where they are.
@@ -21,21 +20,21 @@ private:
     void ShowBase();
 
     AreaInfo m_area;
-    int m_across = 0, m_down = 0;  // in tiles
+    int m_across = 0, m_down = 0;  // number of tiles
     bool m_enabled = false;
 };
 
 // A golden line around the cells of the selected building.
 class ChosenLine : public engine::Node {
 public:
-    void SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight);
+    void SetSize(const AreaInfo& area, int fullWidth, int fullHeight);
 };
 
 // The arrows, which show that the building can be dragged.
 class MoveArrowTip : public engine::Node {
 public:
-    static MoveArrowTip* GetMoveArrowTip(int fullWidth, int fullHeight, float halfCellWidth,
-                                         float halfCellHeight);
-    void SetSize(int fullWidth, int fullHeight, float halfCellWidth, float halfCellHeight);
+    static MoveArrowTip* GetMoveArrowTip(const AreaInfo& area, int fullWidth, int fullHeight);
+    void SetSize(const AreaInfo& area, int fullWidth, int fullHeight);
+    // Moves the arrows by this distance from where they are.
     void setOffset(float dx, float dy) { setPosition(getPosition() + engine::Point{dx, dy}); }
 };

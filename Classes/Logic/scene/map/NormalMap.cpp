@@ -57,12 +57,14 @@ static MapGrid readGrid(const Row& areas, int map) {
     return grid;
 }
 
-// Sets how far fingers may zoom. The limits in the file are for a window whose width is `SceneWidth`.
+// Sets how far fingers may zoom. The limits in the file are for a window whose width is `SceneWidth`. In a
+// wider window, maps of tiles have smaller limits, and others larger ones. It has to stay so, as all devices
+// do the same.
 static void limitZoom(IScrollView& scroll, const Row& image, MapKind kind) {
-    const float window = Director::winSize().width / float(image.i32("SceneWidth")),
-                zoom = kind == MapKind::Tiles ? 1 / window : window;
-    scroll.setZoomLimit(image.f32("MaxZoom") * zoom);
-    scroll.setMaxScale(image.f32("MaxScale") * zoom);
+    const float wider = Director::winSize().width / float(image.i32("SceneWidth")),
+                factor = kind == MapKind::Tiles ? 1 / wider : wider;
+    scroll.setZoomLimit(image.f32("MaxZoom") * factor);
+    scroll.setMaxScale(image.f32("MaxScale") * factor);
 }
 
 // Sets the smallest zoom, at which the map still covers the window.
@@ -71,6 +73,7 @@ static void fitWindow(IScrollView& scroll, Size map) {
     scroll.setContentSize(map);
     if (map.width > 0 && map.height > 0)
         scroll.setMinScale(std::max(window.width / map.width, window.height / map.height));
+    // Moves the present view into the new limits.
     scroll.setZoomScale(scroll.getZoomScale());
     scroll.setContentOffset(scroll.getContentOffset());
 }
@@ -116,12 +119,13 @@ void NormalMap::clearGround() {
 
 // Lists the pictures of the ground, which `LoadMap` makes.
 void NormalMap::planGround(const Row& image, const Row& others) {
-    const bool tiles = m_map.kind == MapKind::Tiles;
+    const bool hasTiles = m_map.kind == MapKind::Tiles;
     m_size = sizeOf(image);
     limitZoom(*m_scroll, image, m_map.kind);
-    m_heldTouch = {image.f32("ContinueTouchLive"), image.f32("ContinueTouchInterval"),
-                   tiles ? 0 : image.f32("DoubleTouchInterval")};
-    if (tiles)
+    m_heldTouch = {.live = image.f32("ContinueTouchLive"),
+                   .interval = image.f32("ContinueTouchInterval"),
+                   .untilTwiceAsFast = hasTiles ? 0 : image.f32("DoubleTouchInterval")};
+    if (hasTiles)
         m_ground->planTiles(image, others, *m_grid.GetAreaInfo(MainArea));
     else
         m_ground->planBlocks(image, m_size.height);
@@ -145,7 +149,10 @@ void NormalMap::cover(const std::string& file, int z, bool keepsShape) {
     if (size.width <= 0 || size.height <= 0) return;
     const float x = window.width / size.width, y = window.height / size.height;
     picture->setAnchor({0, 0});
-    picture->setScale(keepsShape ? std::max(x, y) : x, keepsShape ? std::max(x, y) : y);
+    if (keepsShape)
+        picture->setScale(std::max(x, y));
+    else
+        picture->setScale(x, y);
     addChild(picture, z);
     m_covers.emplace_back(picture);
 }
@@ -199,8 +206,8 @@ float NormalMap::zoomToWindows(float windows) const {
     // visible.
     constexpr float usualShape = 5 / 3.f;
     const Size window = Director::winSize();
-    return std::min(std::min(window.width, usualShape * window.height) * windows / float(GetMapWidth()),
-                    m_scroll->getZoomLimit());
+    const float width = std::min(window.width, usualShape * window.height);
+    return std::min(width * windows / float(GetMapWidth()), m_scroll->getZoomLimit());
 }
 
 float NormalMap::GetZoomScale() const { return m_scroll->getZoomScale(); }
@@ -210,16 +217,19 @@ void NormalMap::CameraMoveTo(int x, int y, float seconds) { m_scroll->lookAt({fl
 void NormalMap::lookAt(Point middle, float zoom, float seconds) { m_scroll->lookAt(middle, zoom, seconds); }
 
 Point NormalMap::onLand(Point middle, Size view, float hidden) const {
-    constexpr Size fog{0.06f, 0.1f};  // fog on each side, as a part of the map
-    constexpr float seen = 0.1f;      // how much of the view has to show land
-    const auto keep = [](float at, float length, float deep, float room, float below) {
-        const float least = length * deep + (room - below) * (0.5f - seen);
-        const float first = std::max(least - below / 2, room / 2),
-                    last = std::min(length - least - below / 2, length - room / 2);
-        return first < last ? std::clamp(at, first, last) : (first + last) / 2;
+    constexpr Size fog{0.06f, 0.1f};  // on each side, as a part of the map
+    constexpr float mostFog = 0.1f;   // how much of the view may show fog on one side
+    // Returns the nearest middle along one axis. Lengths are those of the map, of its fog on one side, of the
+    // view, and of the view's hidden part, which is at its lower end.
+    const auto nearest = [](float wanted, float map, float foggy, float whole, float covered) {
+        // How near the middle of the visible part may come to the edge of the map.
+        const float least = foggy + (whole - covered) * (0.5f - mostFog);
+        const float first = std::max(least - covered / 2, whole / 2),
+                    last = std::min(map - least - covered / 2, map - whole / 2);
+        return first < last ? std::clamp(wanted, first, last) : (first + last) / 2;
     };
-    return {keep(middle.x, m_size.width, fog.width, view.width, 0),
-            keep(middle.y, m_size.height, fog.height, view.height, hidden)};
+    return {nearest(middle.x, m_size.width, m_size.width * fog.width, view.width, 0),
+            nearest(middle.y, m_size.height, m_size.height * fog.height, view.height, hidden)};
 }
 
 Rect NormalMap::GetViewRect() const {
@@ -263,11 +273,6 @@ int NormalMap::fingers() const { return m_scroll->TouchedCount(); }
 void NormalMap::fingerCame() { m_panned = m_panned && fingers() > 1; }
 void NormalMap::fingerMoved(const Touch* touch) { m_panned = m_panned || isPan(touch); }
 
-bool NormalMap::isTap(const Touch* touch) {
-    fingerMoved(touch);
-    return !m_panned;
-}
-
 bool NormalMap::fingerDown(const Touch* touch) {
     const Point at = ScenePointToMapPoint(touch->getLocation());
     return m_touchDown(int(at.x), int(at.y));
@@ -298,7 +303,7 @@ void NormalMap::touchMoved(Touch* touch) {
     } else if (isPan(touch)) {
         m_holding = false;
         SetOffsetStatus(false);
-    } else {  // a finger that moves a little isn't held yet
+    } else {  // a finger only counts as held after it has rested
         m_remaining.live = std::max(m_remaining.live, m_heldTouch.live - float(touch->getRestTime() / 1000));
     }
 }
@@ -306,7 +311,8 @@ void NormalMap::touchMoved(Touch* touch) {
 void NormalMap::touchEnded(Touch* touch) {
     SetOffsetStatus(false);
     m_holding = false;
-    if (isTap(touch)) tapped(touch->getLocation());
+    fingerMoved(touch);
+    if (isTap()) tapped(touch->getLocation());
 }
 
 void NormalMap::didAccelerate(float x, float y) { m_accelerate(x, y); }
@@ -323,12 +329,12 @@ void NormalMap::CheckContinueTouch(float dt) {
         m_remaining.live -= dt;
         if (m_remaining.live > 0) return;
         SetOffsetStatus(true);
-        m_untilNext = m_remaining.interval;
+        m_untilNextTap = m_remaining.interval;
         return;
     }
     if (m_remaining.untilTwiceAsFast > 0) m_remaining.untilTwiceAsFast -= dt;
-    m_untilNext -= dt;
-    if (m_untilNext > 0) return;
-    m_untilNext = m_remaining.untilTwiceAsFast > 0 ? m_remaining.interval : m_remaining.interval / 2;
+    m_untilNextTap -= dt;
+    if (m_untilNextTap > 0) return;
+    m_untilNextTap = m_remaining.untilTwiceAsFast > 0 ? m_remaining.interval : m_remaining.interval / 2;
     m_touched(MainArea, int(m_heldAt.x), int(m_heldAt.y), nullptr);
 }

@@ -67,7 +67,7 @@ public:
     // the map.
     virtual bool RemoveNode(INode* node);
     bool RemoveNodeByData(NodeData* data) { return RemoveNode(GetNodeByData(data)); }
-    virtual void ClearNode();
+    virtual void ClearNode();  // removes all nodes
     static INode* GetNodeByData(const NodeData* data) { return data ? data->GetNode() : nullptr; }
     template <class F>
     void ForeachNode(F&& f) {
@@ -75,11 +75,11 @@ public:
     }
     std::vector<engine::Ptr<INode>> nodes() const;
 
-    // Updates the node's drawing order by its layer and position.
+    // Updates the node's drawing order by its position and `layer`, a `NodeLayer`.
     void ResetNodeLayer(INode* node, int layer);
     // Updates drawing order and shadow after a node was moved.
     void PlaceNode(INode* node) { placeNode(node, node->getPosition()); }
-    void ReorderNode(INode* node, int z);
+    void ReorderNode(INode* node, int z);  // draws the node with this order, which isn't stored in it
     // A node's shadow. `ReplaceShadow` moves it to the node.
     void ShowNodeShadow(INode* node) { shadowsOf(node).AddShadow(node); }
     void RemoveNodeShadow(INode* node) { shadowsOf(node).RemoveShadow(node); }
@@ -94,7 +94,7 @@ public:
 
     // Returns the cell on which a node is, or to which it jumps.
     engine::Point GetNodeCellPostion(const INode* node) const;
-    // Returns a random cell of the road around a building, or a random point there.
+    // Return a random cell of the road around a building, and a random point there.
     virtual engine::Point GetRandomCellByNode(const INode* node) const;
     engine::Point GetRandomPositionByNode(const INode* node) const;
     // Whether `a` is on the cells that `b` covers.
@@ -106,10 +106,10 @@ public:
     static bool NodeTouched(INode* node, engine::Point map);
     // Finds the node that covers the cell at a point, or a node that is drawn in front of it there. Sets
     // `cell` to that cell, and `area` to its area. Outside of all areas, `cell` becomes the point itself, and
-    // `area` -1.
+    // `area` -1. Null if the cell is free.
     INode* GetNodeByPoint(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
     // Finds a node that covers cells, if its box hides the ground at a point. Sets `cell` to the node's first
-    // cell, and `area` to its area.
+    // cell, and `area` to its area. If there is none, returns null and changes neither.
     INode* GetNodeByNodeSize(engine::Point map, engine::Point* cell = nullptr, int* area = nullptr) const;
 
     // Returns the node that contains all that scrolls.
@@ -149,9 +149,10 @@ public:
     // Called when the map enters the scene.
     void SetEnterEvent(const engine::Callback<void(NormalMap*)>& event) { m_entered = event; }
     // Called when the map leaves the scene.
-    void SetExitEvent(const engine::Callback<void(NormalMap*)>& event) { m_left = event; }
+    void SetExitEvent(const engine::Callback<void(NormalMap*)>& event) { m_exited = event; }
     // Called each frame, before the map's nodes move.
     void SetEnterFrameEvent(const engine::Callback<void(float)>& event) { m_frame = event; }
+    // Called when the device is tilted; `x` and `y` are those of `Layer::didAccelerate`.
     void SetAccelerateEvent(const engine::Callback<void(float x, float y)>& event) { m_accelerate = event; }
 
     void registerWithTouchDispatcher() override { engine::TouchDispatcher::add(this, 1, false); }
@@ -172,28 +173,31 @@ protected:
     // As `standAt`, but if the cells are free, it also shows plate and shadow. Without `enters` the cells
     // stay free.
     bool _AddNodeToCell2(int area, int column, int row, INode* node, bool enters = true);
-    void AddNodeBase(INode* node);
+    void AddNodeBase(INode* node);  // shows its plate and shadow
     // Adds a node to the map, drawn in the order of its `drawOrder`.
     void _AddNode(INode* node);
-    void leaveCells(INode* node);
+    void leaveCells(INode* node);  // frees the cells that it covers
     // Whether a node hides that point of the ground. The point has to be inside the node's picture.
     bool hidesPoint(const INode* node, engine::Point map) const;
     // Adds a node to the ground, drawn over the plates.
     void addToGround(engine::Node* node) { m_background->addChild(node); }
 
-    // If one of several fingers on the map has dragged, none of them taps.
+    // Call these when a finger touches the map, and when it moves or is lifted. If one of several fingers has
+    // dragged, none of them taps.
     void fingerCame();
     void fingerMoved(const engine::Touch* touch);
-    bool isTap(const engine::Touch* touch);
-    // True if the scene uses this touch.
+    bool isTap() const { return !m_panned; }
+    // Reports the touch to the scene. True if the scene uses it.
     bool fingerDown(const engine::Touch* touch);
+    // Reports a tap, with the node at this point.
     void tapped(engine::Point window);
-    int fingers() const;
+    int fingers() const;  // how many are down
 
 private:
+    // How a finger that is held taps again and again, in seconds.
     struct HeldTouch {
-        float live = 0;  // seconds until a finger counts as held; 0: never
-        // Seconds between its taps, and until they come twice as fast.
+        float live = 0;  // until a finger counts as held; 0: never
+        // Between its taps, and until they come twice as fast.
         float interval = 0, untilTwiceAsFast = 0;
     };
     // Hides blocks of the ground outside of the window, which needn't be drawn.
@@ -203,43 +207,51 @@ private:
     void coverWindow(const Row& images);
     void cover(const std::string& picture, int z, bool keepsShape);
     bool isPan(const engine::Touch* touch) const;
-    void CheckContinueTouch(float dt);
+    void CheckContinueTouch(float dt);  // lets a finger that is held tap
+    // Called each frame. `walk` moves a node on its path.
     void repositionSprite(float dt);
     void walk(INode* node, float dt);
+    // Updates the drawing order of a node as if it were at `order`, and moves its shadow.
     void placeNode(INode* node, engine::Point order);
+    // Return the drawing order of a node at this point, and one that is above that of all points.
     int orderAt(engine::Point ground) const;
     int topOrder() const;
     ShadowBase& shadowsOf(const INode* node) const;
+    // Returns a child of `m_nodes` as an `INode`; null for the layer of shadows among them.
+    INode* nodeOf(engine::Node* child) const;
 
     MapInfo m_map;
     MapGrid m_grid;
     engine::Size m_size;
-    std::vector<engine::Ptr<engine::Node>> m_covers;
-    IScrollView* m_scroll = nullptr;       // a child
-    engine::Node* m_background = nullptr;  // a child of the scroll view's container
-    std::unique_ptr<MapGround> m_ground;   // the lowest children of `m_background`
-    std::map<int, AreaBase*> m_plates;     // children of `m_background`, by area
-    engine::Ptr<engine::Node> m_areaBase;
+    std::vector<engine::Ptr<engine::Node>> m_covers;  // pictures of `coverWindow`
+    IScrollView* m_scroll = nullptr;                  // a child
+    engine::Node* m_background = nullptr;             // a child of the scroll view's container
+    std::unique_ptr<MapGround> m_ground;              // the lowest children of `m_background`
+    std::map<int, AreaBase*> m_plates;                // children of `m_background`, by area
+    engine::Ptr<engine::Node> m_areaBase;             // the node of `AddAreaBase`
 
     engine::Node* m_nodes = nullptr;  // a sibling of `m_background`, drawn over it
+    // Shadows on the ground, and those of nodes that are drawn above all others.
     ShadowBase *m_lowShadows = nullptr, *m_highShadows = nullptr;
     bool m_updating = false;
     // The nodes of a running update, and those to be added and removed after it.
     std::vector<engine::Ptr<INode>> m_updated, m_added, m_removed;
-    std::map<int, engine::Weak<INode>> m_mapNodes;
+    std::map<int, engine::Weak<INode>> m_mapNodes;  // those of `ShowMapNode`, by id
 
-    engine::Callback<void(NormalMap*)> m_entered, m_left;
+    engine::Callback<void(NormalMap*)> m_entered, m_exited;
     engine::Callback<void(float)> m_frame;
     engine::Callback<void(float, float)> m_accelerate;
     TouchEvent m_touched;
     engine::Callback<bool(int, int)> m_touchDown;
-    bool m_holding = false;
-    bool m_panned = false;
-    HeldTouch m_heldTouch, m_remaining;
-    float m_untilNext = 0;
-    engine::Point m_heldAt;  // point of the map
 
-    bool m_locked = false;
+    bool m_panned = false;     // one of the fingers that are down has dragged
+    bool m_holding = false;    // the finger that is down is held, or may be soon
+    HeldTouch m_heldTouch;     // as the map's description sets it
+    HeldTouch m_remaining;     // what is left of these times
+    float m_untilNextTap = 0;  // of the held finger, in seconds
+    engine::Point m_heldAt;    // where it is on the map
+
+    bool m_locked = false;  // by `SetOffsetStatus`, with this offset and zoom
     engine::Point m_lockedOffset;
     float m_lockedZoom = 1;
 };

@@ -9,13 +9,13 @@
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/render/SolidPicture.h"
 #include "engine/render/Sprite.h"
-#include "engine/scene/Director.h"
 
 using namespace engine;
 
 namespace {
 constexpr int aboveGround = 100;  // lower numbers are for things on the ground
 
+// Whether a node's picture is opaque at a point.
 bool isDrawnAt(INode* node, Point world) {
     if (const auto* parts = node->GetNodeList())
         return std::ranges::any_of(*parts, [=](INode* part) { return isDrawnAt(part, world); });
@@ -34,9 +34,13 @@ int NormalMap::orderAt(Point ground) const {
 int NormalMap::topOrder() const { return int(double(m_size.height) * m_size.width) + aboveGround; }
 
 void NormalMap::ResetNodeLayer(INode* node, int layer) {
-    if (layer == LayerByPosition) node->drawOrder = orderAt(node->getPosition());
-    if (layer == LayerAbove) node->drawOrder = topOrder();
-    if (layer == LayerTop) node->drawOrder = 2 * topOrder();
+    switch (NodeLayer(layer)) {
+        case LayerByPosition: node->drawOrder = orderAt(node->getPosition()); break;
+        case LayerAbove: node->drawOrder = topOrder(); break;
+        case LayerTop: node->drawOrder = 2 * topOrder(); break;
+        case LayerUnderGround:
+        case LayerAsIs: break;
+    }
     ReorderNode(node, node->drawOrder + aboveGround);
 }
 
@@ -92,6 +96,7 @@ bool NormalMap::RemoveNode(INode* node) {
     if (!m_updating || node->getParent() == m_background) {
         node->remove();
     } else if (std::find(m_removed.begin(), m_removed.end(), kept) == m_removed.end()) {
+        // The nodes are being updated, so it is removed after that.
         node->setVisible(false);
         m_removed.push_back(kept);
     }
@@ -105,11 +110,15 @@ void NormalMap::ClearNode() {
     RemoveAreaBase();
 }
 
+INode* NormalMap::nodeOf(Node* child) const {
+    return child == m_highShadows ? nullptr : static_cast<INode*>(child);
+}
+
 std::vector<Ptr<INode>> NormalMap::nodes() const {
     std::vector<Ptr<INode>> all;
     all.reserve(m_nodes->children().size());
-    for (Node* node : m_nodes->children())
-        if (node != m_highShadows) all.emplace_back(static_cast<INode*>(node));
+    for (Node* child : m_nodes->children())
+        if (INode* node = nodeOf(child)) all.emplace_back(node);
     return all;
 }
 
@@ -226,8 +235,8 @@ INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
     // The node that is drawn in front gets the tap, such as a lantern that hides the building behind it.
     const Point world = m_nodes->toWorld(map);
     for (Node* child : std::views::reverse(m_nodes->children())) {
-        if (child == node) break;
-        auto* other = child == m_highShadows ? nullptr : static_cast<INode*>(child);
+        if (child == node) break;  // all others are drawn behind it
+        INode* other = nodeOf(child);
         if (other && other->area == in && NodeTouched(other, map) && isDrawnAt(other, world)) return other;
     }
     return node;
@@ -240,18 +249,19 @@ bool NormalMap::hidesPoint(const INode* node, Point map) const {
     const NodeBaseInfo base = node->footprint();
     if (!area || !base.baseWidth) return true;
     const CellBlock block = blockOf(node, node->column, node->row);
-    const float column = float(area->CellWidth) / 4, row = float(area->CellHeight) / 4;
+    const float quarterWidth = float(area->CellWidth) / 4, quarterHeight = float(area->CellHeight) / 4;
     const Point middle =
         m_grid.GetMapPositionByCell(node->area, block.column, block.row, CellPoint::TopCorner) +
-        Point{float(block.width - block.height) * column, -float(block.width + block.height) * row};
-    return std::abs(map.x - middle.x) < float(base.baseWidth + base.baseHeight) * column && map.y >= middle.y;
+        Point{float(block.width - block.height) * quarterWidth,
+              -float(block.width + block.height) * quarterHeight};
+    const float halfHouse = float(base.baseWidth + base.baseHeight) * quarterWidth;
+    return std::abs(map.x - middle.x) < halfHouse && map.y >= middle.y;
 }
 
 INode* NormalMap::GetNodeByNodeSize(Point map, Point* cell, int* area) const {
     for (Node* child : m_nodes->children()) {
-        if (child == m_highShadows) continue;
-        auto* node = static_cast<INode*>(child);
-        if (node->area < 0 || !NodeTouched(node, map) || !hidesPoint(node, map)) continue;
+        INode* node = nodeOf(child);
+        if (!node || node->area < 0 || !NodeTouched(node, map) || !hidesPoint(node, map)) continue;
         if (area) *area = node->area;
         if (cell) *cell = {float(node->column), float(node->row)};
         return node;
@@ -269,17 +279,17 @@ void NormalMap::repositionSprite(float dt) {
     auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
     m_updating = true;
     for (Node* child : m_nodes->children())
-        if (child != m_highShadows) m_updated.emplace_back(static_cast<INode*>(child));
+        if (INode* node = nodeOf(child)) m_updated.emplace_back(node);
     for (INode* node : m_updated) {
+        // The update of another node may have removed it.
         if (node->getParent() != m_nodes) continue;
         if (!m_removed.empty() && std::find(m_removed.begin(), m_removed.end(), node) != m_removed.end())
             continue;
-        const Size half = node->getContentSize() * scale;
+        const Size reach = node->getContentSize() * scale;  // of the picture, in each direction
         const Point at = node->getPosition();
-        node->setVisible(
-            !node->hidden &&
-            (half.width == 0 ||
-             Rect{at.x - half.width, at.y - half.height, 2 * half.width, 2 * half.height}.intersects(view)));
+        const Rect around{at.x - reach.width, at.y - reach.height, 2 * reach.width, 2 * reach.height};
+        const bool isInView = reach.width == 0 || around.intersects(view);  // 0: its size is unknown
+        node->setVisible(!node->hidden && isInView);
         animator->UpdateNodeFrame(node, dt);
         if (node->GetMoveState()) walk(node, dt);
     }
@@ -292,6 +302,15 @@ void NormalMap::repositionSprite(float dt) {
     m_added.clear();
 }
 
+// Returns the next step along one axis, and subtracts it from the distance that is left. With an infinite
+// velocity it is the whole distance.
+static float takeStep(float velocity, float dt, float& left) {
+    float step = dt * velocity;
+    if (!(std::abs(step) < std::abs(left))) step = left;
+    left -= step;
+    return step;
+}
+
 void NormalMap::walk(INode* node, float dt) {
     NodeMoveState& move = *node->GetMoveState();
     if (move.wait > 0) {
@@ -300,23 +319,17 @@ void NormalMap::walk(INode* node, float dt) {
         return;
     }
     if (!node->IsMoving()) return;
-    // With an infinite velocity the node arrives at once.
-    const auto step = [dt](float velocity, float& left) {
-        float way = dt * velocity;
-        if (!(std::abs(way) < std::abs(left))) way = left;
-        left -= way;
-        return way;
-    };
     Point ground = node->getPosition();
     ground.y -= move.jumpOffset;
-    ground.x += step(move.velocityX, move.remainingX);
-    ground.y += step(move.velocityY, move.remainingY);
+    ground.x += takeStep(move.velocityX, dt, move.remainingX);
+    ground.y += takeStep(move.velocityY, dt, move.remainingY);
     const bool arrived = move.remainingX == 0 && move.remainingY == 0;
-    Point order = ground;
-    if (move.jumpHeight < 0 && !arrived) return;
+    Point order = ground;  // the point that decides in front of which nodes it is drawn
+    if (move.jumpHeight < 0 && !arrived) return;  // with a negative height, the node isn't moved
     if (move.jumpHeight > 0 && !arrived) {
         move.jumpElapsed += dt;
         const float part = move.jumpElapsed < move.jumpDuration ? move.jumpElapsed / move.jumpDuration : 1;
+        // An arc that is highest in the middle of the jump.
         move.jumpOffset = std::min(move.jumpHeight, move.jumpHeight * 4 * part * (1 - part));
         // High in its jump, a node is drawn over what it jumps over.
         constexpr float high = 0.6f, margin = 10;
@@ -341,7 +354,7 @@ void NormalMap::onEnter() {
 }
 
 void NormalMap::onExit() {
-    m_left(this);
+    m_exited(this);
     Layer::onExit();
 }
 

@@ -25,8 +25,8 @@ enum : int {
 };
 }
 
-// The half of a map on which heroes are placed. `Neither` is only for buildings. The numbers are those in the
-// map's file.
+// The half of a map on which heroes and buildings are placed. The numbers are those in the map's file.
+// `Neither`: buildings in neither half, which only championship battles have.
 enum class MapSide : int { Left = 0, Right = 1, Neither = 2 };
 // Returns the side on which a camp begins in races and flame fights. In championship matches it begins on the
 // other side.
@@ -35,37 +35,46 @@ constexpr MapSide mapSideOf(E_Game_Camp_State camp) {
 }
 
 struct CBaseArenaBuildInfo {
-    uint8_t NodeId = 0, level = 0, x = 0, y = 0;  // kind of building; its first cell
-    bool showsBase = true;                        // with plate and shadow
+    uint8_t NodeId = 0, level = 0;  // `NodeId`: the kind of building
+    uint8_t x = 0, y = 0;           // its first cell
+    bool showsBase = true;          // with plate and shadow
 };
+// The square in which a hero is placed.
 struct CBaseArenaCellInfo {
-    uint16_t NodeId = 0;  // id of the node that marks the square
-    uint8_t x = 0, y = 0;
-    uint8_t w = 0;  // width of the square, beginning at (x, y), in which a hero is placed
+    uint16_t NodeId = 0;   // id of the node that marks the square
+    uint8_t x = 0, y = 0;  // its first cell
+    uint8_t w = 0;         // its width in cells
 };
 
 class SceneMap {
 public:
     static SceneMap* Instance();
 
-    // Null or empty if there is none, and for maps that aren't of `MapKind::Blocks`.
-    const CBaseAreaInfo* GetAreaInfo(int map) { return of(map) ? &of(map)->area : nullptr; }
+    // All these return null, or an empty list or value, if the map's file has none, and for maps that aren't
+    // of `MapKind::Blocks`.
+    const CBaseAreaInfo* GetAreaInfo(int map);  // the cells of the main area
     const std::vector<CBaseArenaBuildInfo>* GetBuildInfo(int map, MapSide side);
-    const CBaseArenaBuildInfo* GetArenaBuildInfo(int map, MapSide side);
+    const CBaseArenaBuildInfo* GetArenaBuildInfo(int map, MapSide side);            // the first building
     const std::map<int, CBaseArenaCellInfo>& GetArenaCells(int map, MapSide side);  // by slot
     const CBaseArenaCellInfo* GetArenaCell(int map, MapSide side, int slot);
-    // Returns a hero's cell, if the map's file has one for his slot.
+    // Returns a hero's cell on maps where heroes have no squares.
     std::optional<battle::Point> GetHeroCell(int map, MapSide side, int slot);
 
 private:
-    struct Description {
-        CBaseAreaInfo area;
-        std::map<MapSide, std::vector<CBaseArenaBuildInfo>> buildings;
-        std::map<MapSide, std::map<int, CBaseArenaCellInfo>> cells;
-        std::map<std::pair<MapSide, int>, battle::Point> heroes;
-        bool known = false;
+    // What the map's file places on one side.
+    struct Side {
+        std::vector<CBaseArenaBuildInfo> buildings;
+        std::map<int, CBaseArenaCellInfo> squares;  // by slot
+        std::map<int, battle::Point> heroes;        // their cells, by slot
     };
-    Description* of(int map);
+    struct Description {
+        bool isKnown = false;  // false: there is no such map, or it isn't of `MapKind::Blocks`
+        CBaseAreaInfo area;
+        std::map<MapSide, Side> sides;
+    };
+    // Reads the map's file when it is first needed.
+    const Description& of(int map);
+    const Side& of(int map, MapSide side);
 
-    std::map<int, Description> m_maps;
+    std::map<int, Description> m_maps;  // those that were needed, by id
 };
