@@ -158,7 +158,7 @@ TEST_F(Nodes, footprint_timing_and_attack_points_are_read_from_the_description) 
 
     const NodeInfo* packed = node(PackedNode)->GetNodeInfo();
     EXPECT_EQ(packed->status(1)->offsets.size(), 2u);  // the picture's position, and its frame's offset
-    EXPECT_EQ(packed->holds, (std::vector<int16_t>{1, 250}));
+    EXPECT_EQ(packed->holds, (std::vector<NodeInfo::Hold>{{.frame = 1, .seconds = 0.25f}}));
     EXPECT_TRUE(packed->hideAfterPlay);
 }
 
@@ -209,8 +209,8 @@ TEST_F(Nodes, an_animation_can_pause_on_a_frame_and_play_backwards) {
     status.delay = 0.1f;
     NodeInfo info;
     info.statuses[0] = status;
-    info.turnHold = 1;      // milliseconds
-    info.holds = {2, 200};  // frame 2 for 200 ms
+    info.turnHold = 1;  // milliseconds
+    info.holds = {{.frame = 2, .seconds = 0.2f}};
     auto shown = Ptr<INode>::adopt(new QZ_SAME_NAME::ActionNode);
     shown->SetNode(&info);
     shown->Play(0);

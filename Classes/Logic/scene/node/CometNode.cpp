@@ -27,18 +27,22 @@ bool TrailNode::choose(int status) {
     return m_entry;
 }
 
-void TrailNode::makeHead(int status) {
+bool TrailNode::begin(int status) {
+    if (!choose(status)) return false;
     if (m_head) m_head->remove();
     m_head = NodeManager::GetInstance()->GetNode(m_entry->node);
-    if (!m_head) return;
+    if (!m_head) return false;
     m_head->Play(status);
     m_head->PlayWithoutMap();
     INode::addChild(m_head);
+    return true;
 }
 
-void TrailNode::makeHeadForScreen() {
-    makeHead(0);
-    if (m_head) m_head->setScale(m_head->getScaleX() / getScaleX(), m_head->getScaleY() / getScaleX());
+bool TrailNode::beginOnScreen() {
+    m_status = 0;
+    if (!begin(0)) return false;
+    m_head->setScale(m_head->getScaleX() / getScaleX(), m_head->getScaleY() / getScaleX());
+    return true;
 }
 
 ParticleTool* TrailNode::burst(const ParticleEntry& entry, int count, float extraLife, Node* followed) {
@@ -67,8 +71,7 @@ void CometNode::startTrail() {
 
 float CometNode::MoveTo(float speedFactor, float x, float y) {
     setScale(1);
-    if (choose(m_status)) makeHead(m_status);
-    if (!m_entry || !m_head) {
+    if (!begin(m_status)) {
         reportMoveEnd();
         return 0;
     }
@@ -78,24 +81,36 @@ float CometNode::MoveTo(float speedFactor, float x, float y) {
 }
 
 void CometNode::_OnFrame(float dt) {
-    float life = extraLife(dt);
+    const float extraLife = nextExtraLife(dt);
     m_untilBurst -= dt;
     if (m_untilBurst > 0) return;
     m_untilBurst = m_entry->settings[0].IntervalTime;
     if (m_entry->count >= 0) {
-        burst(*m_entry, m_entry->count, life, nullptr);
+        burst(*m_entry, m_entry->count, extraLife, nullptr);
         return;
     }
-    // A negative count: all entries of the description at once.
+    // With a negative count, all entries of the description burst at once. Their numbers are negated, too.
     for (const auto& [id, any] : m_info->entries)
-        if (const auto* entry = std::get_if<ParticleEntry>(&any))
-            burst(*entry, -(id == 0 ? entry->count : entry->length), life, nullptr);
+        if (const auto* entry = std::get_if<ParticleEntry>(&any)) {
+            const int negated = id == 0 ? entry->count : entry->length;
+            burst(*entry, -negated, extraLife, nullptr);
+        }
 }
 
 bool CometNode::arrived(INode*) {
     unschedule(bind(this, &CometNode::_OnFrame));
     reportMoveEnd();
     return true;
+}
+
+float CometNode2::MoveTo(float speedFactor, float x, float y) {
+    m_flightLeft = CometNode::MoveTo(speedFactor, x, y);
+    return m_flightLeft;
+}
+
+float CometNode2::nextExtraLife(float dt) {
+    m_flightLeft = std::max(m_flightLeft - dt, 0.f);
+    return m_flightLeft;
 }
 
 // --- CometNode3: one continuous trail
@@ -112,13 +127,12 @@ void CometNode3::startTrail() {
 float CometNode3::MoveTo(float speedFactor, float x, float y) {
     setScale(1);
     m_fadeLeft = 0;
-    if (choose(m_status)) makeHead(m_status);
-    if (!m_entry || !m_head) {
+    if (!begin(m_status)) {
         reportPlayStop();
         return 0;
     }
     m_head->SetMoveEndEvent(bind(this, &CometNode3::arrived));
-    float seconds = m_head->MoveTo(speedFactor, x - getPositionX(), y - getPositionY());
+    const float seconds = m_head->MoveTo(speedFactor, x - getPositionX(), y - getPositionY());
     startTrail();
     return seconds;
 }
@@ -137,8 +151,8 @@ bool CometNode3::arrived(INode*) {
 // Fades the head out while the trail ends.
 void CometNode3::fade(float dt) {
     m_fadeLeft -= dt;
-    float left = std::max(m_fadeLeft * 1000 / float(m_entry->removeDelay), 0.f);
-    if (m_head) setOpacity(*m_head, uint8_t(255 * left));
+    const float part = std::max(m_fadeLeft * 1000 / float(m_entry->removeDelay), 0.f);
+    if (m_head) setOpacity(*m_head, uint8_t(255 * part));
     if (m_fadeLeft <= 0) ClearParticle();
 }
 
@@ -155,11 +169,7 @@ void CometNode4::Play(int status, float, bool, float speedFactor) {
 
 // --- Trajectories
 
-bool TrajectoryNode::begin() {
-    m_status = 0;
-    if (choose(0)) makeHeadForScreen();
-    return m_entry && m_head;
-}
+static constexpr float OwnSpeed = 0;  // speed factor, which missiles ignore
 
 void TrajectoryNode::run(Action* loop) {
     m_loop = loop;
@@ -168,24 +178,26 @@ void TrajectoryNode::run(Action* loop) {
 }
 
 void TrajectoryNode::PlayWidthRadius(float lap, float radius, bool counterClockwise) {
-    if (begin())
-        run(RepeatForever::create(CircularAction::create(lap, radius / getScaleX(), 0, counterClockwise)));
+    constexpr float startAngle = 0;
+    if (beginOnScreen())
+        run(RepeatForever::create(
+            CircularAction::create(lap, radius / getScaleX(), startAngle, counterClockwise)));
 }
 
 void TrajectoryNode::PlayWidthRect(float lap, float width, float height, bool counterClockwise) {
-    if (!begin() || width + height <= 0) return;
-    float half = lap / 2, along = half * width / (width + height), up = half - along;
+    if (!beginOnScreen() || width + height <= 0) return;
+    const float half = lap / 2, across = half * width / (width + height), up = half - across;  // seconds
     float x = width / getScaleX() / 2, y = height / getScaleX() / 2;
     if (!counterClockwise) x = -x;
     m_head->setPosition(-x, -y);
     run(RepeatForever::create(
-        Sequence::create({engine::MoveTo::create(along, {x, -y}), engine::MoveTo::create(up, {x, y}),
-                          engine::MoveTo::create(along, {-x, y}), engine::MoveTo::create(up, {-x, -y})})));
+        Sequence::create({engine::MoveTo::create(across, {x, -y}), engine::MoveTo::create(up, {x, y}),
+                          engine::MoveTo::create(across, {-x, y}), engine::MoveTo::create(up, {-x, -y})})));
 }
 
 void TrajectoryNode::onEnter() {
     CometNode::onEnter();
-    if (!m_loop || !m_head || m_loop->getTarget()) return;
+    if (!m_loop || !m_head || m_loop->getTarget()) return;  // it still runs, or hasn't begun
     m_head->run(m_loop);
     startTrail();
 }
@@ -196,24 +208,24 @@ void TrajectoryNode::onExit() {
 }
 
 void TrajectoryNode2::PlayWidthRect(float, float width, float height, bool clockwise, int startCorner) {
-    m_status = 0;
-    if (choose(0)) makeHeadForScreen();
-    if (!m_entry || !m_head) return;
-    float x = width / getScaleX() / 2, y = height / getScaleX() / 2;
+    if (!beginOnScreen()) return;
+    const float x = width / getScaleX() / 2, y = height / getScaleX() / 2;
     const Point corners[] = {{-x, y}, {x, y}, {x, -y}, {-x, -y}};  // in the order of `Corner`
+    // From the corner after the first one, back to the first one.
     for (int i = 0; i < 4; ++i) m_route[i] = corners[(startCorner + (clockwise ? i + 1 : 3 - i)) & 3];
     m_head->SetMoveEndEvent(bind(this, &TrajectoryNode2::atCorner));
     m_head->setPosition(corners[startCorner & 3]);
     m_next = 0;
-    m_head->MoveTo(0, m_route[0].x, m_route[0].y);
+    m_head->MoveTo(OwnSpeed, m_route[0].x, m_route[0].y);
     startTrail();
 }
 
 bool TrajectoryNode2::atCorner(INode* head) {
-    if (std::exchange(m_turning, true)) return true;  // a head without speed arrives at once
+    if (m_turning) return true;  // a head without a speed has arrived at once, while it was sent on below
+    m_turning = true;
     m_next = (m_next + 1) % 4;
     head->Play(0);
-    head->MoveTo(0, m_route[m_next].x, m_route[m_next].y);
+    head->MoveTo(OwnSpeed, m_route[m_next].x, m_route[m_next].y);
     m_turning = false;
     return true;
 }

@@ -18,10 +18,12 @@ public:
 protected:
     // Sets `m_entry` to the entry of a status. False if there is none, or if it can't be shown.
     bool choose(int status);
-    void makeHead(int status);
-    // Makes a head whose size doesn't depend on the scale of this node.
-    void makeHeadForScreen();
-    // Starts particles at the head.
+    // Chooses the entry of a status and makes its head. False if there is no entry or no head.
+    bool begin(int status);
+    // Begins with status 0, on a screen: the size of the head doesn't depend on the scale of this node.
+    bool beginOnScreen();
+    // Starts `count` particles at the head, which live longer by `extraLife` seconds. Later ones start at the
+    // node that is `followed`; null: where the first ones did. Returns null if the entry has no particles.
     ParticleTool* burst(const ParticleEntry& entry, int count, float extraLife, engine::Node* followed);
     bool burstEnded(ParticleTool* tool);
 
@@ -36,26 +38,25 @@ public:
 
 protected:
     void startTrail();
-    virtual float extraLife(float /*dt*/) { return 0; }
+    // Called each frame. Returns how many seconds longer the particles of a new burst live.
+    virtual float nextExtraLife(float /*dt*/) { return 0; }
 
 private:
     bool arrived(INode* head);
     void _OnFrame(float dt);
-    float m_untilBurst = 0;
+    float m_untilBurst = 0;  // seconds
 };
 
 // The whole trail vanishes together, soon after the head has arrived.
 class CometNode2 : public CometNode {
 public:
-    float MoveTo(float speedFactor, float x, float y) override {
-        return m_left = CometNode::MoveTo(speedFactor, x, y);
-    }
+    float MoveTo(float speedFactor, float x, float y) override;
 
 protected:
-    float extraLife(float dt) override { return m_left = std::max(m_left - dt, 0.f); }
+    float nextExtraLife(float dt) override;  // the rest of the flight
 
 private:
-    float m_left = 0;  // seconds to fly
+    float m_flightLeft = 0;  // seconds
 };
 
 // Leaves one continuous trail, which may last longer than the flight.
@@ -73,10 +74,10 @@ protected:
 private:
     bool arrived(INode* head);
     void fade(float dt);
-    void ClearParticle();
+    void ClearParticle();  // removes the trail, and reports the end
 
     engine::Weak<ParticleTool> m_trail;
-    float m_fadeLeft = 0;
+    float m_fadeLeft = 0;  // seconds until the trail is removed
 };
 
 // Flies upwards when it is played.
@@ -84,11 +85,12 @@ class CometNode4 : public CometNode3 {
 public:
     void Play(int status) override { Play(status, 0, true, 0); }
     void Play(int status, float duration, bool loop) override { Play(status, duration, loop, 0); }
+    // Unlike other nodes, it uses the last parameter as the speed factor of the flight.
     void Play(int status, float duration, bool loop, float speedFactor) override;
     float MoveTo(float, float, float) override { return 0; }
 };
 
-// Runs around a circle or a rectangle for ever. `lap` is in seconds.
+// Runs around a circle or a rectangle for ever. `lap` is the time for one round in seconds.
 class TrajectoryNode : public CometNode {
 public:
     void PlayWidthRadius(float lap, float radius, bool counterClockwise);
@@ -97,20 +99,20 @@ public:
     void onExit() override;
 
 private:
-    bool begin();
     void run(engine::Action* loop);
-    engine::Ptr<engine::Action> m_loop;
+    engine::Ptr<engine::Action> m_loop;  // the head's action
 };
 
-// Runs around a rectangle at the head's own speed.
+// Runs around a rectangle at the head's own speed, and so ignores `lap`.
 class TrajectoryNode2 : public CometNode3 {
 public:
     enum Corner { TopLeft, TopRight, BottomRight, BottomLeft };  // clockwise, as effects number them
-    void PlayWidthRect(float, float width, float height, bool clockwise, int startCorner);
+    // `clockwise` is the opposite of the parameter of TrajectoryNode::PlayWidthRect.
+    void PlayWidthRect(float lap, float width, float height, bool clockwise, int startCorner);
 
 private:
     bool atCorner(INode* head);
-    engine::Point m_route[4];
-    int m_next = 0;
-    bool m_turning = false;
+    engine::Point m_route[4];  // the corners, in the order in which the head reaches them
+    int m_next = 0;            // index of the corner to which it flies
+    bool m_turning = false;    // whether `atCorner` is sending it on
 };

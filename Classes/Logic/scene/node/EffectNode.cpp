@@ -1,17 +1,12 @@
 #include "Classes/Logic/scene/node/EffectNode.h"
 
+#include "Classes/Logic/scene/node/ByteOf.h"
 #include "Classes/Logic/scene/node/NodeActions.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 
 using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
-
-namespace {
-
-uint8_t byteOf(float value) { return uint8_t(std::clamp(int(value), 0, 255)); }
-
-}  // namespace
 
 EffectNode::EffectNode() : m_sprite(Sprite::create()) { addChild(m_sprite); }
 
@@ -37,7 +32,7 @@ void EffectNode::start(int id) {
     m_status = status ? id : -1;
     if (!status) return;
 
-    float unit = NodeManager::GetInstance()->inverseScale();
+    const float unit = NodeManager::GetInstance()->inverseScale();
     m_sprite->setPosition(unit * float(m_info->base.offsetX), unit * float(m_info->base.offsetY));
     showPicture(*status);
     m_sprite->stopActions();
@@ -49,7 +44,7 @@ void EffectNode::start(int id) {
         runStep(step);
         if (m_wait > 0) return;  // after the wait, the list begins anew
     }
-    if (m_info->blendSource > 0) m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
+    m_info->blend(*m_sprite);
 }
 
 void EffectNode::showPicture(const NodeStatus& status) {
@@ -68,7 +63,7 @@ void EffectNode::stop() {
     m_sprite->setVisible(false);
     unschedule(bind(this, &EffectNode::runFade));
     unschedule(bind(this, &EffectNode::runWait));
-    m_wait = std::min(m_wait, 0.f);
+    m_wait = std::min(m_wait, 0.f);  // doesn't wait any more
 }
 
 void EffectNode::ResumeActions() {
@@ -91,10 +86,10 @@ float EffectNode::MoveTo(float, float x, float y) {
 
 void EffectNode::runAction(FiniteAction* action) {
     ++m_pending;
-    m_sprite->run(Sequence::create(action, Call::create(bind(this, &EffectNode::end))));
+    m_sprite->run(Sequence::create(action, Call::create(bind(this, &EffectNode::actionEnded))));
 }
 
-void EffectNode::end() {
+void EffectNode::actionEnded() {
     if (--m_pending <= 0) reportPlayStop();
 }
 
@@ -107,29 +102,28 @@ void EffectNode::startFade(const Fade& fade) {
 }
 
 void EffectNode::showFade() {
-    if (m_info->blendSource > 0) {
-        m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
-        m_sprite->setOpacityModifyRGB(true);
-    }
+    m_info->blend(*m_sprite);
+    if (m_info->hasBlend()) m_sprite->setOpacityModifyRGB(true);
     m_sprite->setOpacity(byteOf(m_fade.alpha));
 }
 
 void EffectNode::runFade(float dt) {
-    Fade& f = m_fade;
-    f.alpha += f.speed * dt;
-    bool over = false;
-    if (f.speed < 0 && f.alpha <= f.low) {
-        over = f.rounds > 0 && --f.rounds == 0;
-        f.speed = -f.speed;
-        f.alpha = f.low;
-    } else if (f.speed > 0 && f.alpha >= f.high) {
-        f.speed = -f.speed;
-        f.alpha = f.high;
+    Fade& fade = m_fade;
+    fade.alpha += fade.speed * dt;
+    bool isOver = false;
+    if (fade.speed < 0 && fade.alpha <= fade.low) {
+        isOver = fade.rounds == 1;
+        if (fade.rounds > 0) --fade.rounds;
+        fade.speed = -fade.speed;
+        fade.alpha = fade.low;
+    } else if (fade.speed > 0 && fade.alpha >= fade.high) {
+        fade.speed = -fade.speed;
+        fade.alpha = fade.high;
     }
     showFade();
-    if (!over) return;
+    if (!isOver) return;
     unschedule(bind(this, &EffectNode::runFade));
-    end();
+    actionEnded();
 }
 
 void EffectNode::runWait(float dt) {

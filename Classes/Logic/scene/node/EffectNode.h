@@ -18,7 +18,8 @@ public:
     void Play(int status) override;
     void PlayAndStop(int status, int, bool) override { Play(status); }
     void stop() override;
-    // Turns the node towards a point. If it has several statuses, it plays the one of its facing instead.
+    // Turns the node towards a point, and doesn't move it. If it has several statuses, it plays the one of
+    // its facing instead.
     float MoveTo(float speedFactor, float x, float y) override;
     void ResumeActions() override;
     // The end of the move and the end of the play are the same event.
@@ -33,8 +34,8 @@ private:
     void start(int status);
     void showPicture(const NodeStatus& status);
 
-    // The steps of the list, in EffectNodeSteps.cpp. Each of the five functions plays some kinds, and returns
-    // false if it can't play the step.
+    // Plays a step of the list; in EffectNodeSteps.cpp. Each of the five functions plays some kinds of steps,
+    // and returns false if it can't play this one.
     struct Step;
     void runStep(const EffectStepsEntry::Step& row);
     bool fades(const Step& step);
@@ -44,18 +45,18 @@ private:
     bool changes(const Step& step);
     engine::FiniteAction* scaleTo(float seconds, float x, float y) const;
 
-    // Runs an action. The play ends when all of them have ended.
+    // Runs an action on the picture. The play ends when the last of them has ended.
     void runAction(engine::FiniteAction* action);
     void startFade(const Fade& fade);
     void showFade();
     void runFade(float dt);
     void runWait(float dt);
-    void end();
+    void actionEnded();
 
-    engine::Sprite* m_sprite;
+    engine::Sprite* m_sprite;  // a child
     Fade m_fade;
-    float m_wait = 0;  // seconds until the list begins anew; -1: it has waited
-    int m_pending = 0;
-    engine::Point m_scale;  // scale before the first step
-    bool m_mirrored = false;
+    float m_wait = 0;         // seconds until the list begins anew; 0: it hasn't waited; -1: it has
+    int m_pending = 0;        // actions and fades whose end the play awaits
+    engine::Point m_scale;    // that of the node before the first step; (0, 0): it hasn't played yet
+    bool m_mirrored = false;  // by `MoveTo`
 };

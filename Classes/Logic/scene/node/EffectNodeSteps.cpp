@@ -1,4 +1,7 @@
 // The steps that change an effect's picture, as listed in the descriptions of nodes.
+#include <array>
+
+#include "Classes/Logic/scene/node/ByteOf.h"
 #include "Classes/Logic/scene/node/EffectNode.h"
 #include "Classes/Logic/scene/node/NodeActions.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
@@ -50,8 +53,7 @@ enum StepKind {
     HasScale = 101,     // width, height, not 0: only the picture
 };
 
-uint8_t byteOf(float value) { return uint8_t(std::clamp(int(value), 0, 255)); }
-
+// Returns an action that begins after a delay.
 FiniteAction* after(float seconds, FiniteAction* action) {
     return seconds > 0 ? Sequence::create(Delay::create(seconds), action) : action;
 }
@@ -59,13 +61,14 @@ FiniteAction* after(float seconds, FiniteAction* action) {
 // Most times follow the battle's speed.
 float paced(float seconds) { return seconds * Animator::GetInstance()->GetDelayFactor(); }
 
+// Converts a distance on the map to one in the picture.
 Point distance(float x, float y) { return Point{x, y} * NodeManager::GetInstance()->inverseScale(); }
 
 // Returns moves up and down, each hop lower than the last, until they are too small to see. Unless `stays` is
 // set, they also go to the side and back.
 std::vector<FiniteAction*> hops(float height, float weaker, float seconds, bool stays) {
     constexpr float smallest = 1;
-    constexpr size_t most = 200;
+    constexpr size_t most = 200;  // for descriptions whose hops don't become lower
     std::vector<FiniteAction*> moves;
     const auto by = [&](float x, float y) { moves.push_back(MoveBy::create(seconds, {x, y})); };
     for (float h = height; h > smallest && moves.size() + 1 < most; h *= weaker) {
@@ -115,6 +118,8 @@ bool EffectNode::fades(const Step& step) {
     };
     const auto thereAndBack = [&](int rounds) {
         const auto [time, from, high, low] = step.first<4>();
+        // It goes to `high` and then to `low`, all with one speed. If `high` is below `from`, it begins
+        // downwards.
         const float up = std::trunc(high - from), way = std::abs(up) + std::abs(low - high);
         startFade({.alpha = from,
                    .speed = speedOf(up < 0 ? -way : way, time),
@@ -199,7 +204,7 @@ bool EffectNode::scales(const Step& step) {
             const auto [time, width, height, time2, width2, height2, forEver] = step.first<7>();
             auto *first = scaleTo(paced(time), width, height),
                  *second = scaleTo(paced(time2), width2, height2);
-            if (forEver == 0) {
+            if (forEver == 0) {  // scales the node; for ever, only its picture is scaled
                 run(Sequence::create(first, second));
                 return true;
             }

@@ -1,5 +1,6 @@
 #include "Classes/Logic/scene/node/EllipseMoveNode.h"
 
+#include "Classes/Logic/scene/node/ByteOf.h"
 #include "Classes/Logic/scene/node/NodeActions.h"
 #include "Classes/Logic/scene/node/NodeReader.h"
 #include "engine/base/FormatText.h"
@@ -9,19 +10,18 @@
 using namespace engine;
 
 namespace {
-constexpr float smallest = 0.1f, shortestTrail = 0.05f, trailScale = 0.9f;
-uint8_t byteOf(float value) { return uint8_t(std::clamp(value, 0.f, 255.f)); }
+constexpr float shortest = 0.05f;  // seconds for a round of a light, and for the life of its trail
 
 // The ends of a light's path across a control, relative to it.
 struct Ends {
     Point from, to;
 };
-// Picks the ends at random: below and above the control, or at its left and right. `room` is how far they
-// stay away from its corners, `margin` from its edges.
-Ends pickEnds(Size control, bool upwards, float room, float margin) {
-    const auto within = [room](float length) {
-        const int choice = int(length - 2 * room);
-        return choice > 0 ? room + float(randomInt() % choice) : length / 2;
+// Picks the ends at random: below and above the control, or at its left and right. They are at least `inside`
+// away from its corners, and `margin` outside of its edges.
+Ends pickEnds(Size control, bool upwards, float inside, float margin) {
+    const auto within = [inside](float length) {
+        const int choice = int(length - 2 * inside);
+        return choice > 0 ? inside + float(randomInt() % choice) : length / 2;
     };
     Ends ends;
     if (upwards) {
@@ -65,90 +65,99 @@ void EllipseMoveNode::Stop() {
 }
 
 Color3 EllipseMoveNode::pickColor() const {
-    const Settings& s = m_settings;
-    auto part = [](uint8_t mean, uint8_t reach) { return byteOf(Spread{float(mean), float(reach)}.pick()); };
-    return {part(s.color.r, s.colorReach.r), part(s.color.g, s.colorReach.g),
-            part(s.color.b, s.colorReach.b)};
+    const Color4 mean = m_settings.color, reach = m_settings.colorReach;
+    const auto pick = [](uint8_t partOfMean, uint8_t partOfReach) {
+        return byteOf(Spread{float(partOfMean), float(partOfReach)}.pick());
+    };
+    return {pick(mean.r, reach.r), pick(mean.g, reach.g), pick(mean.b, reach.b)};
 }
 
 // Adds a light whose ellipse crosses the control.
 void EllipseMoveNode::CreateNode() {
     Node* target = m_target.get();
     Node* parent = target ? target->getParent() : nullptr;
-    int index = m_made++;
+    const int index = m_made++;
     if (!parent) return;
-    Orbiter o;
-    o.front = SpriteBatch::create(m_picture);
-    o.back = SpriteBatch::create(m_picture);
-    if (!o.front || !o.back) return;
-    o.sprite = Sprite::create(o.front->getTexture());
+    Orbiter light;
+    light.front = SpriteBatch::create(m_picture);
+    light.back = SpriteBatch::create(m_picture);
+    if (!light.front || !light.back) return;
+    light.sprite = Sprite::create(light.front->getTexture());
 
-    const Settings& s = m_settings;
-    const float scale = s.scale.pick(), margin = o.sprite->getContentSize().width * scale / 2;
+    const float scale = m_settings.scale.pick(), margin = light.sprite->getContentSize().width * scale / 2;
     // The first two lights go up and to the right, the next two down and to the left, and all others as the
     // first two.
     const bool upwards = index % 2 == 0, turned = index / 2 == 1;
-    auto [from, to] = pickEnds(target->getContentSize(), upwards, s.height, margin);
+    auto [from, to] = pickEnds(target->getContentSize(), upwards, m_settings.height, margin);
     if (turned && upwards) std::swap(from.y, to.y);
     if (turned && !upwards) std::swap(from.x, to.x);
-    Point way = to - from;
-    float angle = way.x == 0 ? 90 : std::atan(way.y / way.x) * 57.295776f;
-    for (SpriteBatch* batch : {o.front.get(), o.back.get()}) {
+    const Point way = to - from;
+    constexpr float degreesPerRadian = 57.295776f;
+    const float angle = way.x == 0 ? 90 : std::atan(way.y / way.x) * degreesPerRadian;
+    for (SpriteBatch* batch : {light.front.get(), light.back.get()}) {
         batch->setPosition(target->getPosition() + from + way * 0.5f);
         batch->setRotation(angle);
-        batch->setBlend(1, 1);
+        batch->setBlend(Blend::One, Blend::One);  // lights up what is behind it
         if (turned) batch->setScale(upwards ? 1 : -1, upwards ? -1 : 1);
-        parent->addChild(batch, target->getZ() + (batch == o.front ? 1 : -1));
+        parent->addChild(batch, target->getZ() + (batch == light.front ? 1 : -1));
     }
 
-    o.width = way.length();
-    o.period = std::max(s.period.pick(), shortestTrail);
-    o.elapsed = random01() * o.period;
-    o.sprite->setScale(scale * m_extraScale);
-    o.sprite->setOpacity(byteOf(Spread{150, 100}.pick()));
-    o.sprite->setColor(size_t(index) < m_colors.size() ? m_colors[size_t(index)] : pickColor());
-    o.front->addChild(o.sprite);
-    m_orbiters.push_back(std::move(o));
+    constexpr Spread opacity{.mean = 150, .reach = 100};
+    light.width = way.length();
+    light.period = std::max(m_settings.period.pick(), shortest);
+    light.elapsed = random01() * light.period;
+    light.sprite->setScale(scale * m_extraScale);
+    light.sprite->setOpacity(byteOf(opacity.pick()));
+    light.sprite->setColor(size_t(index) < m_colors.size() ? m_colors[size_t(index)] : pickColor());
+    light.front->addChild(light.sprite);
+    m_orbiters.push_back(std::move(light));
 }
 
 void EllipseMoveNode::_OnFrame(float dt) {
     PlayParticle(dt);
-    if (m_made < m_count && (m_sinceNew += dt) >= m_settings.newInterval) {
-        m_sinceNew = 0;
-        CreateNode();
+    if (m_made < m_count) {
+        m_sinceNew += dt;
+        if (m_sinceNew >= m_settings.newInterval) {
+            m_sinceNew = 0;
+            CreateNode();
+        }
     }
-    bool leavesTrail = (m_sinceTrail += dt) >= m_settings.trailInterval;
+    m_sinceTrail += dt;
+    const bool leavesTrail = m_sinceTrail >= m_settings.trailInterval;
     if (leavesTrail) m_sinceTrail = 0;
-    for (Orbiter& orbiter : m_orbiters) move(orbiter, dt, leavesTrail);
+    for (Orbiter& light : m_orbiters) move(light, dt, leavesTrail);
 }
 
-void EllipseMoveNode::move(Orbiter& o, float dt, bool leavesTrail) {
-    o.elapsed = std::fmod(o.elapsed + dt, o.period);
-    float t = o.elapsed / o.period;
-    bool behind = t > 0.5f;
-    if (behind && !o.recolored) o.sprite->setColor(pickColor());
-    o.recolored = behind;
-    SpriteBatch* batch = behind ? o.back : o.front;
-    if (o.sprite->getParent() != batch) batch->addChild(o.sprite);
-    o.sprite->setPosition(EllipseMove::at(t, o.width, m_settings.height));
-    o.sprite->setRotation(o.sprite->getRotation() + dt * m_settings.rotationSpeed);
-    for (int i = 0; leavesTrail && i < 2; ++i) CreatePartical(o, behind);
+void EllipseMoveNode::move(Orbiter& light, float dt, bool leavesTrail) {
+    light.elapsed = std::fmod(light.elapsed + dt, light.period);
+    const float part = light.elapsed / light.period;  // of the round
+    const bool behind = part > 0.5f;
+    if (behind && !light.recolored) light.sprite->setColor(pickColor());
+    light.recolored = behind;
+    SpriteBatch* batch = behind ? light.back : light.front;
+    if (light.sprite->getParent() != batch) batch->addChild(light.sprite);
+    light.sprite->setPosition(EllipseMove::at(part, light.width, m_settings.height));
+    light.sprite->setRotation(light.sprite->getRotation() + dt * m_settings.rotationSpeed);
+    constexpr int atOnce = 2;  // parts of the trail
+    for (int i = 0; leavesTrail && i < atOnce; ++i) CreatePartical(light, behind);
 }
 
-void EllipseMoveNode::CreatePartical(const Orbiter& o, bool behind) {
+void EllipseMoveNode::CreatePartical(const Orbiter& light, bool behind) {
+    constexpr float scaleAtStart = 0.9f;  // of the light's
+    constexpr float smallest = 0.1f;      // scale to which it shrinks
     Trail trail;
-    trail.sprite = Sprite::create(o.front->getTexture());
-    trail.sprite->setRotation(o.sprite->getRotation());
-    trail.sprite->setPosition(o.sprite->getPosition());
-    trail.sprite->setScale(trailScale * o.sprite->getScale());
-    trail.sprite->setColor(o.sprite->getColor());
-    trail.sprite->setOpacity(o.sprite->getOpacity());
-    float life = std::max(m_settings.trailLife.pick(), shortestTrail), drift = m_settings.trailDrift.pick();
+    trail.sprite = Sprite::create(light.front->getTexture());
+    trail.sprite->setRotation(light.sprite->getRotation());
+    trail.sprite->setPosition(light.sprite->getPosition());
+    trail.sprite->setScale(scaleAtStart * light.sprite->getScale());
+    trail.sprite->setColor(light.sprite->getColor());
+    trail.sprite->setOpacity(light.sprite->getOpacity());
+    const float life = std::max(m_settings.trailLife.pick(), shortest), drift = m_settings.trailDrift.pick();
     trail.speed = {behind ? -drift : drift, m_settings.trailRise.pick()};
-    trail.opacity = o.sprite->getOpacity();
+    trail.opacity = light.sprite->getOpacity();
     trail.fading = trail.opacity / life;
-    trail.shrinking = (o.sprite->getScale() - smallest) / life;
-    (behind ? o.back : o.front)->addChild(trail.sprite);
+    trail.shrinking = (light.sprite->getScale() - smallest) / life;
+    (behind ? light.back : light.front)->addChild(trail.sprite);
     m_trails.push_back(std::move(trail));
 }
 
@@ -156,7 +165,7 @@ void EllipseMoveNode::PlayParticle(float dt) {
     std::erase_if(m_trails, [&](Trail& trail) {
         Sprite& sprite = *trail.sprite;
         trail.opacity -= dt * trail.fading;
-        float scale = sprite.getScale() - dt * trail.shrinking;
+        const float scale = sprite.getScale() - dt * trail.shrinking;
         if (trail.opacity <= 0 || scale <= 0) {
             sprite.remove();
             return true;

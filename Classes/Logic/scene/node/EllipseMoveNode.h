@@ -1,6 +1,7 @@
 // Lights that circle a control on a screen, in front of it and behind it, and leave a trail.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/render/SpriteBatch.h"
@@ -15,8 +16,9 @@ public:
     struct Settings {
         int node = 0;                              // number of their picture's folder
         Spread period;                             // seconds for one round
-        float newInterval = 0, trailInterval = 0;  // seconds between lights, and between growths of a trail
-        Spread trailLife, trailRise, trailDrift;   // seconds, and units a second
+        float newInterval = 0, trailInterval = 0;  // seconds between new lights, and between parts of a trail
+        Spread trailLife;                          // seconds until a part of the trail has faded
+        Spread trailRise, trailDrift;              // its speed up and to the side, in units a second
         float rotationSpeed = 0;                   // degrees a second
         float height = 0;                          // of the ellipse, above and below its middle
         Spread scale;
@@ -29,17 +31,21 @@ public:
     // so on. Further lights begin with a random colour. Each time a light passes behind the control, it gets
     // a new random one.
     void AddColor(engine::Color3 color) { m_colors.push_back(color); }
+    // Lets `count` lights circle a control. They are scaled by the smaller one of the two factors.
     void PlayWhitTarget(engine::Node* target, int count, float scaleX, float scaleY);
-    void Stop();
+    void Stop();  // removes the lights
     int orbiterCount() const { return int(m_orbiters.size()); }
 
 private:
+    // A light.
     struct Orbiter {
-        engine::Ptr<engine::SpriteBatch> front, back;
-        engine::Ptr<engine::Sprite> sprite;
-        float width = 0, period = 1, elapsed = 0;
-        bool recolored = false;  // whether it has changed its colour in this round
+        engine::Ptr<engine::SpriteBatch> front, back;  // in front of the control, and behind it
+        engine::Ptr<engine::Sprite> sprite;            // a child of one of them
+        float width = 0;                               // of the ellipse
+        float period = 1, elapsed = 0;                 // seconds for a round, and since this one began
+        bool recolored = false;                        // whether it has changed its colour in this round
     };
+    // A part of a light's trail.
     struct Trail {
         engine::Ptr<engine::Sprite> sprite;
         engine::Point speed;
@@ -47,17 +53,18 @@ private:
     };
     void _OnFrame(float dt);
     void CreateNode();
-    void CreatePartical(const Orbiter& orbiter, bool behind);
-    void PlayParticle(float dt);
-    void move(Orbiter& orbiter, float dt, bool leavesTrail);
+    void CreatePartical(const Orbiter& light, bool behind);
+    void PlayParticle(float dt);  // moves and fades the trails
+    void move(Orbiter& light, float dt, bool leavesTrail);
     engine::Color3 pickColor() const;
 
     Settings m_settings;
-    std::string m_picture;
-    std::vector<engine::Color3> m_colors;
+    std::string m_picture;                 // file name
+    std::vector<engine::Color3> m_colors;  // those of `AddColor`
     std::vector<Orbiter> m_orbiters;
     std::vector<Trail> m_trails;
-    engine::Weak<engine::Node> m_target;
-    int m_count = 0, m_made = 0;
-    float m_extraScale = 1, m_sinceNew = 0, m_sinceTrail = 0;
+    engine::Weak<engine::Node> m_target;     // the control
+    int m_count = 0, m_made = 0;             // how many lights there will be, and how many were made
+    float m_extraScale = 1;                  // of `PlayWhitTarget`
+    float m_sinceNew = 0, m_sinceTrail = 0;  // seconds since the last light, and the last part of the trails
 };

@@ -9,8 +9,8 @@ using namespace engine;
 using Animator = QZ_SAME_NAME::ActionManager;
 
 namespace {
-// Returns the seconds for a distance; 0 without a speed.
-float secondsFor(float way, float speed) { return speed > 0 ? way / speed : 0; }
+// Returns the seconds for a distance at a speed, or for a duration with a speed factor; 0 without a speed.
+float secondsFor(float wayOrTime, float speed) { return speed > 0 ? wayOrTime / speed : 0; }
 }  // namespace
 
 // --- FlyerNode
@@ -29,16 +29,15 @@ void FlyerNode::Play(int id) {
     m_sprite->setVisible(status->frameCount > 0);
     if (status->frameCount > 0) {
         Animator::GetInstance()->StartPlay(this, *status);
-    } else if (int other = -status->frameCount; other != GetNodeId()) {
-        setScale(1);
+    } else if (const int other = -status->frameCount; other != GetNodeId()) {
+        setScale(1);  // the other node has its own scale
         m_other = NodeManager::GetInstance()->GetNode(other);
         if (!m_other) return;
         addChild(m_other);
         m_other->PlayWithoutMap();
         m_other->Play(id);
     }
-    Sprite* sprite = GetTextureBase();
-    if (sprite && m_info->blendSource > 0) sprite->setBlend(m_info->blendSource, m_info->blendDestination);
+    if (Sprite* sprite = GetTextureBase()) m_info->blend(*sprite);
 }
 
 void FlyerNode::stop() {
@@ -48,7 +47,7 @@ void FlyerNode::stop() {
 }
 
 float FlyerNode::MoveTo(float, float x, float y) {
-    static const NodeStatus atOnce;
+    static const NodeStatus atOnce;  // has no speed
     const NodeStatus* status = m_info ? m_info->status(m_status) : nullptr;
     float seconds = 0;
     if (m_flight) stopAction(m_flight);
@@ -59,7 +58,6 @@ float FlyerNode::MoveTo(float, float x, float y) {
 }
 
 void FlyerNode::MoveEndCallback() {
-    m_flight = nullptr;
     stop();
     reportMoveEnd();
 }
@@ -74,7 +72,7 @@ float DelayFlyerNode::MoveTo(float, float x, float y) {
     if (m_wait <= 0) return FlyerNode::MoveTo(0, x, y);
     EffectPlayer2::GetInstance()->Play(this, entry->id, 0);
     schedule(bind(this, &DelayFlyerNode::wait));
-    return 1;  // not 0, since it will move
+    return 1;  // any number but 0, since it will move
 }
 
 void DelayFlyerNode::wait(float dt) {
@@ -95,7 +93,7 @@ void DelayFlyerNode::stop() {
 
 LineNode::LineNode() {
     flightMode = FlightToTarget;
-    needPlayState().kind = NodePlayState::Composite;
+    needPlayState().kind = NodePlayState::Composite;  // its pieces are animated
 }
 
 float LineNode::MoveTo(float speedFactor, float x, float y) {
@@ -104,12 +102,13 @@ float LineNode::MoveTo(float speedFactor, float x, float y) {
     turnTo(x, y);
     for (INode* piece : std::exchange(m_pieces, {})) piece->remove();
 
-    float length = (Point{x, y} - getPosition()).length() * manager->inverseScale();
-    auto step = line ? float(line->Interval) : 0;
-    for (float at = 0; step > 0 && at < length && line->ActionId != GetNodeId(); at += step) {
+    const float length = (Point{x, y} - getPosition()).length() * manager->inverseScale();
+    const bool hasPieces = line && line->Interval > 0 && line->ActionId != GetNodeId();
+    const float step = hasPieces ? float(line->Interval) : 0;
+    for (float at = 0; hasPieces && at < length; at += step) {
         INode* piece = manager->GetNode(line->ActionId);
         if (!piece) break;
-        piece->setScale(1, std::min(1.f, (length - at) / step));
+        piece->setScale(1, std::min(1.f, (length - at) / step));  // the last one is shorter
         piece->setPosition(0, at);
         piece->Play(m_status);
         addChild(piece);
@@ -131,7 +130,7 @@ void LineNode::shine(float dt) {
 
 float GrowingNode::growBy(FiniteAction* change) {
     m_growing = true;
-    run(Sequence::create(change, Call::create(bind(this, [this] { MoveEndCallback(); }))));
+    run(Sequence::create(change, Call::create(bind(this, &GrowingNode::MoveEndCallback))));
     return change->getDuration();
 }
 
@@ -159,9 +158,9 @@ void StretchingNode::Play(int id) {
 
 float StretchingNode::MoveTo(float speedFactor, float x, float y) {
     const NodeStatus* status = m_info ? m_info->status(m_status) : nullptr;
-    float length = (Point{x, y} - getPosition()).length();
+    const float length = (Point{x, y} - getPosition()).length();
     turnTo(x, y);
-    if (!status || status->contentSize.height <= 0) return growTo(0, 1);
+    if (!status || status->contentSize.height <= 0) return growTo(0, 1);  // has no picture
     return growTo(secondsFor(length, float(status->speed) * speedFactor),
                   length / status->contentSize.height);
 }
@@ -190,12 +189,12 @@ void StretchingNode2::stop() {
 
 float StretchingNode2::MoveTo(float speedFactor, float x, float y) {
     const auto* entry = m_info ? m_info->entry<EffectEntry>(m_status) : nullptr;
-    float length = (Point{x, y} - getPosition()).length();
+    const float length = (Point{x, y} - getPosition()).length();
     turnTo(x, y);
     if (!entry || entry->DefaultLen <= 0) return growTo(0, 1);
-    float scale = length / entry->DefaultLen;
+    const float scale = length / entry->DefaultLen;
     if (entry->Speed >= 0) return growTo(secondsFor(length, entry->Speed * speedFactor), scale);
-    // A negative speed: the whole beam appears at once, for a fixed time.
+    // With a negative speed, which then is a time, the whole beam appears at once.
     setScaleY(scale);
     return growBy(Delay::create(secondsFor(-entry->Speed, speedFactor)));
 }

@@ -21,8 +21,8 @@ public:
     engine::Sprite* GetTextureBase() override { return m_other ? m_other->GetTextureBase() : m_sprite; }
 
 private:
-    engine::Ptr<engine::Action> m_flight;
-    engine::Sprite* m_sprite;     // a child
+    engine::Ptr<engine::Action> m_flight;  // null: it doesn't fly
+    engine::Sprite* m_sprite;              // a child
     engine::Weak<INode> m_other;  // flies instead of `m_sprite` if the description names another node
 };
 
@@ -35,7 +35,7 @@ public:
 private:
     void wait(float dt);
     engine::Point m_target;
-    float m_wait = 0;
+    float m_wait = 0;  // seconds until it flies
 };
 
 // A beam made of copies of another node, which appears at once and stays for a while.
@@ -49,7 +49,7 @@ public:
 private:
     void shine(float dt);
     std::vector<INode*> m_pieces;  // also children
-    float m_left = 0;
+    float m_left = 0;              // seconds until its end is reported
 };
 
 // The base of beams that stretch to their target.
@@ -63,15 +63,15 @@ public:
     }
 
 protected:
-    // Runs an action and then reports the arrival.
+    // Both return their duration in seconds, and report the arrival after it.
     float growBy(engine::FiniteAction* change);
-    // Grows from nothing to `scale` times its length.
-    float growTo(float seconds, float scale);
+    float growTo(float seconds, float scale);  // from nothing to `scale` times its length
 
 private:
     bool m_growing = false;
 };
 
+// Shows an animated picture as the beam.
 class StretchingNode : public GrowingNode {
 public:
     StretchingNode();
@@ -80,7 +80,7 @@ public:
     engine::Sprite* GetTextureBase() override { return m_sprite; }
 
 private:
-    engine::Sprite* m_sprite;
+    engine::Sprite* m_sprite;  // a child
 };
 
 // Shows another node as the beam.

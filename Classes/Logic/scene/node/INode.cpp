@@ -1,5 +1,6 @@
 #include "Classes/Logic/Object/INode.h"
 
+#include <cmath>
 #include <numbers>
 
 #include "Classes/Logic/Object/GameObject.h"
@@ -36,7 +37,9 @@ int Facing::towards(float dx, float dy, int directions) {
     return facing < 0 ? facing + directions : facing;
 }
 
-void NodeMoveState::forgetWay() { *this = {speedBonus, baseSpeed, std::move(path)}; }
+void NodeMoveState::forgetWay() {
+    *this = {.speedBonus = speedBonus, .baseSpeed = baseSpeed, .path = std::move(path)};
+}
 
 INode::INode() { setScale(NodeManager::GetInstance()->scaleBase()); }
 
@@ -62,9 +65,9 @@ void INode::reportMoveEnd() { m_moveEnd(this); }
 void INode::reportPlayStop() { m_playStop(this); }
 
 void INode::turnOrFace(float x, float y) {
-    float dx = std::trunc(x - getPositionX()), dy = std::trunc(y - getPositionY());
-    Point step = Facing::step(facing);
-    setRotation(dx == 0 && dy == 0 ? Facing::rotationTo(step.x, step.y) : Facing::rotationTo(dx, dy));
+    Point way{std::trunc(x - getPositionX()), std::trunc(y - getPositionY())};
+    if (way == Point()) way = Facing::step(facing);
+    setRotation(Facing::rotationTo(way.x, way.y));
 }
 
 void INode::SetData(NodeData* data) {
@@ -138,7 +141,7 @@ void INode::RunFlashing() {
     m_colorBefore = sprite->getColor();
     sprite->setColor({});
     const auto shine = Ptr<Shine>::adopt(new Shine);
-    shine->setOpacity(0);
+    shine->setOpacity(0);  // the action makes it visible
     sprite->addChild(shine);
     m_flashing = RepeatForever::create(
         Sequence::create(FadeTo::create(flashSeconds, flashLight), FadeTo::create(flashSeconds, 0)));

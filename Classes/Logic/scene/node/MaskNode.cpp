@@ -1,5 +1,6 @@
 #include "Classes/Logic/scene/node/MaskNode.h"
 
+#include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "engine/render/ClippingNode.h"
 
@@ -14,7 +15,7 @@ INode* MaskNode::make(int id, int status) {
     if (!node) return nullptr;
     node->PlayWithoutMap();
     node->Play(status);
-    node->setScale(1);
+    node->setScale(1);  // only the outer node is scaled
     return node;
 }
 

@@ -1,7 +1,6 @@
 // Shows one node only where another node's picture is, or only where it isn't.
 #pragma once
 
-#include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Logic/scene/node/OwnPaceNode.h"
 
 class MaskNode : public OwnPaceNode {
@@ -12,11 +11,12 @@ public:
     void ResumeActions() override;
 
 private:
+    // Makes a node and plays its status. Null for this node's own id: it can't contain itself.
     INode* make(int id, int status);
     bool maskedEnded(INode*) {
         reportPlayStop();
         return true;
     }
 
-    engine::Weak<INode> m_masked, m_stencil;
+    engine::Weak<INode> m_masked, m_stencil;  // the shown node, and the one whose picture is the mask
 };

@@ -2,21 +2,17 @@
 
 #include "Classes/Data/Row.h"
 #include "Classes/Data/Tinyxml_loader.h"
-#include "Classes/Logic/scene/node/FlyerNode.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/RoleNode.h"
-#include "engine/base/Random.h"
 
 using namespace engine;
 
 namespace {
-constexpr int notAPart = -99;  // tag of children that aren't parts
+constexpr int notAPart = -99;  // tag of nodes that are only added as children
 
 // Whether a node is a single picture, which never reports the end of a play.
 bool isPicture(INode* node) { return dynamic_cast<StaticNode*>(node); }
 }  // namespace
-
-// --- MixNode
 
 template <class F>
 void MixNode::each(F&& f) {
@@ -27,22 +23,26 @@ void MixNode::each(F&& f) {
 void MixNode::addChild(Node* child) {
     auto* part = dynamic_cast<INode*>(child);
     if (!part || child->getTag() == notAPart) return INode::addChild(child);
-    // The first part of these types decides how the composite flies to a target. Any part that flies straight
-    // ahead changes that.
-    const int type = part->nodeType();
-    const bool mayDecide = type == NodeType::Frames || type == NodeType::Revolve ||
-                           type == NodeType::AnimatedEffect || type == NodeType::Effect4;
-    const bool decides = mayDecide && !std::exchange(m_decided, true);
-    const bool fliesAhead = part->flightMode == FlightFromWeapon || part->flightMode == FlightAhead;
-    if ((decides && part->flightMode != FlightNone) || fliesAhead) flightMode = part->flightMode;
+    takeFlightMode(*part);
     if (!isPicture(part)) {
         needPlayState().kind = NodePlayState::Composite;
         m_reporting.push_back(part);
     }
-    int index = int(m_parts.size());
+    const int index = int(m_parts.size()), z = index, tag = index;
     m_parts.push_back(part);
-    INode::addChild(part, index, index);
+    INode::addChild(part, z, tag);
     part->SetPlayStopEvent(bind(this, &MixNode::partEnded));
+}
+
+void MixNode::takeFlightMode(const INode& part) {
+    // The first part of these types decides. Any part that flies straight ahead changes that.
+    const int type = part.nodeType();
+    const bool mayDecide = type == NodeType::Frames || type == NodeType::Revolve ||
+                           type == NodeType::AnimatedEffect || type == NodeType::Effect4;
+    const bool decides = mayDecide && !m_hasDecider;
+    if (decides) m_hasDecider = true;
+    const bool fliesAhead = part.flightMode == FlightFromWeapon || part.flightMode == FlightAhead;
+    if ((decides && part.flightMode != FlightNone) || fliesAhead) flightMode = part.flightMode;
 }
 
 void MixNode::removePart(Node* child) {
@@ -102,7 +102,8 @@ void MixNode::StopFlashing() {
 }
 
 bool MixNode::partEnded(INode*) {
-    if (++m_finished < int(m_reporting.size())) return true;
+    ++m_finished;
+    if (m_finished < int(m_reporting.size())) return true;
     m_finished = 0;
     m_status = -1;
     reportPlayStop();
@@ -116,7 +117,7 @@ bool MixNode::partArrived(INode*) {
 
 float MixNode::MoveTo(float speedFactor, float x, float y) {
     m_status = 0;
-    Point way = Point{x, y} - getPosition();
+    const Point way = Point{x, y} - getPosition();
     each([&](INode* part) {
         part->SetMoveEndEvent(bind(this, &MixNode::partArrived));
         part->MoveTo(speedFactor, part->getPositionX() + way.x, part->getPositionY() + way.y);
@@ -126,8 +127,8 @@ float MixNode::MoveTo(float speedFactor, float x, float y) {
 
 void MixNode::measure() {
     for (INode* part : m_parts) {
-        Size size = part->getContentSize();
-        float halfWidth = std::trunc(size.width * 0.5f), halfHeight = std::trunc(size.height * 0.5f);
+        const Size size = part->getContentSize();
+        const float halfWidth = std::trunc(size.width * 0.5f), halfHeight = std::trunc(size.height * 0.5f);
         m_box.left = std::min(m_box.left, int(part->getPositionX() - halfWidth));
         m_box.right = std::max(m_box.right, int(part->getPositionX() + halfWidth));
         m_box.top = std::max(m_box.top, int(part->getPositionY() + halfHeight));
@@ -142,21 +143,22 @@ Size MixNode::getContentSize() const {
 
 bool MixNode::NodeTouched(Point point) {
     if (!m_box.isMeasured()) measure();
-    Point at = point - getPosition();
+    const Point at = point - getPosition();
     return at.x > getScaleX() * float(m_box.left) && at.x < getScaleX() * float(m_box.right) &&
            at.y > getScaleY() * float(m_box.bottom) && at.y < getScaleY() * float(m_box.top);
 }
 
 Point MixNode::GetTipPoint() {
     if (!m_box.isMeasured()) measure();
-    Point place = NodePointMgr::GetInstance()->GetTipPoint(GetNodeId());
-    float offset = m_info ? m_info->base.offsetX : 0;
-    return {-offset / NodeManager::GetInstance()->scaleBase() + place.x, float(m_box.top) + place.y};
+    const Point further = NodePointMgr::GetInstance()->GetTipPoint(GetNodeId());
+    const float offset = m_info ? m_info->base.offsetX : 0;
+    return {-offset / NodeManager::GetInstance()->scaleBase() + further.x, float(m_box.top) + further.y};
 }
 
 bool MixNode::GetAttackPoint(int& x, int& y) {
     if (!m_info) return false;
-    int direction = 0;
+    // The first part that looks in a direction with an attack point decides; otherwise it is that of Down.
+    int direction = Facing::Down;
     for (INode* part : m_parts)
         if (part->facing > 0 && m_info->attackPoints.contains(part->facing)) {
             direction = part->facing;
@@ -169,13 +171,15 @@ bool MixNode::GetAttackPoint(int& x, int& y) {
     return true;
 }
 
+// --- NodePointMgr
+
 NodePointMgr* NodePointMgr::GetInstance() {
     static NodePointMgr manager;
     return &manager;
 }
 
 NodePointMgr::NodePointMgr() {
-    constexpr int tips = 1;
+    constexpr int tips = 1;  // the file has other kinds of points, too
     auto document = Tinyxml_loader::LoadDescription("xml/act/NodePointInfo.xml");
     for (Row group : Row(document).child())
         if (group.i32("Type") == tips)
@@ -185,138 +189,4 @@ NodePointMgr::NodePointMgr() {
 Point NodePointMgr::GetTipPoint(int node) const {
     auto point = m_points.find(node);
     return point == m_points.end() ? Point() : Point{float(point->second.x), float(point->second.y)};
-}
-
-// --- DataNode
-
-INode* DataNode::inner(int kind) {
-    Ptr<INode>& node = m_inner[kind];
-    if (kind == NodeType::Composite) {
-        auto* both = static_cast<MixNode*>(node.get());
-        if (!both) node = both = autoreleased(new MixNode);
-        for (int part : {NodeType::Picture, NodeType::Frames}) {
-            INode* child = inner(part);
-            if (child->getParent() == both) continue;
-            child->SetNode(m_info);
-            both->addChild(child);
-        }
-        return both;
-    }
-    if (!node) {
-        switch (kind) {
-            case NodeType::Picture: node = autoreleased(new StaticNode); break;
-            case NodeType::Role: node = autoreleased(new RoleNode); break;
-            case NodeType::Flyer: node = autoreleased(new FlyerNode); break;
-            case NodeType::Stretching: node = autoreleased(new StretchingNode); break;
-            default: node = autoreleased(new QZ_SAME_NAME::ActionNode); break;  // animated pictures
-        }
-        node->setScale(1);  // only the outer node is scaled
-    }
-    if (auto* both = dynamic_cast<MixNode*>(node->getParent())) both->removePart(node);
-    return node;
-}
-
-void DataNode::SetCurNode(int id) {
-    const NodeStatus* status = m_info ? m_info->status(id) : nullptr;
-    if (m_current) m_current->remove();
-    m_current = inner(status ? status->kind : uint8_t(NodeType::Frames));
-    m_current->SetNode(m_info);
-    if (m_current->getScaleX() != 1) m_current->setScale(1);
-    flightMode = m_current->flightMode;
-    m_current->SetMoveEndEvent(bind(this, [this](INode*) {
-        reportMoveEnd();
-        return true;
-    }));
-    m_current->SetPlayStopEvent(bind(this, [this](INode*) {
-        reportPlayStop();
-        return true;
-    }));
-    m_shown = {m_current};
-    needPlayState().kind = NodePlayState::Composite;
-    addChild(m_current);
-}
-
-void DataNode::Play(int status) {
-    m_status = status;
-    SetCurNode(status);
-    m_current->Play(status);
-}
-
-void DataNode::PlayAndStop(int status, int frame, bool loop) {
-    m_status = status;
-    SetCurNode(status);
-    m_current->PlayAndStop(status, frame, loop);
-}
-
-void DataNode::stop() {
-    if (m_current) m_current->stop();
-}
-void DataNode::stopAt(int frame) {
-    if (m_current) m_current->stopAt(frame);
-}
-void DataNode::ResumeActions() {
-    if (m_current) m_current->ResumeActions();
-}
-void DataNode::RunFlashing() {
-    if (m_current) m_current->RunFlashing();
-}
-void DataNode::StopFlashing() {
-    if (m_current) m_current->StopFlashing();
-}
-float DataNode::MoveTo(float speedFactor, float x, float y) {
-    return m_current ? m_current->MoveTo(speedFactor, x - getPositionX(), y - getPositionY()) : 0;
-}
-Size DataNode::getContentSize() const { return m_current ? m_current->getContentSize() : Size(); }
-
-// --- MixActionNode
-
-void MixActionNode::Play(int status, float duration, bool loop) {
-    m_duration = duration;
-    m_loop = loop;
-    const auto* swarm = m_info ? m_info->entry<SwarmEntry>(status) : nullptr;
-    m_status = swarm ? status : -1;
-    if (!swarm) return;
-    m_pending = swarm->NodeNum;
-    m_elapsed = 0;
-    auto either = [] { return 2 * random01() - 1; };
-    for (int i = 0; i < swarm->NodeNum; ++i) {
-        float delay = i ? swarm->Interval + either() * swarm->IntervalVar : 0;
-        int x = int(either() * float(swarm->w)), y = int(either() * float(swarm->h));
-        m_waiting.push_back({.node = swarm->NodeId, .delay = delay, .x = x, .y = y});
-    }
-    schedule(bind(this, &MixActionNode::spawn));
-}
-
-void MixActionNode::spawn(float dt) {
-    m_elapsed += dt / QZ_SAME_NAME::ActionManager::GetInstance()->GetDelayFactor();
-    for (size_t i = 0; i < m_waiting.size();) {
-        Item item = m_waiting[i];
-        if (item.delay > m_elapsed) {
-            ++i;
-            continue;
-        }
-        m_waiting.erase(m_waiting.begin() + long(i));
-        INode* child = item.node == GetNodeId() ? nullptr : NodeManager::GetInstance()->GetNode(item.node);
-        if (!child) {
-            --m_pending;
-            continue;
-        }
-        child->PlayWithoutMap();
-        child->SetPlayStopEvent(bind(this, &MixActionNode::childEnded));
-        child->setPosition(float(item.x), float(item.y));
-        child->Play(m_status, m_duration, m_loop);
-        addChild(child);
-    }
-    if (m_waiting.empty()) unschedule(bind(this, &MixActionNode::spawn));
-}
-
-bool MixActionNode::childEnded(INode* child) {
-    child->remove();
-    if (--m_pending == 0) PlayEndCallback();
-    return true;
-}
-
-void MixActionNode::stop() {
-    unschedule(bind(this, &MixActionNode::spawn));
-    removeChildren();
 }

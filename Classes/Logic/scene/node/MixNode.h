@@ -1,10 +1,13 @@
-// Nodes made of other nodes.
+// A composite: several nodes, its parts, that play and move as one.
 #pragma once
+
+#include <functional>
+#include <map>
+#include <vector>
 
 #include "Classes/Logic/Object/INode.h"
 #include "Classes/Logic/scene/node/NodeInfo.h"
 
-// A composite: several parts that play and move as one node.
 class MixNode : public INode {
 public:
     using INode::addChild;
@@ -33,17 +36,20 @@ public:
 
 private:
     template <class F>
-    void each(F&& f);
+    void each(F&& f);  // calls `f` for each part
     void playAll(int status, const std::function<void(INode*)>& play);
-    void measure();
+    // Sets how the composite flies to a target, if a new part decides that.
+    void takeFlightMode(const INode& part);
+    void measure();  // widens `m_box`
     bool partEnded(INode* part);
     bool partArrived(INode* part);
 
     std::vector<INode*> m_parts;      // also children
     std::vector<INode*> m_reporting;  // all parts except pictures, which never report the end of a play
-    int m_finished = 0;
-    bool m_decided = false;  // whether the part that decides `flightMode` was added
-    // The box around the parts. It never becomes smaller.
+    int m_finished = 0;               // how many of these have reported it
+    bool m_hasDecider = false;        // see `takeFlightMode`
+    // The box around the parts. It never becomes smaller. Before it is measured, its left and bottom are
+    // larger than those of any part.
     struct Box {
         static constexpr int NotMeasured = 999'999;
         bool isMeasured() const { return left != NotMeasured; }
@@ -55,60 +61,9 @@ private:
 class NodePointMgr {
 public:
     static NodePointMgr* GetInstance();
-    engine::Point GetTipPoint(int node) const;
+    engine::Point GetTipPoint(int node) const;  // (0, 0) for nodes without an offset
 
 private:
     NodePointMgr();
-    std::map<int, Point16> m_points;
-};
-
-// A node whose statuses can be shown by nodes of different types.
-class DataNode : public INode {
-public:
-    void Play(int status) override;
-    void PlayAndStop(int status, int frame, bool loop) override;
-    void stop() override;
-    void stopAt(int frame) override;
-    float MoveTo(float speedFactor, float x, float y) override;
-    bool IsMoving() const override { return m_current && m_current->IsMoving(); }
-    bool NodeTouched(engine::Point point) override { return m_current && m_current->NodeTouched(point); }
-    void MoveEndCallback() override { reportMoveEnd(); }
-    void ResumeActions() override;
-    void RunFlashing() override;
-    void StopFlashing() override;
-    engine::Size getContentSize() const override;
-    engine::Sprite* GetTextureBase() override { return m_current ? m_current->GetTextureBase() : nullptr; }
-    const std::vector<INode*>* GetNodeList() override { return &m_shown; }
-
-private:
-    void SetCurNode(int status);
-    INode* inner(int kind);
-
-    INode* m_current = nullptr;
-    std::vector<INode*> m_shown;                // contains only `m_current`, for the animator
-    std::map<int, engine::Ptr<INode>> m_inner;  // by `NodeType`, to be used again
-};
-
-// Shows several nodes at random points around its position: one at once, and the others after a delay.
-class MixActionNode : public INode {
-public:
-    void Play(int status) override { Play(status, 0, true); }
-    void Play(int status, float) override { Play(status, 0, true); }
-    void Play(int status, float duration, bool loop) override;
-    void stop() override;
-    void PlayEndCallback() override { reportPlayStop(); }
-
-private:
-    void spawn(float dt);
-    bool childEnded(INode* child);
-
-    struct Item {
-        int node;
-        float delay;
-        int x, y;
-    };
-    std::vector<Item> m_waiting;
-    int m_pending = 0;
-    float m_elapsed = 0, m_duration = 0;
-    bool m_loop = true;
+    std::map<int, Point16> m_points;  // by the node's id
 };

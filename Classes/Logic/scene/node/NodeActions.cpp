@@ -10,24 +10,26 @@ namespace {
 constexpr float pi = std::numbers::pi_v<float>;
 }
 
+void RoundAction::start(Node* target) {
+    FiniteAction::start(target);
+    if (m_hasStarted) return;
+    m_hasStarted = true;
+    m_middle = target->getPosition();
+}
+
 CircularAction* CircularAction::create(float seconds, float radius, float startAngle, bool counterClockwise) {
     return autoreleased(new CircularAction(seconds, radius, startAngle, counterClockwise));
 }
 
 CircularAction::CircularAction(float seconds, float radius, float startAngle, bool counterClockwise)
-    : FiniteAction(seconds),
+    : RoundAction(seconds),
       m_radius(radius),
       m_startAngle(startAngle * pi / 180),
       m_counterClockwise(counterClockwise) {}
 
-void CircularAction::start(Node* target) {
-    FiniteAction::start(target);
-    if (!std::exchange(m_centred, true)) m_centre = target->getPosition();
-}
-
 void CircularAction::update(float t) {
-    float angle = t * 2 * pi + m_startAngle, up = m_radius * std::sin(angle);
-    m_target->setPosition(m_centre + Point{m_radius * std::cos(angle), m_counterClockwise ? up : -up});
+    const float angle = t * 2 * pi + m_startAngle, up = m_radius * std::sin(angle);
+    m_target->setPosition(m_middle + Point{m_radius * std::cos(angle), m_counterClockwise ? up : -up});
 }
 
 EllipseMove* EllipseMove::create(float seconds, float width, float height) {
@@ -35,20 +37,16 @@ EllipseMove* EllipseMove::create(float seconds, float width, float height) {
 }
 
 EllipseMove::EllipseMove(float seconds, float width, float height)
-    : FiniteAction(seconds), m_width(width), m_height(height) {}
+    : RoundAction(seconds), m_width(width), m_height(height) {}
 
-void EllipseMove::start(Node* target) {
-    FiniteAction::start(target);
-    if (!std::exchange(m_centred, true)) m_centre = target->getPosition();
-}
-
-void EllipseMove::update(float t) { m_target->setPosition(m_centre + at(t, m_width, m_height)); }
+void EllipseMove::update(float t) { m_target->setPosition(m_middle + at(t, m_width, m_height)); }
 
 Point EllipseMove::at(float t, float width, float height) {
-    bool back = t > 0.5f;
-    float u = 2 * (back ? t - 0.5f : t);
-    Point place{width / 2 * std::cos(pi * (1 - u)), 4 * height * u * (1 - u)};
-    return back ? place * -1 : place;
+    const bool returns = t > 0.5f;
+    const float part = 2 * (returns ? t - 0.5f : t);  // of this half of the round
+    // The way back is the way there, turned by half a turn.
+    const Point place{width / 2 * std::cos(pi * (1 - part)), 4 * height * part * (1 - part)};
+    return returns ? place * -1 : place;
 }
 
 ExtraAction* ExtraAction::create() {
@@ -66,5 +64,5 @@ CustomQZSequence::CustomQZSequence(FiniteAction* action, const Callback<void()>&
 void CustomQZSequence::update(float t) {
     Sequence::update(t);
     m_frame = int(float(m_frames) * t);
-    if (t >= 1) std::exchange(m_ended, nullptr)();
+    if (t >= 1) std::exchange(m_ended, nullptr)();  // if it is called again, it does nothing
 }

@@ -4,26 +4,37 @@
 
 #include "engine/actions/Actions.h"
 
-// Circles around the position that the target has at the first start.
-class CircularAction : public engine::FiniteAction {
+// The base of rounds whose middle is where the target was at the first start. So rounds that are repeated
+// have the same middle.
+class RoundAction : public engine::FiniteAction {
 public:
-    // `startAngle` is in degrees.
-    static CircularAction* create(float seconds, float radius, float startAngle, bool counterClockwise);
     void start(engine::Node* target) override;
+
+protected:
+    using engine::FiniteAction::FiniteAction;
+    engine::Point m_middle;
+
+private:
+    bool m_hasStarted = false;
+};
+
+// One round of a circle. `startAngle` is in degrees, counted from the right.
+class CircularAction : public RoundAction {
+public:
+    static CircularAction* create(float seconds, float radius, float startAngle, bool counterClockwise);
     void update(float t) override;
 
 private:
     CircularAction(float seconds, float radius, float startAngle, bool counterClockwise);
-    float m_radius, m_startAngle;
-    bool m_counterClockwise, m_centred = false;
-    engine::Point m_centre;
+    float m_radius, m_startAngle;  // `m_startAngle` is in radians
+    bool m_counterClockwise;
 };
 
-// One round of an ellipse: along the upper half to the right end, and back along the lower half.
-class EllipseMove : public engine::FiniteAction {
+// One round of an ellipse: along the upper half to the right end, and back along the lower half. `height` is
+// that of one half.
+class EllipseMove : public RoundAction {
 public:
     static EllipseMove* create(float seconds, float width, float height);
-    void start(engine::Node* target) override;
     void update(float t) override;
     // Returns the position at `t`, from the middle of the ellipse, for callers that move nodes without
     // actions.
@@ -32,8 +43,6 @@ public:
 private:
     EllipseMove(float seconds, float width, float height);
     float m_width, m_height;
-    bool m_centred = false;
-    engine::Point m_centre;
 };
 
 // Does nothing and takes no time: the end of sequences that need one. The same object can be used in many
@@ -49,13 +58,13 @@ private:
     ExtraAction() = default;
 };
 
-// Runs an action, counts frames from 0 meanwhile, and calls `ended` once at the end.
+// Runs an action, counts from 0 to `frames` meanwhile, and calls `ended` once at the end.
 class CustomQZSequence : public engine::Sequence {
 public:
     static CustomQZSequence* create(engine::FiniteAction* action, const engine::Callback<void()>& ended,
                                     int frames);
     void update(float t) override;
-    int GetFrameId() const { return m_frame; }
+    int GetFrameId() const { return m_frame; }  // how far it has counted
 
 private:
     CustomQZSequence(engine::FiniteAction* action, const engine::Callback<void()>& ended, int frames);

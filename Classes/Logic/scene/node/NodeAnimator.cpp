@@ -1,5 +1,6 @@
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 
+#include <algorithm>
 #include <numbers>
 
 #include "Classes/Logic/scene/node/NodeManager.h"
@@ -23,37 +24,33 @@ float ActionManager::GetFrameDelay(float byDefault, float duration, int count) c
 
 NodePlayState& ActionManager::StartPlay(INode* node, const NodeStatus& status) {
     NodePlayState& play = node->needPlayState();
-    float speedModifier = play.speedModifier;
-    play = {};
-    play.speedModifier = speedModifier;
-    play.status = &status;
-    play.delay = GetFrameDelay(status.delay, 0, 0);
-    play.delayFactor = m_delayFactor;
+    constexpr float ownDuration = 0;
+    play = {.status = &status,
+            .delay = GetFrameDelay(status.delay, ownDuration, status.frameCount),
+            .speedModifier = play.speedModifier,
+            .delayFactor = m_delayFactor};
     if (Sprite* sprite = node->GetTextureBase()) ShowCurFrame(sprite, status, 0, 0);
     return play;
 }
 
 void ActionManager::updateParts(INode* node, float dt) {
-    // Ends are reported after the loop, since their handlers may change the list.
-    Ptr<INode> hold(node);
-    size_t first = m_ended.size();
+    // Ends are reported after the loop, since their handlers may change the list, and delete the node.
+    const Ptr<INode> kept(node);
+    const size_t first = m_ended.size();  // those before it belong to composites that contain this one
     const auto* parts = node->GetNodeList();
+    constexpr bool notify = false;
     for (size_t i = 0; parts && i < parts->size(); ++i)
-        if (INode* part = (*parts)[i]; !UpdateNodeFrame(part, dt, false)) m_ended.emplace_back(part);
+        if (INode* part = (*parts)[i]; !UpdateNodeFrame(part, dt, notify)) m_ended.emplace_back(part);
     for (size_t i = first; i < m_ended.size(); ++i) Ptr<INode>(m_ended[i])->PlayEndCallback();
     m_ended.erase(m_ended.begin() + long(first), m_ended.end());
 }
 
-// Lets some frames stay longer. `info.holds` has pairs of a frame and its milliseconds, or, if negative,
-// seconds.
-static bool holdsFrame(const NodeInfo& info, NodePlayState& play) {
-    for (size_t i = 0; i + 1 < info.holds.size(); i += 2) {
-        if (info.holds[i] != play.frame) continue;
-        const int16_t hold = info.holds[i + 1];
-        play.elapsed -= hold < 0 ? float(-hold) : float(hold) / 1000;
-        return true;
-    }
-    return false;
+// Lets the present frame stay longer, if the description says so. False if it doesn't.
+static bool holdFrame(const NodeInfo& info, NodePlayState& play) {
+    auto hold = std::ranges::find(info.holds, play.frame, &NodeInfo::Hold::frame);
+    if (hold == info.holds.end()) return false;
+    play.elapsed -= hold->seconds;
+    return true;
 }
 
 // Moves on by some steps. At the ends, animations that play back and forth turn round and pause.
@@ -66,6 +63,13 @@ static void advance(NodePlayState& play, const NodeStatus& status, const NodeInf
     if (!info || info->turnHold <= 0 || !isAtEnd) return;
     play.increment = play.frame == 0 ? 1 : -1;
     play.elapsed -= float(info->turnHold) / 1000;
+}
+
+// Counts `left` down. True if that reaches 0; false for numbers that were 0 or less before: they don't count.
+static bool runsOut(int& left, int ticks) {
+    if (left <= 0) return false;
+    left -= ticks;
+    return left <= 0;
 }
 
 bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
@@ -85,28 +89,27 @@ bool ActionManager::UpdateNodeFrame(INode* node, float dt, bool notify) {
     }
     if (play->delay <= 0 || play->elapsed < play->delay) return true;
 
-    int ticks = int(play->elapsed / play->delay);
+    const int ticks = int(play->elapsed / play->delay);  // how many frames are due
     play->elapsed -= float(ticks) * play->delay;
     const NodeInfo* info = node->GetNodeInfo();
     advance(*play, *status, info, ticks);
-    const bool held = info && holdsFrame(*info, *play);
+    const bool isHeld = info && holdFrame(*info, *play);
 
-    bool lastFrame = play->lastFrameIn > 0 && (play->lastFrameIn -= ticks) <= 0;
-    bool ended = play->ticksLeft > 0 && (play->ticksLeft -= ticks) <= 0;
-    if (ended) {
+    const bool isLastFrame = runsOut(play->lastFrameIn, ticks), hasEnded = runsOut(play->ticksLeft, ticks);
+    if (hasEnded) {
         play->status = nullptr;
         play->frame = play->restFrame;
     }
     Sprite* sprite = node->GetTextureBase();
-    if (sprite && (node->isVisible() || held)) {
+    if (sprite && (node->isVisible() || isHeld)) {
         ShowCurFrame(sprite, *status, play->frame, play->mirrorCycle);
-        if (info && info->blendSource > 0) sprite->setBlend(info->blendSource, info->blendDestination);
+        if (info) info->blend(*sprite);
     }
-    if (!lastFrame && !ended) return true;
+    if (!isLastFrame && !hasEnded) return true;
 
-    Ptr<INode> hold(node);
-    if (lastFrame) node->LastFrameCallback();
-    if (!ended) return true;
+    const Ptr<INode> kept(node);  // the callbacks may remove it
+    if (isLastFrame) node->LastFrameCallback();
+    if (!hasEnded) return true;
     if (notify) node->PlayEndCallback();
     if (info && info->hideAfterPlay && sprite) sprite->setOpacity(0);
     return notify;
@@ -134,7 +137,7 @@ void ActionManager::preloadPictures(const NodeInfo& info) {
 
 void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int frame, int mirrorCycle) {
     if (mirrorCycle > 0) {
-        bool mirrored = frame >= status.frameCount;
+        const bool mirrored = frame >= status.frameCount;
         if (mirrored) frame = mirrorCycle - frame;
         if (mirrored != (sprite->getScaleX() < 0)) sprite->setScaleX(-sprite->getScaleX());
     }
@@ -146,13 +149,14 @@ void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int f
         if (!texture) return;
         // Preloads the next picture again, since there may not have been memory for all.
         if (frame + 1 < status.frameCount) TextureCache::preload(formatText(status.pattern, frame + 1));
-        Size size{float(texture->getWidth()), float(texture->getHeight())};
+        const Size size{float(texture->getWidth()), float(texture->getHeight())};
         Point offset;
         Size content = size;
         if (size_t(frame) < status.offsets.size()) {
-            float scale = NodeManager::GetInstance()->inverseScale();
-            Point16 o = status.offsets[size_t(frame)];
-            offset = {scale * float(o.x), scale * float(o.y)};
+            const float scale = NodeManager::GetInstance()->inverseScale();
+            const Point16 onMap = status.offsets[size_t(frame)];
+            offset = {scale * float(onMap.x), scale * float(onMap.y)};
+            // Its height is counted from the node's position to the upper edge of the picture.
             content = {size.width + std::abs(offset.x), size.height * 0.5f + offset.y};
         }
         if (status.contentSize == Size()) status.contentSize = content;
@@ -163,8 +167,8 @@ void ActionManager::ShowCurFrame(Sprite* sprite, const NodeStatus& status, int f
 }
 
 Texture* ActionManager::GetTexture(const NodeStatus& status) {
-    if (!status.texture && !status.pattern.empty() && status.pattern[0] != '.')
-        status.texture = TextureCache::load(onlyPicture(status));
+    const bool isNamed = !status.pattern.empty() && status.pattern[0] != '.';  // '.': only an ending
+    if (!status.texture && isNamed) status.texture = TextureCache::load(onlyPicture(status));
     return status.texture;
 }
 
@@ -172,8 +176,8 @@ Texture* ActionManager::GetTexture(const NodeStatus& status) {
 
 FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int x, int y, float& seconds,
                                           FiniteAction* arrival) {
-    Point from = node->getPosition(), to{float(x), float(y)};
-    float dx = std::trunc(to.x - from.x), dy = std::trunc(to.y - from.y);
+    const Point from = node->getPosition(), to{float(x), float(y)};
+    const float dx = std::trunc(to.x - from.x), dy = std::trunc(to.y - from.y);
     // Without a speed it arrives at once.
     seconds = fly.speed > 0 ? std::sqrt(dx * dx + dy * dy) / float(fly.speed) * m_delayFactor : 0;
 
@@ -183,23 +187,25 @@ FiniteAction* ActionManager::GetFlyAction(Node* node, const NodeStatus& fly, int
         if (fly.deltaAngle >= 0) return flight;
         return Together::create({flight, RotateBy::create(seconds, 360)});
     }
-    // The height of the arc depends on the direction: high for flights to the side, flat for straight up and
+    // The arc depends on the direction: it is high for flights to the side, and flat for straight up and
     // down.
     constexpr float pi = std::numbers::pi_v<float>;
     float angle = std::atan2(dy, dx);
     if (angle < 0) angle += 2 * pi;
-    bool up = angle <= pi;
-    float part = (up ? angle : angle - pi) / pi;
-    float a = fly.startAngle, d = fly.deltaAngle, h = fly.jumpHeight;
-    auto start = int(up ? a - 2 * a * part : -a - (360 - 2 * a) * part);
-    auto spin = int(up ? d - 2 * d * part : -d + 2 * d * part);
-    auto height = std::abs(int(h - 2 * h * part));
-    if (d > 0)
-        node->setRotation(float(start));
-    else
-        spin = 360 * (fly.deltaAngle + 4);  // four turns; a `deltaAngle` of -1 makes it three
-    return Together::create({Sequence::create(JumpTo::create(seconds, to, float(height), 1), arrival),
-                             RotateBy::create(seconds, float(spin))});
+    const bool isUp = angle <= pi;
+    const float part = (isUp ? angle : angle - pi) / pi;  // of the half turn from one side to the other
+    const float jump = fly.jumpHeight, start = fly.startAngle, delta = fly.deltaAngle;
+    const int height = std::abs(int(jump - 2 * jump * part));
+    int turn = 0;
+    if (delta > 0) {
+        node->setRotation(float(int(isUp ? start - 2 * start * part : -start - (360 - 2 * start) * part)));
+        turn = int(isUp ? delta - 2 * delta * part : -delta + 2 * delta * part);
+    } else {
+        turn = 360 * (fly.deltaAngle + 4);  // it spins: four turns; a `deltaAngle` of -1 makes it three
+    }
+    constexpr int jumps = 1;
+    return Together::create({Sequence::create(JumpTo::create(seconds, to, float(height), jumps), arrival),
+                             RotateBy::create(seconds, float(turn))});
 }
 
 Action* ActionManager::GetForeverEffect(int type, float p0, float p1, float p2) {
@@ -235,11 +241,9 @@ void ActionNode::Play(int id, float duration, bool loop) {
     play.restFrame = std::max(0, status->frameCount - 1);
     play.delay = manager->GetFrameDelay(status->delay, duration, status->frameCount);
     setContentSize(status->contentSize);
-    if (m_info->blendSource > 0) {
-        m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
-        m_sprite->setOpacityModifyRGB(true);
-    }
-    float scale = NodeManager::GetInstance()->inverseScale();
+    m_info->blend(*m_sprite);
+    if (m_info->hasBlend()) m_sprite->setOpacityModifyRGB(true);
+    const float scale = NodeManager::GetInstance()->inverseScale();
     m_sprite->setPosition(scale * float(m_info->base.offsetX), scale * float(m_info->base.offsetY));
 }
 
@@ -249,7 +253,7 @@ void ActionNode::PlayAndStop(int status, int frame, bool loop) {
 }
 
 bool ActionNode::NodeTouched(Point point) {
-    Point local = toParentTransform().inverse().apply(point);
+    const Point local = toParentTransform().inverse().apply(point);
     return m_sprite->boundingBox().contains(local);
 }
 

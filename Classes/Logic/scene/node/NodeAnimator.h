@@ -17,9 +17,9 @@ struct NodePlayState {
     int restFrame = 0;     // shown after the end
     int mirrorCycle = 0;   // length of a cycle whose second half mirrors the first; 0: no mirroring
     Kind kind = Plain;
-    float elapsed = 0, delay = 0;
-    float speedModifier = 0;  // part by which attack speed shortens the delay
-    float delayFactor = 1;    // `m_delayFactor` for which `delay` was set
+    float elapsed = 0, delay = 0;  // seconds since the last step, and from one to the next
+    float speedModifier = 0;       // part by which attack speed shortens the delay
+    float delayFactor = 1;         // the animator's `GetDelayFactor` for which `delay` was set
 };
 
 namespace QZ_SAME_NAME {
@@ -33,9 +33,9 @@ public:
     // The speed of a battle: divides the delays between frames, also in running animations. An animation that
     // starts with a given duration takes that time, whatever the speed is then.
     void SetSpeedUp(float speed);
-    float GetDelayFactor() const { return m_delayFactor; }
+    float GetDelayFactor() const { return m_delayFactor; }  // 1 / speed
     float GetSpeedUp() const { return 1 / m_delayFactor; }
-    void ReloadConfig() { m_delayFactor = 1; }
+    void ReloadConfig() { m_delayFactor = 1; }  // sets the usual speed
 
     // Plays a status from frame 0, for ever and at its own speed. Callers change the returned state if they
     // need something else.
@@ -43,11 +43,12 @@ public:
     // Returns the seconds per frame: the default at the battle's speed, or, if `duration` isn't 0, so that
     // `count` frames take that long.
     float GetFrameDelay(float byDefault, float duration, int count) const;
-    // Shows the next frame if it is due. False if the animation has ended and, without `notify`, the node
-    // wasn't told.
+    // Shows the next frame if it is due. Without `notify`, it doesn't call the node's `PlayEndCallback`, but
+    // returns false if the animation has ended, so that the caller can do it.
     bool UpdateNodeFrame(INode* node, float dt, bool notify = true);
+    // Shows a frame of a status; `mirrorCycle` is that of the `NodePlayState`.
     void ShowCurFrame(engine::Sprite* sprite, const NodeStatus& status, int frame, int mirrorCycle);
-    // Returns the picture of a status with a single one.
+    // Returns the picture of a status with a single one; null if it has none.
     engine::Texture* GetTexture(const NodeStatus& status);
 
     // --- Actions
@@ -55,10 +56,11 @@ public:
     // duration, which follows the battle's speed. `arrival` runs at the end.
     engine::FiniteAction* GetFlyAction(engine::Node* node, const NodeStatus& fly, int x, int y,
                                        float& seconds, engine::FiniteAction* arrival);
-    // Returns an endless action; null for other types. The parameters are those of the `StepKind` with the same
-    // name.
+    // Returns an endless action; null for types that `ForeverEffect` doesn't have. The parameters are those
+    // of the `StepKind` in EffectNodeSteps.cpp with the same name.
     enum ForeverEffect { GrowsForEver = 2, PulsesForEver = 3, TurnsForEver = 4 };
     engine::Action* GetForeverEffect(int type, float p0, float p1, float p2);
+    // Fades out, and then calls `then`, if it is set.
     engine::FiniteAction* GetFadeOutAction(float seconds, const engine::Callback<void()>& then);
 
 private:
@@ -81,7 +83,7 @@ public:
     bool NodeTouched(engine::Point point) override;
 
 private:
-    engine::Sprite* m_sprite;
+    engine::Sprite* m_sprite;  // a child
 };
 
 }  // namespace QZ_SAME_NAME

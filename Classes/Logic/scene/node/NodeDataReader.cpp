@@ -31,6 +31,8 @@ public:
         m_at += length;
         return found;
     }
+    // Returns the lower byte of a number with 16 bits. The upper one isn't used.
+    uint8_t takeLowByte() { return uint8_t(take<uint16_t>()); }
     void skip(size_t length) { text(length); }
     size_t left() const { return m_at < m_bytes.size() ? m_bytes.size() - m_at : 0; }
     bool failed() const { return m_failed; }
@@ -41,6 +43,7 @@ private:
     bool m_failed = false;
 };
 
+// Returns an empty `Cursor` if the file is missing.
 Cursor open(const NodeInfo& info, const std::string& ending = "") {
     auto bytes = Tinyxml_loader::ReadDescription("xml/node/" + info.file + ending);
     if (!bytes) engine::log("node %d: missing %s", info.id, info.file.c_str());
@@ -61,6 +64,7 @@ void readOffsets(Cursor& file, NodeStatus& status, int count) {
     for (int i = 0; i < count; ++i) status.offsets.push_back(file.take<Point16>());
 }
 
+// The file may end before.
 void readBlend(Cursor& file, NodeInfo& info) {
     if (file.left() < 2 * sizeof(int32_t)) return;
     info.blendSource = file.take<int32_t>();
@@ -74,19 +78,31 @@ const char* folderOf(const std::string& figure) {
     return isSecond ? "animation2" : "animation";
 }
 
+// Reads the frames that stay longer, and other settings. The file may end before each of them.
+void readPauses(Cursor& file, NodeInfo& info) {
+    constexpr size_t shortest = sizeof(int8_t) + sizeof(int16_t);
+    if (file.left() < shortest) return;
+    std::vector<int16_t> numbers;  // pairs of a frame and its time
+    for (int i = 0, count = file.take<int8_t>(); i < count && file.left() >= sizeof(int16_t); ++i)
+        numbers.push_back(file.take<int16_t>());
+    for (size_t i = 0; i + 1 < numbers.size(); i += 2) {
+        const int16_t time = numbers[i + 1];  // in milliseconds; below 0: in seconds
+        info.holds.push_back({.frame = numbers[i], .seconds = time < 0 ? float(-time) : float(time) / 1000});
+    }
+    if (file.left() >= sizeof(int16_t)) info.turnHold = file.take<int16_t>();
+    if (file.left() >= sizeof(uint8_t)) info.hideAfterPlay = file.take<uint8_t>() == 1;
+}
+
 }  // namespace
 
 void readNodeData(NodeInfo& info) {
     constexpr int16_t typeOfStatuses = -1;
     Cursor file = open(info);
     NodeBaseInfo& base = info.base;
-    base.baseWidth = file.take<uint8_t>();
-    file.skip(1);
-    base.baseHeight = file.take<uint8_t>();
-    file.skip(1);
-    auto type = file.take<int16_t>();
-    base.roadRows = base.roadColumns = file.take<uint8_t>();
-    file.skip(1);
+    base.baseWidth = file.takeLowByte();
+    base.baseHeight = file.takeLowByte();
+    const auto type = file.take<int16_t>();
+    base.roadRows = base.roadColumns = file.takeLowByte();
     base.fullWidth = uint8_t(base.baseWidth + 2 * base.roadColumns);
     base.fullHeight = uint8_t(base.baseHeight + 2 * base.roadRows);
     base.offsetX = base.offsetY = 0;
@@ -94,32 +110,31 @@ void readNodeData(NodeInfo& info) {
     std::vector<NodeStatus> found;
     for (int i = 0, count = file.take<int16_t>(); i < count && !file.failed(); ++i) {
         NodeStatus s;
-        auto id = file.take<int16_t>();
+        const auto id = file.take<int16_t>();
         s.id = uint8_t(std::abs(id));
         s.delay = float(file.take<int16_t>()) / 1000;
         s.speed = file.take<int16_t>();
         const auto angle = file.take<int16_t>();
-        file.skip(2);
+        file.skip(sizeof(int16_t));
         s.frameCount = file.take<int16_t>();
-        s.kind = uint8_t(file.take<int16_t>());
+        s.kind = file.takeLowByte();
         if (s.kind == NodeType::Flyer) s.startAngle = s.deltaAngle = angle;
-        s.pattern = GetFileName(engine::formatText("animation/%d/%d_%%d.png", info.id, std::max<int>(id, 0)));
+        const int pictures = std::max<int>(id, 0);  // statuses with a negative id share those of 0
+        s.pattern = GetFileName(engine::formatText("animation/%d/%d_%%d.png", info.id, pictures));
         found.push_back(std::move(s));
     }
-    for (NodeStatus& s : found) readOffsets(file, s, s.frameCount + (s.kind == NodeType::Composite));
+    for (NodeStatus& s : found) {
+        const int positions = s.kind == NodeType::Composite ? 1 : 0;  // that of its picture
+        readOffsets(file, s, s.frameCount + positions);
+    }
     if (file.failed()) return giveUp(info);
     if (type != typeOfStatuses)
         info.Type = uint8_t(type);
     else if (found.size() == 1)
         info.Type = found[0].kind;
     for (NodeStatus& s : found) info.statuses[s.id] = std::move(s);
-
     readBlend(file, info);
-    if (file.left() < 3) return;
-    const int holds = file.take<int8_t>();  // how many numbers follow
-    for (int i = 0; i < holds && file.left() >= 2; ++i) info.holds.push_back(file.take<int16_t>());
-    if (file.left() >= 2) info.turnHold = file.take<int16_t>();
-    if (file.left() >= 1) info.hideAfterPlay = file.take<uint8_t>() == 1;
+    readPauses(file, info);
 }
 
 void readRoleData(NodeInfo& info) {
@@ -128,10 +143,10 @@ void readRoleData(NodeInfo& info) {
     std::string folder = file.text(file.take<uint8_t>());
     info.shadowSize = file.take<int16_t>();
     for (int g = 0, groups = file.take<uint8_t>(); g < groups && !file.failed(); ++g) {
-        file.skip(1);
+        file.skip(sizeof(uint8_t));
         for (int i = 0; i < statusesOfGroup && !file.failed(); ++i) {
             NodeStatus s;
-            s.id = uint8_t(file.take<int16_t>());
+            s.id = file.takeLowByte();
             s.delay = float(file.take<int16_t>()) * 0.001f;
             s.speed = file.take<int16_t>();
             s.frameCount = file.take<int16_t>();
@@ -149,7 +164,7 @@ void readRoleData(NodeInfo& info) {
 
 void readPreformData(NodeInfo& info) {
     Cursor file = open(info, ".data");
-    AtlasEntry atlas{file.text(file.take<uint8_t>()), {}};
+    AtlasEntry atlas{.file = file.text(file.take<uint8_t>()), .pieces = {}};
     for (int i = 0, count = file.take<uint8_t>(); i < count; ++i) {
         auto place = file.take<Point16>(), size = file.take<Point16>();
         atlas.pieces.emplace_back(place.x, place.y, size.x, size.y);

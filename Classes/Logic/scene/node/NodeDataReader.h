@@ -1,4 +1,5 @@
-// Reads binary descriptions of nodes: packed animations, walking figures, preformed nodes.
+// Reads binary descriptions of nodes: packed animations, walking figures, preformed nodes. If a file is
+// missing or damaged, the description has neither statuses nor entries.
 #pragma once
 
 #include "Classes/Logic/scene/node/NodeInfo.h"

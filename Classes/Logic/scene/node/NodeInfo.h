@@ -68,26 +68,29 @@ struct NodeStatus {
     // The `NodeType` by which a DataNode shows this status, or `Flying` for missiles. `Picture` also means
     // that the first of `offsets` is the position of a still picture.
     uint8_t kind = 0;
-    int frameCount = 0;
+    int frameCount = 0;   // 0: a single picture; below 0, for missiles: the id of a node that flies, negated
     std::string pattern;  // the pictures' file name; `%d` in it is the frame's number
     float delay = 0;      // seconds per frame
     int32_t speed = 0;    // map units a second
-    // Of flights, in degrees and map units; for `deltaAngle` see `GetFlyAction`.
+    // Of flights, in degrees and map units. In an arc, missiles begin with `startAngle` and turn by
+    // `deltaAngle`; with 0 or less they spin. `GetFlyAction` shows how both depend on the direction.
     int16_t startAngle = 0, deltaAngle = 0, jumpHeight = 0;
     std::vector<Point16> offsets;  // of the frames. With `Composite`, the last one is the picture's position
 
     mutable bool expected = false;  // the pictures were preloaded
     // Filled when they are first shown, and used by all nodes with this description.
     mutable std::vector<engine::Ptr<engine::SpriteFrame>> frames;
-    mutable engine::Ptr<engine::Texture> texture;
+    mutable engine::Ptr<engine::Texture> texture;  // of a single picture
     mutable engine::Size contentSize;
 };
 
+// How many cells a node covers, and where its picture is.
 struct NodeBaseInfo {
-    uint8_t baseWidth = 0, baseHeight = 0;  // in cells, without the road around them
-    uint8_t roadRows = 0, roadColumns = 0;
-    uint8_t fullWidth = 0, fullHeight = 0;  // in cells, with the road
-    int16_t offsetX = 0, offsetY = 0;       // position of the picture
+    uint8_t baseWidth = 0, baseHeight = 0;  // without the road around them; 0: it consists only of road
+    uint8_t roadRows = 0, roadColumns = 0;  // width of the road
+    uint8_t fullWidth = 0, fullHeight = 0;  // with the road
+    // Position of the picture in map units: on cells, from the top corner of the first one without the road.
+    int16_t offsetX = 0, offsetY = 0;
 };
 
 // Settings of particles: how small pictures fly from a point. A random part of a value's `Var` is
@@ -202,26 +205,40 @@ struct NodeInfo {
     float scale = 1;  // factor for the node's size; 0 counts as 1
 
     NodeBaseInfo base;
-    int16_t shadowSize = 0;  // also the measure for a unit's size
+    // The width of a unit's shadow, by which the three functions tell what it is.
+    int16_t shadowSize = 0;
     bool isBoss() const { return shadowSize >= 160; }
     bool isSoldier() const { return shadowSize < 80; }
     bool isHero() const { return !isSoldier() && !isBoss(); }
-    std::map<int, NodeStatus> statuses;
-    int32_t blendSource = -1, blendDestination = -1;
-    std::map<int, Point16> attackPoints;  // by direction
+    std::map<int, NodeStatus> statuses;   // by id
+    std::map<int, Point16> attackPoints;  // where shots begin, by direction
 
-    std::vector<int16_t> holds;  // pairs of a frame and its milliseconds; below 0: seconds
-    int16_t turnHold = 0;        // pause at both ends, in milliseconds, if it plays back and forth; else 0
+    // OpenGL's blend factors for the node's picture; a source of 0 or less: the usual blending.
+    int32_t blendSource = -1, blendDestination = -1;
+    bool hasBlend() const { return blendSource > 0; }
+    void blend(engine::Sprite& picture) const {
+        if (hasBlend()) picture.setBlend(blendSource, blendDestination);
+    }
+
+    // A frame that stays longer than others.
+    struct Hold {
+        int frame = 0;
+        float seconds = 0;
+        friend bool operator==(const Hold&, const Hold&) = default;
+    };
+    std::vector<Hold> holds;
+    int16_t turnHold = 0;  // pause at both ends, in milliseconds, if it plays back and forth; else 0
     bool hideAfterPlay = false;
 
     int32_t moveType = 0;  // a `FlightMode`, for types whose row in NodeManager.cpp says `OfMoveType`
     std::map<int, NodeEntry> entries;  // by status
     struct Part {
-        int32_t node = 0;
+        int32_t node = 0;  // its id
         int16_t x = 0, y = 0;
     };
     std::vector<Part> parts;  // of a composite
 
+    // Both return null if the node has no such status, or no entry of this type for it.
     const NodeStatus* status(int id) const {
         auto found = statuses.find(id);
         return found == statuses.end() ? nullptr : &found->second;

@@ -4,9 +4,11 @@
 #include "Classes/Data/Tinyxml_loader.h"
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
 #include "Classes/Logic/scene/node/CometNode.h"
+#include "Classes/Logic/scene/node/DataNode.h"
 #include "Classes/Logic/scene/node/EffectNode.h"
 #include "Classes/Logic/scene/node/FlyerNode.h"
 #include "Classes/Logic/scene/node/MaskNode.h"
+#include "Classes/Logic/scene/node/MixActionNode.h"
 #include "Classes/Logic/scene/node/MixNode.h"
 #include "Classes/Logic/scene/node/NodeDataReader.h"
 #include "Classes/Logic/scene/node/NodeReader.h"
@@ -35,7 +37,7 @@ int relativeOf(int id) {
     return id;
 }
 
-// Nodes that are rarely shown are read when they are needed, not while the game loads.
+// Whether a node is rarely shown, so that it is read when it is needed, and not while the game loads.
 bool isReadLate(int id) {
     constexpr int others[] = {1849, 10671, 10681, 10691, 10701, 10721};
     return (id >= 60000 && id < 62000) || std::ranges::find(others, id) != std::end(others);
@@ -123,10 +125,12 @@ void readDescription(NodeInfo& info) {
 void preloadScripts(const NodeInfo& info) {
     EffectPlayer2* player = EffectPlayer2::GetInstance();
     const uint8_t scripts = typeOf(info).scripts;
-    if (scripts & OwnScript) player->GetSettingsList(info.id, 0);
+    constexpr int firstList = 0;  // one list is enough to have the whole script read
+    if (scripts & OwnScript) player->GetSettingsList(info.id, firstList);
     if (!(scripts & ListedScripts)) return;
     for (const auto& [id, entry] : info.entries)
-        if (const auto* effect = std::get_if<EffectEntry>(&entry)) player->GetSettingsList(effect->id, 0);
+        if (const auto* effect = std::get_if<EffectEntry>(&entry))
+            player->GetSettingsList(effect->id, firstList);
 }
 
 }  // namespace
@@ -175,10 +179,14 @@ const NodeInfo* NodeManager::GetNodeInfo(int id, int& level) {
 }
 
 NodeInfo* NodeManager::prepare(int id, int level) {
-    if (id >= 3001 && id <= 3999) id -= 3000;  // other ids of the same nodes
-    int wanted = std::max(level, 1) - 1, found = wanted;
+    if (id >= 3001 && id <= 3999) id -= 3000;   // nodes 1 to 999 also have these ids
+    const int wanted = std::max(level, 1) - 1;  // `find` counts levels from 0, and changes its parameter
+    int found = wanted;
     NodeInfo* info = find(id, found);
-    if (!info) info = find(relativeOf(id), found = wanted);
+    if (!info) {
+        found = wanted;
+        info = find(relativeOf(id), found);
+    }
     if (!info) return nullptr;
     readDescription(*info);
     QZ_SAME_NAME::ActionManager::preloadPictures(*info);
@@ -220,7 +228,7 @@ bool NodeManager::UpdateNodeLevel(INode* node, int id, int level, const NodeInfo
     int found = level - 1;
     const NodeInfo* info = GetNodeInfo(id, found);
     if (!info || info == (old ? old : node->GetNodeInfo())) return false;
-    Ptr<INode> model = GetNode(id, level);
+    const Ptr<INode> model = GetNode(id, level);  // only its scale is used
     if (!model) return false;
     node->SetNode(info);
     node->setScale(model->getScaleX(), model->getScaleY());
@@ -233,7 +241,7 @@ float NodeManager::usualScale(const INode& node) const {
 }
 
 bool NodeManager::UpdateNodeId(INode* node, int id, int level) {
-    Ptr<INode> model = GetNode(id, level);
+    const Ptr<INode> model = GetNode(id, level);
     if (!model) return false;
     const int status = node->GetStatus();
     const float size = node->getScale() / usualScale(*node);  // the new figure keeps this size
@@ -256,7 +264,7 @@ void NodeManager::FitStatus(const INode* node, int id, float seconds) {
 std::vector<std::pair<int, int>> NodeManager::allNodes() const {
     std::vector<std::pair<int, int>> all;
     for (const auto& [key, info] : m_infos) all.emplace_back(info.id, info.level);
-    std::sort(all.begin(), all.end());
+    std::ranges::sort(all);
     return all;
 }
 
@@ -274,18 +282,20 @@ bool NodeManager::CheckNodeTest2(int count) {
 }
 
 void NodeManager::ReleaseUnusedTexture() {
+    constexpr int byCacheAndStatus = 2, byStatus = 1;  // references if no node shows the picture
     for (auto& [key, info] : m_infos)
         for (auto& [id, status] : info.statuses) {
             status.expected = false;
-            // An unused texture has two references: the cache's, and the frame's or status's.
             for (auto& frame : status.frames) {
-                if (!frame || frame->getTexture()->retainCount() > 2 || frame->retainCount() > 1) continue;
-                Ptr<Texture> texture = frame->getTexture();
+                if (!frame || frame->getTexture()->retainCount() > byCacheAndStatus ||
+                    frame->retainCount() > byStatus)
+                    continue;
+                const Ptr<Texture> texture = frame->getTexture();
                 frame = nullptr;
                 TextureCache::remove(texture);
             }
-            if (!status.texture || status.texture->retainCount() > 2) continue;
-            Ptr<Texture> texture = std::move(status.texture);
+            if (!status.texture || status.texture->retainCount() > byCacheAndStatus) continue;
+            const Ptr<Texture> texture = std::move(status.texture);
             TextureCache::remove(texture);
         }
 }

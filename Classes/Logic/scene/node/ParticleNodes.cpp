@@ -2,6 +2,7 @@
 
 #include <climits>
 
+#include "Classes/Logic/scene/node/ByteOf.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
 #include "Classes/Logic/scene/node/ParticleTool.h"
@@ -15,7 +16,6 @@ using namespace engine;
 namespace {
 
 constexpr int foremost = INT_MAX;
-uint8_t byteOf(float value) { return uint8_t(std::clamp(value, 0.f, 255.f)); }
 
 const ParticleEntry* entryOf(const NodeInfo* info, int status) {
     const auto* entry = info ? info->entry<ParticleEntry>(status) : nullptr;

@@ -1,6 +1,7 @@
 #include "Classes/Logic/scene/node/ParticleTool.h"
 
 #include "Classes/Logic/scene/effect/EffectPlayer2.h"
+#include "Classes/Logic/scene/node/ByteOf.h"
 #include "Classes/Logic/scene/node/NodeAnimator.h"
 #include "engine/base/Random.h"
 #include "engine/particles/ParticleQuad.h"
@@ -26,7 +27,6 @@ constexpr float shortestLife = 0.001f;  // avoids a division by 0
 
 float spread(float least, float more) { return least + random01() * more; }
 float eitherWay(float reach) { return (2 * random01() - 1) * reach; }
-uint8_t byteOf(float value) { return uint8_t(std::clamp(int(value), 0, 255)); }
 float directionOf(Point speed) { return 90 - std::atan2(speed.y, speed.x) * 57.297f; }
 
 }  // namespace

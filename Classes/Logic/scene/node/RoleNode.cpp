@@ -27,7 +27,7 @@ void StaticNode::Play(int id) {
     const size_t place = isPacked ? size_t(status->frameCount) : 0;
     if ((isPacked || status->kind == NodeType::Picture) && place < status->offsets.size())
         setPosition(float(status->offsets[place].x), float(status->offsets[place].y));
-    if (m_info->blendSource > 0) m_sprite->setBlend(m_info->blendSource, m_info->blendDestination);
+    m_info->blend(*m_sprite);
 }
 
 // --- RoleNode
