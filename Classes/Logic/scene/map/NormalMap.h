@@ -90,7 +90,7 @@ public:
     // Show and remove the nodes that the map's description lists.
     void ShowMapNode();
     void RemoveMapNode();
-    INode* GetMapNode(int id) const;
+    INode* GetMapNode(int id) const;  // null if it isn't shown
 
     // Returns the cell on which a node is, or to which it jumps.
     engine::Point GetNodeCellPostion(const INode* node) const;
@@ -127,13 +127,14 @@ public:
     // On long phones, the zoom is computed as for a shorter screen.
     float zoomToWindows(float windows) const;
     float GetZoomScale() const;
-    // Moves a point of the map to the middle of the window, as far as the map's edges allow.
+    // Moves a point of the map to the middle of the window, as far as the map's edges allow; `lookAt` zooms,
+    // too.
     void CameraMoveTo(int x, int y, float seconds);
     void lookAt(engine::Point middle, float zoom, float seconds);
     // Returns the nearest middle at which a view of this size shows land, and only a little of the fog around
     // it. `hidden` is the height of a part at the bottom of the view that something covers.
     engine::Point onLand(engine::Point middle, engine::Size view, float hidden = 0) const;
-    engine::Rect GetViewRect() const;
+    engine::Rect GetViewRect() const;  // the part of the map in the window
     // While locked, the map neither moves nor zooms.
     void SetOffsetStatus(bool locked);
     engine::Point ScenePointToMapPoint(engine::Point window) const;
@@ -144,7 +145,7 @@ public:
     // Called for taps. On some maps a finger that is held taps again and again, always with the main area and
     // without a node.
     void SetTouchEvent(const TouchEvent& event) { m_touched = event; }
-    // If the event returns true, holding this finger doesn't tap.
+    // Called when a finger touches the map. If the event returns true, holding this finger doesn't tap.
     void SetTouchDownEvent(const engine::Callback<bool(int x, int y)>& event) { m_touchDown = event; }
     // Called when the map enters the scene.
     void SetEnterEvent(const engine::Callback<void(NormalMap*)>& event) { m_entered = event; }

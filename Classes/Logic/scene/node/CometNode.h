@@ -23,7 +23,7 @@ protected:
     // Begins with status 0, on a screen: the size of the head doesn't depend on the scale of this node.
     bool beginOnScreen();
     // Starts `count` particles at the head, which live longer by `extraLife` seconds. Later ones start at the
-    // node that is `followed`; null: where the first ones did. Returns null if the entry has no particles.
+    // node that is `followed`; null: where the first ones did. Returns null without a head or settings.
     ParticleTool* burst(const ParticleEntry& entry, int count, float extraLife, engine::Node* followed);
     bool burstEnded(ParticleTool* tool);
 
