@@ -24,6 +24,7 @@ struct Lattice {
         const float across = (x - origin.x) / width, down = (origin.y - y) / height;
         return {across + down - columns / 2.f, down - across + rows / 2.f};
     }
+    // Returns the top corner of a cell. The inverse of `cellAt`.
     Point cornerOf(int column, int row) const {
         const float a = column + columns / 2.f, b = row - rows / 2.f;
         return {(a - b) * width / 2 + origin.x, origin.y - (a + b) * height / 2};

@@ -15,6 +15,8 @@ using namespace engine;
 namespace {
 constexpr int aboveGround = 100;  // lower numbers are for things on the ground
 
+int zOf(const INode* node) { return node->drawOrder + aboveGround; }
+
 // Whether a node's picture is opaque at a point.
 bool isDrawnAt(INode* node, Point world) {
     if (const auto* parts = node->GetNodeList())
@@ -41,7 +43,7 @@ void NormalMap::ResetNodeLayer(INode* node, int layer) {
         case LayerUnderGround:
         case LayerAsIs: break;
     }
-    ReorderNode(node, node->drawOrder + aboveGround);
+    ReorderNode(node, zOf(node));
 }
 
 void NormalMap::ReorderNode(INode* node, int z) {
@@ -76,7 +78,7 @@ void NormalMap::_AddNode(INode* node) {
     else if (m_updating)
         m_added.emplace_back(node);
     else
-        m_nodes->addChild(node, node->drawOrder + aboveGround);
+        m_nodes->addChild(node, zOf(node));
     ShowNodeShadow(node);
 }
 
@@ -135,9 +137,12 @@ void NormalMap::RemoveNodeBase(INode* node) {
 
 CellBlock NormalMap::blockOf(const INode* node, int column, int row) {
     const NodeInfo* info = node->GetNodeInfo();
-    if (!info) return {column, row};
+    if (!info) return {.column = column, .row = row};
     const NodeBaseInfo& base = info->base;
-    return {column - base.roadColumns, row - base.roadRows, base.fullWidth, base.fullHeight};
+    return {.column = column - base.roadColumns,
+            .row = row - base.roadRows,
+            .width = base.fullWidth,
+            .height = base.fullHeight};
 }
 
 bool NormalMap::standAt(int area, int column, int row, INode* node) {
@@ -186,7 +191,7 @@ bool NormalMap::ReplaceNode(INode* node, int column, int row) {
     leaveCells(node);
     RemoveNodeBase(node);
     if (!_AddNodeToCell2(node->area, column, row, node)) return false;
-    ReorderNode(node, node->drawOrder + aboveGround);
+    ReorderNode(node, zOf(node));
     return true;
 }
 
@@ -226,18 +231,19 @@ bool NormalMap::NodeTouched(INode* node, Point map) {
 }
 
 INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
-    int in = -1;
-    const Point at = m_grid.GetCellPosition(int(map.x), int(map.y), &in);
-    if (area) *area = in;
-    if (cell) *cell = in < 0 ? map : at;
-    INode* node = in < 0 ? nullptr : m_grid.GetNodeByCell(in, int(at.x), int(at.y));
+    int areaThere = -1;
+    const Point at = m_grid.GetCellPosition(int(map.x), int(map.y), &areaThere);
+    if (area) *area = areaThere;
+    if (cell) *cell = areaThere < 0 ? map : at;
+    INode* node = areaThere < 0 ? nullptr : m_grid.GetNodeByCell(areaThere, int(at.x), int(at.y));
     if (!node) return nullptr;
     // The node that is drawn in front gets the tap, such as a lantern that hides the building behind it.
     const Point world = m_nodes->toWorld(map);
     for (Node* child : std::views::reverse(m_nodes->children())) {
         if (child == node) break;  // all others are drawn behind it
         INode* other = nodeOf(child);
-        if (other && other->area == in && NodeTouched(other, map) && isDrawnAt(other, world)) return other;
+        if (other && other->area == areaThere && NodeTouched(other, map) && isDrawnAt(other, world))
+            return other;
     }
     return node;
 }
@@ -298,7 +304,7 @@ void NormalMap::repositionSprite(float dt) {
     for (INode* node : m_removed)
         if (node->getParent() == m_nodes) node->remove();
     m_removed.clear();
-    for (INode* node : m_added) m_nodes->addChild(node, node->drawOrder + aboveGround);
+    for (INode* node : m_added) m_nodes->addChild(node, zOf(node));
     m_added.clear();
 }
 
@@ -345,7 +351,7 @@ void NormalMap::walk(INode* node, float dt) {
 void NormalMap::placeNode(INode* node, Point order) {
     node->drawOrder = orderAt(order + node->aside()) + (node->layerKind == LayerAbove ? topOrder() : 0);
     ReplaceShadow(node);
-    ReorderNode(node, node->drawOrder + aboveGround);
+    ReorderNode(node, zOf(node));
 }
 
 void NormalMap::onEnter() {

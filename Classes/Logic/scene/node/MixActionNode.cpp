@@ -58,6 +58,7 @@ bool MixActionNode::childEnded(INode* child) {
 }
 
 void MixActionNode::stop() {
+    // Nodes that still wait are shown after the next `Play`.
     unschedule(bind(this, &MixActionNode::spawn));
     removeChildren();
 }
