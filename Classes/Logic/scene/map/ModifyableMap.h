@@ -1,6 +1,6 @@
 // A map on which buildings can be moved, and new ones can be tried out before they are built. One node at a
 // time is selected. It can be dragged in steps of two cells; the tiles under it are green where it fits, else
-// red.
+// red. What fingers do is in ModifyableMapTouches.cpp.
 #pragma once
 
 #include "Classes/Logic/scene/map/NodeBase.h"
@@ -90,6 +90,9 @@ private:
     // Returns the cell at a point, rounded down to even numbers, and sets `area` to its area (null: isn't
     // needed).
     engine::Point evenCell(engine::Point map, int* area) const;
+    // Returns the nearest position at which a building's road begins on even cells, so that buildings are
+    // aligned. `block`: the cells that the building covers at (column, row).
+    static engine::Point inLine(const CellBlock& block, int column, int row);
 
     // --- The selected node
     engine::Weak<INode> m_node;

@@ -264,77 +264,16 @@ void NormalMap::scrollViewDidZoom(ScrollView*) {
         MapOptimize();
 }
 
-// --- Touches
+// --- Events
 
-bool NormalMap::isPan(const Touch* touch) const { return m_scroll->isDraggedBy(*touch); }
-
-int NormalMap::fingers() const { return m_scroll->TouchedCount(); }
-
-void NormalMap::fingerCame() { m_panned = m_panned && fingers() > 1; }
-void NormalMap::fingerMoved(const Touch* touch) { m_panned = m_panned || isPan(touch); }
-
-bool NormalMap::fingerDown(const Touch* touch) {
-    const Point at = ScenePointToMapPoint(touch->getLocation());
-    return m_touchDown(int(at.x), int(at.y));
+void NormalMap::onEnter() {
+    Layer::onEnter();
+    m_entered(this);
 }
 
-void NormalMap::tapped(Point window) {
-    const Point at = ScenePointToMapPoint(window);
-    int area = -1;
-    INode* node = GetNodeByPoint(at, nullptr, &area);
-    if (!node) node = GetNodeByNodeSize(at, nullptr, area < 0 ? &area : nullptr);
-    m_touched(area, int(at.x), int(at.y), node);
-}
-
-bool NormalMap::touchBegan(Touch* touch) {
-    fingerCame();
-    m_holding = m_heldTouch.live > 0 && fingers() < 2;
-    m_remaining = m_heldTouch;
-    m_heldAt = ScenePointToMapPoint(touch->getLocation());
-    if (fingerDown(touch)) m_holding = false;  // the scene uses this finger, so it doesn't tap while held
-    return true;
-}
-
-void NormalMap::touchMoved(Touch* touch) {
-    fingerMoved(touch);
-    if (!m_holding) return;
-    if (m_remaining.live <= 0) {
-        m_heldAt = ScenePointToMapPoint(touch->getLocation());
-    } else if (isPan(touch)) {
-        m_holding = false;
-        SetOffsetStatus(false);
-    } else {  // a finger only counts as held after it has rested
-        m_remaining.live = std::max(m_remaining.live, m_heldTouch.live - float(touch->getRestTime() / 1000));
-    }
-}
-
-void NormalMap::touchEnded(Touch* touch) {
-    SetOffsetStatus(false);
-    m_holding = false;
-    fingerMoved(touch);
-    if (isTap()) tapped(touch->getLocation());
+void NormalMap::onExit() {
+    m_exited(this);
+    Layer::onExit();
 }
 
 void NormalMap::didAccelerate(float x, float y) { m_accelerate(x, y); }
-
-// Called when the system takes the touch away, for example for a phone call: it doesn't tap.
-void NormalMap::touchCancelled(Touch*) {
-    SetOffsetStatus(false);
-    m_holding = false;
-}
-
-void NormalMap::CheckContinueTouch(float dt) {
-    if (!m_holding || !m_touched) return;
-    if (m_remaining.live > 0) {
-        m_remaining.live -= dt;
-        if (m_remaining.live > 0) return;
-        SetOffsetStatus(true);
-        m_untilNextTap = m_remaining.interval;
-        return;
-    }
-    if (m_remaining.untilTwiceAsFast > 0) m_remaining.untilTwiceAsFast -= dt;
-    m_untilNextTap -= dt;
-    if (m_untilNextTap > 0) return;
-    m_untilNextTap = m_remaining.untilTwiceAsFast > 0 ? m_remaining.interval : m_remaining.interval / 2;
-    m_touched(MainArea, int(m_heldAt.x), int(m_heldAt.y), nullptr);
-}

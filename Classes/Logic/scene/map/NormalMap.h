@@ -1,4 +1,5 @@
-// A map on the screen: its ground and cells, the nodes on it, its camera, and touches.
+// A map on the screen: its ground and camera are in NormalMap.cpp, the nodes on it in NormalMapNodes.cpp,
+// their movement in NormalMapFrame.cpp, and touches in NormalMapTouches.cpp.
 #pragma once
 
 #include <memory>
@@ -217,6 +218,7 @@ private:
     // Return the drawing order of a node at this point, and one that is above that of all points.
     int orderAt(engine::Point ground) const;
     int topOrder() const;
+    static int zOf(const INode* node);  // with which z it is drawn among the map's nodes
     ShadowBase& shadowsOf(const INode* node) const;
     // Returns a child of `m_nodes` as an `INode`; null for the layer of shadows among them.
     INode* nodeOf(engine::Node* child) const;

@@ -1,31 +1,15 @@
-// The nodes of a map: adding, removing, placing and moving them, and finding them by touch.
+// The nodes of a map: adding, removing and placing them.
 #include <algorithm>
-#include <ranges>
 
 #include "Classes/Logic/scene/map/AreaBase.h"
 #include "Classes/Logic/scene/map/MapManager.h"
 #include "Classes/Logic/scene/map/NormalMap.h"
-#include "Classes/Logic/scene/node/NodeAnimator.h"
+#include "Classes/Logic/scene/node/NodeInfo.h"
 #include "Classes/Logic/scene/node/NodeManager.h"
-#include "engine/render/SolidPicture.h"
-#include "engine/render/Sprite.h"
 
 using namespace engine;
 
-namespace {
-constexpr int aboveGround = 100;  // lower numbers are for things on the ground
-
-int zOf(const INode* node) { return node->drawOrder + aboveGround; }
-
-// Whether a node's picture is opaque at a point.
-bool isDrawnAt(INode* node, Point world) {
-    if (const auto* parts = node->GetNodeList())
-        return std::ranges::any_of(*parts, [=](INode* part) { return isDrawnAt(part, world); });
-    const Sprite* picture = node->GetTextureBase();
-    return picture && picture->isVisible() &&
-           isSolidAt(*picture, picture->toWorldTransform().inverse().apply(world));
-}
-}  // namespace
+static constexpr int aboveGround = 100;  // lower numbers are for things on the ground
 
 // --- The drawing order: nodes lower on the screen are nearer, and drawn over others
 
@@ -34,6 +18,8 @@ int NormalMap::orderAt(Point ground) const {
 }
 
 int NormalMap::topOrder() const { return int(double(m_size.height) * m_size.width) + aboveGround; }
+
+int NormalMap::zOf(const INode* node) { return node->drawOrder + aboveGround; }
 
 void NormalMap::ResetNodeLayer(INode* node, int layer) {
     switch (NodeLayer(layer)) {
@@ -51,6 +37,12 @@ void NormalMap::ReorderNode(INode* node, int z) {
         m_nodes->reorder(node, z);
     else
         node->setZ(z);
+}
+
+void NormalMap::placeNode(INode* node, Point order) {
+    node->drawOrder = orderAt(order + node->aside()) + (node->layerKind == LayerAbove ? topOrder() : 0);
+    ReplaceShadow(node);
+    ReorderNode(node, zOf(node));
 }
 
 // --- Adding and removing
@@ -219,149 +211,6 @@ Point NormalMap::GetRandomPositionByNode(const INode* node) const {
 bool NormalMap::NodesIsOverlapped(const INode* a, const INode* b) const {
     const Point cell = m_grid.GetCellPosition(int(a->getPositionX()), int(a->getPositionY()));
     return m_grid.GetNodeByCell(b->area, int(cell.x), int(cell.y)) == b;
-}
-
-// --- Finding nodes by touch
-
-bool NormalMap::NodeTouched(INode* node, Point map) {
-    if (node->nodeType() == NodeType::Composite) return node->NodeTouched(map);
-    const Size half = node->getContentSize() * (NodeManager::GetInstance()->scaleBase() * 0.5f);
-    const Point offset = map - node->getPosition();
-    return std::abs(int(offset.x)) < half.width && std::abs(int(offset.y)) < half.height;
-}
-
-INode* NormalMap::GetNodeByPoint(Point map, Point* cell, int* area) const {
-    int areaThere = -1;
-    const Point at = m_grid.GetCellPosition(int(map.x), int(map.y), &areaThere);
-    if (area) *area = areaThere;
-    if (cell) *cell = areaThere < 0 ? map : at;
-    INode* node = areaThere < 0 ? nullptr : m_grid.GetNodeByCell(areaThere, int(at.x), int(at.y));
-    if (!node) return nullptr;
-    // The node that is drawn in front gets the tap, such as a lantern that hides the building behind it.
-    const Point world = m_nodes->toWorld(map);
-    for (Node* child : std::views::reverse(m_nodes->children())) {
-        if (child == node) break;  // all others are drawn behind it
-        INode* other = nodeOf(child);
-        if (other && other->area == areaThere && NodeTouched(other, map) && isDrawnAt(other, world))
-            return other;
-    }
-    return node;
-}
-
-// The ground behind a building is hidden. Its picture is wider than its cells and ends below them; there the
-// grass is visible.
-bool NormalMap::hidesPoint(const INode* node, Point map) const {
-    const AreaInfo* area = m_grid.GetAreaInfo(node->area);
-    const NodeBaseInfo base = node->footprint();
-    if (!area || !base.baseWidth) return true;
-    const CellBlock block = blockOf(node, node->column, node->row);
-    const float quarterWidth = float(area->CellWidth) / 4, quarterHeight = float(area->CellHeight) / 4;
-    const Point middle =
-        m_grid.GetMapPositionByCell(node->area, block.column, block.row, CellPoint::TopCorner) +
-        Point{float(block.width - block.height) * quarterWidth,
-              -float(block.width + block.height) * quarterHeight};
-    const float halfHouse = float(base.baseWidth + base.baseHeight) * quarterWidth;
-    return std::abs(map.x - middle.x) < halfHouse && map.y >= middle.y;
-}
-
-INode* NormalMap::GetNodeByNodeSize(Point map, Point* cell, int* area) const {
-    for (Node* child : m_nodes->children()) {
-        INode* node = nodeOf(child);
-        if (!node || node->area < 0 || !NodeTouched(node, map) || !hidesPoint(node, map)) continue;
-        if (area) *area = node->area;
-        if (cell) *cell = {float(node->column), float(node->row)};
-        return node;
-    }
-    return nullptr;
-}
-
-// --- Each frame
-
-void NormalMap::repositionSprite(float dt) {
-    CheckContinueTouch(dt);
-    m_frame(dt);
-    const Rect view = GetViewRect();
-    const float scale = NodeManager::GetInstance()->scaleBase();
-    auto* animator = QZ_SAME_NAME::ActionManager::GetInstance();
-    m_updating = true;
-    for (Node* child : m_nodes->children())
-        if (INode* node = nodeOf(child)) m_updated.emplace_back(node);
-    for (INode* node : m_updated) {
-        // The update of another node may have removed it.
-        if (node->getParent() != m_nodes) continue;
-        if (!m_removed.empty() && std::find(m_removed.begin(), m_removed.end(), node) != m_removed.end())
-            continue;
-        const Size reach = node->getContentSize() * scale;  // of the picture, in each direction
-        const Point at = node->getPosition();
-        const Rect around{at.x - reach.width, at.y - reach.height, 2 * reach.width, 2 * reach.height};
-        const bool isInView = reach.width == 0 || around.intersects(view);  // 0: its size is unknown
-        node->setVisible(!node->hidden && isInView);
-        animator->UpdateNodeFrame(node, dt);
-        if (node->GetMoveState()) walk(node, dt);
-    }
-    m_updated.clear();
-    m_updating = false;
-    for (INode* node : m_removed)
-        if (node->getParent() == m_nodes) node->remove();
-    m_removed.clear();
-    for (INode* node : m_added) m_nodes->addChild(node, zOf(node));
-    m_added.clear();
-}
-
-// Returns the next step along one axis, and subtracts it from the distance that is left. With an infinite
-// velocity it is the whole distance.
-static float takeStep(float velocity, float dt, float& left) {
-    float step = dt * velocity;
-    if (!(std::abs(step) < std::abs(left))) step = left;
-    left -= step;
-    return step;
-}
-
-void NormalMap::walk(INode* node, float dt) {
-    NodeMoveState& move = *node->GetMoveState();
-    if (move.wait > 0) {
-        move.wait -= dt;
-        if (move.wait <= 0) node->MoveEndCallback();
-        return;
-    }
-    if (!node->IsMoving()) return;
-    Point ground = node->getPosition();
-    ground.y -= move.jumpOffset;
-    ground.x += takeStep(move.velocityX, dt, move.remainingX);
-    ground.y += takeStep(move.velocityY, dt, move.remainingY);
-    const bool arrived = move.remainingX == 0 && move.remainingY == 0;
-    Point order = ground;  // the point that decides in front of which nodes it is drawn
-    if (move.jumpHeight < 0 && !arrived) return;  // with a negative height, the node isn't moved
-    if (move.jumpHeight > 0 && !arrived) {
-        move.jumpElapsed += dt;
-        const float part = move.jumpElapsed < move.jumpDuration ? move.jumpElapsed / move.jumpDuration : 1;
-        // An arc that is highest in the middle of the jump.
-        move.jumpOffset = std::min(move.jumpHeight, move.jumpHeight * 4 * part * (1 - part));
-        // High in its jump, a node is drawn over what it jumps over.
-        constexpr float high = 0.6f, margin = 10;
-        if (move.jumpOffset > high * move.jumpHeight) order.y -= move.jumpHeight + margin;
-    } else {
-        move.jumpOffset = 0;
-    }
-    node->setPosition(ground.x, ground.y + move.jumpOffset);
-    placeNode(node, order);
-    if (arrived) node->MoveEndCallback();
-}
-
-void NormalMap::placeNode(INode* node, Point order) {
-    node->drawOrder = orderAt(order + node->aside()) + (node->layerKind == LayerAbove ? topOrder() : 0);
-    ReplaceShadow(node);
-    ReorderNode(node, zOf(node));
-}
-
-void NormalMap::onEnter() {
-    Layer::onEnter();
-    m_entered(this);
-}
-
-void NormalMap::onExit() {
-    m_exited(this);
-    Layer::onExit();
 }
 
 // --- Nodes of the map's description
