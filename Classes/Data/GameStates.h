@@ -1,8 +1,9 @@
 // What depends on the game state, in a table with one row for each state. Don't compare numbers of states,
 // but read the row:
 //     if (gameState(state).battle == BattleKind::Scene) …
-// To add a property, add a field to `GameStateInfo`, and set it in the rows of `table`. This header includes
-// only the standard library, since the battle kernel uses it, too.
+// To add a property, add a field to `GameStateInfo`, and set it in the rows of `table`. To add a state, add a
+// number before `StateCount`, and a row at the end of `table`. This header includes only the standard
+// library, since the battle kernel uses it, too.
 #pragma once
 
 #include <array>
@@ -34,7 +35,7 @@ enum E_Game_State : int32_t {
     StateSandTableMonster = 24,
     StateSandTable = 25,
     StateSandTablePlayer = 26,
-    StateDungeonHard = 27,  // `T_DungenInfo::Type` 2 to 5
+    StateDungeonHard = 27,  // for `T_DungenInfo::Hard` and `Harder`
     StateSandTableBoss = 28,
     StateTeamDefend = 29,
     StateTeamDefendGuard = 30,
@@ -50,7 +51,7 @@ enum E_Game_State : int32_t {
     StateGuildDomain = 40,
     StateChampionship = 41,
     StateChampionshipLineup = 42,
-    StateDungeonElite = 43,  // `T_DungenInfo::Type` from 6
+    StateDungeonElite = 43,  // for `T_DungenInfo::Elite`
     StateUnchartedMonster = 44,
     StateUnchartedBoss = 45,
     StateUnchartedMap = 46,
@@ -59,7 +60,29 @@ enum E_Game_State : int32_t {
     StateFriendBattle = 50,
     StateCampBoss = 51,
     StateGuildDefend = 52,
+    StateCount
 };
+
+// Maps whose ids are used in code.
+namespace Maps {
+enum : int {
+    None = 0,
+    FogRoad = 5,
+    FairRing = 6,
+    HomeHill = 7,
+    Orchard = 8,
+    SandTable = 9,
+    LanternHarbour = 11,
+    HarvestField = 12,
+    Allotments = 13,
+    FrozenPass = 14,
+    OpenAirStage = 15,
+    TwoCamps = 16,
+    ClubHill = 18,
+    Moor = 26,
+    GuardiansSteps = 32,
+};
+}
 
 // Kinds of scenes. Only one scene of each kind exists at a time.
 enum class SceneKind : uint8_t {
@@ -152,7 +175,7 @@ struct GameStateInfo {
 
     SceneKind stage = SceneKind::None;  // the scene whose map is shown when the state is entered
     SceneKind scene = SceneKind::Home;  // the scene that SceneManager::GetCurScene returns in this state
-    uint8_t map = 0;                    // the map's id, for scenes that are created when the state is entered
+    uint8_t map = Maps::None;           // for scenes that are created when the state is entered
     Music music = Music::Keep;
     bool clearsStage = false;   // removes the map that was shown, without showing another
     bool endsLoading = false;   // closes the loading screen when the state is entered
@@ -203,7 +226,7 @@ constexpr GameStateInfo heroFight(E_Game_State state, std::string_view name, Own
 constexpr GameStateInfo arena(E_Game_State state, std::string_view name, BattleKind battle) {
     GameStateInfo row{state, name};
     row.stage = row.scene = SceneKind::Arena;
-    row.map = 6;
+    row.map = Maps::FairRing;
     row.music = Music::Battle;
     row.endsLoading = row.clearsFestivalItems = true;
     row.battle = battle;
@@ -212,17 +235,24 @@ constexpr GameStateInfo arena(E_Game_State state, std::string_view name, BattleK
     return row;
 }
 
-constexpr GameStateInfo with(GameStateInfo row, auto change) {
-    change(row);
+// Changes a row, in the order of `changes`.
+constexpr GameStateInfo with(GameStateInfo row, auto... changes) {
+    (changes(row), ...);
     return row;
 }
 
 constexpr auto onTop = [](GameStateInfo& r) { r.pushed = true; };
 constexpr auto early = [](GameStateInfo& r) { r.enteredEarly = true; };
+constexpr auto recorded = [](GameStateInfo& r) { r.recorded = true; };
+constexpr auto allHeroes = [](GameStateInfo& r) { r.heroes = BattleHeroes::All; };
 constexpr auto freeInDungeons = [](GameStateInfo& r) { r.heroes = BattleHeroes::ListedOrDungeon; };
 constexpr auto showsDamage = [](GameStateInfo& r) { r.rules.showsDamage = true; };
 constexpr auto tiresHeroes = [](GameStateInfo& r) { r.heroesNeedRest = true; };
+constexpr auto atHome = [](GameStateInfo& r) { r.heroesAtHome = true; };
 constexpr auto awayFromHome = [](GameStateInfo& r) { r.heroesAtHome = false; };
+constexpr auto sameBuffs = [](uint8_t most) {
+    return [most](GameStateInfo& r) { r.rules.maxSameBuffs = most; };
+};
 // Enemies attack the player's town, or one that was made for the mode.
 constexpr auto defence = [](GameStateInfo& r) {
     r.enteredEarly = r.hidesDefence = r.playerDefends = true;
@@ -251,13 +281,13 @@ constexpr BattleRules watchedRules = {
 constexpr GameStateInfo unused(int state) { return {E_Game_State(state), "unused"}; }
 
 // Row n is state n.
-inline constexpr std::array<GameStateInfo, 53> table = {{
+inline constexpr std::array<GameStateInfo, StateCount> table = {{
     {StateNone, "none"},
     {.state = StateAccountLogin, .name = "account login", .wantsGuide = false},
     {.state = StateLogin, .name = "login", .wantsGuide = false},
     {.state = StateLoading, .name = "loading", .music = Music::Loading, .wantsGuide = false},
     {.state = StateMainCity, .name = "main city", .stage = Home, .music = Music::SceneSkin},
-    {.state = E_Game_State(5), .name = "unused", .wantsGuide = false},
+    unused(5),
     {.state = StateVisit,
      .name = "visit",
      .stage = SceneKind::Battle,
@@ -266,17 +296,18 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .enteredEarly = true,
      .hidesDefence = true,
      .pushed = true},
-    with(with(fight(StateRaid, "raid", OwnerKind::Chosen), early),
-         [](auto& r) { showsDamage(r), tiresHeroes(r), r.recorded = true; }),
-    with(fight(StateRaidReplay, "raid replay", OwnerKind::Chosen),
-         [](auto& r) { r.enteredEarly = true, r.battle = BattleKind::Replay, r.rules = {}; }),
-    with(fight(StateDungeon, "dungeon", OwnerKind::Dungeon),
-         [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r); }),
+    with(fight(StateRaid, "raid", OwnerKind::Chosen), early, showsDamage, tiresHeroes, recorded),
+    with(fight(StateRaidReplay, "raid replay", OwnerKind::Chosen), early,
+         [](auto& r) {
+             r.battle = BattleKind::Replay;
+             r.rules = {};
+         }),
+    with(fight(StateDungeon, "dungeon", OwnerKind::Dungeon), showsDamage, freeInDungeons, tiresHeroes),
     with(fight(StateGuildBoss, "guild boss", OwnerKind::Dungeon), onTop),
-    with(arena(StateArena, "arena", BattleKind::Arena), [](auto& r) { r.recorded = true; }),
+    with(arena(StateArena, "arena", BattleKind::Arena), recorded),
     with(arena(StateRacingSetup, "racing set-up", BattleKind::None), [](auto& r) { r.scene = Home; }),
     arena(StateArenaReplay, "arena replay", BattleKind::Replay),
-    {.state = E_Game_State(14), .name = "unused", .wantsGuide = false},
+    unused(14),
     {.state = StateUpdate, .name = "update", .clearsStage = true, .wantsGuide = false},
     unused(16),
     with(fight(StateDefence, "defensive battle", OwnerKind::Chosen), watchedDefence),
@@ -288,49 +319,55 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .scene = LayoutEdit,
      .music = Music::SceneSkin,
      .ticks = OwnerKind::Edit},
-    with(fight(StateHeroInvasion, "hero invasion", OwnerKind::Chosen),
-         [](auto& r) { watchedDefence(r), r.rules.attackerHeroHealth = 4; }),
-    with(fight(StateLeague, "league", OwnerKind::Chosen),
-         [](auto& r) { early(r), showsDamage(r), r.rules.league = true, r.rules.attackerPower = false; }),
-    with(heroFight(StateFlame, "flame", OwnerKind::Chosen, 8),
+    with(fight(StateHeroInvasion, "hero invasion", OwnerKind::Chosen), watchedDefence,
+         [](auto& r) { r.rules.attackerHeroHealth = 4; }),
+    with(fight(StateLeague, "league", OwnerKind::Chosen), early, showsDamage,
          [](auto& r) {
-             r.pushed = true, r.ticks = OwnerKind::None, r.rules.finish = BattleFinish::Flame;
-             r.heroes = BattleHeroes::All;
+             r.rules.league = true;
+             r.rules.attackerPower = false;
          }),
-    with(fight(StateTeamDungeon, "team dungeon", OwnerKind::Dungeon),
+    with(heroFight(StateFlame, "flame", OwnerKind::Chosen, Maps::Orchard), onTop, allHeroes,
          [](auto& r) {
-             onTop(r), showsDamage(r), awayFromHome(r), r.heroes = BattleHeroes::All;
-             r.rules.end = BattleEnd::NothingStands, r.rules.attackerPower = false, r.rules.maxSameBuffs = 12;
+             r.ticks = OwnerKind::None;
+             r.rules.finish = BattleFinish::Flame;
          }),
-    with(heroFight(StateSandTableMonster, "sand table monster", OwnerKind::Dungeon, 8),
-         [](auto& r) { r.heroesAtHome = true, r.rules.heroHealth = 3, r.rules.maxSameBuffs = 3; }),
+    with(fight(StateTeamDungeon, "team dungeon", OwnerKind::Dungeon), onTop, showsDamage, awayFromHome,
+         allHeroes, sameBuffs(12),
+         [](auto& r) {
+             r.rules.end = BattleEnd::NothingStands;
+             r.rules.attackerPower = false;
+         }),
+    with(heroFight(StateSandTableMonster, "sand table monster", OwnerKind::Dungeon, Maps::Orchard), atHome,
+         sameBuffs(3), [](auto& r) { r.rules.heroHealth = 3; }),
     {.state = StateSandTable,
      .name = "sand table",
      .stage = SandTable,
      .scene = SandTable,
-     .map = 9,
+     .map = Maps::SandTable,
      .music = Music::Home,
      .ticks = OwnerKind::SandTable},
-    with(heroFight(StateSandTablePlayer, "sand table player", OwnerKind::Dungeon, 11),
-         [](auto& r) { showsDamage(r), r.rules.heroHealth = 3, r.rules.maxSameBuffs = 3; }),
-    with(fight(StateDungeonHard, "hard dungeon", OwnerKind::Dungeon),
-         [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r), r.rules.buildingHealth = 1; }),
-    with(heroFight(StateSandTableBoss, "sand table boss", OwnerKind::Dungeon, 14),
-         [](auto& r) { r.rules.maxSameBuffs = 12; }),
+    with(heroFight(StateSandTablePlayer, "sand table player", OwnerKind::Dungeon, Maps::LanternHarbour),
+         showsDamage, sameBuffs(3), [](auto& r) { r.rules.heroHealth = 3; }),
+    with(fight(StateDungeonHard, "hard dungeon", OwnerKind::Dungeon), showsDamage, freeInDungeons,
+         tiresHeroes, [](auto& r) { r.rules.buildingHealth = 1; }),
+    with(heroFight(StateSandTableBoss, "sand table boss", OwnerKind::Dungeon, Maps::FrozenPass),
+         sameBuffs(12)),
     {.state = StateTeamDefend, .name = "team defend", .clearsStage = true, .pushed = true},
     {.state = StateTeamDefendGuard, .name = "team defend guard", .stage = Guard},
-    {.state = StateTeamDefendTabs, .name = "team defend tabs", .stage = TeamRoom, .map = 13, .pushed = true},
-    with(fight(StateTeamDefendBattle, "team defend battle", OwnerKind::Chosen),
-         [](auto& r) { waves(r), awayFromHome(r), r.rules.finish = BattleFinish::Watch; }),
-    with(heroFight(StateBestOfThree, "best of three", OwnerKind::Dungeon, 15),
-         [](auto& r) { r.rules.maxSameBuffs = 3; }),
-    with(fight(StateGuildBattle, "guild battle", OwnerKind::Chosen),
-         [](auto& r) { showsDamage(r), r.pushed = r.enteredEarly = true; }),
+    {.state = StateTeamDefendTabs,
+     .name = "team defend tabs",
+     .stage = TeamRoom,
+     .map = Maps::Allotments,
+     .pushed = true},
+    with(fight(StateTeamDefendBattle, "team defend battle", OwnerKind::Chosen), waves, awayFromHome,
+         [](auto& r) { r.rules.finish = BattleFinish::Watch; }),
+    with(heroFight(StateBestOfThree, "best of three", OwnerKind::Dungeon, Maps::OpenAirStage), sameBuffs(3)),
+    with(fight(StateGuildBattle, "guild battle", OwnerKind::Chosen), onTop, early, showsDamage),
     {.state = StateTerritory,
      .name = "territory",
      .stage = Territory,
      .scene = Territory,
-     .map = 16,
+     .map = Maps::TwoCamps,
      .music = Music::Battle,
      .endsLoading = true,
      .pushed = true},
@@ -338,17 +375,18 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .name = "territory watch",
      .stage = Territory,
      .scene = Territory,
-     .map = 16,
+     .map = Maps::TwoCamps,
      .music = Music::Battle,
      .battle = BattleKind::Scene,
      .enemy = OwnerKind::Watch,
      .ticks = OwnerKind::Watch,
      .rules = watchedRules,
      .pushed = true},
-    with(fight(StateWorldBossBattle, "world boss battle", OwnerKind::WorldBoss),
+    with(fight(StateWorldBossBattle, "world boss battle", OwnerKind::WorldBoss), defence, awayFromHome,
          [](auto& r) {
-             defence(r), awayFromHome(r), r.ticks = OwnerKind::None;
-             r.rules.end = BattleEnd::NothingStandsWaves, r.rules.defenderPower = false;
+             r.ticks = OwnerKind::None;
+             r.rules.end = BattleEnd::NothingStandsWaves;
+             r.rules.defenderPower = false;
              r.rules.attackerHeroHealth = 4;
          }),
     {.state = StateWorldBossMap,
@@ -359,20 +397,22 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .endsLoading = true},
     with(fight(StateWorldBossLegion, "world boss legion", OwnerKind::Dungeon),
          [](auto& r) {
-             r.enemy = OwnerKind::Chosen, r.rules.attackerPower = false, r.rules.bossReturns = true;
+             r.enemy = OwnerKind::Chosen;
+             r.rules.attackerPower = false;
+             r.rules.bossReturns = true;
          }),
     {.state = StateGuildDomain,
      .name = "guild domain",
      .stage = Guild,
      .scene = Guild,
-     .map = 18,
+     .map = Maps::ClubHill,
      .music = Music::Home,
      .ticks = OwnerKind::Guild},
     {.state = StateChampionship,
      .name = "championship",
      .stage = Territory,
      .scene = Territory,
-     .map = 16,
+     .map = Maps::TwoCamps,
      .music = Music::Battle,
      .battle = BattleKind::Scene,
      .enemy = OwnerKind::Watch,
@@ -383,12 +423,12 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .name = "championship line-up",
      .stage = Territory,
      .scene = Territory,
-     .map = 16,
+     .map = Maps::TwoCamps,
      .music = Music::Battle},
-    with(fight(StateDungeonElite, "elite dungeon", OwnerKind::Dungeon),
-         [](auto& r) { showsDamage(r), freeInDungeons(r), tiresHeroes(r), r.rules.buildingHealth = 2; }),
-    with(heroFight(StateUnchartedMonster, "uncharted monster", OwnerKind::Dungeon, 8),
-         [](auto& r) { r.heroesAtHome = true, r.endsLoading = false, r.rules.maxSameBuffs = 3; }),
+    with(fight(StateDungeonElite, "elite dungeon", OwnerKind::Dungeon), showsDamage, freeInDungeons,
+         tiresHeroes, [](auto& r) { r.rules.buildingHealth = 2; }),
+    with(heroFight(StateUnchartedMonster, "uncharted monster", OwnerKind::Dungeon, Maps::Orchard), atHome,
+         sameBuffs(3), [](auto& r) { r.endsLoading = false; }),
     with(fight(StateUnchartedBoss, "uncharted boss", OwnerKind::Dungeon),
          [](auto& r) {
              r.rules = {.end = BattleEnd::NoDefenders, .attackerPower = false, .defenderPower = false};
@@ -397,38 +437,36 @@ inline constexpr std::array<GameStateInfo, 53> table = {{
      .name = "uncharted lands",
      .stage = Uncharted,
      .scene = Uncharted,
-     .map = 26,
+     .map = Maps::Moor,
      .music = Music::SceneSkin,
      .ticks = OwnerKind::Uncharted},
-    with(fight(StateCoopRoom, "co-op room", OwnerKind::Dungeon),
+    with(fight(StateCoopRoom, "co-op room", OwnerKind::Dungeon), onTop, awayFromHome, allHeroes,
+         [](auto& r) { r.rules = {.attackerPower = false, .defenderPower = false}; }),
+    with(fight(StateCampDungeon, "camp dungeon", OwnerKind::Dungeon), freeInDungeons,
          [](auto& r) {
-             onTop(r), awayFromHome(r), r.heroes = BattleHeroes::All;
-             r.rules = {.attackerPower = false, .defenderPower = false};
-         }),
-    with(fight(StateCampDungeon, "camp dungeon", OwnerKind::Dungeon),
-         [](auto& r) {
-             freeInDungeons(r);
              r.rules = {.end = BattleEnd::NothingStands,
                         .attackerPower = false,
                         .defenderPower = false,
                         .showsDamage = true};
          }),
     unused(49),
-    with(fight(StateFriendBattle, "friend battle", OwnerKind::Chosen),
-         [](auto& r) { showsDamage(r), r.recorded = true; }),
+    with(fight(StateFriendBattle, "friend battle", OwnerKind::Chosen), showsDamage, recorded),
     fight(StateCampBoss, "camp boss", OwnerKind::Dungeon),
     with(fight(StateGuildDefend, "guild defend", OwnerKind::Chosen), waves),
 }};
 
-static_assert([] {
-    for (int i = 0; i < int(table.size()); ++i)
-        if (table[size_t(i)].state != i) return false;
-    return true;
-}());
+static_assert(
+    [] {
+        for (int i = 0; i < StateCount; ++i)
+            if (table[size_t(i)].state != i) return false;
+        return true;
+    }(),
+    "a row is missing or at the wrong place");
 
 }  // namespace game_states
 
 // Returns the row of a state, or that of `StateNone` for an unknown number.
 constexpr const GameStateInfo& gameState(int state) {
-    return game_states::table[state > 0 && state < int(game_states::table.size()) ? size_t(state) : 0];
+    if (state < 0 || state >= StateCount) state = StateNone;
+    return game_states::table[size_t(state)];
 }

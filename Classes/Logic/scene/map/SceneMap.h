@@ -7,23 +7,7 @@
 
 #include "Classes/Battle/kernel/SceneStage.h"
 #include "Classes/Battle/kernel/Units.h"
-
-// Maps whose ids are used in code. `Classes/Data/GameStates.h` has ids of maps, too.
-namespace Maps {
-enum : int {
-    FogRoad = 5,
-    FairRing = 6,
-    HomeHill = 7,
-    Orchard = 8,
-    SandTable = 9,
-    HarvestField = 12,
-    Allotments = 13,
-    TwoCamps = 16,
-    ClubHill = 18,
-    Moor = 26,
-    GuardiansSteps = 32,
-};
-}
+#include "Classes/Data/GameStates.h"
 
 // The half of a map on which heroes and buildings are placed. The numbers are those in the map's file.
 // `Neither`: buildings in neither half, which only championship battles have.
