@@ -32,7 +32,7 @@ void parseOnly(benchmark::State& state) {
     StaticDB db;
     db.Init();
     std::vector<std::string> files = {db.GetLangInfo(Language::English)->file, "qz_data/Summon.xml"};
-    for (int id = 1; id <= StaticDB::lastTable; ++id)
+    for (int id = 1; id <= db.lastTable(); ++id)
         if (std::string file = db.fileOf(id); !file.empty()) files.push_back(file);
     for (std::string& file : files) {
         const std::string path = file;

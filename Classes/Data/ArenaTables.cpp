@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/ModeTables.h"
 #include "Classes/Data/TableRegistry.h"
@@ -5,7 +7,8 @@
 namespace {
 
 // Ids of tables in StaticDB.
-constexpr int best3Table = 41, best3PositionTable = 42, championshipTable = 58, championshipHeroTable = 59;
+constexpr int best3Table = 41, best3PositionTable = 42;
+constexpr int championshipTable = 58, championshipHeroTable = 59;
 constexpr int racingTable = 15;
 
 // Returns the last row whose threshold isn't above `rank`, or null. The rows are in ascending order.
@@ -19,15 +22,33 @@ const T* reached(const std::vector<T>& rows, int32_t T::*threshold, int32_t rank
     return found;
 }
 
-template <size_t N, class T>
-void copyList(const char* list, T (&to)[N]) {
-    auto found = exactly<N>(list);
-    for (size_t i = 0; i < N; ++i) to[i] = T(found[i]);
-}
-
 ChampionshipRules::Choices choicesIn(const char* list) {
     const auto [count, locked, price] = exactly<3>(list);
-    return {count, locked, price};
+    return {.count = count, .locked = locked, .price = price};
+}
+
+T_ChampionshipPosy readPosy(const Row& row) {
+    T_ChampionshipPosy posy{.LimitNum = row.u8("LimitNum"),
+                            .ID = row.u8("ID"),
+                            .EquipmentText1 = row.i32("EquipmentText1"),
+                            .EquipmentText2 = row.i32("EquipmentText2")};
+    const auto lines = exactly<T_ChampionshipPosy::Lines>(row.text("Equipment"));
+    std::ranges::copy(lines, posy.Equipment);
+    return posy;
+}
+
+void addAwards(std::vector<RacingReward>& awards, const Row& group) {
+    for (Row row : group)
+        awards.push_back({.RankPrizeId = row.i32("RankPrizeId"),
+                          .items = groups<2>(row.text("RankPrize"), Count::Exactly, [](const auto& n) {
+                              return RacingRewardItem{.id = n[0], .count = n[1]};
+                          })});
+}
+
+void addPrizes(std::vector<RacingEachPrize>& prizes, const Row& group) {
+    for (Row row : group)
+        for (const auto& [atStake, won, lost] : groups<3>(row.text("EachPrize"), Count::Exactly))
+            prizes.push_back({.EachId = row.i32("EachId"), .atStake = atStake, .won = won, .lost = lost});
 }
 
 }  // namespace
@@ -59,6 +80,8 @@ ArenaTables::ArenaTables(TableRegistry& registry) : m_registry(registry) {
                            [this](const Row& root) { return loadRacing(root); });
 }
 
+// --- Best of three
+
 bool ArenaTables::loadBest3(const Row& root) {
     Row config = root.child("Config");
     m_best3Limits = {.RefreshNumberMax = config.u8("RefreshNumberMax"),
@@ -85,18 +108,20 @@ int ArenaTables::GetBest3Level(uint32_t score) const {
         if (level->MaxScore == 0 || int64_t(level->MaxScore) > int64_t(score)) return position;
         ++position;
     }
-    return 0;
+    return 0;  // the table has no last level, whose `MaxScore` is 0
 }
 
-int32_t ArenaTables::GetBest3CreditReward(uint8_t id, uint32_t rank) const {
-    if (const T_Best3_Level* level = GetBest3LvlInfo(id))
-        for (const T_Best3_Reward& band : level->Rewards)
+int32_t ArenaTables::GetBest3CreditReward(uint8_t level, uint32_t rank) const {
+    if (const T_Best3_Level* row = GetBest3LvlInfo(level))
+        for (const T_Best3_Reward& band : row->Rewards)
             if (band.HighRank <= rank && (rank <= band.LowRank || band.LowRank == 0)) return band.Credit;
     return 0;
 }
 
+// --- Championship
+
 bool ArenaTables::loadChampionship(const Row& root) {
-    Row costs = root.child();
+    Row costs = root.child();  // the first element, whatever its name
     m_rules.CashNum = costs.i32("CashNum");
     m_rules.FreeNum = costs.u8("FreeNum");
     m_rules.PayNum = costs.u8("PayNum");
@@ -114,23 +139,18 @@ bool ArenaTables::loadChampionship(const Row& root) {
                                   .points = row.u16("points"),
                                   .Value = row.u16("Value"),
                                   .SegmentText = row.i32("SegmentText")});
-        if (kind == "Hero" || kind == "SecondHero")
-            m_heroes[kind == "SecondHero"].add(
+        if (kind == "Hero" || kind == "SecondHero") {
+            Table<T_ChampionshipHero>& list = m_heroes[kind == "Hero" ? 0 : 1];
+            list.add(
                 row.u16("HeroId"),
                 {.Level = row.u8("Level"), .SkillLevel = row.u8("SkillLevel"), .HeroId = row.u16("HeroId")});
+        }
         if (kind == "Talent")
             m_talents.add(row.u16("Talent"), {.LimitNum = row.u8("LimitNum"),
                                               .Talent = row.u16("Talent"),
                                               .TalentText1 = row.i32("TalentText1"),
                                               .TalentText2 = row.i32("TalentText2")});
-        if (kind == "Equipment") {
-            T_ChampionshipPosy posy{.LimitNum = row.u8("LimitNum"),
-                                    .ID = row.u8("ID"),
-                                    .EquipmentText1 = row.i32("EquipmentText1"),
-                                    .EquipmentText2 = row.i32("EquipmentText2")};
-            copyList(row.text("Equipment"), posy.Equipment);
-            m_posies.add(posy.ID, posy);
-        }
+        if (kind == "Equipment") m_posies.add(row.u8("ID"), readPosy(row));
     }
     return true;
 }
@@ -160,11 +180,14 @@ uint8_t ArenaTables::GetChampionshipHeroSkillLevle() const {
     return m_heroes[0].empty() ? uint8_t(0) : (*m_heroes[0].begin()).row->SkillLevel;
 }
 
-const T_ChampionshipPosy* ArenaTables::GetChampionshipPosyFromPosyArray(const uint16_t (&ids)[4]) const {
+const T_ChampionshipPosy* ArenaTables::GetChampionshipPosyFromPosyArray(
+    const uint16_t (&lines)[T_ChampionshipPosy::Lines]) const {
     for (const auto& [id, posy] : m_posies)
-        if (std::equal(ids, ids + 4, posy->Equipment)) return posy;
+        if (std::ranges::equal(lines, posy->Equipment)) return posy;
     return nullptr;
 }
+
+// --- Racing
 
 bool ArenaTables::loadRacing(const Row& root) {
     root.read({{"FreeRefresh", &m_racing.FreeRefresh},
@@ -177,20 +200,10 @@ bool ArenaTables::loadRacing(const Row& root) {
                {"EndTime", &m_racing.EndTime}});
     enum Type { SeasonAwards = 1, Awards = 2, EachPrizes = 3 };
     for (Row group : root) {
-        int32_t type = group.i32("Type");
-        for (Row row : group) {
-            if (type == SeasonAwards || type == Awards)
-                (type == SeasonAwards ? m_seasonAwards : m_awards)
-                    .push_back({row.i32("RankPrizeId"),
-                                groups<2>(row.text("RankPrize"), Count::Exactly, [](const auto& n) {
-                                    return RacingRewardItem{.id = n[0], .count = n[1]};
-                                })});
-            if (type == EachPrizes)
-                for (const auto& n :
-                     groups<3>(row.text("EachPrize"), Count::Exactly, [](const auto& n) { return n; }))
-                    m_eachPrizes.push_back(
-                        {.EachId = row.i32("EachId"), .atStake = n[0], .won = n[1], .lost = n[2]});
-        }
+        const int32_t type = group.i32("Type");
+        if (type == SeasonAwards) addAwards(m_seasonAwards, group);
+        if (type == Awards) addAwards(m_awards, group);
+        if (type == EachPrizes) addPrizes(m_eachPrizes, group);
     }
     return true;
 }

@@ -13,7 +13,7 @@ public:
     };
     struct Element {
         const char* name;
-        const Attribute *attributes, *attributesEnd;
+        const Attribute *attributes, *attributesEnd;  // in the order of the file
         // The first child, and the next element on the same level; null if there is none.
         const Element *child = nullptr, *next = nullptr;
     };
@@ -27,9 +27,9 @@ public:
     const char* ErrorStr() const { return m_document.ErrorStr(); }
 
 private:
-    const Element* add(const tinyxml2::XMLElement& element);
+    Element* add(const tinyxml2::XMLElement& element);  // with all elements inside it
 
     tinyxml2::XMLDocument m_document;  // owns the strings of all names and values
     std::vector<Attribute> m_attributes;
-    std::vector<Element> m_elements;
+    std::vector<Element> m_elements;  // the root first
 };

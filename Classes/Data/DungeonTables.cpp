@@ -79,7 +79,7 @@ DungeonTables::DungeonTables(TableRegistry& registry) : m_registry(registry) {
 
 bool DungeonTables::loadDungeons(const Row& root) {
     root.read({{"CD", &m_cooldown},
-               {"Cash", &m_cash},
+               {"Cash", &m_attemptPrice},
                {"DungenNum", &m_attempts},
                {"AddCount", &m_attemptsOfItem}});
     for (Row chapter : root) {
@@ -144,8 +144,8 @@ bool DungeonTables::loadCamps(const Row& root) {
 }
 
 bool DungeonTables::loadCampBoss(const Row& root) {
-    root.read({{"Number", &m_bossNumber}});
-    m_buffPrices = numbers(root.text("NumPrice"));
+    root.read({{"Number", &m_bossAttempts}});
+    m_bossAttemptPrices = numbers(root.text("NumPrice"));
     m_buffs = groups<2>(root.text("MagicId"), Count::AtLeast,
                         [](const auto& n) { return T_CampBossBuff{.id = n[0], .price = n[1]}; });
     m_bosses.clear();
@@ -184,7 +184,7 @@ int32_t DungeonTables::GetDungenNum() {
 
 int32_t DungeonTables::GetDungenRefreshPrice() {
     m_registry.load(dungeonTable);
-    return m_cash;
+    return m_attemptPrice;
 }
 
 int32_t DungeonTables::GetDungenAddCount() {
@@ -201,9 +201,9 @@ uint16_t DungeonTables::GetDungensSum(int32_t difficulty) const {
 
 int32_t DungeonTables::GetCampBuffBuyNumPrice(int32_t purchase) const {
     constexpr int32_t withoutTable = 3000;
-    if (m_buffPrices.empty()) return withoutTable;
-    return purchase >= 0 && size_t(purchase) < m_buffPrices.size() ? m_buffPrices[size_t(purchase)]
-                                                                   : m_buffPrices.back();
+    if (m_bossAttemptPrices.empty()) return withoutTable;
+    const bool isListed = purchase >= 0 && size_t(purchase) < m_bossAttemptPrices.size();
+    return isListed ? m_bossAttemptPrices[size_t(purchase)] : m_bossAttemptPrices.back();
 }
 
 const T_CampBossBuff* DungeonTables::GetCampBossBuffPrice(int32_t buff) const {

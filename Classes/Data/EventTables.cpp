@@ -1,5 +1,7 @@
 #include "Classes/Data/EventTables.h"
 
+#include <algorithm>
+
 #include "Classes/Data/Lists.h"
 #include "Classes/Data/TableRegistry.h"
 #include "engine/base/Random.h"
@@ -23,7 +25,7 @@ EventTables::EventTables(TableRegistry& registry) : m_registry(registry) {
                                       .BuildLevel = row.u16("BuildLevel"),
                                       .items = groups<2>(row.text("ItemID"), Count::AtLeast, item),
                                       .TextId = row.i32("TextId")});
-            m_days[goal.Days].push_back(std::move(goal));
+            m_goals[goal.Days].push_back(std::move(goal));
         }
         return true;
     });
@@ -48,13 +50,13 @@ EventTables::EventTables(TableRegistry& registry) : m_registry(registry) {
 
 const std::map<uint16_t, std::vector<SevenDayVecInfo>>& EventTables::sevenDays() {
     m_registry.load(sevenDayTable);
-    return m_days;
+    return m_goals;
 }
 
 const SevenDayVecInfo* EventTables::GetSevenDayInfo(int32_t kind) {
-    for (const auto& [day, kinds] : sevenDays())
-        for (const SevenDayVecInfo& group : kinds)
-            if (group.KindID == kind) return &group;
+    for (const auto& [day, goals] : sevenDays())
+        for (const SevenDayVecInfo& goal : goals)
+            if (goal.KindID == kind) return &goal;
     return nullptr;
 }
 
@@ -70,7 +72,7 @@ int32_t EventTables::GetResourceRecoveryCash(int32_t id) {
     return row ? row->SingleCash : 0;
 }
 
-bool EventTables::lists(int32_t category, int32_t text) const {
+bool EventTables::isIn(BoardCategory category, int32_t text) const {
     const T_SocialChatInfo* chat = GetSocialChatInfo(category);
     return chat && std::find(chat->texts.begin(), chat->texts.end(), text) != chat->texts.end();
 }

@@ -1,9 +1,15 @@
 // Tables of events and daily features: goals of the first week, recovery, ready-made chat lines, reward
 // tasks, world bosses.
+//
+// Functions that aren't const read their table when it is first needed. Const functions don't: they find
+// nothing until the loading screen has read the table. Functions that return a pointer return null for an
+// unknown id.
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 #include "Classes/Data/Goods.h"
 #include "Classes/Data/Table.h"
@@ -13,30 +19,34 @@ class TableRegistry;
 
 // One step of a goal of the first week.
 struct SevenDayInfo {
-    uint8_t Level = 0;  // from 1
-    // `Num`: the progress that the step needs. `BuildLevel`: for `GoalStores`, the level that so many stores
-    // must reach. `BuildID` isn't used.
-    uint16_t Num = 0, BuildID = 0, BuildLevel = 0;
+    uint8_t Level = 0;            // from 1
+    uint16_t Num = 0;             // the progress that the step needs
+    uint16_t BuildID = 0;         // isn't used
+    uint16_t BuildLevel = 0;      // for `GoalStores`, the level that so many stores must reach
     std::vector<ItemInfo> items;  // reward
     int32_t TextId = 0;
 };
 
 // A goal of the first week.
 struct SevenDayVecInfo {
-    // `Days`: the day on which it opens, from 1. `KindID`: a `SevenDayGoal`.
-    uint16_t Days = 0, KindID = 0;
+    uint16_t Days = 0;                // the day on which it opens, from 1
+    uint16_t KindID = 0;              // a `SevenDayGoal`
     std::vector<SevenDayInfo> tasks;  // its steps
 };
 
 // The price to get back all missed rewards of an activity, and not only half of them.
 struct T_ResRecovery {
-    // `ID`: the activity's number on the server + 1. `Text`: its name. `SingleCash`: credits for each missed
-    // reward. `Type` isn't used.
-    int32_t ID = 0, Type = 0, Text = 0, SingleCash = 0;
+    int32_t ID = 0;          // the activity's number on the server + 1
+    int32_t Type = 0;        // isn't used
+    int32_t Text = 0;        // the activity's name
+    int32_t SingleCash = 0;  // credits for each missed reward
 };
 
+// Categories of ready-made chat lines.
+enum BoardCategory : int32_t { BoardTalk = 1, BoardSeeksGuild = 2, BoardSeeksMembers = 3 };
+
 struct T_SocialChatInfo {
-    int32_t ID = 0;  // category: 1 anything, 2 looks for a guild, 3 looks for members
+    int32_t ID = 0;  // a `BoardCategory`
     std::vector<int32_t> texts;
 };
 
@@ -44,29 +54,28 @@ class EventTables {
 public:
     explicit EventTables(TableRegistry& registry);
 
-    const std::map<uint16_t, std::vector<SevenDayVecInfo>>& sevenDays();
-    const SevenDayVecInfo* GetSevenDayInfo(int32_t kind);  // `kind`: a `SevenDayGoal`
+    const std::map<uint16_t, std::vector<SevenDayVecInfo>>& sevenDays();  // goals by day, from 1
+    const SevenDayVecInfo* GetSevenDayInfo(int32_t kind);                 // `kind`: a `SevenDayGoal`
 
     const T_ResRecovery* GetResourceRecovery(int32_t id);
-    int32_t GetResourceRecoveryCash(int32_t id);
+    int32_t GetResourceRecoveryCash(int32_t id);  // credits for each missed reward; 0 for an unknown id
 
-    // These functions don't read the table themselves: it has to be loaded before.
     const T_SocialChatInfo* GetSocialChatInfo(int32_t category) const { return m_chats.find(category); }
-    bool IsConsortiaSeekTextId(int32_t text) const { return lists(2, text); }
-    bool IsConsortiaInviteTextId(int32_t text) const { return lists(3, text); }
+    bool IsConsortiaSeekTextId(int32_t text) const { return isIn(BoardSeeksGuild, text); }
+    bool IsConsortiaInviteTextId(int32_t text) const { return isIn(BoardSeeksMembers, text); }
     bool IsValidSocialChatTextId(int32_t text) const { return m_chatTexts.contains(text); }
     // Returns a random text of the category, but not `excluded`, unless that is the only one; 0 if the
     // category is unknown or empty.
     int32_t RandomGetSocialChatTextId(int32_t category, int32_t excluded) const;
 
 private:
-    bool lists(int32_t category, int32_t text) const;
+    bool isIn(BoardCategory category, int32_t text) const;
 
     TableRegistry& m_registry;
-    std::map<uint16_t, std::vector<SevenDayVecInfo>> m_days;  // by day, from 1
+    std::map<uint16_t, std::vector<SevenDayVecInfo>> m_goals;  // by day, from 1
     std::vector<T_ResRecovery> m_recoveries;
     Table<T_SocialChatInfo, int32_t> m_chats;
-    std::set<int32_t> m_chatTexts;
+    std::set<int32_t> m_chatTexts;  // of all categories
 };
 
 EventTables& eventTables();
@@ -75,30 +84,32 @@ EventTables& eventTables();
 
 // A task of the Notice Board.
 struct T_RewardTaskInfo {
-    // `TaskId`: `MakeId` * 100 + `QuestLevel`. `MakeId`: the sort of task, on which the code depends. `Cash`:
-    // credits as reward.
-    uint16_t TaskId = 0, MakeId = 0, Cash = 0, HeroID = 0, ItemID = 0;
+    uint16_t TaskId = 0;  // `MakeId` * 100 + `QuestLevel`
+    uint16_t MakeId = 0;  // the sort of task, on which the code depends
+    uint16_t Cash = 0;    // credits as reward
+    uint16_t HeroID = 0, ItemID = 0;
     int32_t NameID = 0, TextId = 0;
-    // `QuestLevel`: 1 to 3 stars. `TaskType`: for tasks that take coins or dew; 20: coins, others: dew.
-    // `Condition_Num`: the progress that the task needs, unless there is a `Condition_Rate`. `UseCash`: 1 if
-    // credits can finish it.
-    uint8_t QuestLevel = 0, TaskType = 0, Condition_Num = 0, UseCash = 0, HeroNum = 0, ItemNum = 0;
-    // Amounts: plain numbers, or formulas that grow with the player; RewardTasks::amount calculates them.
-    // `soilderId`: the kinds of soldiers that can help, separated by commas.
-    std::string Condition_Rate, Gold, Honor, HeroChip, soilderId, Crystal, ImageIcon;
+    uint8_t QuestLevel = 0;     // 1 to 3 stars
+    uint8_t TaskType = 0;       // for tasks that take coins or dew; 20: coins, others: dew
+    uint8_t Condition_Num = 0;  // the progress that the task needs, unless there is a `Condition_Rate`
+    uint8_t UseCash = 0;        // 1: credits can finish it
+    uint8_t HeroNum = 0, ItemNum = 0;
+    // Amounts: plain numbers, or formulas that grow with the player. RewardTasks::amount calculates them.
+    std::string Condition_Rate, Gold, Crystal, Honor, HeroChip;
+    std::string soilderId;  // the kinds of soldiers that can help, separated by commas
+    std::string ImageIcon;
 };
 
 // The reward for finishing several tasks of one board.
 struct T_RewardTaskCompleteInfo {
     uint16_t MakeId = 0, TaskId = 0;
-    uint16_t ItemID = 0, QuestNum = 0, ItemID2 = 0;  // only the low 8 bits are read
-    // `QuestNum`, `QuestNum2`: 1 if a formula is multiplied by the number of tasks. `RewardNum`: how many
-    // steps the reward has. `FistReward`, `SecondReward`, `ThirdReward`: how many tasks each step needs.
-    uint16_t QuestNum2 = 0, RewardNum = 0, FistReward = 0, SecondReward = 0, ThirdReward = 0;
-    std::string Honor, ItemNum, ItemNum2, HeroChip;  // amounts, as in `T_RewardTaskInfo`
+    uint16_t RewardNum = 0;                                      // how many steps the reward has
+    uint16_t FistReward = 0, SecondReward = 0, ThirdReward = 0;  // how many tasks each step needs
+    uint16_t ItemID = 0, ItemID2 = 0;                            // only the low 8 bits are read
+    std::string ItemNum, ItemNum2, Honor, HeroChip;              // amounts, as in `T_RewardTaskInfo`
+    uint16_t QuestNum = 0, QuestNum2 = 0;  // 1: `ItemNum` or `ItemNum2` is for each task of the board
 };
 
-// The loading screen reads these tables: the functions below don't.
 class RewardTaskTables {
 public:
     explicit RewardTaskTables(TableRegistry& registry);
@@ -109,12 +120,15 @@ public:
     // Returns the battle power that opens a place on the board, or -1 for an unknown place. `quality` is the
     // place, from 0.
     int32_t GetRTOpenPower(uint8_t quality) const;
-    // These return the price in credits for use number `uses`; 0 if the table has no price.
+
+    // What can be bought on the board, and in the item shop.
+    enum Use { QuickFinish, ClearCooldown, RefreshShop };
+    int32_t rewardTaskUsesMax(Use use) const { return m_prices[use].most; }  // per day
+    // These return the price in credits for use number `uses` of a day, from 1; 0 if the table has no price.
     uint16_t GetRTQuickFinishCost(int32_t uses) const { return price(QuickFinish, uses); }
     uint16_t GetRTCleanCDCost(int32_t uses) const { return price(ClearCooldown, uses); }
     uint16_t GetRItemShopCost(int32_t uses) const { return price(RefreshShop, uses); }
-    enum Use { QuickFinish, ClearCooldown, RefreshShop };
-    int32_t rewardTaskUsesMax(Use use) const { return m_prices[use].most; }  // per day
+
     // Whether the task is to finish a number of the board's other tasks.
     bool IsExtPowerCompleteTask(uint16_t id) const { return m_completions.find(id); }
     const T_RewardTaskCompleteInfo* GetRewardTaskCompleteInfo(uint16_t id) const {
@@ -127,12 +141,12 @@ private:
     uint16_t price(Use use, int32_t uses) const;
 
     struct Prices {
-        int32_t most = 0;
-        std::map<uint8_t, uint16_t> byUses;
+        int32_t most = 0;                    // uses per day
+        std::map<uint8_t, uint16_t> byUses;  // credits, by the number of the use
     };
     Table<T_RewardTaskInfo> m_tasks{Duplicates::FirstStays};
     int16_t m_version = 0;
-    Prices m_prices[RefreshShop + 1];
+    Prices m_prices[RefreshShop + 1];  // by `Use`
     Table<T_RewardTaskCompleteInfo> m_completions{Duplicates::FirstStays};
     std::map<uint8_t, int32_t> m_openPower;  // by place on the board
 };
@@ -149,16 +163,16 @@ struct LegionMonster {
 
 // A wave of attackers.
 struct LegionInfo {
-    // `Frame`: when it comes, in frames since the beginning of the battle (30 a second). `WaveNum`: the
-    // number that is shown. `MonsterNum`: how many monsters come, of the kinds in `monsters`.
-    uint16_t Frame = 0, WaveNum = 0;
-    uint8_t MonsterNum = 0;
+    uint16_t Frame = 0;      // when it comes, in frames since the beginning of the battle (30 a second)
+    uint16_t WaveNum = 0;    // the number that is shown
+    uint8_t MonsterNum = 0;  // how many monsters come, of the kinds in `monsters`
     std::vector<LegionMonster> monsters;
 };
 
-// A question of the quiz, and the texts after a right and after a wrong answer.
+// A question of the quiz.
 struct T_WB_Trick_QA {
-    int32_t text = 0, Text1Id = 0, Text2Id = 0;
+    int32_t text = 0;
+    int32_t Text1Id = 0, Text2Id = 0;  // texts after a right and after a wrong answer
 };
 
 struct T_WB_Donate {
@@ -168,9 +182,12 @@ struct T_WB_Donate {
 
 struct T_WB_Leader {
     uint8_t BossId = 0;
-    // `monster`: the hero that the boss is. `BossText`, `BossText1`: short description and story. `PosX`,
-    // `PosY`: map cells. `Times` isn't used.
-    int32_t monster = 0, HP = 0, BossText[3] = {}, BossText1 = 0, PosX = 0, PosY = 0, Times = 0;
+    int32_t monster = 0;  // the hero that the boss is
+    int32_t HP = 0;
+    int32_t BossText[3] = {};    // lines of the short description; 0: none
+    int32_t BossText1 = 0;       // story
+    int32_t PosX = 0, PosY = 0;  // map cells
+    int32_t Times = 0;           // isn't used
     std::string BossIcon;
 };
 
@@ -179,31 +196,33 @@ struct T_WorldRewardItem {
 };
 
 struct T_WorldReward {
-    int32_t from = 0, to = 0;  // the ranks that get these items, or for donations the points; `to` 0: no end
+    // The ranks that get these items, or for donations the points. `to` 0: no end.
+    int32_t from = 0, to = 0;
     std::vector<T_WorldRewardItem> items;
 };
 
 // The rewards of one activity.
 struct T_WorldRewardInfo {
-    // `itemCount`: the most items that a player can get from it.
-    uint8_t Id = 0, itemCount = 0;
+    uint8_t Id = 0;         // `rewardTableOf` the activity (WorldActivities.h)
+    uint8_t itemCount = 0;  // the most items that a player can get from it
     std::vector<T_WorldReward> bands;
-    const T_WorldReward* GetRewardByRankId(int32_t rank) const;
+    const T_WorldReward* GetRewardByRankId(int32_t rank) const;  // null if no band includes the rank
 };
 
-// The loading screen reads these tables: the functions below don't.
 class WorldTables {
 public:
     explicit WorldTables(TableRegistry& registry);
 
-    // Ids of buildings that can stand against the boss.
+    // Ids of buildings that can stand against a boss.
     const std::set<uint16_t>& worldBosses() const { return m_bosses; }
     uint8_t worldBossChallenges() const { return m_challenges; }  // attempts per activity
     const std::vector<LegionInfo>& worldBossLegions() const { return m_legions; }
     const std::vector<T_WB_Trick_QA>& worldBossQuiz() const { return m_quiz; }
     const std::vector<uint8_t>& worldBossSpells() const { return m_spells; }
-    const T_WB_Donate* GetWorldBossDonateRes(uint8_t step) const { return m_donations.find(step); }
+    // `resource`: 1 coins, 2 dew, 3 keepsakes, 4 ribbons.
+    const T_WB_Donate* GetWorldBossDonateRes(uint8_t resource) const { return m_donations.find(resource); }
     const T_WB_Leader* GetWorldBossLeaderRes(uint8_t boss) const { return m_leaders.find(boss); }
+    // `event`: a `T_WorldRewardInfo::Id`.
     const T_WorldRewardInfo* GetWorldRewardInfo(uint8_t event) const { return m_rewards.find(event); }
     const T_WorldReward* GetWorldRewardByRankId(uint8_t event, int32_t rank) const;
 

@@ -12,7 +12,7 @@ const char* contentAttribute(int32_t giftType) {
     switch (giftType) {
         case GiftHero: return "HeroId";
         case GiftPetEgg: return "EggId";
-        case GiftSoulArms: return "SoulId";
+        case GiftHeroSoul: return "SoulId";
         case GiftPet: return "PetId";
         default: return "ItemId";
     }

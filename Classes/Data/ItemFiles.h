@@ -8,20 +8,13 @@
 #include <vector>
 
 #include "Classes/Data/Goods.h"
+#include "Classes/Data/RewardKinds.h"
 
 struct T_ItemInfo;
 
-enum E_GiftType {
-    GiftHero = 5,
-    GiftItem = 6,  // an item or a rune
-    GiftPetEgg = 12,
-    GiftSoulArms = 13,
-    GiftPet = 14,
-};
-
 // One of the contents of a gift.
 struct T_GiftInfo {
-    int32_t GiftType = 0;
+    int32_t GiftType = 0;  // an `E_GiftType`
     uint16_t id = 0;
     int16_t Num = 0;
 };

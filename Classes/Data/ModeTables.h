@@ -1,5 +1,12 @@
 // Tables of game modes: dungeons, defence, fights between players, and teams.
+//
+// Functions that aren't const read their table when it is first needed. Const functions don't: they find
+// nothing until the loading screen has read the table. Functions that return a pointer return null for an
+// unknown id.
 #pragma once
+
+#include <map>
+#include <vector>
 
 #include "Classes/Data/Modes.h"
 #include "Classes/Data/Table.h"
@@ -22,14 +29,17 @@ public:
 
     const T_CampDungeonInfo* GetCampDungeonInfo(int32_t id) const { return m_camps.find(uint16_t(id)); }
     uint16_t lastCampDungeon() const { return m_lastCamp; }
+
     const T_CampBossInfo* GetCampBossInfo(int32_t id) const { return m_bosses.find(id); }
-    int32_t campBossAttempts() const { return m_bossNumber; }  // free attempts per day
-    int32_t campBossPurchases() const { return int32_t(m_buffPrices.size()); }
-    // Returns the price in credits of a further attempt. `purchase`: how many were bought, from 0.
+    int32_t campBossAttempts() const { return m_bossAttempts; }  // free attempts per day
+    // Returns how many further attempts can be bought.
+    int32_t campBossPurchases() const { return int32_t(m_bossAttemptPrices.size()); }
+    // Returns the price in credits of a further attempt. `purchase`: how many were bought before.
     int32_t GetCampBuffBuyNumPrice(int32_t purchase) const;
     const T_CampBossBuff* GetCampBossBuffPrice(int32_t buff) const;
     const std::vector<T_CampBossBuff>& campBossBuffs() const { return m_buffs; }
-    // Return the entry with the highest key that `level` or `rank` reaches.
+    // Return the entry with the highest key that `level` or `rank` reaches, or null. Types are
+    // `E_RewardType`.
     const std::vector<TypeResInfo>* GetCBBattleReward(int32_t level) const;
     const std::vector<TypeResInfo>* GetCBRankReward(int32_t rank) const;
 
@@ -38,31 +48,35 @@ private:
     bool loadCamps(const Row& root);
     bool loadCampBoss(const Row& root);
 
-    using Rewards = std::map<int32_t, std::vector<TypeResInfo>>;
     TableRegistry& m_registry;
-    int32_t m_cooldown = 0, m_cash = 0, m_attempts = 0, m_attemptsOfItem = 0, m_bossNumber = 0;
+    int32_t m_cooldown = 0;  // isn't used
+    int32_t m_attempts = 0, m_attemptsOfItem = 0, m_attemptPrice = 0;
     Table<T_DungenInfo> m_dungeons;
     Table<T_DungenGroup> m_groups;
+
     Table<T_CampDungeonInfo> m_camps;
     uint16_t m_lastCamp = 0;
+
     Table<T_CampBossInfo, int32_t> m_bosses;
+    int32_t m_bossAttempts = 0;
+    std::vector<int32_t> m_bossAttemptPrices;  // of the first purchase, the second, and so on
     std::vector<T_CampBossBuff> m_buffs;
-    std::vector<int32_t> m_buffPrices;
+    using Rewards = std::map<int32_t, std::vector<TypeResInfo>>;
     Rewards m_battleRewards, m_rankRewards;  // by the boss's level, and by rank
 };
 
 DungeonTables& dungeonTables();
 
-// Battles in the player's own town: nights of monsters, and invasions by heroes. No function reads the
-// tables: they have to be loaded before.
+// Battles in the player's own town: nights of monsters, and invasions by heroes.
 class DefenceTables {
 public:
     explicit DefenceTables(TableRegistry& registry);
 
     struct Limits {
-        // `DungenNum`: attempts. `CD`: seconds until there is a new one. `MaxBattleID`: the last battle.
-        // `Refresh`: credits for other heroes.
-        int32_t DungenNum = 0, CD = 0, MaxBattleID = 0, Refresh = 0;
+        int32_t DungenNum = 0;    // attempts
+        int32_t CD = 0;           // seconds until there is a new one
+        int32_t MaxBattleID = 0;  // the last battle; only for nights
+        int32_t Refresh = 0;      // credits for other heroes; only for invasions
     };
     const Limits& defensiveBattleLimits() const { return m_defence; }
     const Limits& heroBattleLimits() const { return m_invasion; }
@@ -75,12 +89,13 @@ public:
         return m_levels.find(level);
     }
     const T_DefensiveBattleInfo* GetDefensiveBattleInfoByBattleID(uint16_t battle) const;
-    void GetBattleLevelVec(std::vector<uint16_t>& levels) const;
+    void GetBattleLevelVec(std::vector<uint16_t>& levels) const;  // fills `levels` with the numbers of all
 
     const Table<T_HeroBattleInfo>& heroBattles() const { return m_invasions; }
     // `hero`: the invading hero; `stage`: the invasion's level.
-    int32_t GetHeroBattleNeedPower(int32_t stage) const;
-    int32_t GetHeroBattleHeroNumByHero(int32_t hero, int32_t stage) const;
+    int32_t GetHeroBattleNeedPower(int32_t stage) const;                    // battle power
+    int32_t GetHeroBattleHeroNumByHero(int32_t hero, int32_t stage) const;  // how many heroes come
+    // Returns the rewards by their type.
     std::map<uint16_t, HeroBattleRewardGroup> GetHeroBattleHeroRewardByHero(int32_t hero,
                                                                             int32_t stage) const;
 
@@ -101,30 +116,36 @@ class ArenaTables {
 public:
     explicit ArenaTables(TableRegistry& registry);
 
-    // The best of three. These functions don't read the table: it has to be loaded before.
+    // --- Best of three
     const Best3Limits& best3Limits() const { return m_best3Limits; }
-    int GetBest3Level(uint32_t score) const;  // counts from 0
+    int GetBest3Level(uint32_t score) const;  // from 0, as the ids of levels
     const T_Best3_Level* GetBest3LvlInfo(uint8_t level) const { return m_best3Levels.find(level); }
-    // Returns 0 if the rank gets nothing.
+    // Returns credits; 0 if the rank gets nothing.
     int32_t GetBest3CreditReward(uint8_t level, uint32_t rank) const;
     const T_Positon* GetBest3BattlePos(uint8_t id) const { return m_best3Positions.find(id); }
 
+    // --- Championship
     const ChampionshipRules& championshipRules() const { return m_rules; }
-    const ChampionshipMap* GetChampionshipMapItem(uint8_t map);
+    const ChampionshipMap* GetChampionshipMapItem(uint8_t map);  // `map`: a `ChampionshipMap::MapId`
     // Returns the segment with exactly these points, or null.
     const ChampionshipSegment* GetChampionshipSegmentItem(int32_t points);
-    // These functions don't read the table: it has to be loaded before. `list`: `ChampionshipMap::Typ`, 1 or
-    // 2.
+    // `list`: a `ChampionshipMap::Typ`.
     const T_ChampionshipHero* GetChampionshipHero(uint8_t list, uint16_t hero) const;
+    // Return the values of the first hero in list 1; 0 if the list is empty.
     uint8_t GetChampionshipHeroMaxLevle() const;
     uint8_t GetChampionshipHeroSkillLevle() const;
     const T_ChampionshipTalent* GetChampionshipTalent(uint16_t talent) const {
         return m_talents.find(talent);
     }
     const T_ChampionshipPosy* GetChampionshipPosy(uint16_t id) const { return m_posies.find(id); }
-    const T_ChampionshipPosy* GetChampionshipPosyFromPosyArray(const uint16_t (&ids)[4]) const;
+    // Returns the verse that has these lines.
+    const T_ChampionshipPosy* GetChampionshipPosyFromPosyArray(
+        const uint16_t (&lines)[T_ChampionshipPosy::Lines]) const;
 
-    const RacingConfig& GetRacingConfig() const { return m_racing; }  // doesn't read the table
+    // --- Racing
+    const RacingConfig& GetRacingConfig() const { return m_racing; }
+    // Return the entry for a rank: rewards of the day and of the season, and ribbons for each race. Null for
+    // rank 0.
     const RacingReward* GetRacingAward(int32_t rank);
     const RacingReward* GetRacingSeasonAward(int32_t rank);
     const RacingEachPrize* GetRacingEachPrize(int32_t rank);
@@ -141,7 +162,7 @@ private:
     ChampionshipRules m_rules;
     Table<ChampionshipMap> m_maps;
     std::vector<ChampionshipSegment> m_segments;
-    Table<T_ChampionshipHero> m_heroes[2];
+    Table<T_ChampionshipHero> m_heroes[2];  // lists 1 and 2
     Table<T_ChampionshipTalent> m_talents;
     Table<T_ChampionshipPosy> m_posies;
     RacingConfig m_racing;
@@ -155,17 +176,15 @@ class TeamTables {
 public:
     explicit TeamTables(TableRegistry& registry);
 
+    // --- Team defence
     int32_t GetTeamDefendGroupNum();
     const T_TeamDefendGroup* GetTeamDefendGroupInfo(int32_t group);
     const T_TeamDefendInfo* GetTeamDefendInfo(int32_t stage);
     uint16_t GetTeamDefendGroupId(int32_t stage);  // 1 for an unknown stage
     const T_TeamDefendBuildingLvlUp* GetTeamDefendBuildingLvlUp(int32_t building, int32_t level);
     const Table<T_TeamDefendBuilding>& teamDefendBuildings();  // the buildings in a member's layout
-    // The server stores which first rewards a player has taken in a mask, with a bit for each stage.
-    int32_t GetTeamDefendFirstRewardFlag(uint16_t stage) const;
-    bool CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) const;
 
-    // These functions don't read the table: it has to be loaded before.
+    // --- Team dungeons
     int32_t GetTeamDungeonGroupNum() const { return int32_t(m_dungeonGroups.size()); }
     const T_TeamDungeonInfo* GetTeamDungeonInfo(int32_t stage) const {
         return m_dungeons.find(uint16_t(stage));
@@ -173,19 +192,25 @@ public:
     const T_TeamDungeonGroup* GetTeamDungeonGroupInfo(int32_t kind) const {
         return m_dungeonGroups.find(uint16_t(kind));
     }
+
+    // --- Both
+    // The server stores in a mask which first rewards a player has taken. These return the bit of a stage, or
+    // 0 for an unknown stage; and whether the stage's reward waits for a player with the mask `claimed`.
+    int32_t GetTeamDefendFirstRewardFlag(uint16_t stage) const;
+    bool CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) const;
     int32_t GetTeamDungeonFirstRewardFlag(uint16_t stage) const;
     bool CanGetTeamDungeonFirstReward(uint32_t claimed, uint16_t stage) const;
 
-    // `number`: how many attempts a player can have. `cooldown`: seconds from one added attempt to the next.
     struct Limits {
-        int32_t number = 0, cooldown = 0;
+        int32_t number = 0;    // how many attempts a player can have
+        int32_t cooldown = 0;  // seconds from one added attempt to the next
     };
     const Limits& teamDefendLimits() const { return m_defendLimits; }
     const Limits& teamDungeonLimits() const { return m_dungeonLimits; }
 
+    // --- Co-operative battles
     std::vector<T_MultiPveMagic> GetMultiPveMagicIds();
-    // Returns seconds.
-    int32_t GetMultiPveMagicCd(int32_t spell);
+    int32_t GetMultiPveMagicCd(int32_t spell);  // seconds
     // Returns the price in credits to turn a further card. `index`: how many are turned.
     int32_t GetMultiPveReportCardConsume(int32_t index);
     T_MultiPveShortCut GetMultiPveShortCut();
@@ -193,6 +218,7 @@ public:
     const std::vector<T_MultiPveReward>& multiPveRewards(bool golden) const {
         return golden ? m_goldenRewards : m_plainRewards;
     }
+    // Whether the list contains a reward of this kind with this id.
     static bool bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& list, int32_t kind, int32_t id);
     int32_t multiPveTime() const { return m_pveTime; }            // seconds of a battle
     int32_t multiPveGoldChest() const { return m_pveGoldChest; }  // golden chests per day

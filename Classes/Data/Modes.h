@@ -2,6 +2,7 @@
 // modes.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <set>
@@ -16,14 +17,17 @@ struct T_Positon {
 
 // --- Dungeons and camps
 
+// A stage of a dungeon.
 struct T_DungenInfo {
-    uint16_t ID = 0, KindID = 0;  // KindID: the chapter
-    // `Type` is the difficulty of a stage: one of these numbers, plus 1 if the stage has a better reward.
+    uint16_t ID = 0;
+    uint16_t KindID = 0;  // its chapter
     enum Difficulty : uint8_t { Normal = 0, Hard = 2, Harder = 4, Elite = 6 };
-    uint8_t Type = 0;
+    uint8_t Type = 0;  // a `Difficulty`, plus 1 if the stage has a better reward
     int32_t TextID = 0;
-    // What a victory gives; `HeroChip` is the most keepsakes. `CleanExp`: experience from a sweep.
-    uint32_t Crystal = 0, Gold = 0, Honor = 0, HeroChip = 0, CleanExp = 0;
+    // What a victory gives.
+    uint32_t Crystal = 0, Gold = 0, Honor = 0;
+    uint32_t HeroChip = 0;  // the most keepsakes
+    uint32_t CleanExp = 0;  // experience from a sweep
     // Stages, with the stars that the player needs there. He can attack if he has all of `limits`, or one of
     // `anyOfLimits`.
     std::map<uint16_t, int32_t> limits, anyOfLimits;
@@ -35,8 +39,9 @@ struct T_EctypeStarReward {
     std::vector<ItemInfo> items;
 };
 
+// A chapter of the dungeons.
 struct T_DungenGroup {
-    uint8_t Group = 0;  // difficulty, such as 0 normal, 1 hard, 2 hardest
+    uint8_t Group = 0;  // difficulty: an `E_DungenGroupTab` (ScreenTabs.h)
     uint16_t KindID = 0;
     int32_t NameID = 0;
     std::string Icon;
@@ -47,28 +52,28 @@ struct T_DungenGroup {
 };
 
 struct T_CampDungeonInfo {
-    // `CampType`: the race of the monsters.
-    uint8_t CampType = 0;
-    // `MonsterCamp`: the level of the monsters' guardian. `UpHp`, `UpAdd`: percent more HP and attack for the
-    // monsters.
-    uint16_t Id = 0, MonsterCamp = 0, UpHp = 0, UpAdd = 0;
-    int32_t NameId = 0;  // the number after the name
+    uint8_t CampType = 0;  // the race of the monsters
+    uint16_t Id = 0;
+    uint16_t MonsterCamp = 0;      // the level of the monsters' guardian
+    uint16_t UpHp = 0, UpAdd = 0;  // percent more HP and attack for the monsters
+    int32_t NameId = 0;            // the number after the name
     int32_t NameText = 0;
-    std::vector<RewardResInfo> firstRewards, rewards;
+    std::vector<RewardResInfo> firstRewards, rewards;  // their types are `E_CostType`
     std::string GetName() const;
 };
 
-// `BOSS`: the hero that the boss is. `TextId`: its story.
 struct T_CampBossInfo {
-    int32_t BOSS = 0, TextId = 0;
+    int32_t BOSS = 0;    // the hero that the boss is
+    int32_t TextId = 0;  // its story
 };
 
 // A spell that the player can buy for his attacks on the camp boss.
 struct T_CampBossBuff {
-    int32_t id = 0, price = 0;
+    int32_t id = 0;     // of the spell
+    int32_t price = 0;  // credits
 };
 
-// --- Defensive battles, hero invasions, goblins
+// --- Defensive battles, hero invasions
 
 // A kind of reward that the box of a defended night can have.
 struct T_DefensiveBattleRewardInfo {
@@ -78,14 +83,16 @@ struct T_DefensiveBattleRewardInfo {
 };
 
 struct T_DefensiveBattleInfo {
-    uint16_t Level = 0, BeginID = 0, EndID = 0;  // `BeginID` to `EndID`: the battles of this level
+    uint16_t Level = 0;
+    uint16_t BeginID = 0, EndID = 0;  // the first and the last battle of this level
     std::string LevelName;
 };
 
 struct T_HeroBattleRewardInfo {
-    // `type`: an `E_NightReward` (Defence.h). If an item has no `id`, its id is in `amount`. `chance`: weight
-    // among all rewards.
-    int32_t type = 0, id = 0, amount = 0, chance = 0;
+    int32_t type = 0;  // an `E_NightReward` (Defence.h)
+    int32_t id = 0;    // of an item; 0: its id is in `amount`
+    int32_t amount = 0;
+    int32_t chance = 0;  // weight among all rewards
 };
 
 struct T_HeroBattleHeroInfo {
@@ -104,46 +111,49 @@ struct T_HeroBattleInfo {
     std::vector<T_HeroBattleSubInfo> invasions;
 };
 
-// The rewards of one type. `values`: for items, each `amount` with itself as the key, since it can be the
-// item's id; for other types, the last `amount` with the type as the key.
+// The rewards of one type.
 struct HeroBattleRewardGroup {
     std::vector<T_HeroBattleRewardInfo> rewards;
+    // For items, each `amount` with itself as the key, since it can be the item's id. For other types, the
+    // last `amount` with the type as the key.
     std::map<int32_t, int32_t> values;
 };
 
 // --- Best of three, championship, racing
 
 struct T_Best3_Reward {
-    uint16_t HighRank = 0, LowRank = 0;  // `LowRank` 0: all ranks from `HighRank`
+    uint16_t HighRank = 0, LowRank = 0;  // the ranks that get it; `LowRank` 0: all from `HighRank` on
     int32_t Credit = 0;
 };
 
 struct T_Best3_Level {
     uint8_t Addition = 0;  // percent more receipts
-    uint16_t Id = 0;
-    int32_t MaxScore = 0;  // 0: no upper end
+    uint16_t Id = 0;       // from 0
+    int32_t MaxScore = 0;  // the score at which the next level begins; 0: this is the last one
     std::string Icon;
     std::vector<T_Best3_Reward> Rewards;
 };
 
 struct Best3Limits {
-    // `RefreshNumberMax`, `BattleNumberMax`: how often a player can look for other opponents, and fight, in a
-    // day. `BattleTime`: seconds of a battle.
+    // How often a player can look for other opponents, and fight, in a day.
     uint8_t RefreshNumberMax = 0, BattleNumberMax = 0;
-    uint16_t BattleTime = 0;
+    uint16_t BattleTime = 0;  // seconds of a battle
 };
 
 struct ChampionshipMap {
-    // `Typ`: the list of heroes, 1 or 2. `HeroNum`: heroes in a line-up. `Text`: its name. `PointNum` isn't
-    // used.
-    uint8_t Typ = 0;
-    uint16_t ID = 0, MapId = 0, HeroNum = 0, PointNum = 0;
-    int32_t Text = 0;
+    uint8_t Typ = 0;  // the list of heroes, 1 or 2
+    uint16_t ID = 0;
+    uint16_t MapId = 0;
+    uint16_t HeroNum = 0;   // heroes in a line-up
+    uint16_t PointNum = 0;  // isn't used
+    int32_t Text = 0;       // its name
 };
 
-// A step in the championship's ranking. Players have its `points`. `Value`: the daily reward.
+// A step in the championship's ranking.
 struct ChampionshipSegment {
-    uint16_t SegmentId = 0, StarNum = 0, points = 0, Value = 0;
+    uint16_t SegmentId = 0, StarNum = 0;
+    uint16_t points = 0;  // of the players on this step
+    uint16_t Value = 0;   // the daily reward: receipts
     int32_t SegmentText = 0;
 };
 
@@ -155,33 +165,36 @@ struct T_ChampionshipHero {
 struct T_ChampionshipTalent {
     uint8_t LimitNum = 0;  // how many heroes of a line-up can have it
     uint16_t Talent = 0;
-    int32_t TalentText1 = 0, TalentText2 = 0;
+    int32_t TalentText1 = 0, TalentText2 = 0;  // name and description
 };
 
+// A verse.
 struct T_ChampionshipPosy {
+    static constexpr size_t Lines = 4;
+
     uint8_t LimitNum = 0;  // how many heroes of a line-up can have it
     uint16_t ID = 0;
-    int32_t EquipmentText1 = 0, EquipmentText2 = 0;
-    uint16_t Equipment[4] = {};  // the lines of the verse
+    int32_t EquipmentText1 = 0, EquipmentText2 = 0;  // name and description
+    uint16_t Equipment[Lines] = {};                  // its lines
 };
 
 struct ChampionshipRules {
-    // `count`: how many heroes, talents or verses a season offers; the last `locked` of them have to be
-    // bought, each for `price` credits.
     struct Choices {
-        int32_t count = 0, locked = 0, price = 0;
+        int32_t count = 0;   // how many heroes, talents or verses a season offers
+        int32_t locked = 0;  // how many of them, the last ones, have to be bought
+        int32_t price = 0;   // credits for each of these
     };
     Choices HeroNum, TalentNum, EquipmentNum;
-    // `CashNum`: credits for a further attempt. `HeroChip`, `HeroChipMax`: keepsakes for a loss and for a
-    // victory.
-    int32_t CashNum = 0, HeroChip = 0, HeroChipMax = 0;
-    uint8_t FreeNum = 0, PayNum = 0;  // attempts a day: free ones, and those that can be bought
+    int32_t CashNum = 0;                    // credits for a further attempt
+    int32_t HeroChip = 0, HeroChipMax = 0;  // keepsakes for a loss, and for a victory
+    uint8_t FreeNum = 0, PayNum = 0;        // attempts a day: free ones, and those that can be bought
 };
 
 struct RacingConfig {
-    // `PayRefreshPrice`: credits for other opponents. The other values of this line aren't used.
-    int32_t FreeRefresh = 0, PayRefresh = 0, PayRefreshPrice = 0, MaxNum = 0, AddTime = 0, ItemAddMax = 0;
-    int32_t StartingTime = 0, EndTime = 0;  // minutes of the day between which there are no races
+    int32_t FreeRefresh = 0, PayRefresh = 0;          // aren't used
+    int32_t PayRefreshPrice = 0;                      // credits for other opponents
+    int32_t MaxNum = 0, AddTime = 0, ItemAddMax = 0;  // aren't used
+    int32_t StartingTime = 0, EndTime = 0;            // minutes of the day between which there are no races
 };
 
 struct RacingRewardItem {
@@ -195,9 +208,9 @@ struct RacingReward {
 };
 
 struct RacingEachPrize {
-    int32_t EachId = 0;  // the first rank with these ribbons; the next entry's rank has others
-    // Ribbons: `atStake` can be robbed, `won` and `lost` are for a victory and a loss.
-    int32_t atStake = 0, won = 0, lost = 0;
+    int32_t EachId = 0;         // the first rank with these ribbons; the next entry's rank has others
+    int32_t atStake = 0;        // ribbons that can be robbed
+    int32_t won = 0, lost = 0;  // ribbons for a victory and for a loss
 };
 
 // --- Team modes
@@ -205,14 +218,19 @@ struct RacingEachPrize {
 // A stage of team defence or of team dungeons.
 struct TeamStage {
     uint16_t Id = 0;
-    // `BattlePower`: what each member needs. `DoubleCash`: credits to get the reward twice.
-    int32_t NameID = 0, BattlePower = 0, MapID = 0, DoubleCash = 0;
-    // How the stage looks on the wheel where players choose it (StageLobby.cpp). `EffectId`: its animation.
-    // `MapEffecId`: the ground. The other values are two pairs of a texture in the animation and its
-    // replacement.
-    int32_t EffectId = 0, MapEffecId = 0, ShadeIndex = 0, MonsterEffectId = 0, ShadeIndex2 = 0,
-            MonsterEffectId2 = 0;
-    std::string SmallMapRes;
+    int32_t NameID = 0;
+    int32_t BattlePower = 0;  // what each member needs
+    int32_t MapID = 0;
+    int32_t DoubleCash = 0;  // credits to get the reward twice
+
+    // How the stage looks on the wheel where players choose it (StageLobby.cpp).
+    int32_t EffectId = 0;    // its animation
+    int32_t MapEffecId = 0;  // the ground
+    // Two textures of the animation, each with its replacement.
+    int32_t ShadeIndex = 0, MonsterEffectId = 0;
+    int32_t ShadeIndex2 = 0, MonsterEffectId2 = 0;
+
+    std::string SmallMapRes;        // a picture of the map, for the room where the team meets
     std::set<int32_t> bosses;       // heroes who are bosses
     std::set<int32_t> positions;    // positions to defend, or to attack from
     Goods firstReward;              // type 0 is an item, 1 pieces of a hero's keepsake
@@ -238,20 +256,24 @@ struct T_TeamDefendBuildingLvlUp {
 };
 
 struct T_TeamDefendBuilding {
-    uint16_t Id = 0, LimitNumber = 0;  // `LimitNumber`: how many a layout can have; 0: any number
+    uint16_t Id = 0;
+    uint16_t LimitNumber = 0;  // how many a layout can have; 0: any number
     std::vector<T_TeamDefendBuildingLvlUp> Levels;
 };
 
-// A spell for battles with other players, and the seconds until it can be cast again.
+// A spell for battles with other players.
 struct T_MultiPveMagic {
-    int32_t MagicID = 0, MagicCD = 0;
+    int32_t MagicID = 0;
+    int32_t MagicCD = 0;  // seconds until it can be cast again
 };
 
-// Emojis and ready-made texts that players can send during the battle.
+// What players can send during the battle.
 struct T_MultiPveShortCut {
-    std::vector<int32_t> EmojiID, ShortcutID;
+    std::vector<int32_t> EmojiID, ShortcutID;  // emojis, and ready-made texts
 };
 
 struct T_MultiPveReward {
-    int32_t kind = 0, id = 0, amount = 0, rarity = 0;  // `kind`: an `E_RewardType`; `rarity`: 1 for rare ones
+    int32_t kind = 0;  // an `E_RewardType`
+    int32_t id = 0, amount = 0;
+    int32_t rarity = 0;  // 1 for rare ones
 };

@@ -1,4 +1,5 @@
-// A table that only one feature uses. It is read when it is first needed, as `TableRegistry` does it:
+// A table that only one feature uses. It is read when it is first needed. If its file is missing, it stays as
+// `T` is made, and the next use tries again.
 //
 //     const SoupTable& soupTable() {
 //         static OwnTable<SoupTable> table("qz_data/Soup.xml", [](const Row& root, SoupTable& soup) {
@@ -10,6 +11,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
 #include "Classes/Data/TableRegistry.h"
 
@@ -17,7 +19,7 @@ template <class T>
 class OwnTable {
 public:
     OwnTable(const std::string& file, std::function<void(const Row& root, T& table)> read) {
-        m_registry.registerTable(0, file, [this, read = std::move(read)](const Row& root) {
+        m_registry.registerTable(OnlyTable, file, [this, read = std::move(read)](const Row& root) {
             read(root, m_table);
             return true;
         });
@@ -26,11 +28,13 @@ public:
     OwnTable& operator=(const OwnTable&) = delete;
 
     const T& operator*() {
-        m_registry.load(0);
+        m_registry.load(OnlyTable);
         return m_table;
     }
 
 private:
+    static constexpr int OnlyTable = 0;  // its id in the registry
+
     TableRegistry m_registry;
     T m_table;
 };

@@ -1,8 +1,10 @@
-// Kinds of costs and rewards. Some tables and messages have other numbers for the same kinds: three of these
-// lists are translated here.
+// Kinds of costs and rewards. Tables and messages number them in four ways: 7 is red ink in `E_RewardType`
+// and `E_CostType`, but blue ink in `Resource::Kind`, and thanks in `E_GiftType`. Most code uses
+// `E_RewardType`; the functions at the end translate the others.
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <span>
 
 #include "Classes/Data/Goods.h"
@@ -60,6 +62,26 @@ enum E_CostType : int32_t {
     CostCredits = 10,
 };
 
+// Kinds of things in a parcel (`T_GiftInfo::GiftType`).
+enum E_GiftType : int32_t {
+    GiftCoins = 1,
+    GiftDew = 2,
+    GiftRibbons = 3,
+    GiftKeepsakes = 4,
+    GiftHero = 5,
+    GiftItem = 6,  // an item or a rune
+    GiftThanks = 7,
+    GiftRedInk = 8,
+    GiftBlueInk = 9,
+    GiftReceipts = 11,
+    GiftPetEgg = 12,
+    GiftHeroSoul = 13,
+    GiftPet = 14,
+    GiftCredits = 15,
+};
+
+// --- Translation
+
 // A kind of reward, and its number in another list. Below is a table for each of these lists.
 struct RewardKind {
     E_RewardType ours;
@@ -86,24 +108,35 @@ constexpr RewardKind CostKinds[] = {
     {RewardScore, CostScore},
     {RewardCredits, CostCredits},
 };
-// What an item contains.
 constexpr RewardKind ItemListKinds[] = {
-    {RewardMoney, 1},       {RewardCrystal, 2},  {RewardHonor, 3},   {RewardKeepsakes, 4},
-    {RewardHero, 5},        {RewardItem, 6},     {RewardMerit, 7},   {RewardRedEssence, 8},
-    {RewardBlueEssence, 9}, {RewardScore, 11},   {RewardPetEgg, 12}, {RewardHeroSoul, 13},
-    {RewardPet, 14},        {RewardCredits, 15},
+    {RewardMoney, GiftCoins},
+    {RewardCrystal, GiftDew},
+    {RewardHonor, GiftRibbons},
+    {RewardKeepsakes, GiftKeepsakes},
+    {RewardHero, GiftHero},
+    {RewardItem, GiftItem},
+    {RewardMerit, GiftThanks},
+    {RewardRedEssence, GiftRedInk},
+    {RewardBlueEssence, GiftBlueInk},
+    {RewardScore, GiftReceipts},
+    {RewardPetEgg, GiftPetEgg},
+    {RewardHeroSoul, GiftHeroSoul},
+    {RewardPet, GiftPet},
+    {RewardCredits, GiftCredits},
 };
 
-// Returns the number that one of our types has in another list; 0 if it has none.
+// Returns the number that an `E_RewardType` has in another list; 0 if it has none.
 constexpr int listedKind(RewardKinds kinds, int type) {
     const auto kind = std::ranges::find(kinds, type, &RewardKind::ours);
     return kind != kinds.end() ? kind->listed : 0;
 }
-// Translates an entry of another list into our types. The type is 0 if it is unknown.
+// Returns an entry of another list with its `E_RewardType`; 0 if its type is unknown.
 constexpr Goods rewardOf(RewardKinds kinds, Goods listed) {
     const auto kind = std::ranges::find(kinds, listed.type, &RewardKind::listed);
     listed.type = kind != kinds.end() ? kind->ours : 0;
     return listed;
 }
-// Returns the `Resource::Kind` of a cost; 0 for an item or an unknown type.
-constexpr int resourceOfCost(int type) { return listedKind(ResourceKinds, rewardOf(CostKinds, {type}).type); }
+// Returns the `Resource::Kind` of an `E_CostType`; 0 for an item or an unknown type.
+constexpr int resourceOfCost(int type) {
+    return listedKind(ResourceKinds, rewardOf(CostKinds, {.type = type}).type);
+}

@@ -1,5 +1,6 @@
 #include "Classes/Data/Row.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
@@ -14,22 +15,31 @@ int64_t parseNumber(const char* text) {
 
 static bool same(const char* a, const char* b) { return *a == *b && std::strcmp(a, b) == 0; }
 
-Row Row::from(const DataFile::Element* first, const char* name) {
-    while (first && name && !same(first->name, name)) first = first->next;
-    return Row(first);
-}
+void Field::store(double* to, const char* text) { *to = std::strtod(text, nullptr); }
+void Field::store(float* to, const char* text) { *to = std::strtof(text, nullptr); }
+
+// --- Attributes
 
 const DataFile::Attribute* Row::find(const char* name) const {
     if (!m_element) return nullptr;
-    auto look = [&](const DataFile::Attribute* from, const DataFile::Attribute* to) {
+    auto search = [&](const DataFile::Attribute* from, const DataFile::Attribute* to) {
         while (from != to && !same(from->name, name)) ++from;
         return from == to ? nullptr : from;
     };
-    const auto* found = look(m_next, m_element->attributesEnd);
-    if (!found) found = look(m_element->attributes, m_next);
-    if (found) m_next = found + 1;
+    const auto* found = search(m_searchFrom, m_element->attributesEnd);
+    if (!found) found = search(m_element->attributes, m_searchFrom);
+    if (found) m_searchFrom = found + 1;
     return found;
 }
+
+const char* Row::text(const char* name) const {
+    const auto* attribute = find(name);
+    return attribute ? attribute->value : "";
+}
+
+int64_t Row::number(const char* name) const { return parseNumber(text(name)); }
+double Row::f64(const char* name) const { return std::strtod(text(name), nullptr); }
+float Row::f32(const char* name) const { return std::strtof(text(name), nullptr); }
 
 void Row::read(std::initializer_list<Field> fields) const {
     // Fields and attributes are mostly in the same order, and there are fewer attributes. So each attribute
@@ -40,17 +50,10 @@ void Row::read(std::initializer_list<Field> fields) const {
             if (field == fields.end()) field = fields.begin();
             const Field& candidate = *field++;
             if (!same(candidate.name, attribute.name)) continue;
-            candidate = attribute.value;
+            candidate.set(attribute.value);
             break;
         }
 }
-
-void Field::store(double* to, const char* text) { *to = std::strtod(text, nullptr); }
-void Field::store(float* to, const char* text) { *to = std::strtof(text, nullptr); }
-
-int64_t Row::number(const char* name) const { return parseNumber(text(name)); }
-double Row::f64(const char* name) const { return std::strtod(text(name), nullptr); }
-float Row::f32(const char* name) const { return std::strtof(text(name), nullptr); }
 
 std::vector<float> Row::values(size_t most) const {
     std::vector<float> found;
@@ -59,7 +62,9 @@ std::vector<float> Row::values(size_t most) const {
     return found;
 }
 
-const char* Row::text(const char* name) const {
-    const auto* attribute = find(name);
-    return attribute ? attribute->value : "";
+// --- Elements
+
+Row Row::firstNamed(const char* name, const DataFile::Element* from) {
+    while (from && name && !same(from->name, name)) from = from->next;
+    return Row(from);
 }

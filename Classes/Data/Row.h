@@ -2,6 +2,7 @@
 // read as 0 or as an empty text.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
@@ -23,7 +24,7 @@ public:
         : name(name),
           m_target(target),
           m_store([](void* to, const char* text) { store(static_cast<T*>(to), text); }) {}
-    void operator=(const char* text) const { m_store(m_target, text); }
+    void set(const char* text) const { m_store(m_target, text); }
 
     const char* name;
 
@@ -40,24 +41,26 @@ private:
     }
 
     void* m_target;
-    void (*m_store)(void*, const char*);
+    void (*m_store)(void* to, const char* text);
 };
 
+// A row, and the texts that it returns, are valid until the document is deleted.
 class Row {
 public:
     explicit Row(const DataFile::Element* element = nullptr)
-        : m_element(element), m_next(element ? element->attributes : nullptr) {}
+        : m_element(element), m_searchFrom(element ? element->attributes : nullptr) {}
     // The root of a file; an empty row if the file is missing.
     explicit Row(const DataFile* file) : Row(file ? file->RootElement() : nullptr) {}
     explicit Row(const std::unique_ptr<DataFile>& file) : Row(file.get()) {}
 
-    // Return a number, cut to the low bits of the type.
+    // Return a whole number, cut to the low bits of the type.
     uint8_t u8(const char* name) const { return uint8_t(number(name)); }
     int8_t i8(const char* name) const { return int8_t(number(name)); }
     uint16_t u16(const char* name) const { return uint16_t(number(name)); }
     int16_t i16(const char* name) const { return int16_t(number(name)); }
     uint32_t u32(const char* name) const { return uint32_t(number(name)); }
     int32_t i32(const char* name) const { return int32_t(number(name)); }
+
     float f32(const char* name) const;
     double f64(const char* name) const;
     const char* text(const char* name) const;  // never null
@@ -69,17 +72,21 @@ public:
     std::vector<float> values(size_t most) const;
 
     explicit operator bool() const { return m_element != nullptr; }
-    const char* element() const { return m_element ? m_element->name : ""; }
+    const char* element() const { return m_element ? m_element->name : ""; }  // its name
     // In the order of the file.
     std::span<const DataFile::Attribute> attributes() const {
         return m_element ? std::span(m_element->attributes, m_element->attributesEnd)
                          : std::span<const DataFile::Attribute>();
     }
 
-    // The elements inside this one. A loop over a row visits all; `child` returns the first, or the first
-    // with this name.
-    Row child(const char* name = nullptr) const { return from(m_element ? m_element->child : nullptr, name); }
-    Row next(const char* name = nullptr) const { return from(m_element ? m_element->next : nullptr, name); }
+    // A loop over a row visits all elements inside it. To visit only those with one name:
+    //     for (Row map = root.child("Map"); map; map = map.next("Map")) …
+    Row child(const char* name = nullptr) const {
+        return firstNamed(name, m_element ? m_element->child : nullptr);
+    }
+    Row next(const char* name = nullptr) const {
+        return firstNamed(name, m_element ? m_element->next : nullptr);
+    }
     class Iterator {
     public:
         explicit Iterator(const DataFile::Element* at) : m_at(at) {}
@@ -88,7 +95,7 @@ public:
             m_at = m_at->next;
             return *this;
         }
-        bool operator!=(const Iterator& other) const { return m_at != other.m_at; }
+        bool operator==(const Iterator&) const = default;
 
     private:
         const DataFile::Element* m_at;
@@ -97,12 +104,13 @@ public:
     Iterator end() const { return Iterator(nullptr); }
 
 private:
-    static Row from(const DataFile::Element* first, const char* name);
-    const DataFile::Attribute* find(const char* name) const;
+    // Returns the first element with this name from `from` on; without a name `from` itself.
+    static Row firstNamed(const char* name, const DataFile::Element* from);
+    const DataFile::Attribute* find(const char* name) const;  // null if it is missing
     int64_t number(const char* name) const;
 
     const DataFile::Element* m_element;
     // Attributes are mostly read in the order of the file, so that each search begins after the last one that
     // was found.
-    mutable const DataFile::Attribute* m_next;
+    mutable const DataFile::Attribute* m_searchFrom;
 };

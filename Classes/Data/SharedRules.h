@@ -13,20 +13,22 @@ inline int32_t trainingSeconds(int32_t inTable, float saved) {
 
 // Returns the seconds until a dead hero is revived. `saved` is the percentage that the altar saves.
 inline float reviveSeconds(int level, int saved = 0) {
-    constexpr int grown = 39;
-    return float(level * (level > grown ? 15 : 10)) * float(100 - std::min(saved, 100)) / 100;
+    constexpr int grownFrom = 40, perLevel = 10, perLevelOfGrown = 15;
+    const int whole = level * (level < grownFrom ? perLevel : perLevelOfGrown);
+    return float(whole) * float(100 - std::min(saved, 100)) / 100;
 }
 
 // Returns the price in coins to search for another opponent.
 inline int32_t nextRivalPrice(int64_t battlePower) {
-    return int32_t(std::min<int64_t>(battlePower / 100 + 50, 500));
+    constexpr int64_t least = 50, most = 500, powerPerCoin = 100;
+    return int32_t(std::min(least + battlePower / powerPerCoin, most));
 }
 
 // Returns the seconds that a hero needs to bring fire home from another guild's flame. `speed` is
 // `Move_Speed` in his table, or 0 if he isn't in the table.
 inline int32_t secondsToFlame(int32_t speed) {
-    constexpr int32_t way = 90'000, usual = 1'000;
-    return way / (speed > 0 ? speed : usual);
+    constexpr int32_t distance = 90'000, usualSpeed = 1'000;
+    return distance / (speed > 0 ? speed : usualSpeed);
 }
 
 // Seconds of a raid: first the raider may look around, then he has to fight.
@@ -36,12 +38,13 @@ constexpr int LookAroundSeconds = 30, RaidSeconds = 180;
 // attack with one star gets two.
 constexpr int PercentForStar[] = {50, 90, 100};
 constexpr int starsFor(int percent, bool lampFell) {
-    const auto& [won, nearlyAll, all] = PercentForStar;
-    return percent >= all ? 3 : percent < won ? 0 : lampFell || percent >= nearlyAll ? 2 : 1;
+    const auto& [one, two, three] = PercentForStar;
+    if (percent >= three) return 3;
+    if (percent < one) return 0;
+    return percent >= two || lampFell ? 2 : 1;
 }
 
-// Packs the percentage, and whether the Great Lamp was destroyed, into one byte, as messages about raids
-// contain it.
+// Messages about raids contain the percentage, and whether the Great Lamp was destroyed, in one byte.
 constexpr uint8_t LampFell = 0x80;  // the bit above the percentage
 constexpr uint8_t raidResult(int percent, bool lampFell) {
     return uint8_t(percent | (lampFell ? LampFell : 0));

@@ -1,6 +1,9 @@
 #include "Classes/Data/SkillTables.h"
 
+#include <algorithm>
 #include <cstring>
+#include <iterator>
+#include <string_view>
 
 #include "Classes/Data/TableRegistry.h"
 #include "Classes/Data/Tinyxml_loader.h"
@@ -11,10 +14,12 @@ namespace {
 // Id of the table in StaticDB.
 constexpr int skillTable = 12;
 
-// Reads up to four numbers, and returns their count. An empty item ends the list.
-int firstFour(const char* list, int32_t (&values)[4]) {
+constexpr int MostBuffs = T_SkillInfo::MostBuffs, MostSummons = T_SkillInfo::MostSummons;
+
+// Reads up to `MostBuffs` numbers, and returns their count. An empty item ends the list.
+int readBuffs(const char* list, int32_t (&values)[MostBuffs]) {
     int count = 0;
-    while (count < 4 && *list && *list != ',') {
+    while (count < MostBuffs && *list && *list != ',') {
         values[count++] = int32_t(parseNumber(list));
         const char* comma = std::strchr(list, ',');
         if (!comma) break;
@@ -23,7 +28,9 @@ int firstFour(const char* list, int32_t (&values)[4]) {
     return count;
 }
 
-uint16_t bits(const char* list, int highest) {
+// Returns a mask in which bit n - 1 is set for each number n of the list. Numbers above `highest` are left
+// out.
+uint16_t maskOf(const char* list, int highest) {
     std::vector<int16_t> items;
     CPublic::GetShortValue(items, list);
     uint16_t mask = 0;
@@ -35,7 +42,7 @@ uint16_t bits(const char* list, int highest) {
 T_SkillInfo readSkill(const Row& row) {
     T_SkillInfo s;
     int32_t width = 0;
-    const char *races = "", *dispelled = "", *bufferTypes = "", *bufferValues = nullptr, *summoned = "";
+    const char *races = "", *dispelled = "", *bufferTypes = "", *bufferValues = "", *summoned = "";
     row.read({{"Id", &s.Id},
               {"Mark", &s.Mark},
               {"Lvl", &s.Lvl},
@@ -84,20 +91,33 @@ T_SkillInfo readSkill(const Row& row) {
               {"BufferValue", &bufferValues},
               {"Summons", &summoned}});
     s.HalfWidth = uint8_t((width + 1) / 2);
-    s.RaceMask = uint8_t(bits(races, 8));
-    s.DispelMask = bits(dispelled, 16);
+    s.RaceMask = uint8_t(maskOf(races, 8));
+    s.DispelMask = maskOf(dispelled, 16);
 
-    int32_t types[4] = {};
-    s.BufferCount = uint8_t(firstFour(bufferTypes, types));
-    std::copy(types, types + 4, s.BufferType);
-    // Types of buffs that have no value in the table get the last value.
-    int values = bufferValues ? firstFour(bufferValues, s.BufferValue) : 0;
-    for (int i = std::max(values, 1); bufferValues && i < s.BufferCount; ++i)
-        s.BufferValue[i] = s.BufferValue[i - 1];
+    int32_t types[MostBuffs] = {};
+    s.BufferCount = uint8_t(readBuffs(bufferTypes, types));
+    std::copy(std::begin(types), std::end(types), s.BufferType);
+    // If there are fewer values than types, the other types get the last value.
+    const int values = readBuffs(bufferValues, s.BufferValue);
+    for (int i = std::max(values, 1); i < s.BufferCount; ++i) s.BufferValue[i] = s.BufferValue[i - 1];
 
     std::vector<int32_t> summons;
     CPublic::GetIntValue(summons, summoned);
-    for (size_t i = 0; i < std::min<size_t>(2, summons.size()); ++i) s.Summons[i] = uint16_t(summons[i]);
+    summons.resize(MostSummons);
+    std::copy(summons.begin(), summons.end(), s.Summons);
+    return s;
+}
+
+T_SummonInfo readSummon(const Row& row) {
+    T_SummonInfo s;
+    row.read({{"ID", &s.ID},
+              {"HeroID", &s.HeroID},
+              {"HeroLvl", &s.HeroLvl},
+              {"SkillLvl", &s.SkillLvl},
+              {"TalentSkillID", &s.TalentSkillID},
+              {"BindSite", &s.BindSite},
+              {"Revival", &s.Revival},
+              {"LastTime", &s.LastTime}});
     return s;
 }
 
@@ -108,28 +128,19 @@ SkillTables::SkillTables(TableRegistry& registry) : m_registry(registry) {
 }
 
 bool SkillTables::load(const Row& root) {
-    const char* digits = root.text("BufferAppend");
-    for (uint8_t& slot : m_bufferAppend) {
-        slot = *digits >= '0' && *digits <= '9' ? uint8_t(*digits - '0') : uint8_t(0);
-        if (*digits) ++digits;
+    // The text has a digit for each type of buff, from type 0.
+    const std::string_view digits = root.text("BufferAppend");
+    for (size_t type = 0; type < std::size(m_bufferAppend); ++type) {
+        const char digit = type < digits.size() ? digits[type] : '0';
+        m_bufferAppend[type] = digit >= '0' && digit <= '9' ? uint8_t(digit - '0') : uint8_t(0);
     }
     for (Row row : root) m_skills.add(row.u16("Id"), readSkill(row));
+    // If several skills have the same mark and level, the one with the lowest id is found.
     m_byLevel.clear();
     for (const auto& [id, skill] : m_skills) m_byLevel.try_emplace({skill->Mark, skill->Lvl}, skill);
 
     auto summons = Tinyxml_loader::LoadTiXmlCodument("qz_data/Summon.xml");
-    for (Row row : Row(summons)) {
-        T_SummonInfo s;
-        row.read({{"ID", &s.ID},
-                  {"HeroID", &s.HeroID},
-                  {"HeroLvl", &s.HeroLvl},
-                  {"SkillLvl", &s.SkillLvl},
-                  {"TalentSkillID", &s.TalentSkillID},
-                  {"BindSite", &s.BindSite},
-                  {"Revival", &s.Revival},
-                  {"LastTime", &s.LastTime}});
-        m_summons.add(s.ID, s);
-    }
+    for (Row row : Row(summons)) m_summons.add(row.u16("ID"), readSummon(row));
     return true;
 }
 

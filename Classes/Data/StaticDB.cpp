@@ -1,5 +1,23 @@
 #include "Classes/Data/StaticDB.h"
 
+#include <algorithm>
+
+namespace {
+
+// Returns the value of a level, which counts from 1. Lower levels have the first value, higher ones the last.
+template <size_t N>
+int32_t ofLevel(const int32_t (&values)[N], int level) {
+    return values[std::clamp(level, 1, int(N)) - 1];
+}
+
+template <class T>
+const T* find(const std::map<int32_t, T>& table, int32_t id) {
+    auto row = table.find(id);
+    return row == table.end() ? nullptr : &row->second;
+}
+
+}  // namespace
+
 StaticDB* StaticDB::Instance() {
     static StaticDB db;
     return &db;
@@ -39,36 +57,31 @@ void StaticDB::Init() { _initLang(); }
 
 int32_t StaticDB::GetHeroBindBuildingExp(int skillLevel, int heroLevel) const {
     constexpr int32_t forSkill[] = {1, 36, 90, 183, 356, 629, 1060, 2095, 3728};
-    return forSkill[std::clamp(skillLevel, 1, int(std::size(forSkill))) - 1] + heroLevel;
+    return ofLevel(forSkill, skillLevel) + heroLevel;
 }
 
 int32_t StaticDB::GetHeroPosyMeltingBlueEssence(int level) const {
-    constexpr int32_t essence[] = {15000, 30000, 60000, 80000, 100000};
-    return essence[std::clamp(level, 1, int(std::size(essence))) - 1];
+    constexpr int32_t essence[] = {15'000, 30'000, 60'000, 80'000, 100'000};
+    return ofLevel(essence, level);
 }
 
+// --- Data from web services
+
+void StaticDB::ClearCashShopInfo() { m_products.clear(); }
 void StaticDB::AddCashShopInfo(T_CashShopInfo product) {
     T_CashShopInfo& place = m_products[product.pc_id];
     if (!place.pc_name.empty()) product.pc_name = place.pc_name;
     place = std::move(product);
 }
-
-// --- Data from web services
-
-template <class T>
-static const T* find(const std::map<int32_t, T>& table, int32_t id) {
-    auto row = table.find(id);
-    return row == table.end() ? nullptr : &row->second;
-}
-
-void StaticDB::ClearCashShopInfo() { m_products.clear(); }
 const T_CashShopInfo* StaticDB::GetCashShopInfo(int32_t id) const { return find(m_products, id); }
 void StaticDB::RemoveCashShopInfo(int32_t id) { m_products.erase(id); }
+
 void StaticDB::ClearActivityInfo() { m_activities.clear(); }
 void StaticDB::AddActivityInfo(T_ActivityInfo activity) {
     m_activities[activity.Index] = std::move(activity);
 }
 const T_ActivityInfo* StaticDB::GetActivityInfo(int32_t index) const { return find(m_activities, index); }
+
 void StaticDB::ClearActivityInfoEx() { m_activitiesEx.clear(); }
 void StaticDB::AddActivityInfoEx(T_ActivityInfoEx activity) {
     m_activitiesEx[activity.Index] = std::move(activity);
@@ -77,7 +90,8 @@ const T_ActivityInfoEx* StaticDB::GetActivityInfoEx(int32_t index) const {
     return find(m_activitiesEx, index);
 }
 
-// Each function returns one group of tables, so that callers only include what they need.
+// --- Groups of tables, each of which is declared in its own header. So callers include only what they need.
+
 TextTables& textTables() { return *StaticDB::Instance(); }
 HeroTables& heroTables() { return *StaticDB::Instance(); }
 HeroSkinTables& heroSkinTables() { return *StaticDB::Instance(); }

@@ -5,9 +5,6 @@
 
 #include <cstdint>
 #include <map>
-#include <memory>
-#include <string>
-#include <vector>
 
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/EventTables.h"
@@ -29,10 +26,14 @@
 #include "Classes/Data/TaskTables.h"
 #include "Classes/Data/TextTables.h"
 
-// Names in rows: `NameId` and `TextId` are mostly texts for GetTextInfo, `Mark` is a family of levels or
-// stages, `GS` and `Power` are battle power, `Gold`, `Crystal`, `Honor`, `HeroChip` and `Cash` are coins,
-// dew, ribbons, keepsakes and credits (docs/glossary.md). TableRegistry has to be the first base, since the
-// constructors of the others register their tables in it.
+// Names of columns that occur in many tables:
+//     NameId, TextId          mostly ids of texts, for `GetTextInfo`
+//     Mark                    shared by all levels or stages of the same thing
+//     GS, Power               battle power
+//     Gold, Crystal, Honor    coins, dew, ribbons
+//     HeroChip, Cash          keepsakes, credits (sparks on the screen)
+//
+// `TableRegistry` has to be the first base, since the constructors of the others register their tables in it.
 class StaticDB : public TableRegistry,
                  public TextTables,
                  public HeroTables,
@@ -69,17 +70,16 @@ public:
     // needed.
     void Init();
     // Reads one table with each call, in the order of their ids. Returns true after the last.
-    bool InitData(int32_t& step) { return TableRegistry::step(step, lastTable, PassOver); }
-    static constexpr int lastTable = 77;
+    bool InitData(int32_t& step) { return TableRegistry::step(step, PassOver); }
 
-    // Values that are in no file: the experience that a hero adds to his tower, the blue ink for melting an
-    // inscription, and the price for reviving a hero.
-    int32_t GetHeroBindBuildingExp(int skillLevel, int heroLevel) const;
-    int32_t GetHeroPosyMeltingBlueEssence(int level) const;
-    int GetHeroRevivCash() const { return 10; }
+    // --- Values that are in no file
+    int32_t GetHeroBindBuildingExp(int skillLevel, int heroLevel) const;  // experience for his tower
+    int32_t GetHeroPosyMeltingBlueEssence(int level) const;  // blue ink for melting an inscription
+    int GetHeroRevivCash() const { return 10; }              // credits for reviving a hero
 
-    // --- Data from web services
+    // --- Data from web services. The getters return null for an unknown id or index.
     void ClearCashShopInfo();
+    // Replaces a product that has the same id, but keeps its name.
     void AddCashShopInfo(T_CashShopInfo product);
     const T_CashShopInfo* GetCashShopInfo(int32_t id) const;
     void RemoveCashShopInfo(int32_t id);

@@ -42,7 +42,7 @@ public:
     StaticDB_Consortia();
 
     // Reads one table with each call. If a file is missing, the next call tries it again.
-    bool InitData(int32_t& step) { return TableRegistry::step(step, Defends, Stay); }
+    bool InitData(int32_t& step) { return TableRegistry::step(step, Stay); }
     void InitBuildInfo() { load(Homes); }
     void Clear();
 

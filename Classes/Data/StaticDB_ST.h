@@ -45,7 +45,7 @@ public:
 
     // Reads the table number `step`, and increases it. Returns true after the last table. If a file is
     // missing, the next call tries it again.
-    bool InitData(int32_t& step) { return TableRegistry::step(step, Bosses, Stay); }
+    bool InitData(int32_t& step) { return TableRegistry::step(step, Stay); }
 
     const T_STL_PLOT* GetSTLPlotInfo(int32_t id) const { return m_plots.find(uint16_t(id)); }
     // Fills `plots` with the fields that open above level `above`, up to level `upTo`.

@@ -75,7 +75,7 @@ public:
 
     // Reads the table number `step`, and increases it. Returns true after the last table. If a file is
     // missing, the next call tries it again.
-    bool InitData(int32_t& step) { return TableRegistry::step(step, Positions, Stay); }
+    bool InitData(int32_t& step) { return TableRegistry::step(step, Stay); }
 
     using Plots = std::map<uint16_t, T_UNC_PLOT>;
     const Plots* GetMap(uint16_t map);

@@ -1,20 +1,21 @@
 #include "Classes/Data/Table.h"
 
-TableRows::TableRows(Duplicates duplicates) : m_duplicates(duplicates) {}
+TableRows::TableRows(Duplicates duplicates, Destroy destroy) : m_duplicates(duplicates), m_destroy(destroy) {}
 
 TableRows::~TableRows() {
-    retire();
-    for (void* row : m_replaced) m_destroy(row);
+    clear();
+    for (void* row : m_removed) m_destroy(row);
 }
 
 void* TableRows::put(int64_t id, void* row) {
-    void*& place = m_rows[id];
-    if (place && m_duplicates == Duplicates::FirstStays) {
+    void*& current = m_rows[id];  // null for a new id
+    if (current && m_duplicates == Duplicates::FirstStays) {
         m_destroy(row);
-        return place;
+        return current;
     }
-    if (place) m_replaced.push_back(place);
-    return place = row;
+    if (current) m_removed.push_back(current);
+    current = row;
+    return row;
 }
 
 void* TableRows::get(int64_t id) const {
@@ -22,7 +23,7 @@ void* TableRows::get(int64_t id) const {
     return row == m_rows.end() ? nullptr : row->second;
 }
 
-void TableRows::retire() {
-    for (const auto& [id, row] : m_rows) m_replaced.push_back(row);
+void TableRows::clear() {
+    for (const auto& [id, row] : m_rows) m_removed.push_back(row);
     m_rows.clear();
 }

@@ -1,8 +1,10 @@
 // A table of rows, in ascending order of their ids.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <map>
+#include <utility>
 #include <vector>
 
 enum class Duplicates { FirstStays, LastWins };  // which row is used if two have the same id
@@ -12,40 +14,41 @@ enum class Duplicates { FirstStays, LastWins };  // which row is used if two hav
 class TableRows {
 protected:
     using Rows = std::map<int64_t, void*>;
-    explicit TableRows(Duplicates duplicates);
+    using Destroy = void (*)(void* row);
+    TableRows(Duplicates duplicates, Destroy destroy);
     TableRows(const TableRows&) = delete;
     TableRows& operator=(const TableRows&) = delete;
     ~TableRows();
 
-    // Adds a row, and returns the one that has the id afterwards.
+    // Takes over `row`, and returns the row that has the id now. With `FirstStays` that can be an older one;
+    // then `row` is deleted.
     void* put(int64_t id, void* row);
-    void* get(int64_t id) const;
-    void retire();
+    void* get(int64_t id) const;  // null for an unknown id
+    void clear();
 
     Rows m_rows;
-    void (*m_destroy)(void*) = nullptr;
 
 private:
     Duplicates m_duplicates;
-    std::vector<void*> m_replaced;
+    Destroy m_destroy;
+    std::vector<void*> m_removed;  // rows that aren't in the table any more, but still in memory
 };
 
-// Rows stay at their place in memory as long as the table exists, even replaced ones, since other objects
-// have pointers to them.
+// Rows stay at their place in memory as long as the table exists, even if they are replaced or removed, since
+// other objects have pointers to them.
 template <class T, class Id = uint16_t>
 class Table : TableRows {
 public:
-    explicit Table(Duplicates duplicates = Duplicates::LastWins) : TableRows(duplicates) {}
+    explicit Table(Duplicates duplicates = Duplicates::LastWins)
+        : TableRows(duplicates, [](void* row) { delete static_cast<T*>(row); }) {}
 
-    T& add(Id id, T row) {
-        m_destroy = [](void* old) { delete static_cast<T*>(old); };
-        return *static_cast<T*>(put(id, new T(std::move(row))));
-    }
+    // Returns the row that has the id now: with `FirstStays` it can be an older one.
+    T& add(Id id, T row) { return *static_cast<T*>(put(id, new T(std::move(row)))); }
 
+    // Return null for an unknown id.
     const T* find(Id id) const { return static_cast<const T*>(get(id)); }
     T* find(Id id) { return static_cast<T*>(get(id)); }
-    // Removes all rows, but keeps them in memory.
-    void clear() { retire(); }
+    using TableRows::clear;  // removes all rows
     size_t size() const { return m_rows.size(); }
     bool empty() const { return m_rows.empty(); }
 

@@ -5,6 +5,16 @@
 
 bool g_bLoadDBFormTmp = false;
 
+std::unique_ptr<DataFile> readNewest(const std::string& file) {
+    constexpr bool noticeMissing = false;  // most files have no updated copy
+    std::unique_ptr<DataFile> document;
+    if (g_bLoadDBFormTmp) document = Tinyxml_loader::LoadTiXmlCodumentOnTmp(file, noticeMissing);
+    if (!document || document->Error()) document = Tinyxml_loader::LoadTiXmlCodument(file);
+    if (!document || !document->Error()) return document;
+    engine::log("%s is damaged: %s", file.c_str(), document->ErrorStr());
+    return nullptr;
+}
+
 void TableRegistry::registerTable(int id, const std::string& file, Loader loader) {
     Entry& entry = m_tables[id];
     entry.file = file;
@@ -13,7 +23,7 @@ void TableRegistry::registerTable(int id, const std::string& file, Loader loader
 }
 
 void TableRegistry::registerSource(int id, std::function<bool()> read) {
-    m_tables[id].other = std::move(read);
+    m_tables[id].source = std::move(read);
     m_tables[id].loaded = false;
 }
 
@@ -26,29 +36,19 @@ bool TableRegistry::load(int id) {
     auto found = m_tables.find(id);
     if (found == m_tables.end()) return true;
     Entry& entry = found->second;
-    if (entry.loaded || entry.file.empty())
-        return entry.loaded || (entry.loaded = entry.other && entry.other());
-
-    // A damaged file is treated as missing. So a broken update doesn't replace the good table that ships with
-    // the game.
-    Tinyxml_loader::Document document;
-    if (g_bLoadDBFormTmp) document = Tinyxml_loader::LoadTiXmlCodumentOnTmp(entry.file, false);
-    if (!document || document->Error()) document = Tinyxml_loader::LoadTiXmlCodument(entry.file);
-    if (document && document->Error()) {
-        engine::log("table %s is damaged: %s", entry.file.c_str(), document->ErrorStr());
-        document = nullptr;
-    }
+    if (entry.loaded) return true;
+    const auto document = entry.file.empty() ? nullptr : readNewest(entry.file);
     if (document)
         entry.loaded = entry.loader(Row(document));
-    else if (entry.other)
-        entry.loaded = entry.other();
+    else if (entry.source)
+        entry.loaded = entry.source();
     return entry.loaded;
 }
 
-bool TableRegistry::step(int32_t& counter, int lastId, OnMissing onMissing) {
-    if (counter > lastId) return true;
+bool TableRegistry::step(int32_t& counter, OnMissing onMissing) {
+    if (counter > lastTable()) return true;
     bool loaded = load(counter);
     if (!loaded) engine::log("table %d can't be read: %s", counter, fileOf(counter).c_str());
     if (loaded || onMissing == PassOver) ++counter;
-    return counter > lastId;
+    return counter > lastTable();
 }

@@ -9,22 +9,22 @@ namespace {
 // Id of the table in StaticDB.
 constexpr int taskTable = 11;
 
-TaskLevelInfo readStep(const Row& row) {
-    TaskLevelInfo s;
-    row.read({{"RewardNum", &s.RewardNum},
-              {"RewardType", &s.RewardType},
-              {"BuildLevel", &s.BuildLevel},
-              {"BuildID", &s.BuildID},
-              {"Fighting_Power", &s.Fighting_Power},
-              {"Num", &s.Num},
-              {"SkillID", &s.SkillID},
-              {"TextId", &s.TextId},
-              {"TextId2", &s.TextId2},
-              {"Exploit", &s.Exploit}});
+TaskLevelInfo readLevel(const Row& row) {
+    TaskLevelInfo l;
+    row.read({{"RewardNum", &l.RewardNum},
+              {"RewardType", &l.RewardType},
+              {"BuildLevel", &l.BuildLevel},
+              {"BuildID", &l.BuildID},
+              {"Fighting_Power", &l.Fighting_Power},
+              {"Num", &l.Num},
+              {"SkillID", &l.SkillID},
+              {"TextId", &l.TextId},
+              {"TextId2", &l.TextId2},
+              {"Exploit", &l.Exploit}});
     auto [item, count] = exactly<2>(row.text("ItemID"));
-    s.ItemID = int16_t(item);
-    s.ItemNum = int16_t(count);
-    return s;
+    l.ItemID = int16_t(item);
+    l.ItemNum = int16_t(count);
+    return l;
 }
 
 const ExtendTaskInfo* find(const std::list<ExtendTaskInfo>& tasks, int32_t id) {
@@ -41,10 +41,8 @@ TaskTables::TaskTables(TableRegistry& registry) : m_registry(registry) {
 }
 
 bool TaskTables::load(const Row& root) {
-    for (Row row : root.child("TitleList")) {
-        m_titles.push_back({row.u16("BaseKind"), row.i32("TextID")});
-        m_kinds[m_titles.back().BaseKind];  // creates the page, even if it has no tasks
-    }
+    for (Row row : root.child("TitleList"))
+        m_titles.push_back({.BaseKind = row.u16("BaseKind"), .TextID = row.i32("TextID")});
     for (Row row = root.child("List"); row; row = row.next("List")) {
         ExtendTaskInfo task;
         row.read({{"KindID", &task.KindID},
@@ -53,8 +51,9 @@ bool TaskTables::load(const Row& root) {
                   {"Hide", &task.Hide},
                   {"ImageIcon", &task.ImageIcon}});
         task.ShareID = row.i32("ShareID") == 1;
-        for (Row step : row) task.Levels.push_back(readStep(step));
-        (task.Hide == 1 ? m_hidden : m_kinds[row.u16("BaseKind")]).push_back(std::move(task));
+        for (Row level : row) task.Levels.push_back(readLevel(level));
+        auto& tasks = task.Hide == 1 ? m_hidden : m_pages[row.u16("BaseKind")];
+        tasks.push_back(std::move(task));
     }
     return true;
 }
@@ -62,19 +61,19 @@ bool TaskTables::load(const Row& root) {
 const ExtendTaskInfo* TaskTables::GetTaskInfo(uint16_t id) {
     m_registry.load(taskTable);
     if (const ExtendTaskInfo* task = find(m_hidden, id)) return task;
-    for (const auto& [kind, tasks] : m_kinds)
+    for (const auto& [kind, tasks] : m_pages)
         if (const ExtendTaskInfo* task = find(tasks, id)) return task;
     return nullptr;
 }
 
-const TaskLevelInfo* TaskTables::GetTaskLevelInfo(uint16_t id, uint8_t step) {
+const TaskLevelInfo* TaskTables::GetTaskLevelInfo(uint16_t id, uint8_t level) {
     const ExtendTaskInfo* task = GetTaskInfo(id);
-    return task ? levelRow(task->Levels, step) : nullptr;
+    return task ? levelRow(task->Levels, level) : nullptr;
 }
 
 std::vector<const ExtendTaskInfo*> TaskTables::GetExtendTaskInfoList(uint16_t kind) const {
     std::vector<const ExtendTaskInfo*> list;
-    if (auto tasks = m_kinds.find(kind); tasks != m_kinds.end())
-        for (const ExtendTaskInfo& task : tasks->second) list.push_back(&task);
+    if (auto page = m_pages.find(kind); page != m_pages.end())
+        for (const ExtendTaskInfo& task : page->second) list.push_back(&task);
     return list;
 }

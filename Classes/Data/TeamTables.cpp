@@ -15,6 +15,7 @@ std::set<int32_t> numberSet(const char* list) {
     return {found.begin(), found.end()};
 }
 
+// `id`, `positions`: the names of these attributes, which differ between the tables.
 void readStage(const Row& row, const char* id, const char* positions, TeamStage& s) {
     row.read({{id, &s.Id},
               {"NameID", &s.NameID},
@@ -35,9 +36,25 @@ void readStage(const Row& row, const char* id, const char* positions, TeamStage&
     });
     std::vector<int32_t> first = numbers(row.text("FirstReward"));
     if (first.size() < 2) return;
-    first.resize(3);
+    first.resize(3);  // without an amount it is 0
     s.firstReward = {.type = uint16_t(first[0]), .id = first[1], .amount = first[2]};
 }
+
+T_TeamDefendBuildingLvlUp readLevel(const Row& row) {
+    T_TeamDefendBuildingLvlUp level{.Lv = row.u16("Lv")};
+    for (const auto& [kind, amount] : groups<2>(row.text("Need"), Count::Exactly)) {
+        if (kind == CostMoney) level.coins = amount;
+        if (kind == CostCrystal) level.dew = amount;
+        if (kind == CostHonor) level.ribbons = amount;
+    }
+    return level;
+}
+
+// Returns bit number `index`, or 0 if `index` isn't within 0 and `count`.
+int32_t bitOf(int index, int count) { return index >= 0 && index < count ? 1 << index : 0; }
+
+// Whether a stage has a bit, which isn't set yet.
+bool isUnclaimed(int32_t flag, uint32_t claimed) { return flag && !(claimed & uint32_t(flag)); }
 
 }  // namespace
 
@@ -53,31 +70,22 @@ TeamTables::TeamTables(TableRegistry& registry) : m_registry(registry) {
 bool TeamTables::loadDefend(const Row& root) {
     enum Kind { Stages = 1, Buildings = 2 };
     m_defendLimits = {.number = root.i32("Number"), .cooldown = root.i32("CD")};
-    for (Row group : root) {
-        if (group.i32("KindID") == Stages) {
-            T_TeamDefendGroup stages{group.u16("GroupId"), {}};
-            for (Row row : group) {
+    for (Row list : root) {
+        const int32_t kind = list.i32("KindID");
+        if (kind == Stages) {
+            T_TeamDefendGroup group{.id = list.u16("GroupId")};
+            for (Row row : list) {
                 T_TeamDefendInfo stage;
                 readStage(row, "Id", "DefendPos", stage);
-                stages.stages.push_back(stage);
+                group.stages.push_back(stage);
                 m_defends.add(stage.Id, std::move(stage));
             }
-            m_defendGroups.add(stages.id, std::move(stages));
+            m_defendGroups.add(group.id, std::move(group));
         }
-        if (group.i32("KindID") == Buildings)
-            for (Row row : group) {
-                T_TeamDefendBuilding building{row.u16("Id"), row.u16("LimitNumber"), {}};
-                for (Row level : row) {
-                    T_TeamDefendBuildingLvlUp l{.Lv = level.u16("Lv")};
-                    for (auto [kind, amount] :
-                         groups<2>(level.text("Need"), Count::Exactly,
-                                   [](const auto& n) { return std::pair(n[0], n[1]); })) {
-                        if (kind == CostMoney) l.coins = amount;
-                        if (kind == CostCrystal) l.dew = amount;
-                        if (kind == CostHonor) l.ribbons = amount;
-                    }
-                    building.Levels.push_back(l);
-                }
+        if (kind == Buildings)
+            for (Row row : list) {
+                T_TeamDefendBuilding building{.Id = row.u16("Id"), .LimitNumber = row.u16("LimitNumber")};
+                for (Row level : row) building.Levels.push_back(readLevel(level));
                 m_buildings.add(building.Id, std::move(building));
             }
     }
@@ -86,16 +94,16 @@ bool TeamTables::loadDefend(const Row& root) {
 
 bool TeamTables::loadDungeons(const Row& root) {
     m_dungeonLimits = {.number = root.i32("DungeonNum"), .cooldown = root.i32("CD")};
-    for (Row group : root) {
-        T_TeamDungeonGroup stages{group.u16("KindID"), {}};
-        for (Row row : group) {
+    for (Row list : root) {
+        T_TeamDungeonGroup group{.id = list.u16("KindID")};
+        for (Row row : list) {
             T_TeamDungeonInfo stage;
             readStage(row, "ID", "AttackPos", stage);
-            stage.group = int16_t(stages.id - 1);
-            stages.stages.push_back(stage);
+            stage.group = int16_t(group.id - 1);
+            group.stages.push_back(stage);
             m_dungeons.add(stage.Id, std::move(stage));
         }
-        m_dungeonGroups.add(stages.id, std::move(stages));
+        m_dungeonGroups.add(group.id, std::move(group));
     }
     return true;
 }
@@ -111,16 +119,16 @@ bool TeamTables::loadPve(const Row& root) {
     m_shortcuts = {.EmojiID = numbers(shortcuts.text("EmojiID")),
                    .ShortcutID = numbers(shortcuts.text("ShortcutID"))};
 
+    // Returns the rewards of all battles without duplicates, sorted by their kinds.
     auto readRewards = [&](const char* attribute) {
         std::vector<T_MultiPveReward> rewards;
         for (Row list = root.child("Battle").child("List"); list; list = list.next("List"))
             for (Row row = list.child("List"); row; row = row.next("List"))
-                for (const auto& n :
-                     groups<5>(row.text(attribute), Count::Exactly, [](const auto& n) { return n; }))
-                    if (!bMultiPveRewardInfoExist(rewards, n[0], n[1]))
-                        rewards.push_back({.kind = n[0], .id = n[1], .amount = n[2], .rarity = n[4]});
-        std::stable_sort(rewards.begin(), rewards.end(),
-                         [](const auto& a, const auto& b) { return a.kind < b.kind; });
+                for (const auto& [kind, id, amount, unused, rarity] :
+                     groups<5>(row.text(attribute), Count::Exactly))
+                    if (!bMultiPveRewardInfoExist(rewards, kind, id))
+                        rewards.push_back({.kind = kind, .id = id, .amount = amount, .rarity = rarity});
+        std::ranges::stable_sort(rewards, {}, &T_MultiPveReward::kind);
         return rewards;
     };
     m_goldenRewards = readRewards("RewardA");
@@ -170,15 +178,13 @@ const Table<T_TeamDefendBuilding>& TeamTables::teamDefendBuildings() {
     return m_buildings;
 }
 
-// The eight stages have the lowest bits.
 int32_t TeamTables::GetTeamDefendFirstRewardFlag(uint16_t stage) const {
-    constexpr uint16_t first = 2001, last = 2008;
-    return stage >= first && stage <= last ? 1 << (stage - first) : 0;
+    constexpr int firstStage = 2001, stages = 8;
+    return bitOf(stage - firstStage, stages);
 }
 
 bool TeamTables::CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) const {
-    auto flag = uint32_t(GetTeamDefendFirstRewardFlag(stage));
-    return flag && !(claimed & flag);
+    return isUnclaimed(GetTeamDefendFirstRewardFlag(stage), claimed);
 }
 
 // --- Team dungeons
@@ -186,14 +192,12 @@ bool TeamTables::CanGetTeamDefendFirstReward(uint32_t claimed, uint16_t stage) c
 // Stages of the first group have the four lowest bits, those of the second group the next four.
 int32_t TeamTables::GetTeamDungeonFirstRewardFlag(uint16_t stage) const {
     constexpr int firstGroup = 1001, secondGroup = 2001, stages = 4;  // ids of the first stages
-    if (stage >= firstGroup && stage < firstGroup + stages) return 1 << (stage - firstGroup);
-    const bool isInSecond = stage >= secondGroup && stage < secondGroup + stages;
-    return isInSecond ? 1 << (stages + stage - secondGroup) : 0;
+    const int32_t inFirstGroup = bitOf(stage - firstGroup, stages);
+    return inFirstGroup ? inFirstGroup : bitOf(stage - secondGroup, stages) << stages;
 }
 
 bool TeamTables::CanGetTeamDungeonFirstReward(uint32_t claimed, uint16_t stage) const {
-    auto flag = uint32_t(GetTeamDungeonFirstRewardFlag(stage));
-    return flag && !(claimed & flag);
+    return isUnclaimed(GetTeamDungeonFirstRewardFlag(stage), claimed);
 }
 
 // --- Co-operative battles

@@ -1,11 +1,11 @@
 #include "Classes/Data/TextTables.h"
 
-#include "Classes/Data/StaticDB.h"
-#include "Classes/Data/Tinyxml_loader.h"
+#include <algorithm>
+
+#include "Classes/Data/TableRegistry.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/Languages.h"
 #include "engine/base/FormatText.h"
-#include "engine/base/Log.h"
 #include "engine/base/WholeWords.h"
 
 namespace {
@@ -13,26 +13,20 @@ namespace {
 constexpr int textTable = 0;  // its id in StaticDB
 const char* languageList = "font/lang.xml";
 
-Tinyxml_loader::Document open(const std::string& file) {
-    Tinyxml_loader::Document document;
-    if (g_bLoadDBFormTmp) document = Tinyxml_loader::LoadTiXmlCodumentOnTmp(file, false);
-    if (!document || document->Error()) document = Tinyxml_loader::LoadTiXmlCodument(file);
-    if (!document || !document->Error()) return document;
-    engine::log("%s is damaged: %s", file.c_str(), document->ErrorStr());
-    return nullptr;
-}
-
 // These return the form of a word that a number needs, as an index in the order in which translators write
 // the forms.
 int firstForm(long long) { return 0; }
 int upToOneOrMore(long long count) { return count < 2 ? 0 : 1; }
 int slavicForm(long long count) {
     const long long last = count % 10, tens = count / 10 % 10;
-    return tens == 1 || last == 0 || last > 4 ? 2 : last == 1 ? 0 : 1;
+    if (tens == 1 || last == 0 || last > 4) return 2;  // 0, 5 to 20, 25 to 30
+    return last == 1 ? 0 : 1;
 }
 int arabicForm(long long count) {
+    if (count < 3) return int(std::max(count, 0LL));  // 0, 1 and 2 each have their own
     const long long last = count % 100;
-    return count < 3 ? int(std::max(count, 0LL)) : last >= 3 && last <= 10 ? 3 : last > 10 ? 4 : 5;
+    if (last >= 3 && last <= 10) return 3;
+    return last > 10 ? 4 : 5;  // 5: 100 to 102, 200 to 202
 }
 
 // Returns null for a language with two forms, the first of them only for 1, as in English.
@@ -58,7 +52,7 @@ TextTables::TextTables(TableRegistry& registry) : m_registry(registry) {
 }
 
 bool TextTables::_initLang() {
-    auto document = open(languageList);
+    auto document = readNewest(languageList);
     if (!document) return false;
     Row root(document);
     if (root.has("FontRoot")) g_strFontRoot = root.text("FontRoot");
@@ -70,7 +64,6 @@ bool TextTables::_initLang() {
                                        .Icon = row.text("Icon"),
                                        .file = row.text("file"),
                                        .Font = row.text("Font")});
-    // If this edition hasn't the chosen language, the default is used.
     if (!GetLangInfo(g_Lang) && root.has("default")) g_Lang = root.u8("default");
     if (const T_LangInfo* language = GetLangInfo(g_Lang)) {
         if (!language->Font.empty()) g_strFontFolder = language->Font;
@@ -81,10 +74,11 @@ bool TextTables::_initLang() {
 
 bool TextTables::LoadTextInfo() {
     const T_LangInfo* language = GetLangInfo(g_Lang);
-    auto document = language ? open(language->file) : nullptr;
+    auto document = language ? readNewest(language->file) : nullptr;
     if (!document) return false;
     engine::setWordForm(wordFormOf(g_Lang));
-    engine::setThousandsSign(thousandsSign() == ' ' ? "\u202F" : ",");  // a space where lines aren't wrapped
+    const char* spaceWithoutBreak = "\u202F";  // lines aren't wrapped there
+    engine::setThousandsSign(thousandsSign() == ' ' ? spaceWithoutBreak : ",");
     engine::setWholeWords(Row(document).text("Words"));
     for (Row group : Row(document))
         for (Row text : group)
@@ -99,4 +93,4 @@ const std::string& TextTables::GetTextInfo(uint32_t id) {
     return text ? *text : none;
 }
 
-const std::string& GetTextInfo(uint32_t id) { return StaticDB::Instance()->GetTextInfo(id); }
+const std::string& GetTextInfo(uint32_t id) { return textTables().GetTextInfo(id); }

@@ -1,8 +1,10 @@
 #include "Classes/Data/Tinyxml_loader.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <cstring>
 #include <map>
+#include <string_view>
 
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
@@ -10,30 +12,36 @@
 namespace {
 
 const char* dataFolder = "qz_data/";
-// How many bytes follow a name: in the index of keys its key; in the index of the archive its offset, its
-// size and an unused byte.
-constexpr size_t keyBytes = 1, placeBytes = 9;
-constexpr int32_t overflowAt = 1'024'000;  // entries from this offset on are in the second file
 
 int32_t int32At(std::string_view bytes, size_t at) {
     int32_t value = 0;
-    if (at + 4 <= bytes.size()) std::memcpy(&value, bytes.data() + at, 4);
+    if (at + sizeof value <= bytes.size()) std::memcpy(&value, bytes.data() + at, sizeof value);
     return value;
 }
 
-// Calls `f` with the name and data of each entry in an index. An index begins with its length. An entry
-// consists of the length of its name, the name, and `tail` bytes of data. The loop ends at the first entry
-// that doesn't fit into the index.
+// An index begins with its length in bytes, which doesn't count these four.
+constexpr size_t lengthBytes = sizeof(int32_t);
+
+// Calls `f` with the name and data of each entry in an index. An entry consists of the length of its name in
+// one byte, the name, and `dataBytes` bytes of data. The loop ends at the first entry that doesn't fit into
+// the index.
 template <class F>
-void eachEntry(std::string_view file, size_t tail, F&& f) {
-    if (file.size() < 4) return;
-    size_t end = std::min<size_t>(size_t(std::max(0, int32At(file, 0))), file.size() - 4) + 4;
-    for (size_t at = 4; at < end;) {
-        size_t length = uint8_t(file[at]);
-        if (at + 1 + length + tail > end) return;
-        f(file.substr(at + 1, length), file.substr(at + 1 + length, tail));
-        at += 1 + length + tail;
+void eachEntry(std::string_view file, size_t dataBytes, F&& f) {
+    if (file.size() < lengthBytes) return;
+    const auto length = size_t(std::max(0, int32At(file, 0)));
+    const size_t end = lengthBytes + std::min(length, file.size() - lengthBytes);
+    for (size_t at = lengthBytes; at < end;) {
+        const size_t nameAt = at + 1, nameLength = uint8_t(file[at]), dataAt = nameAt + nameLength;
+        if (dataAt + dataBytes > end) return;
+        f(file.substr(nameAt, nameLength), file.substr(dataAt, dataBytes));
+        at = dataAt + dataBytes;
     }
+}
+
+// --- Encrypted files
+
+void applyKey(std::string& bytes, char key) {
+    for (char& c : bytes) c = char(c ^ key);
 }
 
 struct Keys {
@@ -41,10 +49,25 @@ struct Keys {
     std::map<std::string, char> byPath;
 } keys;
 
+void readKeys() {
+    keys.read = true;
+    const std::string index = engine::readFile("qz_data/sb.data").value_or("");
+    constexpr size_t keyBytes = 1;
+    eachEntry(index, keyBytes, [](std::string_view name, std::string_view data) {
+        const char key = data[0];
+        std::string path(name);
+        applyKey(path, key);  // it is encrypted like its file
+        keys.byPath[path] = key;
+    });
+}
+
+// --- The packed archive
+
 struct Entry {
     int32_t offset, size;
 };
 
+// The first file contains the index, and then the data of the first entries. The second contains only data.
 struct Archive {
     bool read = false;
     std::string first, second;
@@ -56,6 +79,7 @@ void readArchive() {
                .first = engine::readFile("xml/sb.data").value_or(""),
                .second = engine::readFile("xml/sb2.data").value_or(""),
                .entries = {}};
+    constexpr size_t placeBytes = 2 * sizeof(int32_t) + 1;  // offset, size, and a byte that isn't used
     eachEntry(archive.first, placeBytes, [](std::string_view name, std::string_view place) {
         archive.entries[std::string(name)] = {.offset = int32At(place, 0),
                                               .size = int32At(place, sizeof(int32_t))};
@@ -85,29 +109,21 @@ Tinyxml_loader::Document Tinyxml_loader::LoadTiXmlCodumentOnTmp(const std::strin
 
 void Tinyxml_loader::EncryptXML2(const std::string& path, std::string& bytes) {
     if (path.find(dataFolder) == path.npos) return;
-    if (!keys.read) {
-        keys.read = true;
-        std::string index = engine::readFile("qz_data/sb.data").value_or("");
-        eachEntry(index, keyBytes, [](std::string_view name, std::string_view key) {
-            std::string plain(name);  // the path, which is encrypted with the key of its file
-            for (char& c : plain) c = char(c ^ key[0]);
-            keys.byPath[plain] = key[0];
-        });
-    }
-    auto found = keys.byPath.find(path);
-    if (found == keys.byPath.end()) return;
-    const char key = found->second;
-    for (char& c : bytes) c = char(c ^ key);
+    if (!keys.read) readKeys();
+    auto key = keys.byPath.find(path);
+    if (key != keys.byPath.end()) applyKey(bytes, key->second);
 }
 
-std::optional<std::string> Tinyxml_loader::LoadDataFromSBData(const std::string& name) {
+std::optional<std::string> Tinyxml_loader::LoadDataFromSBData(const std::string& entry) {
     if (!archive.read) readArchive();
-    auto found = archive.entries.find(name);
+    auto found = archive.entries.find(entry);
     if (found == archive.entries.end()) return std::nullopt;
     auto [offset, size] = found->second;
-    bool inSecond = offset >= overflowAt;
+    constexpr int32_t secondFrom = 1'024'000;  // entries from this offset on are in the second file
+    const bool inSecond = offset >= secondFrom;
     std::string_view file = inSecond ? archive.second : archive.first;
-    int64_t begin = inSecond ? int64_t(offset) - overflowAt : int64_t(offset) + 4 + int32At(archive.first, 0);
+    const int64_t firstData = int64_t(lengthBytes) + int32At(archive.first, 0);  // behind the index
+    const int64_t begin = inSecond ? int64_t(offset) - secondFrom : offset + firstData;
     if (offset < 0 || size < 0 || begin + size > int64_t(file.size())) return std::nullopt;
     return std::string(file.substr(size_t(begin), size_t(size)));
 }

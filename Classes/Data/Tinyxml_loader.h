@@ -4,7 +4,7 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <string_view>
+#include <utility>
 
 #include "Classes/Data/DataFile.h"
 
@@ -13,7 +13,7 @@ public:
     using Document = std::unique_ptr<DataFile>;
 
     // Returns null if the file is missing. A damaged file gives a document without rows, whose Error() is
-    // true.
+    // true. `noticeMissing`: a missing file is logged.
     static Document LoadTiXmlCodument(const std::string& path, bool noticeMissing = true);
     // Reads the updated copy: the file with the same name in "tmp/" of the writable folder.
     static Document LoadTiXmlCodumentOnTmp(const std::string& path, bool noticeMissing = true);
@@ -24,15 +24,16 @@ public:
     // Decrypts a data file in place, with its key from the index. A file without a key isn't encrypted.
     static void EncryptXML2(const std::string& path, std::string& bytes);
 
-    // Returns an entry of the packed archive of descriptions. The archive stays in memory until
-    // `ReleaseSBData` or `Forget` is called.
+    // Return an entry of the packed archive of descriptions, or nothing if the archive doesn't contain it.
+    // The archive stays in memory until `ReleaseSBData` or `Forget` is called.
     static std::optional<std::string> LoadDataFromSBData(const std::string& entry);
     static Document LoadTiXmlCodumentFromData(const std::string& entry);
-    // Returns a description from the archive, or from a plain file if the archive doesn't contain it, as in
-    // tests.
+    static void ReleaseSBData();
+
+    // Return a description from the archive, or from a plain file if the archive doesn't contain it, as in
+    // tests. `LoadDescription` logs a missing or damaged one, and returns null.
     static std::optional<std::string> ReadDescription(const std::string& path);
     static Document LoadDescription(const std::string& path);
-    static void ReleaseSBData();
 
     // Called after an update was installed: keys and archive are read again.
     static void Forget();

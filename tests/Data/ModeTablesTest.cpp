@@ -7,31 +7,26 @@
 
 namespace {
 
-struct ModeTables : OwnTables {
-    // Reads the tables that the game reads while it loads.
-    void loadAll() {
-        for (int32_t step = 0; !db->InitData(step);) {
-        }
-    }
-};
+using ModeTables = OwnTables;
 
 // --- Contests
 
 TEST_F(ModeTables, best_of_three_has_a_level_for_each_score_and_a_prize_for_each_rank) {
     ship("qz_data/BestOfThree.xml", R"(<B>
-        <Level Id='1' MaxScore='100'>
+        <Level Id='0' MaxScore='100'>
             <r HighRank='1' LowRank='1' Credit='500'/>
             <r HighRank='2' LowRank='10' Credit='200'/>
             <r HighRank='11' Credit='50'/>
         </Level>
-        <Level Id='2' MaxScore='300'/>
-        <Level Id='3'/></B>)");
+        <Level Id='1' MaxScore='300'/>
+        <Level Id='2'/></B>)");
     loadAll();
     for (auto [score, level] : {std::pair(99, 0), {100, 1}, {299, 1}, {300, 2}, {5'000, 2}})
         EXPECT_EQ(arenaTables().GetBest3Level(uint32_t(score)), level) << score;
     constexpr uint32_t noRank = 0;
+    constexpr uint8_t firstLevel = 0;
     for (auto [rank, credit] : {std::pair(noRank, 0), {1, 500}, {2, 200}, {10, 200}, {11, 50}, {9'999, 50}})
-        EXPECT_EQ(arenaTables().GetBest3CreditReward(1, rank), credit) << rank;
+        EXPECT_EQ(arenaTables().GetBest3CreditReward(firstLevel, rank), credit) << rank;
 }
 
 TEST_F(ModeTables, a_number_that_is_too_large_for_its_field_loses_its_upper_bits) {
@@ -168,9 +163,11 @@ TEST_F(ModeTables, cards_of_coop_battles_show_each_reward_once) {
         <List RewardA='9,1,2,3,4;5,1,2,3;3,1,7,8,9;9,1,0,0,0'/></List></Battle></T>)");
     for (auto [card, price] : {std::pair(-1, 0), {0, 1}, {1, 2}, {2, 0}})
         EXPECT_EQ(teamTables().GetMultiPveReportCardConsume(card), price) << card;
+
     // The second entry has too few numbers, and the last repeats the first.
     std::vector<int32_t> kinds;
-    for (const T_MultiPveReward& reward : teamTables().multiPveRewards(true)) kinds.push_back(reward.kind);
+    constexpr bool golden = true;
+    for (const T_MultiPveReward& reward : teamTables().multiPveRewards(golden)) kinds.push_back(reward.kind);
     EXPECT_EQ(kinds, (std::vector<int32_t>{3, 9}));
 }
 
@@ -238,20 +235,29 @@ TEST_F(ModeTables, a_players_level_on_the_sand_table_depends_on_his_experience) 
 }
 
 TEST_F(ModeTables, the_last_digit_of_a_monsters_position_counts_and_the_strongest_is_shown) {
-    constexpr int snail = 211, owl = 241, team = 7, unknownTeam = 99;
+    constexpr int weaker = 211, stronger = 241, team = 7, unknownTeam = 99;
     ship("qz_data/STL_Monster.xml", "<S><t Id='7' UseGems='6' Monster='19,211,5;10,241,9;3'/></S>");
     StaticDB_ST* sand = StaticDB_ST::Instance();
-    int32_t step = 2;
-    sand->InitData(step);
+    int32_t monsterTable = 2;
+    sand->InitData(monsterTable);
     StaticDB_ST::Team slots;
     sand->GetSTMonsterTeam(team, slots);
-    EXPECT_EQ(slots[8].hero, snail);
-    EXPECT_EQ(slots[0].hero, owl);
-    EXPECT_EQ(sand->GetSTMonsterTeamHead(team), owl);
+    EXPECT_EQ(slots[9 - 1].hero, weaker);
+    EXPECT_EQ(slots[0].hero, stronger);
+    EXPECT_EQ(sand->GetSTMonsterTeamHead(team), stronger);
     EXPECT_EQ(sand->GetGodKillSTMosterCost(team), 6);
     EXPECT_EQ(sand->GetGodKillSTMosterCost(unknownTeam), 10);
-    EXPECT_FALSE(sand->InitData(step));  // the next file is missing, and is tried again in the next call
-    EXPECT_EQ(step, 3);
+}
+
+TEST_F(ModeTables, a_missing_file_of_the_sand_table_is_tried_again_in_the_next_call) {
+    int32_t step = 0;
+    for (int call = 0; call < 2; ++call) {
+        EXPECT_FALSE(StaticDB_ST::Instance()->InitData(step));
+        EXPECT_EQ(step, 0);
+    }
+    ship("qz_data/STL_Plot.xml", "<S/>");
+    EXPECT_FALSE(StaticDB_ST::Instance()->InitData(step));  // further tables follow
+    EXPECT_EQ(step, 1);
 }
 
 TEST_F(ModeTables, the_moor_is_divided_into_areas_and_its_bosses_repeat_their_last_reward) {
@@ -282,9 +288,9 @@ TEST_F(ModeTables, trial_wishes_are_left_out_where_the_player_chooses_his_wishes
 TEST_F(ModeTables, a_greeting_is_repeated_if_there_is_no_other) {
     ship("qz_data/SocialChat.xml", "<S><s ID='2' Text='7'/></S>");
     loadAll();
-    constexpr int saidBefore = 7, none = 0;
-    EXPECT_EQ(eventTables().RandomGetSocialChatTextId(2, saidBefore), 7);
-    EXPECT_EQ(eventTables().RandomGetSocialChatTextId(5, saidBefore), none);
+    constexpr int saidBefore = 7, unknownCategory = 5, none = 0;
+    EXPECT_EQ(eventTables().RandomGetSocialChatTextId(BoardSeeksGuild, saidBefore), saidBefore);
+    EXPECT_EQ(eventTables().RandomGetSocialChatTextId(unknownCategory, saidBefore), none);
 }
 
 TEST_F(ModeTables, reward_tasks_open_by_battle_power_and_finishing_them_at_once_costs_sparks) {
@@ -293,10 +299,10 @@ TEST_F(ModeTables, reward_tasks_open_by_battle_power_and_finishing_them_at_once_
         <g TypeId='0' MaxNum='9'><p UseTimes='1' CashCost='5'/></g>
         <g TypeId='3'><p/></g></Q>)");
     loadAll();
-    constexpr int unknownQuality = -1;
+    constexpr int unknownPlace = -1;
     // A row without a `QuestNum` has that of the row before.
     EXPECT_EQ(rewardTaskTables().GetRTOpenPower(1), 500);
-    EXPECT_EQ(rewardTaskTables().GetRTOpenPower(2), unknownQuality);
+    EXPECT_EQ(rewardTaskTables().GetRTOpenPower(2), unknownPlace);
     for (auto [time, price] : {std::pair(1, 5), {2, 0}})
         EXPECT_EQ(rewardTaskTables().GetRTQuickFinishCost(time), price) << time;
 }

@@ -14,6 +14,12 @@ struct OwnTables : DataTest {
     OwnTables() { renewAll(); }
     ~OwnTables() override { renewAll(); }
 
+    // Reads the tables that the game reads while it loads.
+    void loadAll() {
+        for (int32_t step = 0; !db->InitData(step);) {
+        }
+    }
+
     StaticDB* db = StaticDB::Instance();
 
 private:

@@ -1,6 +1,9 @@
 // Checks that the shipped tables fit together: texts, items and pictures that they name exist, for instance.
+#include <cstring>
 #include <filesystem>
+#include <functional>
 #include <set>
+#include <sstream>
 
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/Lists.h"
@@ -19,11 +22,11 @@ struct SampleWorld : OwnTables {
         engine::hostFolders(shippedAssets(), engine::writablePath());
         Tinyxml_loader::Forget();
         db->Init();
-        for (int32_t step = 0; !db->InitData(step);) {
-        }
+        loadAll();
     }
 
-    using Check = std::function<void(const std::string& place, const DataFile::Attribute& attribute)>;
+    // Calls `check` for each attribute in the tables. `file`: its file's name.
+    using Check = std::function<void(const std::string& file, const DataFile::Attribute& attribute)>;
     void eachAttribute(const Check& check) {
         for (const auto& entry : fs::directory_iterator(shippedAssets() + "/qz_data")) {
             const std::string name = entry.path().filename();
@@ -35,23 +38,17 @@ struct SampleWorld : OwnTables {
     }
 
 private:
-    static void walk(const std::string& name, const Row& row, const Check& check) {
-        for (const DataFile::Attribute& attribute : row.attributes()) check(name, attribute);
-        for (Row child : row) walk(name, child, check);
+    static void walk(const std::string& file, const Row& row, const Check& check) {
+        for (const DataFile::Attribute& attribute : row.attributes()) check(file, attribute);
+        for (Row child : row) walk(file, child, check);
     }
 };
 
 TEST_F(SampleWorld, every_table_loads) {
-    TableRegistry& tables = *db;
-    for (int id = 0; id <= StaticDB::lastTable; ++id) EXPECT_TRUE(tables.load(id)) << tables.fileOf(id);
-    auto whole = [](auto* registry) {
-        int32_t step = 0;
-        for (size_t i = 0; i < registry->tableCount(); ++i) registry->InitData(step);
-        return size_t(step) == registry->tableCount();
-    };
-    EXPECT_TRUE(whole(StaticDB_Consortia::Instance()));
-    EXPECT_TRUE(whole(StaticDB_ST::Instance()));
-    EXPECT_TRUE(whole(StaticDB_Uncharted::Instance()));
+    TableRegistry* const registries[] = {db, StaticDB_Consortia::Instance(), StaticDB_ST::Instance(),
+                                         StaticDB_Uncharted::Instance()};
+    for (TableRegistry* tables : registries)
+        for (int id = 0; id <= tables->lastTable(); ++id) EXPECT_TRUE(tables->load(id)) << tables->fileOf(id);
     // Files that none of these registries reads.
     for (const std::string file : {"Daily", "GoblinEvent", "OnlineAward", "WishingWell"}) {
         const auto document = Tinyxml_loader::LoadTiXmlCodument("qz_data/" + file + ".xml");
@@ -74,39 +71,49 @@ const std::set<std::string_view> texts = {
 const std::set<std::string_view> items = {"ItemNeed", "BaseItem", "BossItem", "GiveItem", "RewardItem",
                                           "PropId",   "PropsId",  "ComItem",  "TryItem",  "ItemID"};
 
-TEST_F(SampleWorld, ids_and_pictures_that_the_tables_name_exist) {
+TEST_F(SampleWorld, ids_that_the_tables_name_exist) {
     std::set<std::string> missing;
-    auto picture = [&](const std::string& place, const std::string& path) {
-        if (!engine::readFile(path) && !engine::readFile(path + ".pvr.ccz"))
-            missing.insert(place + ": picture " + path);
-    };
-    eachAttribute([&](const std::string& place, const DataFile::Attribute& attribute) {
-        const std::string value = attribute.value;
-        auto note = [&](int32_t id) {
-            missing.insert(place + ": " + attribute.name + " " + std::to_string(id));
+    eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+        const char* value = attribute.value;
+        const auto note = [&](int32_t id) {
+            missing.insert(file + ": " + attribute.name + " " + std::to_string(id));
         };
-        // A value with a slash is a list of paths.
-        for (size_t at = 0; at < value.size() && value.find('/') != value.npos;) {
-            const size_t end = std::min(value.find(';', at), value.size());
-            if (value.find(".png", at) < end) picture(place, value.substr(at, end - at));
-            at = end + 1;
-        }
         // In CampDungen.xml, `NameId` is the number of a step, not the id of a text.
-        if (texts.contains(attribute.name) && place != "CampDungen.xml")
-            for (int32_t id : numbers(value.c_str(), value.find(';') == value.npos ? ',' : ';'))
+        if (texts.contains(attribute.name) && file != "CampDungen.xml") {
+            const char between = std::strchr(value, ';') ? ';' : ',';
+            for (int32_t id : numbers(value, between))
                 if (id && db->GetTextInfo(uint32_t(id)).empty()) note(id);
+        }
         // The pairs are separated by ';', and `numbers` returns the first number of each.
         if (items.contains(attribute.name))
-            for (int32_t id : numbers(value.c_str(), ';'))
+            for (int32_t id : numbers(value, ';'))
                 if (id && !db->GetItemDBInfo(uint16_t(id))) note(id);
     });
-    for (int id = 1; id <= UINT16_MAX; ++id)
-        if (const T_ItemInfo* item = db->GetItemDBInfo(uint16_t(id))) picture("QZitem.xml", item->IconPath);
     for (const std::string& line : missing) ADD_FAILURE() << line;
 }
 
-// Checks that heroes, soldiers, towers and spells have the values without which they do nothing in a battle.
-TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
+TEST_F(SampleWorld, pictures_that_the_tables_name_exist) {
+    std::set<std::string> missing;
+    const auto check = [&](const std::string& file, const std::string& path) {
+        if (!engine::readFile(path) && !engine::readFile(path + ".pvr.ccz"))
+            missing.insert(file + ": " + path);
+    };
+    eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+        if (!std::strchr(attribute.value, '/')) return;  // no list of paths
+        std::istringstream paths(attribute.value);
+        for (std::string path; std::getline(paths, path, ';');)
+            if (path.find(".png") != path.npos) check(file, path);
+    });
+    for (int id = 1; id <= UINT16_MAX; ++id)
+        if (const T_ItemInfo* item = db->GetItemDBInfo(uint16_t(id))) check("QZitem.xml", item->IconPath);
+    for (const std::string& line : missing) ADD_FAILURE() << line;
+}
+
+// --- Values without which a fighter or a spell does nothing in a battle
+
+constexpr size_t levels = 10;  // of soldiers and spells
+
+TEST_F(SampleWorld, heroes_and_soldiers_have_the_values_that_battles_need) {
     for (const auto& [id, hero] : db->heroes()) {
         EXPECT_GT(hero->HP, 0) << id;
         EXPECT_NE(hero->Move_Type, 0) << id;  // else nothing could hit him
@@ -114,25 +121,32 @@ TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
         EXPECT_TRUE(!hero->NextID || db->GetHeroInfo(uint16_t(hero->NextID))) << id;
     }
     constexpr uint16_t soldiers = 8;
-    constexpr size_t levels = 10;  // of soldiers and spells
     for (uint16_t id = 1; id <= soldiers; ++id) {
         const T_SoldierInfo* soldier = db->GetSoldierInfo(id);
         ASSERT_TRUE(soldier) << id;
         EXPECT_NE(soldier->Move_Type, 0) << id;
         EXPECT_EQ(soldier->levels.size(), levels) << id;
     }
-    for (const auto& [id, building] : db->buildings())
+}
+
+TEST_F(SampleWorld, towers_can_attack_and_buildings_depend_on_others_that_exist) {
+    for (const auto& [id, building] : db->buildings()) {
+        const bool isTower =
+            typeOf(*building) == HouseType::Defence && kindOf(*building) != HouseKind::HedgeWall;
         for (const T_BuildLvlInfo& level : building->Levels) {
             for (const BuildingDepend& need : level.UpgradeCondition)
                 EXPECT_TRUE(db->GetBuildInfo(uint16_t(need.First))) << id;
             for (const BuildingDepend& next : level.Evolution)
                 EXPECT_TRUE(db->GetBuildLvlInfo(uint16_t(next.First), uint8_t(next.Second))) << id;
-            const bool tower =
-                typeOf(*building) == HouseType::Defence && kindOf(*building) != HouseKind::HedgeWall;
-            EXPECT_TRUE(!tower || (level.Defense_Attack && level.Attack_Target)) << id;
+            EXPECT_TRUE(!isTower || (level.Defense_Attack && level.Attack_Target)) << id;
         }
-    constexpr uint8_t needed[] = {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20};  // all of assets/tables/spells.xml
-    for (uint8_t id : needed) EXPECT_TRUE(db->GetMagicLvlInfo(id, levels)) << int(id);
+    }
+}
+
+TEST_F(SampleWorld, each_spell_has_a_look_and_a_skill_with_the_values_that_are_shown) {
+    constexpr uint8_t spells[] = {1, 2, 3, 4, 5, 6, 7, 8, 12, 18, 19, 20};  // all of assets/tables/spells.xml
+    for (uint8_t id : spells) EXPECT_TRUE(db->GetMagicLvlInfo(id, levels)) << int(id);
+
     std::set<std::pair<int, int>> looks;  // by spell and level
     const auto file = Tinyxml_loader::LoadDescription("xml/magic/MagicList.xml");
     for (Row spell : Row(file))
@@ -150,11 +164,13 @@ TEST_F(SampleWorld, fighters_and_spells_have_the_values_that_battles_need) {
         }
 }
 
+// --- Lists that have to agree
+
 // A new building or hero has to be entered into several lists.
 TEST_F(SampleWorld, each_hero_in_the_manual_and_building_in_the_shop_can_be_obtained) {
     std::set<int> traded;
-    eachAttribute([&](const std::string& place, const DataFile::Attribute& attribute) {
-        if (place == "HeroMatchProps.xml" && attribute.name == std::string_view("Id"))
+    eachAttribute([&](const std::string& file, const DataFile::Attribute& attribute) {
+        if (file == "HeroMatchProps.xml" && attribute.name == std::string_view("Id"))
             traded.insert(std::stoi(attribute.value));
     });
     for (const auto& [id, hero] : db->GetHeroManual()) {
@@ -171,9 +187,9 @@ TEST_F(SampleWorld, each_hero_in_the_manual_and_building_in_the_shop_can_be_obta
 TEST_F(SampleWorld, a_town_can_store_the_price_of_its_next_great_lamp) {
     const auto& lamps = db->GetBuildInfo(Houses::GreatLamp)->Levels;
     for (size_t level = 1; level < lamps.size(); ++level) {
-        const T_BuildLvlInfo &now = lamps[level - 1],
-                             *store = db->GetBuildLvlInfo(Houses::CoinCellar, now.Lvl);
-        const int64_t room = int64_t(now.BuildingNum.at(Houses::CoinCellar)) * store->Resources_Stored;
+        const T_BuildLvlInfo& now = lamps[level - 1];
+        const T_BuildLvlInfo* cellar = db->GetBuildLvlInfo(Houses::CoinCellar, now.Lvl);
+        const int64_t room = int64_t(now.BuildingNum.at(Houses::CoinCellar)) * cellar->Resources_Stored;
         EXPECT_GE(room, lamps[level].Upgrade_Gold) << level;
         EXPECT_LE(room, INT32_MAX) << level;
     }

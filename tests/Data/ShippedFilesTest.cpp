@@ -23,9 +23,8 @@ TEST_F(ShippedFiles, the_game_can_read_the_files_that_the_build_makes) {
     ASSERT_TRUE(nodes);
     EXPECT_EQ(Row(nodes).f32("NodeScaleBase"), 2);
     EXPECT_TRUE(Row(nodes).child("Node"));
-    EXPECT_EQ(Tinyxml_loader::LoadDataFromSBData("xml/node/5001.data")->substr(0, 5),
-              "\4"
-              "5001");
+    const std::string figure = "5001", itsId = char(figure.size()) + figure;
+    EXPECT_TRUE(Tinyxml_loader::LoadDataFromSBData("xml/node/5001.data")->starts_with(itsId));
 
     // A packed picture, its colours multiplied by alpha.
     auto* house = engine::Image::create(*engine::readFile("animation/1/1_0.png.pvr.ccz"));

@@ -1,7 +1,9 @@
 // How the tables read their files: lists, defaults, repeated ids, and the results for levels that don't
 // exist.
-#include <filesystem>
+#include <array>
+#include <cstring>
 
+#include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/SharedRules.h"
@@ -98,7 +100,7 @@ TEST_F(Tables, guild_heroes_have_levels_of_their_own) {
 
 TEST_F(Tables, requirements_of_buildings_are_read_up_to_the_first_damaged_one) {
     ship("qz_data/Building.xml", R"(<B><b Id='8' Condition='2:{1,1,5};3:{1,1,8}{9,2,1};4:{1,1'/></B>)");
-    const T_BuildInfo* tower = buildingTables().GetBuildInfo(8);
+    const T_BuildInfo* tower = buildingTables().GetBuildInfo(Houses::SlingerTower);
     ASSERT_TRUE(tower);
     ASSERT_EQ(tower->Conditions.size(), 2u);
     EXPECT_EQ(tower->Conditions.at(2)[0].Lvl, 5);
@@ -111,22 +113,23 @@ TEST_F(Tables, levels_of_buildings_count_from_1) {
         <l Lvl='1' Upgrade_item='3001,5' Upgrade_Condition='1,3;7,2;' War_Type='2' AOE_Type='3'
            Defense_Numerical='12.7' Number_Of_Buildings='4,2;5,3'/>
         <l Upgrade_item='3001,5,6'/></b></B>)");
+    constexpr uint16_t tower = Houses::SlingerTower;
     for (auto [level, exists] : {std::pair(0, false), {1, true}, {2, true}, {3, false}})
-        EXPECT_EQ(buildingTables().GetBuildLvlInfo(8, uint8_t(level)) != nullptr, exists) << level;
+        EXPECT_EQ(buildingTables().GetBuildLvlInfo(tower, uint8_t(level)) != nullptr, exists) << level;
 
-    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(8, 1);
+    const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(tower, 1);
     EXPECT_EQ(first->UpgradeItemNum, 5);
     EXPECT_EQ(first->UpgradeCondition.size(), 2u);
     EXPECT_EQ(first->WarAoeType, 23);  // the digits of `War_Type` and `AOE_Type`
     EXPECT_EQ(first->Defense_Numerical, 12);
-    EXPECT_EQ(buildingTables().GetBuildLvlInfo(8, 2)->UpgradeItemId, 0);  // three numbers aren't an item
+    EXPECT_EQ(buildingTables().GetBuildLvlInfo(tower, 2)->UpgradeItemId, 0);  // three numbers aren't an item
     // The building whose levels say how many buildings a town can have.
-    EXPECT_EQ(buildingTables().buildingOfCounts(), buildingTables().GetBuildInfo(8));
+    EXPECT_EQ(buildingTables().buildingOfCounts(), buildingTables().GetBuildInfo(tower));
 }
 
 TEST_F(Tables, builders_without_a_price_cannot_be_bought) {
     ship("qz_data/Building.xml", "<B Thread2='50'/>");
-    buildingTables().GetBuildInfo(1);  // reads the file
+    buildingTables().GetBuildInfo(Houses::GreatLamp);  // reads the file
     constexpr int unpayable = 9'999'999;
     EXPECT_EQ(buildingTables().GetAddQueueCredit(0), 50);
     EXPECT_EQ(buildingTables().GetAddQueueCredit(1), unpayable);
@@ -273,13 +276,11 @@ TEST_F(Tables, talents_of_building_skins_depend_on_the_sum_of_their_levels) {
 // --- All tables
 
 TEST_F(Tables, tables_without_any_values_still_load) {
-    int32_t counter = 0;
     ship("font/lang.xml", "<L/>");
-    for (int id = 0; id <= StaticDB::lastTable; ++id)
+    for (int id = 0; id <= db->lastTable(); ++id)
         if (std::string file = db->fileOf(id); !file.empty())
             ship(file, "<R><a/><List/><Level/><LevelUp/><Fate><Hero/><Lv/></Fate><a><b/><b><c/></b></a></R>");
-    while (!db->InitData(counter)) {
-    }
+    loadAll();
     for (uint8_t level : {0, 1, 200}) {
         for (uint16_t id : {0, 1, 211, 65535}) {
             heroTables().GetHeroSkillUpgradeExp(id, level);

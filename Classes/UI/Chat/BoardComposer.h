@@ -4,16 +4,16 @@
 
 #include <string>
 
+#include "Classes/Data/EventTables.h"
+
 class D_Canvas;
 class D_Label;
-
-enum BoardCategory { BoardTalk = 1, BoardSeeksGuild = 2, BoardSeeksMembers = 3 };
 
 namespace Board {
 
 // The text of a post that was received. What isn't a post stays as it is.
 std::string textOf(const std::string& post);
-int categoryOf(const std::string& post);  // 0: not a post
+int categoryOf(const std::string& post);  // a `BoardCategory`; 0: not a post
 
 }  // namespace Board
 
