@@ -27,6 +27,17 @@ ChampionshipRules::Choices choicesIn(const char* list) {
     return {.count = count, .locked = locked, .price = price};
 }
 
+T_ChampionshipHero readHero(const Row& row) {
+    return {.Level = row.u8("Level"), .SkillLevel = row.u8("SkillLevel"), .HeroId = row.u16("HeroId")};
+}
+
+// Returns the first hero of a list; if it is empty, one whose values are 0.
+T_ChampionshipHero firstOf(const Table<T_ChampionshipHero>& list) {
+    if (list.empty()) return {};
+    const auto [id, hero] = *list.begin();
+    return *hero;
+}
+
 T_ChampionshipPosy readPosy(const Row& row) {
     T_ChampionshipPosy posy{.LimitNum = row.u8("LimitNum"),
                             .ID = row.u8("ID"),
@@ -86,7 +97,7 @@ bool ArenaTables::loadBest3(const Row& root) {
     Row config = root.child("Config");
     m_best3Limits = {.RefreshNumberMax = config.u8("RefreshNumberMax"),
                      .BattleNumberMax = config.u8("BattleNumberMax"),
-                     .BattleTime = config.u8("BattleTime")};
+                     .BattleTime = config.u8("BattleTime")};  // only 8 bits of the number are used
     for (Row row = root.child("Level"); row; row = row.next("Level")) {
         T_Best3_Level level{.Addition = row.u8("Addition"),
                             .Id = row.u16("Id"),
@@ -139,12 +150,8 @@ bool ArenaTables::loadChampionship(const Row& root) {
                                   .points = row.u16("points"),
                                   .Value = row.u16("Value"),
                                   .SegmentText = row.i32("SegmentText")});
-        if (kind == "Hero" || kind == "SecondHero") {
-            Table<T_ChampionshipHero>& list = m_heroes[kind == "Hero" ? 0 : 1];
-            list.add(
-                row.u16("HeroId"),
-                {.Level = row.u8("Level"), .SkillLevel = row.u8("SkillLevel"), .HeroId = row.u16("HeroId")});
-        }
+        if (kind == "Hero") m_heroes[0].add(row.u16("HeroId"), readHero(row));
+        if (kind == "SecondHero") m_heroes[1].add(row.u16("HeroId"), readHero(row));
         if (kind == "Talent")
             m_talents.add(row.u16("Talent"), {.LimitNum = row.u8("LimitNum"),
                                               .Talent = row.u16("Talent"),
@@ -173,12 +180,8 @@ const T_ChampionshipHero* ArenaTables::GetChampionshipHero(uint8_t list, uint16_
     return list == 1 || list == 2 ? m_heroes[list - 1].find(hero) : nullptr;
 }
 
-uint8_t ArenaTables::GetChampionshipHeroMaxLevle() const {
-    return m_heroes[0].empty() ? uint8_t(0) : (*m_heroes[0].begin()).row->Level;
-}
-uint8_t ArenaTables::GetChampionshipHeroSkillLevle() const {
-    return m_heroes[0].empty() ? uint8_t(0) : (*m_heroes[0].begin()).row->SkillLevel;
-}
+uint8_t ArenaTables::GetChampionshipHeroMaxLevle() const { return firstOf(m_heroes[0]).Level; }
+uint8_t ArenaTables::GetChampionshipHeroSkillLevle() const { return firstOf(m_heroes[0]).SkillLevel; }
 
 const T_ChampionshipPosy* ArenaTables::GetChampionshipPosyFromPosyArray(
     const uint16_t (&lines)[T_ChampionshipPosy::Lines]) const {

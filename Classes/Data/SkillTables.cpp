@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 #include <iterator>
+#include <limits>
 #include <string_view>
 
 #include "Classes/Data/TableRegistry.h"
@@ -28,14 +29,16 @@ int readBuffs(const char* list, int32_t (&values)[MostBuffs]) {
     return count;
 }
 
-// Returns a mask in which bit n - 1 is set for each number n of the list. Numbers above `highest` are left
-// out.
-uint16_t maskOf(const char* list, int highest) {
+// Returns a mask in which bit n - 1 is set for each number n of the list. Numbers for which `Mask` has no bit
+// are left out.
+template <class Mask>
+Mask maskOf(const char* list) {
+    constexpr int highest = std::numeric_limits<Mask>::digits;
     std::vector<int16_t> items;
     CPublic::GetShortValue(items, list);
-    uint16_t mask = 0;
+    Mask mask = 0;
     for (int item : items)
-        if (item >= 1 && item <= highest) mask = uint16_t(mask | 1u << (item - 1));
+        if (item >= 1 && item <= highest) mask = Mask(mask | 1u << (item - 1));
     return mask;
 }
 
@@ -91,8 +94,8 @@ T_SkillInfo readSkill(const Row& row) {
               {"BufferValue", &bufferValues},
               {"Summons", &summoned}});
     s.HalfWidth = uint8_t((width + 1) / 2);
-    s.RaceMask = uint8_t(maskOf(races, 8));
-    s.DispelMask = maskOf(dispelled, 16);
+    s.RaceMask = maskOf<uint8_t>(races);
+    s.DispelMask = maskOf<uint16_t>(dispelled);
 
     int32_t types[MostBuffs] = {};
     s.BufferCount = uint8_t(readBuffs(bufferTypes, types));

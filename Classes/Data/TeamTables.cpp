@@ -50,7 +50,7 @@ T_TeamDefendBuildingLvlUp readLevel(const Row& row) {
     return level;
 }
 
-// Returns bit number `index`, or 0 if `index` isn't within 0 and `count`.
+// Returns bit number `index`, or 0 if `index` is negative or isn't below `count`.
 int32_t bitOf(int index, int count) { return index >= 0 && index < count ? 1 << index : 0; }
 
 // Whether a stage has a bit, which isn't set yet.
@@ -142,7 +142,7 @@ bool TeamTables::bMultiPveRewardInfoExist(const std::vector<T_MultiPveReward>& l
                        [=](const auto& reward) { return reward.kind == kind && reward.id == id; });
 }
 
-// --- Team defend
+// --- Team defence
 
 int32_t TeamTables::GetTeamDefendGroupNum() {
     m_registry.load(defendTable);

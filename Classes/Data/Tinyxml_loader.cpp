@@ -13,6 +13,16 @@ namespace {
 
 const char* dataFolder = "qz_data/";
 
+Tinyxml_loader::Document parse(const std::string& path, std::optional<std::string> bytes,
+                               bool noticeMissing) {
+    if (!bytes) {
+        if (noticeMissing) engine::log("missing file: %s", path.c_str());
+        return nullptr;
+    }
+    Tinyxml_loader::EncryptXML2(path, *bytes);
+    return Tinyxml_loader::LoadTiXmlCodumentOnData(*std::move(bytes));
+}
+
 int32_t int32At(std::string_view bytes, size_t at) {
     int32_t value = 0;
     if (at + sizeof value <= bytes.size()) std::memcpy(&value, bytes.data() + at, sizeof value);
@@ -84,16 +94,6 @@ void readArchive() {
         archive.entries[std::string(name)] = {.offset = int32At(place, 0),
                                               .size = int32At(place, sizeof(int32_t))};
     });
-}
-
-Tinyxml_loader::Document parse(const std::string& path, std::optional<std::string> bytes,
-                               bool noticeMissing) {
-    if (!bytes) {
-        if (noticeMissing) engine::log("missing file: %s", path.c_str());
-        return nullptr;
-    }
-    Tinyxml_loader::EncryptXML2(path, *bytes);
-    return Tinyxml_loader::LoadTiXmlCodumentOnData(*std::move(bytes));
 }
 
 }  // namespace
