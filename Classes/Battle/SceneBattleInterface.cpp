@@ -146,7 +146,7 @@ void SceneBattleInterface::CheckMagicTouch() {
     const auto& spells = m_battle.magic.playerSpells();
     for (size_t slot = 0; slot < spells.size(); ++slot) {
         const PlayerSpell& spell = spells[slot];
-        if (!spell.spell || !spell.node) continue;
+        if (!spell.isCast() || !spell.node) continue;
         const Point at = BattleNodes::positionOf(*spell.node);
         if (at == spell.position()) continue;
         m_battle.magic.SetMagicPostion(int(slot), at);

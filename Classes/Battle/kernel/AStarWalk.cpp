@@ -11,18 +11,22 @@ namespace {
 
 constexpr int RowLength = GridSize + 2;
 
-// The cells around a cell, in the order in which the search tries them.
-struct Step {
-    int x, y, cost, offset = y * RowLength + x;
-};
-constexpr Step steps[] = {{1, 1, 14},   {0, 1, 10},  {-1, 1, 14}, {-1, 0, 10},
-                          {-1, -1, 14}, {0, -1, 10}, {1, -1, 14}, {1, 0, 10}};
-constexpr int NoStep = 8;  // marks the start
+constexpr int cellOf(int x, int y) { return (y + 1) * RowLength + x + 1; }
 
+// The cells around a cell, in the order in which the search tries them.
+constexpr int Straight = 10, Diagonal = 14;  // costs
+struct Step {
+    int x, y, cost = x && y ? Diagonal : Straight;
+    int offset = y * RowLength + x;  // between their indices
+};
+constexpr Step steps[] = {{1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}, {1, 0}};
+constexpr int StepCount = int(std::size(steps));
+constexpr int NoStep = StepCount;  // marks the start
+
+// How many steps one onto a wall costs.
 constexpr uint8_t CheapWall = 3, DearWall = 10;
 // More than any path costs.
-constexpr int32_t Beyond = 14 * DearWall * battle::GridCells;
-constexpr int cellOf(int x, int y) { return (y + 1) * RowLength + x + 1; }
+constexpr int32_t Beyond = Diagonal * DearWall * battle::GridCells;
 
 }  // namespace
 
@@ -109,15 +113,17 @@ bool AStarWalk::reaches(int x, int y) {
 void AStarWalk::expand(int x, int y) {
     const int from = cellOf(x, y), cost = m_cost[size_t(from)];
     m_closed[size_t(from)] = true;
-    const size_t highest = size_t(cost - m_base + 14 * DearWall + 10 * 2 * GridSize);
-    if (m_byTotal.size() <= highest) m_byTotal.resize(highest + 1024);
+    constexpr int DearestStep = Diagonal * DearWall, LongestRest = Straight * 2 * GridSize;
+    constexpr size_t Reserve = 1024;  // so that it needn't grow for each cell
+    const size_t highest = size_t(cost - m_base + DearestStep + LongestRest);
+    if (m_byTotal.size() <= highest) m_byTotal.resize(highest + Reserve);
 
     const uint8_t* const factors = m_factor + from;
     int32_t* const costs = m_cost.data() + from;
     int32_t* const byTotal = m_byTotal.data();
     const int dx = x - m_request.endX, dy = y - m_request.endY, base = m_base;
 #pragma GCC unroll 8
-    for (int number = 0; number < 8; ++number) {
+    for (int number = 0; number < StepCount; ++number) {
         const Step& step = steps[number];
         const int factor = factors[step.offset], reached = cost + step.cost * factor;
         if (!factor || reached >= costs[step.offset]) continue;
@@ -125,7 +131,7 @@ void AStarWalk::expand(int x, int y) {
         m_step[size_t(from + step.offset)] = int16_t(number);
         if (m_closed[size_t(from + step.offset)]) continue;  // a closed cell isn't searched again
 
-        const int total = reached - base + 10 * (std::abs(dx + step.x) + std::abs(dy + step.y));
+        const int total = reached - base + Straight * (std::abs(dx + step.x) + std::abs(dy + step.y));
         m_waiting[size_t(++m_latest)] = {byTotal[total], int16_t(x + step.x), int16_t(y + step.y)};
         byTotal[total] = m_latest;
         m_lowest = std::min(m_lowest, total);
@@ -133,6 +139,7 @@ void AStarWalk::expand(int x, int y) {
     }
 }
 
+// Takes the waiting cell with the lowest total, and of several the latest. False if none waits.
 bool AStarWalk::takeBest(Waiting& best) {
     for (; m_lowest <= m_highest; ++m_lowest) {
         int32_t& latest = m_byTotal[size_t(m_lowest)];
@@ -172,18 +179,13 @@ void AStarWalk::buildPath() {
     m_path.resize(kept);
     if (kept < 3) return;
 
-    // Keeps only the ends of straight runs. Goes from the last cell back, and writes to the end of the list.
-    auto step = [&](size_t i) {
-        return std::pair(int16_t(m_path[i].x - m_path[i - 1].x), int16_t(m_path[i].y - m_path[i - 1].y));
+    // Keeps the first cell, the last, and those where the path bends.
+    auto stepTo = [&](size_t i) {
+        return GridPoint{int16_t(m_path[i].x - m_path[i - 1].x), int16_t(m_path[i].y - m_path[i - 1].y)};
     };
-    size_t to = kept - 1;
-    auto direction = step(kept - 1);
-    for (size_t i = kept - 2; i >= 1; --i) {
-        const auto here = step(i);
-        if (here == direction) continue;
-        direction = here;
-        m_path[--to] = m_path[i];
-    }
-    m_path[--to] = m_path[0];
-    m_path.erase(m_path.begin(), m_path.begin() + long(to));
+    size_t to = 1;
+    for (size_t i = 1; i + 1 < kept; ++i)
+        if (stepTo(i) != stepTo(i + 1)) m_path[to++] = m_path[i];
+    m_path[to++] = m_path[kept - 1];
+    m_path.resize(to);
 }

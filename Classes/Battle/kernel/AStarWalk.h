@@ -74,23 +74,23 @@ private:
     // Open cells are kept in stacks, one for each total of their cost and the estimated rest. A cell that
     // gets a better total is pushed again; its old entry is skipped, as the cell is closed by then.
     struct Waiting {
-        int32_t next;
+        int32_t next;  // the entry below it in `m_waiting`; 0: none
         int16_t x, y;
     };
 
-    void readGrid();
-    bool reaches(int x, int y);
-    void expand(int x, int y);
+    void readGrid();             // fills `m_factors`
+    bool reaches(int x, int y);  // whether the path can end in this cell; also remembers the nearest cell
+    void expand(int x, int y);   // opens the cells around this one
     bool takeBest(Waiting& best);
-    void buildPath();
+    void buildPath();  // fills `m_path` and `m_firstWall`
 
     uint32_t m_random = 0;
 
     const battle::Grid* m_grid = nullptr;
     battle::Grid m_read{};  // the grid that `m_factors` was made from
-    // Cost factors of a step into a cell; 0: blocked. The second list has higher factors for walls.
+    // Cost factors of a step into a cell; 0: blocked. The second list is for `wallsAreDear`.
     PerCell<uint8_t> m_factors[2] = {};
-    const uint8_t* m_factor = nullptr;
+    const uint8_t* m_factor = nullptr;  // the list that the search uses; null before the first search
 
     // Costs from the start, plus `m_base`. Each search sets `m_base` so much lower that all costs left from
     // the last one are too high, which saves clearing them.
@@ -101,14 +101,15 @@ private:
     // A cell is added at most once by each of its 8 neighbours. Entry 0 is unused, since index 0 ends a
     // stack.
     std::vector<Waiting> m_waiting = std::vector<Waiting>(8 * battle::GridCells + 1);
-    int32_t m_latest = 0;
-    std::vector<int32_t> m_byTotal;  // the top entry for each total
-    int m_lowest = INT32_MAX, m_highest = -1;
+    int32_t m_latest = 0;                      // the last entry of `m_waiting` that is used
+    std::vector<int32_t> m_byTotal;            // the top entry for each total; 0: none
+    int m_lowest = INT32_MAX, m_highest = -1;  // the totals that have entries
 
     walkParam m_request;
     int m_goal = 0;  // the cell where the path ends; 0: none found
-    int m_nearest = 0, m_nearestDistance = 0;
-    bool m_built = true;
+    int m_nearest = 0;          // the cell nearest to the end that was reached so far; 0: none
+    int m_nearestDistance = 0;  // columns and rows between it and the end
+    bool m_built = true;        // whether `buildPath` has run for this search
     std::vector<battle::GridPoint> m_path;
     battle::GridPoint m_firstWall;
 };

@@ -70,6 +70,8 @@ public:
     // Gives MP for a blow or a skill, and tells the views.
     void gainMP(CBaseObject& unit, int amount, uint16_t skill = 0);
     void AddProtectorMP(CBaseObject& hero, int amount);  // gives MP to the hero's guardian
+    // Gives MP to a hero who was hit by a blow or a skill, and to his guardian.
+    void gainMPWhenHit(CBaseObject& hero, const CBaseObject& attacker, uint16_t skill = 0);
 
     int GetHeroBattlePower(const CBaseSoldier& hero) const;
 

@@ -76,11 +76,41 @@ bool hasKind(const T_SkillInfo& skill, int kind) {
     return std::ranges::find(kinds, kind) != kinds.end();
 }
 
+// Calls f(kind, value) for each buff that a skill gives.
+void eachKind(const T_SkillInfo& skill, auto&& f) {
+    for (size_t i = 0; i < kindsOf(skill).size(); ++i) f(skill.BufferType[i], skill.BufferValue[i]);
+}
+
 // Adds to a bonus. Once it has passed `Most` in either direction, it stays unchanged.
 void add(int32_t& bonus, int value) {
     constexpr int Most = 300000;
     if (bonus >= -Most && bonus <= Most) bonus += value;
 }
+
+// Adds cells to a range. The sum is cut to 8 bits, and a negative one becomes 0.
+void addCells(uint8_t& range, int cells) { range = uint8_t(std::max<int>(int8_t(range + cells), 0)); }
+
+bool isImmuneTo(int kind, int value, const CBaseObject& unit) {
+    const bool canBeHeld = unit.kind < 0 || unit.isTower();  // other buildings do nothing that could stop
+    switch (kind) {
+        case Buff::Stun: return !canBeHeld || (unit.status & (NoStun | NoStun2 | NoStun3));
+        case Buff::Silence:
+        case Buff::Silence2: return unit.status & (NoSilence | NoSilence2);
+        case Buff::HitChance: return value < 0 && (unit.status & NoBlinding);
+        case Buff::Dodge: return value < 0 && (unit.status & NoStumbling);
+        case Buff::Freeze: return unit.status & NoFreeze;
+        case Buff::Hold: return !canBeHeld || (unit.status & NoHold);
+        default: return false;
+    }
+}
+
+bool isImmuneTo(const T_SkillInfo& skill, const CBaseObject& unit) {
+    bool immune = false;
+    eachKind(skill, [&](int kind, int value) { immune |= isImmuneTo(kind, value, unit); });
+    return immune;
+}
+
+constexpr bool Apply = true, Undo = false;  // for `_affect_Buffer` and `changeMaxHP`
 
 }  // namespace
 
@@ -89,22 +119,22 @@ void add(int32_t& bonus, int value) {
 void SceneMagicManager::AffectBuffer(CBaseObject& caster, CBaseObject& target, T_LastSpell& spell) {
     constexpr size_t MostStacked = 300;
     const T_SkillInfo& skill = *spell.skill;
-    const uint8_t first = skill.BufferType[0];
+    const uint8_t firstKind = skill.BufferType[0];
     const uint32_t now = m_battle.GetBattleMSecTime();
-    if (!first || (target.hp == 0 && first != Buff::Health)) return;
+    if (!firstKind || (target.hp == 0 && firstKind != Buff::Health)) return;
     if (!skill.BufferRepeat && spell.buffed.contains(target.primaryId)) return;
 
     if (target.status & BuffShield) {
+        // The shield blocks an enemy's buff, and is lost by that.
         if (spell.camp != target.camp) {
-            target.buffs.shieldLost = now ? int32_t(now) : 1;
+            target.buffs.shieldLost = now ? int32_t(now) : 1;  // 0 would mean that none is lost
             target.status &= ~BuffShield;
             RemoveBufferEffect(target, Buff::Shield);
             return;
         }
-        if (first == Buff::Shield) return;
+        if (firstKind == Buff::Shield) return;
     }
-    for (size_t i = 0; i < kindsOf(skill).size(); ++i)
-        if (!mayAffect(target, skill.BufferType[i], skill.BufferValue[i])) return;
+    if (isImmuneTo(skill, target)) return;
 
     const uint32_t end = now + uint32_t(skill.LastTime);
     const bool lasts = skill.LastTime > 0;
@@ -115,35 +145,22 @@ void SceneMagicManager::AffectBuffer(CBaseObject& caster, CBaseObject& target, T
                               .power = m_battle.operation.attackerPower(caster),
                               .nextBeat = now + skill.HeartbeatTime,
                               .end = end};
-    if (m_battle.tables.GetBufferAppend(first) || skill.BufferAppend) {
+    const bool addsUp = m_battle.tables.GetBufferAppend(firstKind) || skill.BufferAppend;
+    if (addsUp) {
         UnitBuffs& buffs = m_stacked[target.primaryId];
         if (buffs.size() >= MostStacked || (lasts && !CheckBufferMark(target, skill.Mark))) return;
         if (lasts) buffs[++m_lastStacked] = buffer;
-        _affect_Buffer(target, buffer, true);
+        _affect_Buffer(target, buffer, Apply);
     } else {
         UnitBuffs& buffs = m_single[target.primaryId];
-        if (auto same = buffs.find(first); same != buffs.end()) {
+        if (auto same = buffs.find(firstKind); same != buffs.end()) {
             same->second.end = std::max(same->second.end, end);
         } else {
-            if (lasts) buffs[first] = buffer;
-            _affect_Buffer(target, buffer, true);
+            if (lasts) buffs[firstKind] = buffer;
+            _affect_Buffer(target, buffer, Apply);
         }
     }
     if (!skill.BufferRepeat) spell.buffed.insert(target.primaryId);
-}
-
-bool SceneMagicManager::mayAffect(const CBaseObject& unit, int kind, int value) const {
-    const bool canBeHeld = unit.kind < 0 || unit.isTower();
-    switch (kind) {
-        case Buff::Stun: return canBeHeld && !(unit.status & (NoStun | NoStun2 | NoStun3));
-        case Buff::Silence:
-        case Buff::Silence2: return !(unit.status & (NoSilence | NoSilence2));
-        case Buff::HitChance: return value >= 0 || !(unit.status & NoBlinding);
-        case Buff::Dodge: return value >= 0 || !(unit.status & NoStumbling);
-        case Buff::Freeze: return !(unit.status & NoFreeze);
-        case Buff::Hold: return canBeHeld && !(unit.status & NoHold);
-        default: return true;
-    }
 }
 
 bool SceneMagicManager::CheckBufferMark(const CBaseObject& unit, uint16_t mark) const {
@@ -165,19 +182,20 @@ void SceneMagicManager::CastBufferFromBuilding(CBaseObject& building, CBaseObjec
 // --- Effects
 
 void SceneMagicManager::_affect_Buffer(CBaseObject& unit, const T_LastBuffer& buffer, bool apply) {
-    const T_SkillInfo& skill = *buffer.skill;
-    for (size_t i = 0; i < kindsOf(skill).size(); ++i)
+    eachKind(*buffer.skill, [&](int kind, int value) {
         if (apply)
-            applyBuff(unit, buffer, skill.BufferType[i], skill.BufferValue[i]);
+            applyBuff(unit, buffer, kind, value);
         else
-            undoBuff(unit, buffer, skill.BufferType[i], skill.BufferValue[i]);
+            undoBuff(unit, buffer, kind, value);
+    });
     AffectObjectLoss(unit);
 }
 
 void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer, int kind, int value) {
     const T_SkillInfo& skill = *buffer.skill;
     Modifiers& buffs = unit.buffs;
-    if (kind == Buff::Poison || (kind == Buff::Shield && (unit.status & BuffShield))) return;
+    if (kind == Buff::Poison) return;  // works on heartbeats only
+    if (kind == Buff::Shield && (unit.status & BuffShield)) return;
     if (kind == Buff::MP && value < 0 && (unit.status & NoDrain)) return;
     m_battle.tell(battle::BuffBegins{unit, skill, buffer.key, uint8_t(kind), value});
 
@@ -190,7 +208,7 @@ void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer,
         case Buff::Hold:
             unit.status |= flagOf(kind);
             if (CBaseSoldier* soldier = walker(&unit)) soldier->Stop();
-            m_battle.tell(battle::Stops{unit, false});
+            m_battle.tell(battle::Stops{.unit = unit, .forgetsWay = false});
             break;
         case Buff::MPGain: buffs.gainMP = changed(buffs.gainMP, value); break;
         case Buff::MP:
@@ -211,7 +229,7 @@ void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer,
         case Buff::AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, -value); break;
         case Buff::MaxHealth:
             // The set-up runs again for a revived unit, which still has this bonus from the first time.
-            if (skill.Condition != OnSetUp || m_reviving != &unit) changeMaxHP(unit, value, true);
+            if (skill.Condition != OnSetUp || m_reviving != &unit) changeMaxHP(unit, value, Apply);
             break;
         case Buff::MaxDamage: buffs.maxDamage = value; break;
         case Buff::Shield:
@@ -223,7 +241,7 @@ void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer,
         case Buff::Critical: add(buffs.crit, value); break;
         case Buff::Tenacity: add(buffs.tenacity, value); break;
         case Buff::HitDamage: buffs.hitDamage += value; break;
-        case Buff::Range: buffs.range = uint8_t(std::max<int>(int8_t(buffs.range + value), 0)); break;
+        case Buff::Range: addCells(buffs.range, value); break;
         case Buff::Shape:
             if (CBaseSoldier* soldier = walker(&unit); soldier && Transformer(*soldier, uint16_t(value))) {
                 unit.status |= Transformed;
@@ -233,7 +251,7 @@ void SceneMagicManager::applyBuff(CBaseObject& unit, const T_LastBuffer& buffer,
         case Buff::MaxRebound:
             if (value < 0 || buffs.maxRebound < 0 || buffs.maxRebound > value) buffs.maxRebound = value;
             break;
-        case Buff::Skill: CastMagicFromSystem(uint16_t(value), true, unit, Always); break;
+        case Buff::Skill: CastMagicFromSystem(uint16_t(value), Shown, unit, Always); break;
         default: unit.status |= flagOf(kind); break;
     }
 }
@@ -252,7 +270,7 @@ void SceneMagicManager::undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, 
         case Buff::LifeSteal: buffs.restoreHP = uint16_t(buffs.restoreHP - value); break;
         case Buff::Reflect: buffs.reflect = int16_t(buffs.reflect - value); break;
         case Buff::AttackSpeed: buffs.attackSpeed = paced(buffs.attackSpeed, value); break;
-        case Buff::MaxHealth: changeMaxHP(unit, -value, false); break;
+        case Buff::MaxHealth: changeMaxHP(unit, -value, Undo); break;
         case Buff::MaxDamage: buffs.maxDamage = 0; break;
         case Buff::Shield:
             unit.status &= ~BuffShield;
@@ -263,7 +281,7 @@ void SceneMagicManager::undoBuff(CBaseObject& unit, const T_LastBuffer& buffer, 
         case Buff::Critical: add(buffs.crit, -value); break;
         case Buff::Tenacity: add(buffs.tenacity, -value); break;
         case Buff::HitDamage: buffs.hitDamage -= value; break;
-        case Buff::Range: buffs.range = uint8_t(std::max<int>(int8_t(buffs.range - value), 0)); break;
+        case Buff::Range: addCells(buffs.range, -value); break;
         case Buff::Shape: UnTransformer(unit); break;
         case Buff::MaxRebound: buffs.maxRebound = -1; break;
         default: unit.status &= ~flagOf(kind); break;
@@ -275,21 +293,22 @@ void SceneMagicManager::changeHealth(CBaseObject& unit, const T_SkillInfo& skill
     if (!amount) return;
     if (amount < 0 && unit.hp < 1) {
         unit.reviving = percent;
-        unit.lastAttack = m_battle.GetBattleMSecTime();
+        unit.lastAttack = m_battle.GetBattleMSecTime();  // from here `DealRevivalNode` counts the time
         PushRevivalNode(unit);
         return;
     }
     const int64_t dealt = unit.DamageHP(amount);
     const int32_t robbed = dealt > 0 ? m_battle.CalculateResource(unit) : 0;
-    m_battle.tell(battle::Hurts{unit, nullptr, skill, AttackHit, dealt, robbed});
+    m_battle.tell(battle::Hurts{
+        .unit = unit, .by = nullptr, .skill = skill, .result = AttackHit, .damage = dealt, .robbed = robbed});
 }
 
-void SceneMagicManager::changeMaxHP(CBaseObject& unit, int percent, bool heals) {
+void SceneMagicManager::changeMaxHP(CBaseObject& unit, int percent, bool apply) {
     unit.buffs.hpPercent += percent;
     const int32_t before = unit.maxHp;
     unit.maxHp =
         truncated(unit.fullHp * battle::atLeastZero(1 + unit.buffs.hpPercent * 0.01 + battle::DblEps));
-    if (heals && unit.maxHp > before) unit.hp += unit.maxHp - before;
+    if (apply && unit.maxHp > before) unit.hp += unit.maxHp - before;
     unit.hp = std::min(unit.hp, unit.maxHp);
     m_battle.tell(battle::HealthChanges{unit});
 }
@@ -300,28 +319,27 @@ void SceneMagicManager::changeMaxHP(CBaseObject& unit, int percent, bool heals) 
 uint32_t SceneMagicManager::DealHeartbeat(CBaseObject& unit, const T_LastBuffer& buffer) {
     const T_SkillInfo& skill = *buffer.skill;
     uint32_t next = m_battle.GetBattleMSecTime() + skill.HeartbeatTime;
-    for (size_t i = 0; i < kindsOf(skill).size(); ++i) {
-        int32_t& lost = unit.buffs.shieldLost;
-        switch (skill.BufferType[i]) {
-            case Buff::Poison: _affectSpell(nullptr, buffer.power, unit, skill, 1); break;
-            case Buff::MP: applyBuff(unit, buffer, Buff::MP, skill.BufferValue[i]); break;
-            case Buff::Shield:  // a broken shield returns `HeartbeatTime` after it broke
+    int32_t& shieldLost = unit.buffs.shieldLost;
+    eachKind(skill, [&](int kind, int value) {
+        switch (kind) {
+            case Buff::Poison: _affectSpell(nullptr, buffer.power, unit, skill); break;
+            case Buff::MP: applyBuff(unit, buffer, kind, value); break;
+            case Buff::Shield:  // a lost shield returns `HeartbeatTime` after it was lost
                 if (unit.status & BuffShield) break;
-                if (lost == -1) {
-                    applyBuff(unit, buffer, Buff::Shield, skill.BufferValue[i]);
-                } else if (lost) {
-                    next = uint32_t(lost) + skill.HeartbeatTime;
-                    lost = -1;
+                if (shieldLost == Modifiers::ShieldReturns) {
+                    applyBuff(unit, buffer, kind, value);
+                } else if (shieldLost) {
+                    next = uint32_t(shieldLost) + skill.HeartbeatTime;
+                    shieldLost = Modifiers::ShieldReturns;
                 }
                 break;
             default: break;
         }
-    }
+    });
     return next;
 }
 
 void SceneMagicManager::UpdateLastBuffer() {
-    const uint32_t now = m_battle.GetBattleMSecTime();
     for (auto* all : {&m_single, &m_stacked})
         eachByKey(*all, [&](uint16_t id, UnitBuffs& buffs) {
             CBaseObject* unit = m_battle.region.GetBaseObject(id);
@@ -337,18 +355,28 @@ void SceneMagicManager::UpdateLastBuffer() {
             }
             eachByKey(buffs, [&](uint32_t key, T_LastBuffer& buffer) {
                 if (buffer.caster && buffer.caster->hp < 1) buffer.caster = nullptr;
-                if (buffer.skill->HeartbeatTime && now >= buffer.nextBeat) {
-                    // A heartbeat may dispel its own buff.
-                    const uint32_t next = DealHeartbeat(*unit, T_LastBuffer(buffer));
-                    if (auto still = buffs.find(key); still != buffs.end()) still->second.nextBeat = next;
-                }
-                const auto still = buffs.find(key);
-                if (still == buffs.end() || now < still->second.end) return;
-                const T_LastBuffer ended = still->second;
-                buffs.erase(still);
-                _affect_Buffer(*unit, ended, false);
+                runBuff(*unit, buffs, key);
             });
         });
+}
+
+// Runs a heartbeat that is due, and ends a buff whose time is over.
+void SceneMagicManager::runBuff(CBaseObject& unit, UnitBuffs& buffs, uint32_t key) {
+    const uint32_t now = m_battle.GetBattleMSecTime();
+    // A copy, since a heartbeat may dispel its own buff.
+    const T_LastBuffer buffer = buffs.at(key);
+    if (buffer.skill->HeartbeatTime && now >= buffer.nextBeat) {
+        const uint32_t next = DealHeartbeat(unit, buffer);
+        if (auto still = buffs.find(key); still != buffs.end()) still->second.nextBeat = next;
+    }
+    if (auto still = buffs.find(key); still != buffs.end() && now >= still->second.end)
+        endBuff(unit, buffs, still);
+}
+
+// Takes the buff out of the unit's list first, since undoing it may change the list.
+void SceneMagicManager::endBuff(CBaseObject& unit, UnitBuffs& buffs, UnitBuffs::iterator buff) {
+    const auto ended = buffs.extract(buff);
+    _affect_Buffer(unit, ended.mapped(), Undo);
 }
 
 void SceneMagicManager::RemoveBufferEffect(CBaseObject& unit, int kind) {
@@ -367,10 +395,8 @@ void SceneMagicManager::DisperseBuffer(CBaseObject& unit, uint16_t mask) {
         UnitBuffs& buffs = found->second;
         eachByKey(buffs, [&](uint32_t key, const T_LastBuffer& buffer) {
             const uint8_t effect = buffer.skill->BufferEffect;
-            if (!effect || !(mask >> (effect - 1) & 1)) return;
-            const T_LastBuffer ended = buffer;
-            buffs.erase(key);
-            _affect_Buffer(unit, ended, false);
+            const bool isDispelled = effect && (mask >> (effect - 1) & 1);
+            if (isDispelled) endBuff(unit, buffs, buffs.find(key));
         });
     }
 }
@@ -401,12 +427,12 @@ void SceneMagicManager::PushRevivalNode(CBaseObject& unit) {
 }
 
 void SceneMagicManager::DealRevivalNode() {
-    constexpr uint32_t Rest = 1500;
+    constexpr uint32_t Delay = 1500;  // milliseconds from the skill to the revival
     const uint32_t now = m_battle.GetBattleMSecTime();
-    size_t due = 0;
-    while (due < m_revivals.size() && now - m_revivals[due]->lastAttack >= Rest) ++due;
-    const std::vector<CBaseObject*> returning(m_revivals.begin(), m_revivals.begin() + long(due));
-    m_revivals.erase(m_revivals.begin(), m_revivals.begin() + long(due));
+    const auto waits = [now](const CBaseObject* unit) { return now - unit->lastAttack < Delay; };
+    const auto firstWaiting = std::ranges::find_if(m_revivals, waits);
+    const Units returning(m_revivals.begin(), firstWaiting);
+    m_revivals.erase(m_revivals.begin(), firstWaiting);
 
     for (CBaseObject* unit : returning) {
         unit->lastAttack = 0;
@@ -419,9 +445,9 @@ void SceneMagicManager::DealRevivalNode() {
         UnTransformer(*unit);
         unit->clear();
         unit->mp = 0;
-        unit->DamageHP(truncated64(double(unit->maxHp) * unit->reviving * 0.01));
+        unit->DamageHP(truncated64(double(unit->maxHp) * unit->reviving * 0.01));  // negative: heals
         unit->reviving = 0;
-        m_battle.tell(battle::Returns{*unit, unit->hp, false});
+        m_battle.tell(battle::Returns{.unit = *unit, .hp = unit->hp, .atOnce = false});
         m_reviving = unit;
         HeroCastTalent(*unit, OnSetUp);
         m_reviving = nullptr;

@@ -13,7 +13,8 @@ using battle::truncated;
 
 namespace {
 constexpr uint32_t NewPathAfter = 600;  // milliseconds before a walking defender seeks another way
-constexpr int Strolls = 20;             // an idle unit walks in one of this many AI steps, chosen at random
+constexpr uint8_t WholeWay = 0;         // a range: the unit stops only at the end of its path
+constexpr int StrollsOneIn = 20;        // an idle unit walks in one of this many AI steps, chosen at random
 }  // namespace
 
 void SceneBattleProcessor::BarrackAlert() {
@@ -28,6 +29,7 @@ void SceneBattleProcessor::BarrackAlert() {
     });
 }
 
+// The step of a defender whose house sees enemies. He chooses his target only among these.
 void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector<CBaseSoldier*>& foes) {
     if (defender.hp < 1) return;
     if (defender.hatred && !defender.hatred->GetLockon()) {
@@ -56,11 +58,7 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
     defender.lastPath = m_time;
 
     if (flies(defender)) {
-        const double dx = to.x - from.x, dy = to.y - from.y,
-                     distance = std::ceil(std::sqrt(dx * dx + dy * dy));
-        if (distance > range)
-            flyTo(defender, {float(truncated(to.x - range * dx / distance)),
-                             float(truncated(to.y - range * dy / distance))});
+        if (const auto stop = stopBefore(from, to, range, Rounding::ToZero)) flyTo(defender, *stop);
     } else if (pathEndsInRange(defender, to)) {
         goOn(defender);
     } else if (!defenderWalk(defender, from, to, uint8_t(range))) {
@@ -71,8 +69,8 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
 void SceneBattleProcessor::SoldierBack(const SceneBattlePolicy::Alert& home,
                                        const std::vector<CBaseSoldier*>& soldiers) {
     const Point centre{float(home.x + home.half), float(home.y + home.half)};
-    // The more soldiers a house has, the less often one of them walks about.
-    const int seldom = 5 * int(soldiers.size()) + 30;
+    // A soldier who is at home walks about in one of so many steps: the more soldiers, the less often.
+    const int strollsOneIn = 5 * int(soldiers.size()) + 30;
     for (CBaseSoldier* soldier : inOrder(soldiers)) {
         if (soldier->target) {
             soldier->target = nullptr;
@@ -81,11 +79,12 @@ void SceneBattleProcessor::SoldierBack(const SceneBattlePolicy::Alert& home,
         if (!soldier->getAction() || soldier->restsAt(m_time) || soldier->IsMoving()) continue;
         const Point from = region.stage.GetNodeCellPostion(*soldier);
         const float away = std::max(std::fabs(from.x - centre.x), std::fabs(from.y - centre.y));
-        if (truncated(away + battle::FltEps) <= home.halfWithRing && walk.randGet(seldom)) continue;
+        const bool isHome = truncated(away + battle::FltEps) <= home.halfWithRing;
+        if (isHome && walk.randGet(strollsOneIn)) continue;
 
         const Point to = region.stage.GetRandomCellByNode(home.x, home.y, *home.row);
         if (to.x < 0 || to.y < 0 || to == from) continue;
-        if (flies(*soldier) || !defenderWalk(*soldier, from, to, 0)) flyTo(*soldier, to);
+        if (flies(*soldier) || !defenderWalk(*soldier, from, to, WholeWay)) flyTo(*soldier, to);
     }
 }
 
@@ -114,11 +113,11 @@ void SceneBattleProcessor::HeroAlert() {
 }
 
 void SceneBattleProcessor::roam(CBaseSoldier& hero, const SceneBattlePolicy::Alert& site) {
-    constexpr int Tries = 3;
-    const int radius = site.half + 4;
+    constexpr int Tries = 3, Farther = 4;
+    const int radius = site.half + Farther;
     const Point from = region.stage.GetNodeCellPostion(hero);
     const float away = std::max(std::fabs(from.x - float(site.x)), std::fabs(from.y - float(site.y)));
-    if (away <= float(radius) && walk.randGet(Strolls)) return;
+    if (away <= float(radius) && walk.randGet(StrollsOneIn)) return;
 
     for (int tried = 0; tried < Tries;) {
         const int dx = walk.randGet(radius), dy = walk.randGet(radius);
@@ -126,9 +125,10 @@ void SceneBattleProcessor::roam(CBaseSoldier& hero, const SceneBattlePolicy::Ale
         const int x = std::clamp(site.x + (right ? dx : -dx), 1, battle::GridSize - 2);
         const int y = std::clamp(site.y + (down ? dy : -dy), 1, battle::GridSize - 2);
         const Point to{float(x), float(y)};
-        if (to == from) continue;
+        if (to == from) continue;  // doesn't count as a try
         ++tried;
-        if (!walk.isObstacle(x, y) && defenderWalk(hero, from, to, 0, false)) return;
+        constexpr bool anySpot = false;
+        if (!walk.isObstacle(x, y) && defenderWalk(hero, from, to, WholeWay, anySpot)) return;
     }
 }
 
@@ -147,41 +147,38 @@ void SceneBattleProcessor::PetRun() {
 }
 
 void SceneBattleProcessor::followOwner(CBaseSoldier& pet, CBaseSoldier& owner) {
-    constexpr uint32_t OwnerSettles = 500, SeeksAgain = 800;
+    constexpr uint32_t OwnerSettles = 500, SeeksAgain = 800;  // milliseconds
     if (pet.IsMoving() && owner.GetMoveSpeed() < pet.GetMoveSpeed()) {
         pet.lastPath = m_time;
         return;
     }
     const SceneStage& stage = region.stage;
-    const Point from = stage.GetNodeCellPostion(pet), his = stage.GetNodeCellPostion(owner);
+    const Point from = stage.GetNodeCellPostion(pet), ownerCell = stage.GetNodeCellPostion(owner);
     const bool wallsAreDear = owner.camp == CampAttacker;
 
-    if (getObjectRange(from, his) <= pet.range()) {
-        if (walk.randGet(Strolls)) return;
-        Point to = his;  // the pet stays on its side of the hero in x, and changes sides in y
-        if (his.x > 2) to.x += from.x < his.x ? -3 : 2;
-        if (his.y > 2) to.y += from.y < his.y ? 2 : -3;
-        AttackerWalk(pet, from, to, 1, wallsAreDear);
+    if (getObjectRange(from, ownerCell) <= pet.range()) {
+        if (walk.randGet(StrollsOneIn)) return;
+        constexpr float Before = 3, Behind = 2;  // cells
+        constexpr uint8_t Beside = 1;
+        // The pet stays on its side of the hero in x, and changes sides in y.
+        Point to = ownerCell;
+        if (ownerCell.x >= Before) to.x += from.x < ownerCell.x ? -Before : Behind;
+        if (ownerCell.y >= Before) to.y += from.y < ownerCell.y ? Behind : -Before;
+        AttackerWalk(pet, from, to, Beside, wallsAreDear);
         return;
     }
     if (owner.lastPath + OwnerSettles >= m_time || m_time < pet.lastPath + SeeksAgain) return;
     pet.lastPath = m_time;
 
-    Point to = his;
+    Point to = ownerCell;
     if (owner.IsMoving()) {
         const Point next = owner.GetNextPoint(), here = owner.position();
         to = stage.GetCellPosition({(next.x + here.x) / 2, (next.y + here.y) / 2});
     }
-    const int near = walk.randGet(std::min<int>(pet.range(), 3)) + 1;
-    if (!flies(pet) || !flies(owner)) {
-        AttackerWalk(pet, from, to, uint8_t(near), wallsAreDear);
-        return;
-    }
-    const double dx = to.x - from.x, dy = to.y - from.y, distance = std::ceil(std::sqrt(dx * dx + dy * dy));
-    if (distance <= near) return;
-    auto before = [&](float target, double difference) {
-        const double back = std::floor(near * std::fabs(difference) / distance);
-        return target - float(difference > 0 ? back : -back);
-    };
-    flyTo(pet, {before(to.x, dx), before(to.y, dy)});
+    constexpr int Farthest = 3;  // cells from the hero
+    const int range = walk.randGet(std::min<int>(pet.range(), Farthest)) + 1;
+    if (!flies(pet) || !flies(owner))
+        AttackerWalk(pet, from, to, uint8_t(range), wallsAreDear);
+    else if (const auto stop = stopBefore(from, to, range, Rounding::ToTarget))
+        flyTo(pet, *stop);
 }

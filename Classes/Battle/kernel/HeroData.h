@@ -4,15 +4,19 @@
 
 #include <array>
 #include <cstdint>
+#include <iterator>
 
-// All lists of bonuses have this order; some end with an eighth value of another kind.
+#include "Classes/Data/HeroGrowth.h"
+
+// What a hero's values gain in the battle.
 struct HeroBonuses {
     // `CBaseObject` explains in which units the last five values are measured.
     int32_t hp = 0, attack = 0, tenacity = 0, hitDamage = 0, dodge = 0, roquet = 0, crit = 0;
 
-    void add(const uint32_t* values) {
-        int32_t* const places[] = {&hp, &attack, &tenacity, &hitDamage, &dodge, &roquet, &crit};
-        for (int i = 0; i < 7; ++i) *places[i] = int32_t(uint32_t(*places[i]) + values[i]);
+    void add(const uint32_t* values) {  // by `HeroBonus`
+        int32_t* const sums[] = {&hp, &attack, &tenacity, &hitDamage, &dodge, &roquet, &crit};
+        static_assert(std::size(sums) == HeroBonusCount);
+        for (int i = 0; i < HeroBonusCount; ++i) *sums[i] = int32_t(uint32_t(*sums[i]) + values[i]);
     }
 };
 
@@ -34,8 +38,9 @@ struct QZ_Hero_Data {
     // The `heroId` of all summoned heroes, who can't be found by it.
     static constexpr uint16_t SummonedId = 65535;
 
-    using Seven = uint32_t[7];
-    using Eight = uint32_t[8];
+    // Lists of bonuses by `HeroBonus`. `Eight` has one more value, which means something else in each list.
+    using Seven = uint32_t[HeroBonusCount];
+    using Eight = uint32_t[HeroBonusCount + 1];
 
     void SetPosyInfo(uint8_t lvl, const std::array<uint16_t, 4>& items) {
         inscriptionLevel = lvl;
@@ -48,11 +53,12 @@ struct QZ_Hero_Data {
     }
     void AddHeroFateInfo(const Eight& values) {
         bonuses.add(values);
-        skillLevel = uint8_t(skillLevel + values[7]);
+        skillLevel = uint8_t(skillLevel + values[BonusSkillLevel]);
     }
     void AddProtectorInfo(const Eight& values) {
+        constexpr int ofRepress = HeroBonusCount;
         bonuses.add(values);
-        repress = int32_t(values[7]);
+        repress = int32_t(values[ofRepress]);
     }
     void AddHeroSkinInfo(const Seven& values) { bonuses.add(values); }
     void AddHeroTopLvInfo(const Seven& values) { bonuses.add(values); }

@@ -1,4 +1,5 @@
 // Counts lost units, the destroyed part of the base, and the loot.
+#include <algorithm>
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
 #include "Classes/Battle/kernel/UnitList.h"
@@ -38,20 +39,26 @@ void SceneBattleProcessor::FightLossTotal(CBaseObject& unit) {
     }
 }
 
+static uint8_t destroyedPercent(int64_t destroyed, int64_t all) {
+    constexpr double eps = 0.00001;  // against rounding errors
+    if (all == 0) return 100;
+    return uint8_t(truncated((double(destroyed) / double(all) + eps) * 100));
+}
+
 void SceneBattleProcessor::buildingLost(CBaseBuilding& fallen) {
     uint8_t percent = BattleOwner::NoPercent;
     if (!fallen.isWall()) {
         if (!isHouse(fallen, HouseType::Trap)) m_destroyedHP += fallen.maxHp;  // traps don't count
         if (isHouse(fallen, HouseKind::GreatLamp)) m_mainBuildingFell = true;
         if (state().rules.showsDamage) {
-            percent = m_countedHP
-                          ? uint8_t(truncated((double(m_destroyedHP) / double(m_countedHP) + 0.00001) * 100))
-                          : uint8_t(100);
-            const int stars =
-                m_destroyedHP >= m_countedHP ? 3 : std::min(starsFor(percent, m_mainBuildingFell), 2);
+            percent = destroyedPercent(m_destroyedHP, m_countedHP);
+            // Because of `eps`, the percentage may be 100 while a little is left.
+            const bool isAllDestroyed = m_destroyedHP >= m_countedHP;
+            const int stars = isAllDestroyed ? 3 : std::min(starsFor(percent, m_mainBuildingFell), 2);
             m_owner->SetDamageStar(percent, uint8_t(stars));
         }
-        policy.BuildingCastBuffer(fallen, true);
+        constexpr bool hasFallen = true;
+        policy.BuildingCastBuffer(fallen, hasFallen);
     }
     region.RemoveBuilding(fallen);
     m_owner->BattleLosingBuilding(state().playerDefends ? CampAttacker : CampDefender, fallen.objectId,

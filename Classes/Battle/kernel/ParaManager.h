@@ -9,7 +9,7 @@
 
 class ParaManager {
 public:
-    static constexpr int Classes = 8;
+    static constexpr int Classes = 8;  // of attacks, and as many of armour
 
     // The game's, read from its data file: see Classes/Battle/GameBattles.cpp.
     static ParaManager* Instance();
@@ -18,13 +18,14 @@ public:
         if (attack >= 0 && attack < Classes && defense >= 0 && defense < Classes)
             m_ratios[size_t(attack)][size_t(defense)] = uint16_t(battle::truncated(ratio * 1000));
     }
-    // Pairs that the data file lacks cause no damage.
+    // Returns the factor for the damage. Pairs that the data file lacks cause none.
     double GetAttackRatio(int attack, int defense) const {
         if (attack < 0 || attack >= Classes || defense < 0 || defense >= Classes) return 0;
         return m_ratios[size_t(attack)][size_t(defense)] * 0.001 + battle::DblEps;
     }
 
-    // Returns `Enhance` percent of the value that the skill's formula names; negative heals.
+    // Returns `Enhance` percent of the value that the skill's formula names, the caster's `power` or the
+    // target's `maxHp`; negative heals.
     static int64_t CallFunction(const T_SkillInfo& skill, double power, int32_t maxHp) {
         const double part = skill.Enhance * 0.01 + battle::DblEps;
         switch (skill.FormulaID) {

@@ -14,25 +14,17 @@ namespace {
 constexpr uint32_t heroKey(uint16_t hero, E_Game_Camp_State camp) { return hero * 10u + camp; }
 bool isHeroSite(const CBaseBuilding& b) { return b.row && kindOf(*b.row) == HouseKind::HeroPorch; }
 
+// Returns the value for a key; null or 0 if there is none.
 template <class Map, class Key>
 auto find(const Map& map, Key key) {
     auto at = map.find(key);
     return at == map.end() ? typename Map::mapped_type{} : at->second;
 }
 
-template <class Level>
-void takeChances(CBaseObject& unit, const Level& level) {
-    unit.roquet = int32_t(level.Roquet);
-    unit.dodge = int32_t(level.Dodge);
-    unit.crit = int32_t(level.Crit);
-    unit.tenacity = int32_t(level.Tenacity);
-    unit.hitDamage = int32_t(level.Hit_DMG);
-}
-
 }  // namespace
 
 Region::Region(const BattleTables& tables, AStarWalk& walk)
-    : stage(walk), m_tables(tables), m_walk(walk), m_lastId(FirstId) {
+    : stage(walk), m_tables(tables), m_walk(walk), m_lastId(BeforeFirstId) {
     stage.SetAreaInfo({});
 }
 
@@ -42,7 +34,7 @@ void Region::ClearRegionInfo() {
     attackerHeroPower = attackerHeroLevel = 0;
     stage.walls.clear();
     m_grid.fill(0);
-    m_lastId = FirstId;
+    m_lastId = BeforeFirstId;
     m_byPrimaryId.clear();
     m_buildings.clear();
     m_heroes.clear();
@@ -103,25 +95,31 @@ CBaseBuilding* Region::PushDefenderBuilding(const EctypeBuilding& entry, GameObj
 
     building->row = m_tables.GetBuildInfo(building->staticId);
     building->lvlRow = m_tables.GetBuildLvlInfo(building->staticId, building->level);
-    if (building->lvlRow) takeChances(*building, *building->lvlRow);
-    SetObstacleInfo(*building, true);
+    if (building->lvlRow) battle::readChances(*building, *building->lvlRow);
+    constexpr bool add = true;
+    SetObstacleInfo(*building, add);
     buildings.push_back(building);
     return building;
 }
 
+void Region::RemoveBuilding(CBaseBuilding& building) {
+    constexpr bool add = false;
+    SetObstacleInfo(building, add);
+}
+
 // A footprint beyond the right edge goes on in the next row, as on the servers.
-void Region::SetObstacleInfo(const CBaseBuilding& building, bool add) {
+void Region::SetObstacleInfo(CBaseBuilding& building, bool add) {
     const T_BuildInfo* row = building.row;
     if (!row || typeOf(*row) == HouseType::Trap) return;  // traps are walked over
-    const bool wall = kindOf(*row) == HouseKind::HedgeWall;
-    const int weight = wall ? battle::OnWall : battle::OnBuilding;
+    const bool isWall = kindOf(*row) == HouseKind::HedgeWall;
+    const int mark = isWall ? battle::OnWall : battle::OnBuilding;
     for (int i = 0; i < row->Lattice1; ++i)
         for (int j = 0; j < row->Lattice1; ++j) {
             const int cell = battle::cellIndex(truncated(building.x) + j, truncated(building.y) + i);
             if (cell < 0 || cell >= battle::GridCells) continue;
-            m_grid[size_t(cell)] = uint8_t(m_grid[size_t(cell)] + (add ? weight : -weight));
-            if (wall && add) stage.walls[cell] = const_cast<CBaseBuilding*>(&building);
-            if (wall && !add) stage.walls.erase(cell);
+            m_grid[size_t(cell)] = uint8_t(m_grid[size_t(cell)] + (add ? mark : -mark));
+            if (isWall && add) stage.walls[cell] = &building;
+            if (isWall && !add) stage.walls.erase(cell);
         }
 }
 
@@ -142,9 +140,16 @@ CBaseSoldier* Region::PushSoldier(uint16_t barracks, uint16_t staticId, uint8_t 
         soldier->moveKind = row->Move_Type;
     }
     if (const T_SoldierLvlInfo* row = m_tables.GetSoldierLvlInfo(uint8_t(staticId), level))
-        takeChances(*soldier, *row);
+        battle::readChances(*soldier, *row);
     soldiers.push_back(soldier);
     return soldier;
+}
+
+void Region::enter(std::vector<CBaseSoldier*>& list, CBaseSoldier& hero, const QZ_Hero_Data& data) {
+    ObjectInfo(hero);
+    list.push_back(&hero);
+    Posy(hero, data);
+    m_heroData[hero.primaryId] = data;
 }
 
 CBaseSoldier* Region::PushAttackerHero(const QZ_Hero_Data& data, GameObject* shown) {
@@ -155,19 +160,16 @@ CBaseSoldier* Region::PushAttackerHero(const QZ_Hero_Data& data, GameObject* sho
     hero->siteId = data.siteId;
     describe(*hero, data, shown);
     hero->direction = uint8_t(m_walk.randGet(8));
-    ObjectInfo(*hero);
-    heroes.push_back(hero);
-    Posy(*hero, data);
-    m_heroData[hero->primaryId] = data;
+    enter(heroes, *hero, data);
     return hero;
 }
 
 CBaseSoldier* Region::PushDefenderHero(const QZ_Hero_Data& data, GameObject* shown) {
     const CBaseBuilding* site = data.siteId ? GetBaseBuilding(data.siteId) : nullptr;
     if (site && isHeroSite(*site)) return CreateHero(data, shown, CampDefender);
-    QZ_Hero_Data free = data;
-    free.siteId = 0;
-    return CreateHero(free, shown, CampDefender);
+    QZ_Hero_Data withoutSite = data;
+    withoutSite.siteId = 0;
+    return CreateHero(withoutSite, shown, CampDefender);
 }
 
 CBaseSoldier* Region::CreateHero(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp) {
@@ -180,10 +182,7 @@ CBaseSoldier* Region::CreateHero(const QZ_Hero_Data& data, GameObject* shown, E_
         hero->setPosition(stage.GetRandomPositionByNode(*site));
         hero->direction = uint8_t(m_walk.randGet(8));
     }
-    ObjectInfo(*hero);
-    heroes.push_back(hero);
-    Posy(*hero, data);
-    m_heroData[hero->primaryId] = data;
+    enter(heroes, *hero, data);
     return hero;
 }
 
@@ -193,10 +192,7 @@ CBaseSoldier* Region::CreatePet(const QZ_Hero_Data& data, GameObject* shown, E_G
     pet->type = UnitType::Pet;
     describe(*pet, data, shown);
     AddTalentSkill(pet->skillId, *pet);
-    ObjectInfo(*pet);
-    pets.push_back(pet);
-    Posy(*pet, data);
-    m_heroData[pet->primaryId] = data;
+    enter(pets, *pet, data);
 
     if (CBaseSoldier* owner = walker(GetBaseObject(data.siteId))) {
         pet->bound = owner;
@@ -263,15 +259,16 @@ void Region::Walk() {
 }
 
 Point Region::GetRandPos() {
-    const bool along = m_walk.randGet(2) == 0;
-    int edge = m_walk.randGet(4);
-    if (edge > 1) edge = GridSize - 1;
+    const bool isRow = m_walk.randGet(2) == 0;
+    int line = m_walk.randGet(4);  // the first or second row or column; for 2 and 3 the last one
+    if (line > 1) line = GridSize - 1;
     const int place = m_walk.randGet(GridSize);
-    return along ? Point{float(place), float(edge)} : Point{float(edge), float(place)};
+    return isRow ? Point{float(place), float(line)} : Point{float(line), float(place)};
 }
 
 Point Region::GetRandPos2(Point cell) {
-    float& moved = cell.x <= 1 || cell.x >= GridSize - 2 ? cell.y : cell.x;
+    const bool isInEdgeColumn = cell.x <= 1 || cell.x >= GridSize - 2;
+    float& moved = isInEdgeColumn ? cell.y : cell.x;
     moved = std::clamp(moved + float(m_walk.randGet(5) - 2), 0.f, float(GridSize - 1));
     return cell;
 }

@@ -1,5 +1,5 @@
-// The world of one battle: every unit's record, the lists of those on the field, and the grid that they walk
-// on. Creates units from the static tables and from what their owners send along.
+// The units of one battle, and the map that they walk on. Creates units from the static tables, and from what
+// their owners send along.
 #pragma once
 
 #include <map>
@@ -55,7 +55,8 @@ public:
     // Returns the building where a defending hero has his post; null if he has none.
     CBaseBuilding* siteOf(const CBaseSoldier& hero) const;
 
-    // --- Creating units. Null if the battle has had too many, or if a building's id is taken.
+    // --- Creating units. Null if the battle has had too many, or if a building's id is taken. `shown`: see
+    // `CBaseObject::gameObject`; may be null.
     CBaseBuilding* PushDefenderBuilding(const EctypeBuilding& entry, GameObject* shown);
     CBaseSoldier* PushSoldier(uint16_t barracks, uint16_t staticId, uint8_t level, GameObject* shown);
     // Null for a hero whose building is something else than a hero site.
@@ -71,9 +72,9 @@ public:
     std::optional<QZ_Hero_Data> takeHeroData(const CBaseSoldier& hero);
 
     // --- Removing units
-    void leaveField(CBaseObject& unit);
-    void forget(const CBaseObject& unit);
-    void RemoveBuilding(const CBaseBuilding& building) { SetObstacleInfo(building, false); }
+    void leaveField(CBaseObject& unit);            // takes it out of its list
+    void forget(const CBaseObject& unit);          // from now on it can't be found by id
+    void RemoveBuilding(CBaseBuilding& building);  // frees its cells, so that units can walk there
 
     // --- Heroes bound to a tower, as the server sends them: by id, or as one level for each quality.
     void Server_RespBuildingBindHero(uint16_t building, std::span<const uint8_t> ids);
@@ -90,32 +91,34 @@ public:
     battle::Point GetRandPos2(battle::Point cell);  // `cell`, moved by up to two cells along the edge
 
 private:
-    // The ids from `FirstId` + 1 to `LastId` are each given at most once in a battle.
-    static constexpr uint16_t FirstId = 50, LastId = 65'534;
+    // The ids after `BeforeFirstId`, up to `LastId`, are each given at most once in a battle.
+    static constexpr uint16_t BeforeFirstId = 50, LastId = 65'534;
     bool full() const { return m_lastId == LastId; }
     template <class Unit>
     Unit* add(std::unique_ptr<Unit> unit);
     CBaseSoldier* CreateBaseSoldier(UnitType type);
     CBaseSoldier* CreateBaseHero(const QZ_Hero_Data& data, E_Game_Camp_State camp);
-    void SetObstacleInfo(const CBaseBuilding& building, bool add);
+    void SetObstacleInfo(CBaseBuilding& building, bool add);  // marks or frees the cells under it
 
+    // Completes a hero or pet, and puts him on this list of units on the field.
+    void enter(std::vector<CBaseSoldier*>& list, CBaseSoldier& hero, const QZ_Hero_Data& data);
     void describe(CBaseSoldier& hero, const QZ_Hero_Data& data, GameObject* shown);
     void ObjectInfo(CBaseSoldier& hero);  // reads family, race and combat values from the table
     void Posy(CBaseSoldier& hero, const QZ_Hero_Data& data);  // adds what equipment and talents give
     void AddTalentSkill(uint16_t skill, CBaseSoldier& hero);
 
-    int towerKindOf(uint16_t building) const;
+    int towerKindOf(uint16_t building) const;  // -1 for buildings that no hero can strengthen
 
     const BattleTables& m_tables;
     AStarWalk& m_walk;
     battle::Grid m_grid{};
-    uint16_t m_lastId;
+    uint16_t m_lastId;  // the id that was given last
 
     std::vector<std::unique_ptr<CBaseObject>> m_records;
     std::map<uint16_t, CBaseObject*> m_byPrimaryId;
-    std::map<uint16_t, CBaseBuilding*> m_buildings;  // by the id in their base
-    std::map<uint32_t, uint16_t> m_heroes;           // hero id and camp -> primary id
-    std::map<int64_t, CBaseSoldier*> m_protectors;   // by owner
-    std::map<uint16_t, QZ_Hero_Data> m_heroData;     // by primary id
-    std::map<uint16_t, std::vector<BoundHeroes>> m_bound;
+    std::map<uint16_t, CBaseBuilding*> m_buildings;        // by the id in their base
+    std::map<uint32_t, uint16_t> m_heroes;                 // hero id and camp -> primary id
+    std::map<int64_t, CBaseSoldier*> m_protectors;         // by owner
+    std::map<uint16_t, QZ_Hero_Data> m_heroData;           // by primary id
+    std::map<uint16_t, std::vector<BoundHeroes>> m_bound;  // by the tower's id in its base
 };

@@ -1,5 +1,5 @@
-// What heroes bring into a battle: their talents and what they wear; and what they do for towers they are
-// bound to.
+// What heroes bring into a battle: their talents, and what they wear. Also their bonuses for a tower to which
+// they are bound.
 #include <algorithm>
 
 #include "Classes/Battle/kernel/Region.h"
@@ -12,7 +12,7 @@ struct Worn {
     const T_EquipmentLvlInfo* teaches = nullptr;  // the item whose skills the hero gets
 };
 
-// Four inscriptions of one set, or a single rune, give the skills of the weakest among them.
+// A rune gives its skills. Four inscriptions of one set give the skills of the weakest among them.
 Worn wornBy(const QZ_Hero_Data& data, const BattleTables& tables) {
     constexpr uint8_t Rune = 5;
     Worn worn;
@@ -21,14 +21,15 @@ Worn wornBy(const QZ_Hero_Data& data, const BattleTables& tables) {
     for (uint16_t id : data.inscriptions) {
         const T_EquipmentLvlInfo* item = id ? tables.GetConsumeItemInfo(id) : nullptr;
         if (!item) continue;
-        if (item->kind == Rune && previous) break;
+        const bool isRune = item->kind == Rune;
+        if (isRune && previous) break;  // has no effect beside inscriptions
         worn.attack += item->Attack;
         worn.hp += item->Hp;
-        if (!weakest || item->Lvl < weakest->Lvl) weakest = item;
-        if (item->kind == Rune) {
-            ofOneSet = data.inscriptions.size();
-            break;
+        if (isRune) {
+            worn.teaches = item;
+            return worn;
         }
+        if (!weakest || item->Lvl < weakest->Lvl) weakest = item;
         // Inscriptions of one set have the same icon.
         ofOneSet = previous && previous->Icon == item->Icon ? ofOneSet + 1 : 1;
         previous = item;
@@ -63,11 +64,7 @@ void Region::ObjectInfo(CBaseSoldier& hero) {
     if (!row) return;
     hero.mark = row->Mark;
     hero.race = uint8_t(row->Race);
-    hero.roquet = row->Roquet;
-    hero.dodge = row->Dodge;
-    hero.crit = row->Crit;
-    hero.tenacity = row->Tenacity;
-    hero.hitDamage = row->Hit_DMG;
+    battle::readChances(hero, *row);
     for (uint16_t talent : row->Natural) {
         if (!talent) break;
         hero.talents.push_back(talent);
@@ -75,27 +72,28 @@ void Region::ObjectInfo(CBaseSoldier& hero) {
 }
 
 void Region::Posy(CBaseSoldier& hero, const QZ_Hero_Data& data) {
-    if (const T_InscriptionLvlInfo* row =
-            data.inscriptionLevel ? m_tables.GetPosyLevelInfo(data.inscriptionLevel) : nullptr) {
+    const uint8_t level = data.inscriptionLevel;
+    if (const T_InscriptionLvlInfo* row = level ? m_tables.GetPosyLevelInfo(level) : nullptr) {
         hero.extraAttack += row->Attack;
         hero.extraHp += row->Hp;
     }
-
     const Worn worn = wornBy(data, m_tables);
     hero.extraAttack += worn.attack;
     hero.extraHp += worn.hp;
 
+    auto learn = [&](const auto& skills) {
+        for (uint16_t skill : skills) AddTalentSkill(skill, hero);
+    };
     AddTalentSkill(data.talentSkillId, hero);
     if (const T_TalentInfo* talent = m_tables.GetTalentInfo(data.talentId))
         AddTalentSkill(talent->SkillID[0], hero);
-    if (worn.teaches)
-        for (uint16_t skill : worn.teaches->SkillId) AddTalentSkill(skill, hero);
-    if (const uint8_t hallow = uint8_t(data.hallowId))
-        if (const HallowEquipment* row = m_tables.GetHallowEqptInfo(hallow))
-            for (uint16_t skill : row->SkillId) AddTalentSkill(skill, hero);
-    if (data.soulArmsId)
-        if (const SoulArmsSkillInfo* row = m_tables.GetSoulArmsSkillInfo(data.soulArmsId))
-            for (uint16_t skill : row->SkillID) AddTalentSkill(skill, hero);
+    if (worn.teaches) learn(worn.teaches->SkillId);
+    const uint8_t hallow = uint8_t(data.hallowId);
+    if (const HallowEquipment* row = hallow ? m_tables.GetHallowEqptInfo(hallow) : nullptr)
+        learn(row->SkillId);
+    const uint16_t arm = data.soulArmsId;
+    if (const SoulArmsSkillInfo* row = arm ? m_tables.GetSoulArmsSkillInfo(arm) : nullptr)
+        learn(row->SkillID);
 }
 
 // Adds a skill to a hero's talents. If he has one of the same family, he keeps the one with the higher level.
@@ -119,7 +117,6 @@ std::optional<QZ_Hero_Data> Region::takeHeroData(const CBaseSoldier& hero) {
 
 // --- Heroes who strengthen a tower
 
-// Returns a tower's kind; -1 for buildings that no hero can strengthen.
 int Region::towerKindOf(uint16_t id) const {
     const CBaseBuilding* building = GetBaseBuilding(id);
     return building && building->row ? towerKind(kindOf(*building->row)) : -1;
@@ -137,7 +134,7 @@ void Region::Server_RespBuildingBindHero(uint16_t building, std::span<const uint
         if (!row) continue;
         auto entry = std::find_if(bound.begin(), bound.end(),
                                   [&](const BoundHeroes& b) { return b.slot == row->Quality; });
-        if (entry == bound.end()) entry = bound.insert(entry, {kind, row->Quality});
+        if (entry == bound.end()) entry = bound.insert(entry, {.kind = kind, .slot = row->Quality});
         entry->exp += m_tables.GetHeroBindBuildingExp(hero->GetSkillLevel(), hero->level);
         entry->row = m_tables.GetBuildingBindHeroLevelInfo(kind, entry->slot, entry->exp);
     }
@@ -151,7 +148,9 @@ void Region::AddBuildingBindHeroLevel(uint16_t building, std::span<const uint8_t
     bound.clear();
     for (uint8_t slot = 0; slot < levels.size(); ++slot)
         if (const uint8_t level = levels[slot])
-            bound.push_back({kind, slot, 0, m_tables.GetBuildingBindHeroLevelInfoByLevel(kind, slot, level)});
+            bound.push_back({.kind = kind,
+                             .slot = slot,
+                             .row = m_tables.GetBuildingBindHeroLevelInfoByLevel(kind, slot, level)});
 }
 
 const std::vector<BoundHeroes>& Region::GetBuildingBindHeroLevelInfo(uint16_t building) const {

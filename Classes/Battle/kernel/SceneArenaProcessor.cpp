@@ -55,11 +55,11 @@ void SceneArenaProcessor::StartBattle(const ArenaRoads& roads) {
     tell(battle::Begins{m_mode});
     operation.protectors = SceneBattleSwitcher::Instance()->IsProtectorAvailable(m_mode);
 
-    for (CBaseSoldier* pet : inOrder(region.pets)) HeroInit(*pet, false);
+    for (CBaseSoldier* pet : inOrder(region.pets)) HeroInit(*pet, DoesNotCount);
     const std::vector<CBaseSoldier*> heroes = region.heroes;  // a copy, as talents may summon more
     for (CBaseSoldier* hero : heroes) RunWalk(*hero, roads);
     for (CBaseSoldier* hero : heroes) {
-        HeroInit(*hero, true);
+        HeroInit(*hero, Counts);
         tell(battle::Walks{*hero});
     }
     for (CBaseSoldier* protector : region.protectors) ProtectorInit(*protector);
@@ -76,13 +76,14 @@ void SceneArenaProcessor::StartBattle(const ArenaRoads& roads) {
 void SceneArenaProcessor::HeroInit(CBaseSoldier& hero, bool counts) {
     const T_HeroInfo* row = tables.GetHeroInfo(hero.staticId);
     if (!row) return;
-    const double rank = operation.GetNobilityPower(hero.camp);
+    const double rankFactor = operation.GetNobilityPower(hero.camp);
     const int32_t hp = SceneBattleOperation::GetHeroValue(row->HP, row->HP_Grow, hero.level, hero.extraHp);
     const int32_t attack =
         SceneBattleOperation::GetHeroValue(row->Attack, row->Attack_Grow, hero.level, hero.extraAttack);
     hero.kind = int8_t(-int(hero.type));
-    hero.hp = hero.maxHp = hero.fullHp = std::max(2 * truncated(hp * rank + 0.5 + FltEps), 1);
-    hero.attack = truncated(attack * rank);
+    // In the arena, heroes have twice their usual HP.
+    hero.hp = hero.maxHp = hero.fullHp = std::max(2 * truncated(hp * rankFactor + 0.5 + FltEps), 1);
+    hero.attack = truncated(attack * rankFactor);
     setHeroValues(hero, *row);
     if (hero.is(UnitType::Hero)) policy.AddBattleHero(hero);
     tell(battle::Enters{hero});
@@ -142,9 +143,10 @@ void SceneArenaProcessor::Run() {
     m_time = battle::frameEnd(m_frame);
     tell(battle::Frame{m_frame, m_time});
     // The end stays visible for a second.
-    if (m_state >= Finishing) {
+    if (m_state == Finishing) {
+        constexpr bool report = true;
         m_owner->AddFPS();
-        if (++m_state > LastFinishing) EndBattle(true);
+        if (++m_finishing >= battle::FramesASecond) EndBattle(report);
         return;
     }
 
@@ -157,6 +159,7 @@ void SceneArenaProcessor::Run() {
     m_owner->AddFPS();
     if (policy.side(CampDefender).buildings.empty() || policy.side(CampAttacker).buildings.empty()) {
         m_state = Finishing;
+        m_finishing = 0;
         StopWalk();
     }
 }
@@ -176,7 +179,6 @@ void SceneArenaProcessor::showProgress() {
 }
 
 void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
-    const SceneStage& stage = region.stage;
     for (CBaseSoldier* hero : inOrder(policy.side(camp).heroes)) {
         if (!hero->getAction()) continue;
         if (hero->target && !hero->target->GetLockon()) {
@@ -184,25 +186,8 @@ void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
             continue;
         }
         if (!hero->canStrikeAt(m_time)) continue;
-        auto stand = [&] {
-            hero->Stop();
-            tell(battle::Stops{*hero, false});
-        };
-        if (magic.HeroCastSkill(*hero, OnReady)) stand();
-
-        if (!hero->target)
-            hero->target = policy.GetAttackNode(enemyOf(camp), {.attacker = hero,
-                                                                .targets = hero->targets,
-                                                                .policy = NearestOfAll,
-                                                                .minRange = hero->minRange,
-                                                                .maxRange = hero->range()});
-        const Point from = stage.GetNodeCellPostion(*hero);
-        if (hero->target) {
-            if (getObjectRange(from, stage.GetNodeCell(from, *hero->target)) > hero->range())
-                hero->target = nullptr;
-            else if (hero->IsMoving())
-                stand();
-        }
+        if (magic.HeroCastSkill(*hero, OnReady)) stand(*hero);
+        seekTarget(*hero);
         if (!hero->target) {
             if (!hero->IsMoving() && hero->pathLength) {
                 hero->ResumeMove();
@@ -212,9 +197,11 @@ void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
         }
 
         CBaseObject& target = *hero->target;
-        const Point cell = target.GetNodeWidth() < 2 ? stage.GetNodeCellPostion(target)
-                                                     : region.stage.GetNodePos(from, target);
-        if (!hero->canStrikeAt(m_time)) continue;
+        SceneStage& stage = region.stage;
+        const Point cell = target.GetNodeWidth() < 2
+                               ? stage.GetNodeCellPostion(target)
+                               : stage.GetNodePos(stage.GetNodeCellPostion(*hero), target);
+        if (!hero->canStrikeAt(m_time)) continue;  // his own skill may have slowed him down
         hero->lastAttack = m_time;
         magic.HeroCastSkill(*hero, OnStrike);
         // If the skill has killed the target, the later heroes of his side do nothing in this step. It has to
@@ -222,6 +209,28 @@ void SceneArenaProcessor::RunBattle(E_Game_Camp_State camp) {
         if (target.hp < 1) return;
         strike(*hero, target, {.cell = cell, .onRoad = true});
     }
+}
+
+// Chooses a target if he has none, and stops before it. A target out of range is dropped.
+void SceneArenaProcessor::seekTarget(CBaseSoldier& hero) {
+    if (!hero.target)
+        hero.target = policy.GetAttackNode(enemyOf(hero.camp), {.attacker = &hero,
+                                                                .targets = hero.targets,
+                                                                .policy = NearestOfAll,
+                                                                .minRange = hero.minRange,
+                                                                .maxRange = hero.range()});
+    if (!hero.target) return;
+    const Point from = region.stage.GetNodeCellPostion(hero);
+    if (getObjectRange(from, region.stage.GetNodeCell(from, *hero.target)) > hero.range())
+        hero.target = nullptr;
+    else if (hero.IsMoving())
+        stand(hero);
+}
+
+// Stops a hero, who keeps his path.
+void SceneArenaProcessor::stand(CBaseSoldier& hero) {
+    hero.Stop();
+    tell(battle::Stops{.unit = hero, .forgetsWay = false});
 }
 
 void SceneArenaProcessor::PetRun() {
@@ -236,27 +245,22 @@ void SceneArenaProcessor::PetRun() {
 }
 
 void SceneArenaProcessor::followOwner(CBaseSoldier& pet, const CBaseSoldier& owner) {
-    constexpr int Near = 2;
-    constexpr uint32_t SeeksAgain = 600;
+    constexpr int Near = 2, Beside = 1;   // cells
+    constexpr uint32_t SeeksAgain = 600;  // milliseconds
     if (pet.IsMoving() && pet.GetMoveSpeed() > owner.GetMoveSpeed()) {
         pet.lastPath = m_time;
         return;
     }
     const SceneStage& stage = region.stage;
-    const Point from = stage.GetNodeCellPostion(pet), his = stage.GetNodeCellPostion(owner);
-    if (getObjectRange(from, his) <= Near || m_time < pet.lastPath + SeeksAgain) return;
+    const Point from = stage.GetNodeCellPostion(pet), ownerCell = stage.GetNodeCellPostion(owner);
+    if (getObjectRange(from, ownerCell) <= Near || m_time < pet.lastPath + SeeksAgain) return;
     pet.lastPath = m_time;
 
-    const Point to = owner.IsMoving() ? stage.GetCellPosition(owner.GetNextPoint()) : his;
-    const double dx = to.x - from.x, dy = to.y - from.y, distance = std::ceil(std::sqrt(dx * dx + dy * dy));
-    if (distance <= 1) return;
-    auto before = [distance](float target, double difference) {
-        const float back = float(std::floor(std::fabs(difference) / distance));
-        return target - (difference > 0 ? back : -back);
-    };
+    const Point to = owner.IsMoving() ? stage.GetCellPosition(owner.GetNextPoint()) : ownerCell;
+    const auto stop = stopBefore(from, to, Beside, Rounding::ToTarget);
+    if (!stop) return;
     pet.ClearPath();
-    pet.AddMovePoint(
-        region.stage.GetRandomPositionByCell(truncated(before(to.x, dx)), truncated(before(to.y, dy))));
+    pet.AddMovePoint(region.stage.GetRandomPositionByCell(truncated(stop->x), truncated(stop->y)));
     tell(battle::Walks{pet});
 }
 
@@ -276,7 +280,8 @@ CBaseSoldier* SceneArenaProcessor::CreateHero(const QZ_Hero_Data& data, GameObje
     if (!hero) return nullptr;
     hero->origin = CBaseObject::Summoned;
     if (source) {
-        if (hero->x == 0 && hero->y == 0) {
+        const bool isPlaced = hero->x != 0 || hero->y != 0;
+        if (!isPlaced) {
             constexpr int Behind = 100, Beside = 30;  // map units
             hero->x = source->x + (source->camp == CampAttacker ? -Behind : Behind);
             hero->y = source->y + Beside;
@@ -284,7 +289,7 @@ CBaseSoldier* SceneArenaProcessor::CreateHero(const QZ_Hero_Data& data, GameObje
         }
         hero->slot = source->slot;
     }
-    HeroInit(*hero, false);
+    HeroInit(*hero, DoesNotCount);
     magic.HeroCastTalent(*hero, OnEntering);
     if (source && source->pathLength) {
         hero->path = source->path;
@@ -317,7 +322,7 @@ void SceneArenaProcessor::EndBattle(bool report) {
 
 bool SceneArenaProcessor::ResumeBattle() {
     constexpr int AtOnce = 150, Last = 5400;  // frames
-    const int end = m_frame > Last - AtOnce - 1 ? Last : m_frame + AtOnce;
+    const int end = std::min(m_frame + AtOnce, Last);
     for (int i = m_frame; i <= end && !IsEnd(); ++i) Run();
     return IsEnd();
 }

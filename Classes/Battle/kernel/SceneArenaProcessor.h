@@ -50,28 +50,36 @@ public:
     void Run();  // one frame
     // Runs the next five seconds of the battle, up to three minutes in all. True when it is over.
     bool ResumeBattle();
-    void EndBattle(bool report);
+    void EndBattle(bool report);  // `report`: tells the owner who has won
     bool IsEnd() const { return m_state == NotRunning; }
 
-    E_Game_Camp_State GetWinner() const;
-    // Sends a hero along his road.
+    E_Game_Camp_State GetWinner() const;  // the defender, unless his main building has fallen
+    // Makes a hero's road his path. It begins at his own side.
     static void RunWalk(CBaseSoldier& hero, const ArenaRoads& roads);
     CBaseBuilding* GetBuilding(E_Game_Camp_State camp) const { return m_main[camp]; }
+    // Draws a random number, which the server compares with its own.
     uint16_t GetRandCheck() { return uint16_t(walk.randGet(300)); }
 
     CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, CBaseObject* beside,
                              E_Game_Camp_State camp) override;
 
 private:
-    // Once a main building has fallen, the state counts the frames up to the end.
-    static constexpr uint8_t NotRunning = 0, Running = 1, Finishing = 2, LastFinishing = 31;
+    enum State : uint8_t {
+        NotRunning,
+        Running,
+        Finishing,  // a main building has fallen
+    };
 
+    // `counts`: whether the hero's strength counts for his side, as only that of the line-up does.
     void HeroInit(CBaseSoldier& hero, bool counts);
+    static constexpr bool Counts = true, DoesNotCount = false;
     void ProtectorInit(CBaseSoldier& protector);
     void BuildingInit(CBaseBuilding& building);
 
-    void Processor();
-    void RunBattle(E_Game_Camp_State camp);
+    void Processor();                        // the AI step
+    void RunBattle(E_Game_Camp_State camp);  // the AI step of one side's heroes
+    void seekTarget(CBaseSoldier& hero);
+    void stand(CBaseSoldier& hero);
     void PetRun();
     void followOwner(CBaseSoldier& pet, const CBaseSoldier& owner);
     void StopWalk();
@@ -79,8 +87,9 @@ private:
     void FightLossTotal(CBaseObject& unit) override { unit.lossCounted = true; }
 
     ArenaOwner* m_owner;
-    uint8_t m_state = NotRunning;
+    State m_state = NotRunning;
+    uint8_t m_finishing = 0;                 // frames since a main building has fallen
     std::array<CBaseBuilding*, 2> m_main{};  // by camp
     std::array<int32_t, 2> m_heroHP{};       // by camp; the main buildings' HP follow from it
-    srt_BattleFunction m_balance;
+    srt_BattleFunction m_balance;            // the line-ups' strength, while they are set up
 };

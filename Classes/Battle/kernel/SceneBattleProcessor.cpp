@@ -7,7 +7,6 @@
 namespace {
 constexpr uint16_t NotBegun = 0xffff;
 constexpr uint16_t LastFrame = 0xffff;
-constexpr bool Joins = true;  // for `HeroInit`
 BattleOwner nobody;
 }  // namespace
 

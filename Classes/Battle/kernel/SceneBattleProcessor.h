@@ -85,9 +85,10 @@ private:
     // --- SetUp.cpp
     void BattleInit();
     void BuildingInit(CBaseBuilding& building);
-    void trapInit(CBaseBuilding& trap, uint16_t& bound);  // `bound`: set to the kind of a totem's hero
+    uint16_t trapInit(CBaseBuilding& trap);  // returns the kind of a totem's hero; 0 for other traps
     void SoldierInit(CBaseSoldier& soldier, E_Game_Camp_State camp);
-    void HeroInit(CBaseSoldier& hero, bool joins);  // `joins`: false for a hero who stays inside a totem
+    void HeroInit(CBaseSoldier& hero, bool joins);
+    static constexpr bool Joins = true, StaysInside = false;  // inside a totem
     void ProtectorInit(CBaseSoldier& protector);
     void BuildingBindHero(CBaseBuilding& tower);  // adds the bonuses of its heroes
     uint16_t GetBuildingBindHerosValue(const CBaseBuilding& tower) const;
@@ -108,7 +109,8 @@ private:
     Way AttackerWalk(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
                      bool wallsAreDear);
     void flyTo(CBaseSoldier& unit, battle::Point cell);
-    // Sends a defender, who can jump over walls, on a path.
+    // Sends a defender, who can jump over walls, on a path. `anySpot`: to any spot of its cells, not only to
+    // their corners. False if there is no path.
     bool defenderWalk(CBaseSoldier& unit, battle::Point from, battle::Point to, uint8_t range,
                       bool anySpot = true);
     bool pathEndsInRange(const CBaseSoldier& unit, battle::Point cell) const;

@@ -16,6 +16,16 @@ int getObjectRange(Point a, Point b) {
     return int(std::sqrt(dx * dx + dy * dy + battle::FltEps));
 }
 
+std::optional<Point> stopBefore(Point from, Point to, int range, Rounding rounding) {
+    const double dx = to.x - from.x, dy = to.y - from.y, distance = std::ceil(std::sqrt(dx * dx + dy * dy));
+    if (distance <= range) return {};
+    auto before = [&](double target, double difference) {
+        const double back = range * difference / distance;
+        return float(truncated(target - (rounding == Rounding::ToTarget ? truncated(back) : back)));
+    };
+    return Point{before(to.x, dx), before(to.y, dy)};
+}
+
 SceneStage::SceneStage(AStarWalk& random) : m_random(random) {}
 
 void SceneStage::SetAreaInfo(const CBaseAreaInfo& area) {
@@ -44,9 +54,10 @@ Point SceneStage::GetCellPosition(Point at) const {
 
 Point SceneStage::GetRandomPositionByCell(int x, int y) {
     const Point corner = GetMapPositionByCell(std::abs(x), std::abs(y));
-    const int e = m_random.randGet(4) + 2, f = m_random.randGet(4) - 2;
-    const double px = corner.x - m_area.CellWidth / 2.0 + (e - f) * m_area.CellWidth / 8.0;
-    const double py = corner.y - (e + f) * m_area.CellHeight / 8.0 - m_area.CellHeight / 8.0;
+    // One of 4 x 4 spots, which are spread evenly over the cell.
+    const int column = m_random.randGet(4), row = m_random.randGet(4);
+    const double px = corner.x + (column - row) * m_area.CellWidth / 8.0;
+    const double py = corner.y - (column + row + 1) * m_area.CellHeight / 8.0;
     const int sign = x < 0 ? -1 : 1;
     return {float(sign * px), float(sign * py)};
 }
@@ -57,7 +68,7 @@ Point SceneStage::GetNodeCellPostion(const CBaseObject& unit) const {
 
 Point SceneStage::GetNodeCenterCell(const CBaseObject& unit) const {
     if (!unit.is(UnitType::Building)) return GetNodeCellPostion(unit);
-    const double half = unit.GetNodeWidth() * 0.5000001192092896;
+    const double half = unit.GetNodeWidth() * (0.5 + battle::FltEps);
     return {float(unit.x + half), float(unit.y + half)};
 }
 
@@ -89,7 +100,7 @@ Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
     const Point origin = GetNodeCellPostion(unit);
     const int width = unit.GetNodeWidth();
     constexpr int spread = 3, oneIn = 3;
-    Offset at = nearestOffset(from, origin, width);
+    const Offset at = nearestOffset(from, origin, width);
     // Tries the cells on the same side of the building that are up to `spread` away, in order. Each is taken
     // with a chance of 1 in `oneIn`.
     if (at.x == 0 || at.x == width - 1)
@@ -98,18 +109,16 @@ Point SceneStage::GetNodePos(Point from, const CBaseObject& unit) {
                 return {origin.x + float(at.x), origin.y + float(i)};
     if (at.y == 0 || at.y == width - 1)
         for (int i = 0; i < width; ++i)
-            if (std::abs(at.x - i) <= spread && m_random.randGet(oneIn) == 0) {
-                at.x = i;
-                break;
-            }
+            if (std::abs(at.x - i) <= spread && m_random.randGet(oneIn) == 0)
+                return {origin.x + float(i), origin.y + float(at.y)};
     return {origin.x + float(at.x), origin.y + float(at.y)};
 }
 
 Point SceneStage::GetRandomCellByNode(int x, int y, const T_BuildInfo& row) {
     const int body = row.Lattice1, ring = row.Lattice2, length = body + ring;
-    const int place = m_random.randGet(ring * length);
     // The ring around the building consists of four strips. Each begins where the previous one ends.
-    int width = length;
+    const int place = m_random.randGet(ring * length);  // in the strip
+    int width = length;                                 // of the strip
     switch (m_random.randGet(4)) {
         case 0: x -= ring, y -= ring; break;
         case 1: x += body, y -= ring, width = ring; break;

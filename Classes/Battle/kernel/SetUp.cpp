@@ -1,5 +1,5 @@
-// Before the first frame, and for everybody who comes later: units get their fighting values out of the
-// tables, out of what their owners have earned, and out of the rules of the mode.
+// Gives units their combat values, before the first frame or when they enter: from the tables, from what
+// their owners have earned, and from the rules of the mode.
 #include <algorithm>
 
 #include "Classes/Battle/kernel/SceneBattleProcessor.h"
@@ -14,8 +14,8 @@ void SceneBattleProcessor::BattleInit() {
     for (CBaseSoldier* soldier : battle::inOrder(region.soldiers)) SoldierInit(*soldier, CampDefender);
     // A copy of the list, since talents may summon more heroes, who are set up at once.
     const std::vector<CBaseSoldier*> heroes = region.heroes;
-    for (CBaseSoldier* hero : heroes) HeroInit(*hero, true);
-    for (CBaseSoldier* pet : battle::inOrder(region.pets)) HeroInit(*pet, true);
+    for (CBaseSoldier* hero : heroes) HeroInit(*hero, Joins);
+    for (CBaseSoldier* pet : battle::inOrder(region.pets)) HeroInit(*pet, Joins);
     for (CBaseSoldier* protector : region.protectors) ProtectorInit(*protector);
     for (CBaseBuilding* building : battle::inOrder(region.buildings))
         if (building->level > 0) BuildingInit(*building);
@@ -40,9 +40,9 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
         return;
     }
 
-    const double health = 1 + state().rules.buildingHealth * battle::percent(level->Hp_Amplification);
+    const double healthFactor = 1 + state().rules.buildingHealth * battle::percent(level->Hp_Amplification);
     building.camp = CampDefender;
-    building.hp = building.maxHp = building.fullHp = truncated(level->Defense_Hp * health);
+    building.hp = building.maxHp = building.fullHp = truncated(level->Defense_Hp * healthFactor);
     building.favourite = level->Attack_Favorite;
     building.targets = level->Attack_Target;
     battle::readRows(building);
@@ -51,7 +51,7 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
     if (building.isWall()) {
         policy.side(CampDefender).walls.push_back(&building);
     } else if (typeOf(*row) == HouseType::Trap) {
-        trapInit(building, bound);
+        bound = trapInit(building);
         operation.additional.apply(building);
     } else {
         if (building.isTower()) {
@@ -66,14 +66,15 @@ void SceneBattleProcessor::BuildingInit(CBaseBuilding& building) {
     tell(battle::Enters{building, building.value, bound});
 }
 
-void SceneBattleProcessor::trapInit(CBaseBuilding& trap, uint16_t& bound) {
+uint16_t SceneBattleProcessor::trapInit(CBaseBuilding& trap) {
     auto& traps = policy.side(CampDefender).traps;
     constexpr uint8_t OtherSnare = 2;  // subtype of another trap that works like the mousetrap
     if (isHouse(trap, HouseKind::Mousetrap) || trap.subType == OtherSnare) traps.push_back(&trap);
-    if (!isHouse(trap, HouseKind::CarvedPost)) return;
+    if (!isHouse(trap, HouseKind::CarvedPost)) return 0;
+    // A totem has the values of its hero.
     CBaseSoldier* hero = region.GetBaseHero(uint16_t(trap.value), CampDefender);
-    if (!hero) return;
-    HeroInit(*hero, false);
+    if (!hero) return 0;
+    HeroInit(*hero, StaysInside);
     hero->setPosition(region.stage.GetNodePosition(trap));
     trap.attack = hero->attack;
     trap.hp = hero->hp;
@@ -82,18 +83,17 @@ void SceneBattleProcessor::trapInit(CBaseBuilding& trap, uint16_t& bound) {
         tables.GetSkillInfo(tables.GetBuildingTotem(hero->staticId), hero->GetSkillLevel());
     trap.skillId = skill ? skill->Id : uint16_t(0);
     traps.push_back(&trap);
-    bound = hero->staticId;
+    return hero->staticId;
 }
 
 void SceneBattleProcessor::BuildingBindHero(CBaseBuilding& tower) {
     const T_BuildingBindHeroLevelInfo* sum = policy.BuildingBindHero(tower);
     if (!sum) return;
-    auto more = [](int32_t value, int percent) { return truncated(value * (1 + percent * 0.01 + FltEps)); };
-    if (sum->Defense_Hp > 0) tower.hp = tower.maxHp = more(tower.maxHp, sum->Defense_Hp);
+    auto raised = [](int32_t value, int percent) { return truncated(value * (1 + percent * 0.01 + FltEps)); };
+    if (sum->Defense_Hp > 0) tower.hp = tower.maxHp = raised(tower.maxHp, sum->Defense_Hp);
     if (sum->Attack_Favorite) tower.favourite = uint8_t(sum->Attack_Favorite);
-    if (sum->Defense_Range > 0)
-        tower.baseRange = uint8_t(tower.baseRange + sum->Defense_Range + tower.buffs.range);
-    if (sum->Defense_Attack > 0) tower.attack = more(tower.attack, sum->Defense_Attack);
+    if (sum->Defense_Range > 0) tower.baseRange = uint8_t(tower.baseRange + sum->Defense_Range);
+    if (sum->Defense_Attack > 0) tower.attack = raised(tower.attack, sum->Defense_Attack);
     if (sum->Defense_Attack_Speed > 0)
         tower.attackInterval =
             uint32_t(truncated(tower.attackInterval / (1 + sum->Defense_Attack_Speed * 0.01)));
@@ -144,9 +144,9 @@ void SceneBattleProcessor::HeroInit(CBaseSoldier& hero, bool joins) {
     // Defending heroes are stronger at their own site.
     const CBaseBuilding* site = hero.camp == CampDefender ? region.siteOf(hero) : nullptr;
     if (site && site->lvlRow && site->lvlRow->HeroAddin) {
-        const double more = 1 + battle::percent(site->lvlRow->HeroAddin);
-        setHp(truncated(hero.maxHp * more));
-        hero.attack = truncated(hero.attack * more);
+        const double factor = 1 + battle::percent(site->lvlRow->HeroAddin);
+        setHp(truncated(hero.maxHp * factor));
+        hero.attack = truncated(hero.attack * factor);
     }
     if (hero.origin == CBaseObject::PresetHP) hero.hp = presetHp, hero.maxHp = presetMaxHp;
 
@@ -175,14 +175,14 @@ void SceneBattleProcessor::ProtectorInit(CBaseSoldier& protector) {
 // --- Who is stronger
 
 srt_BattleFunction SceneBattleProcessor::HeroStrengthInit() const {
-    srt_BattleFunction more;
-    more.battlePower = int64_t(policy.sides[CampAttacker].power) - policy.sides[CampDefender].power;
-    more.heroLevels = region.attackerHeroLevel;
-    more.heroPower = region.attackerHeroPower;
+    srt_BattleFunction lead;  // of the attacker
+    lead.battlePower = int64_t(policy.sides[CampAttacker].power) - policy.sides[CampDefender].power;
+    lead.heroLevels = region.attackerHeroLevel;
+    lead.heroPower = region.attackerHeroPower;
     if (state().rules.defenderPower)
         for (const CBaseSoldier* hero : region.heroes) {
-            more.heroLevels -= hero->level;
-            more.heroPower -= GetHeroBattlePower(*hero);
+            lead.heroLevels -= hero->level;
+            lead.heroPower -= GetHeroBattlePower(*hero);
         }
-    return more;
+    return lead;
 }

@@ -27,12 +27,13 @@ void sortByNeed(std::vector<CBaseObject*>& units, uint8_t favourite) {
 
 }  // namespace
 
+// Which units a skill can hit.
 struct SceneMagicManager::Choice {
     const SceneStage& stage;
     const CBaseObject& caster;
     const T_SkillInfo& skill;
-    Point impact;
-    bool shuffle;
+    Point impact;  // the cell around which it works
+    bool shuffle;  // see `InsertItor`
 
     bool inRange(const CBaseObject& unit) const {
         return getObjectRange(impact, stage.GetNodeCell(impact, unit)) <= skill.Cast_Range;
@@ -42,18 +43,18 @@ struct SceneMagicManager::Choice {
         const bool unseen = unit.camp != caster.camp && (unit.status & Hidden);
         return unit.hp >= 1 && !unseen && reaches(unit) && inRange(unit);
     }
-    bool wants(const CBaseObject& hero) const {
+    bool allowsHero(const CBaseObject& hero) const {
         return (!skill.HeroMark || skill.HeroMark == hero.mark) &&
                (!skill.RaceMask || (skill.RaceMask & hero.GetRace()));
     }
-    bool raises(const CBaseObject& unit) const {
+    bool revives(const CBaseObject& unit) const {
         return unit.GetIsDead() && unit.moveKind != CBaseObject::Released && reaches(unit) && inRange(unit);
     }
 };
 
-// With `shuffle`, a unit has a chance of 1 in 3 to be inserted at a random position instead of the end, so
+// With `shuffle`, a unit has a chance of 1 in 3 to be inserted at a random position before the last unit, so
 // that a skill with few targets doesn't always hit the same ones.
-void SceneMagicManager::InsertItor(std::vector<CBaseObject*>& list, CBaseObject* unit, bool shuffle) {
+void SceneMagicManager::InsertItor(Units& list, CBaseObject* unit, bool shuffle) {
     AStarWalk& random = m_battle.walk;
     if (shuffle && random.randGet(3) == 0) {
         const int place = random.randGet(int(list.size()) + 1);
@@ -63,63 +64,68 @@ void SceneMagicManager::InsertItor(std::vector<CBaseObject*>& list, CBaseObject*
     }
 }
 
-void SceneMagicManager::gather(E_Game_Camp_State camp, const Choice& choice,
-                               std::vector<CBaseObject*>& found) {
+// Adds the units of one side that a skill can hit.
+void SceneMagicManager::gather(E_Game_Camp_State camp, const Choice& choice, Units& found) {
     const SceneBattlePolicy::Side& side = m_battle.policy.side(camp);
     using namespace SkillHits;
     const int classes = classesOf(choice.skill);
-    auto add = [&](const auto& list, int one, auto&& filter) {
-        if (classes & one)
+    auto add = [&](const auto& list, SkillHits::Class unitClass, auto&& filter) {
+        if (classes & unitClass)
             for (CBaseObject* unit : list)
                 if (filter(*unit)) InsertItor(found, unit, choice.shuffle);
     };
-    auto hits = [&](const CBaseObject& u) { return choice.hits(u); };
+    auto hits = [&](const CBaseObject& unit) { return choice.hits(unit); };
+    auto revives = [&](const CBaseObject& unit) { return choice.revives(unit); };
     add(side.soldiers, Soldiers, hits);
-    add(side.heroes, Heroes, [&](const CBaseObject& u) { return choice.wants(u) && choice.hits(u); });
+    add(side.heroes, Heroes, [&](const CBaseObject& u) { return choice.allowsHero(u) && hits(u); });
     add(side.buildings, Buildings, hits);
     add(side.walls, Walls, hits);
     if (camp != choice.caster.camp) return;
-    add(side.heroes, DeadHeroes, [&](const CBaseObject& u) { return choice.wants(u) && choice.raises(u); });
-    add(side.soldiers, DeadSoldiers, [&](const CBaseObject& u) { return choice.raises(u); });
+    add(side.heroes, DeadHeroes, [&](const CBaseObject& u) { return choice.allowsHero(u) && revives(u); });
+    add(side.soldiers, DeadSoldiers, revives);
 }
 
-// Applies a spell to `single`, unless that is null, and to as many units around the cell `impact` as the
-// skill says. With `shaped`, these also have to be in the skill's `SkillShape`.
-void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpell& spell, bool shaped) {
+void SceneMagicManager::AffectSpell(CBaseObject* single, Point impact, T_LastSpell& spell) {
     const T_SkillInfo& skill = *spell.skill;
     CBaseObject& caster = *spell.caster;
-    auto affect = [&](CBaseObject& unit, int shared) {
-        if (_affectSpell(&caster, 0, unit, skill, shared)) AffectBuffer(caster, unit, spell);
-    };
+    const bool hitsOthers = !single || (skill.Cast_MaxEffectNum && skill.Cast_Range);
+    const Units hit = hitsOthers ? chooseUnits(single, impact, spell) : Units{single};
+    const int shared = skill.Apportionment == 1 ? int(hit.size()) : 1;
+    constexpr double power = 0;  // without effect, since there is a caster
+    for (CBaseObject* unit : hit)
+        if (_affectSpell(&caster, power, *unit, skill, shared)) AffectBuffer(caster, *unit, spell);
+    if (caster.hp < 1) AffectObjectLoss(caster);
+}
 
-    if (single && (!skill.Cast_MaxEffectNum || !skill.Cast_Range)) {
-        affect(*single, 1);
-        if (caster.hp < 1) AffectObjectLoss(caster);
-        return;
-    }
-
-    std::vector<CBaseObject*> candidates;
-    const Choice choice{m_battle.region.stage, caster, skill, impact, skill.Attack_Favorite != LowestHealth};
+// Returns `single`, unless that is null, and other units around `impact`.
+SceneMagicManager::Units SceneMagicManager::chooseUnits(CBaseObject* single, Point impact,
+                                                        T_LastSpell& spell) {
+    const T_SkillInfo& skill = *spell.skill;
+    const CBaseObject& caster = *spell.caster;
+    const Choice choice{.stage = m_battle.region.stage,
+                        .caster = caster,
+                        .skill = skill,
+                        .impact = impact,
+                        .shuffle = skill.Attack_Favorite != LowestHealth};
+    Units candidates;
     if (skill.Target_Type != SkillSide::Own) gather(enemyOf(spell.camp), choice, candidates);
     if (skill.Target_Type != SkillSide::Enemies) gather(spell.camp, choice, candidates);
     sortByNeed(candidates, skill.Attack_Favorite);
 
-    std::vector<CBaseObject*> chosen;
+    Units chosen;
     if (single) chosen.push_back(single);
+    const bool hasShape = skill.Cast_Type == SkillPlace::BeforeCaster;
     int left = skill.Cast_MaxEffectNum;
     for (CBaseObject* unit : candidates) {
         if (left <= 0 || (skill.Cast_MaxNumber && spell.hits >= skill.Cast_MaxNumber)) break;
-        if (unit == single || (shaped && !inShape(caster, impact, *unit, skill))) continue;
-        const bool first = spell.hit.insert(unit->primaryId).second;
-        if (!first && m_battle.walk.randGet(100) >= skill.MagicChance) continue;
+        if (unit == single || (hasShape && !inShape(caster, impact, *unit, skill))) continue;
+        const bool isHitAgain = !spell.hit.insert(unit->primaryId).second;
+        if (isHitAgain && m_battle.walk.randGet(100) >= skill.MagicChance) continue;
         if (spell.hits < 255) ++spell.hits;
         chosen.push_back(unit);
         --left;
     }
-
-    const int shared = skill.Apportionment == 1 ? int(chosen.size()) : 1;
-    for (CBaseObject* unit : chosen) affect(*unit, shared);
-    if (caster.hp < 1) AffectObjectLoss(caster);
+    return chosen;
 }
 
 bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const CBaseObject& unit,
@@ -127,23 +133,23 @@ bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const C
     const SceneStage& stage = m_battle.region.stage;
     const Point cell = stage.GetNodeCell(impact, unit);
     const Point from = stage.GetNodePosition(caster);
-    const Point to = stage.GetMapPositionByCell(truncated(cell.x), truncated(cell.y), true);
-    const int facing = caster.direction;
-
-    if (skill.Azimuth != SkillShape::Ahead && skill.Azimuth != SkillShape::BothWays) {
-        const int turned = (CBaseSoldier::GetDir(from, to) - facing + 8) % 8;
-        switch (skill.Azimuth) {
-            case SkillShape::Wide: return turned == 0 || turned == 1 || turned == 7;
-            case SkillShape::Cross: return turned % 2 == 0;
-            default: return turned == 0;  // a skill without a shape hits straight ahead
-        }
+    const Point to = stage.GetMapPositionByCell(truncated(cell.x), truncated(cell.y), SceneStage::Centre);
+    // In eighths of a turn from the caster's direction.
+    const int turned = (CBaseSoldier::GetDir(from, to) - caster.direction + 8) % 8;
+    switch (skill.Azimuth) {
+        case SkillShape::Ahead:
+        case SkillShape::BothWays: break;
+        case SkillShape::Wide: return turned == 0 || turned == 1 || turned == 7;
+        case SkillShape::Cross: return turned % 2 == 0;
+        default: return turned == 0;  // a skill without a shape hits straight ahead
     }
 
-    // A strip along the caster's facing, which is turned to 90 degrees. `HalfWidth` limits it only to his
+    // A strip along the caster's direction, which is turned to 90 degrees. `HalfWidth` limits it only to his
     // right. It has to stay so, as all devices do the same.
+    const int facing = 45 * ((14 - caster.direction) % 8);  // degrees, counterclockwise from the east
     double angle = battle::atan2(to.y - from.y, to.x - from.x) * (180 / battle::Pi);
     if (angle < 0) angle += 360;
-    angle += 90 - 45 * ((14 - facing) % 8);
+    angle += 90 - facing;
     while (angle > 180) angle -= 360;
     while (angle <= -180) angle += 360;
     const double dx = cell.x - impact.x, dy = cell.y - impact.y, distance = std::sqrt(dx * dx + dy * dy);
@@ -154,17 +160,17 @@ bool SceneMagicManager::inShape(const CBaseObject& caster, Point impact, const C
 
 namespace {
 
-// Effects without a caster, like poison, use their stored power.
-double powerOf(SceneBattleOperation& operation, CBaseObject* caster, double own, const CBaseObject& target,
+// Returns the caster's strength, of which the skill takes its percentage. Damage also depends on the target's
+// armour, healing doesn't.
+double powerOf(SceneBattleOperation& operation, CBaseObject& caster, const CBaseObject& target,
                const T_SkillInfo& skill) {
-    if (!caster) return own;
-    if (skill.Enhance < 0) return operation.attackerPower(*caster, uint8_t(skill.FormulaID));
-    return double(operation.BearAttackDamage(*caster, target, AttackHit, skill.FormulaID));
+    if (skill.Enhance < 0) return operation.attackerPower(caster, skill.FormulaID);
+    return double(operation.BearAttackDamage(caster, target, AttackHit, skill.FormulaID));
 }
 
-// The damage of one hit: what the target takes, and what goes back to the caster.
+// The damage of one hit; negative: healing.
 struct HitOutcome {
-    int64_t taken, back = 0;
+    int64_t taken, back = 0;  // what the target takes, and what it reflects to the caster
 };
 HitOutcome hitOutcome(CBaseObject& target, int64_t damage) {
     if (damage <= 0) return {damage};
@@ -184,44 +190,40 @@ bool SceneMagicManager::_affectSpell(CBaseObject* caster, double power, CBaseObj
 
     SceneBattleOperation& operation = m_battle.operation;
     const bool heals = skill.Enhance < 0;
-    power = powerOf(operation, caster, power, target, skill);
+    if (caster) power = powerOf(operation, *caster, target, skill);
     if (!heals) HeroCastTalent(target, OnBeingHit);
-    int64_t amount =
+    const int64_t amount =
         (ParaManager::CallFunction(skill, power, target.maxHp) + skill.DamageValue) / std::max(shared, 1);
 
-    const bool surely =
+    const bool neverMisses =
         amount < 0 || !caster || caster->is(UnitType::Spell) || skill.Condition == ByProtector;
-    const E_GameAttack_State result = surely ? AttackHit : operation.JudgeAttackState(*caster, target);
-    amount = truncated64(double(amount) * SceneBattleOperation::JudgeCritDamage(caster, result));
+    const E_GameAttack_State result = neverMisses ? AttackHit : operation.JudgeAttackState(*caster, target);
     if (result == AttackMissed) {
-        m_battle.tell(battle::Hurts{target, caster, skill, result, 0});
+        m_battle.tell(
+            battle::Hurts{.unit = target, .by = caster, .skill = skill, .result = result, .damage = 0});
         HeroCastTalent(target, OnDodge);
         return false;
     }
 
-    const auto [taken, back] = hitOutcome(target, amount);
+    const double factor = SceneBattleOperation::JudgeCritDamage(caster, result);
+    const auto [taken, back] = hitOutcome(target, truncated64(double(amount) * factor));
     const int64_t dealt = target.DamageHP(taken);
-
     if (!heals) {
-        if (caster && target.is(UnitType::Hero)) {
-            m_battle.gainMP(target, SceneBattleOperation::GetDefenderDander(*caster, target), skill.Id);
-            m_battle.AddProtectorMP(target,
-                                    SceneBattleOperation::GetDefenderProtectorDander(*caster, target));
-        }
-        m_battle.tell(
-            battle::Hurts{target, caster, skill, result, dealt, m_battle.CalculateResource(target)});
+        if (caster && target.is(UnitType::Hero)) m_battle.gainMPWhenHit(target, *caster, skill.Id);
+        const int32_t robbed = m_battle.CalculateResource(target);
+        m_battle.tell(battle::Hurts{target, caster, skill, result, dealt, robbed});
     } else if (dealt < 0) {
         m_battle.tell(battle::Hurts{target, caster, skill, result, dealt});
     }
-    if (dealt > 0 && skill.Suck && caster && target.isCreature())
+    if (caster && skill.Suck && dealt > 0 && target.isCreature())
         if (const int64_t healed = caster->DamageHP(-truncated64(double(dealt) * skill.Suck * 0.01)))
             m_battle.tell(battle::Hurts{*caster, caster, skill, AttackHit, healed});
     AffectObjectLoss(target);
 
-    if (back && skill.Condition != ByProtector && caster && caster->isCreature())
+    if (caster && back && skill.Condition != ByProtector && caster->isCreature())
         if (const int64_t hurt = caster->ReboundDamageHP(std::min<int64_t>(back, caster->hp)))
             m_battle.tell(battle::Rebounds{*caster, hurt, skill.Id});
-    if (result == AttackCritical) HeroCastTalent(*caster, OnCritical);
+    if (result == AttackCritical) HeroCastTalent(*caster, OnCritical);  // never without a caster
     return true;
 }
 

@@ -1,3 +1,6 @@
+// Casts skills, and runs those that fly, work for a while, or summon heroes.
+#include <algorithm>
+
 #include "Classes/Battle/kernel/Battle.h"
 #include "Classes/Battle/kernel/UnitList.h"
 
@@ -6,17 +9,17 @@ using battle::inOrder;
 using battle::Point;
 using battle::truncated;
 
+// `EndBattle` also prepares the player's spells for the first battle.
 SceneMagicManager::SceneMagicManager(Battle& battle) : m_battle(battle) { EndBattle(); }
 
 void SceneMagicManager::EndBattle() {
-    for (uint16_t i = 0; i < m_playerSpells.size(); ++i) {
-        PlayerSpell& spell = m_playerSpells[i];
+    for (uint16_t slot = 0; slot < m_playerSpells.size(); ++slot) {
+        PlayerSpell& spell = m_playerSpells[slot];
         spell.kind = -int8_t(UnitType::Spell);
         spell.camp = CampAttacker;
         spell.hp = spell.maxHp = spell.attack = 1;
-        spell.primaryId = spell.objectId = i;
-        spell.spell = 0;
-        spell.node = nullptr;
+        spell.primaryId = spell.objectId = slot;  // the units of `Region` have higher ids
+        freeCaster(spell);
     }
     m_flying.clear();
     m_spells.clear();
@@ -43,9 +46,9 @@ void SceneMagicManager::Update() {
 bool SceneMagicManager::HeroCastSkill(CBaseObject& hero, E_Battle_State event) {
     if (!hero.is(UnitType::Hero) || !hero.getMPFull()) return false;
     const uint16_t id = hero.skillId;
-    if (!CastMagicFromSystem(id, true, hero, event)) return false;
+    if (!CastMagicFromSystem(id, Shown, hero, event)) return false;
     if (const uint16_t next = m_battle.tables.GetSkillInfo(id)->Trigger)
-        CastMagicFromSystem(next, true, hero, event);
+        CastMagicFromSystem(next, Shown, hero, event);
     hero.mp = 0;
     m_battle.tell(battle::SpendsMP{hero, id});
     return true;
@@ -56,7 +59,7 @@ void SceneMagicManager::HeroCastTalent(CBaseObject& unit, E_Battle_State event) 
     auto& hero = static_cast<CBaseSoldier&>(unit);
     if (event == OnDeath) m_deadTalents.insert(hero.primaryId);
     for (uint16_t talent : inOrder(hero.talents))
-        if (talent) CastMagicFromSystem(talent, true, hero, event);
+        if (talent) CastMagicFromSystem(talent, Shown, hero, event);
     if (hero.is(UnitType::Hero) && hero.bound && hero.bound->is(UnitType::Pet)) {
         hero.bound->target = hero.target;
         HeroCastTalent(*hero.bound, event);
@@ -70,13 +73,16 @@ void SceneMagicManager::HeroCastTalent(CBaseObject& unit, E_Battle_State event) 
 bool SceneMagicManager::ProtectorCastSkill(CBaseSoldier& protector, CBaseObject& hero) {
     if (!protector.getMPFull() || protector.casting) return false;
     const T_SkillInfo* skill = m_battle.tables.GetSkillInfo(protector.talentSkillId);
+    if (!skill) return false;
     const uint32_t now = m_battle.GetBattleMSecTime();
-    if (!skill || (protector.lastAttack && now < protector.lastAttack + skill->Cast_cooldownTime))
-        return false;
+    const bool rests = protector.lastAttack && now < protector.lastAttack + skill->Cast_cooldownTime;
+    if (rests) return false;
+
+    constexpr bool force = true;
     protector.casting = true;
-    const bool cast = CastMagicFromSystem(skill->Id, true, hero, ByProtector, true);
+    const bool cast = CastMagicFromSystem(skill->Id, Shown, hero, ByProtector, force);
     if (cast) {
-        if (skill->Trigger) CastMagicFromSystem(skill->Trigger, true, hero, ByProtector, true);
+        if (skill->Trigger) CastMagicFromSystem(skill->Trigger, Shown, hero, ByProtector, force);
         protector.mp = 0;
         protector.lastAttack = now;
         m_battle.tell(battle::SpendsMP{protector, skill->Id});
@@ -86,32 +92,34 @@ bool SceneMagicManager::ProtectorCastSkill(CBaseSoldier& protector, CBaseObject&
 }
 
 bool SceneMagicManager::CastMagicFromPlayer(INode* node, uint16_t skill, Point at) {
-    for (PlayerSpell& spell : m_playerSpells) {
-        if (spell.spell) continue;
-        m_battle.SetBattleBegin();
-        spell.setPosition(at);
-        spell.node = node;
-        return CastMagicFromSystem(skill, false, spell, OnStrike);
-    }
-    return false;
+    const auto spell = std::ranges::find_if_not(m_playerSpells, &PlayerSpell::isCast);
+    if (spell == m_playerSpells.end()) return false;
+    m_battle.SetBattleBegin();
+    spell->setPosition(at);
+    spell->node = node;
+    return CastMagicFromSystem(skill, Unseen, *spell, OnStrike);
 }
 
 void SceneMagicManager::SetMagicPostion(int slot, Point at) {
-    if (slot < 0 || slot >= int(m_playerSpells.size()) || !m_playerSpells[size_t(slot)].spell) return;
-    m_playerSpells[size_t(slot)].setPosition(at);
-    m_battle.tell(battle::SpellMoves{m_playerSpells[size_t(slot)]});
+    if (slot < 0 || slot >= int(m_playerSpells.size())) return;
+    PlayerSpell& spell = m_playerSpells[size_t(slot)];
+    if (!spell.isCast()) return;
+    spell.setPosition(at);
+    m_battle.tell(battle::SpellMoves{spell});
 }
 
 void SceneMagicManager::StopMagicFromPlayer(const INode* node) {
     for (PlayerSpell& spell : m_playerSpells)
-        if (spell.spell && spell.node == node) spell.node = nullptr;
+        if (spell.isCast() && spell.node == node) spell.node = nullptr;
 }
 
 // --- Whether it may be cast
 
 bool SceneMagicManager::CanCastMagic(const CBaseObject& caster, const T_SkillInfo& skill) const {
-    const bool active = skill.Condition == OnStrike || skill.Condition == OnReady;
-    return !(caster.status & CantCast) && !(active && (caster.status & CantAct));
+    if (caster.status & CantCast) return false;
+    // A stunned unit doesn't act, but its talents for other events still work.
+    const bool isAction = skill.Condition == OnStrike || skill.Condition == OnReady;
+    return !isAction || !(caster.status & CantAct);
 }
 
 // A skill may have a cooldown, and a limit of casts in a battle.
@@ -127,8 +135,8 @@ bool SceneMagicManager::CastMagicFromSystem(uint16_t id, bool show, CBaseObject&
                                             bool force) {
     const T_SkillInfo* skill = m_battle.tables.GetSkillInfo(id);
     if (!skill || (event != skill->Condition && event != Always)) return false;
-    const bool lastWords = skill->Condition == OnDeath && event == OnDeath;
-    if (!lastWords && caster.hp == 0) return false;
+    const bool castsAtDeath = skill->Condition == OnDeath && event == OnDeath;
+    if (!castsAtDeath && caster.hp == 0) return false;
     if (event == OnHealth) {
         if (caster.maxHp < 1) return false;
         const int64_t health = int64_t(caster.hp) * 100 / caster.maxHp;
@@ -137,9 +145,9 @@ bool SceneMagicManager::CastMagicFromSystem(uint16_t id, bool show, CBaseObject&
 
     const uint32_t key = GetHeroSpellID(caster, id);
     if (!isReady(*skill, key)) return false;
-    const bool certain =
+    const bool ignoresChance =
         skill->Condition == OnStrike || skill->Condition == OnReady || skill->Condition == ByProtector;
-    if (!certain && m_battle.walk.randGet(100) >= skill->Chance) return false;
+    if (!ignoresChance && m_battle.walk.randGet(100) >= skill->Chance) return false;
 
     if (!CastMagicFromHero(*skill, show, caster, force)) return false;
     if (skill->Cast_Times) ++m_casts[key].count;
@@ -149,16 +157,11 @@ bool SceneMagicManager::CastMagicFromSystem(uint16_t id, bool show, CBaseObject&
 
 // --- The cast
 
-struct SceneMagicManager::Aim {
-    CBaseObject* target = nullptr;
-    Point cell;
-};
-
-bool SceneMagicManager::findTarget(const T_SkillInfo& skill, CBaseObject& caster, Aim& aim) {
-    SceneBattlePolicy& policy = m_battle.policy;
-    if (skill.Attack_Favorite == CastersTarget) {
-        aim.target = caster.target;
-    } else {
+std::optional<SceneMagicManager::Aim> SceneMagicManager::findTarget(const T_SkillInfo& skill,
+                                                                    CBaseObject& caster) {
+    CBaseObject* target = caster.target;
+    if (skill.Attack_Favorite != CastersTarget) {
+        SceneBattlePolicy& policy = m_battle.policy;
         const T_PolicyParameter request{.attacker = &caster,
                                         .targets = skill.Attack_Target,
                                         .policy = skill.Attack_Favorite,
@@ -166,18 +169,18 @@ bool SceneMagicManager::findTarget(const T_SkillInfo& skill, CBaseObject& caster
                                         .heroMark = skill.HeroMark,
                                         .classes = skill.GameObjectType,
                                         .races = skill.RaceMask};
-        const E_Game_Camp_State first = skill.Target_Type == SkillSide::Enemies ? enemyOf(caster.camp)
-                                        : skill.Target_Type == SkillSide::Own   ? caster.camp
-                                                                                : CampAttacker;
-        aim.target = policy.GetAttackNode(first, request);
-        if (!aim.target && skill.Target_Type == SkillSide::Both)
-            aim.target = policy.GetAttackNode(CampDefender, request);
+        E_Game_Camp_State first = CampAttacker;  // for a skill that affects both sides
+        if (skill.Target_Type == SkillSide::Enemies) first = enemyOf(caster.camp);
+        if (skill.Target_Type == SkillSide::Own) first = caster.camp;
+        target = policy.GetAttackNode(first, request);
+        if (!target && skill.Target_Type == SkillSide::Both)
+            target = policy.GetAttackNode(CampDefender, request);
     }
-    if (!aim.target) return false;
+    if (!target) return {};
     const SceneStage& stage = m_battle.region.stage;
-    const Point from = stage.GetNodeCellPostion(caster);
-    aim.cell = stage.GetNodeCell(from, *aim.target);
-    return getObjectRange(from, aim.cell) <= skill.cast_distance;
+    const Point from = stage.GetNodeCellPostion(caster), cell = stage.GetNodeCell(from, *target);
+    if (getObjectRange(from, cell) > skill.cast_distance) return {};
+    return Aim{target, cell};
 }
 
 T_LastSpell SceneMagicManager::spellOf(const T_SkillInfo& skill, CBaseObject& caster,
@@ -201,70 +204,75 @@ bool SceneMagicManager::CastMagicFromHero(const T_SkillInfo& skill, bool show, C
     if (!force && !CanCastMagic(caster, skill)) return false;
 
     const SceneStage& stage = m_battle.region.stage;
-    const bool targeted =
+    const bool needsTarget =
         skill.Cast_Type == SkillPlace::Target || skill.Cast_Type == SkillPlace::CellOfTarget;
-    Aim aim{&caster, stage.GetNodeCellPostion(caster)};
-    if (targeted && !findTarget(skill, caster, aim)) return false;
-    const uint8_t x = uint8_t(truncated(aim.cell.x)), y = uint8_t(truncated(aim.cell.y));
-    caster.spell = skill.Id;
+    const std::optional<Aim> aim =
+        needsTarget ? findTarget(skill, caster) : Aim{&caster, stage.GetNodeCellPostion(caster)};
+    if (!aim) return false;
+    const uint8_t x = uint8_t(truncated(aim->cell.x)), y = uint8_t(truncated(aim->cell.y));
+    caster.currentSkill = skill.Id;
+    const auto tellCast = [&](uint32_t flight) {
+        m_battle.tell(battle::Casts{.unit = caster,
+                                    .target = *aim->target,
+                                    .skill = skill,
+                                    .key = key,
+                                    .cell = aim->cell,
+                                    .flight = flight,
+                                    .shown = show});
+    };
 
-    if (targeted && skill.Speed) {
-        const Point from = stage.GetNodePosition(caster), to = stage.GetNodePosition(*aim.target);
+    if (needsTarget && skill.Speed) {
+        const Point from = stage.GetNodePosition(caster), to = stage.GetNodePosition(*aim->target);
         const double dx = to.x - from.x, dy = to.y - from.y;
         const uint32_t flight = uint32_t(truncated(std::sqrt(dx * dx + dy * dy) * 1000 / skill.Speed));
         m_flying[key] = {.caster = &caster,
                          .skill = &skill,
-                         .target = aim.target,
+                         .target = aim->target,
                          .x = x,
                          .y = y,
                          .camp = caster.camp,
                          .arrival = m_battle.GetBattleMSecTime() + flight};
-        m_battle.tell(battle::Casts{caster, *aim.target, skill, key, aim.cell, flight, show});
+        tellCast(flight);
         return true;
     }
 
-    T_LastSpell& spell = m_spells[key] = spellOf(skill, caster, aim.target);
+    T_LastSpell& spell = m_spells[key] = spellOf(skill, caster, aim->target);
     spell.x = x, spell.y = y;
-    m_battle.tell(battle::Casts{caster, *aim.target, skill, key, aim.cell, 0, show});
+    tellCast(0);
     CastSummon(spell);
     CastSpell(spell);
     if (!skill.MagicLastTime) {
-        EndSpell(caster, nullptr, 0);
+        freeCaster(caster);
         m_spells.erase(key);
     }
     return true;
 }
 
-// Applies a spell once: with each pulse, or only at the cast.
 void SceneMagicManager::CastSpell(T_LastSpell& spell) {
     if (!spell.skill->MagicHeartbeatTime && spell.pulses) return;
     spell.pulses = spell.pulses == 255 ? uint8_t(1) : uint8_t(spell.pulses + 1);
 
     const SceneStage& stage = m_battle.region.stage;
     CBaseObject& caster = *spell.caster;
-    using Place = decltype(SkillPlace::Caster);
-    switch (Place(spell.skill->Cast_Type)) {
-        case SkillPlace::Caster: AffectSpell(&caster, stage.GetNodeCellPostion(caster), spell, false); break;
-        case SkillPlace::AroundCaster:
-            AffectSpell(nullptr, stage.GetNodeCenterCell(caster), spell, false);
-            break;
+    switch (SkillPlace::Place(spell.skill->Cast_Type)) {
+        case SkillPlace::Caster: AffectSpell(&caster, stage.GetNodeCellPostion(caster), spell); break;
+        case SkillPlace::AroundCaster: AffectSpell(nullptr, stage.GetNodeCenterCell(caster), spell); break;
         case SkillPlace::Target:
             if (spell.target && spell.target->hp < 1) spell.target = nullptr;
-            if (spell.target) AffectSpell(spell.target, stage.GetNodeCenterCell(*spell.target), spell, false);
+            if (spell.target) AffectSpell(spell.target, stage.GetNodeCenterCell(*spell.target), spell);
             break;
-        case SkillPlace::BeforeCaster:
-            AffectSpell(nullptr, stage.GetNodeCellPostion(caster), spell, true);
-            break;
-        case SkillPlace::CellOfTarget:
-            AffectSpell(nullptr, {float(spell.x), float(spell.y)}, spell, false);
-            break;
+        case SkillPlace::BeforeCaster: AffectSpell(nullptr, stage.GetNodeCellPostion(caster), spell); break;
+        case SkillPlace::CellOfTarget: AffectSpell(nullptr, {float(spell.x), float(spell.y)}, spell); break;
     }
 }
 
-// `skill` 0: the display has nothing to end.
 void SceneMagicManager::EndSpell(CBaseObject& caster, CBaseObject* target, uint16_t skill) {
-    if (skill) m_battle.tell(battle::SpellEnds{caster, target, skill});
-    caster.spell = 0;
+    m_battle.tell(battle::SpellEnds{caster, target, skill});
+    freeCaster(caster);
+}
+
+void SceneMagicManager::freeCaster(CBaseObject& caster) {
+    caster.currentSkill = 0;
     if (caster.is(UnitType::Spell)) static_cast<PlayerSpell&>(caster).node = nullptr;
 }
 
@@ -282,13 +290,12 @@ void SceneMagicManager::RemoveSpell(uint32_t key) {
 
 void SceneMagicManager::UpdateDelayMagic() {
     const uint32_t now = m_battle.GetBattleMSecTime();
-    eachByKey(m_flying, [&](uint32_t key, const Flying& entry) {
+    eachByKey(m_flying, [&](uint32_t key, const Flying& flying) {
         // This test looks reversed, but has to stay, since servers and other devices do the same: a spell
         // works in the update after its cast, however long it is seen flying. If its flight is over by then,
         // it never works, and can't be cast again unless its caster dies and revives.
-        if (entry.arrival < now) return;
+        if (flying.arrival < now) return;
 
-        const Flying flying = entry;
         T_LastSpell spell = spellOf(*flying.skill, *flying.caster, flying.target);
         spell.x = flying.x, spell.y = flying.y;
         spell.camp = flying.camp;
@@ -297,7 +304,7 @@ void SceneMagicManager::UpdateDelayMagic() {
         } else {
             CastSummon(spell);
             CastSpell(spell);
-            EndSpell(*flying.caster, flying.target, 0);
+            freeCaster(*spell.caster);
         }
         m_flying.erase(key);
     });
@@ -320,30 +327,34 @@ void SceneMagicManager::UpdateLastSpell() {
 
 // --- Summons
 
+// Describes a hero as the table says. Values that it leaves out are those of his summoner.
+static QZ_Hero_Data summonedBy(const CBaseSoldier& summoner, const T_SummonInfo& row) {
+    auto orSummoners = [](uint16_t value, uint16_t summoners) { return value ? value : summoners; };
+    QZ_Hero_Data data;
+    data.ownerId = summoner.ownerId;
+    data.heroId = QZ_Hero_Data::SummonedId;
+    data.staticId = orSummoners(row.HeroID, summoner.staticId);
+    data.level = uint8_t(orSummoners(row.HeroLvl, summoner.level));
+    data.skillLevel = uint8_t(orSummoners(row.SkillLvl, summoner.skillLevel));
+    data.talentSkillId = orSummoners(row.TalentSkillID, summoner.talentSkillId);
+    data.talentId = summoner.talentId;
+    if (row.BindSite) data.siteId = summoner.siteId;
+    return data;
+}
+
 void SceneMagicManager::CastSummon(const T_LastSpell& spell) {
+    const CBaseSoldier* summoner = walker(spell.caster);
+    if (const CBaseBuilding* totem = building(spell.caster))
+        summoner = m_battle.region.GetBaseHero(uint16_t(totem->value), totem->camp);
+    if (!summoner) return;
     for (uint16_t id : spell.skill->Summons) {
         const T_SummonInfo* row = id ? m_battle.tables.GetSummonInfo(id) : nullptr;
         if (!row) continue;
-        CBaseSoldier* summoner = walker(spell.caster);
-        if (const CBaseBuilding* totem = building(spell.caster))
-            summoner = m_battle.region.GetBaseHero(uint16_t(totem->value), totem->camp);
-        if (!summoner) continue;
-
-        auto either = [](uint16_t own, uint16_t his) { return own ? own : his; };
-        QZ_Hero_Data data;
-        data.ownerId = summoner->ownerId;
-        data.heroId = QZ_Hero_Data::SummonedId;
-        data.staticId = either(row->HeroID, summoner->staticId);
-        data.level = uint8_t(either(row->HeroLvl, summoner->level));
-        data.skillLevel = uint8_t(either(row->SkillLvl, summoner->skillLevel));
-        data.talentSkillId = either(row->TalentSkillID, summoner->talentSkillId);
-        data.talentId = summoner->talentId;
-        if (row->BindSite) data.siteId = summoner->siteId;
-
-        CBaseSoldier* hero = m_battle.CreateHero(data, nullptr, spell.caster, spell.caster->camp);
+        CBaseSoldier* hero =
+            m_battle.CreateHero(summonedBy(*summoner, *row), nullptr, spell.caster, spell.caster->camp);
         if (!hero) continue;
         hero->origin = CBaseObject::Summoned;
-        if (!row->Revival) hero->lossCounted = true;
+        if (!row->Revival) hero->lossCounted = true;  // his death won't count
         // A time that ends in 01 also means that he dies with his summoner.
         if (row->LastTime > 0)
             m_summons[hero->primaryId] = {.expiry = m_battle.GetBattleMSecTime() + uint32_t(row->LastTime),

@@ -26,8 +26,8 @@ int64_t Battle::reflect(CBaseObject& attacker, CBaseObject& target, int64_t dama
     const int64_t taken = back && suffers ? attacker.ReboundDamageHP(back) : 0;
     if (taken < 1) return damage - back;
     tell(battle::Rebounds{attacker, taken});
-    if (attacker.GetIsDead()) magic.HeroCastTalent(attacker, OnDeath);
-    if (attacker.GetIsDead()) {
+    if (attacker.GetIsDead()) magic.HeroCastTalent(attacker, OnDeath);  // which may revive him
+    if (attacker.GetIsDead()) {  // here a second life doesn't save him, as on all devices
         policy.deleteINode(attacker);
         tell(battle::Falls{attacker});
         FightLossTotal(attacker);
@@ -56,8 +56,7 @@ void Battle::strike(CBaseObject& attacker, CBaseObject& target, const Blow& blow
         FightLossTotal(target);
         if (target.GetIsDead() && !blow.onRoad) attacker.target = nullptr;
     } else if (target.is(UnitType::Hero) && result != AttackMissed) {
-        gainMP(target, SceneBattleOperation::GetDefenderDander(attacker, target));
-        AddProtectorMP(target, SceneBattleOperation::GetDefenderProtectorDander(attacker, target));
+        gainMPWhenHit(target, attacker);
     }
     if (attacker.is(UnitType::Hero) && result != AttackMissed) {
         gainMP(attacker, SceneBattleOperation::GetAttackerDander(attacker));
@@ -91,6 +90,11 @@ void SceneBattleProcessor::DealAttackerHatred(CBaseSoldier& defender) {
     if (!foe->hatred || rangeTo(defender) < rangeTo(*foe->hatred)) foe->hatred = &defender;
 }
 
+void Battle::gainMPWhenHit(CBaseObject& hero, const CBaseObject& attacker, uint16_t skill) {
+    gainMP(hero, SceneBattleOperation::GetDefenderDander(attacker, hero), skill);
+    AddProtectorMP(hero, SceneBattleOperation::GetDefenderProtectorDander(attacker, hero));
+}
+
 // Heroes without race bonuses give their guardian nothing. When his MP are full, he casts his skill where the
 // hero stands.
 void Battle::AddProtectorMP(CBaseObject& hero, int amount) {
@@ -101,5 +105,5 @@ void Battle::AddProtectorMP(CBaseObject& hero, int amount) {
     if (protector->manaDivisor >= 1) gainMP(*protector, amount * 100 / protector->manaDivisor);
     if (!protector->getMPFull()) return;
     protector->setPosition(region.stage.GetNodePosition(hero));
-    if (magic.ProtectorCastSkill(*protector, hero) && protector->uses < 255) ++protector->uses;
+    magic.ProtectorCastSkill(*protector, hero);
 }

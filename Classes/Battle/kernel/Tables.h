@@ -20,8 +20,9 @@ class BattleTables {
 public:
     virtual ~BattleTables() = default;
 
-    virtual const ParaManager& damage() const = 0;
+    virtual const ParaManager& damage() const = 0;  // factors for classes of attack and armour
 
+    // Levels count from 1.
     virtual const T_BuildInfo* GetBuildInfo(uint16_t id) const = 0;
     virtual const T_BuildLvlInfo* GetBuildLvlInfo(uint16_t id, uint8_t level) const = 0;
     virtual const T_SoldierInfo* GetSoldierInfo(uint16_t id) const = 0;
@@ -30,22 +31,24 @@ public:
     virtual const T_PetInfo* GetPetInfo(uint16_t id) const = 0;
 
     virtual const T_SkillInfo* GetSkillInfo(uint16_t id) const = 0;
-    virtual const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level) const = 0;
+    virtual const T_SkillInfo* GetSkillInfo(uint16_t mark, uint8_t level) const = 0;  // `mark`: its family
     virtual const T_SummonInfo* GetSummonInfo(uint16_t id) const = 0;
     virtual const T_TalentInfo* GetTalentInfo(uint16_t id) const = 0;
-    // Whether buffs of a kind add up, whatever their skill says.
+    // Whether buffs of this `Buff::Kind` add up, whatever their skill says.
     virtual bool GetBufferAppend(uint8_t kind) const = 0;
 
-    // What heroes wear.
+    // What heroes wear. The ids are those in `QZ_Hero_Data`.
     virtual const T_InscriptionLvlInfo* GetPosyLevelInfo(uint8_t level) const = 0;
-    virtual const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id) const = 0;
+    virtual const T_EquipmentLvlInfo* GetConsumeItemInfo(uint16_t id) const = 0;  // an inscription or a rune
     virtual const HallowEquipment* GetHallowEqptInfo(uint8_t id) const = 0;
     virtual const SoulArmsSkillInfo* GetSoulArmsSkillInfo(uint16_t id) const = 0;
 
-    // Heroes in buildings: the skill family that a totem gets from its hero, and the bonuses of bound heroes
-    // for a tower.
+    // Returns the skill family that a totem gets from a hero of this kind.
     virtual uint16_t GetBuildingTotem(uint16_t hero) const = 0;
-    virtual int32_t GetHeroBindBuildingExp(int skillLevel, int level) const = 0;
+
+    // Heroes who are bound to a tower give it experience, and so levels with bonuses. `kind`: the tower's
+    // `towerKind`. `slot`: the quality of the heroes, as those of each quality count for themselves.
+    virtual int32_t GetHeroBindBuildingExp(int skillLevel, int level) const = 0;  // what one hero gives
     virtual const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfo(uint8_t kind, uint8_t slot,
                                                                             int32_t experience) const = 0;
     virtual const T_BuildingBindHeroLevelInfo* GetBuildingBindHeroLevelInfoByLevel(uint8_t kind, uint8_t slot,

@@ -15,6 +15,8 @@ namespace {
 
 enum class Fire { AtOne, Around, Shells };
 
+constexpr std::nullopt_t AroundItself = std::nullopt;  // in place of a cell, for `FortificationRun`
+
 // `WarAoeType` has the kind of attack in its tens and the kind of area in its units (1: around the tower, 2:
 // where a shell lands).
 Fire fireOf(const T_BuildLvlInfo& row) {
@@ -26,7 +28,8 @@ Fire fireOf(const T_BuildLvlInfo& row) {
     }
 }
 
-bool wants(uint8_t filter, const CBaseObject& unit) {
+// Whether a filter of `UnitClass` bits allows this soldier or hero.
+bool allowsUnit(uint8_t filter, const CBaseObject& unit) {
     return unit.is(UnitType::Hero) ? allows(filter, ClassHeroes)
                                    : unit.is(UnitType::Soldier) && allows(filter, ClassSoldiers);
 }
@@ -47,9 +50,9 @@ void SceneBattleProcessor::TrapBomb() {
 
 bool SceneBattleProcessor::detonate(CBaseBuilding& trap, CBaseSoldier& victim) {
     const T_BuildLvlInfo& row = *trap.lvlRow;
-    if (!wants(row.Detonate, victim) || victim.hp < 1 || (victim.status & Hidden)) return false;
-    if (!(victim.moveKind & trap.targets) || (row.Trigger_count && trap.uses >= row.Trigger_count))
-        return false;
+    const bool isUsedUp = row.Trigger_count && trap.uses >= row.Trigger_count;
+    if (isUsedUp || !allowsUnit(row.Detonate, victim) || !(victim.moveKind & trap.targets)) return false;
+    if (victim.hp < 1 || (victim.status & Hidden)) return false;
     if (!policy.GetTrapDetonate(trap, region.stage.GetNodeCellPostion(victim))) return false;
 
     trap.lastAttack = m_time;
@@ -58,9 +61,9 @@ bool SceneBattleProcessor::detonate(CBaseBuilding& trap, CBaseSoldier& victim) {
         castTotem(trap, victim);
     } else {
         if (row.SkillID)
-            magic.CastMagicFromSystem(row.SkillID, false, trap, OnStrike);
+            magic.CastMagicFromSystem(row.SkillID, magic.Unseen, trap, OnStrike);
         else
-            FortificationRun(trap, {}, trap.range());
+            FortificationRun(trap, AroundItself, trap.range());
         battle::takeOut(policy.side(CampDefender).traps, &trap);
         FightLossTotal(trap);
     }
@@ -77,8 +80,8 @@ void SceneBattleProcessor::castTotem(CBaseBuilding& totem, CBaseSoldier& victim)
         totem.direction = hero->direction;
     }
     const T_SkillInfo* skill = tables.GetSkillInfo(totem.skillId);
-    if (skill && magic.CastMagicFromSystem(skill->Id, true, totem, OnStrike)) {
-        if (skill->Trigger) magic.CastMagicFromSystem(skill->Trigger, true, totem, OnStrike);
+    if (skill && magic.CastMagicFromSystem(skill->Id, magic.Shown, totem, OnStrike)) {
+        if (skill->Trigger) magic.CastMagicFromSystem(skill->Trigger, magic.Shown, totem, OnStrike);
         if (totem.uses < 255) ++totem.uses;
     }
     if (hero) hero->target = nullptr;
@@ -121,13 +124,15 @@ void SceneBattleProcessor::towerStep(CBaseBuilding& tower) {
     if (tower.skillId) {
         tower.lastAttack = m_time;
         if (const T_TalentInfo* talent = tables.GetTalentInfo(tower.skillId))
-            for (uint16_t skill : talent->SkillID) magic.CastMagicFromSystem(skill, true, tower, Always);
+            for (uint16_t skill : talent->SkillID)
+                magic.CastMagicFromSystem(skill, magic.Shown, tower, Always);
         return;
     }
 
     const Fire fire = fireOf(*tower.lvlRow);
     if (!tower.target && fire != Fire::Around) tower.target = targetOf(*this, tower);
-    policy.BuildingCastBuffer(tower, false);
+    constexpr bool hasFallen = false;
+    policy.BuildingCastBuffer(tower, hasFallen);
 
     if (tower.target && (tower.target->hp < 1 || !isInReach(region.stage, tower, *tower.target)))
         tower.target = nullptr;
@@ -137,9 +142,9 @@ void SceneBattleProcessor::towerStep(CBaseBuilding& tower) {
         const Point cell = region.stage.GetNodeCellPostion(*tower.target);
         if (fire == Fire::Shells)
             shoot(tower, cell);
-        else if (wants(tower.lvlRow->GameObjectType, *tower.target))
+        else if (allowsUnit(tower.lvlRow->GameObjectType, *tower.target))
             DealAttackDamage(tower, *tower.target, {.cell = cell});
-    } else if (fire == Fire::Around && FortificationRun(tower, {}, tower.range())) {
+    } else if (fire == Fire::Around && FortificationRun(tower, AroundItself, tower.range())) {
         tower.lastAttack = m_time;
     }
 }
@@ -152,11 +157,11 @@ void SceneBattleProcessor::shoot(CBaseBuilding& tower, Point cell) {
     const auto* bound = policy.GetBuildingBindHero(tower);
     const bool salvo = bound && bound->Fired_2Shots > 0 && walk.randGet(100) < bound->Fired_2Shots;
     const uint8_t shells = salvo ? bound->Shells_Number : uint8_t(1);
-    constexpr int UnitsPerFrame = 30, FramesToLoad = 15;
+    constexpr int UnitsPerFrame = 30, FramesToLoad = 15;  // `UnitsPerFrame`: speed in map units
     const uint8_t frames = uint8_t(truncated(std::sqrt(dx * dx + dy * dy) / UnitsPerFrame + FramesToLoad));
     // A target outside the grid has the cell (-1, -1), which becomes (255, 255), far from all units.
     const Point aim{float(uint8_t(truncated(cell.x))), float(uint8_t(truncated(cell.y)))};
-    m_shots[tower.objectId].push_back({&tower, aim, shells, frames});
+    m_shots[tower.objectId].push_back({.tower = &tower, .cell = aim, .shells = shells, .countdown = frames});
     tell(battle::Shoots{tower, *tower.target, cell, shells, frames});
 }
 
@@ -175,7 +180,7 @@ void SceneBattleProcessor::BarbetteCallBack() {
             CallbackFight(tower);
             if (!shots[i].shells) {
                 shots.erase(shots.begin() + long(i));
-                break;
+                break;  // later shots have to wait for the next frame, as on all devices
             }
             shots[i].countdown = FramesBetweenShells;
         }
@@ -191,7 +196,7 @@ void SceneBattleProcessor::CallbackFight(uint16_t id) {
     FortificationRun(*shot.tower, shot.cell, uint8_t(radius));
 }
 
-// Strikes the attackers around a cell, or around the building itself.
+// Strikes the attackers around a cell, or around the building itself. Returns whether there were any.
 bool SceneBattleProcessor::FortificationRun(CBaseBuilding& building, std::optional<Point> impact,
                                             uint8_t radius) {
     const T_BuildLvlInfo& row = *building.lvlRow;
@@ -203,15 +208,13 @@ bool SceneBattleProcessor::FortificationRun(CBaseBuilding& building, std::option
     for (const auto* list : {&attackers.heroes, &attackers.soldiers})
         for (CBaseSoldier* unit : inOrder(*list)) {
             if (left <= 0) return any;
-            if (!wants(row.GameObjectType, *unit) || !unit->GetLockon() ||
-                !(unit->moveKind & building.targets))
-                continue;
+            if (!allowsUnit(row.GameObjectType, *unit) || !unit->GetLockon()) continue;
+            if (!(unit->moveKind & building.targets)) continue;
             const Point cell = region.stage.GetNodeCellPostion(*unit);
             const int range = impact ? getObjectRange(*impact, cell) : region.stage.rangeTo(building, cell);
             if (range > radius) continue;
-            DealAttackDamage(
-                building, *unit,
-                {.cell = cell, .area = impact.has_value(), .trap = isHouse(building, HouseType::Trap)});
+            const bool isTrap = isHouse(building, HouseType::Trap);
+            DealAttackDamage(building, *unit, {.cell = cell, .area = impact.has_value(), .trap = isTrap});
             if (!impact && bound && bound->SkillId)
                 magic.CastBufferFromBuilding(building, *unit, uint16_t(bound->SkillId));
             --left;

@@ -1,5 +1,5 @@
-// For loops in which lists of units may grow: a hero who strikes may summon others. Units that join are
-// reached in the same loop. Results of battles depend on it.
+// Loops over lists of units that may grow meanwhile: a hero who strikes may summon others. Units that join
+// are reached in the same loop. Results of battles depend on it.
 #pragma once
 
 #include <cstddef>
@@ -36,7 +36,8 @@ private:
     const std::vector<T>& m_list;
 };
 
-// Calls f(key, value) in the order of the keys. Entries may come or go meanwhile, also the current one.
+// Calls f(key, value) in the order of the keys. Entries may be added or removed meanwhile, also the current
+// one.
 template <class Key, class Value, class F>
 void eachByKey(std::map<Key, Value>& entries, F&& f) {
     for (auto at = entries.begin(); at != entries.end();) {
@@ -46,6 +47,7 @@ void eachByKey(std::map<Key, Value>& entries, F&& f) {
     }
 }
 
+// Removes a unit from a list, if it is there.
 template <class T, class U>
 void takeOut(std::vector<T*>& list, const U* unit) {
     for (auto at = list.begin(); at != list.end(); ++at)

@@ -26,6 +26,16 @@ inline bool flies(const CBaseObject& unit) { return unit.moveKind == InAir; }
 // From map units a second, as in tables, to hundredths of a map unit a frame.
 constexpr uint16_t speedOf(int perSecond) { return uint16_t(perSecond * 100 / FramesASecond); }
 
+// Reads the values that decide whether blows hit: of a hero, or of a level of a soldier or building.
+template <class Row>
+void readChances(CBaseObject& unit, const Row& row) {
+    unit.roquet = int32_t(row.Roquet);
+    unit.dodge = int32_t(row.Dodge);
+    unit.crit = int32_t(row.Crit);
+    unit.tenacity = int32_t(row.Tenacity);
+    unit.hitDamage = int32_t(row.Hit_DMG);
+}
+
 // Reads a building's combat values. The caller sets its HP, `favourite` and `targets`.
 inline void readRows(CBaseBuilding& building) {
     const T_BuildInfo& row = *building.row;

@@ -95,17 +95,8 @@ void SceneBattleProcessor::AttackerTargetTo(CBaseSoldier& attacker) {
 
 void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_Game_Camp_State enemies) {
     if (battle::flies(unit)) {
-        const double dx = to.x - from.x, dy = to.y - from.y,
-                     distance = std::ceil(std::sqrt(dx * dx + dy * dy));
-        const int range = unit.range();
-        if (distance <= range) return;
-        // Attackers and defenders round differently, and results depend on both.
-        auto before = [&](double target, double difference) {
-            const double back = range * difference / distance;
-            if (unit.camp != CampAttacker) return float(truncated(target - back));
-            return float(truncated(target - (difference > 0 ? std::floor(back) : -std::floor(-back))));
-        };
-        flyTo(unit, {before(to.x, dx), before(to.y, dy)});
+        const Rounding rounding = unit.camp == CampAttacker ? Rounding::ToTarget : Rounding::ToZero;
+        if (const auto stop = stopBefore(from, to, unit.range(), rounding)) flyTo(unit, *stop);
         return;
     }
     if (pathEndsInRange(unit, to)) {
@@ -113,8 +104,10 @@ void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_
         return;
     }
 
-    const Way way = AttackerWalk(unit, from, to, unit.range(), true);
+    constexpr bool wallsAreDear = true;
+    const Way way = AttackerWalk(unit, from, to, unit.range(), wallsAreDear);
     if (way.moves && !way.wall) return;
+    // There is no free path. A wall becomes the target, and `hatred` remembers the real one.
     const T_PolicyParameter request{.attacker = &unit,
                                     .targets = unit.targets,
                                     .policy = WallOnTheWay,
@@ -126,23 +119,25 @@ void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_
         GetAttackCell(way.moves ? region.stage.GetCellPosition(unit.GetMoveTarget()) : from, unit);
     } else if (unit.target) {
         const Point wall = GetAttackCell(from, unit);
-        if (getObjectRange(from, wall) > unit.range()) AttackerWalk(unit, from, wall, unit.range(), true);
+        if (getObjectRange(from, wall) > unit.range())
+            AttackerWalk(unit, from, wall, unit.range(), wallsAreDear);
     }
 }
 
-static walkParam wayBetween(Point from, Point to, uint8_t range, bool nearest) {
+static walkParam wayBetween(Point from, Point to, uint8_t range) {
     auto cell = [](float x) { return uint8_t(truncated(x)); };
     return {.startX = cell(from.x),
             .startY = cell(from.y),
             .endX = cell(to.x),
             .endY = cell(to.y),
-            .maxRange = range,
-            .nearest = nearest};
+            .maxRange = range};
 }
 
 SceneBattleProcessor::Way SceneBattleProcessor::AttackerWalk(CBaseSoldier& unit, Point from, Point to,
                                                              uint8_t range, bool wallsAreDear) {
-    walk.startSearch(wayBetween(from, to, range, true), wallsAreDear);
+    walkParam request = wayBetween(from, to, range);
+    request.nearest = true;
+    walk.startSearch(request, wallsAreDear);
     const auto& path = walk.getPathList();
     if (path.empty()) return {};
 
@@ -150,7 +145,8 @@ SceneBattleProcessor::Way SceneBattleProcessor::AttackerWalk(CBaseSoldier& unit,
     unit.ClearPath();
     Point last = battle::Nowhere;
     for (const battle::GridPoint cell : path) {
-        if (cell.x < 0) {
+        const bool isBehindWall = cell.x < 0;
+        if (isBehindWall) {  // the unit stops before it; only `defenderWalk` leads over walls
             const battle::GridPoint wall = walk.getFirstWall();
             if (wall.x > 0) way.wall = Point{float(wall.x), float(wall.y)};
             break;
@@ -174,18 +170,20 @@ void SceneBattleProcessor::flyTo(CBaseSoldier& unit, Point cell) {
 
 bool SceneBattleProcessor::defenderWalk(CBaseSoldier& unit, Point from, Point to, uint8_t range,
                                         bool anySpot) {
-    walk.startSearch(wayBetween(from, to, range, false), false);
+    constexpr bool wallsAreDear = false;
+    walk.startSearch(wayBetween(from, to, range), wallsAreDear);
     const auto& path = walk.getPathList();
     if (path.empty()) return false;
     unit.ClearPath();
     for (const battle::GridPoint cell : path)
         unit.AddMovePoint(anySpot ? region.stage.GetRandomPositionByCell(cell.x, cell.y)
                                   : region.stage.GetMapPositionByCell(cell.x, cell.y));
-    const battle::GridPoint last = path.back();
+    const battle::GridPoint last = path.back();  // negated if it is behind a wall
     tell(battle::Walks{unit, from, {std::abs(float(last.x)), std::abs(float(last.y))}});
     return true;
 }
 
+// Whether the unit comes into range of the cell if it follows its path to the end.
 bool SceneBattleProcessor::pathEndsInRange(const CBaseSoldier& unit, Point cell) const {
     return unit.pathLength &&
            getObjectRange(region.stage.GetCellPosition(unit.GetMoveTarget()), cell) <= unit.range();

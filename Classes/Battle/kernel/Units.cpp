@@ -14,8 +14,8 @@ uint8_t CBaseObject::GetBaseWidth() const {
 }
 
 uint8_t CBaseObject::GetRace() const {
-    const bool concerned = race && (raceBonus || raceResist);
-    return concerned && race <= 8 ? uint8_t(1 << (race - 1)) : uint8_t(0);
+    const bool hasBonuses = raceBonus || raceResist;
+    return hasBonuses && race >= 1 && race <= 8 ? uint8_t(1 << (race - 1)) : uint8_t(0);
 }
 
 int64_t CBaseObject::DamageHP(int64_t amount) {
@@ -42,8 +42,8 @@ int32_t CBaseObject::restoreHP(int64_t dealt) {
 
 uint16_t CBaseObject::AddMP(int amount) {
     if (getMPFull()) return 0;
-    const double gain = mpGain * atLeastZero(buffs.gainMP) * 0.01 + 1e-7 + FltEps;
-    const int gained = std::min<int>(uint16_t(battle::truncated(amount * gain)), MaxMP - mp);
+    const double factor = mpGain * atLeastZero(buffs.gainMP) * 0.01 + 1e-7 + FltEps;
+    const int gained = std::min<int>(uint16_t(battle::truncated(amount * factor)), MaxMP - mp);
     mp = uint16_t(mp + gained);
     return uint16_t(gained);
 }
@@ -88,7 +88,7 @@ void CBaseSoldier::ClearPath() {
 }
 
 Point CBaseSoldier::pointAt(int i) const {
-    if (i < 0 || i >= pathLength) return {-42, -42};
+    if (i < 0 || i >= pathLength) return NoPoint;
     return {std::abs(float(path[size_t(i)].x)), std::abs(float(path[size_t(i)].y))};
 }
 Point CBaseSoldier::GetMoveTarget() const { return pointAt(pathLength - 1); }

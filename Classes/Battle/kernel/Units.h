@@ -31,8 +31,8 @@ enum class UnitType : int8_t {
 
 // Effects on a unit, and what makes it immune to them. Several buffs of one kind share a flag.
 enum UnitStatus : uint32_t {
-    Hidden = 0x1,  // enemies can't choose it, not even with area spells
-    NoTarget = 0x2,
+    Hidden = 0x1,    // enemies can't choose it, not even with area spells
+    NoTarget = 0x2,  // enemies can't choose it, but area spells hit it
     Immune = 0x4,
     Immune2 = 0x8,
     BuffShield = 0x10,  // blocks the next enemy buff
@@ -63,19 +63,26 @@ namespace battle {
 enum Movement : uint8_t { OnGround = 1, InAir = 2 };
 }  // namespace battle
 
-enum class MoveState : uint8_t { Idle, Moving, Jumping, Stopped };
+enum class MoveState : uint8_t {
+    Idle,
+    Moving,
+    Jumping,  // over a wall
+    Stopped,  // keeps its path, and may go on later
+};
 
 // The sum of a unit's buffs.
 struct Modifiers {
-    double move = 1, attackSpeed = 1, attack = 1, damageTaken = 1, gainMP = 1;
+    double move = 1, attackSpeed = 1, attack = 1, damageTaken = 1, gainMP = 1;  // factors
     uint16_t restoreHP = 0;  // heals it by so many percent of the damage it deals
     int32_t hpPercent = 0;   // added to its maximum HP
-    // Battle time when the shield was lost; -1: it returns at the next heartbeat, 0: none is lost.
+    // Battle time when the shield was lost; 0: none is lost; `ShieldReturns`: it is back after a heartbeat.
     int32_t shieldLost = 0;
+    static constexpr int32_t ShieldReturns = -1;
     uint16_t reflectOnce = 0;  // percent of the next hit that is reflected
     int16_t reflect = 0;       // percent of every hit that is reflected
     int32_t maxDamage = 0;     // most damage of one hit; 0: no limit
     int32_t maxRebound = -1;   // most reflected damage it takes at once; -1: no limit
+    // Added to the values of the same names in `CBaseObject`.
     int32_t roquet = 0, dodge = 0, crit = 0, tenacity = 0, hitDamage = 0;
     uint8_t range = 0;  // cells
 };
@@ -89,7 +96,7 @@ public:
 
     // --- Who it is
     UnitType type;
-    int8_t kind = -1;     // a building: its type; others: -UnitType; -1 before the set-up
+    int8_t kind = -1;     // a building: its `HouseType`; others: -UnitType; -1 before the set-up
     uint8_t subType = 0;  // a building's second number; `HouseKind` is `kind` * 100 + `subType`
     E_Game_Camp_State camp = CampDefender;
     uint16_t primaryId = 0;  // unique in the battle
@@ -125,7 +132,7 @@ public:
     int32_t extraHp = 0, extraAttack = 0;  // from a hero's equipment, until the set-up adds them
     uint16_t skillId = 0;  // the skill that it casts by itself; for a tower a row of the talent table
     Modifiers buffs;
-    uint32_t status = 0;  // UnitStatus
+    uint32_t status = 0;  // flags of `UnitStatus`
 
     // --- Whom it fights
     // How it chooses targets (`TargetPolicy`). Buildings only use `favourite`; other units use it if `policy`
@@ -133,19 +140,25 @@ public:
     uint8_t policy = 0, favourite = 0;
     uint8_t targets = 0;                  // the kinds of `battle::Movement` that it reaches
     uint8_t moveKind = battle::OnGround;  // its `battle::Movement`, or `Released`: no longer in the battle
-    uint8_t minRange = 0, baseRange = 0;
+    uint8_t minRange = 0, baseRange = 0;  // cells
     CBaseObject* target = nullptr;
-    CBaseObject* hatred = nullptr;          // once this can't be a target, the unit chooses a new one
-    battle::Point attackCell{0, 0};         // the side of a large target that it goes for
-    uint32_t lastAttack = 0, lastPath = 0;  // in battle time
+    CBaseObject* hatred = nullptr;   // once this can't be a target, the unit chooses a new one
+    battle::Point attackCell{0, 0};  // the side of a large target that it goes for
+    // Battle time when it last struck, and when it last looked for a path. If it is dead, `lastAttack` is the
+    // time of the skill that will revive it.
+    uint32_t lastAttack = 0, lastPath = 0;
 
     // --- What has happened to it
-    uint16_t spell = 0;       // the skill it casts now
-    int32_t reviving = 0;     // percent of its HP that it will return with, negative; 0: it won't
-    bool secondLife = false;  // gets up at once when it falls
+    uint16_t currentSkill = 0;  // the skill it casts now; 0: none
+    int32_t reviving = 0;       // percent of its HP that it will return with, negative; 0: it won't
+    bool secondLife = false;    // gets up at once when it falls
     bool lossCounted = false;
-    uint8_t uses = 0;  // how often a totem or a guardian has cast its skill
-    enum : uint8_t { Ordinary = 0, PresetHP = 1, Summoned = 10 } origin = Ordinary;
+    uint8_t uses = 0;  // how often a totem has cast its skill
+    enum : uint8_t {
+        Ordinary = 0,
+        PresetHP = 1,  // a boss: the mode has set its HP, and it counts as a building
+        Summoned = 10,
+    } origin = Ordinary;
 
     static constexpr uint8_t Released = 255;
     static constexpr uint16_t MaxMP = 10000;
@@ -171,6 +184,7 @@ public:
     bool canStrikeAt(uint32_t time) const { return time >= lastAttack + getAttackSpeed(); }
     // The race as one bit, for filters; 0 for units without race bonuses.
     uint8_t GetRace() const;
+    // Takes `repress` of `QZ_Hero_Data`.
     void SetRepress(uint16_t value) { raceBonus = value / 256, raceResist = value % 256; }
 
     // --- HP and MP. Functions with a result return the actual change.
@@ -190,10 +204,10 @@ public:
     int16_t GetTenacityChange() const { return chance(tenacity + buffs.tenacity); }
     double GetHitDamage() const;  // damage factor of a critical hit
 
-    void clear();  // forgets buffs
+    void clear();  // forgets buffs and `status`
 
 private:
-    static int16_t chance(int32_t level);
+    static int16_t chance(int32_t level);  // in 1/10000
 };
 
 // A unit that walks. The path is fixed in size, so that walking allocates nothing.
@@ -212,10 +226,10 @@ public:
     uint8_t GetSkillLevel() const { return skillLevel ? skillLevel : uint8_t(1); }
     uint16_t talentSkillId = 0, talentId = 0;  // as in `QZ_Hero_Data`
     std::vector<uint16_t> talents;             // skills that are cast at events (`E_Battle_State`)
-    int32_t manaDivisor = 0;                   // of a guardian: divides the MP that he gains; 0: none
-    bool casting = false;                      // a guardian casts at this moment
-    uint8_t slot = 0;                          // a hero's road in the arena
-    uint16_t speed = 0;                        // hundredths of a map unit a frame
+    int32_t manaDivisor = 0;  // of a guardian: divides the MP that he gains; 0: he gains none
+    bool casting = false;     // a guardian casts at this moment, and can't begin another cast meanwhile
+    uint8_t slot = 0;         // a hero's road in the arena
+    uint16_t speed = 0;       // hundredths of a map unit a frame
 
     MoveState moveState = MoveState::Idle;
     uint8_t pathCursor = 0, pathLength = 0;
@@ -227,15 +241,17 @@ public:
     void ResumeMove() { moveState = MoveState::Moving; }
     void AddMovePoint(battle::Point at);  // ignored when the path is full
     void ClearPath();
-    // Returns the end of the path, in map units; (-42, -42) without a path.
+    // Return the end of the path, and the point to which the unit goes now, in map units; `NoPoint` without a
+    // path.
     battle::Point GetMoveTarget() const;
     battle::Point GetNextPoint() const;
+    static constexpr battle::Point NoPoint{-42, -42};
 
-    int16_t GetMoveSpeed() const;
+    int16_t GetMoveSpeed() const;  // `speed` with all that buffs add
     void SetSelfDir(battle::Point to) { direction = GetDir(position(), to); }
-    static uint8_t GetDir(battle::Point from, battle::Point to);
+    static uint8_t GetDir(battle::Point from, battle::Point to);  // for `direction`
 
-    void Run();  // one frame of walking
+    void Run();  // one frame of walking or jumping
 
 private:
     battle::Point pointAt(int i) const;
@@ -245,12 +261,13 @@ class CBaseBuilding final : public CBaseObject {
 public:
     CBaseBuilding() : CBaseObject(UnitType::Building) {}
 
+    // False for a hidden porch, which can't be attacked. Its heroes still see enemies from there.
     bool shown = true;
     int32_t value = 0;   // what it stores, or the id of its hero
     int32_t robbed = 0;  // loot that was taken from it so far
 };
 
-// Null for buildings and spells.
+// Return the unit as one that walks, or as a building; null if it is something else.
 inline CBaseSoldier* walker(CBaseObject* unit) {
     return unit && unit->type != UnitType::Building && unit->type != UnitType::Spell
                ? static_cast<CBaseSoldier*>(unit)

@@ -191,7 +191,7 @@ void GameBattlePlayer::hurt(CBaseObject& unit, int64_t damage) {
     if (inArena() && unit.is(UnitType::Building))
         SceneArenaInterface::Instance()->SetArenaProgress(unit.camp, unit.hp);
     if (unit.hp) return;
-    if (const CBaseBuilding* fallen = building(&unit)) m_region.RemoveBuilding(*fallen);
+    if (CBaseBuilding* fallen = building(&unit)) m_region.RemoveBuilding(*fallen);
     tell(battle::Falls{unit});
 }
 
