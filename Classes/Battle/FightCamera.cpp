@@ -310,7 +310,7 @@ void FightCamera::follow(const Fight& fight) {
     if (isRace)
         followRace(fight);
     else if (!fight.attackers.empty())
-        m_glides = look(fight, Fights, GlideSeconds);
+        m_movedMap = look(fight, Fights, GlideSeconds);
 }
 
 // Whether it is time to look where the fight is: once a second, but not while the player looks around
@@ -321,9 +321,9 @@ bool FightCamera::isDue(float seconds) {
     if (!map() || m_waited < 1) return false;
     m_waited = 0;
     const Point view = map()->GetViewRect().origin;
-    const bool hasMoved = m_lastView && *m_lastView != view, byCamera = std::exchange(m_glides, false);
+    const bool hasMoved = m_lastView && *m_lastView != view, byCamera = std::exchange(m_movedMap, false);
     if (std::exchange(s_justMoved, false)) {
-        m_glides = true;
+        m_movedMap = true;
         m_pause = 1;
     } else if (hasMoved && !byCamera) {
         m_pause = patience;
@@ -358,7 +358,7 @@ void FightCamera::followRace(const Fight& fight) {
         if (found.zoom < before.zoom * MuchNearer && clear.air(before, places) >= edge) return;
         ground.lookAt(found.middle, found.zoom, GlideSeconds);
         s_zoom = found.zoom;
-        m_glides = true;
+        m_movedMap = true;
         return;
     }
 }

@@ -28,8 +28,9 @@ public:
         return std::vector<engine::Rect>();
     };
 
-    void reset() { *this = {}; }
-    // Looks once a second where the fight is. `seconds`: since the last call.
+    void reset() { *this = {}; }  // before another fight: forgets the last one
+    // Call these in every frame: once a second the camera looks where the fight is. `seconds`: since the last
+    // call.
     void follow(Battle& battle, float seconds);
     void follow(const GameBattlePlayer& replay, float seconds);
 
@@ -47,11 +48,11 @@ private:
     };
     static bool look(const Fight& fight, Moment moment, float seconds);  // returns whether the map moves
 
-    static inline bool s_justMoved = false;   // the camera has just moved the map by `begin` or `showTown`
+    static inline bool s_justMoved = false;   // `begin` or `showTown` has moved the map since the last look
     static inline float s_zoom = 0;           // the zoom that the camera has set; any other is the player's
     float m_raceZoom = 0;                     // the zoom at which a race between two sides began; 0: no race
     float m_waited = 0;                       // seconds since the last look
-    bool m_glides = false;                    // the camera has moved the map since the last look
+    bool m_movedMap = false;                  // `follow` has moved the map since the last look
     int m_pause = 0;                          // seconds until the camera moves the map again
     std::optional<engine::Point> m_lastView;  // the view's position at the last look
 };

@@ -19,51 +19,52 @@ GameInstanceManager* GameInstanceManager::Instance() {
 
 void GameInstanceManager::PushGamePet(const MSG_RESP_INSTANCE_PET& m) {
     for (const auto& pet : Message::entries(m.entries, m.count))
-        m_all.pets.push_back(
+        m_arrived.pets.push_back(
             {.skillLevel = pet.skillLevel, .kind = pet.kind, .level = pet.level, .owner = pet.owner});
 }
 
 void GameInstanceManager::PushGameHero(const MSG_RESP_INSTANCE_HERO& m) {
     if (!m.continues) Reset();
     for (const auto& hero : Message::entries(m.entries, m.count))
-        m_all.heroes.push_back({.kind = hero.kind,
-                                .talent = hero.talent,
-                                .skillLevel = hero.skillLevel,
-                                .level = hero.level,
-                                .id = hero.id,
-                                .wave = m.wave});
-    m_all.lastWave = std::max<int>(m_all.lastWave, m.wave);
+        m_arrived.heroes.push_back({.kind = hero.kind,
+                                    .talent = hero.talent,
+                                    .skillLevel = hero.skillLevel,
+                                    .level = hero.level,
+                                    .id = hero.id,
+                                    .wave = m.wave});
+    m_arrived.lastWave = std::max<int>(m_arrived.lastWave, m.wave);
 }
 
 void GameInstanceManager::PushGameSoldier(const MSG_RESP_INSTANCE_SOLDIER& m) {
     for (const auto& soldier : Message::entries(m.entries, m.count))
-        m_all.soldiers.push_back(
+        m_arrived.soldiers.push_back(
             {.kind = soldier.kind, .level = soldier.level, .count = soldier.count, .wave = m.wave});
-    m_all.lastWave = std::max<int>(m_all.lastWave, m.wave);
+    m_arrived.lastWave = std::max<int>(m_arrived.lastWave, m.wave);
     if (!m.more) addAttackers();
 }
 
 HeroSpec GameInstanceManager::specOf(const HeroEntry& entry) const {
     HeroSpec spec = HeroSpec::of(entry);
     spec.skillLevel = entry.skillLevel;
-    const auto pet = std::ranges::find(m_all.pets, entry.id, &PetEntry::owner);
-    if (pet != m_all.pets.end())
+    const auto pet = std::ranges::find(m_arrived.pets, entry.id, &PetEntry::owner);
+    if (pet != m_arrived.pets.end())
         spec.pet = {
             .kind = pet->kind, .id = entry.id + PetIds, .level = pet->level, .skillLevel = pet->skillLevel};
     return spec;
 }
 
-// Adds all attackers. Their number is without pets.
 void GameInstanceManager::addAttackers() {
     m_battles.clearAttackers();
-    int attackers = 0;
-    for (int wave = 0; wave <= m_all.lastWave; ++wave) {
+    int attackers = 0;  // without pets
+    for (int wave = 0; wave <= m_arrived.lastWave; ++wave) {
         const Point edge = m_battles.edge();
-        for (const HeroEntry& entry : m_all.heroes)
+        for (const HeroEntry& entry : m_arrived.heroes)
             if (entry.wave == wave && m_battles.SpawnHero(specOf(entry), edge)) ++attackers;
-        for (const SoldierEntry& entry : m_all.soldiers)
-            for (int i = 0; entry.wave == wave && i < entry.count; ++i)
+        for (const SoldierEntry& entry : m_arrived.soldiers) {
+            if (entry.wave != wave) continue;
+            for (int i = 0; i < entry.count; ++i)
                 if (m_battles.SpawnSoldier(entry.kind, entry.level, edge)) ++attackers;
+        }
     }
     m_battles.AddMonsterAttackData(attackers);
     Reset();
@@ -90,14 +91,16 @@ void GameInstanceManager::PushInvaders(const MSG_RESP_HERO_INVADE_HERO& m) {
 
 // --- Guardians
 
-// Returns the race that most heroes belong to; -1 without heroes, or in a tie.
+constexpr int NoRace = -1;
+
+// Returns the race with the most heroes; `NoRace` without heroes, or in a tie.
 static int mostFrequent(const std::map<int, int>& heroesOfRaces) {
-    int race = -1, most = 0;
-    for (const auto& [one, count] : heroesOfRaces) {
-        if (count == most) race = -1;
-        if (count > most) race = one, most = count;
+    int found = NoRace, most = 0;
+    for (const auto& [race, heroes] : heroesOfRaces) {
+        if (heroes == most) found = NoRace;
+        if (heroes > most) found = race, most = heroes;
     }
-    return race;
+    return found;
 }
 
 int GameInstanceManager::GetProtectorRace(const std::vector<uint16_t>& heroes) {
@@ -119,7 +122,7 @@ ProtectorData GameInstanceManager::GetProtectorData(int race, int level) {
 }
 
 ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero*>& heroes) {
-    std::map<int, int> counts, levels;
+    std::map<int, int> counts, levels;  // by race; `levels`: of the first hero's guardian
     for (const Hero* hero : heroes) {
         if (!hero->GetProtectorLv() || !hero->GetHeroInfo()) continue;
         const int race = hero->GetHeroInfo()->Race;
@@ -127,5 +130,5 @@ ProtectorData GameInstanceManager::GetProtectorData(const std::vector<const Hero
         levels.try_emplace(race, hero->GetProtectorLv());
     }
     const int race = mostFrequent(counts);
-    return race < 0 ? ProtectorData{} : GetProtectorData(race, levels[race]);
+    return race == NoRace ? ProtectorData{} : GetProtectorData(race, levels[race]);
 }

@@ -1,6 +1,8 @@
 // The attackers of defensive battles and of hero invasions. For a defensive battle, the server sends them in
-// several messages. After the last message, all attackers are placed at the edges of the map, each wave at
-// its own position.
+// several messages: the first one with heroes begins a new list. After the last one with soldiers, all
+// attackers are placed at the edges of the map, each wave at its own position.
+//
+// Also chooses the guardian of a line-up, in all modes.
 #pragma once
 
 #include <vector>
@@ -22,14 +24,15 @@ public:
     // --- Hero invasion
     void PushInvaders(const MSG_RESP_HERO_INVADE_HERO& message);
 
-    void Reset() { m_all = {}; }
+    void Reset() { m_arrived = {}; }  // forgets attackers whose last message hasn't arrived
 
-    // Returns the race that most of these heroes belong to; -1 without heroes, or in a tie.
+    // --- Guardians
+    // Returns the race that most heroes of these kinds belong to; -1 without heroes, or in a tie.
     static int GetProtectorRace(const std::vector<uint16_t>& heroes);
-    // The guardian of the race that most heroes belong to, at the level of its first hero. Heroes without a
-    // guardian don't count.
+    // Returns the guardian of the race that most heroes belong to, at the level of its first hero. Heroes
+    // without a guardian don't count. Without heroes, or in a tie, there is none.
     static ProtectorData GetProtectorData(const std::vector<const Hero*>& heroes);
-    static ProtectorData GetProtectorData(int race, int level);
+    static ProtectorData GetProtectorData(int race, int level);  // empty if the tables don't have it
 
 private:
     struct HeroEntry {
@@ -44,14 +47,15 @@ private:
     struct PetEntry {
         uint16_t skillLevel, kind, level, owner;  // `owner`: the `id` of its hero
     };
-    void addAttackers();
+    void addAttackers();  // puts all that have arrived into the battle
     HeroSpec specOf(const HeroEntry& entry) const;
 
     SceneBattleInterface& m_battles;
+    // The attackers of a defensive battle whose messages have arrived so far.
     struct {
         std::vector<HeroEntry> heroes;
         std::vector<SoldierEntry> soldiers;
         std::vector<PetEntry> pets;
         int lastWave = 0;
-    } m_all;
+    } m_arrived;
 };

@@ -11,18 +11,17 @@ QZ_Hero_Data heroData(const Hero& hero, int64_t owner, uint16_t site = 0);
 // Turns a pet into a record. It enters beside `heroUnit`, the unit of its hero.
 QZ_Hero_Data petData(const Hero& pet, int64_t owner, uint16_t heroUnit);
 
-// Some modes add this to a hero's id to get the id of his pet.
-constexpr int PetIds = 1000;
+constexpr int PetIds = 1000;  // some modes add this to a hero's id to get the id of his pet
 
 // Turns the record of a summoned hero into a description from which a `Hero` can be made.
 HeroSpec summoned(const QZ_Hero_Data& data);
 
 // The guardian that a line-up of heroes brings along.
 struct ProtectorData {
-    int race = 0, level = 0;  // race 0: there is no guardian
-    uint16_t skillLevel = 0, talentSkillId = 0;
-    int32_t manaDivisor = 0;  // the higher, the slower it gains MP
+    int race = 0, level = 0;                     // race 0: there is no guardian
+    uint16_t skillLevel = 0, talentSkillId = 0;  // the skill that it casts
+    int32_t manaDivisor = 0;                     // the higher, the slower it gains MP; 0: it gains none
 
     explicit operator bool() const { return race != 0; }
-    QZ_Hero_Data record(int64_t owner) const;
+    QZ_Hero_Data record(int64_t owner) const;  // for the battle
 };

@@ -1,8 +1,12 @@
 #include "Classes/Battle/OperationBatch.h"
 
 #include <algorithm>
+#include <utility>
 
 using battle::truncated;
+
+// The frames of a batch are bits: 1 for a frame with operations or new monsters before it.
+constexpr int FramesAWord = 32;
 
 void OperationBatch::clear() {
     m_batch = {};
@@ -23,7 +27,7 @@ void OperationBatch::record(const ClientOperation& operation) {
 void OperationBatch::nextFrame() {
     if (!synchronised()) return;
     if (std::exchange(m_frameMarked, false)) {
-        m_batch.frames[m_batch.frameCount / 32] |= 1u << m_batch.frameCount % 32;
+        m_batch.frames[m_batch.frameCount / FramesAWord] |= 1u << m_batch.frameCount % FramesAWord;
         if (m_batch.count) m_batch.operations[m_batch.count - 1].kind |= ClientOperation::LastOfFrame;
     }
     ++m_batch.frameCount;
@@ -31,8 +35,10 @@ void OperationBatch::nextFrame() {
 
 void OperationBatch::send(bool force) {
     if (!synchronised()) return;
-    const bool full = m_batch.count == std::size(m_batch.operations) || m_batch.frameCount >= m_framesAtOnce;
-    if (!full && !(force && (m_batch.count || m_batch.frameCount))) return;
+    const bool isFull =
+        m_batch.count == std::size(m_batch.operations) || m_batch.frameCount >= m_framesAtOnce;
+    const bool isEmpty = !m_batch.count && !m_batch.frameCount;
+    if (!isFull && (!force || isEmpty)) return;
     m_batch.head.length = uint16_t(offsetof(MSG_REQUEST_CLIENT_OPERATION, operations) +
                                    m_batch.count * sizeof(ClientOperation));
     m_batch.sequence = nextSequence();
@@ -43,9 +49,10 @@ void OperationBatch::send(bool force) {
 // --- Reading batches again, to replay a battle
 
 void RecordedOperations::add(const MSG_REQUEST_CLIENT_OPERATION& batch) {
-    const int frames = std::min<int>(batch.frameCount, 32 * std::size(batch.frames));
+    const int frames = std::min<int>(batch.frameCount, FramesAWord * std::size(batch.frames));
     int frame = 0;
-    const auto isMarked = [&] { return batch.frames[frame / 32] >> frame % 32 & 1; };
+    const auto isMarked = [&] { return batch.frames[frame / FramesAWord] >> frame % FramesAWord & 1; };
+    // The first operations belong to the first marked frame, those after a `LastOfFrame` to the next one.
     for (const ClientOperation& operation : Message::entries(batch.operations, batch.count)) {
         while (frame < frames && !isMarked()) ++frame;
         m_operations.emplace(m_frames + frame, operation);
@@ -56,7 +63,7 @@ void RecordedOperations::add(const MSG_REQUEST_CLIENT_OPERATION& batch) {
 
 std::vector<ClientOperation> RecordedOperations::before(int frame) const {
     std::vector<ClientOperation> operations;
-    const auto [first, last] = m_operations.equal_range(frame);
-    for (auto done = first; done != last; ++done) operations.push_back(done->second);
+    const auto [begin, end] = m_operations.equal_range(frame);
+    for (auto entry = begin; entry != end; ++entry) operations.push_back(entry->second);
     return operations;
 }

@@ -1,6 +1,6 @@
 // Sends the player's operations in a battle to the server, which replays the battle from them. Each batch
-// also contains the number of its frames, and a checksum of random numbers, which shows whether game and
-// server have computed the same battle.
+// also contains the number of its frames, and a sum of random numbers, which shows whether game and server
+// have computed the same battle.
 #pragma once
 
 #include <map>
@@ -18,7 +18,7 @@ public:
     void setMode(uint16_t mode) { m_mode = mode; }
     bool synchronised() const { return m_mode == MSG_RESP_BATTLE_OPERATION::Synchronised; }
 
-    void clear();
+    void clear();  // forgets operations that aren't sent yet
     // `kind` is a ClientOperation::Kind, in the arena the number of the hero's square. `value` is the
     // soldier's kind, the hero's id, the skill of a spell, or the slot of a spell that was dragged.
     void add(uint8_t kind, uint16_t value, battle::Point at);
@@ -26,8 +26,8 @@ public:
     void addWave(uint8_t kind, uint16_t frame) { record({.value = frame, .kind = kind}); }
     // Marks the next frame, since a monster was added or the player did something before it.
     void markFrame() { m_frameMarked = synchronised(); }
-    void nextFrame();
-    // Whether a check number is due. Draw it from the battle's random numbers.
+    void nextFrame();  // call it once in every frame
+    // Whether a check number is due: a random number of the battle, which the caller passes to `check`.
     bool wantsCheck() const { return synchronised() && m_batch.frameCount; }
     void check(uint16_t drawn) { m_batch.checkSum = uint16_t(m_batch.checkSum + drawn); }
     // Sends the batch once it is full, or with `force` if it isn't empty.
@@ -50,6 +50,6 @@ public:
     std::vector<ClientOperation> before(int frame) const;
 
 private:
-    int m_frames = 0;
-    std::multimap<int, ClientOperation> m_operations;
+    int m_frames = 0;                                  // of all batches so far
+    std::multimap<int, ClientOperation> m_operations;  // by frame, in the order in which they were sent
 };

@@ -11,7 +11,8 @@
 #include "Classes/Logic/scene/map/SceneMap.h"
 
 namespace {
-constexpr int Map = gameState(StateArena).map;
+constexpr int ArenaMap = gameState(StateArena).map;
+constexpr int64_t Opponent = -1;  // the owner of the defending heroes
 }  // namespace
 
 SceneArenaInterface* SceneArenaInterface::Instance() {
@@ -36,20 +37,23 @@ void SceneArenaInterface::SetNobilityPower(int32_t ownPower, int32_t enemyPower)
 
 void SceneArenaInterface::AddAttackerHero(INode* node, Hero* hero, uint8_t slot) {
     if (!node || !hero) return;
-    add(CampAttacker, *hero, slot, BattleNodes::positionOf(*node));
-    m_queues[CampAttacker].back().direction = uint8_t(std::max<int>(node->facing, 0));
+    m_queues[CampAttacker].push_back({.hero = hero,
+                                      .slot = slot,
+                                      .at = BattleNodes::positionOf(*node),
+                                      .direction = uint8_t(std::max<int>(node->facing, 0))});
 }
 
 bool SceneArenaInterface::StartBattle(int64_t attacker) {
     // Empties the queues at once, since a lost connection deletes their heroes.
     const auto queues = std::exchange(m_queues, {});
-    if (m_battle.GetBuilding(CampDefender)) return false;
+    const bool isRunning = m_battle.GetBuilding(CampDefender);
+    if (isRunning) return false;
     m_operations.clear();
-    if (const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(Map))
+    if (const CBaseAreaInfo* ground = SceneMap::Instance()->GetAreaInfo(ArenaMap))
         m_battle.InitRegionInfo(*ground);
     if (const int32_t opponent = screen ? screen->opponentPower() : 0)
         SetNobilityPower(int32_t(ownBattlePower()), opponent);
-    push(queues[CampDefender], CampDefender, -1);
+    push(queues[CampDefender], CampDefender, Opponent);
     push(queues[CampAttacker], CampAttacker, attacker);
     for (auto camp : {CampAttacker, CampDefender}) pushBuilding(camp);
     m_battle.StartBattle(SceneArenaRoad::Instance()->roads());
@@ -59,7 +63,7 @@ bool SceneArenaInterface::StartBattle(int64_t attacker) {
 namespace {
 
 void standOnSquare(SceneArenaProcessor& battle, CBaseSoldier& unit) {
-    const auto* cell = SceneMap::Instance()->GetArenaCell(Map, mapSideOf(unit.camp), unit.slot);
+    const auto* cell = SceneMap::Instance()->GetArenaCell(ArenaMap, mapSideOf(unit.camp), unit.slot);
     if (!cell) return;
     const int x = cell->x + battle.walk.randGet(cell->w);
     const int y = cell->y + battle.walk.randGet(cell->w);
@@ -105,7 +109,7 @@ void SceneArenaInterface::push(const std::vector<Queued>& heroes, E_Game_Camp_St
 }
 
 void SceneArenaInterface::pushBuilding(E_Game_Camp_State camp) {
-    const auto* place = SceneMap::Instance()->GetArenaBuildInfo(Map, mapSideOf(camp));
+    const auto* place = SceneMap::Instance()->GetArenaBuildInfo(ArenaMap, mapSideOf(camp));
     if (!place) return;
     auto* scene = SceneManager::GetInstance()->FindScene<ArenaScene>(SceneKind::Arena);
     m_battle.PushBuilding({.id = uint16_t(camp),
@@ -132,14 +136,15 @@ void SceneArenaInterface::SetArenaProgress(E_Game_Camp_State camp, int32_t hp) {
 }
 
 void SceneArenaInterface::ArenaBattleEnd(E_Game_Camp_State winner) {
-    m_operations.send(true);
+    constexpr bool force = true;
+    m_operations.send(force);
     if (screen) screen->ArenaBattleEnd(SceneArenaRoad::Instance()->GetHonor(winner), winner == CampAttacker);
 }
 
 void SceneArenaInterface::EndBattle(bool report) {
-    m_operations.send(true);
+    constexpr bool force = true;
+    m_operations.send(force);
     m_battle.EndBattle(report);
-    m_battle.SetNobilityPower(0, 0);
 }
 
 GameObject* SceneArenaInterface::ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) {

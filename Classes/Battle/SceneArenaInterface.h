@@ -30,14 +30,16 @@ public:
     static SceneArenaInterface* Instance();
     explicit SceneArenaInterface(SceneArenaProcessor& battle) : m_battle(battle) {}
 
-    ArenaScreen* screen = nullptr;
+    ArenaScreen* screen = nullptr;  // the arena's screen while it is open
 
     // --- Before the battle
     void SetBattleMode(const MSG_RESP_BATTLE_OPERATION& message);
     // Takes battle powers. The side whose power gives the higher rank is stronger.
     void SetNobilityPower(int32_t ownPower, int32_t enemyPower);
+    // Whether the server gets the player's operations, to compute the battle again.
     bool GetArenaBattleMode() const { return m_operations.synchronised(); }
-    // Queue heroes for the next battle, each with his road. They stand on the arena's map already.
+    // Queue heroes for the next battle. They stand on the arena's map already. `slot`: the number of a hero's
+    // square, which is also that of his road.
     void AddDefenderHero(INode* node, Hero* hero, uint8_t slot) {
         if (node && hero) add(CampDefender, *hero, slot);
     }
@@ -49,9 +51,10 @@ public:
             {&hero, slot, at, uint8_t(camp == CampAttacker ? Facing::Right : Facing::Left)});
     }
 
-    // False if a battle is running already.
+    // Starts the battle of the queued heroes. `attacker`: the owner of those who attack. False if a battle is
+    // running already.
     bool StartBattle(int64_t attacker = ownId());
-    void EndBattle(bool report);
+    void EndBattle(bool report);  // `report`: shows the result on the screen
 
     // --- ArenaOwner
     void AddFPS() override;
@@ -61,17 +64,16 @@ public:
     GameObject* ShowSummoned(const QZ_Hero_Data& data, const CBaseObject& by) override;
 
 private:
-    // A hero who waits for the battle. `slot` is the number of his square, which is also that of his road.
     struct Queued {
         Hero* hero;
         uint8_t slot;
-        std::optional<battle::Point> at;
+        std::optional<battle::Point> at;  // in map units
         uint8_t direction;
     };
     void push(const std::vector<Queued>& heroes, E_Game_Camp_State camp, int64_t owner);
     void pushBuilding(E_Game_Camp_State camp);
 
     SceneArenaProcessor& m_battle;
-    OperationBatch m_operations{120};
+    OperationBatch m_operations{120};             // frames for which a batch has room: four seconds
     std::array<std::vector<Queued>, 2> m_queues;  // by camp
 };

@@ -1,5 +1,8 @@
 #include "Classes/Battle/video/VideoFileManager.h"
 
+#include <cstring>
+#include <utility>
+
 #include "Classes/Battle/video/GameBattlePlayer.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/Message.h"
@@ -43,6 +46,7 @@ VideoFileManager::VideoFileManager() {
 
 // --- Packing
 
+// Nothing reads the kind in this head.
 std::string VideoFileManager::packVideo(std::string_view raw) {
     return std::string(bytesOf(headOf(video::Head::OfArena, video::Head::Packed))) + Packing::pack(raw);
 }
@@ -97,8 +101,8 @@ bool VideoFileManager::RequestUpload(const std::string& file) {
 }
 
 void VideoFileManager::_uploadComplete(const CurlResponse& response) {
-    constexpr int MostTries = 20;
-    constexpr size_t MostFiles = 20;
+    constexpr int MostTries = 20;     // for one file
+    constexpr size_t MostFiles = 20;  // that have failed
     const std::string& file = response.request.tag;
     if (response.succeeded) {
         engine::removeFile(response.request.filePath);
@@ -115,8 +119,8 @@ void VideoFileManager::_uploadComplete(const CurlResponse& response) {
 }
 
 void VideoFileManager::RequestReupload() {
-    constexpr int Seldom = 6;
-    if (++m_ticks < Seldom) return;
+    constexpr int CallsForOne = 6;
+    if (++m_ticks < CallsForOne) return;
     m_ticks = 0;
     if (m_unsent.empty()) return;
     const std::string file = m_unsent.front();
@@ -174,10 +178,11 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
     if (GameBattlePlayer::Instance()->GetVideoPlaying() || name != std::to_string(m_wanted)) return false;
     const auto bytes = engine::readFile(GetDownPath() + name);
     if (!bytes) return false;
-    const bool guild = m_source == VideoOfGuildDefence;
-    auto video = guild ? std::nullopt : video::read(*bytes);
-    if (guild ? readGuildDefence(*bytes) : video.has_value())
-        return guild || GameBattlePlayer::Instance()->Play(std::move(*video));
+    if (m_source == VideoOfGuildDefence) {
+        if (readGuildDefence(*bytes)) return true;
+    } else if (auto replay = video::read(*bytes)) {
+        return GameBattlePlayer::Instance()->Play(std::move(*replay));
+    }
     // A broken file would keep a better one from being downloaded.
     engine::removeFile(GetDownPath() + name);
     return false;
@@ -185,7 +190,7 @@ bool VideoFileManager::RequestReadVideo(const std::string& name) {
 
 void VideoFileManager::replayEnded() { answer(ReplayEnded); }
 
-// Returns the number and the length of a message.
+// Returns the number and the length of a message, as an entry of the map below.
 template <class Record>
 static std::pair<const uint16_t, uint16_t> lengthOf() {
     const Record record{};
@@ -193,8 +198,7 @@ static std::pair<const uint16_t, uint16_t> lengthOf() {
 }
 
 bool VideoFileManager::readGuildDefence(const std::string& bytes) {
-    // This message has to be the last one, since it starts the fight.
-    const uint16_t begins = MSG_RESP_GUILD_DEFEND{}.head.id;
+    const uint16_t startsFight = MSG_RESP_GUILD_DEFEND{}.head.id;  // has to be the last message
     static const std::map<uint16_t, uint16_t> lengths = {lengthOf<MSG_RESP_GUILD_DEFEND>(),
                                                          lengthOf<MSG_RESP_GUILD_DEFEND_BUILD>(),
                                                          lengthOf<MSG_RESP_GUILD_DEFEND_HERO>(),
@@ -210,8 +214,8 @@ bool VideoFileManager::readGuildDefence(const std::string& bytes) {
             return false;
         const Message message({reinterpret_cast<const uint8_t*>(&bytes[at]), head.length});
         at += head.length;
-        if ((head.id == begins) != (at == bytes.size()) || (guildDefence && !guildDefence(message)))
-            return false;
+        const bool isLast = at == bytes.size();
+        if ((head.id == startsFight) != isLast || (guildDefence && !guildDefence(message))) return false;
     }
     return !bytes.empty();
 }

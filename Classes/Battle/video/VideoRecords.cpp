@@ -2,12 +2,14 @@
 
 #include <cstring>
 #include <tuple>
+#include <type_traits>
 
 namespace video {
 
 namespace {
 
 constexpr uint16_t Window = 240;  // frames that one record can cover
+constexpr uint8_t HasLength = 1;  // added to the kind of records that aren't full
 
 template <class Entry>
 constexpr bool knowsItsFrame = std::is_same_v<Entry, MagicMove>;
@@ -37,17 +39,17 @@ struct Filler {
     void flush(std::string& out, uint16_t& records) {
         if (!body.count) return;
         const auto length = uint16_t(offsetof(Body<Entry>, entries) + body.count * sizeof(Entry));
-        out.append(1, char(Entry::Kind + 1)).append(bytesOf(length)).append(bytesOf(body, length));
+        out.append(1, char(Entry::Kind + HasLength)).append(bytesOf(length)).append(bytesOf(body, length));
         body = {};
         ++records;
     }
 };
 
-std::vector<Init>& listOf(T_GameVideo& frame, Init*) { return frame.inits; }
-std::vector<Section>& listOf(T_GameVideo& frame, Section*) { return frame.sections; }
-std::vector<Spell>& listOf(T_GameVideo& frame, Spell*) { return frame.spells; }
-std::vector<MagicMove>& listOf(T_GameVideo& frame, MagicMove*) { return frame.moves; }
-std::vector<Command>& listOf(T_GameVideo& frame, Command*) { return frame.commands; }
+template <class Entry>
+std::vector<Entry>& listOf(T_GameVideo& frame) {
+    return std::get<std::vector<Entry>&>(
+        std::tie(frame.inits, frame.sections, frame.spells, frame.moves, frame.commands));
+}
 
 bool canBeShown(const Frames& frames) {
     size_t inits = 0, all = 0;
@@ -71,6 +73,7 @@ struct Reader {
     }
 };
 
+// `length` 0: a full record.
 template <class Entry>
 bool readBody(Reader& in, size_t length, Frames& frames) {
     Body<Entry> body;
@@ -84,15 +87,15 @@ bool readBody(Reader& in, size_t length, Frames& frames) {
             frame = body.entries[i].frame;
         else
             frame = uint16_t(body.frame + body.offsets[i]);
-        listOf(frames[frame], static_cast<Entry*>(nullptr)).push_back(body.entries[i]);
+        listOf<Entry>(frames[frame]).push_back(body.entries[i]);
     }
     return true;
 }
 
 bool readRecord(Reader& in, uint8_t kind, Frames& frames) {
     uint16_t length = 0;
-    if (kind % 2 && (!in.take(length) || !length)) return false;
-    switch (kind & ~1) {
+    if ((kind & HasLength) && (!in.take(length) || !length)) return false;
+    switch (kind & ~HasLength) {
         case Init::Kind: return readBody<Init>(in, length, frames);
         case Section::Kind: return readBody<Section>(in, length, frames);
         case Spell::Kind: return readBody<Spell>(in, length, frames);
@@ -131,9 +134,10 @@ std::optional<Video> read(std::string_view file) {
     uint16_t records = 0;
     for (uint8_t kind = 0; in.take(kind); ++records) {
         if (kind == Foot::RecordKind) {
-            const bool whole = in.take(video.foot) && video.foot.marker == Foot::Marker &&
-                               video.foot.records == records && in.rest.empty() && canBeShown(video.frames);
-            return whole ? std::optional(std::move(video)) : std::nullopt;
+            const bool isComplete = in.take(video.foot) && video.foot.marker == Foot::Marker &&
+                                    video.foot.records == records && in.rest.empty() &&
+                                    canBeShown(video.frames);
+            return isComplete ? std::optional(std::move(video)) : std::nullopt;
         }
         if (!readRecord(in, kind, video.frames)) return std::nullopt;
     }

@@ -1,7 +1,7 @@
 // The file format of battle videos. All versions of the game play them, so nothing here may change.
 //
 // A file has a head, records and a foot. A record is a byte for the kind, two for the length if the kind is
-// odd, and a body with entries of one type. Records with an even kind are full.
+// odd, and a body with entries of one type. Records with an even kind are full: they have `Slots` entries.
 #pragma once
 
 #include <cstddef>
@@ -55,15 +55,13 @@ enum Flag : uint8_t {
 // A unit enters.
 struct Init {
     static constexpr uint8_t Kind = 16, Slots = 37;
-    // The level of the hero's fate: `Fate1`: 1 to 19, `Fate20`: 20 to 39, `Fate40`: 40 to 59, `Fate60`: from
-    // 60.
     enum HeroFlag : uint8_t {
         SoulArms = 0x1,
-        Fate1 = 0x2,
-        Fate20 = 0x4,
-        Fate40 = 0x8,
-        Guarded = 0x10,
-        Fate60 = 0x20
+        Fate1 = 0x2,     // the hero's fate has a level from 1 to 19
+        Fate20 = 0x4,    // 20 to 39
+        Fate40 = 0x8,    // 40 to 59
+        Guarded = 0x10,  // his race has a guardian
+        Fate60 = 0x20,   // from 60
     };
 
     // `typeAndCamp`: the unit's type times 10, plus its camp.
@@ -82,11 +80,14 @@ struct Init {
     static constexpr uint8_t roadOf(uint32_t place) { return uint8_t(place % 256 % 100); }
     static constexpr uint8_t pointOf(uint32_t place) { return uint8_t(place / 256); }
 
+    // `id`: the unit's primary id. If heroes are bound to a building, `heroId` and `facing` repeat the low
+    // and the high byte of `value`.
     uint16_t id = 0, heroId = 0;
     uint8_t facing = 0, level = 0;
     uint8_t typeAndCamp = 0;                        // see `unitOf`
     uint8_t skin = 0, heroFlags = 0, topLevel = 0;  // `topLevel`: the hero's peak level
-    uint16_t staticId = 0, x = 0, y = 0;
+    uint16_t staticId = 0;
+    uint16_t x = 0, y = 0;  // in map units; of a building its first cell
     uint32_t maxHp = 0;
     uint32_t value = 0;  // what a building stores, or who is bound to it; in the arena see `placeOf`
 };
@@ -139,7 +140,8 @@ static_assert(sizeof(MagicMove) == 8);
 
 struct Command {
     static constexpr uint8_t Kind = 80, Slots = 101;
-    static constexpr uint8_t None = 128;
+    static constexpr uint8_t None = 128;  // in place of a cell
+
     enum What : uint8_t {  // the comments say what `data` contains
         Walk = 0,          // the unit's cell, and the cell where it goes; None: it stays
         GoTo = 1,          // `place`
@@ -205,8 +207,10 @@ struct T_GameVideo {
 using Frames = std::map<uint16_t, T_GameVideo>;
 
 // Limits for the memory and time that a video takes while it is played: at least three times what the largest
-// possible fight needs, which a test measures. Servers refuse packed files above `LargestFile`.
-constexpr size_t MostInits = 10'000, MostAtOnce = 3'000, MostEntries = 240'000, LargestFile = 700'000;
+// possible fight needs, which a test measures.
+constexpr size_t MostInits = 10'000, MostEntries = 240'000;
+constexpr size_t MostAtOnce = 3'000;     // entries of one frame
+constexpr size_t LargestFile = 700'000;  // bytes; servers refuse larger packed files
 
 // Writes frames as records, and adds their number to `records`.
 std::string write(const Frames& frames, uint16_t& records);
