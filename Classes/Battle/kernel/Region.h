@@ -25,9 +25,9 @@ struct EctypeBuilding {
 
 // What a tower gains from its bound heroes of one quality.
 struct BoundHeroes {
-    uint8_t kind = 0;  // the tower's kind
-    uint8_t slot = 0;  // the heroes' quality
-    int32_t exp = 0;
+    uint8_t kind = 0;                                  // the tower's kind
+    uint8_t slot = 0;                                  // the heroes' quality
+    int32_t exp = 0;                                   // what they give the tower together
     const T_BuildingBindHeroLevelInfo* row = nullptr;  // null below the first level
 };
 
@@ -49,7 +49,7 @@ public:
 
     // --- Finding units. Null for ids that are unknown or forgotten.
     CBaseObject* GetBaseObject(uint16_t primaryId) const;
-    CBaseBuilding* GetBaseBuilding(uint16_t id) const;
+    CBaseBuilding* GetBaseBuilding(uint16_t id) const;  // by the id in its base
     CBaseSoldier* GetBaseHero(uint16_t heroId, E_Game_Camp_State camp) const;
     CBaseSoldier* GetBaseProtector(int64_t owner) const;
     // Returns the building where a defending hero has his post; null if he has none.
@@ -61,6 +61,7 @@ public:
     CBaseSoldier* PushSoldier(uint16_t barracks, uint16_t staticId, uint8_t level, GameObject* shown);
     // Null for a hero whose building is something else than a hero site.
     CBaseSoldier* PushAttackerHero(const QZ_Hero_Data& data, GameObject* shown);
+    // Forgets the hero's building if it isn't a hero site.
     CBaseSoldier* PushDefenderHero(const QZ_Hero_Data& data, GameObject* shown);
     CBaseSoldier* CreateHero(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
     CBaseSoldier* CreatePet(const QZ_Hero_Data& data, GameObject* shown, E_Game_Camp_State camp);
