@@ -9,6 +9,7 @@
 using battle::flies;
 using battle::inOrder;
 using battle::Point;
+using battle::Rounding;
 using battle::truncated;
 
 namespace {
@@ -58,7 +59,7 @@ void SceneBattleProcessor::DefenderRun(CBaseSoldier& defender, const std::vector
     defender.lastPath = m_time;
 
     if (flies(defender)) {
-        if (const auto stop = stopBefore(from, to, range, Rounding::ToZero)) flyTo(defender, *stop);
+        if (const auto stop = battle::stopBefore(from, to, range, Rounding::ToZero)) flyTo(defender, *stop);
     } else if (pathEndsInRange(defender, to)) {
         goOn(defender);
     } else if (!defenderWalk(defender, from, to, uint8_t(range))) {
@@ -179,6 +180,6 @@ void SceneBattleProcessor::followOwner(CBaseSoldier& pet, CBaseSoldier& owner) {
     const int range = walk.randGet(std::min<int>(pet.range(), Farthest)) + 1;
     if (!flies(pet) || !flies(owner))
         AttackerWalk(pet, from, to, uint8_t(range), wallsAreDear);
-    else if (const auto stop = stopBefore(from, to, range, Rounding::ToTarget))
+    else if (const auto stop = battle::stopBefore(from, to, range, Rounding::ToTarget))
         flyTo(pet, *stop);
 }

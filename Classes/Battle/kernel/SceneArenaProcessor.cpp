@@ -8,6 +8,7 @@
 using battle::FltEps;
 using battle::inOrder;
 using battle::Point;
+using battle::Rounding;
 using battle::truncated;
 
 namespace {
@@ -257,7 +258,7 @@ void SceneArenaProcessor::followOwner(CBaseSoldier& pet, const CBaseSoldier& own
     pet.lastPath = m_time;
 
     const Point to = owner.IsMoving() ? stage.GetCellPosition(owner.GetNextPoint()) : ownerCell;
-    const auto stop = stopBefore(from, to, Beside, Rounding::ToTarget);
+    const auto stop = battle::stopBefore(from, to, Beside, Rounding::ToTarget);
     if (!stop) return;
     pet.ClearPath();
     pet.AddMovePoint(region.stage.GetRandomPositionByCell(truncated(stop->x), truncated(stop->y)));

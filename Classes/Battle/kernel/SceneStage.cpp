@@ -16,7 +16,7 @@ int getObjectRange(Point a, Point b) {
     return int(std::sqrt(dx * dx + dy * dy + battle::FltEps));
 }
 
-std::optional<Point> stopBefore(Point from, Point to, int range, Rounding rounding) {
+std::optional<Point> battle::stopBefore(Point from, Point to, int range, Rounding rounding) {
     const double dx = to.x - from.x, dy = to.y - from.y, distance = std::ceil(std::sqrt(dx * dx + dy * dy));
     if (distance <= range) return {};
     auto before = [&](double target, double difference) {

@@ -25,11 +25,15 @@ struct CBaseAreaInfo {
 // The distance between two cells, in whole cells.
 int getObjectRange(battle::Point a, battle::Point b);
 
+namespace battle {
+
 // A flyer goes straight from one cell to another, and stops about `range` cells before it. Returns the cell
 // where it stops; none if it is near enough already. Results of battles depend on the rounding: towards the
 // target, or towards cell (0, 0).
 enum class Rounding { ToTarget, ToZero };
-std::optional<battle::Point> stopBefore(battle::Point from, battle::Point to, int range, Rounding rounding);
+std::optional<Point> stopBefore(Point from, Point to, int range, Rounding rounding);
+
+}  // namespace battle
 
 class SceneStage {
 public:

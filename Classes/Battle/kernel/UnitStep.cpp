@@ -6,6 +6,7 @@
 #include "Classes/Battle/kernel/UnitRows.h"
 
 using battle::Point;
+using battle::Rounding;
 using battle::truncated;
 
 namespace {
@@ -96,7 +97,7 @@ void SceneBattleProcessor::AttackerTargetTo(CBaseSoldier& attacker) {
 void SceneBattleProcessor::approach(CBaseSoldier& unit, Point from, Point to, E_Game_Camp_State enemies) {
     if (battle::flies(unit)) {
         const Rounding rounding = unit.camp == CampAttacker ? Rounding::ToTarget : Rounding::ToZero;
-        if (const auto stop = stopBefore(from, to, unit.range(), rounding)) flyTo(unit, *stop);
+        if (const auto stop = battle::stopBefore(from, to, unit.range(), rounding)) flyTo(unit, *stop);
         return;
     }
     if (pathEndsInRange(unit, to)) {
