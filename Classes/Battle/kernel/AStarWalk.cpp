@@ -9,8 +9,10 @@ using battle::GridSize;
 
 namespace {
 
-constexpr int RowLength = GridSize + 2;
+constexpr bool isOnGrid(int x, int y) { return x >= 0 && y >= 0 && x < GridSize && y < GridSize; }
 
+// Searches use a grid with a border: see `AStarWalk::Cells`.
+constexpr int RowLength = GridSize + 2;
 constexpr int cellOf(int x, int y) { return (y + 1) * RowLength + x + 1; }
 
 // The cells around a cell, in the order in which the search tries them.
@@ -36,13 +38,12 @@ AStarWalk* AStarWalk::Instance() {
 }
 
 bool AStarWalk::isBlocked(int x, int y) const {
-    if (x < 0 || y < 0 || x >= GridSize || y >= GridSize) return true;
+    if (!isOnGrid(x, y)) return true;
     return m_grid && battle::isBlocked((*m_grid)[size_t(cellIndex(x, y))]);
 }
 
 bool AStarWalk::isWall(int x, int y) const {
-    if (x < 0 || y < 0 || x >= GridSize || y >= GridSize) return false;
-    return m_grid && battle::isWall((*m_grid)[size_t(cellIndex(x, y))]);
+    return isOnGrid(x, y) && m_grid && battle::isWall((*m_grid)[size_t(cellIndex(x, y))]);
 }
 
 void AStarWalk::readGrid() {
@@ -65,11 +66,13 @@ void AStarWalk::startSearch(const walkParam& request, bool wallsAreDear) {
     m_goal = m_nearest = 0;
     if (!m_grid) return;
     if (std::max({request.startX, request.startY, request.endX, request.endY}) >= GridSize) return;
+    // Dear searches don't give up if the end is blocked, since `maxRange` or `nearest` may end them before it.
     if (!wallsAreDear && isBlocked(request.endX, request.endY)) return;
 
     m_request = request;
     readGrid();
     m_factor = m_factors[wallsAreDear].data();
+    // Forgets the last search.
     for (int i = m_lowest; i <= m_highest; ++i) m_byTotal[size_t(i)] = 0;
     m_lowest = INT32_MAX, m_highest = -1;
     m_latest = 0;

@@ -42,10 +42,12 @@ struct QZ_Hero_Data {
     using Seven = uint32_t[HeroBonusCount];
     using Eight = uint32_t[HeroBonusCount + 1];
 
+    // `items`: the hero's inscriptions, or his rune.
     void SetPosyInfo(uint8_t lvl, const std::array<uint16_t, 4>& items) {
         inscriptionLevel = lvl;
         inscriptions = items;
     }
+    // Call this before the functions that add bonuses, since it forgets those of before.
     void SetSoulArmsInfo(uint16_t id, const Seven& values) {
         soulArmsId = id;
         bonuses = {};

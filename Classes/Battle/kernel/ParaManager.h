@@ -15,12 +15,12 @@ public:
     static ParaManager* Instance();
 
     void setRatio(int attack, int defense, double ratio) {
-        if (attack >= 0 && attack < Classes && defense >= 0 && defense < Classes)
+        if (areClasses(attack, defense))
             m_ratios[size_t(attack)][size_t(defense)] = uint16_t(battle::truncated(ratio * 1000));
     }
     // Returns the factor for the damage. Pairs that the data file lacks cause none.
     double GetAttackRatio(int attack, int defense) const {
-        if (attack < 0 || attack >= Classes || defense < 0 || defense >= Classes) return 0;
+        if (!areClasses(attack, defense)) return 0;
         return m_ratios[size_t(attack)][size_t(defense)] * 0.001 + battle::DblEps;
     }
 
@@ -37,5 +37,9 @@ public:
     }
 
 private:
+    static constexpr bool areClasses(int attack, int defense) {
+        return attack >= 0 && attack < Classes && defense >= 0 && defense < Classes;
+    }
+
     std::array<std::array<uint16_t, Classes>, Classes> m_ratios{};  // in thousandths
 };

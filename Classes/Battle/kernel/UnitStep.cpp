@@ -28,7 +28,8 @@ void SceneBattleProcessor::GameObjectRun(CBaseSoldier& unit, E_Game_Camp_State e
 
     if (!unit.getAction() || unit.restsAt(m_time)) return;
     magic.HeroCastSkill(unit, OnReady);
-    if (unit.hp < 1 && unit.camp == CampAttacker) return;  // killed by its own skill
+    // An attacker who was killed by his own skill doesn't strike any more, but a defender does.
+    if (unit.hp < 1 && unit.camp == CampAttacker) return;
 
     if (!unit.target) chooseTarget(unit, enemies);
     if (!unit.target) return;
@@ -67,7 +68,7 @@ void SceneBattleProcessor::chooseTarget(CBaseSoldier& unit, E_Game_Camp_State en
     }
     request.policy = NearestOfAll;
     if (!unit.target && unit.favourite != NearestOfAll) unit.target = policy.GetAttackNode(enemies, request);
-    if (unit.target) GetAttackCell(from, unit);
+    if (unit.target) GetAttackCell(from, unit);  // sets `attackCell`
 }
 
 // Returns the cell of the target to which the unit walks. For a large target, this cell is stored in
