@@ -66,7 +66,7 @@ void AStarWalk::startSearch(const walkParam& request, bool wallsAreDear) {
     m_goal = m_nearest = 0;
     if (!m_grid) return;
     if (std::max({request.startX, request.startY, request.endX, request.endY}) >= GridSize) return;
-    // Dear searches don't give up if the end is blocked, since `maxRange` or `nearest` may end them before it.
+    // With `wallsAreDear` the end may be blocked, as on all devices: the path then leads up to it.
     if (!wallsAreDear && isBlocked(request.endX, request.endY)) return;
 
     m_request = request;
