@@ -14,12 +14,12 @@ namespace sample {
 
 namespace {
 
-constexpr uint16_t Token = 80;                // item
 constexpr uint32_t FirstFairGuide = 993'607;  // id of a text
 
-// `id`: an item of assets/tables/items.xml; `kind`: of RewardKinds.h.
-constexpr FestivalGoods item(uint16_t id, uint16_t count) { return {RewardItem, id, count}; }
-constexpr FestivalGoods some(uint16_t kind, uint16_t amount) { return {kind, 0, amount}; }
+constexpr FestivalGoods item(E_Item id, uint16_t count) { return {RewardItem, id, count}; }
+constexpr FestivalGoods money(E_RewardType kind, uint16_t amount) { return {uint16_t(kind), 0, amount}; }
+// Any hero of this kind, whatever his levels.
+constexpr FestivalHeroInfo anyHero(uint16_t kind) { return {.kind = kind, .level = 1, .skillLevel = 1}; }
 
 struct Festival {
     uint8_t id, kind;
@@ -35,12 +35,13 @@ constexpr Festival appleFair = {
     .help = 993'602,
     .guide = 993'603,
     .days = 3,
-    .exchanges = {{.costs = {item(Token, 5)}, .rewards = {item(SurpriseParcel, 1)}, .limit = 3, .id = 1},
-                  {.costs = {item(Token, 2)}, .rewards = {item(Hourglass60, 1)}, .limit = 10, .id = 2},
-                  {.costs = {item(Token, 1), some(RewardHonor, 100)},
-                   .rewards = {item(TalentTea, 1), item(Hourglass5, 2)},
-                   .id = 3},
-                  {.costs = {some(RewardMoney, 20'000)}, .rewards = {item(Token, 1)}, .limit = 5, .id = 4}}};
+    .exchanges = {
+        {.costs = {item(FairToken, 5)}, .rewards = {item(SurpriseParcel, 1)}, .limit = 3, .id = 1},
+        {.costs = {item(FairToken, 2)}, .rewards = {item(Hourglass60, 1)}, .limit = 10, .id = 2},
+        {.costs = {item(FairToken, 1), money(RewardHonor, 100)},
+         .rewards = {item(TalentTea, 1), item(Hourglass5, 2)},
+         .id = 3},
+        {.costs = {money(RewardMoney, 20'000)}, .rewards = {item(FairToken, 1)}, .limit = 5, .id = 4}}};
 constexpr Festival helloGoodbye = {
     .id = 2,
     .kind = MSG_RESP_FESTIVAL_INFO::SwapsHeroes,
@@ -49,12 +50,12 @@ constexpr Festival helloGoodbye = {
     .help = 993'605,
     .guide = 993'605,
     .days = 2,
-    .exchanges = {{.heroes = {{OldBodkin, 1, 1}},
-                   .costs = {some(RewardHonor, 500)},
-                   .rewards = {item(SurpriseParcel, 2), some(RewardCredits, 10)},
+    .exchanges = {{.heroes = {anyHero(OldBodkin)},
+                   .costs = {money(RewardHonor, 500)},
+                   .rewards = {item(SurpriseParcel, 2), money(RewardCredits, 10)},
                    .limit = 3,
                    .id = 11},
-                  {.heroes = {{OldBodkin, 1, 1}, {WispCaraway, 1, 1}},
+                  {.heroes = {anyHero(OldBodkin), anyHero(WispCaraway)},
                    .rewards = {item(WelcomeBasket, 1)},
                    .limit = 1,
                    .id = 12}}};
@@ -63,7 +64,7 @@ constexpr const Festival* festivals[] = {&appleFair, &helloGoodbye};
 struct Swaps {
     // For a newcomer festivals begin on the third day, since there is enough else to see before.
     explicit Swaps(Account& owner) {
-        const double thirdDay = midnight() + ms(Day);
+        const double thirdDay = midnight() + ms(Day);  // `endOf` lets them begin then
         if (owner.userId == Newcomer)
             for (const Festival* festival : festivals)
                 ends[festival->id] = thirdDay - ms(festival->days * Day);
@@ -100,15 +101,15 @@ void welcome(Account& newcomer, double end) {
     if (first.ends || newcomer.begins.level > 1 || end <= now()) return;
     constexpr int tokens = 2;
     first.ends = end;
-    put(newcomer, Token, tokens);
+    put(newcomer, FairToken, tokens);
 }
 
 void sendFestivals(Account& me) {
     Swaps& swaps = me.get<Swaps>();
     welcome(me, endOf(appleFair, swaps));
     uint8_t number = 0;
-    for (const Festival* each : festivals) {
-        const Festival& festival = *each;
+    for (const Festival* entry : festivals) {
+        const Festival& festival = *entry;
         const double end = endOf(festival, swaps);
         MSG_RESP_FESTIVAL_INFO m{};
         const bool isFirst = &festival == &appleFair && end == me.get<FirstFair>().ends;
@@ -146,7 +147,20 @@ bool isFor(Account& me, const FestivalExchange& exchange, const std::vector<uint
     return heroes.size() < 2 || heroes[0] != heroes[1];
 }
 
-void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // message 1662
+// Null: the festival has no such exchange.
+const FestivalExchange* exchangeOf(uint8_t festival, uint16_t id) {
+    for (const Festival* known : festivals)
+        for (const FestivalExchange& exchange : known->exchanges)
+            if (id && known->id == festival && exchange.id == id) return &exchange;
+    return nullptr;
+}
+
+// What several exchanges cost or bring together.
+Goods severalOf(const FestivalGoods& goods, int count) {
+    return {goods.type, goods.id, goods.amount * count};
+}
+
+void swapGoods(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // message 1662
     using Answer = MSG_RESP_FESTIVAL_EXCHANGE;
     Answer reply{};
     reply.festival = m.festival;
@@ -158,26 +172,25 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // message 166
     Swaps& swaps = me.get<Swaps>();
     const auto ends = swaps.ends.find(m.festival);
     if (ends == swaps.ends.end() || ends->second <= now()) return answer(Answer::Over);
-    const FestivalExchange* exchange = nullptr;
-    for (const Festival* festival : festivals)
-        for (const FestivalExchange& known : festival->exchanges)
-            if (festival->id == m.festival && known.id == m.exchange) exchange = &known;
-    if (!exchange || !m.exchange || !m.count) return answer(Answer::Failed);
+    const FestivalExchange* exchange = exchangeOf(m.festival, m.exchange);
+    if (!exchange || !m.count) return answer(Answer::Failed);
     uint16_t& times = swaps.times[m.exchange];
     if (exchange->limit && times + m.count > exchange->limit) return answer(Answer::TooOften);
-    const std::vector<uint32_t> heroes(m.heroes, m.heroes + std::min<size_t>(m.heroCount, 2));
+    const size_t heroCount = std::min<size_t>(m.heroCount, std::size(exchange->heroes));
+    const std::vector<uint32_t> heroes(m.heroes, m.heroes + heroCount);
     if (!isFor(me, *exchange, heroes) || (!heroes.empty() && m.count > 1)) return answer(Answer::Failed);
-    for (const Goods cost : exchange->costs)
-        if (!has(me, {cost.type, cost.id, cost.amount * m.count})) return answer(Answer::TooLittle);
+    for (const FestivalGoods& cost : exchange->costs)
+        if (!has(me, severalOf(cost, m.count))) return answer(Answer::TooLittle);
 
-    for (const Goods cost : exchange->costs) take(me, {cost.type, cost.id, cost.amount * m.count});
+    for (const FestivalGoods& cost : exchange->costs) take(me, severalOf(cost, m.count));
     for (uint32_t hero : heroes) {
         removeHero(me, hero);
         reply.heroes[reply.heroCount++] = hero;
     }
-    for (const Goods reward : exchange->rewards)
-        if (reward.amount) give(me, {reward.type, reward.id, reward.amount * m.count});
-    reply.times = times = uint16_t(times + m.count);
+    for (const FestivalGoods& reward : exchange->rewards)
+        if (reward.amount) give(me, severalOf(reward, m.count));
+    times = uint16_t(times + m.count);
+    reply.times = times;
     answer(Answer::Done);
 }
 
@@ -185,16 +198,17 @@ void swap(Account& me, const MSG_REQUEST_FESTIVAL_EXCHANGE& m) {  // message 166
 
 bool isAppleFair(Account& me) { return endOf(appleFair, me.get<Swaps>()) > now(); }
 
+// `endOf` isn't used, since it could begin a new fair, which the game hasn't heard of yet.
 void dropFestivalItem(Account& winner) {
     if (winner.get<Swaps>().ends[appleFair.id] <= now()) return;
-    put(winner, Token);
-    winner.send(MSG_RESP_FESTIVAL_BATTLE_ITEM{.item = Token, .value = 1, .dropped = 1});
+    put(winner, FairToken);
+    winner.send(MSG_RESP_FESTIVAL_BATTLE_ITEM{.item = FairToken, .value = 1, .dropped = 1});
 }
 
 void InstallFestivals() {
     atLogin(sendFestivals);
     on(1660, sendFestivals);
-    on(swap);
+    on(swapGoods);
 }
 
 }  // namespace sample

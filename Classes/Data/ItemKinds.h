@@ -37,6 +37,7 @@ enum E_Item : uint16_t {
     CopperKey = 71,
     SilverKey = 72,
     GoldKey = 73,
+    FairToken = 80,
     StaminaItem = 86,
     TeamDefenceTicket = 87,
     StrongTea = 91,

@@ -1,4 +1,4 @@
-// The Fair Tent: exchanges have a limit, and a refused exchange returns the items.
+// The Fair Tent: when it is shown, its swaps of items and heroes, and its guide.
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/UnitKinds.h"
@@ -21,18 +21,24 @@
 
 namespace {
 
-constexpr uint16_t Token = 80;
-constexpr int Apples = 1;           // id of a festival on the sample servers
-constexpr uint8_t OwnFestival = 7;  // the festival that `festival` makes, and its only exchange
+using Festival = MSG_RESP_FESTIVAL_INFO;
+
+// Ids of the festival that `festival` returns, and of its only exchange.
+constexpr uint8_t OwnFestival = 7;
 constexpr uint16_t OwnExchange = 70;
 
-using Festival = MSG_RESP_FESTIVAL_INFO;
+int countOf(uint16_t item) { return CItemMgr::Instance()->GetItemNumByID(item); }
+// Sets the number of tokens, as if the servers had sent it.
+void setTokens(uint16_t count) {
+    constexpr bool refresh = true;
+    CItemMgr::Instance()->UpdateOneItem({FairToken, count}, refresh);
+}
 
 struct FestivalTest : GameTest {
     FestivalTest() {
         enterMainCity();
         EXPECT_TRUE(until([] { return playerFestivals->IsOpen(); }));
-        CItemMgr::Instance()->UpdateOneItem({Token, 20}, true);
+        setTokens(20);
     }
     ~FestivalTest() override {
         for (const char* name :
@@ -43,28 +49,36 @@ struct FestivalTest : GameTest {
         const INode* tent = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer()->GetMapNode(FairTent);
         return tent && !tent->hidden;
     }
-    D_Canvas* row(bool heroes, int index) {
-        auto* list = control<D_ListBox>(screen, heroes ? "CanvsMain_2.ListBox" : "CanvsMain_1.ListBox");
-        return list->Data(index)->Find<D_Canvas>("ItemCanvas");
+    // Returns a row of the page for swaps of items, or of heroes.
+    D_Canvas* itemSwap(int row) { return rowOf("CanvsMain_1.ListBox", row); }
+    D_Canvas* heroSwap(int row) { return rowOf("CanvsMain_2.ListBox", row); }
+    D_Canvas* rowOf(const char* list, int row) {
+        return control<D_ListBox>(screen, list)->Data(row)->Find<D_Canvas>("ItemCanvas");
     }
-    static int tokens() { return CItemMgr::Instance()->GetItemNumByID(Token); }
 
     FestivalFrame* screen = FestivalFrame::Instance();
 };
 
-// Returns the only festival of a list, with a single exchange.
+// Returns the only festival of a list. The player can still make its exchange twice, for two tokens each.
 Festival festival(uint32_t seconds, uint8_t state = Festival::Open) {
     Festival m{{}};
     m.seconds = seconds;
     m.id = OwnFestival;
     m.state = state;
     m.exchangeCount = m.takenCount = m.ofAll = m.number = 1;
-    m.exchanges[0] = {.costs = {{RewardItem, Token, 2}},
+    m.exchanges[0] = {.costs = {{RewardItem, FairToken, 2}},
                       .rewards = {{RewardItem, Hourglass5, 1}},
                       .limit = 5,
                       .id = OwnExchange};
     m.taken[0] = {.exchange = OwnExchange, .times = 3};
     return m;
+}
+
+bool requestSwaps(int count) {
+    return playerFestivals->MyRequestFestivalExchange(OwnFestival, OwnExchange, count);
+}
+MSG_RESP_FESTIVAL_EXCHANGE refusal() {
+    return {.result = MSG_RESP_FESTIVAL_EXCHANGE::Failed, .festival = OwnFestival};
 }
 
 }  // namespace
@@ -86,41 +100,45 @@ TEST_F(FestivalTest, the_tent_is_shown_only_during_a_festival) {
     EXPECT_EQ(server.count(Requests::AskForFestivals), asked + 1);
 }
 
-TEST_F(FestivalTest, exchanges_have_a_limit_and_a_refused_one_returns_the_items) {
-    const auto swap = [](int times) {
-        return playerFestivals->MyRequestFestivalExchange(OwnFestival, OwnExchange, times);
-    };
+TEST_F(FestivalTest, swaps_have_a_limit) {
     receive(festival(1'000));
-    EXPECT_FALSE(swap(3));
-    EXPECT_EQ(tokens(), 20);
-    EXPECT_TRUE(swap(2));
-    EXPECT_FALSE(swap(2)) << "before the answer";
-    EXPECT_EQ(tokens(), 16);
-    MSG_RESP_FESTIVAL_EXCHANGE refusal{{}, MSG_RESP_FESTIVAL_EXCHANGE::Failed, OwnFestival};
-    receive(refusal);
-    EXPECT_EQ(tokens(), 20);
-
-    // If the servers have sent a new number of tokens meanwhile, a refusal doesn't change it.
-    EXPECT_TRUE(swap(1));
-    CItemMgr::Instance()->UpdateOneItem({Token, 11}, true);
-    receive(refusal);
-    EXPECT_EQ(tokens(), 11);
+    EXPECT_FALSE(requestSwaps(3));
+    EXPECT_EQ(countOf(FairToken), 20);
+    EXPECT_TRUE(requestSwaps(2));
+    EXPECT_FALSE(requestSwaps(2)) << "before the answer";
+    EXPECT_EQ(countOf(FairToken), 16);
 }
 
-TEST_F(FestivalTest, exchanged_items_arrive_in_the_bag) {
+TEST_F(FestivalTest, a_refused_swap_returns_the_items) {
+    receive(festival(1'000));
+    EXPECT_TRUE(requestSwaps(2));
+    EXPECT_EQ(countOf(FairToken), 16);
+    receive(refusal());
+    EXPECT_EQ(countOf(FairToken), 20);
+
+    // If the servers have sent a new number of tokens meanwhile, a refusal doesn't change it.
+    EXPECT_TRUE(requestSwaps(1));
+    setTokens(11);
+    receive(refusal());
+    EXPECT_EQ(countOf(FairToken), 11);
+}
+
+TEST_F(FestivalTest, swapped_items_arrive_in_the_bag) {
+    constexpr int appleFair = 1, hourglassForTokens = 2;  // ids of the sample servers
     screen->Show();
-    ASSERT_EQ(screen->festival(), Apples);
-    const int hourglasses = CItemMgr::Instance()->GetItemNumByID(Hourglass60);
-    sample::put(server.account(), Token, 20);
-    ASSERT_TRUE(until([&] { return tokens() >= 20; }));
-    tap(row(false, 1)->Find("ExchangeBtn"));
+    ASSERT_EQ(screen->festival(), appleFair);
+    const int hourglasses = countOf(Hourglass60);
+    sample::put(server.account(), FairToken, 20);
+    ASSERT_TRUE(until([] { return countOf(FairToken) >= 20; }));
+    tap(itemSwap(1)->Find("ExchangeBtn"));
     auto* chooser = FestExchangePopFrame::Instance();
     ASSERT_TRUE(chooser->IsShow());
-    tap(chooser, "PopFrame.CanvasMain.plusBtn");
+    tap(chooser, "PopFrame.CanvasMain.plusBtn");  // two
     tap(chooser, "PopFrame.CanvasMain.ComfirmBtn");
     EXPECT_FALSE(chooser->IsShow());
-    EXPECT_TRUE(until([&] { return CItemMgr::Instance()->GetItemNumByID(Hourglass60) == hourglasses + 2; }));
-    EXPECT_TRUE(until([] { return playerFestivals->GetFestivalExchangeNum(Apples, 2) == 2; }));
+    EXPECT_TRUE(until([&] { return countOf(Hourglass60) == hourglasses + 2; }));
+    EXPECT_TRUE(
+        until([] { return playerFestivals->GetFestivalExchangeNum(appleFair, hourglassForTokens) == 2; }));
 }
 
 TEST_F(FestivalTest, giving_away_a_strong_hero_needs_a_confirmation_with_his_name) {
@@ -135,12 +153,12 @@ TEST_F(FestivalTest, giving_away_a_strong_hero_needs_a_confirmation_with_his_nam
     auto* chooser = FestivalHeroSelectFrame::Instance();
     for (const auto& [level, named] : {std::pair(1u, ""), {200u, "Old Bodkin"}}) {
         SCOPED_TRACE(level);
-        tap(row(true, 0)->Find("ItemCanvas1.HeroCanvs"));
+        tap(heroSwap(0)->Find("ItemCanvas1.HeroCanvs"));
         D_Control* hero = control<D_ListBox>(chooser, "PopFrame.HeroListBox")->Data(0)->Find("ItemCanvas");
         GetMainPlayer()->GetHeroById(hero->getTag())->SetLvl(level);
         if (level == 1) tap(hero);  // the second time the hero is still selected
         tap(chooser, "PopFrame.SubMitCanvas");
-        tap(row(true, 0)->Find("ExchangeBtn"));
+        tap(heroSwap(0)->Find("ExchangeBtn"));
         ASSERT_TRUE(Screens::isShown("AlertFrame"));
         EXPECT_EQ(textOf(AlertFrame::Instance(), "CanvasMain.LimitLabel"), named);
         Screens::close("AlertFrame", false);

@@ -1,5 +1,7 @@
 #include "Classes/Logic/Festivals/PlayerFestival.h"
-#include "Classes/Logic/Player/FullStores.h"
+
+#include <algorithm>
+#include <utility>
 
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
@@ -9,6 +11,7 @@
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
+#include "Classes/Logic/Player/FullStores.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Logic/Player/Player_Res.h"
@@ -21,17 +24,19 @@ PerAccount<PlayerFestival> playerFestivals{PlayerHub::Clear::Festivals};
 
 namespace {
 
-constexpr float Soon = 60;  // seconds; the guide to festivals waits while one has less time left
+constexpr float EndsSoon = 60;  // seconds: a festival with less time left isn't worth a guide
 
 enum : uint32_t { TextFailed = 550, TextTooLittle = 2204, TextTooOften = 2205 };
 
+// If the player is in the Fair Tent, closes it and shows him why.
 void closeScreen() {
     if (!Screens::isShown("FestivalFrame")) return;
     Screens::close("FestivalFrame", false);
     say(Texts::Over);
 }
 
-// The costs or rewards that are checked before a request: all before the first entry without an id.
+// The costs or rewards that are checked before a request: all before the first entry without an id, such as
+// coins. The server checks the others.
 std::vector<Goods> goodsWithIds(const FestivalGoods (&slots)[5]) {
     std::vector<Goods> goods;
     for (const FestivalGoods& slot : slots) {
@@ -72,7 +77,7 @@ const PlayerFestival::Festival* PlayerFestival::GetFestivalInfoOpen() const {
     for (const Festival& festival : m_festivals) {
         if (!festival.isOpen()) continue;
         last = &festival;
-        if (GetSurplusTime(festival.id) >= Soon) break;
+        if (GetSurplusTime(festival.id) >= EndsSoon) break;
     }
     return last;
 }
@@ -115,7 +120,7 @@ bool PlayerFestival::IsEnoughCoin(const Goods& cost) {
 }
 
 int64_t PlayerFestival::roomFor(const Goods& reward) {
-    constexpr int64_t mostSouls = 50'000;
+    constexpr int64_t mostSouls = 50'000, mostPetCards = 50'000;
     const auto id = uint16_t(reward.id);
     const auto upTo = [](int64_t most, int64_t held) { return std::max<int64_t>(most - held, 0); };
     switch (reward.type) {
@@ -126,7 +131,7 @@ int64_t PlayerFestival::roomFor(const Goods& reward) {
         case RewardHeroSoul: return upTo(mostSouls, GetMainPlayer()->GetHeroManualChip(id));
         case RewardPet: {
             const MSG_RESP_PETINFO_TEMP* pet = GetMainPlayer()->GetPetInfoById(id);
-            return pet ? upTo(mostSouls, pet->cards) : -1;
+            return pet ? upTo(mostPetCards, pet->cards) : -1;
         }
         default: {
             const int kind = GetPlayerResType(reward.type);
@@ -137,7 +142,8 @@ int64_t PlayerFestival::roomFor(const Goods& reward) {
 }
 
 bool PlayerFestival::IsFestivalResItem(const Goods& slot) {
-    const bool needsId = slot.type == RewardItem || (slot.type >= RewardHeroSoul && slot.type <= RewardPet);
+    const bool needsId = slot.type == RewardItem || slot.type == RewardHeroSoul || slot.type == RewardHero ||
+                         slot.type == RewardPet;
     return slot.amount && (slot.id || !needsId);
 }
 
@@ -163,7 +169,7 @@ bool PlayerFestival::IsFestivalItemValid(uint16_t item) const {
 
 // --- Swaps
 
-bool PlayerFestival::fits(const FestivalExchange& exchange, int count, FormBase* screen) const {
+bool PlayerFestival::hasRoomFor(const FestivalExchange& exchange, int count, FormBase* screen) const {
     std::vector<ItemInfo> items;
     for (const Goods& reward : goodsWithIds(exchange.rewards)) {
         const int64_t amount = int64_t(reward.amount) * count;
@@ -185,44 +191,49 @@ bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
     if (!exchange || count < 1) return false;
     if (exchange->limit && GetFestivalExchangeNum(festival, id) + count > exchange->limit) return false;
     const std::vector<Goods> costs = costsOf(*GetFestivalInfo(festival), *exchange);
-    if (!std::ranges::all_of(costs, IsEnoughCoin) || !fits(*exchange, count, screen)) return false;
+    // Only the costs of a single swap are checked. The server checks those of all.
+    if (!std::ranges::all_of(costs, IsEnoughCoin) || !hasRoomFor(*exchange, count, screen)) return false;
     if (!RequestFestivalExchange(uint8_t(festival), uint16_t(id), uint16_t(count), heroes)) return false;
+    takeItems(costs, count);
+    return true;
+}
 
-    // Takes the items before the server does, so that the bag shows at once how many are left.
-    m_taking = true;
+// Takes the items before the server does, so that the bag shows at once how many are left.
+void PlayerFestival::takeItems(const std::vector<Goods>& costs, int count) {
+    constexpr bool refresh = true;
+    m_isTaking = true;
     for (const Goods& cost : costs) {
         if (cost.type != RewardItem) continue;
         const auto item = uint16_t(cost.id);
         const int held = CItemMgr::Instance()->GetItemNumByID(item);
-        m_taken.emplace(item, uint16_t(held));
+        m_heldBefore.emplace(item, uint16_t(held));  // an item that costs twice keeps its first count
         const int64_t left = std::max<int64_t>(held - int64_t(cost.amount) * count, 0);
-        CItemMgr::Instance()->UpdateOneItem({item, uint16_t(left)}, true);
+        CItemMgr::Instance()->UpdateOneItem({item, uint16_t(left)}, refresh);
     }
-    m_taking = false;
-    return true;
-}
-
-// If an item's count changes after the item was taken, `giveBack` doesn't restore the old count any more.
-void PlayerFestival::itemCounted(uint16_t item) {
-    if (!m_taking) m_taken.erase(item);
+    m_isTaking = false;
 }
 
 void PlayerFestival::giveBack() {
-    for (const auto& [item, count] : std::exchange(m_taken, {}))
-        CItemMgr::Instance()->UpdateOneItem({item, count}, true);
+    constexpr bool refresh = true;
+    for (const auto& [item, count] : std::exchange(m_heldBefore, {}))
+        CItemMgr::Instance()->UpdateOneItem({item, count}, refresh);
 }
 
-void PlayerFestival::countExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m) {
+// Once the server has sent a new count of an item, `giveBack` doesn't restore the old one any more.
+void PlayerFestival::itemCounted(uint16_t item) {
+    if (!m_isTaking) m_heldBefore.erase(item);
+}
+
+void PlayerFestival::storeTimes(const MSG_RESP_FESTIVAL_EXCHANGE& m) {
     const auto festival = std::ranges::find(m_festivals, m.festival, &Festival::id);
     if (!IsOpen() || festival == m_festivals.end()) return;
     festival->takenCount = std::min<uint8_t>(festival->takenCount, std::size(festival->taken));
-    for (Festival::Taken& taken : std::span(festival->taken, festival->takenCount))
-        if (taken.exchange == m.exchange) {
-            taken.times = m.times;
-            return;
-        }
-    if (festival->takenCount < std::size(festival->taken))
-        festival->taken[festival->takenCount++] = {m.exchange, m.times};
+    const std::span known(festival->taken, festival->takenCount);
+    const auto taken = std::ranges::find(known, m.exchange, &Festival::Taken::exchange);
+    if (taken != known.end())
+        taken->times = m.times;
+    else if (festival->takenCount < std::size(festival->taken))
+        festival->taken[festival->takenCount++] = {.exchange = m.exchange, .times = m.times};
 }
 
 void PlayerFestival::Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANGE& m) {
@@ -230,11 +241,11 @@ void PlayerFestival::Server_RespFestivalExchange(const MSG_RESP_FESTIVAL_EXCHANG
     if (m.result != Answer::Done) giveBack();
     switch (Answer::Result(m.result)) {
         case Answer::Done:
-            m_taken.clear();
+            m_heldBefore.clear();
             say(Texts::GoodSwap);
             for (uint32_t hero : Message::entries(m.heroes, m.heroCount))
                 GetMainPlayer()->RemoveHeroByID(hero);
-            countExchange(m);
+            storeTimes(m);
             return swapped();
         case Answer::TooLittle: return say(TextTooLittle);
         case Answer::TooOften: return say(TextTooOften);
@@ -259,22 +270,22 @@ void PlayerFestival::Server_RespFestivalInfo(const Festival& festival) {
 }
 
 void PlayerFestival::Update(float seconds) {
-    bool over = false;
+    bool hasEnded = false;
     for (Festival& festival : m_festivals) {
         const auto left = m_left.find(festival.id);
         if (left == m_left.end()) continue;
         left->second = std::max(left->second - seconds, 0.f);
         if (left->second > 0 || !festival.isOpen()) continue;
         festival.seconds = 0;
-        m_left.erase(left);
-        over = true;
+        m_left.erase(left);  // it ends only once
+        hasEnded = true;
     }
-    if (!over) return;
+    if (!hasEnded) return;
     closeScreen();
     RequestFestivalInfo();
 }
 
-void PlayerFestival::clear(bool) {
+void PlayerFestival::clear(bool /*newUser*/) {
     emptied();
     *this = {};
 }
@@ -290,7 +301,7 @@ bool PlayerFestival::CheckFestivalGuide() const {
     const auto version = int32_t(m_festivals[0].guideText);
     if (local->GetNumber(LocalFestival) == version) return false;
     for (const auto& [festival, left] : m_left)
-        if (left < Soon) return false;
+        if (left < EndsSoon) return false;
     local->SetFestivalVersion(version);
     local->FlushData(LocalFestival);
     StepManager::Instance()->ResetGuideSubStep(guideBit(Guide::Festival));

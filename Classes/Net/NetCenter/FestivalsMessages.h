@@ -16,16 +16,17 @@ struct FestivalHeroInfo {
     uint8_t level, skillLevel;  // what the hero needs at least; with more stars, a lower `level` is enough
 };
 
-struct FestivalExchange {  // the first unused entry ends `costs` and `rewards`
-    FestivalHeroInfo heroes[2];
-    FestivalGoods costs[5], rewards[5];
-    uint16_t limit;  // 0: unlimited
+struct FestivalExchange {
+    FestivalHeroInfo heroes[2];          // whom the player has to give away
+    FestivalGoods costs[5], rewards[5];  // the first unused entry ends each list
+    uint16_t limit;                      // how often a player can make it during the festival; 0: unlimited
     uint16_t id;
 };
 static_assert(sizeof(FestivalExchange) == 72);
 
-struct MSG_RESP_FESTIVAL_INFO {  // one festival; the list is complete when `number` equals `ofAll`
-    enum State : uint8_t { Near = 2, Open = 3 };
+// One festival. The list is complete when `number` equals `ofAll`.
+struct MSG_RESP_FESTIVAL_INFO {
+    enum State : uint8_t { Near = 2, Open = 3 };               // the game ignores festivals in other states
     enum Kind : uint8_t { SwapsGoods = 1, SwapsHeroes = 11 };  // from `SwapsHeroes` on, players give heroes
     struct Taken {
         uint16_t exchange, times;  // how often the player has made this exchange
@@ -33,7 +34,7 @@ struct MSG_RESP_FESTIVAL_INFO {  // one festival; the list is complete when `num
     Head<MSG_RESP_FESTIVAL_INFO, 1661> head;
     uint8_t spare4[4];
     uint32_t guideText;  // id of the guide's text; if the first festival has a new one, the guide runs again
-    uint32_t seconds;
+    uint32_t seconds;    // until it ends
     uint8_t id, state, exchangeCount, takenCount;
     uint8_t kind;                     // a `Kind`
     uint8_t ofAll, number, order;     // the player sees the festivals sorted by `order`
@@ -56,6 +57,7 @@ struct MSG_REQUEST_FESTIVAL_EXCHANGE {
 static_assert(sizeof(MSG_REQUEST_FESTIVAL_EXCHANGE) == 36);
 
 struct MSG_RESP_FESTIVAL_EXCHANGE {
+    // After `Over` and `Closed` the game requests the festivals anew.
     enum Result : uint8_t { Done = 0, TooLittle = 1, TooOften = 2, Over = 3, Failed = 4, Closed = 5 };
     Head<MSG_RESP_FESTIVAL_EXCHANGE, 1663> head;
     uint8_t result, festival, spare, heroCount;

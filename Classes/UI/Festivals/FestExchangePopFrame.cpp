@@ -16,32 +16,33 @@ using engine::formatText;
 
 namespace {
 constexpr int HeldStep = 5;  // how much the number changes at a time while a button is held
-constexpr size_t Cells = 6;
+constexpr int Cells = 6;     // of a "base/swap.xml"
 enum : uint32_t { TextHowOften = 2207 };
 }  // namespace
 
-void showSwapped(D_Canvas* cell, const Goods& goods, bool isReward, BaseFrame* frame) {
+void showSwapped(D_Canvas* cell, const Goods& goods, SwapSide side, BaseFrame* frame) {
     showReward(cell, goods, frame);
-    cell->Find<D_Label>("Num")->SetColor(enoughColor(isReward || PlayerFestival::IsEnoughCoin(goods)));
+    const bool isEnough = side == SwapSide::Reward || PlayerFestival::IsEnoughCoin(goods);
+    cell->Find<D_Label>("Num")->SetColor(enoughColor(isEnough));
 }
 
 float showSwap(D_Canvas* canvas, const FestivalExchange& exchange, BaseFrame* frame) {
-    constexpr float first = 14, step = 92, toArrow = 94, fromArrow = 54;
-    size_t used = 0;
-    float x = first;
-    const auto next = [&](const Goods& goods, bool isReward) {
+    constexpr float firstCell = 14, cellWidth = 92, beforeArrow = 2, arrowWidth = 54;  // with their gaps
+    int used = 0;
+    float x = firstCell;
+    const auto add = [&](const Goods& goods, SwapSide side) {
         if (used == Cells) return;
-        auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(++used)));
+        auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", ++used));
         placeFromStart(cell, x);
-        showSwapped(cell, goods, isReward, frame);
-        x += step;
+        showSwapped(cell, goods, side, frame);
+        x += cellWidth;
     };
-    for (const Goods& cost : PlayerFestival::filled(exchange.costs)) next(cost, false);
-    x += toArrow - step;
+    for (const Goods& cost : PlayerFestival::filled(exchange.costs)) add(cost, SwapSide::Cost);
+    x += beforeArrow;
     placeFromStart(canvas->Find("ImgArrow"), x);
-    x += fromArrow;
-    for (const Goods& reward : PlayerFestival::filled(exchange.rewards)) next(reward, true);
-    while (used < Cells) canvas->Show(formatText("ItemCanvas%d", int(++used)), false);
+    x += arrowWidth;
+    for (const Goods& reward : PlayerFestival::filled(exchange.rewards)) add(reward, SwapSide::Reward);
+    while (used < Cells) canvas->Show(formatText("ItemCanvas%d", ++used), false);
     return x;
 }
 
@@ -67,12 +68,11 @@ void FestExchangePopFrame::_setText() {
     setText("PopFrame.CanvasMain.ComfirmBtn.Label", Texts::Swap);
 }
 
-// The number of swaps for which the player has enough resources, enough space for the rewards, and which the
-// limit allows.
-int FestExchangePopFrame::most() const {
+// The player needs enough resources, enough space for the rewards, and the limit has to allow it.
+int FestExchangePopFrame::mostSwaps() const {
     const FestivalExchange* exchange = playerFestivals->GetFestivalExchange(m_festival, m_exchange);
-    int64_t most = UINT16_MAX;
     if (!exchange) return 0;
+    int64_t most = UINT16_MAX;  // the request has no space for more
     for (const Goods& cost : PlayerFestival::filled(exchange->costs))
         most = std::min(most, PlayerFestival::GetFestivalResNum(cost) / cost.amount);
     for (const Goods& reward : PlayerFestival::filled(exchange->rewards))
@@ -93,6 +93,6 @@ void FestExchangePopFrame::Show(int festival, int exchange) {
     auto* goods = get<D_Canvas>("PopFrame.Goods");
     showSwap(goods, *swap, this);
     centerRewards(goods);
-    const int most = this->most();
-    m_count.start(most, std::min(most, 1));
+    const int most = mostSwaps();
+    m_count.start(most, std::min(most, 1));  // 0 if no swap is possible
 }

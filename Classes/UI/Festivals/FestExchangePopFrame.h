@@ -7,8 +7,10 @@
 
 class D_Canvas;
 
-// Shows what a swap costs or brings. A cost that the player can't pay is red.
-void showSwapped(D_Canvas* cell, const Goods& goods, bool isReward, BaseFrame* frame);
+enum class SwapSide { Cost, Reward };
+// Shows something that a swap costs or brings. A cost that the player can't pay is red. A tap on `cell` shows
+// what it is, in a pop-up of `frame`.
+void showSwapped(D_Canvas* cell, const Goods& goods, SwapSide side, BaseFrame* frame);
 // Shows costs, an arrow and rewards in a "base/swap.xml". Returns where they end, measured from the side
 // where reading begins.
 float showSwap(D_Canvas* canvas, const FestivalExchange& exchange, BaseFrame* frame);
@@ -18,7 +20,7 @@ public:
     FestExchangePopFrame();
     static FestExchangePopFrame* Instance() { return single<FestExchangePopFrame>(); }
 
-    void Show(int festival, int exchange);
+    void Show(int festival, int exchange);  // by their ids
 
 protected:
     void _initUI() override;
@@ -26,8 +28,8 @@ protected:
 
 private:
     using BaseFrame::Show;
-    int most() const;
+    int mostSwaps() const;  // how often the player can make this swap now
 
     CountStepper m_count;
-    int m_festival = 0, m_exchange = 0;
+    int m_festival = 0, m_exchange = 0;  // ids
 };

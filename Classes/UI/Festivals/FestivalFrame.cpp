@@ -32,8 +32,6 @@ using engine::formatText;
 
 namespace {
 
-constexpr size_t CellsOfGroup = 4;
-
 enum : uint32_t {
     TextPrecious = 1821,
     TextLeft = 1906,
@@ -44,8 +42,10 @@ enum : uint32_t {
     TextTokensFrom = 993608
 };
 
-const char* pageOf(bool heroes) { return heroes ? "CanvsMain_2" : "CanvsMain_1"; }
+// The page for festivals that take heroes, or for the others.
+const char* pageOf(bool takesHeroes) { return takesHeroes ? "CanvsMain_2" : "CanvsMain_1"; }
 
+// The heroes that a swap takes, except kinds that the game doesn't know.
 std::vector<FestivalHeroInfo> wantedHeroes(const FestivalExchange& exchange) {
     std::vector<FestivalHeroInfo> heroes;
     for (const FestivalHeroInfo& hero : exchange.heroes)
@@ -71,9 +71,9 @@ void FestivalFrame::_initUI() {
     m_tabs.onChoose([this](int tab) {
         if (m_shown[size_t(tab)] != m_festival) setFrameTab(m_shown[size_t(tab)]);
     });
-    for (bool heroes : {false, true}) {
-        const std::string page = pageOf(heroes);
-        find(m_lists[heroes], page + ".ListBox");
+    for (bool takesHeroes : {false, true}) {
+        const std::string page = pageOf(takesHeroes);
+        find(m_lists[takesHeroes], page + ".ListBox");
         onClick(page + ".HelpImg", [this] { InfoHelpFrame::Instance()->Show(this, HelpFestival); });
     }
 }
@@ -107,10 +107,12 @@ void FestivalFrame::Refresh() {
     _initData();
     if (before != m_festival && std::ranges::count(m_shown, before)) setFrameTab(before);
     if (before != m_festival) return;
-    for (const UIListItem& old : rows)
-        if (UIListItem* row = rowOf(old.exchange))
-            for (size_t place = 0; place < old.heroes.size(); ++place)
-                if (old.heroes[place] && ownHero(old.heroes[place])) row->heroes[place] = old.heroes[place];
+    for (const UIListItem& old : rows) {
+        UIListItem* row = rowOf(old.exchange);
+        if (!row) continue;
+        for (size_t place = 0; place < old.heroes.size(); ++place)
+            if (old.heroes[place] && ownHero(old.heroes[place])) row->heroes[place] = old.heroes[place];
+    }
     updateList();
 }
 
@@ -120,8 +122,8 @@ void FestivalFrame::RespFestivalExchangeSuccess() {
     const auto before = m_rows;
     setFrameTab(m_festival);
     // If the rows now show other swaps, ignores taps of a player who hasn't seen the new ones yet.
-    constexpr auto swap = &UIListItem::exchange;
-    if (!std::ranges::equal(before, m_rows, {}, swap, swap)) m_lists[takesHeroes()]->markAsNew();
+    constexpr auto id = &UIListItem::exchange;
+    if (!std::ranges::equal(before, m_rows, {}, id, id)) m_lists[takesHeroes()]->markAsNew();
 }
 
 bool FestivalFrame::takesHeroes() const {
@@ -134,12 +136,13 @@ void FestivalFrame::setFrameTab(int id) {
     if (!festival) return;
     m_festival = id;
     m_tabs.select(int(std::ranges::find(m_shown, id) - m_shown.begin()));
-    for (bool heroes : {false, true}) show(pageOf(heroes), heroes == festival->takesHeroes());
-    constexpr size_t besideIt = 2;  // with more tabs, there is no space for the label beside them
-    show("SourceLabel", !festival->takesHeroes() && m_shown.size() <= besideIt);
+    show(pageOf(true), festival->takesHeroes());
+    show(pageOf(false), !festival->takesHeroes());
+    constexpr size_t tabsBesideLabel = 2;  // with more tabs, there is no space for it
+    show("SourceLabel", !festival->takesHeroes() && m_shown.size() <= tabsBesideLabel);
     const std::string banner = formatText("ui/res/festival/%d.png", festival->banner);
     setPicture("CanvsMain_1.ImgIcon", engine::exists(banner) ? banner : "ui/res/festival/0.png");
-    m_open = {};
+    m_openCard = {};
     Update();
     initExchangeData();
     updateList();
@@ -150,20 +153,22 @@ void FestivalFrame::Update() {
     const float left = playerFestivals->GetSurplusTime(m_festival);
     const std::string label = std::string(pageOf(takesHeroes())) + ".LabeTime";
     show(label, left > 0);
-    setText(label, besideClock(timeLeftText(int64_t(left), true)));
+    constexpr bool roundUp = true;
+    setText(label, besideClock(timeLeftText(int64_t(left), roundUp)));
 }
 
 // --- The swaps
 
-const FestivalExchange* FestivalFrame::exchange(const UIListItem& row) const {
+const FestivalExchange* FestivalFrame::exchangeOf(const UIListItem& row) const {
     return playerFestivals->GetFestivalExchange(m_festival, row.exchange);
 }
 
 bool FestivalFrame::canExchange(const UIListItem& row) const {
-    const FestivalExchange* entry = exchange(row);
+    const FestivalExchange* entry = exchangeOf(row);
     if (!entry || row.status != UIListItem::Possible) return false;
     const size_t wanted = takesHeroes() ? wantedHeroes(*entry).size() : 0;
-    return (wanted < 1 || row.heroes[0]) && (wanted < 2 || row.heroes[1]);
+    constexpr uint32_t notChosen = 0;
+    return !std::ranges::count(std::span(row.heroes).first(wanted), notChosen);
 }
 
 FestivalFrame::UIListItem* FestivalFrame::rowOf(uint16_t exchange) {
@@ -175,6 +180,7 @@ void FestivalFrame::initExchangeData() {
     m_rows.clear();
     const auto* festival = playerFestivals->GetFestivalInfo(m_festival);
     for (const FestivalExchange& entry : Message::entries(festival->exchanges, festival->exchangeCount)) {
+        // If the swap takes two heroes, there are no other costs.
         const bool needsGoods = !festival->takesHeroes() || wantedHeroes(entry).size() < 2;
         const bool soldOut =
             entry.limit && playerFestivals->GetFestivalExchangeNum(m_festival, entry.id) >= entry.limit;
@@ -185,6 +191,7 @@ void FestivalFrame::initExchangeData() {
             status = UIListItem::TooLittle;
         m_rows.push_back({.status = status, .exchange = entry.id});
     }
+    // First the swaps that the player can make, and last those that he has made too often.
     std::ranges::sort(m_rows, {}, [this](const UIListItem& row) {
         return std::tuple(!canExchange(row), row.status == UIListItem::TooOften, row.exchange);
     });
@@ -192,14 +199,15 @@ void FestivalFrame::initExchangeData() {
 
 void FestivalFrame::updateList() {
     D_ListBox* list = m_lists[takesHeroes()];
-    list->Build(int(m_rows.size()), list->Count() == int(m_rows.size()), list->GetViewOffset());
+    const bool staysScrolled = list->Count() == int(m_rows.size());
+    list->Build(int(m_rows.size()), staysScrolled, list->GetViewOffset());
     for (int row = 0; row < list->Count(); ++row)
         updateExchangeListItem(list->Data(row)->Find<D_Canvas>("ItemCanvas"), size_t(row));
 }
 
 void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
-    constexpr float above = 18, alone = 11;
-    const FestivalExchange* entry = exchange(m_rows[row]);
+    constexpr float aboveNumber = 18, alone = 11;  // heights of the button's label
+    const FestivalExchange* entry = exchangeOf(m_rows[row]);
     if (!entry) return;
     auto* button = canvas->Find<D_Canvas>("ExchangeBtn");
     onTap(button, this, [this, row] { exchangeClick(row); });
@@ -208,7 +216,7 @@ void FestivalFrame::updateExchangeListItem(D_Canvas* canvas, size_t row) {
     button->SetText(
         "NumLabel",
         formatText("%d/%d", playerFestivals->GetFestivalExchangeNum(m_festival, entry->id), entry->limit));
-    button->Find("Label")->setPositionY(uiScaled(entry->limit ? above : alone));
+    button->Find("Label")->setPositionY(uiScaled(entry->limit ? aboveNumber : alone));
     if (takesHeroes())
         showGroups(canvas, row);
     else
@@ -225,64 +233,66 @@ void FestivalFrame::showGoods(D_Canvas* canvas, const FestivalExchange& exchange
     const float x = showSwap(canvas, exchange, this);
     const auto rewards = PlayerFestival::filled(exchange.rewards);
     // The name of a single reward is shown if the row has enough space for it.
-    constexpr float beforeButton = 716, shortest = 150;
+    constexpr float beforeButton = 716, shortest = 150, gap = 4;
     auto* name = canvas->Find<D_Label>("PrizeLabel");
     name->SetText(rewards.size() == 1 && beforeButton - x >= shortest ? rewardName(rewards[0]) : "");
     name->setContentSize({uiScaled(beforeButton - x), name->getContentSize().height});
-    placeFromStart(name, x + 4);
+    placeFromStart(name, x + gap);
 }
 
 // --- Swaps of heroes, or of a hero and items
 
+// The first two groups contain what the player gives, the third one his rewards.
 void FestivalFrame::showGroups(D_Canvas* canvas, size_t row) {
-    const FestivalExchange& entry = *exchange(m_rows[row]);
-    const auto group = [&](size_t number) {
-        auto* shown = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(number)));
-        shown->setVisible(true);
-        return shown;
-    };
-    const auto goods = [&](D_Canvas* canvas, const std::vector<Goods>& list, bool isReward) {
-        constexpr uint8_t used = 255, empty = 123;
-        canvas->Show("HeroCanvs", false);
-        canvas->Show("ItemCanvas");
-        for (size_t i = 0; i < CellsOfGroup; ++i) {
-            const int number = int(i) + 1;
-            auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas.Item_%d", number));
-            cell->setVisible(i < list.size());
-            if (i < list.size()) showSwapped(cell, list[i], isReward, this);
-            canvas->Find<D_Image>(formatText("ItemCanvas.Bkg_%d", number))
-                ->setOpacity(i < list.size() ? used : empty);
-        }
-    };
-    constexpr size_t costGroups = 2, rewardGroup = 3;
-    size_t shown = 0;
+    constexpr int costGroups = 2, rewardGroup = 3;
+    const FestivalExchange& entry = *exchangeOf(m_rows[row]);
+    const auto group = [&](int number) { return canvas->Find<D_Canvas>(formatText("ItemCanvas%d", number)); };
+    int used = 0;
     for (const FestivalHeroInfo& hero : wantedHeroes(entry)) {
-        D_Canvas* canvas = group(++shown);
-        canvas->Show("ItemCanvas", false);
-        canvas->Show("HeroCanvs");
-        bindHeroData(canvas->Find<D_Canvas>("HeroCanvs"), row, shown - 1, hero);
+        const auto place = size_t(used);
+        D_Canvas* card = group(++used);
+        card->setVisible(true);
+        card->Show("ItemCanvas", false);
+        card->Show("HeroCanvs");
+        bindHeroData(card->Find<D_Canvas>("HeroCanvs"), row, place, hero);
     }
     const std::vector<Goods> costs = PlayerFestival::filled(entry.costs);
-    if (shown < costGroups && !costs.empty()) goods(group(++shown), costs, false);
-    while (shown < costGroups) group(++shown)->setVisible(false);
-    goods(group(rewardGroup), PlayerFestival::filled(entry.rewards), true);
+    if (used < costGroups && !costs.empty()) showGroup(group(++used), costs, SwapSide::Cost);
+    while (used < costGroups) group(++used)->setVisible(false);
+    showGroup(group(rewardGroup), PlayerFestival::filled(entry.rewards), SwapSide::Reward);
+}
+
+void FestivalFrame::showGroup(D_Canvas* group, const std::vector<Goods>& goods, SwapSide side) {
+    constexpr size_t cells = 4;
+    constexpr uint8_t used = 255, empty = 123;  // opacity of a cell's background
+    group->setVisible(true);
+    group->Show("HeroCanvs", false);
+    group->Show("ItemCanvas");
+    for (size_t i = 0; i < cells; ++i) {
+        const int number = int(i) + 1;
+        const bool isUsed = i < goods.size();
+        auto* cell = group->Find<D_Canvas>(formatText("ItemCanvas.Item_%d", number));
+        cell->setVisible(isUsed);
+        if (isUsed) showSwapped(cell, goods[i], side, this);
+        group->Find<D_Image>(formatText("ItemCanvas.Bkg_%d", number))->setOpacity(isUsed ? used : empty);
+    }
 }
 
 void FestivalFrame::bindHeroData(D_Canvas* card, size_t row, size_t place, const FestivalHeroInfo& wanted) {
     const UIListItem& item = m_rows[row];
-    const bool open = item.status != UIListItem::TooOften;
+    const bool canChoose = item.status != UIListItem::TooOften;
     const Hero* hero = item.heroes[place] ? ownHero(item.heroes[place]) : nullptr;
     showFestivalHero(card, hero, wanted);
     card->Show("SelImg", hero);
-    card->Show("ChangeImg", open && !hero && FestivalHeroSelectFrame::hasFestivalHero(wanted));
+    card->Show("ChangeImg", canChoose && !hero && FestivalHeroSelectFrame::hasFestivalHero(wanted));
     onTap(card, this, [this, wanted, place, exchange = item.exchange] {
         UIListItem* row = rowOf(exchange);
         if (!row) return;
-        m_open = {exchange, place};
+        m_openCard = {exchange, place};
         SetPopFrame(FestivalHeroSelectFrame::Instance());
         FestivalHeroSelectFrame::Instance()->Show(wanted, row->heroes[place]);
     });
-    card->SetTouchEnable(open);
+    card->SetTouchEnable(canChoose);
 }
 
 bool FestivalFrame::IsHeroSelected(uint32_t hero) const {
@@ -291,12 +301,12 @@ bool FestivalFrame::IsHeroSelected(uint32_t hero) const {
 }
 
 void FestivalFrame::SetHeroSelect(uint32_t hero) {
-    UIListItem* open = rowOf(m_open.exchange);
-    if (!open || open->heroes[m_open.place] == hero) return;
+    UIListItem* chosen = rowOf(m_openCard.exchange);
+    if (!chosen || chosen->heroes[m_openCard.place] == hero) return;
     // Heroes can be chosen for one swap at a time.
     for (UIListItem& row : m_rows)
-        if (&row != open) row.heroes = {};
-    open->heroes[m_open.place] = hero;
+        if (&row != chosen) row.heroes = {};
+    chosen->heroes[m_openCard.place] = hero;
     updateList();
 }
 
@@ -304,7 +314,7 @@ void FestivalFrame::SetHeroSelect(uint32_t hero) {
 
 void FestivalFrame::exchangeClick(size_t index) {
     const UIListItem& row = m_rows[index];
-    const FestivalExchange* entry = exchange(row);
+    const FestivalExchange* entry = exchangeOf(row);
     if (!entry) return;
     if (row.status != UIListItem::Possible)
         return say(row.status == UIListItem::TooLittle ? TextTooLittle : TextTooOften);
@@ -346,5 +356,6 @@ bool FestivalFrame::DoRequestFestivalExchange() {
     std::vector<uint32_t> heroes;
     for (uint32_t hero : row->heroes)
         if (hero) heroes.push_back(hero);
-    return playerFestivals->MyRequestFestivalExchange(m_festival, m_pending, 1, heroes, this);
+    constexpr int once = 1;
+    return playerFestivals->MyRequestFestivalExchange(m_festival, m_pending, once, heroes, this);
 }

@@ -11,6 +11,7 @@
 #include "Classes/UI/Base/TabStrip.h"
 
 class D_ListBox;
+enum class SwapSide;
 
 class FestivalFrame : public FormBase, public Refreshable {
 public:
@@ -21,12 +22,13 @@ public:
     void Update();         // updates the time that is left
     void Refresh() override;
     void RespFestivalExchangeSuccess();
-    int festival() const { return m_festival; }
+    int festival() const { return m_festival; }  // id of the chosen festival; -1: none yet
 
     // Requests the swap. Called when the player has agreed to give the chosen heroes away.
     bool DoRequestFestivalExchange();
-    bool IsHeroSelected(uint32_t hero) const;
-    void SetHeroSelect(uint32_t hero);  // fills the card from which the choice was opened; 0: none
+    // `hero`: id of one of the player's heroes.
+    bool IsHeroSelected(uint32_t hero) const;  // whether he is chosen for one of the swaps
+    void SetHeroSelect(uint32_t hero);         // fills the card from which the choice was opened; 0: none
 
 protected:
     void _initUI() override;
@@ -36,34 +38,36 @@ protected:
 private:
     struct UIListItem {
         enum Status { Possible, TooLittle, TooOften } status;
-        uint16_t exchange;
-        std::array<uint32_t, 2> heroes{};  // the heroes whom the player will give away
+        uint16_t exchange;                 // id
+        std::array<uint32_t, 2> heroes{};  // ids of the heroes whom the player will give away; 0: not chosen
     };
-    struct Card {  // the card on which the player chooses a hero for a swap
+    struct Card {  // a card on which the player chooses a hero for a swap
         uint16_t exchange = 0;
         size_t place = 0;  // the hero's index in `UIListItem::heroes`
     };
-    const FestivalExchange* exchange(const UIListItem& row) const;
-    bool takesHeroes() const;
-    bool canExchange(const UIListItem& row) const;
-    UIListItem* rowOf(uint16_t exchange);
+    const FestivalExchange* exchangeOf(const UIListItem& row) const;  // null once the festivals are over
+    bool takesHeroes() const;                                         // whether the chosen festival does
+    bool canExchange(const UIListItem& row) const;  // also whether the heroes for it are chosen
+    UIListItem* rowOf(uint16_t exchange);           // null: the chosen festival hasn't got it
 
-    void setFrameTab(int festival);
-    void initExchangeData();
+    // `row` is an index in `m_rows`.
+    void setFrameTab(int festival);  // shows this festival
+    void initExchangeData();         // fills `m_rows` for the chosen festival
     void updateList();
     void updateExchangeListItem(D_Canvas* canvas, size_t row);
     void showGoods(D_Canvas* canvas, const FestivalExchange& exchange);
     void showGroups(D_Canvas* canvas, size_t row);
+    void showGroup(D_Canvas* group, const std::vector<Goods>& goods, SwapSide side);
     void bindHeroData(D_Canvas* card, size_t row, size_t place, const FestivalHeroInfo& wanted);
     void exchangeClick(size_t row);
     // Whether the player can hold all rewards. If he can't, shows why.
     bool checkRewardItemNum(const FestivalExchange& exchange);
 
     TabStrip m_tabs;
-    std::array<D_ListBox*, 2> m_lists{};  // for swaps of items, and of heroes
-    std::vector<int> m_shown;             // festivals, by tab
+    std::array<D_ListBox*, 2> m_lists{};  // by `takesHeroes`
+    std::vector<int> m_shown;             // ids of the festivals, by tab
     int m_festival = -1;
-    std::vector<UIListItem> m_rows;
-    Card m_open;             // the card for which a hero is being chosen
-    uint16_t m_pending = 0;  // the swap about which the player is asked
+    std::vector<UIListItem> m_rows;  // the chosen festival's swaps, in the order of the list
+    Card m_openCard;                 // the card for which a hero is being chosen
+    uint16_t m_pending = 0;          // id of the swap about which the player is asked
 };

@@ -26,6 +26,7 @@ int rank(const T_HeroInfo& kind, int level) {
     return kind.Awake * awakening + kind.Star * star + level;
 }
 
+// Heroes with a post, verses, a companion or a team aren't given away, nor locked ones.
 bool isFree(const Hero& hero) {
     return !hero.tower && !hero.site && !hero.totem && !hero.HasPosys() && !hero.locked && !hero.companion &&
            !CHeroTeamMgr::Instance()->IsHeroInTeam(TeamAny, hero);
@@ -66,7 +67,8 @@ void showFestivalHero(D_Canvas* card, const Hero* hero, const FestivalHeroInfo& 
     if (hero) {
         showHeroHead(card, *hero);
     } else {
-        showHeroKind(card, kind, false);
+        constexpr bool gray = false;
+        showHeroKind(card, kind, gray);
         for (const char* part : {"BkImg", "TopLevelImg", "PosyIcon", "PetCanvs", "HeroLockImg", "LockImg"})
             card->Show(part, false);
         card->SetText("LvlLabel", levelText(wanted.level));
@@ -109,7 +111,7 @@ void FestivalHeroSelectFrame::_setText() {
 void FestivalHeroSelectFrame::Show(const FestivalHeroInfo& wanted, uint32_t chosen) {
     Show();
     std::vector<const Hero*> heroes = heroesFor(wanted);
-    // Heroes whom the player has chosen for another place aren't offered again.
+    // Heroes whom the player has chosen for another card of this festival aren't offered again.
     std::erase_if(heroes, [chosen](const Hero* hero) {
         const auto id = uint32_t(hero->GetID());
         return id != chosen && FestivalFrame::Instance()->IsHeroSelected(id);

@@ -16,7 +16,9 @@ public:
     FestivalHeroSelectFrame();
     static FestivalHeroSelectFrame* Instance() { return single<FestivalHeroSelectFrame>(); }
 
+    // `chosen`: id of the hero whom the player has chosen before; 0: none.
     void Show(const FestivalHeroInfo& wanted, uint32_t chosen);
+    // Whether the player has a hero whom he could give away.
     static bool hasFestivalHero(const FestivalHeroInfo& wanted);
 
 protected:
@@ -28,5 +30,5 @@ private:
     void _setHeroId(uint32_t hero);
 
     D_ListBox* m_list = nullptr;
-    uint32_t m_hero = 0;
+    uint32_t m_hero = 0;  // id of the chosen hero; 0: none
 };

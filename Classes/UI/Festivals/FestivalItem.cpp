@@ -15,9 +15,10 @@ using namespace engine;
 
 namespace {
 
-constexpr int Flight = 161, Glow = 208;
+constexpr int FlightEffect = 161, GlowEffect = 208;
 constexpr uint32_t TextFound = 2206;
 
+// The item's picture: at first `icon`, which jumps on the report, and then a part of `effects`.
 struct ItemShow : Ref {
     static ItemShow& instance() {
         static Ptr<ItemShow> show = Ptr<ItemShow>::adopt(new ItemShow);
@@ -33,17 +34,19 @@ struct ItemShow : Ref {
         effects.stop();
     }
 
+    // Lets the picture fly into the bag.
     void fly(const T_ItemInfo& item) {
+        constexpr float scale = 0.18f;
         const Ptr<Node> node = icon ? icon->getParent() : nullptr;
-        if (!node || !node->getParent()) return stop();
+        if (!node || !node->getParent()) return stop();  // the report is gone
         icon->remove();
         icon = nullptr;
         if (!playerFestivals->IsOpen()) return;
         found = formatText(GetTextInfo(TextFound), GetTextInfo(uint32_t(item.NameId)));
         const int flight =
-            effects.add(Flight, node->getParent(), {.holder = node, .anchor = node->getParent()});
-        UIEffectPlayer::GetInstance()->AddTexture(flight, item.IconPath, uiScaled(0.18f));
-        effects.add(Glow, node);
+            effects.add(FlightEffect, node->getParent(), {.holder = node, .anchor = node->getParent()});
+        UIEffectPlayer::GetInstance()->AddTexture(flight, item.IconPath, uiScaled(scale));
+        effects.add(GlowEffect, node);
     }
 
     Ptr<Sprite> icon;
@@ -54,6 +57,7 @@ struct ItemShow : Ref {
 }  // namespace
 
 void PlayFestivalItemEffect(Node* node) {
+    constexpr float growSeconds = 0.1f, grown = 1.06f, restSeconds = 0.3f;
     ItemShow& show = ItemShow::instance();
     show.stop();
     const T_ItemInfo* item = itemTables().GetItemDBInfo(playerFestivals->battleItem());
@@ -63,15 +67,15 @@ void PlayFestivalItemEffect(Node* node) {
     if (!show.icon) return;
     node->addChild(show.icon);
     show.icon->setPosition(node->getContentSize().width / 2, node->getContentSize().height / 2);
-    ScaleBy* jump = ScaleBy::create(0.1f, 1.06f);
+    ScaleBy* jump = ScaleBy::create(growSeconds, grown);
     show.icon->run(
-        Sequence::create({jump, jump->reverse(), Delay::create(0.3f),
+        Sequence::create({jump, jump->reverse(), Delay::create(restSeconds),
                           Call::create(bind(&show, [item] { ItemShow::instance().fly(*item); }))}));
 }
 
 void StopFestivalRewardEffect() {
-    ItemShow::instance().stop();
-    if (const std::string found = std::exchange(ItemShow::instance().found, {});
-        !found.empty() && playerFestivals->IsOpen())
-        say(found);
+    ItemShow& show = ItemShow::instance();
+    show.stop();
+    const std::string found = std::exchange(show.found, {});
+    if (!found.empty() && playerFestivals->IsOpen()) say(found);
 }

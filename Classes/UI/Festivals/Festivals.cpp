@@ -22,21 +22,22 @@
 
 namespace {
 
-engine::Node* fairTent() {
+// The tent in the town; null before the town is loaded.
+INode* fairTent() {
     const NormalMap* map = SceneManager::GetInstance()->GetSelfScene()->GetMapLayer();
     return map ? map->GetMapNode(FairTent) : nullptr;
 }
 
-// A guide whose text comes from the festival.
+// Shows the text that the server has chosen for the festival, then the tent, and opens it.
 class GuideFrameFestival : public IGuideFrame {
-    static constexpr int Opens = 1;
+    static constexpr int Opens = 1;  // name of a step
 
 public:
     GuideFrameFestival()
         : IGuideFrame(Guide::Festival,
-                      {{},
+                      {{},  // the text: see `_doStep`
                        {.act = [] { return fairTent() ? GuideTurn::show() : GuideTurn::to(Opens); },
-                        .target = [] { return guide::nodeInView(static_cast<INode*>(fairTent())); }},
+                        .target = [] { return guide::nodeInView(fairTent()); }},
                        {.name = Opens, .act = [] {
                             FestivalFrame::Instance()->Show();
                             return GuideTurn::end();
@@ -48,9 +49,9 @@ protected:
         return guide::isQuietCity() && playerFestivals->IsOpen() ? GuideBegin::Now : GuideBegin::Later;
     }
     void _doStep() override {
-        const bool first = m_step == 0;
+        const bool isFirst = m_step == 0;  // `IGuideFrame::_doStep` goes on to the next
         IGuideFrame::_doStep();
-        const auto* festival = first ? playerFestivals->GetFestivalInfoOpen() : nullptr;
+        const auto* festival = isFirst ? playerFestivals->GetFestivalInfoOpen() : nullptr;
         if (festival) _setContent(GuidePanel::Main, GetTextInfo(festival->guideText));
     }
 };
