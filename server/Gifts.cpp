@@ -27,12 +27,12 @@ struct Week {
 constexpr GiftReward item(E_Item id, int32_t count) {
     return {.amount = count, .id = id, .type = RewardItem};
 }
-constexpr GiftReward some(E_RewardType kind, int32_t amount) {
+constexpr GiftReward money(E_RewardType kind, int32_t amount) {
     return {.amount = amount, .type = uint8_t(kind)};
 }
 
 struct Page {
-    uint8_t mark;      // a GiftKind; gifts name their page by it
+    uint8_t mark;      // a `GiftKind`; gifts name their page by it
     uint8_t hot;       // 1: marked as hot
     uint32_t seconds;  // length of its countdown, which then starts anew
     const char *title, *text = "";
@@ -70,15 +70,15 @@ constexpr Gift gifts[] = {
      .mark = GiftPack,
      .price = 4.99f,
      .value = 101,
-     .rewards = {some(RewardCredits, 500), some(RewardMoney, 40'000), item(Hourglass60, 2),
+     .rewards = {money(RewardCredits, 500), money(RewardMoney, 40'000), item(Hourglass60, 2),
                  item(SurpriseParcel, 1)}},
     {.task = 2,
      .mark = GiftWeekly,
      .formerPrice = 9.99f,
      .price = 6.99f,
      .value = 102,
-     .rewards = {some(RewardCredits, 300), item(TalentTea, 3)},
-     .extra = {some(RewardCredits, 60), item(Hourglass5, 1)}},
+     .rewards = {money(RewardCredits, 300), item(TalentTea, 3)},
+     .extra = {money(RewardCredits, 60), item(Hourglass5, 1)}},
     {.task = 3,
      .mark = GiftLocked,
      .title = "The light one",
@@ -86,7 +86,7 @@ constexpr Gift gifts[] = {
      .price = 1.99f,
      .value = 103,
      .needed = 1,
-     .rewards = {some(RewardCredits, 200), item(Hourglass15, 2)}},
+     .rewards = {money(RewardCredits, 200), item(Hourglass15, 2)}},
     {.task = 4,
      .mark = GiftLocked,
      .title = "The heavy one",
@@ -95,7 +95,7 @@ constexpr Gift gifts[] = {
      .value = 104,
      .needed = 1,
      .lockedUpTo = 30'000,
-     .rewards = {some(RewardCredits, 1'600), item(Hourglass60, 5), item(HeroPlaceItem, 1)}},
+     .rewards = {money(RewardCredits, 1'600), item(Hourglass60, 5), item(HeroPlaceItem, 1)}},
     {.task = 5,
      .mark = GiftForCredits,
      .title = "Builders' breakfast",
@@ -107,17 +107,17 @@ constexpr Gift gifts[] = {
      .title = "Rainy day box",
      .value = 150,
      .needed = 1,
-     .rewards = {some(RewardMoney, 30'000), some(RewardCrystal, 30'000)}},
+     .rewards = {money(RewardMoney, 30'000), money(RewardCrystal, 30'000)}},
     {.task = 7,
      .mark = GiftFree,
      .title = "Battle power",
      .value = 5'000,
-     .rewards = {some(RewardHonor, 200), item(TalentTea, 1)}},
+     .rewards = {money(RewardHonor, 200), item(TalentTea, 1)}},
     {.task = 8,
      .mark = GiftFree,
      .title = "Battle power",
      .value = 50'000,
-     .rewards = {some(RewardHonor, 2'000), item(SurpriseParcel, 2)}},
+     .rewards = {money(RewardHonor, 2'000), item(SurpriseParcel, 2)}},
     {.task = 9,
      .mark = GiftTopUp,
      .title = "For 100 sparks bought",
@@ -158,52 +158,64 @@ const Gift* find(uint16_t task) {
     return gift == std::end(gifts) ? nullptr : gift;
 }
 
+void giveAll(Account& me, std::span<const GiftReward> rewards) {
+    for (const GiftReward& reward : rewards)
+        if (reward.amount) give(me, {reward.type, reward.id, reward.amount});
+}
+
 // Gives the player a gift. False: he can't have it again.
-bool hand(Account& me, const Gift& gift) {
+bool handOver(Account& me, const Gift& gift) {
+    constexpr uint8_t daysInWeek = 7;
     if (taskOf(me, gift).taken) return false;
     ++me.get<Sold>().times[gift.task];
-    for (const GiftReward& reward : gift.rewards)
-        if (reward.amount) give(me, {reward.type, reward.id, reward.amount});
-    if (giftKind(gift.mark) == GiftWeekly) me.get<Week>().mornings = 7;
+    giveAll(me, gift.rewards);
+    if (giftKind(gift.mark) == GiftWeekly) me.get<Week>().mornings = daysInWeek;
     MSG_RESP_UPDATEGIFTTASKINFO m{.count = 1, .tasks = {taskOf(me, gift)}};
     me.send(m, m.tasks, m.count);
     return true;
 }
 
+GiftPage recordOf(const Page& page) {
+    GiftPage record{};
+    record.seconds = page.seconds - uint32_t(engine::Time::calendar() % page.seconds);
+    record.mark = page.mark;
+    record.hot = page.hot;
+    setText(record.title, page.title);
+    setText(record.text, page.text);
+    return record;
+}
+
+Offer recordOf(const Gift& gift) {
+    constexpr uint16_t bundle = 1, sack = 3;  // numbers of pictures
+    Offer offer{};
+    offer.formerPrice = gift.formerPrice;
+    offer.price = gift.price;
+    offer.value = gift.value;
+    offer.task = gift.task;
+    offer.picture = gift.mark == GiftPack ? bundle : sack;
+    offer.order = uint8_t(gift.task);
+    offer.mark = gift.mark;
+    offer.currency = ownCurrency();
+    offer.needed = gift.needed;
+    setText(offer.title, gift.title);
+    for (const GiftReward& reward : gift.rewards)
+        if (reward.amount) offer.rewards[offer.rewardCount++] = reward;
+    for (const GiftReward& reward : gift.extra)
+        if (reward.amount) offer.extra[offer.extraCount++] = reward;
+    return offer;
+}
+
 void sendCatalogue(Account& me, const MSG_REQUEST_VALUE&) {  // message 1938
     for (size_t i = 0; i < std::size(pages);) {
         MSG_RESP_GIFTTASKCOMMENT m{};
-        for (; i < std::size(pages) && size_t(m.count) < std::size(m.pages); ++i) {
-            GiftPage& page = m.pages[m.count++];
-            page.seconds = pages[i].seconds - uint32_t(engine::Time::calendar() % pages[i].seconds);
-            page.mark = pages[i].mark;
-            page.hot = pages[i].hot;
-            setText(page.title, pages[i].title);
-            setText(page.text, pages[i].text);
-        }
+        while (i < std::size(pages) && size_t(m.count) < std::size(m.pages))
+            m.pages[m.count++] = recordOf(pages[i++]);
         me.send(m);
     }
     for (size_t i = 0; i < std::size(gifts);) {
         MSG_RESP_GIFTTASKSUBCOMMENT m{};
-        for (; i < std::size(gifts) && size_t(m.count) < std::size(m.offers); ++i) {
-            const Gift& gift = gifts[i];
-            Offer& offer = m.offers[m.count++];
-            offer.formerPrice = gift.formerPrice;
-            offer.price = gift.price;
-            offer.value = gift.value;
-            offer.task = gift.task;
-            constexpr uint16_t bundle = 1, sack = 3;  // numbers of pictures
-            offer.picture = gift.mark == GiftPack ? bundle : sack;
-            offer.order = uint8_t(gift.task);
-            offer.mark = gift.mark;
-            offer.currency = ownCurrency();
-            offer.needed = gift.needed;
-            setText(offer.title, gift.title);
-            for (const GiftReward& reward : gift.rewards)
-                if (reward.amount) offer.rewards[offer.rewardCount++] = reward;
-            for (const GiftReward& reward : gift.extra)
-                if (reward.amount) offer.extra[offer.extraCount++] = reward;
-        }
+        while (i < std::size(gifts) && size_t(m.count) < std::size(m.offers))
+            m.offers[m.count++] = recordOf(gifts[i++]);
         me.send(m);
     }
     MSG_RESP_GIFTTASKDETAILCOMMENT details{.mark = GiftWeekly};
@@ -222,13 +234,13 @@ void sellForSparks(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // message 193
     const Gift* gift = find(m.task);
     if (gift && giftKind(gift->mark) == GiftForCredits && !taskOf(me, *gift).taken &&
         pay(me, Sparks, gift->value))
-        hand(me, *gift);
+        handOver(me, *gift);
     me.send(answer(1935, 0));
 }
 
 void giveFree(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // message 1936
     const Gift* gift = find(m.task);
-    if (gift && giftKind(gift->mark) == GiftFree && taskOf(me, *gift).reached) hand(me, *gift);
+    if (gift && giftKind(gift->mark) == GiftFree && taskOf(me, *gift).reached) handOver(me, *gift);
     me.send(answer(1937, 0));
 }
 
@@ -237,26 +249,25 @@ void giveFree(Account& me, const MSG_REQUEST_GIFTTASK& m) {  // message 1936
 bool sellGift(Account& buyer, int product) {
     for (const Gift& gift : gifts) {
         const GiftKind kind = giftKind(gift.mark);
-        const bool forMoney = kind == GiftPack || kind == GiftWeekly || kind == GiftLocked;
-        if (forMoney && int(gift.value) == product) return taskOf(buyer, gift).reached && hand(buyer, gift);
+        const bool isForMoney = kind == GiftPack || kind == GiftWeekly || kind == GiftLocked;
+        if (isForMoney && int(gift.value) == product)
+            return taskOf(buyer, gift).reached && handOver(buyer, gift);
     }
     return false;
 }
 
 bool hasWeeklyPack(Account& me) { return me.get<Week>().mornings > 0; }
 void giveWeeklyReward(Account& me) {
-    if (!me.get<Week>().mornings) return;
+    if (!hasWeeklyPack(me)) return;
     --me.get<Week>().mornings;
     for (const Gift& gift : gifts)
-        for (const GiftReward& reward : gift.extra)
-            if (giftKind(gift.mark) == GiftWeekly && reward.amount)
-                give(me, {reward.type, reward.id, reward.amount});
+        if (giftKind(gift.mark) == GiftWeekly) giveAll(me, gift.extra);
 }
 
 void countBoughtSparks(Account& buyer, int sparks) {
     buyer.get<Sold>().sparks += uint32_t(sparks);
     for (const Gift& gift : gifts)
-        if (giftKind(gift.mark) == GiftTopUp && taskOf(buyer, gift).reached) hand(buyer, gift);
+        if (giftKind(gift.mark) == GiftTopUp && taskOf(buyer, gift).reached) handOver(buyer, gift);
 }
 
 void InstallGifts() {

@@ -53,7 +53,7 @@ TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
 TEST_F(GiftBagTest, the_gift_screen_closes_when_its_last_page_is_removed) {
     MSG_RESP_GIFTTASKSTATUS gone{.code = MSG_RESP_GIFTTASKSTATUS::Gone};
     for (const auto& page : giftTasks->pages())
-        if (page.page.mark != GiftPack) gone.marks[gone.count++] = page.page.mark;
+        if (page.mark != GiftPack) gone.marks[gone.count++] = page.mark;
     receive(gone);
     ASSERT_TRUE(screen->IsShow());
     EXPECT_TRUE(giftTasks->isOn());

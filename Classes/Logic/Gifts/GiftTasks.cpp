@@ -24,11 +24,14 @@ PerAccount<GiftTasks> giftTasks{PlayerHub::Clear::GiftTasks};
 namespace {
 constexpr uint32_t TextKeepsakes = 34749;  // text with a hero and an amount
 
-// The edition with this id has no gift bags.
-bool IsShowGift() { return g_GameID != 4071153315; }
+// Whether this edition of the game has gift bags.
+bool IsShowGift() {
+    constexpr uint32_t editionWithout = 4071153315;
+    return g_GameID != editionWithout;
+}
 
-void sendTask(uint16_t id, uint16_t task) {
-    auto m = request<MSG_REQUEST_GIFTTASK>(id);
+void sendTask(uint16_t message, uint16_t task) {
+    auto m = request<MSG_REQUEST_GIFTTASK>(message);
     m.task = task;
     sendOnce(m);
 }
@@ -40,7 +43,8 @@ void RespGiftTaskHeroManualReward(const MSG_RESP_GIFTHEROREWARD& m) {
             say(formatText(GetTextInfo(TextKeepsakes), GetTextInfo(hero->NameID), chips.count));
 }
 
-RequestLock& catalogueAsked() {
+// Locked while the answer to a request for the list is awaited.
+RequestLock& listRequest() {
     static RequestLock lock;
     return lock;
 }
@@ -53,7 +57,7 @@ void RequestGainGiftTaskReward(uint16_t task) { sendTask(1936, task); }
 // --- The list of offers
 
 const GiftTasks::Page* GiftTasks::GetGiftTaskComment(uint8_t mark) const {
-    const auto page = std::ranges::find(m_pages, mark, [](const Page& p) { return p.page.mark; });
+    const auto page = std::ranges::find(m_pages, mark, &Page::mark);
     return page == m_pages.end() ? nullptr : &*page;
 }
 
@@ -83,18 +87,19 @@ const GiftTask* GiftTasks::GetContinuityCurGiftTask(uint8_t mark) const {
     const Page* page = GetGiftTaskComment(mark);
     const GiftTask* last = nullptr;
     if (!page) return nullptr;
-    for (const GiftOffer& offer : page->offers)
-        if (const GiftTask* task = GetGiftTask(offer.task)) {
-            last = task;
-            if (!task->taken) break;
-        }
+    for (const GiftOffer& offer : page->offers) {
+        const GiftTask* task = GetGiftTask(offer.task);
+        if (!task) continue;
+        if (!task->taken) return task;
+        last = task;
+    }
     return last;
 }
 
 void GiftTasks::DoRequestGiftTaskInfo() {
     if (!IsShowGift() || (m_requested && m_complete)) return;
-    // The answer to the last request can still arrive.
-    if (!catalogueAsked().take() && m_requested) return;
+    // While an answer is awaited, the list is requested again only if it has changed since.
+    if (!listRequest().take() && m_requested) return;
     m_pages.clear();
     m_tasks.clear();
     m_complete = false;
@@ -119,24 +124,24 @@ void Player::DoVerifyPurchaseBack() {
 }
 
 bool GiftTasks::_refreshMarkStatus(const std::set<uint8_t>& marks) {
-    bool any = false;
+    bool hasRemoved = false;
     for (uint8_t mark : marks) {
         const Page* page = GetGiftTaskComment(mark);
         const GiftKind kind = giftKind(mark);
         if (!page || (kind != GiftPack && kind != GiftWeekly)) continue;
-        const bool sold = std::ranges::all_of(page->offers, [this](const GiftOffer& offer) {
+        const bool isSoldOut = std::ranges::all_of(page->offers, [this](const GiftOffer& offer) {
             const GiftTask* task = GetGiftTask(offer.task);
             return !task || task->taken;
         });
-        if (!sold) continue;
+        if (!isSoldOut) continue;
         _removeMark(mark);
-        any = true;
+        hasRemoved = true;
     }
-    return any;
+    return hasRemoved;
 }
 
 void GiftTasks::_removeMark(uint8_t mark) {
-    std::erase_if(m_pages, [mark](const Page& page) { return page.page.mark == mark; });
+    std::erase_if(m_pages, [mark](const Page& page) { return page.mark == mark; });
     std::erase_if(m_marks, [mark](const auto& entry) { return entry.second == mark; });
     // Only a complete list shows that nothing is left.
     if (m_complete && m_pages.empty()) m_on = false;
@@ -157,7 +162,7 @@ void GiftTasks::Server_RespStatus(const MSG_RESP_GIFTTASKSTATUS& m) {
     switch (Status::Code(m.code)) {
         case Status::Off:
         case Status::On:
-            *this = {};
+            *this = {};  // so that the list is requested anew
             m_on = m.code == Status::On;
             if (m_on) m_icon = m.icon();
             if (Screens::isShown("GiftBagFrame")) Screens::close("GiftBagFrame", false);
@@ -176,7 +181,7 @@ void GiftTasks::Server_RespComment(const MSG_RESP_GIFTTASKCOMMENT& m) {
 
 void GiftTasks::Server_RespSubComment(const MSG_RESP_GIFTTASKSUBCOMMENT& m) {
     for (const GiftOffer& offer : Message::entries(m.offers, m.count)) {
-        const auto page = std::ranges::find(m_pages, offer.mark, [](const Page& p) { return p.page.mark; });
+        const auto page = std::ranges::find(m_pages, offer.mark, &Page::mark);
         if (page != m_pages.end()) page->offers.push_back(offer);
         m_marks[offer.task] = offer.mark;
         if (offer.mark == GiftLocked || offer.mark == GiftPack) m_tasksByProduct[offer.value] = offer.task;
@@ -186,11 +191,11 @@ void GiftTasks::Server_RespSubComment(const MSG_RESP_GIFTTASKSUBCOMMENT& m) {
 void GiftTasks::Server_RespInfo(const MSG_RESP_GIFTTASKINFO& m) {
     for (const GiftTask& task : Message::entries(m.tasks, m.count)) m_tasks[task.id] = task;
     if (m.last != 1) return;
-    catalogueAsked().release();
+    listRequest().release();
     std::set<uint8_t> marks;
     for (Page& page : m_pages) {
         std::ranges::stable_sort(page.offers, {}, &GiftOffer::order);
-        marks.insert(page.page.mark);
+        marks.insert(page.mark);
     }
     m_complete = true;
     _refreshMarkStatus(marks);

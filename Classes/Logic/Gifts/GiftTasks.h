@@ -11,11 +11,13 @@
 #include "Classes/Net/GiftRecords.h"
 #include "Classes/Platform/base/Signal.h"
 
+// What a page offers. Its `task` is an id, by which the server also names the player's progress for it, a
+// `GiftTask`.
 using GiftOffer = MSG_RESP_GIFTTASK_SUBCOMMENT_TEMP;
 
-struct T_GetGiftTaskCommentInfo {
-    GiftPage page;
-    float left;  // seconds
+// A page is named by its mark, which also tells its `GiftKind`.
+struct T_GetGiftTaskCommentInfo : GiftPage {
+    float left;  // seconds on its countdown
     std::vector<GiftOffer> offers;
 };
 
@@ -23,9 +25,9 @@ class GiftTasks {
 public:
     using Page = T_GetGiftTaskCommentInfo;
 
-    bool isOn() const { return m_on; }
-    int icon() const { return m_icon; }  // number of the icon on the town's button
-    bool isComplete() const { return m_complete; }
+    bool isOn() const { return m_on; }              // whether there are any offers
+    int icon() const { return m_icon; }             // number of the icon on the town's button
+    bool isComplete() const { return m_complete; }  // whether the whole list has arrived
     // Requests the list, unless it is up to date or on its way.
     void DoRequestGiftTaskInfo();
 
@@ -39,8 +41,8 @@ public:
     // On a page whose offers have to be taken in order: the first that isn't taken, else the last offer.
     const GiftTask* GetContinuityCurGiftTask(uint8_t mark) const;
 
-    // Called when the store has sold something. If it is in `m_tasksByProduct`, marks it as taken before the
-    // server does.
+    // Called when the store has sold something. If it is a pack or an offer that was locked before, marks it as
+    // taken before the server does.
     void OnVerifyPurchaseBack(int product);
 
     void update(float seconds);
@@ -52,26 +54,27 @@ public:
     void Server_RespDetailComment(const MSG_RESP_GIFTTASKDETAILCOMMENT& message);
     void Server_RespExtendUrlInfo(const MSG_RESP_GIFTTASK_EXTENDURLINFO& message);
 
-    static inline Signal<> pagesChanged;
-    static inline Signal<uint8_t> pageChanged;  // the page's mark
+    static inline Signal<> pagesChanged;        // the list is complete, or pages were removed
+    static inline Signal<uint8_t> pageChanged;  // the player's progress on the page with this mark
 
 private:
     // Removes pages of packs and weekly gifts on which everything is sold. Returns true if there was one.
     bool _refreshMarkStatus(const std::set<uint8_t>& marks);
     void _removeMark(uint8_t mark);
-    void changed(const std::set<uint8_t>& marks);
+    void changed(const std::set<uint8_t>& marks);  // called when the progress on these pages has changed
 
-    bool m_on = false, m_requested = false, m_complete = false;
+    bool m_on = false, m_complete = false;
+    bool m_requested = false;  // the list was requested, and hasn't changed on the server since
     int m_icon = 1;
     std::vector<Page> m_pages;
-    std::map<uint16_t, GiftTask> m_tasks;
-    std::map<uint16_t, uint8_t> m_marks;            // the mark of each task's page, by task id
+    std::map<uint16_t, GiftTask> m_tasks;           // by task
+    std::map<uint16_t, uint8_t> m_marks;            // the mark of each task's page, by task
     std::map<uint32_t, uint16_t> m_tasksByProduct;  // offers with the mark `GiftLocked` or `GiftPack`
-    std::map<uint8_t, std::string> m_details;
-    std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;
+    std::map<uint8_t, std::string> m_details;       // long texts, by mark
+    std::map<uint8_t, MSG_RESP_GIFTTASK_EXTENDURLINFO> m_pictures;  // and discounts, by mark
 };
 
 extern PerAccount<GiftTasks> giftTasks;
 
-void RequestBuyGift(uint16_t task);
+void RequestBuyGift(uint16_t task);  // pays sparks
 void RequestGainGiftTaskReward(uint16_t task);

@@ -19,7 +19,7 @@ namespace {
 
 enum : uint32_t { TextOwnedAlready = 115040 };
 
-constexpr uint32_t OnTheWay = 5;  // seconds reserved for the request to buy a pack
+constexpr uint32_t Reserve = 5;  // seconds by which an offer ends earlier here, since requests take time
 
 using Lack = MSG_REQUEST_TRIGGERGIFT_LACK;
 
@@ -58,7 +58,8 @@ float LimitedPacks::timeLeft() const {
 }
 
 std::string LimitedPacks::timeText(float left) {
-    return left <= 0 ? "" : timeLeftText(int64_t(std::ceil(left)), true);
+    constexpr bool roundUp = true;
+    return left <= 0 ? "" : timeLeftText(int64_t(std::ceil(left)), roundUp);
 }
 
 bool LimitedPacks::takePopUp() {
@@ -93,7 +94,7 @@ void LimitedPacks::Server_RespTriggerGiftInfo(const MSG_RESP_TRIGGERGIFT_INFO& m
     if (m.hasGift) {
         m_active = m.active;
         m_banner = m.banner;
-        if (m.gift.seconds > OnTheWay) set(m.gift, float(m.gift.seconds - OnTheWay));
+        if (m.gift.seconds > Reserve) set(m.gift, float(m.gift.seconds - Reserve));
     }
     if (m.last != 1) return;
     if (m_packs.empty()) {
@@ -106,7 +107,7 @@ void LimitedPacks::Server_RespTriggerGiftInfo(const MSG_RESP_TRIGGERGIFT_INFO& m
 void LimitedPacks::Server_RespTriggerGiftUpdate(const MSG_RESP_TRIGGERGIFT_UPDATE& m) {
     if (!pack(m.gift.id)) m_banner = m.banner;
     const uint32_t seconds = m.gift.seconds;
-    set(m.gift, float(seconds > OnTheWay ? seconds - OnTheWay : seconds));
+    set(m.gift, float(seconds > Reserve ? seconds - Reserve : seconds));  // shorter offers keep their time
     m_active = true;
     m_announced = m.gift.id;
     if (m.gift.popsUp == 1 && !Screens::isShown("LimPackAlertFrame")) m_popsUp = true;
@@ -132,15 +133,16 @@ void LimitedPacks::Server_RespTriggerGiftBuy(const MSG_RESP_TRIGGERGIFT_BUY& m) 
 void LimitedPacks::_UpdateLimPackTime(float seconds) {
     if (m_packs.empty()) return;
     for (Pack& pack : m_packs) pack.left -= seconds;
-    const bool anyOver = std::erase_if(m_packs, [](const Pack& pack) { return pack.left <= 0; });
+    const bool hasEnded = std::erase_if(m_packs, [](const Pack& pack) { return pack.left <= 0; });
     if (m_packs.empty()) {
         say(Texts::Over);
         endOffers();
     }
-    if (anyOver) changed();
+    if (hasEnded) changed();
 }
 
 void InstallLimitedPacks() {
+    constexpr int units = 2;  // of the time: days and hours, for example
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftInfo);
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftBuy);
     Messages::on(*limitedPacks, &LimitedPacks::Server_RespTriggerGiftUpdate);
@@ -150,9 +152,9 @@ void InstallLimitedPacks() {
                    .open = [] { Screens::show("LimPackFrame"); },
                    .state =
                        [] {
-                           return CityIcon{
-                               .shown = limitedPacks->isActive(),
-                               .time = FormateTimeTrim(int64_t(std::ceil(limitedPacks->timeLeft())), 2)};
+                           const auto left = int64_t(std::ceil(limitedPacks->timeLeft()));
+                           return CityIcon{.shown = limitedPacks->isActive(),
+                                           .time = FormateTimeTrim(left, units)};
                        },
                    .glints = {222, 223}});
 }

@@ -31,10 +31,12 @@ enum : uint32_t {
     TextLater = 34814,
     TextTopUp = 47007,
     TextTitle = 47010,
-    TextCurrencies = 47010,  // the sign of a currency is this + its `E_Currency`
+    TextCurrencies = TextTitle,  // the signs of the currencies follow this text, by their `E_Currency`
     TextLeft = 47024,
     TextLocked = 47025
 };
+
+const std::string Content = "CanvasMain.CanvasContent.";  // the chosen page
 
 // How many cells for rewards the layout has: for a pack, for each of a weekly pack's two lists, and for an
 // offer in a list.
@@ -55,10 +57,46 @@ void showFormerPrice(D_Canvas* canvas, const GiftOffer& offer, bool shown) {
         canvas->SetText("FormerPrice.Label", GiftBagFrame::fullPrice(offer.currency, offer.formerPrice));
 }
 
-void setButton(D_Canvas* canvas, const std::string& text, bool on) {
+enum ButtonState { Disabled, Enabled };
+void showButton(D_Canvas* canvas, const std::string& text, ButtonState state = Enabled) {
     canvas->Show("Btn");
     canvas->SetText("Btn.Label", text);
-    canvas->Enable("Btn", on);
+    canvas->Enable("Btn", state == Enabled);
+}
+// For an offer that the player can't get again.
+void showTaken(D_Canvas* canvas) { showButton(canvas, GetTextInfo(Texts::Taken), Disabled); }
+
+// A gift for buying sparks. The player gets these gifts one after the other.
+void showTopUp(D_Canvas* row, const GiftOffer& offer) {
+    const GiftTasks::Page* page = giftTasks->GetGiftTaskComment(offer.mark);
+    const GiftTask* current = giftTasks->GetContinuityCurGiftTask(offer.mark);
+    if (!page || !current) return;
+    const auto place = [&](uint16_t task) { return std::ranges::find(page->offers, task, &GiftOffer::task); };
+    const bool isCurrent = offer.task == current->id;
+    if (place(offer.task) < place(current->id) || (isCurrent && current->taken))
+        showTaken(row);
+    else if (isCurrent)
+        showButton(row, GetTextInfo(TextTopUp));
+}
+
+// An offer for money that the player has to unlock. `task` is null if its progress is unknown.
+void showLocked(D_Canvas* row, const GiftOffer& offer, const GiftTask* task) {
+    constexpr float leastPrice = 0.05f;  // less means that there was no other price
+    showFormerPrice(row, offer, offer.formerPrice >= leastPrice);
+    row->Show("TipLabel");
+    row->SetText("TipLabel", GiftBagFrame::fullPrice(offer.currency, offer.price));
+    if (!task) return;
+    row->Show("Lock", !task->reached && !task->taken);
+    // `taken` is checked first: an offer that was bought must not be sold again, though the server may still
+    // mark it as `reached`.
+    if (task->taken) {
+        showTaken(row);
+    } else if (task->reached) {
+        showButton(row, GetTextInfo(Texts::Buy));
+    } else if (task->progress < offer.needed) {
+        showButton(row, "");  // a tap shows a message
+        row->Find("Btn")->SetGray(true);
+    }
 }
 
 }  // namespace
@@ -92,7 +130,7 @@ std::string GiftBagFrame::fullPrice(int currency, float price) {
 void GiftBagFrame::_initUI() {
     FormBase::_initUI();
     find(m_pages, "CanvasMain.CanvasLeft.GiftListBox");
-    find(m_offers, "CanvasMain.CanvasContent.OtherCanvas.TaskListBox");
+    find(m_offers, Content + "OtherCanvas.TaskListBox");
     onClick("HelpCanvas", [this] { AlertFrame::Instance()->Show(AlertLeadToPage, {}, this); });
 }
 
@@ -100,9 +138,8 @@ void GiftBagFrame::_setText() {
     FormBase::_setText();
     SetTitle(GetTextInfo(TextTitle));
     setText("CanvsLoading.Label", Texts::UntyingRibbons);
-    for (const char* pack : {"FirstCanvas", "WeekCanvas"})
-        setText(std::string("CanvasMain.CanvasContent.") + pack + ".Label_1", TextAtOnce);
-    setText("CanvasMain.CanvasContent.WeekCanvas.Label_2", TextLater);
+    for (const char* pack : {"FirstCanvas", "WeekCanvas"}) setText(Content + pack + ".Label_1", TextAtOnce);
+    setText(Content + "WeekCanvas.Label_2", TextLater);
 }
 
 void GiftBagFrame::Show() {
@@ -120,12 +157,12 @@ void GiftBagFrame::_initData() {
     m_pages->RemoveAll();
     for (const GiftTasks::Page& page : giftTasks->pages()) {
         auto* row = m_pages->Append()->Find<D_Canvas>("ItemCanvas");
-        row->setTag(page.page.mark);
-        row->Show("ImgHot", page.page.hot == 1);
-        row->SetText("LabelTitle", text(page.page.title));
-        onTap(row, this, [this, mark = page.page.mark] { choose(mark); });
+        row->setTag(page.mark);
+        row->Show("ImgHot", page.hot == 1);
+        row->SetText("LabelTitle", text(page.title));
+        onTap(row, this, [this, mark = page.mark] { choose(mark); });
     }
-    choose(giftTasks->GetGiftTaskComment(m_mark) ? m_mark : giftTasks->pages()[0].page.mark);
+    choose(giftTasks->GetGiftTaskComment(m_mark) ? m_mark : giftTasks->pages()[0].mark);
 }
 
 void GiftBagFrame::Refresh() {
@@ -150,10 +187,10 @@ void GiftBagFrame::choose(uint8_t mark) {
         row->Show("ItemCanvas.SelectBk", row->Find("ItemCanvas")->getTag() == mark);
     const GiftKind kind = giftKind(mark);
     const bool isPack = kind == GiftPack || kind == GiftWeekly;
-    setText("CanvasMain.CanvasContent.Title", text(page->page.title));
-    show("CanvasMain.CanvasContent.FirstCanvas", kind == GiftPack);
-    show("CanvasMain.CanvasContent.WeekCanvas", kind == GiftWeekly);
-    show("CanvasMain.CanvasContent.OtherCanvas", !isPack);
+    setText(Content + "Title", text(page->title));
+    show(Content + "FirstCanvas", kind == GiftPack);
+    show(Content + "WeekCanvas", kind == GiftWeekly);
+    show(Content + "OtherCanvas", !isPack);
     if (isPack)
         showPack(*page);
     else
@@ -164,17 +201,16 @@ void GiftBagFrame::choose(uint8_t mark) {
 void GiftBagFrame::Update() {
     const GiftTasks::Page* page = IsShow() ? giftTasks->GetGiftTaskComment(m_mark) : nullptr;
     if (!page) return;
-    show("CanvasMain.CanvasContent.Time", showsClock(page->left));
-    setText("CanvasMain.CanvasContent.Time.Label", besideClock(timeLeftText(int64_t(page->left))));
+    show(Content + "Time", showsClock(page->left));
+    setText(Content + "Time.Label", besideClock(timeLeftText(int64_t(page->left))));
 }
 
 // --- One pack for money, or one for a week
 
 void GiftBagFrame::showPack(const GiftTasks::Page& page) {
-    const bool weekly = giftKind(page.page.mark) == GiftWeekly;
-    auto* canvas =
-        get<D_Canvas>(std::string("CanvasMain.CanvasContent.") + (weekly ? "WeekCanvas" : "FirstCanvas"));
-    canvas->SetText("Comment", text(page.page.text));
+    const bool weekly = giftKind(page.mark) == GiftWeekly;
+    auto* canvas = get<D_Canvas>(Content + (weekly ? "WeekCanvas" : "FirstCanvas"));
+    canvas->SetText("Comment", text(page.text));
     // The canvas is shared by several pages: the button must not sell the offer of the page before.
     canvas->Find("Btn")->RemoveAllEvent();
     // The server may send a page before its offers.
@@ -192,46 +228,51 @@ void GiftBagFrame::showPack(const GiftTasks::Page& page) {
     if (!task) return;
     showRewards(canvas->Find<D_Canvas>("Rewards"),
                 goodsOf(offer->rewards, offer->rewardCount, weekly ? WeeklyCells : PackCells), this);
-    if (task->taken)
-        setButton(canvas, GetTextInfo(weekly ? Texts::Take : Texts::Taken), weekly);
+    if (!task->taken)
+        showButton(canvas, fullPrice(offer->currency, offer->price));
+    else if (weekly)
+        showButton(canvas, GetTextInfo(Texts::Take));  // leads to the rewards of the week
     else
-        setButton(canvas, fullPrice(offer->currency, offer->price), true);
-    onTap(canvas->Find("Btn"), this, [this, offer = *offer] { take(offer); });
+        showTaken(canvas);
+    onTap(canvas->Find("Btn"), this, [this, offer = *offer] { buttonClick(offer); });
 }
 
 // Shows what the pack gives later in the week.
 void GiftBagFrame::showLater(D_Canvas* canvas, const GiftOffer* offer, const GiftTask* task) {
+    constexpr float leastPrice = 0.01f;  // less means that there was no other price
     canvas->Show("ExRewards", task);
     canvas->Show("Label_2", task && offer->extraCount > 0);
     canvas->Show("FormerPrice", false);
     if (!task) return;
     showRewards(canvas->Find<D_Canvas>("ExRewards"), goodsOf(offer->extra, offer->extraCount, WeeklyCells),
                 this);
-    showFormerPrice(canvas, *offer, offer->formerPrice > 0.01f && !task->taken);
+    showFormerPrice(canvas, *offer, offer->formerPrice > leastPrice && !task->taken);
 }
 
 void GiftBagFrame::showDetails(D_Canvas* canvas, const GiftTasks::Page& page) {
-    const std::string details = giftTasks->GetGiftTaskDetailComment(page.page.mark);
+    const std::string details = giftTasks->GetGiftTaskDetailComment(page.mark);
     canvas->Show("ViewBtn", !details.empty());
-    onTap(canvas->Find("ViewBtn"), this, [this, details, title = text(page.page.title)] {
+    onTap(canvas->Find("ViewBtn"), this, [this, details, title = text(page.title)] {
         InfoFrame::Instance()->ShowText(title, details, this);
     });
 }
 
 void GiftBagFrame::showDiscount(D_Canvas* canvas, const GiftTasks::Page& page) {
-    const auto* outside = giftTasks->GetGiftTaskExtendUrlInfo(page.page.mark);
+    const auto* outside = giftTasks->GetGiftTaskExtendUrlInfo(page.mark);
     canvas->Show("TipInfo", outside);
     if (outside) canvas->SetText("TipInfo.Label", formatText("-%d%%", outside->discount));
 }
 
 // Some packs have a picture that is downloaded.
 void GiftBagFrame::showPicture(D_Canvas* canvas, const GiftTasks::Page& page, const GiftOffer* offer) {
-    const uint8_t mark = page.page.mark;
+    const uint8_t mark = page.mark;
     const auto* outside = giftKind(mark) == GiftWeekly ? nullptr : giftTasks->GetGiftTaskExtendUrlInfo(mark);
     const std::string address = outside ? text(outside->address) : "";
-    const std::string picture = !address.empty() ? m_pictures.get(address)
-                                : offer          ? formatText("icon/Gift/%d.png", offer->picture)
-                                                 : "";
+    std::string picture;
+    if (!address.empty())
+        picture = m_pictures.get(address);  // empty until it is downloaded
+    else if (offer)
+        picture = formatText("icon/Gift/%d.png", offer->picture);
     canvas->Show("Hero", !picture.empty());
     if (!picture.empty()) canvas->SetPicture("Hero", picture);
 }
@@ -239,75 +280,52 @@ void GiftBagFrame::showPicture(D_Canvas* canvas, const GiftTasks::Page& page, co
 // --- Several offers
 
 void GiftBagFrame::showOffers(const GiftTasks::Page& page) {
-    const GiftTask* current = giftTasks->GetContinuityCurGiftTask(page.page.mark);
     const engine::Point offset = m_offers->GetViewOffset();
-    const bool sameOffers = m_offers->getTag() == page.page.mark;
-    m_offers->setTag(page.page.mark);
+    const bool sameOffers = m_offers->getTag() == page.mark;
+    m_offers->setTag(page.mark);
     m_offers->RemoveAll();
-    bool isOver = current;
-    for (const GiftOffer& offer : page.offers) {
-        if (current && offer.task == current->id) isOver = false;
-        showOffer(m_offers->Append()->Find<D_Canvas>("ItemCanvas"), offer, isOver);
-    }
+    for (const GiftOffer& offer : page.offers)
+        showOffer(m_offers->Append()->Find<D_Canvas>("ItemCanvas"), offer);
     if (sameOffers)
         m_offers->AdjustViewOffset(offset);
     else
         m_offers->AdjustViewAtIndex(0);
 }
 
-void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer, bool isOver) {
+void GiftBagFrame::showOffer(D_Canvas* row, const GiftOffer& offer) {
     const GiftKind kind = giftKind(offer.mark);
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
-    const GiftTask* current = giftTasks->GetContinuityCurGiftTask(offer.mark);
     const uint32_t progress = task ? task->progress : 0;
     row->SetText("Title", kind == GiftFree ? nameAndCount(text(offer.title), progress, offer.value)
                                            : text(offer.title));
     showRewards(row->Find<D_Canvas>("Rewards"), goodsOf(offer.rewards, offer.rewardCount, OfferCells), this);
     for (const char* part : {"Btn", "Btn_1", "Lock", "FormerPrice", "TipLabel"}) row->Show(part, false);
     for (const char* button : {"Btn", "Btn_1"})
-        onTap(row->Find(button), this, [this, offer] { take(offer); });
+        onTap(row->Find(button), this, [this, offer] { buttonClick(offer); });
 
     switch (kind) {
-        case GiftTopUp:  // the offers can only be used one after the other
-            if (isOver || (current && current->id == offer.task && current->taken))
-                setButton(row, GetTextInfo(Texts::Taken), false);
-            else if (current && current->id == offer.task)
-                setButton(row, GetTextInfo(TextTopUp), true);
-            return;
-        case GiftLocked:
-            showFormerPrice(row, offer, offer.formerPrice >= 0.05f);
-            row->Show("TipLabel");
-            row->SetText("TipLabel", fullPrice(offer.currency, offer.price));
-            if (!task) return;
-            row->Show("Lock", !task->reached && !task->taken);
-            // `taken` is checked first: an offer that was bought must not be sold again, though the server
-            // may still mark it as `reached`.
-            if (task->taken)
-                setButton(row, GetTextInfo(Texts::Taken), false);
-            else if (task->reached)
-                setButton(row, GetTextInfo(Texts::Buy), true);
-            else if (progress < offer.needed) {
-                setButton(row, "", true);  // a tap shows a message
-                row->Find("Btn")->SetGray(true);
-            }
-            return;
+        case GiftTopUp: return showTopUp(row, offer);
+        case GiftLocked: return showLocked(row, offer, task);
         case GiftFree:
-            if (task && task->reached)
-                setButton(row, GetTextInfo(task->taken ? Texts::Taken : Texts::TakeIt), !task->taken);
+            if (task && task->taken && task->reached)
+                showTaken(row);
+            else if (task && task->reached)
+                showButton(row, GetTextInfo(Texts::TakeIt));
             return;
         case GiftForCredits:
             row->Show("TipLabel");
             row->SetText("TipLabel",
                          formatText(GetTextInfo(TextLeft), std::max(int(offer.needed) - int(progress), 0)));
             row->Show("Btn_1", task && progress < offer.needed);
-            showPrice(row->Find<D_Canvas>("Btn_1.Price"), {RewardCredits, 0, int32_t(offer.value)});
+            showPrice(row->Find<D_Canvas>("Btn_1.Price"),
+                      {.type = RewardCredits, .amount = int32_t(offer.value)});
             return;
         case GiftPack:
         case GiftWeekly: return;
     }
 }
 
-void GiftBagFrame::take(const GiftOffer& offer) {
+void GiftBagFrame::buttonClick(const GiftOffer& offer) {
     const int64_t user = ownId();
     const GiftTask* task = giftTasks->GetGiftTask(offer.task);
     if (!user || !task) return;

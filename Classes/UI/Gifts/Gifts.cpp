@@ -13,7 +13,7 @@
 
 namespace {
 
-// Called when the player has agreed to pay. The options of a pack are numbered from 1.
+// Called when the player has agreed to pay. `gift`: the pack's id. Its options are numbered from 1.
 bool buy(int gift, uint8_t option) {
     if (!limitedPacks->isActive() || limitedPacks->LimPackIsTimeOut(gift)) {
         say(Texts::Over);
@@ -32,9 +32,9 @@ PaidAction buyFrom() {
     action.closed = [](const PaidArgs&) {
         if (limitedPacks->isActive()) Screen::Instance()->RefreshBtn();
     };
-    action.back = [](const PaidArgs& a) {
+    action.back = [](const PaidArgs& args) {
         if (!limitedPacks->isActive()) return say(Texts::Over);
-        const int gift = int(a[0]);
+        const int gift = int(args[0]);  // as in `buy`
         if (limitedPacks->LimPackIsTimeOut(gift)) return LimPackFrame::Instance()->Show();
         Screen::Instance()->ShowFrame();
     };

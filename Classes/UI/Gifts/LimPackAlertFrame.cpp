@@ -13,9 +13,9 @@
 namespace {
 
 enum : uint32_t { TextTimeLeft = 34941 };
-const std::string Pack = "CanvasMain.CanvasContent.FirstCanvas";
+const std::string PackCanvas = "CanvasMain.CanvasContent.FirstCanvas";
 
-// The option for money, if the pack has one; else its first.
+// The option for money, if the pack has one; else its first. Null: the pack is over, or has none.
 const TriggerGiftSubInfo* bestOption(const LimitedPacks::Pack* pack) {
     if (!pack || !pack->optionCount) return nullptr;
     for (const TriggerGiftSubInfo& option : Message::entries(pack->options, pack->optionCount))
@@ -38,7 +38,7 @@ bool LimPackAlertFrame::CheckToShow() {
 
 void LimPackAlertFrame::_setText() {
     FormBase::_setText();
-    setText(Pack + ".Comment.TimeTitleLabel", TextTimeLeft);
+    setText(PackCanvas + ".Comment.TimeTitleLabel", TextTimeLeft);
 }
 
 void LimPackAlertFrame::Refresh() {
@@ -49,12 +49,12 @@ void LimPackAlertFrame::_initData() {
     FormBase::_initData();
     const LimitedPacks::Pack* pack = limitedPacks->announced();
     const TriggerGiftSubInfo* option = bestOption(pack);
-    for (const char* button : {".Btn", ".Btn_1"}) show(Pack + button, false);
+    for (const char* button : {".Btn", ".Btn_1"}) show(PackCanvas + button, false);
     if (!option) return;
     SetTitle(text(pack->title));
     setPicture("CanvasMain.CanvsTheme.ThemeImg",
                engine::formatText("ui/res/limpack/%d_s.png", limitedPacks->banner()));
-    auto* canvas = get<D_Canvas>(Pack);
+    auto* canvas = get<D_Canvas>(PackCanvas);
     showTriggerGiftOption(canvas, *option, this, [this] { _btnClick(); });
     centerRewards(canvas->Find<D_Canvas>("Rewards"));
     Update();
@@ -63,8 +63,8 @@ void LimPackAlertFrame::_initData() {
 void LimPackAlertFrame::Update() {
     if (!IsShow()) return;
     const LimitedPacks::Pack* pack = limitedPacks->announced();
-    show(Pack + ".Comment.Time", pack && GiftBagFrame::showsClock(pack->left));
-    if (pack) setText(Pack + ".Comment.Time", LimitedPacks::timeText(pack->left));
+    show(PackCanvas + ".Comment.Time", pack && GiftBagFrame::showsClock(pack->left));
+    if (pack) setText(PackCanvas + ".Comment.Time", LimitedPacks::timeText(pack->left));
 }
 
 void LimPackAlertFrame::_btnClick() {
@@ -72,5 +72,5 @@ void LimPackAlertFrame::_btnClick() {
     const TriggerGiftSubInfo* option = bestOption(pack);
     // If the pack's time is over, the message is the same as for a full mailbox.
     if (!option) return say(Texts::ParcelsPileUp);
-    buyTriggerGiftOption(pack->id, *option, PayTriggerGiftPopup, get<D_Canvas>(Pack), this);
+    buyTriggerGiftOption(pack->id, *option, PayTriggerGiftPopup, get<D_Canvas>(PackCanvas), this);
 }

@@ -10,15 +10,15 @@ public:
     static LimPackAlertFrame* Instance() { return single<LimPackAlertFrame>(); }
 
     void Show() override;  // does nothing if the announced pack isn't on offer
-    bool CheckToShow();
+    bool CheckToShow();    // opens the window if the pack pops up by itself now; true: it has opened
     void Refresh() override;
-    void RefreshBtn() { Refresh(); }
-    void Update();
+    void RefreshBtn() { Refresh(); }  // called when the player has paid or cancelled the payment
+    void Update();                    // called once a second: shows the time that is left
 
 protected:
     void _initData() override;
     void _setText() override;
 
 private:
-    void _btnClick();
+    void _btnClick();  // buys the pack
 };

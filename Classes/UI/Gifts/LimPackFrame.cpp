@@ -12,6 +12,7 @@
 
 namespace {
 enum : uint32_t { TextTimeLeft = 34941, TextTitle = 47028 };
+// Returns the path of a control that belongs to the chosen pack.
 std::string inPack(const char* part) { return std::string("CanvasMain.CanvasContent.FirstCanvas.") + part; }
 }  // namespace
 

@@ -23,9 +23,9 @@ protected:
     void _setText() override;
 
 private:
-    void _selItem(int gift);
+    void _selItem(int gift);  // shows the pack with this id
     void _btnClick(const TriggerGiftSubInfo& option, D_Canvas* row);
 
     D_ListBox *m_packs = nullptr, *m_options = nullptr;
-    int m_gift = -1;
+    int m_gift = -1;  // id of the chosen pack; -1: none yet
 };

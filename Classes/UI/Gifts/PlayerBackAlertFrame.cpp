@@ -1,5 +1,7 @@
 #include "Classes/UI/Gifts/PlayerBackAlertFrame.h"
 
+#include <utility>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Notice/Notices.h"
 #include "Classes/Logic/Player/Own.h"
@@ -13,11 +15,12 @@
 #include "Classes/Widgets/D_Canvas.h"
 
 namespace {
-const std::string Gift = "CanvasMain.CanvasContent.FirstCanvas";
+const std::string GiftCanvas = "CanvasMain.CanvasContent.FirstCanvas";
 
+// The gift that was sent last. It waits until the window can open.
 struct {
     MSG_RESP_PUSHUSER_REWARD gift{};
-    int64_t waitsFor = 0;  // the player for whom `gift` is; 0: none
+    int64_t waitsFor = 0;  // id of the player who gets it; 0: nobody, or the window has opened
 } welcomeBack;
 
 // `user` comes from the notification that has opened the game.
@@ -43,20 +46,21 @@ void PlayerBackAlertFrame::_initData() {
     FormBase::_initData();
     const MSG_RESP_PUSHUSER_REWARD& gift = welcomeBack.gift;
     SetTitle(text(gift.title));
-    setText(Gift + ".Comment.Time", text(gift.text));
+    setText(GiftCanvas + ".Comment.Time", text(gift.text));
     std::vector<Goods> goods;
     for (const auto& item : Message::entries(gift.items, gift.itemCount))
         goods.push_back({item.type, item.id, item.count});
-    showRewards(get<D_Canvas>(Gift + ".ItemsCanvas"), goods, this);
-    centerRewards(get<D_Canvas>(Gift + ".ItemsCanvas"));
+    auto* cells = get<D_Canvas>(GiftCanvas + ".ItemsCanvas");
+    showRewards(cells, goods, this);
+    centerRewards(cells);
 }
 
 void InstallWelcomeBack() {
     javaEvents().pushUser = RequestPushUser;
-    Messages::on<MSG_RESP_PUSHUSER_REWARD>([](auto& m) { welcomeBack = {m, ownId()}; });
+    Messages::on<MSG_RESP_PUSHUSER_REWARD>([](auto& m) { welcomeBack = {.gift = m, .waitsFor = ownId()}; });
     Notices::on(Notices::WelcomeBack, [] {
-        if (const int64_t user = std::exchange(welcomeBack.waitsFor, 0); !user || user != ownId())
-            return false;
+        const int64_t user = std::exchange(welcomeBack.waitsFor, 0);
+        if (!user || user != ownId()) return false;
         PlayerBackAlertFrame::Instance()->Show();
         return true;
     });

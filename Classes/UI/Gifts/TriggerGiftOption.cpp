@@ -23,9 +23,9 @@ void showTriggerGiftOption(D_Canvas* canvas, const TriggerGiftSubInfo& option, F
     for (const TriggerGiftSubInfo::Reward& reward : Message::entries(option.rewards, option.rewardCount))
         rewards.push_back({reward.type, reward.id, reward.amount});
     showRewards(canvas->Find<D_Canvas>("Rewards"), rewards, screen);
-    const bool inWords = option.isForMoney() || option.bought;
-    canvas->Show("Btn", inWords);
-    canvas->Show("Btn_1", !inWords);
+    const bool showsSparks = !option.isForMoney() && !option.bought;
+    canvas->Show("Btn", !showsSparks);
+    canvas->Show("Btn_1", showsSparks);
     for (const char* button : {"Btn", "Btn_1"}) {
         canvas->Find(button)->RemoveAllEvent();
         onTap(canvas->Find(button), screen, tapped);
@@ -35,7 +35,8 @@ void showTriggerGiftOption(D_Canvas* canvas, const TriggerGiftSubInfo& option, F
     canvas->Enable("Btn_1");
     canvas->SetText("Btn.Label", option.bought ? GetTextInfo(TextBought)
                                                : GiftBagFrame::fullPrice(option.currency, option.price));
-    if (!inWords) showPrice(canvas->Find<D_Canvas>("Btn_1.Price"), {RewardCredits, 0, option.credits});
+    if (showsSparks)
+        showPrice(canvas->Find<D_Canvas>("Btn_1.Price"), {.type = RewardCredits, .amount = option.credits});
 }
 
 void buyTriggerGiftOption(uint16_t gift, const TriggerGiftSubInfo& option, E_PayAlertType action,
