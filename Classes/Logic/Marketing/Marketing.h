@@ -1,19 +1,20 @@
-// Reports the player's progress to external analytics services, and checks which external offers are open to
-// him.
+// Which external offers are open to the player, such as videos of advertisers and the publisher's web pages
+// (Offers.cpp). Events.cpp reports his progress to analytics services, and needs no calls.
 #pragma once
 
 #include "Classes/Platform/base/Signal.h"
 
-// --- Offers
-bool IsTapJoyPlacementContentVideoOfferOpen();
-void MyReqTapJoyPlacementVideoOffer();
-// Called with the state of the video offer. 1: a video is still being loaded; 2: there is none.
+// --- Videos of advertisers, for which the player gets sparks
+bool IsTapJoyPlacementContentVideoOfferOpen();  // whether there can be a video for him
+void MyReqTapJoyPlacementVideoOffer();          // plays a video, if there can be one
+// Called by the device with the state of the videos. 1: one is still being loaded; 2: there is none.
 void OnPlacementContentStatus(int status);
-void ResetTapJoyStatus();
-// Sent when screens have to update their buttons for offers. True: there is no video, or that is unknown.
+void ResetTapJoyStatus();  // forgets this state
+// Sent when screens have to update their buttons for videos. True: there is no video, or that is unknown.
 inline Signal<bool> offersChanged;
 
+// --- Pages outside of the game: whether their buttons are shown
 bool IsLiveWebcastOpen();
-bool IsHeroPropWebShowOpen();
-void GotoHeroPropWebShow();
 bool IsInstagrameOpen();
+bool IsHeroPropWebShowOpen();  // a page that shows where to find missing things
+void GotoHeroPropWebShow();    // opens that page

@@ -11,13 +11,12 @@
 
 namespace {
 
-enum OfferStatus { Unknown = -1, VideoLoads = 1, NoVideo = 2 };
-constexpr uint32_t TextVideoLoads = 38900, TextNoVideo = 38901;
-constexpr int VideoPlacement = 1;
+enum OfferStatus { Unknown = -1, VideoLoads = 1, NoVideo = 2 };  // numbers of the advertising service
+enum : uint32_t { TextVideoLoads = 38900, TextNoVideo = 38901 };
 
-constexpr uint32_t EditionsWithVideos[] = {4072713305, 4071993305};
+constexpr uint32_t EditionsWithVideos[] = {4072713305, 4071993305};  // by `g_GameID`
 
-int offerStatus = Unknown;
+int offerStatus = Unknown;  // an `OfferStatus`, or another number of the service
 
 }  // namespace
 
@@ -27,8 +26,8 @@ bool IsTapJoyPlacementContentVideoOfferOpen() {
 }
 
 void MyReqTapJoyPlacementVideoOffer() {
-    if (IsTapJoyPlacementContentVideoOfferOpen())
-        PlatformImpl::getInstance()->TapjoyLink(ownId(), VideoPlacement);
+    constexpr int video = 1;  // 0: a list of offers
+    if (IsTapJoyPlacementContentVideoOfferOpen()) PlatformImpl::getInstance()->TapjoyLink(ownId(), video);
 }
 
 void OnPlacementContentStatus(int status) {
@@ -47,9 +46,10 @@ bool IsLiveWebcastOpen() { return GameLogic::Instance()->serverConfig().shown.li
 
 // The web page is made for one version of the game. The server's configuration sets it, or else the build.
 bool IsHeroPropWebShowOpen() {
-    const std::string& said = GameLogic::Instance()->serverConfig().heroPageVersion;
-    return !clientConfig().homePage.empty() &&
-           (said.empty() ? buildText("heroPageVersion") : said) == PlatformImpl::getInstance()->GameVersion();
+    if (clientConfig().homePage.empty()) return false;
+    std::string version = GameLogic::Instance()->serverConfig().heroPageVersion;
+    if (version.empty()) version = buildText("heroPageVersion");
+    return version == PlatformImpl::getInstance()->GameVersion();
 }
 
 void GotoHeroPropWebShow() { PlatformImpl::getInstance()->OpenGrowserSkip(clientConfig().homePage); }

@@ -258,16 +258,16 @@ void GiftBagFrame::showDetails(D_Canvas* canvas, const GiftTasks::Page& page) {
 }
 
 void GiftBagFrame::showDiscount(D_Canvas* canvas, const GiftTasks::Page& page) {
-    const auto* outside = giftTasks->GetGiftTaskExtendUrlInfo(page.mark);
-    canvas->Show("TipInfo", outside);
-    if (outside) canvas->SetText("TipInfo.Label", formatText("-%d%%", outside->discount));
+    const auto* info = giftTasks->GetGiftTaskExtendUrlInfo(page.mark);
+    canvas->Show("TipInfo", info);
+    if (info) canvas->SetText("TipInfo.Label", formatText("-%d%%", info->discount));
 }
 
 // Some packs have a picture that is downloaded.
 void GiftBagFrame::showPicture(D_Canvas* canvas, const GiftTasks::Page& page, const GiftOffer* offer) {
     const uint8_t mark = page.mark;
-    const auto* outside = giftKind(mark) == GiftWeekly ? nullptr : giftTasks->GetGiftTaskExtendUrlInfo(mark);
-    const std::string address = outside ? text(outside->address) : "";
+    const auto* info = giftKind(mark) == GiftWeekly ? nullptr : giftTasks->GetGiftTaskExtendUrlInfo(mark);
+    const std::string address = info ? text(info->address) : "";
     std::string picture;
     if (!address.empty())
         picture = m_pictures.get(address);  // empty until it is downloaded
@@ -281,12 +281,12 @@ void GiftBagFrame::showPicture(D_Canvas* canvas, const GiftTasks::Page& page, co
 
 void GiftBagFrame::showOffers(const GiftTasks::Page& page) {
     const engine::Point offset = m_offers->GetViewOffset();
-    const bool sameOffers = m_offers->getTag() == page.mark;
+    const bool isSamePage = m_offers->getTag() == page.mark;
     m_offers->setTag(page.mark);
     m_offers->RemoveAll();
     for (const GiftOffer& offer : page.offers)
         showOffer(m_offers->Append()->Find<D_Canvas>("ItemCanvas"), offer);
-    if (sameOffers)
+    if (isSamePage)
         m_offers->AdjustViewOffset(offset);
     else
         m_offers->AdjustViewAtIndex(0);
