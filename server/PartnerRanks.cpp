@@ -11,13 +11,13 @@ static void rankFriends(Account& me, const MSG_REQUEST_FRIENDRANK& request) {
     for (const PlayerStart& simulated : World::simulatedPlayers())
         all.push_back(me.world.find(simulated.userId));
     std::ranges::stable_sort(all, std::greater{},
-                             [](Account* one) { return one->get<Profile>().battlePower(); });
+                             [](Account* player) { return player->get<Profile>().battlePower(); });
     MSG_RESP_FRIENDRANK m{{}};
-    const size_t most = std::size(m.friends);
-    m.pages = uint8_t((all.size() + most - 1) / most);
+    const size_t perPage = std::size(m.friends);
+    m.pages = uint8_t((all.size() + perPage - 1) / perPage);
     m.page = std::min(request.page, uint8_t(m.pages - 1));
     m.ownRank = int32_t(std::ranges::find(all, &me) - all.begin()) + 1;
-    for (Account* player : pageOf(all, m.page, most)) {
+    for (Account* player : pageOf(all, m.page, perPage)) {
         m.platforms[m.count] = m.FirstAndroid;
         auto& entry = m.friends[m.count++];
         entry.userId = player->userId;

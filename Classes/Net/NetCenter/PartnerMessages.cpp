@@ -19,8 +19,9 @@ struct MSG_REQUEST_REFUSEGIFT {
 };
 static_assert(sizeof(MSG_REQUEST_REFUSEGIFT) == 24);
 
+// Returns a record with the ids of the player and his friend.
 template <class Record>
-Record between(uint16_t id, int64_t friendId) {
+Record requestTo(int64_t friendId, uint16_t id) {
     auto m = request<Record>(id);
     m.userId = me();
     m.friendId = friendId;
@@ -28,7 +29,7 @@ Record between(uint16_t id, int64_t friendId) {
 }
 
 void sendRacingNum(uint16_t id, int64_t friendId, uint16_t value) {
-    auto m = between<MSG_REQUEST_RACINGNUM>(id, friendId);
+    auto m = requestTo<MSG_REQUEST_RACINGNUM>(friendId, id);
     m.value = value;
     send(m);
 }
@@ -47,8 +48,8 @@ void RequestVelmoraFriendInfo(int64_t userId) {
     send(m);
 }
 
-void RequestAddFriendPraise(int64_t userId) { send(between<MSG_REQUEST_BETWEEN>(1212, userId)); }
-void RequestFriendRacingInfo(int64_t friendId) { send(between<MSG_REQUEST_BETWEEN>(1766, friendId)); }
+void RequestAddFriendPraise(int64_t userId) { send(requestTo<MSG_REQUEST_BETWEEN>(userId, 1212)); }
+void RequestFriendRacingInfo(int64_t friendId) { send(requestTo<MSG_REQUEST_BETWEEN>(friendId, 1766)); }
 void RequestBlagRacingNum(int64_t friendId, uint16_t value) { sendRacingNum(1718, friendId, value); }
 void RequestAcceptRacingNum(int64_t friendId, uint16_t value) { sendRacingNum(1720, friendId, value); }
 

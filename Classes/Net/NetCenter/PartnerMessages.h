@@ -2,24 +2,27 @@
 // each other.
 #pragma once
 
+#include <cstddef>
+#include <string>
+
 #include "Classes/Net/Message.h"
 
 struct MSG_RESP_FRIENDRANK {
     Head<MSG_RESP_FRIENDRANK, 1027> head;
-    uint8_t page, pages, count, spare7[9];
+    uint8_t page, pages, count, spare7[9];  // `page` counts from 0; `count`: of friends on this page
     struct T_SocialFriend {
         int64_t userId;
-        char identity[40];  // not used
+        char identity[40];  // the game doesn't use it
         char name[32];
         int32_t battlePower;
-        uint16_t value;  // sent back in `MSG_REQUEST_RACINGNUM`
+        uint16_t value;  // only the server knows its meaning: `MSG_REQUEST_RACINGNUM` returns it
         uint8_t vip, spare;
     } friends[10];
     uint8_t spare896[4];
-    int32_t ownRank;
+    int32_t ownRank;  // the player's own place, from 1
     uint8_t spare904[80];
     enum Platform : uint8_t { FirstAndroid = 1, LastAndroid = 2, FirstIos = 3, LastIos = 4 };
-    uint8_t platforms[10];  // by friend; 0: unknown
+    uint8_t platforms[10];  // the phone of each friend; 0: unknown
 };
 static_assert(offsetof(MSG_RESP_FRIENDRANK, ownRank) == 900 &&
               offsetof(MSG_RESP_FRIENDRANK, platforms) == 984);
@@ -27,7 +30,7 @@ static_assert(offsetof(MSG_RESP_FRIENDRANK, ownRank) == 900 &&
 struct MSG_RESP_VELMORAFRIENDINFO {
     Head<MSG_RESP_VELMORAFRIENDINFO, 1216> head;
     uint8_t result, spare5;  // 0: found
-    uint16_t value;          // sent back in `MSG_REQUEST_RACINGNUM`
+    uint16_t value;          // as `T_SocialFriend::value`
     uint8_t spare8[8];
     int64_t userId;
     uint8_t spare24[40];
@@ -81,10 +84,11 @@ static_assert(sizeof(MSG_REQUEST_FRIENDRANK) == 16);
 void RequestVelmoraFriendRank(uint8_t page);
 void RequestVelmoraFriendInfo(int64_t userId);
 void RequestAddFriendPraise(int64_t userId);
-void RequestFriendRacingInfo(int64_t friendId);
-// Ask a friend for races, and accept those that he offers. `value`: see `MSG_REQUEST_RACINGNUM`.
+void RequestFriendRacingInfo(int64_t friendId);  // his line-up, against which the player then races
+// Ask a friend for races, and accept those that he offers. `value`: the friend's, from one of his records.
 void RequestBlagRacingNum(int64_t friendId, uint16_t value);
 void RequestAcceptRacingNum(int64_t friendId, uint16_t value);
+// Notifies a friend in the partner's app, with a message of this title and text.
 void RequestNotifyFriendRacingTime(int64_t userId, const std::string& title, const std::string& text,
                                    MSG_REQUEST_NOTIFYFRIEND::Flag flag);
-void RequestRefuseGiftFlag(bool refuse);
+void RequestRefuseGiftFlag(bool refuse);  // whether the player refuses gifts from these friends

@@ -1,14 +1,22 @@
 // Installs the screens of the partner's edition, for friends in the partner's network and for sharing.
+#include "Classes/Data/GameStates.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
 #include "Classes/Net/Messages.h"
 #include "Classes/Platform/base/Globals.h"
 #include "Classes/Platform/base/JavaEvents.h"
+#include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Partner/SocialFrame.h"
 #include "Classes/UI/Partner/VelmoraDataTipFrame.h"
 #include "Classes/UI/Partner/VelmoraPromptFrame.h"
 #include "Classes/UI/Partner/VelmoraShareFrame.h"
+
+namespace {
+
+void openFriends() { SocialFrame::Instance()->DoExpand(true); }
+
+}  // namespace
 
 void InstallPartner() {
     Screens::add("SocialFrame", [] { return SocialFrame::Instance(); });
@@ -19,13 +27,13 @@ void InstallPartner() {
     RacingFriends::onChange(
         [](int64_t userId) { SocialFrame::Instance()->ReflashVelmoraFriendFace(userId); });
 
-    const auto open = [](auto&) { SocialFrame::Instance()->DoExpand(true); };
-    ExitFrame::onOk(AskOpenFriends, open);
+    // The questions have folded the panel.
+    ExitFrame::onOk(AskOpenFriends, [](auto&) { openFriends(); });
     ExitFrame::onOk(AskRefuseGifts, [](auto&) {
         SocialFrame::Instance()->SetRefuseGiftFlag(true);
-        SocialFrame::Instance()->DoExpand(true);
+        openFriends();
     });
-    ExitFrame::onCancel(AskRefuseGifts, open);
+    ExitFrame::onCancel(AskRefuseGifts, [](auto&) { openFriends(); });
 
     javaEvents().partnerShared = [](int result) {
         if (IVelmoraShare* share = IVelmoraShare::current()) share->SetShareCompleted(uint8_t(result));
@@ -35,6 +43,6 @@ void InstallPartner() {
         if (to.state != StateMainCity) return;
         VelmoraDataTipFrame::Instance()->Show();
         SocialFrame::Instance()->Show();
-        if (from.state == StateFriendRacing) SocialFrame::Instance()->DoExpand(true);
+        if (from.state == StateFriendRacing) openFriends();
     });
 }

@@ -13,6 +13,7 @@
 #include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/ExitFrame.h"
 #include "Classes/UI/Partner/VelmoraPromptFrame.h"
+#include "Classes/UI/Partner/VelmoraShareFrame.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
 
@@ -45,6 +46,12 @@ uint32_t titleFor(PartnerApp app) {
 
 bool isOwn(int64_t userId) { return userId == GetMainPlayer()->GetUserId(); }
 
+// The icon of the partner's app beside a friend's picture.
+const char* appIcon(bool isVip) {
+    if (partnerApp() == PartnerApp::Chat) return "ui/res/velmora/zq1.png";
+    return isVip ? "ui/res/velmora/kx_vip1.png" : "ui/res/velmora/kx1.png";
+}
+
 }  // namespace
 
 void SocialFrame::_initUI() {
@@ -52,8 +59,14 @@ void SocialFrame::_initUI() {
     find(m_list, Page + "SocialList");
     m_menu.attach(this, Page + "CanvasMenu");
     onClick(Page + "CanvasMenu.CanvasPrivateChat", [this] { m_menu.hide(); });
-    onClick("Panel.CanvasMain.CanvasTab.CanvasTab_1", [this] { m_menu.hide(), turn(0); });
-    onClick(Page + "SocialInfoCanvs.InviteCanvs", [this] { m_menu.hide(), invite(); });
+    onClick("Panel.CanvasMain.CanvasTab.CanvasTab_1", [this] {
+        m_menu.hide();
+        turn(0);
+    });
+    onClick(Page + "SocialInfoCanvs.InviteCanvs", [this] {
+        m_menu.hide();
+        invite();
+    });
     onClick(Page + "PageCanvs.FristCanvs", [this] { turn(0); });
     onClick(Page + "PageCanvs.PreCanvs", [this] { turn(m_page.page - 1); });
     onClick(Page + "PageCanvs.NextCanvs", [this] { turn(m_page.page + 1); });
@@ -76,6 +89,7 @@ void SocialFrame::_initData() {
 }
 
 void SocialFrame::tipClick() {
+    // Only a player with a name can open the panel. If he has none, `CheckName` asks for it.
     if (IsExpanded() || GetMainPlayer()->CheckName()) EdgePanel::tipClick();
 }
 
@@ -88,7 +102,8 @@ void SocialFrame::slides(bool in) {
 }
 
 void SocialFrame::turn(int page) {
-    if (page == 0 || (page > 0 && page < m_page.pages)) RequestVelmoraFriendRank(uint8_t(page));
+    const bool exists = page == 0 || (page > 0 && page < m_page.pages);
+    if (exists) RequestVelmoraFriendRank(uint8_t(page));
 }
 
 // --- The page
@@ -118,7 +133,8 @@ void SocialFrame::fill(D_Canvas* row, int index) {
                     platform <= m_page.LastAndroid ? "ui/res/velmora/android.png" : "ui/res/velmora/ios.png");
     fillFace(row, person);
     row->SetText("PowerCanvas.LabelNum", std::to_string(person.battlePower));
-    row->SetText("TopLabel", std::to_string(m_page.page * int(std::size(m_page.friends)) + index + 1));
+    const int before = m_page.page * int(std::size(m_page.friends));  // friends on the pages before
+    row->SetText("TopLabel", std::to_string(before + index + 1));
     row->SetText("PKCanvs.Label", TextChallenge);
     row->SetText("ViewCanvs.Label", Texts::Visit);
     onTap(row->Find("SendCanvs"), this, [this, index] { ask(m_page.friends[index]); });
@@ -135,9 +151,7 @@ void SocialFrame::fillFace(D_Canvas* row, const Friend& person) {
     const std::string face = RacingFriends::faceOf(person.userId);
     if (face.empty()) racingFriends->GetVelmoraFriendInfo(person.userId);
     row->SetPicture("FaceCanvs.FaceImg", face.empty() ? defaultFace(person.userId) : face);
-    row->SetPicture("FaceCanvs.FaceTypeImg", partnerApp() == PartnerApp::Chat ? "ui/res/velmora/zq1.png"
-                                             : person.vip                     ? "ui/res/velmora/kx_vip1.png"
-                                                                              : "ui/res/velmora/kx1.png");
+    row->SetPicture("FaceCanvs.FaceTypeImg", appIcon(person.vip));
 }
 
 void SocialFrame::ReflashVelmoraFriendFace(int64_t userId) {
@@ -152,9 +166,9 @@ void SocialFrame::showAsked() {
     const auto& asked = racingFriends->asked;
     setText(Page + "SocialInfoCanvs.AskCanvs.NumLabel",
             formatText("%d/%d", int(asked.size()), int(RacingFriends::MostAsked)));
+    const bool canAsk = asked.size() < RacingFriends::MostAsked;
     for (int i = 0; i < m_list->Count(); ++i)
-        m_list->Data(i)->Enable("ItemCanvs.SendCanvs", asked.size() < RacingFriends::MostAsked &&
-                                                           !asked.contains(m_page.friends[i].userId));
+        m_list->Data(i)->Enable("ItemCanvs.SendCanvs", canAsk && !asked.contains(m_page.friends[i].userId));
 }
 
 // --- Actions for a friend
@@ -173,7 +187,7 @@ void SocialFrame::race(const Friend& person) {
 
 void SocialFrame::refuseClick() {
     if (racingFriends->refusesGifts) return SetRefuseGiftFlag(false);
-    DoExpand(false);
+    Fold();
     ExitFrame::Instance()->Show(AskRefuseGifts);
 }
 
@@ -188,19 +202,19 @@ void SocialFrame::openMenu(D_Canvas* row) { m_menu.showBelow(row->Find("FaceCanv
 void SocialFrame::invite() {
     PlatformImpl* platform = PlatformImpl::getInstance();
     const std::string title = GetTextInfo(Texts::GameName), words = GetTextInfo(TextCome);
-    const auto missing = [](uint32_t text) {
+    const auto askToInstall = [](uint32_t text) {
         AlertFrame::Instance()->Show(AlertNotInstalled);
         AlertFrame::Instance()->SetTip(GetTextInfo(text));
     };
     switch (partnerApp()) {
         case PartnerApp::None: return;
         case PartnerApp::Messenger:
-            if (!platform->IsInstallKX()) return missing(TextNeedsMessenger);
-            platform->KXShare("2", title, words);
+            if (!platform->IsInstallKX()) return askToInstall(TextNeedsMessenger);
+            platform->KXShare(ShareKind::InMessenger, title, words);
             return;
         case PartnerApp::Chat:
-            if (!platform->IsInstallTumlix()) return missing(TextNeedsChatApp);
-            platform->TumlixShare("0", title, words);
+            if (!platform->IsInstallTumlix()) return askToInstall(TextNeedsChatApp);
+            platform->TumlixShare(ShareKind::InChat, title, words);
             return;
     }
 }

@@ -2,8 +2,6 @@
 // panel slides in from the edge of the screen.
 #pragma once
 
-#include <map>
-
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/UI/Base/EdgePanel.h"
 #include "Classes/UI/Base/InnerPop.h"
@@ -15,9 +13,9 @@ public:
     SocialFrame() : EdgePanel("social.xml") {}
     static SocialFrame* Instance() { return single<SocialFrame>(); }
 
-    void AppendItemVelmoraFriend(const MSG_RESP_FRIENDRANK& page);
-    void ReflashVelmoraFriendFace(int64_t userId);
-    void SetRefuseGiftFlag(bool refuse);
+    void AppendItemVelmoraFriend(const MSG_RESP_FRIENDRANK& page);  // shows this page in place of the last
+    void ReflashVelmoraFriendFace(int64_t userId);                  // called when his picture has arrived
+    void SetRefuseGiftFlag(bool refuse);  // refuses or accepts races that friends send
 
 protected:
     void _initUI() override;
@@ -29,17 +27,17 @@ protected:
 private:
     using Friend = MSG_RESP_FRIENDRANK::T_SocialFriend;
 
-    void turn(int page);
-    void fill(D_Canvas* row, int index);
+    void turn(int page);                  // requests a page, from 0
+    void fill(D_Canvas* row, int index);  // `index`: of the friend on the page
     void fillFace(D_Canvas* row, const Friend& person);
-    void showAsked();
-    void ask(const Friend& person);
-    void race(const Friend& person);
+    void showAsked();                 // which friends the player can still ask for races today
+    void ask(const Friend& person);   // for races
+    void race(const Friend& person);  // against his heroes
     void refuseClick();
     void openMenu(D_Canvas* row);
-    void invite();
+    void invite();  // invites others to the game, in the partner's app
 
     D_ListBox* m_list = nullptr;
-    InnerPop m_menu;
+    InnerPop m_menu;  // of the friend whose picture was tapped
     MSG_RESP_FRIENDRANK m_page{};
 };

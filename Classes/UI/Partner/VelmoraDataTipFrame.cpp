@@ -18,6 +18,7 @@ enum : uint32_t {
     TextAgree = 31666
 };
 
+// The year isn't compared.
 bool isSameDay(time_t a, time_t b) {
     tm first{}, second{};
     localtime_r(&a, &first);
@@ -28,10 +29,11 @@ bool isSameDay(time_t a, time_t b) {
 }  // namespace
 
 void VelmoraDataTipFrame::Show() {
-    if (layout() || (g_nLoginTime && isSameDay(g_nLoginTime, time_t(GetMainPlayer()->GetServerTime()))))
-        return;
+    const bool wasShown = layout();  // since the game started
+    const auto now = time_t(GetMainPlayer()->GetServerTime());
+    if (wasShown || (g_nLoginTime && isSameDay(g_nLoginTime, now))) return;
     BaseFrame::Show();
-    SaveLocalFile();
+    SaveLocalFile();  // this sets `g_nLoginTime` to today
 }
 
 void VelmoraDataTipFrame::_initUI() {

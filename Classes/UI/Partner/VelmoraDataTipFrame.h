@@ -8,7 +8,7 @@ public:
     VelmoraDataTipFrame() : BaseFrame("VelmoraDataTip.xml") { m_bCenter = m_bMutex = m_bShade = true; }
     static VelmoraDataTipFrame* Instance() { return single<VelmoraDataTipFrame>(); }
 
-    void Show() override;
+    void Show() override;  // does nothing if the player has seen it today
 
 protected:
     void _initUI() override;

@@ -1,5 +1,7 @@
 #include "Classes/UI/Partner/VelmoraPromptFrame.h"
 
+#include <utility>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
@@ -23,7 +25,7 @@ enum : uint32_t {
 
 struct Notification {
     const char* picture;
-    uint32_t question, told;  // the texts for the player and for his friend
+    uint32_t question, message;  // the texts for the player and for his friend
 };
 Notification notificationFor(MSG_REQUEST_NOTIFYFRIEND::Flag news) {
     using News = MSG_REQUEST_NOTIFYFRIEND;
@@ -74,7 +76,8 @@ void VelmoraPromptFrame::okClick() {
     const Notification notification = notificationFor(m_news);
     if (!m_friends.empty())
         RequestNotifyFriendRacingTime(m_friends.front(), GetTextInfo(Texts::GameName),
-                                      engine::formatText(GetTextInfo(notification.told), ownName()), m_news);
+                                      engine::formatText(GetTextInfo(notification.message), ownName()),
+                                      m_news);
     Close();
     if (const auto completed = std::exchange(m_completed, {})) completed();
 }

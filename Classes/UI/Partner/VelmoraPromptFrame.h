@@ -1,6 +1,9 @@
 // Asks whether to notify a friend in the partner's app, too.
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "Classes/Net/NetCenter/PartnerMessages.h"
 #include "Classes/UI/Base/FormBase.h"
 
@@ -9,8 +12,8 @@ public:
     VelmoraPromptFrame() : FormBase("VelmoraPrompt.xml") {}
     static VelmoraPromptFrame* Instance() { return single<VelmoraPromptFrame>(); }
 
-    // `news`: what the friend is told. After OK, notifies the first of `friends`, and then calls
-    // `PromptCompleted`.
+    // `news`: what the friend is told. `friends`: their user ids. After OK, notifies the first of them, and
+    // then calls `PromptCompleted`.
     void Show(MSG_REQUEST_NOTIFYFRIEND::Flag news, std::vector<int64_t> friends,
               std::function<void()> PromptCompleted = {});
 

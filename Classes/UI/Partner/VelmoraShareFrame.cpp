@@ -1,5 +1,8 @@
 #include "Classes/UI/Partner/VelmoraShareFrame.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Logic/Racing/RacingFriends.h"
@@ -17,6 +20,7 @@ using namespace engine;
 
 namespace {
 
+// ZQ is the partner's chat app, KX his messenger.
 constexpr const char* buttons[] = {"ZQCanvs.ShareCanvs", "ZQCanvs.FlauntCanvs", "KXCanvs.ShareCanvs",
                                    "KXCanvs.FlauntCanvs"};
 
@@ -31,13 +35,13 @@ IVelmoraShare::~IVelmoraShare() {
 }
 
 void IVelmoraShare::ShareCompleted() {
-    if (const std::vector<uint8_t> results = std::exchange(m_results, {}); !results.empty())
-        DoShareCompleted(results);
+    const std::vector<uint8_t> results = std::exchange(m_results, {});
+    if (!results.empty()) DoShareCompleted(results);
 }
 
-void VelmoraShareFrame::Show(const std::string& words, int kind, BaseFrame* opener) {
+void VelmoraShareFrame::Show(const std::string& words, int stars, BaseFrame* opener) {
     m_words = words;
-    m_kind = kind;
+    m_stars = stars;
     m_opener = opener;
     FormBase::Show();
 }
@@ -53,7 +57,7 @@ void VelmoraShareFrame::_initUI() {
 void VelmoraShareFrame::_initData() {
     FormBase::_initData();
     _screenshot();
-    setPicture("CanvsMain.FrameCanvs.TextImg", formatText("ui/res/velmora/share_text_%d.png", m_kind));
+    setPicture("CanvsMain.FrameCanvs.TextImg", formatText("ui/res/velmora/share_text_%d.png", m_stars));
     setText("CanvsMain.FrameCanvs.NameLabel", ownName());
     show("CanvsMain.ZQCanvs", partnerApp() != PartnerApp::Messenger);
     show("CanvsMain.KXCanvs", partnerApp() != PartnerApp::Chat);
@@ -78,13 +82,10 @@ void VelmoraShareFrame::_screenshot() {
         if (frame) covers.push_back(frame->GetRoot());
     D_Control* exits = m_opener ? m_opener->get("VelmoraCanvs") : nullptr;
     if (exits && exits->isVisible()) covers.push_back(exits);
-    const auto show = [&](bool shown) {
-        for (D_Control* cover : covers) cover->setVisible(shown);
-    };
-    show(false);
+    for (D_Control* cover : covers) cover->setVisible(false);
     shot->clear(0, 0, 0, 1);
     shot->draw(scene);
-    show(true);
+    for (D_Control* cover : covers) cover->setVisible(true);
     const Size room = picture->getContentSize();
     shot->setScale(std::min(room.width / screen.width, room.height / screen.height));
     shot->setPosition(room.width / 2, room.height / 2);
@@ -93,10 +94,10 @@ void VelmoraShareFrame::_screenshot() {
 
 // Saves the card to the file that the platform shares.
 void VelmoraShareFrame::saveCard() {
-    constexpr float small = 0.55f;
+    constexpr float cardScale = 0.55f;  // of the picture, on every screen
     auto* card = get("CanvsMain.FrameCanvs");
     const Point place = card->getPosition(), anchor = card->getAnchor();
-    const float scale = small / uiScaled(1);
+    const float scale = cardScale / uiScaled(1);
     const Size size = card->getContentSize();
     RenderTexture* canvas = RenderTexture::create(int(size.width * scale), int(size.height * scale));
     if (!canvas) return;
@@ -117,7 +118,10 @@ void VelmoraShareFrame::share(const std::string& button) {
     PlatformImpl* platform = PlatformImpl::getInstance();
     const bool flaunts = button.ends_with("FlauntCanvs");
     if (flaunts) enable("CanvsMain." + button, false);
-    if (button.starts_with("KX")) return platform->KXShareWithPhoto(flaunts ? "1" : "2");
-    flaunts ? platform->TumlixShareWithPhoto("1")
-            : platform->TumlixShare("0", GetTextInfo(Texts::GameName), m_words);
+    if (button.starts_with("KX"))
+        platform->KXShareWithPhoto(flaunts ? ShareKind::Flaunt : ShareKind::InMessenger);
+    else if (flaunts)
+        platform->TumlixShareWithPhoto(ShareKind::Flaunt);
+    else
+        platform->TumlixShare(ShareKind::InChat, GetTextInfo(Texts::GameName), m_words);
 }

@@ -1,9 +1,16 @@
 // A card with a picture of the battle, which the player shares in the partner's apps.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
+
+// In which way the partner's apps share something. These are their own numbers, for `PlatformImpl::KXShare`
+// and the functions beside it.
+namespace ShareKind {
+constexpr const char *InMessenger = "2", *InChat = "0", *Flaunt = "1";
+}
 
 // Collects the results of sharing. `ShareCompleted` handles those that have arrived since its last call.
 class IVelmoraShare {
@@ -13,7 +20,7 @@ public:
     void ShareCompleted();
     virtual void ReSetShareAll() { m_results.clear(); }
 
-    static IVelmoraShare* current();
+    static IVelmoraShare* current();  // the receiver of results; null: there is none
 
 protected:
     virtual void DoShareCompleted(const std::vector<uint8_t>& results) = 0;
@@ -28,10 +35,10 @@ public:
     VelmoraShareFrame() : FormBase("VelmoraShare.xml") {}
     static VelmoraShareFrame* Instance() { return single<VelmoraShareFrame>(); }
 
-    // `words`: the text to share. `kind`: the number of stars. The card shows the screen behind this window
-    // without the buttons of `opener`.
-    void Show(const std::string& words, int kind, BaseFrame* opener);
-    void ReSetShareAll() override;
+    // `words`: the text to share. The card shows the screen behind this window, without the buttons of
+    // `opener`.
+    void Show(const std::string& words, int stars, BaseFrame* opener);
+    void ReSetShareAll() override;  // also enables the buttons again
     void LoadFrame() override { ShareCompleted(); }
 
 protected:
@@ -43,9 +50,9 @@ private:
     using FormBase::Show;
     void _screenshot();
     void saveCard();
-    void share(const std::string& button);
+    void share(const std::string& button);  // `button`: one of `buttons`
 
     std::string m_words;
-    int m_kind = 1;  // the number of stars on the card
+    int m_stars = 1;
     BaseFrame* m_opener = nullptr;
 };
