@@ -162,7 +162,7 @@ TEST_F(RewardTaskTest, the_amount_that_a_task_needs_grows_with_the_player) {
                                        .tasks = {{0, 10101}, {0, 10102}}});
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4"), 75);
     EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4,5"), 80);
-    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4", true), 150);
+    EXPECT_EQ(rewardTasks->GetNeedNum("power%30,4", {.perTask = true}), 150);
     EXPECT_EQ(rewardTasks->GetNeedNum("power%1,1000"), 1);
     for (const char* unusable : {"", "30", "power%30,0", "30,4"})
         EXPECT_EQ(rewardTasks->GetNeedNum(unusable), -1);

@@ -3,30 +3,25 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <utility>
 
 #include "Classes/Data/EventTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Logic/Player/PlayerHub.h"
 #include "Classes/Net/Message.h"
 #include "Classes/Net/NetCenter/RewardTaskMessages.h"
+#include "Classes/Platform/base/Helpers.h"
 
 PerAccount<RewardTasks> rewardTasks{PlayerHub::Clear::RewardTasks};
 
 namespace {
-std::vector<std::string> split(const std::string& text, char by) {
-    std::vector<std::string> parts(1);
-    for (char c : text) c == by ? void(parts.emplace_back()) : void(parts.back() += c);
-    return parts;
-}
-
 double number(const std::string& text) { return std::strtod(text.c_str(), nullptr); }
-
 }  // namespace
 
 int RewardTasks::countdown() const { return int(std::ceil(m_left)); }
 
 bool RewardTasks::GetNormalRewardTask(uint16_t id, ExtBattleTask& task) const {
-    auto found = m_tasks.find(id);
+    const auto found = m_tasks.find(id);
     if (found == m_tasks.end()) return false;
     task = found->second;
     return true;
@@ -36,18 +31,19 @@ int RewardTasks::collectedTasks() const {
     return int(std::count_if(m_tasks.begin(), m_tasks.end(), [](auto& t) { return t.second.collected; }));
 }
 
-int RewardTasks::GetNeedNum(const std::string& rate, bool perTask, bool forRemainingTime) const {
+int RewardTasks::GetNeedNum(const std::string& rate, TaskFactors factors) const {
     constexpr float wholeBoard = 960;  // minutes
-    const std::vector<std::string> parts = split(rate, ',');
+    constexpr float most = 2e9f;       // so that it fits an int
+    std::vector<std::string> parts, whatAndRate;
+    SplitStdString(rate, ",", parts);
     if (parts.size() < 2) return -1;
-    const std::vector<std::string> whatAndRate = split(parts[0], '%');
+    SplitStdString(parts[0], "%", whatAndRate);
     const double divisor = number(parts[1]);
     if (whatAndRate.size() < 2 || divisor < 1) return -1;
     float needed = float(number(whatAndRate[1]) / divisor) * float(m_scale);
-    if (perTask) needed *= float(m_tasks.size());
-    if (forRemainingTime) needed = needed * float(m_remaining) / 60 / wholeBoard;
+    if (factors.perTask) needed *= float(m_tasks.size());
+    if (factors.forRemainingTime) needed = needed * float(m_remaining) / 60 / wholeBoard;
     if (parts.size() > 2) needed += float(number(parts[2]));
-    constexpr float most = 2e9f;
     return std::max(int(std::ceil(std::min(needed, most))), 1);
 }
 
@@ -55,12 +51,13 @@ int RewardTasks::needed(const T_RewardTaskInfo& task) const {
     return task.Condition_Rate.empty() ? task.Condition_Num : GetNeedNum(task.Condition_Rate);
 }
 
-int RewardTasks::amount(const std::string& text, bool perTask, bool forRemainingTime) const {
+int RewardTasks::amount(const std::string& text, TaskFactors factors) const {
+    if (text.empty()) return 0;
     int plain = 0;
     const char* end = text.data() + text.size();
-    if (auto [rest, error] = std::from_chars(text.data(), end, plain); error == std::errc() && rest == end)
-        return plain;
-    return text.empty() ? 0 : std::max(GetNeedNum(text, perTask, forRemainingTime), 0);
+    const auto [rest, error] = std::from_chars(text.data(), end, plain);
+    const bool isNumber = error == std::errc() && rest == end;
+    return isNumber ? plain : std::max(GetNeedNum(text, factors), 0);
 }
 
 std::array<int, 3> RewardTasks::milestoneSteps(const T_RewardTaskCompleteInfo& board) {
@@ -69,11 +66,13 @@ std::array<int, 3> RewardTasks::milestoneSteps(const T_RewardTaskCompleteInfo& b
 
 std::vector<Goods> RewardTasks::milestoneRewards(const T_RewardTaskCompleteInfo& board) const {
     std::vector<Goods> rewards;
-    if (!board.Honor.empty()) rewards.push_back({RewardHonor, 0, amount(board.Honor)});
+    if (!board.Honor.empty()) rewards.push_back({.type = RewardHonor, .amount = amount(board.Honor)});
     if (board.ItemID)
-        rewards.push_back({RewardItem, board.ItemID, amount(board.ItemNum, board.QuestNum == 1)});
+        rewards.push_back(
+            {RewardItem, board.ItemID, amount(board.ItemNum, {.perTask = board.QuestNum == 1})});
     if (board.ItemID2)
-        rewards.push_back({RewardItem, board.ItemID2, amount(board.ItemNum2, board.QuestNum2 == 1)});
+        rewards.push_back(
+            {RewardItem, board.ItemID2, amount(board.ItemNum2, {.perTask = board.QuestNum2 == 1})});
     return rewards;
 }
 
@@ -81,14 +80,15 @@ std::optional<BoardLook> RewardTasks::boardLook() const {
     if (m_state == NoBoard) return BoardClosed;
     if (m_state == Pausing) return m_left > 0 ? BoardPauses : BoardOpen;
     if (m_state != Running) return std::nullopt;
-    const bool waits = (m_milestone && m_milestone->done > m_milestone->collected) ||
-                       std::any_of(m_tasks.begin(), m_tasks.end(),
-                                   [](auto& t) { return t.second.done && !t.second.collected; });
-    return waits ? BoardHasReward : BoardOpen;
+    const bool hasReward = (m_milestone && m_milestone->done > m_milestone->collected) ||
+                           std::any_of(m_tasks.begin(), m_tasks.end(),
+                                       [](auto& t) { return t.second.done && !t.second.collected; });
+    return hasReward ? BoardHasReward : BoardOpen;
 }
 
 void RewardTasks::SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& m) {
-    m_state = m.state >= NoBoard && m.state <= Pausing ? State(m.state) : Unknown;
+    const bool isKnown = m.state >= NoBoard && m.state <= Pausing;
+    m_state = isKnown ? State(m.state) : Unknown;
     m_left = float(m.seconds);
     m_scale = m.scale;
     quickFinishes = m.quickFinishes;
@@ -109,8 +109,8 @@ uint16_t RewardTasks::UpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& 
         m_milestone = task;
         return 0;
     }
-    const uint8_t before = std::exchange(m_tasks[task.id], task).collected;
-    return !before && task.collected ? task.id : 0;
+    const bool wasCollected = std::exchange(m_tasks[task.id], task).collected;
+    return !wasCollected && task.collected ? task.id : 0;
 }
 
 uint16_t RewardTasks::RemainTimeTaskAward(const MSG_RESP_REMAINTIMETASKAWARD& m) {

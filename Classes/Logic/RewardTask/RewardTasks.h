@@ -16,10 +16,16 @@
 struct T_RewardTaskCompleteInfo;
 struct T_RewardTaskInfo;
 
+// What an amount of a task is multiplied by.
+struct TaskFactors {
+    bool perTask = false;           // the number of tasks on the board
+    bool forRemainingTime = false;  // the time that was left when the last reward was collected
+};
+
 class RewardTasks {
 public:
     enum State : int16_t { Unknown = -1, NoBoard = 0, Running = 1, Pausing = 2 };
-    static constexpr int FirstBoardPrice = 10'000;  // coins, the price of the first board
+    static constexpr int FirstBoardPrice = 10'000;  // coins
     // Values of `MakeId` for which the code has rules of its own. `ForTimeLeft`: the reward for finishing the
     // board early.
     enum Kind : uint16_t { ForGuild = 109, TakesResources = 110, TakesSoldiers = 111, ForTimeLeft = 200 };
@@ -28,24 +34,25 @@ public:
     State state() const { return m_state; }
     int countdown() const;                 // whole seconds, until the board or the pause is over
     int quickFinishes = 0, refreshes = 0;  // today
-    const std::map<uint16_t, ExtBattleTask>& tasks() const { return m_tasks; }
+    const std::map<uint16_t, ExtBattleTask>& tasks() const { return m_tasks; }  // by id
     // The board's own task: to collect the rewards of a number of the others.
     const std::optional<ExtBattleTask>& milestone() const { return m_milestone; }
+    // Copies one of `tasks`. Returns false if the board hasn't got it.
     bool GetNormalRewardTask(uint16_t id, ExtBattleTask& task) const;
-    int collectedTasks() const;
+    int collectedTasks() const;  // of how many tasks the reward was collected
 
     // Computes a requirement or a reward that grows with the player. `rate` is a text like
-    // "what%rate,divisor[,more]"; for other texts, returns -1. `perTask`: for each task of the board.
-    // `forRemainingTime`: for the time that was left when the last reward was collected.
-    int GetNeedNum(const std::string& rate, bool perTask = false, bool forRemainingTime = false) const;
-    int needed(const T_RewardTaskInfo& task) const;
+    // "what%rate,divisor[,more]"; for other texts, returns -1.
+    int GetNeedNum(const std::string& rate, TaskFactors factors = {}) const;
+    int needed(const T_RewardTaskInfo& task) const;  // the progress that completes the task
     // The amount in `text`, which is a number or a rate for `GetNeedNum`.
-    int amount(const std::string& text, bool perTask = false, bool forRemainingTime = false) const;
+    int amount(const std::string& text, TaskFactors factors = {}) const;
 
     // The steps of the board's own task: how many tasks have to be collected for each, and their rewards.
     static std::array<int, 3> milestoneSteps(const T_RewardTaskCompleteInfo& board);
     std::vector<Goods> milestoneRewards(const T_RewardTaskCompleteInfo& board) const;
 
+    // Whether a New Task Slip can be used, which ends the pause between two boards.
     bool CanUseRefreshCDCard() const { return m_state == Pausing && m_left > 0; }
     // Returns how the map shows the Notice Board; nothing until the server has sent its state.
     std::optional<BoardLook> boardLook() const;
@@ -54,12 +61,13 @@ public:
     void SetExtBattletaskInfo(const MSG_RESP_EXTBATTLETASKINFO& message);
     // Returns the task's id if its reward has just been collected, else 0. For `milestone` always 0.
     uint16_t UpdateBattleTaskInfo(const MSG_RESP_UPDATEBATTLETASKINFO& message);
-    uint16_t RemainTimeTaskAward(const MSG_RESP_REMAINTIMETASKAWARD& message);  // returns the task's id
+    // Returns the id of the task with the reward for the time that is left.
+    uint16_t RemainTimeTaskAward(const MSG_RESP_REMAINTIMETASKAWARD& message);
     void update(float seconds);
 
 private:
     State m_state = Unknown;
-    float m_left = 0;
+    float m_left = 0;  // seconds until the board or the pause is over
     // Values for `GetNeedNum`.
     uint32_t m_scale = 0,  // the factor by which amounts grow
         m_remaining = 0;   // the seconds for which `forRemainingTime` pays

@@ -7,10 +7,12 @@
 #include "Classes/Net/Message.h"
 
 struct DonateSoldier {
-    uint16_t zero = 0, soldier = 0, count = 0;
+    uint16_t zero = 0;  // always 0
+    uint16_t soldier = 0, count = 0;
 };
 static_assert(sizeof(DonateSoldier) == 6);
 
+// `task` is an id. The task of the whole board has one, too.
 void RequestGainbattletaskaward(uint16_t task);
 void RequestSpeedbattletask(uint16_t task);     // finishes the task at once
 void RequestRefreshbattletask();                // pays for a new board during the pause
@@ -44,9 +46,9 @@ struct MSG_RESP_EXTBATTLETASKINFO {
     Head<MSG_RESP_EXTBATTLETASKINFO, 1914> head;
     int16_t state, count;  // `state`: a `RewardTasks::State`
     int64_t user;
-    int16_t quickFinishes, refreshes;
-    int32_t seconds;
-    uint32_t scale;  // factor for amounts that grow with the player
+    int16_t quickFinishes, refreshes;  // today
+    int32_t seconds;                   // until this state ends
+    uint32_t scale;                    // factor for amounts that grow with the player
     ExtBattleTask tasks[124];
 };
 static_assert(offsetof(MSG_RESP_EXTBATTLETASKINFO, tasks) == 28);
@@ -56,8 +58,9 @@ struct MSG_RESP_UPDATEBATTLETASKINFO {
     ExtBattleTask task;
 };
 
+// The player has collected all rewards before the board's time was over, and gets another one for it.
 struct MSG_RESP_REMAINTIMETASKAWARD {
     Head<MSG_RESP_REMAINTIMETASKAWARD, 1922> head;
     uint16_t task, spare;
-    uint32_t remaining;  // seconds
+    uint32_t remaining;  // seconds that were left
 };

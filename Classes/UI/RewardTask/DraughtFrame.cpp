@@ -1,6 +1,7 @@
 #include "Classes/UI/RewardTask/DraughtFrame.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <sstream>
 
 #include "Classes/Data/EventTables.h"
@@ -31,23 +32,31 @@ enum : uint32_t {
     TextNothing = 40077,
     TextEnough = 40079,
 };
+
+// Returns the kinds of soldiers in a list like "1,4,5", except unknown ones.
+std::vector<uint16_t> kindsIn(const std::string& list) {
+    std::vector<uint16_t> kinds;
+    std::istringstream parts(list);
+    for (std::string part; std::getline(parts, part, ',');) {
+        const int id = std::atoi(part.c_str());
+        if (id > 0 && soldierTables().GetSoldierInfo(uint16_t(id))) kinds.push_back(uint16_t(id));
+    }
+    return kinds;
+}
+
 }  // namespace
 
 void DraughtFrame::GoShow(uint16_t task) {
+    constexpr int unknownNeed = 1000, unknownProgress = 50;  // shown for a task that isn't on the board
     const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(task);
     if (!row) return;
-    m_kinds.clear();
-    std::istringstream kinds(row->soilderId);
-    for (std::string kind; std::getline(kinds, kind, ',');)
-        if (const int id = std::atoi(kind.c_str()); id > 0 && soldierTables().GetSoldierInfo(uint16_t(id)))
-            m_kinds.push_back(uint16_t(id));
+    m_kinds = kindsIn(row->soilderId);
     if (m_kinds.empty()) return;
-    constexpr int unknownNeed = 1000, unknownProgress = 50;
     ExtBattleTask known;
-    const bool onBoard = rewardTasks->GetNormalRewardTask(task, known);
+    const bool isOnBoard = rewardTasks->GetNormalRewardTask(task, known);
     m_task = task;
-    m_needed = onBoard ? rewardTasks->needed(*row) : unknownNeed;
-    m_progress = onBoard ? int(known.progress) : unknownProgress;
+    m_needed = isOnBoard ? rewardTasks->needed(*row) : unknownNeed;
+    m_progress = isOnBoard ? int(known.progress) : unknownProgress;
     m_picked.clear();
     m_leaving.clear();
     Show();
@@ -104,16 +113,17 @@ int DraughtFrame::picked() const {
     return sum;
 }
 
+// Of barracks with equal room, returns the last.
 int32_t DraughtFrame::roomiestBarracks() const {
     const Training& training = *playerTraining;
     int32_t best = 0;
-    int most = -1;
+    int most = 0;
     for (const auto& [id, building] : GetMainPlayer()->GetBuildingList()) {
         if (building->GetBaseID() != Houses::DrillYard) continue;
         const int room = Training::capacity(id) - training.queuedSpace(id) - training.trainedSpace(id);
-        if (best && room < std::max(most, 0)) continue;
+        if (best && room < most) continue;
         best = id;
-        most = room;
+        most = std::max(room, 0);  // overfull barracks have less than no room
     }
     return best;
 }
@@ -139,11 +149,10 @@ void DraughtFrame::buildLists() {
     }
 }
 
-void DraughtFrame::show(D_ListBox* list, int row, uint16_t soldier, int count) {
+void DraughtFrame::showSoldiers(D_ListBox* list, int row, uint16_t soldier, int count) {
     auto* cell = list->Data(row)->Find<D_Canvas>("ItemCanvas");
-    cell->setVisible(soldier);
+    cell->setVisible(true);
     cell->setTag(soldier);
-    if (!soldier) return;
     cell->SetPicture("ImgSoldier", soldierTables().GetSoldierInfo(soldier)->Icon);
     cell->SetText("LabelNum", timesText(std::max(count, 0)));
     cell->SetText("LabelAdd", formatText("+%d", worth(soldier)));
@@ -153,12 +162,16 @@ void DraughtFrame::Refresh() {
     if (!IsShow()) return;
     for (int i = 0; i < m_offer->Count(); ++i) {
         const uint16_t soldier = m_kinds[size_t(i)];
-        show(m_offer, i, soldier, trained(soldier) - m_picked[soldier]);
+        showSoldiers(m_offer, i, soldier, trained(soldier) - m_picked[soldier]);
     }
     int row = 0;
     for (auto [soldier, count] : m_picked)
-        if (count > 0) show(m_choice, row++, soldier, count);
-    while (row < m_choice->Count()) show(m_choice, row++, 0, 0);
+        if (count > 0) showSoldiers(m_choice, row++, soldier, count);
+    for (; row < m_choice->Count(); ++row) {
+        D_Control* cell = m_choice->Data(row)->Find("ItemCanvas");
+        cell->setVisible(false);
+        cell->setTag(0);  // the player may still be holding it
+    }
     const int adds = picked();
     setText("ExpAddNumLabel", formatText("+%d", adds));
     setText("ExpNumLabel", formatText("%d/%d", m_progress + adds, m_needed));
@@ -178,7 +191,7 @@ void DraughtFrame::confirmDraughSoldier(uint16_t soldier) {
 }
 
 void DraughtFrame::confirmCancelSoldier(uint16_t soldier) {
-    if (!soldier) return;
+    if (!soldier) return;  // the last one of its kind has just left the cell
     m_picked[soldier] = std::max(m_picked[soldier] - 1, 0);
     Refresh();
 }
@@ -186,7 +199,7 @@ void DraughtFrame::confirmCancelSoldier(uint16_t soldier) {
 void DraughtFrame::donate() {
     std::vector<DonateSoldier> soldiers;
     for (auto [soldier, count] : m_picked)
-        if (count > 0) soldiers.push_back({0, soldier, uint16_t(count)});
+        if (count > 0) soldiers.push_back({.soldier = soldier, .count = uint16_t(count)});
     if (soldiers.empty()) return say(TextNothing);
     RequestDonatesoldiertask(m_task, soldiers);
     m_progress += picked();

@@ -14,7 +14,7 @@ public:
     DraughtFrame() : FormBase("Draught.xml") {}
     static DraughtFrame* Instance() { return single<DraughtFrame>(); }
 
-    void GoShow(uint16_t task);
+    void GoShow(uint16_t task);  // does nothing if the task takes no soldiers
     void Refresh() override;
     // Called when the server has taken soldiers out of their barracks.
     void onSoldiersTaken(uint16_t soldier, int count);
@@ -27,19 +27,20 @@ protected:
 
 private:
     using FormBase::Show;
-    int trained(uint16_t soldier) const;  // without soldiers who were given already
-    int worth(uint16_t soldier) const;    // the points of one soldier
-    int picked() const;                   // the points of all chosen soldiers
-    int32_t roomiestBarracks() const;
-    void confirmDraughSoldier(uint16_t soldier);
-    void confirmCancelSoldier(uint16_t soldier);
+    int trained(uint16_t soldier) const;          // without soldiers who were given already
+    int worth(uint16_t soldier) const;            // the points of one soldier
+    int picked() const;                           // the points of all chosen soldiers
+    int32_t roomiestBarracks() const;             // object id; 0: the player has no barracks
+    void confirmDraughSoldier(uint16_t soldier);  // chooses one more soldier of this kind
+    void confirmCancelSoldier(uint16_t soldier);  // and one less
     void donate();
     void buildLists();
-    void show(D_ListBox* list, int row, uint16_t soldier, int count);  // soldier 0: hides the cell
+    void showSoldiers(D_ListBox* list, int row, uint16_t soldier, int count);
 
     uint16_t m_task = 0;
-    int m_needed = 0, m_progress = 0;             // points that the task needs, and those already given
-    std::vector<uint16_t> m_kinds;                // the soldiers that the task takes
-    std::map<uint16_t, int> m_picked, m_leaving;  // m_leaving: given, but not yet confirmed
-    D_ListBox *m_offer = nullptr, *m_choice = nullptr;
+    int m_needed = 0, m_progress = 0;  // points that the task needs, and those already given
+    std::vector<uint16_t> m_kinds;     // the soldiers that the task takes
+    // By kind of soldier: those that are chosen, and those that were given, but are still in their barracks.
+    std::map<uint16_t, int> m_picked, m_leaving;
+    D_ListBox *m_offer = nullptr, *m_choice = nullptr;  // the player's soldiers, and the chosen ones
 };

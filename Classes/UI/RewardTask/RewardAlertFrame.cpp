@@ -19,33 +19,40 @@ enum : uint32_t { TextForTask = 40067, TextWellDone = 40088, TextForTime = 40066
 void RewardAlertFrame::goShow(uint16_t task) {
     m_task = task;
     m_forTime = m_last = false;
-    m_title = TextForTask, m_name = TextWellDone;
+    m_title = TextForTask;
+    m_words = TextWellDone;
     m_rewards.clear();
-    if (const T_RewardTaskCompleteInfo* board = rewardTaskTables().GetRewardTaskCompleteInfo(task)) {
-        const int reached = rewardTasks->milestone() ? rewardTasks->milestone()->done : 0;
-        const int collected = rewardTasks->milestone() ? rewardTasks->milestone()->collected : 0;
-        if (board->MakeId == RewardTasks::ForTimeLeft) {
-            m_title = TextForTime, m_name = TextInTime;
-            m_rewards = {rewardForTimeLeft(*board)};
-            m_forTime = true;
-        } else {
-            const std::vector<Goods> all = rewardTasks->milestoneRewards(*board);
-            for (int i = collected; i < reached && reached <= int(all.size()); ++i)
-                m_rewards.push_back(all[size_t(i)]);
-            m_last = reached == board->RewardNum;
-        }
-    } else if (const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(task)) {
+    if (const T_RewardTaskCompleteInfo* board = rewardTaskTables().GetRewardTaskCompleteInfo(task))
+        chooseBoardReward(*board);
+    else if (const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(task))
         m_rewards = rewardsOf(*row);
-    } else {
+    else
+        return;
+    Show();
+}
+
+void RewardAlertFrame::chooseBoardReward(const T_RewardTaskCompleteInfo& board) {
+    if (board.MakeId == RewardTasks::ForTimeLeft) {
+        m_title = TextForTime;
+        m_words = TextInTime;
+        m_rewards = {rewardForTimeLeft(board)};
+        m_forTime = true;
         return;
     }
-    Show();
+    // The rewards of all steps that the player has reached, and not collected yet.
+    const ExtBattleTask steps = rewardTasks->milestone().value_or(ExtBattleTask{});
+    const std::vector<Goods> all = rewardTasks->milestoneRewards(board);
+    if (steps.done <= all.size())
+        for (size_t i = steps.collected; i < steps.done; ++i) m_rewards.push_back(all[i]);
+    m_last = steps.done == board.RewardNum;
 }
 
 void RewardAlertFrame::ShowCBReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& m) {
     m_task = 0;
-    m_title = Texts::Reward, m_name = TextWellDone;
-    m_rewards = {{RewardHonor, 0, int32_t(m.honor)}, {RewardScore, 0, int32_t(m.score)}};
+    m_title = Texts::Reward;
+    m_words = TextWellDone;
+    m_rewards = {{.type = RewardHonor, .amount = int32_t(m.honor)},
+                 {.type = RewardScore, .amount = int32_t(m.score)}};
     Show();
 }
 
@@ -62,14 +69,13 @@ void RewardAlertFrame::_setText() {
 void RewardAlertFrame::_initData() {
     FormBase::_initData();
     SetTitle(GetTextInfo(m_title));
-    setText("NameLabel", m_name);
+    setText("NameLabel", m_words);
     auto* rewards = get<D_Canvas>("CanvasMain.Rewards");
     showRewards(rewards, m_rewards, this);
     centerRewards(rewards);
 }
 
-// Whether the rewards fit. If not, tells the player what is full.
-bool RewardAlertFrame::fits() const {
+bool RewardAlertFrame::hasRoom() const {
     const CItemMgr* items = CItemMgr::Instance();
     FormBase* board = RewardTaskFrame::Instance();
     std::vector<ItemInfo> things;
@@ -82,19 +88,20 @@ bool RewardAlertFrame::fits() const {
 
 void RewardAlertFrame::collect() {
     if (m_task) {
-        if (!fits()) return;
+        if (!hasRoom()) return;
         RequestGainbattletaskaward(m_task);
     }
     Close(true);
-    back(true);
+    back(Collected);
 }
 
-void RewardAlertFrame::back(bool collected) {
+void RewardAlertFrame::back(Ending ending) {
     if (!m_task) return Screens::showAgain("ConsortiaActivityFrame");
-    if (!m_forTime && !(m_last && collected)) RewardTaskFrame::Instance()->ShowFrame();
+    const bool isBoardFinished = m_forTime || (m_last && ending == Collected);
+    if (!isBoardFinished) RewardTaskFrame::Instance()->ShowFrame();
 }
 
 void RewardAlertFrame::_closeClickEvt(D_Control* control) {
     FormBase::_closeClickEvt(control);
-    back(false);
+    back(Declined);
 }

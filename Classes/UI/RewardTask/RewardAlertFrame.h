@@ -7,16 +7,18 @@
 #include "Classes/UI/Base/FormBase.h"
 
 struct MSG_RESP_CONSORTIA_BATTLE_REWARD;
+struct T_RewardTaskCompleteInfo;
 
 class RewardAlertFrame : public FormBase {
 public:
     RewardAlertFrame() : FormBase("RewardAlert.xml") {}
     static RewardAlertFrame* Instance() { return single<RewardAlertFrame>(); }
 
+    // Shows the reward of a task, by its id, which can also be the task of the whole board.
     void goShow(uint16_t task);
     // Shows the ribbons and receipts of a guild battle.
     void ShowCBReward(const MSG_RESP_CONSORTIA_BATTLE_REWARD& record);
-    bool isForTask() const { return IsShow() && m_task; }
+    bool isForTask() const { return IsShow() && m_task; }  // false for a guild battle
 
 protected:
     void _initUI() override;
@@ -26,13 +28,16 @@ protected:
 
 private:
     using FormBase::Show;
-    bool fits() const;
+    void chooseBoardReward(const T_RewardTaskCompleteInfo& board);
+    // Whether the player can hold the rewards. If he can't, shows what is full.
+    bool hasRoom() const;
     void collect();
-    void back(bool collected);
+    enum Ending { Collected, Declined };
+    void back(Ending ending);  // shows the screen from which the window was opened
 
-    uint16_t m_task = 0;  // the task whose reward is shown; 0: the reward of a guild battle is shown
-    // `m_forTime`: the reward for finishing early. `m_last`: the board has no further reward.
-    bool m_forTime = false, m_last = false;
-    uint32_t m_title = 0, m_name = 0;
+    uint16_t m_task = 0;     // the task whose reward is shown; 0: the reward of a guild battle is shown
+    bool m_forTime = false;  // it is the reward for finishing the board early
+    bool m_last = false;     // the board has no further reward
+    uint32_t m_title = 0, m_words = 0;  // ids of texts
     std::vector<Goods> m_rewards;
 };

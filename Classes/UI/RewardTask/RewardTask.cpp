@@ -35,10 +35,11 @@ void NoticeBrandEffect() {
 // rewards. If it is already over, closes the questions about the pause instead.
 void closeQuestions() {
     AlertFrame* alert = AlertFrame::Instance();
-    playerItemUse->SetItemUseLimit(DoneStamp, false);
+    constexpr bool add = false;
+    playerItemUse->SetItemUseLimit(DoneStamp, add);  // for the next board, all stamps can be used again
     if (!rewardTasks->CanUseRefreshCDCard()) {
         if (alert->IsShow() && alert->kind() == AlertTasksPause) alert->Close();
-        for (uint16_t slip : {DoneStamp, NewTaskSlip}) playerItemUse->CloseUseItemAlertFrame(slip);
+        for (uint16_t item : {DoneStamp, NewTaskSlip}) playerItemUse->CloseUseItemAlertFrame(item);
         return;
     }
     bool hasClosed = false;
@@ -96,9 +97,10 @@ void installQuestions() {
     });
 }
 
-bool noUseNow() {
-    constexpr uint32_t text = 42021;
-    say(text);
+// Says that the item can't be used now. Returns false, as a shortcut does that leads nowhere.
+bool refuseItem() {
+    constexpr uint32_t textNotNow = 42021;
+    say(textNotNow);
     return false;
 }
 
@@ -127,12 +129,12 @@ void InstallRewardTasks() {
     // Items in the bag: a stamp finishes a task while a board is open, a slip brings the next board during a
     // pause.
     Shortcuts::on("RewardTaskFrame::UseDoneStamp", [](const ScreenTarget&) {
-        if (rewardTasks->CanUseRefreshCDCard()) return noUseNow();
+        if (rewardTasks->CanUseRefreshCDCard()) return refuseItem();
         RewardTaskFrame::Instance()->Show();
         return true;
     });
     Shortcuts::on("RewardTaskFrame::UseNewTaskSlip", [](const ScreenTarget&) {
-        if (!rewardTasks->CanUseRefreshCDCard()) return noUseNow();
+        if (!rewardTasks->CanUseRefreshCDCard()) return refuseItem();
         AlertFrame::Instance()->Show(AlertTasksPause, {rewardTasks->countdown()});
         return true;
     });

@@ -33,7 +33,7 @@ using engine::formatText;
 namespace {
 
 constexpr int BoardSound = 1044, GlowEffect = 23;
-constexpr size_t MostTasks = 10;
+constexpr size_t Places = 10;
 constexpr int KeepsakesForGuild = 10902;  // `TaskId` of a task `ForGuild`
 enum : uint32_t {
     TextTitle = 8100004,
@@ -52,47 +52,49 @@ enum : uint32_t {
 
 void say(uint32_t text, int value) { ::say(formatText(GetTextInfo(text), value)); }
 
+// For sparks, the player can finish tasks at once, and end pauses. Both are possible equally often in a day,
+// and have the same prices.
 int mostUses() { return rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::QuickFinish); }
+int priceAfter(int uses) { return rewardTaskTables().GetRTQuickFinishCost(uses + 1); }
 
 // Whether the player gives coins, dew or keepsakes for the task.
 bool takesGifts(const T_RewardTaskInfo& task) {
     return task.MakeId == RewardTasks::TakesResources || task.TaskId == KeepsakesForGuild;
 }
 
-std::string progressOf(uint32_t progress, int needed) {
-    constexpr int thousands = 100'000;
-    return needed >= thousands ? formatText("%dk/%dk", progress / 1000, needed / 1000)
-                               : amountText(progress) + "/" + amountText(needed);
+std::string progressText(uint32_t progress, int needed) {
+    constexpr int inThousands = 100'000;  // from this amount on
+    return needed >= inThousands ? formatText("%dk/%dk", progress / 1000, needed / 1000)
+                                 : amountText(progress) + "/" + amountText(needed);
 }
 
 }  // namespace
 
 std::vector<Goods> rewardsOf(const T_RewardTaskInfo& task) {
     std::vector<Goods> rewards;
-    const auto add = [&](int32_t type, uint16_t id, int amount) {
-        if (amount > 0) rewards.push_back({type, id, amount});
+    const auto add = [&](const Goods& reward) {
+        if (reward.amount > 0) rewards.push_back(reward);
     };
-    add(RewardCredits, 0, task.Cash);
-    add(RewardCrystal, 0, rewardTasks->amount(task.Crystal));
-    add(RewardMoney, 0, rewardTasks->amount(task.Gold));
-    add(RewardKeepsakes, 0, rewardTasks->amount(task.HeroChip));
-    add(RewardHonor, 0, rewardTasks->amount(task.Honor));
-    if (task.HeroID) add(RewardHero, task.HeroID, task.HeroNum);
-    if (task.ItemID) add(RewardItem, task.ItemID, task.ItemNum);
+    add({.type = RewardCredits, .amount = task.Cash});
+    add({.type = RewardCrystal, .amount = rewardTasks->amount(task.Crystal)});
+    add({.type = RewardMoney, .amount = rewardTasks->amount(task.Gold)});
+    add({.type = RewardKeepsakes, .amount = rewardTasks->amount(task.HeroChip)});
+    add({.type = RewardHonor, .amount = rewardTasks->amount(task.Honor)});
+    if (task.HeroID) add({.type = RewardHero, .id = task.HeroID, .amount = task.HeroNum});
+    if (task.ItemID) add({.type = RewardItem, .id = task.ItemID, .amount = task.ItemNum});
     constexpr size_t shown = 2;
     if (rewards.size() > shown) rewards.resize(shown);
     return rewards;
 }
 
 Goods rewardForTimeLeft(const T_RewardTaskCompleteInfo& board) {
-    const bool perTask = board.QuestNum == 1;
-    constexpr bool forRemainingTime = true;
     const auto amount = [&](const std::string& text) {
-        return std::max(rewardTasks->amount(text, perTask, forRemainingTime), 1);
+        const TaskFactors factors{.perTask = board.QuestNum == 1, .forRemainingTime = true};
+        return std::max(rewardTasks->amount(text, factors), 1);
     };
-    if (board.ItemID) return {RewardItem, board.ItemID, amount(board.ItemNum)};
-    if (!board.HeroChip.empty()) return {RewardKeepsakes, 0, amount(board.HeroChip)};
-    return {RewardHonor, 0, amount(board.Honor)};
+    if (board.ItemID) return {.type = RewardItem, .id = board.ItemID, .amount = amount(board.ItemNum)};
+    if (!board.HeroChip.empty()) return {.type = RewardKeepsakes, .amount = amount(board.HeroChip)};
+    return {.type = RewardHonor, .amount = amount(board.Honor)};
 }
 
 // --- Opening
@@ -118,17 +120,16 @@ void RewardTaskFrame::OnMapBulletinBoardClick() {
 void RewardTaskFrame::offerNextBoard() {
     AlertFrame* alert = AlertFrame::Instance();
     const int refreshes = rewardTasks->refreshes;
-    if (!rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::ClearCooldown))
-        return alert->Show(AlertTasksPause, {rewardTasks->countdown()});
+    const bool isForSale = rewardTaskTables().rewardTaskUsesMax(RewardTaskTables::ClearCooldown);
+    if (!isForSale) return alert->Show(AlertTasksPause, {rewardTasks->countdown()});
     if (refreshes >= mostUses()) return alert->Show(AlertNoNewTasks, {refreshes});
-    PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRTQuickFinishCost(refreshes + 1),
-                                     PayRefreshRewardTasks, {refreshes});
+    PayAlertFrame::Instance()->DoPay(PayCredits, priceAfter(refreshes), PayRefreshRewardTasks, {refreshes});
 }
 
 void RewardTaskFrame::_initUI() {
     FormBase::_initUI();
     find(m_info, "CanvasMain_1.InfoCanvs");
-    for (size_t i = 0; i < MostTasks; ++i) {
+    for (size_t i = 0; i < Places; ++i) {
         m_cells.push_back(get<D_Canvas>(formatText("CanvasMain_1.Tasks.CanvasItem_%d", int(i) + 1)));
         onTap(m_cells[i], this, [this, i] { _taskClick(i); });
     }
@@ -153,7 +154,6 @@ void RewardTaskFrame::_initData() {
     RefreshAllMatter();
 }
 
-// Called when the board's time is over.
 void RewardTaskFrame::over() {
     if (!IsShow()) return;
     Close();
@@ -175,21 +175,22 @@ void RewardTaskFrame::RefreshAllMatter() {
     m_left.start(rewardTasks->countdown(), [this] { over(); });
     const auto& tasks = rewardTasks->tasks();
     if (!tasks.contains(m_selected)) m_selected = tasks.empty() ? 0 : tasks.begin()->first;
-    auto task = tasks.begin();
-    for (size_t i = 0; i < m_cells.size(); ++i) {
-        m_cells[i]->setVisible(task != tasks.end() || i == tasks.size());
-        if (task == tasks.end()) {
-            if (i == tasks.size()) showClosed(m_cells[i], int(i));
-            continue;
-        }
-        showTask(m_cells[i], task++->second);
+    // First the tasks, then the next place, which is still closed. Further places are hidden.
+    size_t place = 0;
+    for (const auto& [id, task] : tasks)
+        if (place < m_cells.size()) showTask(m_cells[place++], task);
+    if (place < m_cells.size()) {
+        showClosed(m_cells[place], int(place));
+        ++place;
     }
+    for (; place < m_cells.size(); ++place) m_cells[place]->setVisible(false);
     showMilestones();
     showSelected();
 }
 
 void RewardTaskFrame::showTask(D_Canvas* cell, const ExtBattleTask& task) {
     const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(task.id);
+    cell->setVisible(true);
     cell->setTag(task.id);
     cell->Show("SelectBk", task.id == m_selected);
     cell->Show("ImgOK", task.done && !task.collected);
@@ -200,10 +201,10 @@ void RewardTaskFrame::showTask(D_Canvas* cell, const ExtBattleTask& task) {
         cell->SetText("LabelName", task.collected ? Texts::Collected : TextToCollect);
     else
         cell->SetText("LabelName",
-                      row ? progressOf(task.progress, rewardTasks->needed(*row)) : GetTextInfo(Texts::Bag));
+                      row ? progressText(task.progress, rewardTasks->needed(*row)) : GetTextInfo(Texts::Bag));
 }
 
-// Shows the next, still closed place with the battle power that opens it.
+// Shows a place with the battle power that opens it.
 void RewardTaskFrame::showClosed(D_Canvas* cell, int place) {
     const int power = rewardTaskTables().GetRTOpenPower(uint8_t(place));
     cell->setVisible(power > 0);
@@ -224,11 +225,11 @@ void RewardTaskFrame::showMilestones() {
     const auto steps = row ? RewardTasks::milestoneSteps(*row) : std::array<int, 3>();
     for (int i = 0; i < int(steps.size()); ++i) {
         auto* gift = all->Find<D_Canvas>(formatText("Gift_%d", i + 1));
-        const bool there = row && i < row->RewardNum && size_t(i) < rewards.size();
-        gift->setVisible(there);
-        if (!there) continue;
+        const bool exists = row && i < row->RewardNum && size_t(i) < rewards.size();
+        gift->setVisible(exists);
+        if (!exists) continue;
         const int needed = steps[size_t(i)];
-        const bool reached = i < board->done;
+        const bool reached = i < board->done, collected = i < board->collected;
         auto* reward = gift->Find<D_Canvas>("Reward");
         showReward(reward, rewards[size_t(i)], this);
         reward->SetGray(!reached);
@@ -236,15 +237,18 @@ void RewardTaskFrame::showMilestones() {
             reward->RemoveAllEvent();
             onTap(reward, this, [needed] { say(TextMilestone, needed); });
         }
-        gift->Show("ImgOK", i < board->collected);
-        gift->SetText("FinishLabel", i < board->collected ? GetTextInfo(Texts::Collected)
-                                     : reached            ? GetTextInfo(TextToCollect)
-                                               : formatText("%d/%d", rewardTasks->collectedTasks(), needed));
+        gift->Show("ImgOK", collected);
+        if (collected)
+            gift->SetText("FinishLabel", Texts::Collected);
+        else if (reached)
+            gift->SetText("FinishLabel", TextToCollect);
+        else
+            gift->SetText("FinishLabel", formatText("%d/%d", rewardTasks->collectedTasks(), needed));
     }
-    const bool waits = board && board->done > board->collected;
-    enable("CanvasMain_1.AllCanvas.FinishCanvas", waits);
+    const bool canCollect = board && board->done > board->collected;
+    enable("CanvasMain_1.AllCanvas.FinishCanvas", canCollect);
     m_milestoneGlow.stop();
-    if (waits) m_milestoneGlow.play(GlowEffect, get("CanvasMain_1.AllCanvas.FinishCanvas"));
+    if (canCollect) m_milestoneGlow.play(GlowEffect, get("CanvasMain_1.AllCanvas.FinishCanvas"));
 }
 
 void RewardTaskFrame::_taskClick(size_t place) {
@@ -258,32 +262,37 @@ void RewardTaskFrame::_taskClick(size_t place) {
 
 void RewardTaskFrame::showSelected() {
     ExtBattleTask task;
-    m_info->setVisible(rewardTasks->GetNormalRewardTask(m_selected, task));
-    if (!m_info->isVisible()) return;
+    const bool hasTask = rewardTasks->GetNormalRewardTask(m_selected, task);
+    m_info->setVisible(hasTask);
+    if (!hasTask) return;
     const T_RewardTaskInfo* row = rewardTaskTables().GetRewardTaskInfo(m_selected);
     const int needed = row ? rewardTasks->needed(*row) : 0;
     m_info->SetText("NameLabel", row ? uint32_t(row->NameID) : Texts::Bag);
-    m_info->SetText("NumLabel", !row        ? ""
-                                : task.done ? GetTextInfo(TextDone)
-                                            : formatText("(%s)", progressOf(task.progress, needed)));
+    std::string progress;
+    if (row)
+        progress =
+            task.done ? GetTextInfo(TextDone) : formatText("(%s)", progressText(task.progress, needed));
+    m_info->SetText("NumLabel", progress);
     m_info->SetText("MinuteLabel", row ? formatText(GetTextInfo(uint32_t(row->TextId)), needed)
                                        : GetTextInfo(TextUnknownTip));
-    for (int star = 1; star <= 3; ++star)
+    constexpr int stars = 3;
+    for (int star = 1; star <= stars; ++star)
         m_info->Show(formatText("Star_%d", star), row && star <= row->QuestLevel);
     showRewards(m_info->Find<D_Canvas>("Rewards"), row ? rewardsOf(*row) : std::vector<Goods>(), this);
-    showButtons(&task, row);
+    showButtons(task, row);
 }
 
-void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskInfo* row) {
+void RewardTaskFrame::showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row) {
     m_glow.stop();
-    m_info->Show("GetCanvas", task->done);
-    m_info->Show("GoCanvas", row && !task->done);
-    m_info->Show("NeedCanvas", row && !task->done);
-    m_info->Enable("GetCanvas", !task->collected);
-    m_info->SetText("GetCanvas.Label", task->collected ? Texts::Collected : Texts::CollectReward);
-    if (task->done && !task->collected) m_glow.play(GlowEffect, m_info->Find("GetCanvas"));
+    m_info->Show("GetCanvas", task.done);
+    m_info->Show("GoCanvas", row && !task.done);
+    m_info->Show("NeedCanvas", row && !task.done);
+    m_info->Enable("GetCanvas", !task.collected);
+    m_info->SetText("GetCanvas.Label", task.collected ? Texts::Collected : Texts::CollectReward);
+    if (task.done && !task.collected) m_glow.play(GlowEffect, m_info->Find("GetCanvas"));
     if (!row) return;
     m_info->SetText("GoCanvas.Label", takesGifts(*row) ? Texts::Give : Texts::LetsGo);
+    // Once the player has paid as often as he can, he can still use Done Stamps.
     const int used = rewardTasks->quickFinishes, most = mostUses();
     const int stamps = used >= most && row->UseCash ? playerItemUse->CanUseItem(DoneStamp) : 0;
     const T_ItemInfo* stamp = stamps ? itemTables().GetItemDBInfo(DoneStamp) : nullptr;
@@ -297,7 +306,7 @@ void RewardTaskFrame::showButtons(const ExtBattleTask* task, const T_RewardTaskI
 void RewardTaskFrame::_getClick(D_Control*) {
     if (rewardTaskTables().GetRewardTaskInfo(m_selected))
         return RewardAlertFrame::Instance()->goShow(m_selected);
-    RequestGainbattletaskaward(m_selected);
+    RequestGainbattletaskaward(m_selected);  // an unknown task, whose reward can't be shown
 }
 
 void RewardTaskFrame::_milestoneClick(D_Control*) {
@@ -315,7 +324,7 @@ void RewardTaskFrame::_goClick(D_Control*) {
 }
 
 void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& task) {
-    constexpr int wait = 3;  // seconds until OK can be tapped
+    constexpr int secondsToWait = 3;  // until OK can be tapped
     const Player* player = GetMainPlayer();
     const int needed = rewardTasks->needed(row);
     if (needed < 0) return;
@@ -325,15 +334,16 @@ void RewardTaskFrame::donate(const T_RewardTaskInfo& row, const ExtBattleTask& t
             return;
         }
         const int missing = needed - int(task.progress);
-        const bool enough = player->GetHeroClip() >= missing;
-        return AlertFrame::Instance()->Show(enough ? AlertGiveKeepsakes : AlertTooFewKeepsakes,
+        const bool isEnough = player->GetHeroClip() >= missing;
+        return AlertFrame::Instance()->Show(isEnough ? AlertGiveKeepsakes : AlertTooFewKeepsakes,
                                             {row.TaskId, missing, row.TextId}, this);
     }
-    const bool coins = row.TaskType == RewardTasks::TakesCoins;
-    if ((coins ? player->GetMoney() : player->GetCrystal()) >= needed)
+    const bool takesCoins = row.TaskType == RewardTasks::TakesCoins;
+    const auto held = takesCoins ? player->GetMoney() : player->GetCrystal();
+    if (held >= needed)
         return AlertFrame::Instance()->Show(AlertDonateToTask, {row.TaskId, needed, row.TextId}, this);
-    PayAlertFrame::Instance()->DoPay(coins ? PayMoney : PayCrystal, needed, PayDonateToTask,
-                                     {row.TaskId, needed, row.TextId, wait}, this);
+    PayAlertFrame::Instance()->DoPay(takesCoins ? PayMoney : PayCrystal, needed, PayDonateToTask,
+                                     {row.TaskId, needed, row.TextId, secondsToWait}, this);
 }
 
 void RewardTaskFrame::_finishClick(D_Control*) {
@@ -346,8 +356,8 @@ void RewardTaskFrame::_finishClick(D_Control*) {
             return FunctionHelp::WantToDo(HelpUseItem, {m_selected, DoneStamp}, this);
         return say(TextUsedUp, used);
     }
-    PayAlertFrame::Instance()->DoPay(PayCredits, rewardTaskTables().GetRTQuickFinishCost(used + 1),
-                                     PayFinishRewardTask, {m_selected, used}, this);
+    PayAlertFrame::Instance()->DoPay(PayCredits, priceAfter(used), PayFinishRewardTask, {m_selected, used},
+                                     this);
 }
 
 void RewardTaskFrame::DoQuickFinishTask(uint16_t task) {

@@ -2,6 +2,8 @@
 // for finishing many of them.
 #pragma once
 
+#include <vector>
+
 #include "Classes/Data/Goods.h"
 #include "Classes/UI/Base/Countdown.h"
 #include "Classes/UI/Base/Effects.h"
@@ -24,9 +26,9 @@ public:
     // two boards, offers the next board instead of opening.
     void ShowFor(const ScreenTarget&) override { OnMapBulletinBoardClick(); }
     void OnMapBulletinBoardClick();
-    void RefreshAllMatter();
+    void RefreshAllMatter();  // shows everything again; during the pause, closes the window
 
-    // Called when the player has agreed to the price.
+    // Called when the player has agreed to the price. They show the task's reward at once.
     void DoQuickFinishTask(uint16_t task);
     void DoDonateResource(uint16_t task);
 
@@ -37,22 +39,24 @@ protected:
 
 private:
     void offerNextBoard();
+    // A place is one of the cells for tasks, from 0. `row`: the task's row in the tables; null: a newer task
+    // that they don't have.
     void showTask(D_Canvas* cell, const ExtBattleTask& task);
     void showClosed(D_Canvas* cell, int place);
-    void showMilestones();
+    void showMilestones();  // the rewards of the board itself
     void showSelected();
-    void showButtons(const ExtBattleTask* task, const T_RewardTaskInfo* row);
+    void showButtons(const ExtBattleTask& task, const T_RewardTaskInfo* row);
     void _taskClick(size_t place);
-    void _goClick(D_Control*);
-    void _finishClick(D_Control*);
-    void _getClick(D_Control*);
-    void _milestoneClick(D_Control*);
+    void _goClick(D_Control*);         // leads to where the task is done, or gives what it takes
+    void _finishClick(D_Control*);     // finishes the task at once, for sparks or a Done Stamp
+    void _getClick(D_Control*);        // collects the task's reward
+    void _milestoneClick(D_Control*);  // collects the rewards of the board itself
     void donate(const T_RewardTaskInfo& row, const ExtBattleTask& task);
     void over();  // called when the board's time is over
 
-    uint16_t m_selected = 0;
-    D_Canvas* m_info = nullptr;
-    std::vector<D_Canvas*> m_cells;
+    uint16_t m_selected = 0;         // id of the chosen task; 0: none
+    D_Canvas* m_info = nullptr;      // shows the chosen task
+    std::vector<D_Canvas*> m_cells;  // by place
     Countdown m_left;
     Effects m_glow, m_milestoneGlow;
 };
