@@ -118,7 +118,7 @@ TEST_F(FairGamesTest, a_line_of_bingo_brings_a_prize) {
         doubleTap(game, square(number));
         ASSERT_TRUE(until([&] { return bingo().signedCount == number; }));
         EXPECT_EQ(server.count(Requests::SignSquare), number) << "paid twice";
-        frame(15);  // a pause, so that the next tap isn't a further one on this square
+        frame(15);  // as a player who looks at the square before he taps on
     }
     ASSERT_EQ(bingo().prizeCount, 2);  // at both ends of the row
     tap(game, "FormCanvas.Reward_7");

@@ -219,7 +219,7 @@ void PlayerFestival::giveBack() {
         CItemMgr::Instance()->UpdateOneItem({item, count}, refresh);
 }
 
-// Once the server has sent a new count of an item, `giveBack` doesn't restore the old one any more.
+// If an item's count changes after the item was taken, `giveBack` doesn't restore the old count any more.
 void PlayerFestival::itemCounted(uint16_t item) {
     if (!m_isTaking) m_heldBefore.erase(item);
 }

@@ -94,7 +94,7 @@ void VelmoraShareFrame::_screenshot() {
 
 // Saves the card to the file that the platform shares.
 void VelmoraShareFrame::saveCard() {
-    constexpr float cardScale = 0.55f;  // of the picture, on every screen
+    constexpr float cardScale = 0.55f;  // so that the saved card has the same size on every screen
     auto* card = get("CanvsMain.FrameCanvs");
     const Point place = card->getPosition(), anchor = card->getAnchor();
     const float scale = cardScale / uiScaled(1);
