@@ -1,4 +1,4 @@
-// Ranks by battle power: a daily box with rewards, and baskets, which some ranks can buy once.
+// Ranks by battle power: a daily box with rewards, and gifts, which some ranks can buy once.
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/NobilityMessages.h"
 #include "server/Feature.h"
@@ -8,9 +8,10 @@ namespace sample {
 
 namespace {
 
+// What a player has got for his ranks.
 struct Rank {
-    double nextBox = 0;
-    uint64_t bought = 0;  // bit n: the basket of rank n, from 1
+    double nextBox = 0;   // when he can open the next box; 0: now
+    uint64_t bought = 0;  // bit n: the gift of rank n, from 1
     auto fields() { return std::tie(nextBox, bought); }
 };
 
@@ -30,25 +31,26 @@ void openBox(Account& me) {  // message 1037
     me.send(MSG_RESP_GAINNOBILITYAWARD{.taken = 1});
 }
 
-void sellBasket(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1065
+void sellGift(Account& me, const MSG_REQUEST_VALUE& m) {  // message 1065
     Rank& rank = me.get<Rank>();
-    // Ranks count from 1 here.
-    const T_NobilityInfo* row = m.value > 0 ? tables().GetNobilityInfo(m.value - 1) : nullptr;
-    const bool may = row && !row->package.empty() && row->index <= rankOf(me).index &&
-                     !(rank.bought >> m.value & 1) && pay(me, Sparks, row->package[0].Price);
-    if (may) {
-        rank.bought |= uint64_t(1) << m.value;
-        for (const Goods& gift : row->package[0].goods) give(me, gift);
+    const int32_t number = m.value;  // of the rank, from 1
+    const T_NobilityInfo* row = number > 0 ? tables().GetNobilityInfo(number - 1) : nullptr;
+    const bool isReached = row && row->index <= rankOf(me).index;
+    const bool isForSale = isReached && !row->package.empty() && !(rank.bought >> number & 1);
+    const bool isSold = isForSale && pay(me, Sparks, row->package[0].Price);
+    if (isSold) {
+        rank.bought |= uint64_t(1) << number;
+        for (const Goods& goods : row->package[0].goods) give(me, goods);
     }
-    me.send(MSG_RESP_BUYNOBILITYGIFT{.result = !may, .bought = rank.bought});
+    me.send(MSG_RESP_BUYNOBILITYGIFT{.result = !isSold, .bought = rank.bought});
 }
 
 }  // namespace
 
 void InstallNobility() {
     on(1037, openBox);
-    on(1065, sellBasket);
-    eachStep([](Account& me) {
+    on(1065, sellGift);
+    eachStep([](Account& me) {  // on a new day, the box can be opened again
         Rank& rank = me.get<Rank>();
         if (!rank.nextBox || now() < rank.nextBox) return;
         rank.nextBox = 0;

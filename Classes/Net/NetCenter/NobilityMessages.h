@@ -9,12 +9,12 @@ struct MSG_RESP_GAINNOBILITYAWARD {
 };
 
 inline bool RequestGainNobilityAward() { return sendOnce(request(1037)); }
-// `gift` counts from 1.
+// `gift` is the number of its rank, from 1.
 inline void RequestBuyNobilityGift(int32_t gift) { sendOnce(request(1065, gift)); }
 
 struct MSG_RESP_BUYNOBILITYGIFT {
     Head<MSG_RESP_BUYNOBILITYGIFT, 1066> head;
     uint8_t result, spare[3];
-    uint64_t bought;
+    uint64_t bought;  // bit n: the gift of rank n, from 1
 };
 static_assert(offsetof(MSG_RESP_BUYNOBILITYGIFT, bought) == 8);

@@ -1,5 +1,7 @@
 #include "Classes/UI/Nobility/BattlePowerAddFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
@@ -15,10 +17,12 @@
 using namespace engine;
 
 namespace {
+
 constexpr int AboveEverything = 9999;
 constexpr int FirstPowerShown = 150;  // no message below this battle power
 constexpr int RankUpEffect = 150, GroundEffect = 154;
 constexpr float StaySeconds = 2.5f, LineSeconds = 3, RankSeconds = 0.4f;
+
 }  // namespace
 
 BattlePowerAddFrame::BattlePowerAddFrame() : BaseFrame("BattlePowerAdd.xml") { m_bCenter = true; }
@@ -48,12 +52,9 @@ void BattlePowerAddFrame::_initData() {
     for (D_Label* line : m_lines) line->SetText("");
     showRank(GetMainPlayer()->GetNobilibyInfo());
     m_power.stop();
-    m_rankUp = false;
     m_info->schedule(bind(this, &BattlePowerAddFrame::closeIfCovered));
 }
 
-// Whether the message may be shown: it would cover the titles of windows, the menus of buildings, and the
-// texts of guides.
 bool BattlePowerAddFrame::mayShow() {
     const GameFrame* city = GameFrame::Instance();
     return !Screens::isWindowOpen() && !(city && city->isMenuOpen()) && !StepManager::Instance()->IsRunning();
@@ -73,17 +74,17 @@ void BattlePowerAddFrame::showRank(const T_NobilityInfo* rank) {
 
 void BattlePowerAddFrame::SetBattlePower(int gain) {
     Player* player = GetMainPlayer();
-    int power = int(player->GetBattlePower());
+    const int power = int(player->GetBattlePower());
     if (power < FirstPowerShown) return;
-    int state = GameLogic::Instance()->GetState();
+    const int state = GameLogic::Instance()->GetState();
     if (state != StateMainCity && state != StateSandTable) {
         player->pendingBattlePower = gain;
         return;
     }
     // The message would cover what the player reads: the gain is added to the next one.
     if (gain > 0 && !mayShow()) {
-        const int64_t all = std::max<int64_t>(player->pendingBattlePower, 0) + gain;
-        player->pendingBattlePower = int(std::min<int64_t>(all, power));  // a gain can't exceed the power
+        const int64_t sum = std::max<int64_t>(player->pendingBattlePower, 0) + gain;
+        player->pendingBattlePower = int(std::min<int64_t>(sum, power));  // a gain can't exceed the power
         return;
     }
     player->pendingBattlePower = 0;
@@ -94,17 +95,19 @@ void BattlePowerAddFrame::SetBattlePower(int gain) {
     }
     m_target = power;
 
-    const T_NobilityInfo* old = itemTables().GetNobilityInfoByBattlePower(power - gain);
-    const T_NobilityInfo* now = itemTables().GetNobilityInfoByBattlePower(power);
-    if (!m_rankEffectPlays) showRank(old);
-    if (old && now && now->Might > old->Might && !m_rankEffectPlays) playRankUp();
+    if (!m_rankEffectPlays) {
+        const T_NobilityInfo* before = itemTables().GetNobilityInfoByBattlePower(power - gain);
+        const T_NobilityInfo* now = itemTables().GetNobilityInfoByBattlePower(power);
+        showRank(before);
+        if (before && now && now->Might > before->Might) playRankUp();
+    }
     if (!m_groundEffect.isPlaying()) m_groundEffect.play(GroundEffect, m_ground);
     m_power.runTo(m_target);
     ShowMsg("+" + std::to_string(gain));
 }
 
 void BattlePowerAddFrame::playRankUp() {
-    m_rankUp = m_rankEffectPlays = true;
+    m_rankEffectPlays = true;
     m_rankEffect.play(RankUpEffect, m_rankIcon, [this](int) { _playEnd(); });
     m_rankIcon->run(Sequence::create(
         {FadeOut::create(RankSeconds), Call::create(bind(this, &BattlePowerAddFrame::_FadePlayCompleted))}));
@@ -123,7 +126,7 @@ void BattlePowerAddFrame::_FadePlayCompleted() {
 }
 
 void BattlePowerAddFrame::_playEnd() {
-    m_rankEffectPlays = m_rankUp = false;
+    m_rankEffectPlays = false;
     closeLater();
 }
 
@@ -150,7 +153,7 @@ void BattlePowerAddFrame::closeLater() {
 }
 
 void BattlePowerAddFrame::_CloseFun() {
-    if (m_rankUp) return;
+    if (m_rankEffectPlays) return;
     g_bDoCheckNotify = true;
     Close(false);
 }
@@ -160,9 +163,10 @@ void BattlePowerAddFrame::Close(bool animated) {
     m_info->unschedule(bind(this, &BattlePowerAddFrame::closeIfCovered));
     m_groundEffect.stop();
     m_rankEffect.stop();
-    for (D_Control* control : {(D_Control*)m_rankIcon, (D_Control*)m_rankNumber, (D_Control*)m_info})
-        control->stopActions();
-    m_rankEffectPlays = m_rankUp = false;
+    m_rankIcon->stopActions();
+    m_rankNumber->stopActions();
+    m_info->stopActions();
+    m_rankEffectPlays = false;
     BaseFrame::Close(animated);
     // If a building is selected, but no menu or window is open, shows its buttons.
     GameFrame* city = GameFrame::Instance();

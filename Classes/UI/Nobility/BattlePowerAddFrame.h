@@ -3,6 +3,7 @@
 #pragma once
 
 #include <deque>
+#include <string>
 
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/CountingLabel.h"
@@ -21,8 +22,10 @@ public:
     // Shows that the battle power has just risen by `gain`. In other modes than the town and the Sand Table,
     // and while a window is open, the message waits until the player sees the town.
     void SetBattlePower(int gain);
+    // Whether the player would see it without missing anything: it covers the titles of windows, the menus of
+    // buildings, and the texts of guides.
     static bool mayShow();
-    void ShowMsg(const std::string& text);
+    void ShowMsg(const std::string& text);  // adds a line that fades out
     void Close(bool animated = false) override;
 
 protected:
@@ -33,20 +36,20 @@ protected:
 private:
     void showRank(const T_NobilityInfo* rank);
     void playRankUp();
-    void _FadePlayCompleted();
-    void _playEnd();
+    void _FadePlayCompleted();  // the old rank is no longer visible
+    void _playEnd();            // the effect of the new rank has ended
     void closeLater();
     void closeIfCovered(float seconds);
     void _CloseFun();
 
     D_Canvas* m_info = nullptr;
-    D_Control* m_ground = nullptr;
+    D_Control* m_ground = nullptr;  // behind the battle power
     D_Image *m_rankIcon = nullptr, *m_rankNumber = nullptr;
     D_Label* m_powerLabel = nullptr;
     CountingLabel m_power;
     std::deque<D_Label*> m_lines;  // labels for messages; the next message is shown in the first one
     engine::Color3 m_lineColor;
     int m_target = 0;  // the battle power at which the number stops
-    bool m_rankUp = false, m_rankEffectPlays = false;
+    bool m_rankEffectPlays = false;
     Effects m_groundEffect, m_rankEffect;
 };

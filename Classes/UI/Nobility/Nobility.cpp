@@ -19,6 +19,7 @@ void InstallNobility() {
     Screens::add("BattlePowerAddFrame", [] { return BattlePowerAddFrame::Instance(); });
     PlayerNews::battlePowerAdded.listen(
         [](int gain) { BattlePowerAddFrame::Instance()->SetBattlePower(gain); });
+    // A gain that couldn't be shown at once is shown later.
     StageHub::get().everySecond.listen([](float) {
         const int gain = GetMainPlayer()->pendingBattlePower;
         if (gain > 0 && GameLogic::Instance()->GetState() == StateMainCity && BattlePowerAddFrame::mayShow())

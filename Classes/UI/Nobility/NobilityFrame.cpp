@@ -25,11 +25,13 @@ using namespace engine;
 
 namespace {
 
-constexpr int WaitingGlow = 95, GiftGlow = 182, BoxSound = 1046;
+constexpr int WaitingGlow = 95, RowGlow = 182, BoxSound = 1046;
 constexpr int PressPower = 24, GoblinBonus = 38;  // explanations in ResTip.xml that a tap shows
+constexpr size_t MostFeatures = 2;                // of a rank
 enum : uint32_t { TextTitle = 34185, TextRules = 34984 };
 
 const T_NobilityInfo* ownRank() { return GetMainPlayer()->GetNobilibyInfo(); }
+bool isBoxTaken() { return GetMainPlayer()->GetNobilityGainAward() == 1; }
 
 void showTitle(D_Canvas* canvas, const T_NobilityInfo& rank) {
     canvas->SetPicture("ImgIcon", rank.Icon);
@@ -69,9 +71,9 @@ void NobilityFrame::_initData() {
     // Scrolls to the player's rank.
     const T_NobilityInfo* rank = ownRank();
     if (!rank || !m_ranks->Count()) return;
-    const float row = m_ranks->Data(0)->getContentSize().height;
-    m_ranks->AdjustViewOffset(
-        {0, std::min(0.f, row * float(rank->index - m_ranks->Count()) + m_ranks->getContentSize().height)});
+    const float rowHeight = m_ranks->Data(0)->getContentSize().height;
+    const float fromRankToEnd = rowHeight * float(m_ranks->Count() - rank->index);
+    m_ranks->AdjustViewOffset({0, std::min(0.f, m_ranks->getContentSize().height - fromRankToEnd)});
 }
 
 void NobilityFrame::UpdateNobility() {
@@ -85,26 +87,25 @@ void NobilityFrame::UpdateNobility() {
 void NobilityFrame::showHeader() {
     const T_NobilityInfo& rank = *ownRank();
     const T_NobilityInfo* next = itemTables().GetNobilityInfo(rank.index + 1);
-    if (next && next->index == rank.index) next = nullptr;
     const auto power = int32_t(GetMainPlayer()->GetBattlePower());
     showTitle(get<D_Canvas>("CanvsMain"), rank);
-    auto* progress = get<D_Progress>("CanvsMain.Progress");
+    auto* progress = get<D_Progress>("CanvsMain.Progress");  // is full at the highest rank
     progress->SetMaximum(next ? next->Might - rank.Might : 1);
     progress->SetContentValue(next ? power - rank.Might : 1);
     setText("CanvsMain.LabelPower", next ? formatText("%d/%d", power, next->Might) : std::to_string(power));
 
-    const bool taken = GetMainPlayer()->GetNobilityGainAward() == 1;
-    m_box.stop();
-    show("CanvsMain.ImgGetBox", taken);
-    if (!taken) m_box.play(WaitingGlow, get("CanvsMain.ImgBox"));
-    const bool gift = !rank.package.empty() && !Player_Power::Instance()->IsNobilityGiftPurchased(rank.index);
-    m_gift.stop();
-    show("CanvsMain.ImgGift", gift);
-    if (gift) m_gift.play(WaitingGlow, get("CanvsMain.ImgGift"));
+    m_boxGlow.stop();
+    show("CanvsMain.ImgGetBox", isBoxTaken());
+    if (!isBoxTaken()) m_boxGlow.play(WaitingGlow, get("CanvsMain.ImgBox"));
+    const bool sellsGift =
+        !rank.package.empty() && !Player_Power::Instance()->IsNobilityGiftPurchased(rank.index);
+    m_giftGlow.stop();
+    show("CanvsMain.ImgGift", sellsGift);
+    if (sellsGift) m_giftGlow.play(WaitingGlow, get("CanvsMain.ImgGift"));
 }
 
 void NobilityFrame::takeDailyBox() {
-    if (GetMainPlayer()->GetNobilityGainAward() != 1) {
+    if (!isBoxTaken()) {
         if (!RequestGainNobilityAward()) return;
         AudioManager::Instance()->PlayEffect(BoxSound);
         if (ownRank()) NobilityInfoPopFrame::Instance()->ShowDailyRewrd(ownRank()->index);
@@ -117,7 +118,7 @@ void NobilityFrame::takeDailyBox() {
 void NobilityFrame::showRanks() {
     const auto& ranks = itemTables().nobility();
     if (m_ranks->Count() != int(ranks.size())) {
-        m_gifts.clear();
+        m_rowGlows.clear();
         m_ranks->Build(int(ranks.size()));
     }
     for (int i = 0; i < m_ranks->Count(); ++i) showRank(m_ranks->Data(i), ranks[size_t(i)]);
@@ -127,8 +128,8 @@ void NobilityFrame::showRank(D_Canvas* row, const T_NobilityInfo& rank) {
     showTitle(row, rank);
     auto* power = row->Find<D_Label>("LabelPower");
     power->SetText(std::to_string(rank.Might));
-    const bool tooMuch = int64_t(GetMainPlayer()->GetBattlePower()) < rank.Might;
-    power->SetColor(tooMuch ? Red : Green);
+    const bool isTooWeak = int64_t(GetMainPlayer()->GetBattlePower()) < rank.Might;
+    power->SetColor(isTooWeak ? Red : Green);
     showBonuses(row, rank);
     onIcon(row, "DailyRewardCanvas",
            [index = rank.index] { NobilityInfoPopFrame::Instance()->ShowDailyRewrd(index); });
@@ -156,13 +157,13 @@ void NobilityFrame::showBonuses(D_Canvas* row, const T_NobilityInfo& rank) {
 float NobilityFrame::showFeatures(D_Canvas* row, const T_NobilityInfo& rank) {
     float x = row->Find("FeatureCanvas1")->getPosition().x;
     const float gap = uiScaled(32);
-    for (size_t k = 0; k < 2; ++k) {
-        const std::string canvas = formatText("FeatureCanvas%d", int(k + 1));
-        row->Show(canvas, k < rank.features.size());
-        if (k >= rank.features.size()) continue;
-        row->SetPicture(canvas + ".Icon", rank.features[k].ComIcon);
+    for (size_t feature = 0; feature < MostFeatures; ++feature) {
+        const std::string canvas = formatText("FeatureCanvas%d", int(feature + 1));
+        row->Show(canvas, feature < rank.features.size());
+        if (feature >= rank.features.size()) continue;
+        row->SetPicture(canvas + ".Icon", rank.features[feature].ComIcon);
         onIcon(row, canvas, [=, index = rank.index] {
-            NobilityInfoPopFrame::Instance()->ShowFeatureIntro(index, int(k));
+            NobilityInfoPopFrame::Instance()->ShowFeatureIntro(index, int(feature));
         });
         x += onwards(row->Find(canvas)->getContentSize().width + gap);
     }
@@ -176,9 +177,10 @@ void NobilityFrame::showGift(D_Canvas* row, const T_NobilityInfo& rank, float x)
     onIcon(row, "GiftCanvas", [=] { NobilityInfoPopFrame::Instance()->ShowGift(index); });
     const bool bought = Player_Power::Instance()->IsNobilityGiftPurchased(index);
     row->Show("GiftCanvas.Check", bought);
-    Effects& glow = m_gifts[index];
-    if (bought || ownRank()->index < index)
+    const bool canBuy = !bought && ownRank()->index >= index;
+    Effects& glow = m_rowGlows[index];
+    if (!canBuy)
         glow.stop();
     else if (!glow.isPlaying())
-        glow.play(GiftGlow, gift);
+        glow.play(RowGlow, gift);
 }

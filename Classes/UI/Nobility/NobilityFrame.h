@@ -1,8 +1,10 @@
-// The window of ranks, with the player's battle power. Each rank has a daily reward; some also introduce
-// features of the game, or have a pack that can be bought once.
+// The window of ranks, with the player's battle power. Each rank has a box with a daily reward; some also
+// introduce features of the game, or have a gift that can be bought once.
 #pragma once
 
+#include <functional>
 #include <map>
+#include <string>
 
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -32,10 +34,10 @@ private:
     // Returns the x position for the gift, which is placed after the last feature.
     float showFeatures(D_Canvas* row, const T_NobilityInfo& rank);
     void showGift(D_Canvas* row, const T_NobilityInfo& rank, float x);
-    void onIcon(D_Canvas* row, const std::string& canvas, std::function<void()> tapped);
+    void onIcon(D_Canvas* row, const std::string& canvas, std::function<void()> tapped);  // instead of others
     void takeDailyBox();
 
     D_ListBox* m_ranks = nullptr;
-    Effects m_box, m_gift;
-    std::map<int, Effects> m_gifts;  // effects of the packs in the rows, by rank
+    Effects m_boxGlow, m_giftGlow;      // of the player's own rank
+    std::map<int, Effects> m_rowGlows;  // of the gifts in the list, by rank
 };

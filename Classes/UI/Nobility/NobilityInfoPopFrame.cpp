@@ -27,6 +27,7 @@ using namespace engine;
 namespace {
 
 constexpr const char* pages[] = {"CanvasDailyReward", "CanvasGameFeature", "CanvasGift"};
+constexpr float FeatureIcon = 70, GiftIcon = 80;  // the width of the icon before a title, with its gap
 enum : uint32_t { TextDaily = 34988, TextMayFind = 34647, TextTooWeak = 34990 };
 
 }  // namespace
@@ -49,7 +50,7 @@ void NobilityInfoPopFrame::_setText() {
     setText("TipLabel", Texts::TapOutside);
 }
 
-void NobilityInfoPopFrame::show(Page page, int rank, int feature) {
+void NobilityInfoPopFrame::open(Page page, int rank, int feature) {
     m_page = page;
     m_rank = rank;
     m_feature = feature;
@@ -60,8 +61,8 @@ void NobilityInfoPopFrame::_initData() {
     const T_NobilityInfo* rank = itemTables().GetNobilityInfo(m_rank);
     static_assert(std::size(pages) == Gift + 1);
     for (int page : {DailyReward, Feature, Gift}) show(pages[page], page == m_page);
-    D_Control* tip = get("TipLabel");
-    tip->setPosition(tip->getPosition().x, uiScaled(m_page == DailyReward ? 130 : 110));
+    constexpr float belowLowPage = 130, belowHighPage = 110;
+    get("TipLabel")->setPositionY(uiScaled(m_page == DailyReward ? belowLowPage : belowHighPage));
     if (!rank) return;
     switch (m_page) {
         case DailyReward: return showDaily(*rank);
@@ -88,28 +89,30 @@ void NobilityInfoPopFrame::showFeature(const T_NobilityInfo& rank) {
     const std::string page = "CanvasGameFeature.";
     setText(page + "NameLabel", uint32_t(feature.TitleID));
     setPicture(page + "Img", feature.ComIcon);
-    placeBefore(get<D_Label>(page + "NameLabel"), get(page + "Img"), 70);
+    placeBefore(get<D_Label>(page + "NameLabel"), get(page + "Img"), FeatureIcon);
     setText(page + "ContentLabel", uint32_t(feature.Comment));
     show(page + "RewardTitle", !feature.Reward.empty());
     setText(page + "RewardTitle", TextMayFind);
-    for (size_t i = 0; i < 3; ++i) {
+    constexpr size_t pictures = 3;
+    for (size_t i = 0; i < pictures; ++i) {
         const std::string picture = page + formatText("Img%d", int(i + 1));
         show(picture, i < feature.Reward.size());
         if (i < feature.Reward.size()) setPicture(picture, GetResIco(feature.Reward[i]));
     }
 }
 
-// --- The pack
+// --- The gift
 
 void NobilityInfoPopFrame::showGift(const T_NobilityInfo& rank) {
     if (rank.package.empty()) return;
     const T_NobilityGiftPackage& gift = rank.package[0];
-    constexpr size_t Cells = 5;
-    const size_t count = std::min(gift.goods.size(), Cells);
+    constexpr size_t cells = 5;
+    const size_t count = std::min(gift.goods.size(), cells);
+    // The visible cells are placed in the middle of the page.
     const float gap = uiScaled(10), width = get("CanvasGift.CanvasItem1")->getContentSize().width;
     const float first =
         (get("CanvasGift")->getContentSize().width + gap * (1 - float(count)) - width * float(count)) / 2;
-    for (size_t i = 0; i < Cells; ++i) {
+    for (size_t i = 0; i < cells; ++i) {
         auto* cell = get<D_Canvas>(formatText("CanvasGift.CanvasItem%d", int(i + 1)));
         cell->setVisible(i < count);
         if (i >= count) continue;
@@ -117,33 +120,34 @@ void NobilityInfoPopFrame::showGift(const T_NobilityInfo& rank) {
         showReward(cell, gift.goods[i], this);
     }
     setText("CanvasGift.TitleLabel", uint32_t(gift.GiftName));
-    placeBefore(get<D_Label>("CanvasGift.TitleLabel"), get("CanvasGift.ImgGift"), 80);
+    placeBefore(get<D_Label>("CanvasGift.TitleLabel"), get("CanvasGift.ImgGift"), GiftIcon);
 
     show("CanvasGift.ComfirmBtn", !Player_Power::Instance()->IsNobilityGiftPurchased(m_rank));
     auto* price = get<D_Label>("CanvasGift.ComfirmBtn.NumLabel");
     price->SetText(std::to_string(gift.Price));
     price->SetColor(GetMainPlayer()->GetCredit() < gift.Price ? Red : White);
-    const bool tooEarly = GetMainPlayer()->GetNobilityLevel() < m_rank;
     for (const char* part : {"ImgBkg", "ProduceImage"})
-        get<D_Image>(std::string("CanvasGift.ComfirmBtn.") + part)->SetGray(tooEarly);
+        get<D_Image>(std::string("CanvasGift.ComfirmBtn.") + part)->SetGray(!hasRank());
 }
+
+bool NobilityInfoPopFrame::hasRank() const { return GetMainPlayer()->GetNobilityLevel() >= m_rank; }
 
 void NobilityInfoPopFrame::buy() {
     const T_NobilityInfo* rank = itemTables().GetNobilityInfo(m_rank);
     if (!rank || rank->package.empty() || Player_Power::Instance()->IsNobilityGiftPurchased(m_rank))
         return Close();
     const T_NobilityGiftPackage& gift = rank->package[0];
-    if (GetMainPlayer()->GetNobilityLevel() < m_rank)
-        return say(formatText(GetTextInfo(TextTooWeak), rank->Might));
-    NobilityFrame* ladder = NobilityFrame::Instance();
+    if (!hasRank()) return say(formatText(GetTextInfo(TextTooWeak), rank->Might));
+    NobilityFrame* ranks = NobilityFrame::Instance();  // is shown again afterwards
     if (GetMainPlayer()->GetCredit() < gift.Price)
-        return AlertFrame::Instance()->Show(AlertNoSparks, {}, ladder);
+        return AlertFrame::Instance()->Show(AlertNoSparks, {}, ranks);
     std::vector<ItemInfo> items;
     for (const Goods& goods : gift.goods)
         if (goods.type == RewardItem) items.push_back({uint16_t(goods.id), uint16_t(goods.amount)});
     const CItemMgr* bag = CItemMgr::Instance();
-    if (const auto full = bag->CheckAddBunchItemToBagValid(items))
-        return bag->ShowAddItemErrorTip(full, ladder);
+    if (const ADDITEM_ERROR full = bag->CheckAddBunchItemToBagValid(items))
+        return bag->ShowAddItemErrorTip(full, ranks);
     Close();
-    PayAlertFrame::Instance()->DoPay(PayCredits, gift.Price, PayNobilityGift, {m_rank + 1}, ladder);
+    const int number = m_rank + 1;  // gifts count from 1
+    PayAlertFrame::Instance()->DoPay(PayCredits, gift.Price, PayNobilityGift, {number}, ranks);
 }

@@ -1,4 +1,4 @@
-// Explains the daily reward of a rank, a feature that is listed with it, or its pack, which can be bought
+// Explains the daily reward of a rank, a feature that is listed with it, or its gift, which can be bought
 // here.
 #pragma once
 
@@ -11,9 +11,10 @@ public:
     NobilityInfoPopFrame();
     static NobilityInfoPopFrame* Instance() { return single<NobilityInfoPopFrame>(); }
 
-    void ShowDailyRewrd(int rank) { show(DailyReward, rank); }
-    void ShowFeatureIntro(int rank, int feature) { show(Feature, rank, feature); }
-    void ShowGift(int rank) { show(Gift, rank); }
+    // `rank` and `feature` count from 0.
+    void ShowDailyRewrd(int rank) { open(DailyReward, rank); }
+    void ShowFeatureIntro(int rank, int feature) { open(Feature, rank, feature); }
+    void ShowGift(int rank) { open(Gift, rank); }
 
 protected:
     void _initUI() override;
@@ -22,11 +23,11 @@ protected:
 
 private:
     enum Page { DailyReward, Feature, Gift };
-    using BaseFrame::show;
-    void show(Page page, int rank, int feature = 0);
+    void open(Page page, int rank, int feature = 0);
     void showDaily(const T_NobilityInfo& rank);
     void showFeature(const T_NobilityInfo& rank);
     void showGift(const T_NobilityInfo& rank);
+    bool hasRank() const;  // whether the player has reached the shown rank
     void buy();
 
     Page m_page = DailyReward;
