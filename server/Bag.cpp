@@ -4,12 +4,29 @@
 
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "server/Feature.h"
+#include "server/Heroes.h"
 
 namespace sample {
 
 namespace {
+
+// Ids of the lines of verses, and of runes.
+constexpr uint16_t lineOf(int verse, int line, int level) {
+    return uint16_t(3'000 + 100 * verse + 10 * line + level);
+}
+constexpr uint16_t runeOf(int kind, int level) { return uint16_t(4'000 + 10 * kind + level); }
+
+// What Tilda has besides the items of all players who begin rich.
+constexpr ItemInfo TildasItems[] = {
+    {FamilyCrest, 10},    {OldPhotograph, 3},   {SurpriseParcel, 2},  {HerosTrunk, 2},
+    {MarketBasket, 25},   {OldPolish, 2},       {FinePolish, 3},      {lineOf(1, 1, 1), 9},
+    {lineOf(1, 2, 1), 6}, {lineOf(1, 3, 1), 2}, {lineOf(2, 1, 1), 4}, {lineOf(1, 1, 5), 1},
+    {lineOf(1, 2, 5), 1}, {lineOf(1, 3, 5), 1}, {lineOf(1, 4, 5), 1}, {runeOf(1, 1), 7},
+    {runeOf(2, 2), 1},
+};
 
 void set(Account& me, uint16_t item, int count) {
     uint16_t& held = me.get<Bag>().counts[item];
@@ -23,20 +40,26 @@ Bag::Bag(Account& owner) {
     if (owner.begins.level < RichLevel)
         counts = {{Hourglass5, 3}, {TrailSnack, 1}};
     else
-        counts = {{Hourglass5, 10},   {Hourglass15, 5}, {TrailSnack, 2},   {Megaphone, 5},  {TealPaintPot, 3},
-                  {WishingPenny, 3},  {NamePlate, 1},   {ClubTicket, 1},   {TalentTea, 5},  {SweepTicket, 10},
-                  {DefenceTicket, 2}, {OldRecipe, 40},  {ThumbedBook, 30}, {LoosePage, 40}, {CallingCard, 6},
-                  {6211, 4},          {6731, 8}};  // the last two: keepsakes of heroes
-    // The last ids are lines of verses, 3000 + 100 * verse + 10 * line + level, and runes, 4000 + 10 * kind +
-    // level.
-    constexpr ItemInfo more[] = {{FamilyCrest, 10},  {OldPhotograph, 3}, {SurpriseParcel, 2}, {HerosTrunk, 2},
-                                 {MarketBasket, 25}, {OldPolish, 2},     {FinePolish, 3},     {3111, 9},
-                                 {3121, 6},          {3131, 2},          {3211, 4},           {3115, 1},
-                                 {3125, 1},          {3135, 1},          {3145, 1},           {4011, 7},
-                                 {4022, 1}};
+        counts = {{Hourglass5, 10},
+                  {Hourglass15, 5},
+                  {TrailSnack, 2},
+                  {Megaphone, 5},
+                  {TealPaintPot, 3},
+                  {WishingPenny, 3},
+                  {NamePlate, 1},
+                  {ClubTicket, 1},
+                  {TalentTea, 5},
+                  {SweepTicket, 10},
+                  {DefenceTicket, 2},
+                  {OldRecipe, 40},
+                  {ThumbedBook, 30},
+                  {LoosePage, 40},
+                  {CallingCard, 6},
+                  {keepsakeOf(MartaRye), 4},
+                  {keepsakeOf(TamParcel), 8}};
     if (owner.userId == Climber) counts[MorningBell] = 15;  // awakens her first hero
     if (owner.userId == Tilda)
-        for (ItemInfo item : more) counts[item.id] = item.count;
+        for (ItemInfo item : TildasItems) counts[item.id] = item.count;
 }
 
 int mostOf(uint16_t item) {
@@ -61,17 +84,17 @@ void put(Account& me, uint16_t item, int count) { set(me, item, countOf(me, item
 
 void InstallBag() {
     atLogin([](Account& me) {
-        MSG_RESP_INITALLITEM m{};
+        MSG_RESP_INITALLITEM items{};
         MSG_RESP_INITRUNES runes{};
         for (auto [item, count] : me.get<Bag>().counts) {
             if (!count) continue;
             if (tables().GetRunesLvlInfoById(item)) {
                 if (size_t(runes.count) < std::size(runes.runes)) runes.runes[runes.count++] = {item, count};
-            } else if (size_t(m.count) < std::size(m.items)) {
-                m.items[m.count++] = {item, count};
+            } else if (size_t(items.count) < std::size(items.items)) {
+                items.items[items.count++] = {item, count};
             }
         }
-        me.send(m, m.items, m.count);
+        me.send(items, items.items, items.count);
         me.send(runes, runes.runes, runes.count);
     });
 }

@@ -1,4 +1,8 @@
 // Using, opening and selling items, and more cells for the bag.
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/StaticDB.h"
@@ -12,20 +16,19 @@ namespace sample {
 
 namespace {
 
-constexpr int CellsAtOnce = 20;  // how many cells are bought at once
+constexpr int CellsAtOnce = 20;  // how many cells each purchase adds, as in the table of items
 
 struct BagSize {
     uint16_t bought = 0;  // cells that the player has bought so far
 };
 
-// What features have installed: by the request's `way`, and by item.
-std::map<int32_t, UseThings> ways;
-std::map<uint16_t, UseThings> uses;
+// What features have installed.
+std::map<int32_t, UseThings> usesByWay;
+std::map<uint16_t, UseThings> usesByItem;
 
 // Returns the contents of `count` parcels. Some kinds of parcels give only one of their contents, at random.
 // Heroes of a family that the player already has are left out then, unless the parcel contains nothing else.
 std::vector<T_GiftInfo> unpack(Account& me, const T_Gift& parcel, int count) {
-    constexpr uint8_t oneOfThem = 1;
     std::vector<T_GiftInfo> things, fresh = parcel.contents;
     std::erase_if(fresh, [&](const T_GiftInfo& thing) {
         return thing.GiftType == GiftHero &&
@@ -35,7 +38,7 @@ std::vector<T_GiftInfo> unpack(Account& me, const T_Gift& parcel, int count) {
     });
     const std::vector<T_GiftInfo>& choice = fresh.empty() ? parcel.contents : fresh;
     for (int i = 0; i < count; ++i)
-        if (parcel.Tiptype == oneOfThem)
+        if (parcel.givesOnlyOne())
             things.push_back(choice[engine::randomInt() % choice.size()]);
         else
             things.insert(things.end(), parcel.contents.begin(), parcel.contents.end());
@@ -71,35 +74,41 @@ void open(Account& me, uint16_t parcel, const std::vector<T_GiftInfo>& things) {
     for (auto [item, count] : items) put(me, item, count);
 }
 
-void said(Account& me, ItemInfo item, MSG_RESP_USEITEMINFO::Result result) {
+void confirm(Account& me, ItemInfo item, MSG_RESP_USEITEMINFO::Result result) {
     me.send(MSG_RESP_USEITEMINFO{{}, item, result});
 }
 
-// Opens parcels, and turns keepsakes into their hero. If the new heroes have no free place, nothing is
-// opened. False: the item is neither of these, or the player hasn't enough of it.
+// Opens parcels, and turns keepsakes into their hero. Returns false if the item is neither of these, or the
+// player hasn't enough of it. If the new heroes have no free place, it stays closed.
 bool unwrap(Account& me, ItemInfo item) {
     const T_ItemInfo* row = tables().GetItemDBInfo(item.id);
     const T_Gift* parcel = row ? giftIn(*row) : nullptr;
     const bool callsHero = row && row->ItemType == HeroKind;
-    const int heroes = item.count * (callsHero ? 1 : parcel ? parcel->Herospace : 0);
+    int heroes = 0;
+    if (callsHero)
+        heroes = item.count;
+    else if (parcel)
+        heroes = item.count * parcel->Herospace;
     if (heroes && heroes > freePlaces(me)) {
         put(me, item.id, 0);  // sends the unchanged count
         return true;
     }
     const bool isFull = parcel && !parcel->contents.empty();
     if ((!isFull && !callsHero) || !take(me, item.id, item.count)) return false;
-    open(me, item.id,
-         isFull ? unpack(me, *parcel, item.count)
-                : std::vector(item.count, T_GiftInfo{GiftHero, uint16_t(row->Data), 1}));
+    const T_GiftInfo hero{.GiftType = GiftHero, .id = uint16_t(row->Data), .Num = 1};  // of a keepsake
+    open(me, item.id, isFull ? unpack(me, *parcel, item.count) : std::vector(item.count, hero));
     return true;
 }
 
 void use(Account& me, const MSG_REQUEST_USEITEM& m) {
     const ItemInfo item = m.items[0];
     if (!m.count || !item.count) return;
-    if (const auto way = ways.find(m.way); way != ways.end()) return way->second(me, m);
-    if ((m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) || unwrap(me, item)) return;
-    if (const auto thing = uses.find(item.id); thing != uses.end()) thing->second(me, m);
+    if (const auto installed = usesByWay.find(m.way); installed != usesByWay.end())
+        return installed->second(me, m);
+    if (m.way != UseOne && m.way != UseSeveral && m.way != UseGifts) return;
+    if (unwrap(me, item)) return;
+    if (const auto installed = usesByItem.find(item.id); installed != usesByItem.end())
+        installed->second(me, m);
 }
 
 void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
@@ -110,10 +119,10 @@ void sell(Account& me, const MSG_REQUEST_SELLITEM& m) {
     if (!row || row->SellValue <= 0 || row->SellType >= std::size(paidIn)) return;
     if (!item.count || !take(me, item.id, item.count)) return;
     earn(me, paidIn[row->SellType], int64_t(row->SellValue) * item.count);
-    said(me, item, MSG_RESP_USEITEMINFO::Sold);
+    confirm(me, item, MSG_RESP_USEITEMINFO::Sold);
 }
 
-void grow(Account& me) {
+void sellCells(Account& me) {  // message 2518
     uint16_t& bought = me.get<BagSize>().bought;
     constexpr int firstPrice = 20;  // in sparks; each purchase costs this much more than the last
     if (!pay(me, Sparks, firstPrice * (bought / CellsAtOnce + 1))) return;
@@ -140,17 +149,17 @@ bool hasRoomFor(Account& me, const std::vector<ItemInfo>& items) {
 
 void useUp(Account& me, ItemInfo item, int32_t way) {
     using Answer = MSG_RESP_USEITEMINFO;
-    said(me, item, way == UseSeveral ? Answer::SeveralUsed : Answer::OneUsed);  // sent before the new count
+    confirm(me, item, way == UseSeveral ? Answer::SeveralUsed : Answer::OneUsed);  // before the new count
     take(me, item.id, item.count);
 }
 
 void whenUsedBy(E_UseItem way, UseThings use) {
-    if (!ways.emplace(way, std::move(use)).second)
+    if (!usesByWay.emplace(way, std::move(use)).second)
         throw std::logic_error("two features want things used by way " + std::to_string(way));
 }
 
 void whenUseRequested(uint16_t item, UseThings use) {
-    if (!uses.emplace(item, std::move(use)).second)
+    if (!usesByItem.emplace(item, std::move(use)).second)
         throw std::logic_error("two features want item " + std::to_string(item));
 }
 
@@ -185,7 +194,7 @@ void InstallBagUse() {
     inRoleInfo([](Account& me, MSG_RESP_ROLEINFO& m) { m.bagCells = me.get<BagSize>().bought; });
     on(use);
     on(sell);
-    on(2518, grow);
+    on(2518, sellCells);
 }
 
 }  // namespace sample

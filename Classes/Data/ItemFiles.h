@@ -26,8 +26,9 @@ struct T_Gift {
     int32_t Unchanged = 0, Change = 0;
     int32_t Herospace = 0, Eggspace = 0;  // room needed for heroes and pet eggs, for each gift
     bool Openbag = false;                 // whether the player can see the contents before he opens it
-    uint8_t Tiptype = 0;                  // 1: only one of the contents is given, by chance
+    uint8_t Tiptype = 0;                  // see `givesOnlyOne`
     std::vector<T_GiftInfo> contents;
+    bool givesOnlyOne() const { return Tiptype == 1; }  // only one of the contents is given, by chance
 };
 
 // Returns null for an unknown gift.

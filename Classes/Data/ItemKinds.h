@@ -105,6 +105,10 @@ enum E_ItemKind : int32_t {
     HeroKind = 101,  // gives a hero
     PetParcelKind = 108,
     PetEggKind = 1001,
+
+    // The tables have no items of these kinds. Several can be used at once.
+    QuietKind = 28,  // no message follows
+    CountedKind = 77,
 };
 
 // T_ItemInfo::GroupType.

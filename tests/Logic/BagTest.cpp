@@ -7,6 +7,7 @@
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
+#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/GearUpgrade.h"
 #include "Classes/Logic/Bag/ItemGifts.h"
 #include "Classes/Logic/Bag/ItemSale.h"
@@ -25,6 +26,8 @@ namespace {
 
 constexpr uint16_t Rune = 4011, Keepsake = 6211;
 constexpr uint16_t UnknownItem = 9998;
+constexpr int FreeCells = 100;   // what each bag has at first
+constexpr int Most = 9'999;      // pieces of an item
 constexpr int32_t Coins = 1000;  // in a bag of coins
 
 struct ItemsTest : EmptyTown {
@@ -47,36 +50,41 @@ struct ItemsTest : EmptyTown {
         receive(m);
     }
     void update(uint16_t id, uint16_t count) { receive(MSG_RESP_UPDATEONEITEM{.item = {id, count}}); }
+    // Puts different items into so many cells, but neither baskets nor tea. Returns one of them.
+    uint16_t fillCells(size_t cells) {
+        std::vector<ItemInfo> list;
+        for (const auto& [id, row] : itemTables().items())
+            if (row->GroupType != RuneGroup && id != MarketBasket && id != TalentTea && list.size() < cells)
+                list.push_back({id, 1});
+        EXPECT_EQ(list.size(), cells);
+        own(list);
+        return list[0].id;
+    }
 };
 
 TEST_F(ItemsTest, the_bag_has_the_items_that_the_server_sends) {
     own({{Hourglass5, 10}, {BagOfCoins, 2}, {TalentTea, 5}});
-    EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
+    EXPECT_EQ(items.GetEmptyItemGridNum(), FreeCells - 3);
     update(BagOfCoins, 0);
     EXPECT_EQ(items.GetItems().size(), 2u);
-    EXPECT_EQ(items.GetEmptyItemGridNum(), 98);
+    EXPECT_EQ(items.GetEmptyItemGridNum(), FreeCells - 2);
     EXPECT_FALSE(items.IsNewItem(BagOfCoins));
-    update(BagOfCoins, 50000);
-    EXPECT_EQ(items.GetItemNumByID(BagOfCoins), 9999);
+    update(BagOfCoins, 50'000);
+    EXPECT_EQ(items.GetItemNumByID(BagOfCoins), Most);
     EXPECT_TRUE(items.IsNewItem(BagOfCoins));
     EXPECT_FALSE(items.IsNewItem(Hourglass5));
 
-    update(Rune, 3);
+    update(Rune, 3);  // takes no cell
     EXPECT_EQ(items.GetItemNumByID(Rune), 3);
     EXPECT_FALSE(items.GetItemByID(Rune));
-    EXPECT_EQ(items.GetEmptyItemGridNum(), 97);
+    EXPECT_EQ(items.GetEmptyItemGridNum(), FreeCells - 3);
     // The message claims to have more items than it has.
     receive(MSG_RESP_INITALLITEM{.count = INT16_MAX, .items = {{BagOfDew, 1}}});
     EXPECT_EQ(items.GetItems().size(), 4u);
 }
 
-TEST_F(ItemsTest, an_item_needs_a_free_cell_or_room_on_its_stack) {
-    std::vector<ItemInfo> full;
-    for (const auto& [id, row] : itemTables().items())
-        if (row->GroupType != RuneGroup && id != MarketBasket && id != TalentTea && full.size() < 99)
-            full.push_back({id, 1});
-    own(full);
-    const uint16_t known = full[0].id;
+TEST_F(ItemsTest, a_new_item_needs_a_free_cell) {
+    fillCells(FreeCells - 1);
     EXPECT_EQ(items.CheckAddItemToBagValid(MarketBasket, 1), AddFits);
     EXPECT_EQ(items.CheckAddBunchItemToBagValid({{MarketBasket, 1}, {TalentTea, 1}}), AddNoCell);
     EXPECT_EQ(items.CheckAddBunchItemToBagValid({{MarketBasket, 1}, {Rune, 1}}), AddFits);
@@ -85,30 +93,45 @@ TEST_F(ItemsTest, an_item_needs_a_free_cell_or_room_on_its_stack) {
     update(MarketBasket, 1);
     EXPECT_EQ(items.CheckAddItemToBagValid(TalentTea, 1), AddNoCell);
     EXPECT_TRUE(items.CheckItemIsFull(TalentTea, 1, nullptr));
-    EXPECT_EQ(items.CheckAddItemToBagValid(known, 9998), AddFits);
+    EXPECT_EQ(items.CheckAddItemToBagValid(UnknownItem, 1), AddUnknownItem);
+}
+
+TEST_F(ItemsTest, an_owned_item_only_needs_room_on_its_stack) {
+    const uint16_t owned = fillCells(FreeCells);
+    EXPECT_EQ(items.CheckAddItemToBagValid(owned, Most - 1), AddFits);
+    EXPECT_EQ(items.CheckAddItemToBagValid(owned, Most), AddStackFull);
+}
+
+TEST_F(ItemsTest, missed_rewards_need_room_in_the_bag) {
+    const uint16_t owned = fillCells(FreeCells);
     receive(MSG_RESP_RESOURCEBACK_INFO{
         .count = 2,
-        .offers = {{.activity = 1, .item = {known, 1}}, {.activity = 2, .item = {TalentTea, 1}}}});
+        .offers = {{.activity = 1, .item = {owned, 1}}, {.activity = 2, .item = {TalentTea, 1}}}});
     EXPECT_EQ(recovery->CheckResFullState(1, false), Recovery::Fits);
     EXPECT_EQ(recovery->CheckResFullState(2, false), Recovery::NoCell);
-    EXPECT_EQ(items.CheckAddItemToBagValid(known, 9999), AddStackFull);
-    EXPECT_EQ(items.CheckAddItemToBagValid(UnknownItem, 1), AddUnknownItem);
-    EXPECT_EQ(items.GetUnlockedItemGridCost(), 20);
+}
+
+TEST_F(ItemsTest, a_bag_with_more_items_than_cells_takes_only_runes) {
+    const uint16_t owned = fillCells(FreeCells);
     update(TalentTea, 1);
     EXPECT_TRUE(items.IsBagItemOverFlow());
-    EXPECT_EQ(items.CheckAddItemToBagValid(known, 1), AddTooFull);
+    EXPECT_EQ(items.CheckAddItemToBagValid(owned, 1), AddTooFull);
     EXPECT_EQ(items.CheckAddRuneToRuneBagValid(Rune, 1), AddFits);
+}
 
+TEST_F(ItemsTest, bought_cells_enlarge_the_bag_up_to_a_limit) {
+    fillCells(FreeCells);
+    EXPECT_EQ(items.GetUnlockedItemGridCost(), 20);
     receive(MSG_RESP_ADDITEMGRID{.cells = 180});
     EXPECT_EQ(items.GetUnlockedItemGridCost(), 100);
-    EXPECT_EQ(items.GetEmptyItemGridNum(), 179);
+    EXPECT_EQ(items.GetEmptyItemGridNum(), 180);
     receive(MSG_RESP_ADDITEMGRID{.cells = INT16_MAX});
     EXPECT_EQ(items.GetItemGridNum(), CItemMgr::maxCells());
 }
 
 TEST_F(ItemsTest, items_are_used_only_while_there_is_room_for_what_they_give) {
     own({{BagOfCoins, 20}, {BagOfDew, 2}, {Hourglass5, 4}});
-    player->SetMoney(player->GetMaxMoney() - 5 * Coins / 2);
+    player->SetMoney(player->GetMaxMoney() - 5 * Coins / 2);  // room for two and a half bags
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfCoins), 3);
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(BagOfDew), 2);
     EXPECT_EQ(playerItemUse->CheckBatchUseItem(Hourglass5), -1);
@@ -127,11 +150,12 @@ TEST_F(ItemsTest, items_are_used_only_while_there_is_room_for_what_they_give) {
 }
 
 TEST_F(ItemsTest, used_and_sold_items_are_sent_to_the_server) {
+    constexpr int hero = 7;
     enterMainCity();
     own({{MarketBasket, 5}, {BagOfCoins, 5}});
-    playerItemUse->UseOneItem(7, BagOfCoins);
+    playerItemUse->UseOneItem(hero, BagOfCoins);
     playerItemUse->BatchUseItem(BagOfCoins, 3);
-    playerItemUse->UseOneItem(7, MarketBasket);
+    playerItemUse->UseOneItem(hero, MarketBasket);
     RequestSellItem(BagOfCoins, 2);
     ASSERT_TRUE(until([this] { return server.count(Requests::SellItem) > 0; }));
     using Use = MSG_REQUEST_USEITEM;
@@ -143,7 +167,7 @@ TEST_F(ItemsTest, used_and_sold_items_are_sent_to_the_server) {
     const auto asks = [](const Use& use, int target, int way, ItemInfo item) {
         return use.target == target && use.way == way && use.count == 1 && use.items[0] == item;
     };
-    EXPECT_TRUE(asks(uses[0], 7, UseOne, {BagOfCoins, 1}));
+    EXPECT_TRUE(asks(uses[0], hero, UseOne, {BagOfCoins, 1}));
     EXPECT_TRUE(asks(uses[1], 3, UseSeveral, {BagOfCoins, 3}));
     EXPECT_TRUE(asks(uses[2], 1, UseGifts, {MarketBasket, 1}));
 }
@@ -152,7 +176,7 @@ TEST_F(ItemsTest, some_items_can_be_used_only_a_few_times_a_day) {
     own({{NewTaskSlip, 9}});
     for (int use = 0; use < 3; ++use) {
         EXPECT_EQ(playerItemUse->CanUseItem(NewTaskSlip), 9);
-        playerItemUse->ConfirmUseFromAlert({-1, NewTaskSlip});
+        playerItemUse->ConfirmUseFromAlert({OnNothing, NewTaskSlip});
     }
     EXPECT_EQ(playerItemUse->CanUseItem(NewTaskSlip), 0);
     EXPECT_EQ(playerItemUse->CheckUseItemValid(NewTaskSlip), UseNotToday);
@@ -161,22 +185,27 @@ TEST_F(ItemsTest, some_items_can_be_used_only_a_few_times_a_day) {
 }
 
 TEST_F(ItemsTest, a_used_item_is_subtracted_at_once) {
-    own({{TalentTea, 1}, {DefenceTicket, 2}});
-    EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
-    EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
-    EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({-1, TalentTea}));
-    EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
+    own({{TalentTea, 1}});
+    for (int use = 0; use < 2; ++use) {
+        EXPECT_TRUE(playerItemUse->ConfirmUseFromAlert({OnNothing, TalentTea}));
+        EXPECT_EQ(items.GetItemNumByID(TalentTea), 0);
+    }
+}
 
-    // A multiple of 10,000, added to the item's id, chooses what follows its use.
-    constexpr int ticketForBattle = 10'000 + DefenceTicket;
-    static int started = 0;
+TEST_F(ItemsTest, a_screen_decides_what_follows_the_use_of_an_item) {
+    own({{DefenceTicket, 2}});
+    constexpr int ticketForBattle = 10'000 + DefenceTicket;  // see `ItemUse::itemOf`
+    static int started = 0;  // static, since the function stays installed after the test
     ItemUse::onUsed(ticketForBattle, [] { ++started; });
-    EXPECT_FALSE(playerItemUse->ConfirmUseFromAlert({-1, ticketForBattle}));
+    EXPECT_FALSE(playerItemUse->ConfirmUseFromAlert({OnNothing, ticketForBattle}));
     EXPECT_EQ(started, 1);
     EXPECT_EQ(playerItemUse->CheckUseItemValid(ticketForBattle), 0);
     EXPECT_EQ(items.GetItemNumByID(DefenceTicket), 2);
+}
 
-    playerItemUse->AlertUseItem({-1, DefenceTicket}, nullptr);
+TEST_F(ItemsTest, the_question_about_an_item_closes_only_for_that_item) {
+    own({{DefenceTicket, 2}});
+    playerItemUse->AlertUseItem({OnNothing, DefenceTicket}, nullptr);
     EXPECT_EQ(alert(), AlertItemUse);
     EXPECT_FALSE(playerItemUse->CloseUseItemAlertFrame(HeroBattleTicket));
     EXPECT_TRUE(playerItemUse->CloseUseItemAlertFrame(DefenceTicket));
@@ -192,7 +221,7 @@ TEST_F(ItemsTest, at_most_ten_gifts_are_opened_at_once) {
     EXPECT_EQ(playerItemGifts->BatchOpenGift(Hourglass5, 1), GiftNotSeveral);
     EXPECT_EQ(playerItemGifts->BatchOpenGift(MarketBasket, 1), GiftOpens);
     // A gift can't be opened if one of its items wouldn't fit onto its stack.
-    update(BagOfCoins, 9998);
+    update(BagOfCoins, Most - 1);
     EXPECT_EQ(playerItemGifts->BatchOpenGift(MarketBasket, 1), GiftStackFull);
     EXPECT_EQ(playerItemUse->CheckUseItemValid(MarketBasket), int(UseGift) + GiftStackFull);
 }
@@ -210,52 +239,53 @@ TEST_F(ItemsTest, gifts_with_heroes_open_only_if_the_player_has_space_for_them) 
     EXPECT_EQ(playerItemGifts->BatchOpenGift(HerosTrunk, 1), GiftNoAltar);
 }
 
+// An upgrade takes three runes and a recipe.
 TEST_F(ItemsTest, a_rune_can_be_upgraded_only_with_all_its_materials) {
-    constexpr uint16_t last = Rune + 7;
-    const auto rises = [](uint16_t rune) { return canUpgradeGear(rune); };
+    constexpr uint16_t better = Rune + 1, best = Rune + 7;
     own({{OldRecipe, 1}});
     update(Rune, 3);
-    EXPECT_TRUE(rises(Rune));
+    EXPECT_TRUE(canUpgradeGear(Rune));
     update(Rune, 2);
-    EXPECT_FALSE(rises(Rune));
+    EXPECT_FALSE(canUpgradeGear(Rune));
     update(Rune, 3);
     update(OldRecipe, 0);
-    EXPECT_FALSE(rises(Rune));
+    EXPECT_FALSE(canUpgradeGear(Rune));
     update(OldRecipe, 99);
-    update(Rune + 1, 9999);  // the bag has no room for another upgraded rune
-    EXPECT_FALSE(rises(Rune));
-    update(last, 3);
-    EXPECT_FALSE(rises(last));
+    update(better, Most);  // there is no room for another one
+    EXPECT_FALSE(canUpgradeGear(Rune));
+    update(best, 3);
+    EXPECT_FALSE(canUpgradeGear(best));
 }
 
 TEST_F(ItemsTest, a_gift_can_contain_items_heroes_eggs_and_pets) {
-    constexpr uint16_t Snail = 40001;
-    MSG_RESP_GETITEMGIFT gift{.head = {2522}, .gift = MarketBasket, .itemCount = 32000, .heroCount = 32000};
+    constexpr uint16_t snail = 40001, unknownHero = 9999, egg = 1;
+    constexpr int16_t tooMany = 32'000;  // more than the record can have
+    MSG_RESP_GETITEMGIFT gift{
+        .head = {2522}, .gift = MarketBasket, .itemCount = tooMany, .heroCount = tooMany};
     gift.items[0] = {UnknownItem, 4};
     gift.items[1] = {Hourglass5, 3};
     gift.heroes[0] = {.exp = 0, .kind = MartaRye, .id = 7};
-    gift.heroes[1] = {.exp = 0, .kind = 9999, .id = 8};
+    gift.heroes[1] = {.exp = 0, .kind = unknownHero, .id = 8};
     gift.eggCount = gift.chipCount = gift.petCount = 1;
-    gift.eggs[0] = {1, 2};
+    gift.eggs[0] = {egg, 2};
     gift.chips[0] = {MartaRye, 4};
-    gift.pets[0] = {Snail, 3};
+    gift.pets[0] = {snail, 3};
 
     MSG_RESP_PET_GASHAPON_AND_EGG_INFO eggs{};
-    eggs.userId = 5;
+    eggs.userId = player->GetUserId();
     receive(eggs);
     own({{Hourglass5, 10}});
-    receive(gift);
-    receive(gift);
-    EXPECT_EQ(items.GetItemNumByID(Hourglass5), 16);
+    for (int i = 0; i < 2; ++i) receive(gift);
+    EXPECT_EQ(items.GetItemNumByID(Hourglass5), 10 + 2 * 3);
     EXPECT_FALSE(items.GetItemByID(UnknownItem));
     EXPECT_EQ(player->GetHeroById(7)->GetBaseID(), MartaRye);
     EXPECT_EQ(player->GetHeroById(8)->GetBaseID(), SomebodyElse);
-    EXPECT_EQ(Player_Pet::Instance()->GetPetEggNum(1), 4);
-    EXPECT_EQ(player->GetHeroManualChip(MartaRye), 8);
-    ASSERT_TRUE(player->GetPetInfoById(Snail));
-    EXPECT_EQ(player->GetPetInfoById(Snail)->cards, 5);
-    EXPECT_EQ(player->GetPetNumber(Snail), 6);
-    EXPECT_EQ(player->GetPetDateById(Snail)->GetLvl(), 1u);
+    EXPECT_EQ(Player_Pet::Instance()->GetPetEggNum(egg), 2 * 2);
+    EXPECT_EQ(player->GetHeroManualChip(MartaRye), 2 * 4);
+    ASSERT_TRUE(player->GetPetInfoById(snail));
+    EXPECT_EQ(player->GetPetInfoById(snail)->cards, 2 * 3 - 1);  // the first one is the pet itself
+    EXPECT_EQ(player->GetPetNumber(snail), 2 * 3);
+    EXPECT_EQ(player->GetPetDateById(snail)->GetLvl(), 1u);
 }
 
 TEST_F(ItemsTest, an_offered_hero_needs_room_in_the_bag_for_his_item) {
@@ -263,10 +293,10 @@ TEST_F(ItemsTest, an_offered_hero_needs_room_in_the_bag_for_his_item) {
     offer.rewardCount = 1;
     offer.rewards[0] = {.amount = 1, .id = MartaRye, .kind = RewardHero};
     receive(offer);
-    const uint16_t portrait = GetHeroPropMatchItemID(MartaRye);
-    own({{portrait, 1}});
+    const uint16_t keepsake = GetHeroPropMatchItemID(MartaRye);
+    own({{keepsake, 1}});
     EXPECT_FALSE(items.CheckLimitHeroPropsIsFull(1, nullptr));
-    update(portrait, 9999);
+    update(keepsake, Most);
     EXPECT_TRUE(items.CheckLimitHeroPropsIsFull(1, nullptr));
 }
 
@@ -287,34 +317,46 @@ TEST_F(ItemsTest, the_shop_offers_the_goods_that_the_server_sends) {
     EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Hourglass5), 4);
     EXPECT_EQ(playerItemShops->GetShopItemIndexByID(PropsShop, Megaphone), -1);
     EXPECT_EQ(playerItemShops->GetShopItemByIndex(Best3Shop, 2)->id, TalentTea);
-    EXPECT_FALSE(playerItemShops->GetShopItems(10));
+    constexpr int unknownShop = 10;
+    EXPECT_FALSE(playerItemShops->GetShopItems(unknownShop));
     EXPECT_EQ(playerItemShops->GetRefreshCreditNum(PropsShop), 3);
+}
+
+TEST_F(ItemsTest, each_shop_has_its_own_prices) {
     EXPECT_EQ(playerItemShops->GetGoodsDBInfo(PropsShop, Hourglass5)->price, 20);
     EXPECT_EQ(playerItemShops->GetGoodsDBInfo(Best3Shop, ThumbedBook)->price, 120);
-    EXPECT_EQ(GetConsortiaGoodInfo(12)->item, (ItemInfo{Hourglass60, 1}));
+    constexpr int32_t hourglass = 12;  // number of an article in the guild's shop
+    EXPECT_EQ(GetConsortiaGoodInfo(hourglass)->item, (ItemInfo{Hourglass60, 1}));
     EXPECT_EQ(GetCashGoodInfo(Megaphone)->price, 20);
+}
 
+TEST_F(ItemsTest, the_time_until_the_rare_items_change_stops_at_0) {
+    constexpr float unknown = -1;
     receive(MSG_RESP_SPECIALITEMINFO{.count = -1, .seconds = 3});
     EXPECT_EQ(playerItemShops->GetSpecialItemTime(), 3);
-    EXPECT_EQ(playerItemShops->GetItemLotteryTime(), -1);
+    EXPECT_EQ(playerItemShops->GetItemLotteryTime(), unknown);
     playerItemShops->update(5);
     EXPECT_EQ(playerItemShops->GetSpecialItemTime(), 0);
-    EXPECT_EQ(playerItemShops->GetItemLotteryTime(), -1);
+    EXPECT_EQ(playerItemShops->GetItemLotteryTime(), unknown);
 }
 
 TEST_F(ItemsTest, each_kind_of_resource_is_checked_for_its_amount_and_room) {
+    constexpr int unknown = 99;
     player->SetMoney(0);
     player->SetMaxCrystal(1000);
     player->SetCrystal(900);
-    player->SetRedEssence(50);
     EXPECT_FALSE(IsPlayerResEnough(Resource::Coins, 0));
-    EXPECT_TRUE(IsPlayerResEnough(99, 5));
+    EXPECT_TRUE(IsPlayerResEnough(unknown, 5));
     EXPECT_FALSE(IsPlayerResFull(Resource::Dew, 100));
     EXPECT_TRUE(IsPlayerResFull(Resource::Dew, 101));
     EXPECT_FALSE(IsPlayerResFull(Resource::Sparks, INT32_MAX));
-    EXPECT_TRUE(IsPlayerResFull(10, 5));
+    EXPECT_TRUE(IsPlayerResFull(unknown, 5));
     EXPECT_EQ(GetPlayerResFullNum(Resource::Dew), 100);
     EXPECT_EQ(GetPlayerResFullNum(Resource::Sparks), -1);
+}
+
+TEST_F(ItemsTest, a_cost_can_be_a_resource_or_an_item) {
+    player->SetRedEssence(50);
     const TypeResInfo red{RewardRedEssence, 0, 50}, blue{RewardBlueEssence, 0, 50},
         soul{RewardHeroSoul, 0, 0}, glass{RewardItem, Hourglass5, 2};
     EXPECT_TRUE(IsPlayerTypeResEnough(&red));

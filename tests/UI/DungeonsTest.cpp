@@ -195,7 +195,7 @@ TEST_F(DungeonScreenTest, a_sweep_sends_the_chosen_heroes_and_pays_at_once) {
 }
 
 TEST_F(DungeonScreenTest, buying_attempts_leaves_the_dungeon_screen_open) {
-    CItemMgr::Instance()->UpdateOneItem({SweepTicket, 0}, false);
+    CItemMgr::Instance()->setCount({SweepTicket, 0});
     player->SetEctypeNum(0);
     road->ShowDungeon(DungeonsNormal);
     tap(road, "CanvasMain.CanvasTop");

@@ -29,10 +29,7 @@ constexpr uint16_t OwnExchange = 70;
 
 int countOf(uint16_t item) { return CItemMgr::Instance()->GetItemNumByID(item); }
 // Sets the number of tokens, as if the servers had sent it.
-void setTokens(uint16_t count) {
-    constexpr bool refresh = true;
-    CItemMgr::Instance()->UpdateOneItem({FairToken, count}, refresh);
-}
+void setTokens(uint16_t count) { CItemMgr::Instance()->UpdateOneItem({FairToken, count}); }
 
 struct FestivalTest : GameTest {
     FestivalTest() {

@@ -140,8 +140,8 @@ TEST_F(GearTest, lines_and_ink_limit_how_many_verse_lines_can_be_upgraded) {
         int lines, results, inkFor, most;
     };
     for (const Case& c : {Case{30, 0, 7, 7}, {30, 0, 5, 5}, {8, 1, 50, 2}, {3, 0, 50, 0}}) {
-        CItemMgr::Instance()->UpdateOneItem({line, uint16_t(c.lines)}, false);
-        CItemMgr::Instance()->UpdateOneItem({better, uint16_t(c.results)}, false);
+        CItemMgr::Instance()->setCount({line, uint16_t(c.lines)});
+        CItemMgr::Instance()->setCount({better, uint16_t(c.results)});
         player->SetRedEssence(uint32_t(c.inkFor * ink));
         workshop->Show(nullptr);
         auto* list = control<D_ListBox>(workshop, "MainCanvs.PosyListCanvs.ListBoxPosy");

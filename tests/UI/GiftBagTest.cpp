@@ -43,7 +43,8 @@ TEST_F(GiftBagTest, two_purchases_that_are_verified_in_one_frame_both_count) {
     javaEvents().purchaseVerified(Bundle);
     javaEvents().purchaseVerified(LightSack);
     javaEvents().purchaseVerified(LightSack);
-    javaEvents().purchaseVerified(4711);  // sparks, for example
+    constexpr int otherProduct = 4711;  // no gift, but sparks, for example
+    javaEvents().purchaseVerified(otherProduct);
     EXPECT_FALSE(giftTasks->GetGiftTaskComment(GiftPack));
     EXPECT_TRUE(giftTasks->GetGiftTask(LightSackTask)->taken);
     choose(GiftLocked);
@@ -63,6 +64,7 @@ TEST_F(GiftBagTest, the_gift_screen_closes_when_its_last_page_is_removed) {
 }
 
 TEST_F(GiftBagTest, a_pack_for_sparks_needs_a_confirmation_and_is_paid_once) {
+    constexpr int price = 150;
     choose(GiftForCredits);
     const int sparks = player->GetCredit();
     tap(offer(1)->Find("Btn_1"));
@@ -70,10 +72,10 @@ TEST_F(GiftBagTest, a_pack_for_sparks_needs_a_confirmation_and_is_paid_once) {
     EXPECT_EQ(server.count(Requests::BuyGift), 0);
     payNow();
     ASSERT_TRUE(until([] { return giftTasks->GetGiftTask(RainyDayBox)->taken; }));
-    EXPECT_EQ(player->GetCredit(), sparks - 150);
-    RequestBuyGift(RainyDayBox);
+    EXPECT_EQ(player->GetCredit(), sparks - price);
+    RequestBuyGift(RainyDayBox);  // the server doesn't sell it again
     frame(30);
-    EXPECT_EQ(player->GetCredit(), sparks - 150);
+    EXPECT_EQ(player->GetCredit(), sparks - price);
 }
 
 TEST_F(GiftBagTest, the_buy_button_buys_only_the_pack_on_the_open_page) {

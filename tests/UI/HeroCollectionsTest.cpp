@@ -55,9 +55,7 @@ struct HeroCollectionsTest : GameTest {
             screen->Close();
     }
 
-    static void have(uint16_t item, uint16_t count) {
-        CItemMgr::Instance()->UpdateOneItem({item, count}, true);
-    }
+    static void have(uint16_t item, uint16_t count) { CItemMgr::Instance()->UpdateOneItem({item, count}); }
 
     static void fates(std::initializer_list<SingleHeroFateInfo> list) {
         MSG_RESP_HEROFATE_INFO m{.pages = 1, .page = 1};

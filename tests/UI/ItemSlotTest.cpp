@@ -26,7 +26,7 @@ protected:
         constexpr int itemFiles = 30;
         TableRegistry& tables = *StaticDB::Instance();
         tables.load(itemFiles);
-        CItemMgr::Instance()->UpdateOneItem({Hourglass15, 10}, false);
+        CItemMgr::Instance()->setCount({Hourglass15, 10});
         m_frame->SetVisible(true);
     }
 

@@ -1,14 +1,11 @@
 // Items: how they are bought, sold, used and sent, and how many of them a player can have.
 #include <set>
 
-#include "Classes/Data/GameStates.h"
+#include "Classes/Data/UnitKinds.h"
 #include "Classes/Net/GiftRecords.h"
 #include "Classes/Net/NetCenter/BagMessages.h"
-#include "Classes/Net/NetCenter/ChatMessages.h"
-#include "Classes/Net/NetCenter/CoopMessages.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Net/NetCenter/MailRecords.h"
-#include "Classes/Net/NetCenter/SandTableMessages.h"
 #include "Classes/Platform/base/Languages.h"
 #include "server/Fair.h"
 #include "server/Mail.h"
@@ -17,7 +14,20 @@
 namespace sample {
 namespace {
 
-TEST_F(Valley, a_special_offer_can_be_bought_only_once) {
+struct BagTest : Valley {
+    void use(ItemInfo item, int32_t target = -1) {
+        ask(MSG_REQUEST_USEITEM{.target = target, .count = 1, .items = {item}});
+    }
+    // Puts an item into the bag, and uses it. Returns whether it is used up.
+    bool putAndUse(uint16_t item, int32_t target = -1) {
+        const int before = countOf(me, item);
+        put(me, item);
+        use({item, 1}, target);
+        return countOf(me, item) == before;
+    }
+};
+
+TEST_F(BagTest, a_special_offer_can_be_bought_only_once) {
     const int32_t sparks = purse[Sparks];
     const int before = countOf(me, SurpriseParcel), dewBefore = countOf(me, BagOfDew);
     for (int i = 0; i < 2; ++i) ask(MSG_REQUEST_FILLSTORAGECREDIT{.kind = FillBasket, .amount = 1});
@@ -26,7 +36,7 @@ TEST_F(Valley, a_special_offer_can_be_bought_only_once) {
     EXPECT_EQ(purse[Sparks], sparks - 100);
 }
 
-TEST_F(Valley, items_that_do_not_fit_into_the_bag_stay_in_their_parcel) {
+TEST_F(BagTest, items_that_do_not_fit_into_the_bag_stay_in_their_parcel) {
     me.get<Mail>().parcels.clear();
     put(me, Hourglass5, mostOf(Hourglass5));
     sendParcels(me, "For the long evenings.", {{RewardItem, Hourglass5, 3}, {RewardItem, OldPhotograph, 2}});
@@ -37,7 +47,7 @@ TEST_F(Valley, items_that_do_not_fit_into_the_bag_stay_in_their_parcel) {
         return last<MSG_RESP_EMAILGOODS>(me).result;
     };
     EXPECT_EQ(take(), MSG_RESP_EMAILGOODS::BagFull);
-    ask(TakeAllParcels);
+    ask(TakeAllParcels);  // takes only the photographs
     EXPECT_EQ(last<MSG_RESP_AUTO_EMAILGOODS>(me).takenCount, 1);
     EXPECT_EQ(parcels.size(), 1u);
     ask(TakeAllParcels);
@@ -47,7 +57,7 @@ TEST_F(Valley, items_that_do_not_fit_into_the_bag_stay_in_their_parcel) {
     EXPECT_EQ(countOf(me, Hourglass5), mostOf(Hourglass5));
 }
 
-TEST_F(Valley, every_offer_is_named_in_the_language_of_the_player) {
+TEST_F(BagTest, every_offer_is_named_in_the_language_of_the_player) {
     const auto titlesIn = [this](uint32_t language) {
         me.language = language;
         ask(AskForGifts);
@@ -66,7 +76,7 @@ TEST_F(Valley, every_offer_is_named_in_the_language_of_the_player) {
     for (size_t i = 0; i < english.size(); ++i) EXPECT_NE(french[i], english[i]);
 }
 
-TEST_F(Valley, items_give_what_their_description_promises) {
+TEST_F(BagTest, sold_items_and_spells_pay_what_the_tables_say) {
     const int32_t coins = purse[Coins], price = tables().GetItemDBInfo(OldPhotograph)->SellValue;
     ASSERT_NE(price, 50);
     ask(MSG_REQUEST_SELLITEM{.item = {OldPhotograph, 2}});
@@ -74,60 +84,63 @@ TEST_F(Valley, items_give_what_their_description_promises) {
     constexpr int32_t spell = 1;
     ask(SellSpell, spell);
     EXPECT_EQ(purse[Coins], coins + 2 * price + tables().GetMagicLvlInfo(spell, 1)->Gold);
+}
 
+TEST_F(BagTest, a_fair_ticket_gives_ten_buttons) {
     const int32_t buttons = fair(me).buttons;
     put(me, FairTicket, 3);
-    ask(MSG_REQUEST_USEITEM{.target = -1, .count = 1, .items = {{FairTicket, 3}}});
-    EXPECT_EQ(fair(me).buttons, buttons + 30);
+    use({FairTicket, 3});
+    EXPECT_EQ(fair(me).buttons, buttons + 3 * 10);
+}
 
-    put(me, StrongTea, 5);
-    for (int cup = 0; cup < 5; ++cup) {
-        ask(MSG_REQUEST_USEITEM{.target = 1, .count = 1, .items = {{StrongTea, 1}}});
+TEST_F(BagTest, strong_tea_gives_a_talent_of_level_3_or_more) {
+    constexpr int cups = 5, hero = 1;
+    put(me, StrongTea, cups);
+    for (int cup = 0; cup < cups; ++cup) {
+        use({StrongTea, 1}, hero);
         EXPECT_GE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent % 10, 3);
     }
+}
 
-    // A paid draw never returns the talent that the hero has already.
-    Hero& drinker = me.get<Heroes>().crew.front();
-    for (uint16_t talent = 1; talent <= 8; ++talent)
-        for (int cup = 0; cup < 8; ++cup) {
-            drinker.talent = uint16_t(talent * 10 + 1);
+TEST_F(BagTest, a_paid_draw_never_returns_the_talent_that_the_hero_already_has) {
+    Hero& hero = me.get<Heroes>().crew.front();
+    for (int kind = 1; kind <= TalentKinds; ++kind)
+        for (int draw = 0; draw < 8; ++draw) {
+            hero.talent = talentOf(kind);
             purse[Sparks] = 1'000;
-            ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = drinker.id});
-            EXPECT_NE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent / 10, talent);
+            ask(MSG_REQUEST_REFRESHHEROTALENT{.kind = TalentPaid, .hero = hero.id});
+            EXPECT_NE(last<MSG_RESP_REFRESHHEROTALENT2>(me).talent / 10, kind);
         }
 }
 
-TEST_F(Valley, every_usable_item_can_be_used) {
-    const auto use = [&](uint16_t item, int32_t target = -1) {
-        const int before = countOf(me, item);
-        put(me, item);
-        ask(MSG_REQUEST_USEITEM{.target = target, .count = 1, .items = {{item, 1}}});
-        return countOf(me, item) == before;
-    };
+TEST_F(BagTest, every_usable_item_can_be_used) {
     for (const auto& [id, item] : tables().items()) {
         if (item->shop_unsing_limit != UsedInBag || item->GroupType == PetGroup) continue;
         if (id == NamePlate || id == OldPolish) continue;  // the name plate has a request of its own
-        EXPECT_TRUE(use(id)) << id;
+        EXPECT_TRUE(putAndUse(id)) << id;
     }
-
-    constexpr uint16_t keepsake = 6731;
-    const size_t heroes = me.get<Heroes>().crew.size();
-    use(keepsake);
-    ASSERT_EQ(me.get<Heroes>().crew.size(), heroes + 1);
-    EXPECT_EQ(me.get<Heroes>().crew.back().kind, 731);
-
-    // A stamp completes one task of a board, and no second one.
-    constexpr uint16_t aRaid = 10301, another = 10302;
-    EXPECT_TRUE(use(DoneStamp, aRaid));
-    EXPECT_FALSE(use(DoneStamp, another));
-    // A slip ends the pause between two boards. Without a pause it can't be used.
-    EXPECT_FALSE(use(NewTaskSlip));
-    wait(8 * Hour + Minute);
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(use(NewTaskSlip), i == 0);
-    EXPECT_TRUE(use(DoneStamp, aRaid));
 }
 
-TEST_F(Valley, a_heros_trunk_never_holds_a_hero_whom_the_player_has) {
+TEST_F(BagTest, a_keepsake_turns_into_its_hero) {
+    const auto& crew = me.get<Heroes>().crew;
+    const size_t before = crew.size();
+    putAndUse(keepsakeOf(TamParcel));
+    ASSERT_EQ(crew.size(), before + 1);
+    EXPECT_EQ(crew.back().kind, TamParcel);
+}
+
+TEST_F(BagTest, a_stamp_completes_one_task_and_a_slip_ends_the_pause_between_boards) {
+    constexpr uint16_t aRaid = 10301, another = 10302;
+    EXPECT_TRUE(putAndUse(DoneStamp, aRaid));
+    EXPECT_FALSE(putAndUse(DoneStamp, another));  // only one for each board
+    EXPECT_FALSE(putAndUse(NewTaskSlip));         // there is no pause yet
+    wait(8 * Hour + Minute);
+    EXPECT_TRUE(putAndUse(NewTaskSlip));
+    EXPECT_FALSE(putAndUse(NewTaskSlip));
+    EXPECT_TRUE(putAndUse(DoneStamp, aRaid));
+}
+
+TEST_F(BagTest, a_heros_trunk_never_holds_a_hero_whom_the_player_has) {
     Account& newcomer = *world.find(Newcomer);
     signIn(newcomer);
     const auto& crew = newcomer.get<Heroes>().crew;
@@ -143,7 +156,7 @@ TEST_F(Valley, a_heros_trunk_never_holds_a_hero_whom_the_player_has) {
     EXPECT_EQ(families.size(), crew.size());
 }
 
-TEST_F(Valley, parcels_expire_after_a_week) {
+TEST_F(BagTest, parcels_expire_after_a_week) {
     sendParcels(me, "For the road", {{RewardItem, Hourglass5, 1}});
     const int held = countOf(me, Hourglass5);
     const int32_t parcel = me.get<Mail>().parcels.back().id;
@@ -153,7 +166,7 @@ TEST_F(Valley, parcels_expire_after_a_week) {
     EXPECT_EQ(countOf(me, Hourglass5), held);
 }
 
-TEST_F(Valley, a_player_has_no_more_of_an_item_than_its_stack_holds) {
+TEST_F(BagTest, a_player_has_no_more_of_an_item_than_its_stack_holds) {
     put(me, Hourglass5, 60'000);
     EXPECT_EQ(countOf(me, Hourglass5), tables().GetItemDBInfo(Hourglass5)->StackNum);
 }

@@ -19,15 +19,20 @@ void pay(int credits, int action, const std::vector<int64_t>& args, FormBase* sc
     PaidActions::ask(PayCredits, credits, action, args, screen);
 }
 
+void payDraws(E_ItemDraw draws, FormBase* screen) {
+    pay(itemTables().drawPrice(draws == TenDraws), PayDraw, {draws}, screen);
+}
+
 void addSandTableStamina(FormBase* screen) {
-    if (playerItemUse->CanUseItem(StaminaItem)) return Alerts::ask(AlertItemUse, {-1, StaminaItem}, screen);
+    if (playerItemUse->CanUseItem(StaminaItem))
+        return Alerts::ask(AlertItemUse, {OnNothing, StaminaItem}, screen);
     StaticDB_ST* tables = StaticDB_ST::Instance();
     const SandTableProgress& player = sandTableProgress();
     const T_STL_LevelExp* level = tables->GetSTLvlInfo(player.level);
     if (!level) return;
-    const int left = std::max(level->BuySP - player.staminaPurchases, 0);
+    const int purchasesLeft = std::max(level->BuySP - player.staminaPurchases, 0);
     pay(tables->GetBuySPNeedCredit(player.staminaPurchases), PaySandTableStamina,
-        {tables->GetRestoreSP(), left}, nullptr);
+        {tables->GetRestoreSP(), purchasesLeft}, screen);
 }
 
 }  // namespace
@@ -40,14 +45,16 @@ void FunctionHelp::ResolveHelper(FHELP_TYPE kind, const std::vector<int64_t>& ar
             return;
         case HelpHeroPlace:
             if (playerItemUse->CanUseItem(HeroPlaceItem))
-                return Alerts::ask(AlertBuyHeroPlace, {-1, HeroPlaceItem}, screen);
+                return Alerts::ask(AlertBuyHeroPlace, {OnNothing, HeroPlaceItem}, screen);
             return pay(heroTables().heroHeader().TakeHeroCash, PayHeroPlace, {}, screen);
         case HelpSandTable: return addSandTableStamina(screen);
         case HelpUseItem: return playerItemUse->AlertUseItem(args, screen);
-        case HelpDraw: return pay(itemTables().drawPrice(false), PayDraw, {OneDraw}, screen);
-        case HelpTenDraws: return pay(itemTables().drawPrice(true), PayDraw, {TenDraws}, screen);
-        case HelpTreasure:
-            if (args.size() >= 3) pay(args[2], PayTreasure, args, screen);
+        case HelpDraw: return payDraws(OneDraw, screen);
+        case HelpTenDraws: return payDraws(TenDraws, screen);
+        case HelpTreasure: {
+            constexpr size_t price = 2;  // its place in the arguments
+            if (args.size() > price) pay(int(args[price]), PayTreasure, args, screen);
             return;
+        }
     }
 }

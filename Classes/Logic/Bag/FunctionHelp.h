@@ -1,6 +1,7 @@
 // Asks whether the player wants to use an item for something, or to pay.
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 class FormBase;
@@ -15,17 +16,21 @@ enum FHELP_TYPE {
     HelpTreasure = 6,  // arguments: the event's mark, draws, price
 };
 
+// The target of items that aren't used on a certain hero, heirloom or task.
+constexpr int OnNothing = -1;
+
 class FunctionHelp {
 public:
     static void WantToDo(FHELP_TYPE kind, FormBase* screen) { ResolveHelper(kind, {}, screen); }
     static void WantToDo(FHELP_TYPE kind, const std::vector<int64_t>& args, FormBase* screen) {
         ResolveHelper(kind, args, screen);
     }
-    static void WantToDo(FHELP_TYPE kind, int value, FormBase* screen) {
-        ResolveHelper(kind, {-1, value}, screen);
+    // For `HelpUseItem`, with an item that needs no target.
+    static void WantToDo(FHELP_TYPE kind, int item, FormBase* screen) {
+        ResolveHelper(kind, {OnNothing, item}, screen);
     }
-    // Uses an item without a question, as the player has already agreed. `target` is a hero, say; -1: none.
-    static void useAtOnce(int item, FormBase* screen, int target = -1) {
+    // Uses an item without a question, as the player has already agreed. `target` is a hero, for example.
+    static void useAtOnce(int item, FormBase* screen, int target = OnNothing) {
         constexpr int wasAsked = 1;
         ResolveHelper(HelpUseItem, {target, item, wasAsked}, screen);
     }

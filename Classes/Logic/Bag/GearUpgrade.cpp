@@ -1,5 +1,7 @@
 #include "Classes/Logic/Bag/GearUpgrade.h"
 
+#include <algorithm>
+
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -10,6 +12,7 @@ bool canUpgradeGear(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const T_EquipmentLvlInfo* gear = item ? gearTables().GetConsumeItemInfo(id) : nullptr;
     const T_EquipmentInfo* family = gear ? gearTables().GetEquipmentFamily(id) : nullptr;
+    // Levels count from 1, so that `Lvl` is the index of the next one.
     if (!family || gear->Lvl >= family->Levels.size()) return false;
 
     const int needed = GetItemLogicType(id) == LogicRune ? std::max(gear->RuneNum, 1) : 1;
@@ -18,7 +21,6 @@ bool canUpgradeGear(uint16_t id) {
     if (bag.GetItemNumByID(id) < needed || !hasMaterial) return false;
 
     const uint16_t next = family->Levels[gear->Lvl].Id;
-    const T_ItemInfo* nextItem = itemTables().GetItemDBInfo(next);
-    if (nextItem && bag.isOwned(next) && bag.GetItemNumByID(next) >= nextItem->StackNum) return false;
+    if (bag.isOwned(next) && bag.stackFull(next, 1)) return false;
     return playerItemUse->CheckUseItemValid(id) == 0;
 }

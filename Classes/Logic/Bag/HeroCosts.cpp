@@ -13,12 +13,17 @@ bool isCostMet(const Goods& cost) {
 }
 
 HeroCostState stateOfCosts(std::span<const Goods> costs) {
-    bool money = true, crystal = true;
+    bool lacksMoney = false, lacksCrystal = false;
     for (const Goods& cost : costs) {
         if (isCostMet(cost)) continue;
-        if (cost.type != CostMoney && cost.type != CostCrystal) return CostsShort;
-        (cost.type == CostMoney ? money : crystal) = false;
+        if (cost.type == CostMoney)
+            lacksMoney = true;
+        else if (cost.type == CostCrystal)
+            lacksCrystal = true;
+        else
+            return CostsShort;
     }
-    if (money) return crystal ? CostsMet : CrystalShort;
-    return crystal ? MoneyShort : CostsShort;
+    if (lacksMoney && lacksCrystal) return CostsShort;
+    if (lacksMoney) return MoneyShort;
+    return lacksCrystal ? CrystalShort : CostsMet;
 }

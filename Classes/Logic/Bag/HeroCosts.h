@@ -5,10 +5,13 @@
 
 #include "Classes/Data/RewardKinds.h"
 
-int64_t heldForCost(const Goods& cost);
-// False for unknown kinds of costs.
-bool isCostMet(const Goods& cost);
+int64_t heldForCost(const Goods& cost);  // how much the player has of it; 0 for unknown kinds
+bool isCostMet(const Goods& cost);       // false for unknown kinds
 
-// MoneyShort, CrystalShort: only coins or only dew are missing.
-enum HeroCostState { CostsMet, MoneyShort, CrystalShort, CostsShort };
+enum HeroCostState {
+    CostsMet,
+    MoneyShort,    // only coins are missing
+    CrystalShort,  // only dew is missing
+    CostsShort,    // something else is missing, or both of them
+};
 HeroCostState stateOfCosts(std::span<const Goods> costs);

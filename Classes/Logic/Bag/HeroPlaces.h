@@ -5,7 +5,7 @@ class FormBase;
 
 namespace HeroPlaces {
 
-bool canBuy();
+bool canBuy();  // whether the player can buy another place
 // Returns whether `heroes` places are free. If not, it offers the player another place. If he can't buy any
 // more, a message says so, and its OK button leads back to `screen` or to his heroes.
 enum ThenTo { Screen, Heroes };

@@ -1,6 +1,7 @@
 #include "Classes/Logic/Bag/ItemGifts.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Data/ItemFiles.h"
@@ -20,6 +21,7 @@ namespace {
 
 enum : uint32_t { TextTooFewBeds = 34617, TextTooManyInside = 34624, TextTooManyEggs = 34747 };
 
+// Returns the new count. It stops at the highest one that messages can contain.
 uint16_t sum(int held, int more) { return uint16_t(std::min(held + more, UINT16_MAX)); }
 
 void addPets(Counted pets) {
@@ -27,7 +29,7 @@ void addPets(Counted pets) {
     Player* player = GetMainPlayer();
     if (const MSG_RESP_PETINFO_TEMP* owned = player->GetPetInfoById(pets.id)) {
         m.pet = *owned;
-        m.pet.cards = uint16_t(std::min(owned->cards + pets.count, UINT16_MAX));
+        m.pet.cards = sum(owned->cards, pets.count);
     } else {
         // The first copy is the pet itself, the other copies count towards its next level.
         m.pet.id = pets.id;
@@ -70,19 +72,20 @@ ERROR_MULT_OPENGIFT ItemGifts::checkMultiOpen(uint16_t gift, int count) const {
     if (row.Eggspace && Player_Pet::Instance()->GetPetEggMinRemainNum() < count * row.Eggspace)
         return GiftNoEggPlace;
 
-    int items = 0, newItems = 0;
+    bool takesCells = false;
+    int newItems = 0;
     for (const T_GiftInfo& content : row.contents) {
         if (content.GiftType != GiftItem || !itemTables().GetItemDBInfo(content.id)) continue;
         if (bag().stackFull(content.id, count * content.Num)) return GiftStackFull;
         if (GetItemLogicType(content.id) == LogicRune) continue;
-        ++items;
+        takesCells = true;
         newItems += !bag().GetItemByID(content.id);
     }
-    if (items && bag().IsBagItemOverFlow()) return GiftBagTooFull;
+    if (takesCells && bag().IsBagItemOverFlow()) return GiftBagTooFull;
     // A gift may give only some of its contents: `Unchanged` and `Change` limit how many cells it takes.
     const int cells = std::max(std::min(newItems, row.Unchanged + row.Change * (count - 1)), 0);
     if (bag().GetEmptyItemGridNum() >= cells) return GiftOpens;
-    return bag().GetItemGridNum() < CItemMgr::maxCells() ? GiftNoCell : GiftNoCellEver;
+    return bag().canGrow() ? GiftNoCell : GiftNoCellEver;
 }
 
 void ItemGifts::ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error) {
@@ -125,22 +128,24 @@ ERROR_MULT_OPENGIFT ItemGifts::BatchOpenGift(uint16_t id, uint16_t count) const 
 bool ItemGifts::AutoOpenGift(uint16_t id, uint16_t count) {
     if (BatchOpenGift(id, count) != GiftOpens) return false;
     openedAtOnce = count;
-    return autoOpening = m_nextGiftIsAutomatic = true;
+    autoOpening = true;
+    m_isBatchAwaited = true;
+    return true;
 }
 
-// Adds only the heroes.
 void ItemGifts::RespGetGiftItem(const MSG_RESP_GETITEMGIFT& m) {
     addHeroes(m);
-    ItemNews::giftOpened(m, false);
+    constexpr bool automatic = false;
+    ItemNews::giftOpened(m, automatic);
 }
 
-// Adds the contents, except resources. The message has the added amounts, not the new totals.
+// The message has the added amounts, not the new totals.
 void ItemGifts::RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& m) {
     Player* player = GetMainPlayer();
     Player_Pet* eggs = Player_Pet::Instance();
     for (ItemInfo item : Message::entries(m.items, m.itemCount)) {
         if (!itemTables().GetItemDBInfo(item.id)) continue;
-        bag().UpdateOneItem({item.id, sum(bag().GetItemNumByID(item.id), item.count)}, false);
+        bag().setCount({item.id, sum(bag().GetItemNumByID(item.id), item.count)});
     }
     for (Counted egg : Message::entries(m.eggs, m.eggCount))
         eggs->Server_RespUpdatePetEggInfo({{}, {egg.id, sum(eggs->GetPetEggNum(egg.id), egg.count)}});
@@ -150,5 +155,5 @@ void ItemGifts::RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& m) {
     for (Counted pets : Message::entries(m.pets, m.petCount)) addPets(pets);
     addHeroes(m);
 
-    ItemNews::giftOpened(m, std::exchange(m_nextGiftIsAutomatic, false));
+    ItemNews::giftOpened(m, std::exchange(m_isBatchAwaited, false));
 }

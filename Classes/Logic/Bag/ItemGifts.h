@@ -23,25 +23,25 @@ enum ERROR_MULT_OPENGIFT {
 
 class ItemGifts {
 public:
-    // `id` is an item in the bag.
+    static constexpr int MostAtOnce = 10;
+    // `id` is an item in the bag; `gift` is an id of the table of gifts.
     bool IsBatchOpenGift(uint16_t id) const;  // whether it is a parcel of which several can be opened at once
-    // `gift` is an id of the table of gifts, not an item.
+    int CheckBatchOpenGift(uint16_t id) const;  // how many can be opened at once, at least 2; -1: not several
     ERROR_MULT_OPENGIFT checkMultiOpen(uint16_t gift, int count) const;
     // Shows why the parcels can't be opened; nothing for `GiftOpens`, `GiftNone` and `GiftNotSeveral`.
     static void ShowMultOpenErrorTip(ERROR_MULT_OPENGIFT error);
-    static constexpr int MostAtOnce = 10;
-    int CheckBatchOpenGift(uint16_t id) const;  // how many can be opened at once, at least 2; -1: not several
+    // Requests the contents of parcels, or shows why they can't be opened.
     ERROR_MULT_OPENGIFT BatchOpenGift(uint16_t id, uint16_t count) const;
     void RespGetGiftItem(const MSG_RESP_GETITEMGIFT& message);    // adds only the heroes
     void RespGetGiftItemEx(const MSG_RESP_GETITEMGIFT& message);  // adds all contents except resources
 
-    // --- Opening parcels one batch after the other
-    bool AutoOpenGift(uint16_t id, uint16_t count);
-    bool autoOpening = false;   // whether parcels are being opened one batch after the other
-    uint16_t openedAtOnce = 0;  // how many parcels the last `AutoOpenGift` has opened
-    bool IsGiftAwaited() const { return m_nextGiftIsAutomatic; }
+    // --- Opening parcels one batch after the other. `AutoOpenGiftPopFrame` requests the later batches.
+    bool AutoOpenGift(uint16_t id, uint16_t count);  // requests a batch; false if it can't be opened
+    bool autoOpening = false;                        // whether further batches will follow
+    uint16_t openedAtOnce = 0;                       // how many parcels the last batch has
+    bool IsGiftAwaited() const { return m_isBatchAwaited; }
 
 private:
-    bool m_nextGiftIsAutomatic = false;
+    bool m_isBatchAwaited = false;  // whether the contents of the last batch haven't arrived yet
 };
 extern PerAccount<ItemGifts> playerItemGifts;

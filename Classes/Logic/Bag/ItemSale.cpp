@@ -1,5 +1,8 @@
 #include "Classes/Logic/Bag/ItemSale.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
@@ -11,40 +14,41 @@
 
 namespace {
 
-// What items are sold for, by `E_SellType`.
-struct Price {
+constexpr uint32_t TextRibbons = 23, TextNoRoomForMore = 34568;
+
+// What items are sold for, by `E_SellType`. `name` is the text that names the resource when it is full;
+// keepsakes have no limit.
+struct Currency {
     int resource;
-    uint32_t name;  // id of the text with the resource's name
+    uint32_t name;
 };
-constexpr uint32_t TextRibbons = 23;
-constexpr Price prices[] = {{},
-                            {Resource::Coins, Texts::Coins},
-                            {Resource::Dew, Texts::Dew},
-                            {Resource::Ribbons, TextRibbons},
-                            {Resource::Keepsakes, 0},
-                            {Resource::RedInk, Texts::RedInk},
-                            {Resource::BlueInk, Texts::BlueInk}};
-static_assert(std::size(prices) == SellTypes);
+constexpr Currency currencies[] = {{},
+                                   {Resource::Coins, Texts::Coins},
+                                   {Resource::Dew, Texts::Dew},
+                                   {Resource::Ribbons, TextRibbons},
+                                   {Resource::Keepsakes, 0},
+                                   {Resource::RedInk, Texts::RedInk},
+                                   {Resource::BlueInk, Texts::BlueInk}};
+static_assert(std::size(currencies) == SellTypes);
 
 }  // namespace
 
 int resourceOfSale(const T_ItemInfo& item) {
-    return item.SellType < std::size(prices) ? prices[item.SellType].resource : 0;
+    return item.SellType < std::size(currencies) ? currencies[item.SellType].resource : 0;
 }
 
 int mostToSell(uint16_t id) {
-    constexpr uint32_t textNoRoomForMore = 34568;
     const CItemMgr& bag = *CItemMgr::Instance();
     const ItemInfo* owned = bag.GetItemByID(id);
     if (!owned) owned = bag.GetRunesByID(id);
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     if (!owned || !owned->count || !item || !item->SellValue) return -1;
-    if (item->SellType == SoldForKeepsakes) return owned->count;  // without a limit
+    if (item->SellType == SoldForKeepsakes) return owned->count;
     const int resource = resourceOfSale(*item);
     if (!resource) return -1;
     const PlayerResource held = GetPlayerRes(resource);
     if (!held.isFull())
         return std::min(ItemUse::itemsToFill(held.room(), item->SellValue), int(owned->count));
-    say(engine::formatText(GetTextInfo(textNoRoomForMore), GetTextInfo(prices[item->SellType].name)));
+    say(engine::formatText(GetTextInfo(TextNoRoomForMore), GetTextInfo(currencies[item->SellType].name)));
     return -1;
 }

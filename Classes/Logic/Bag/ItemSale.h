@@ -5,7 +5,7 @@
 
 struct T_ItemInfo;
 
-// Returns the resource that an item is sold for; 0: none.
+// Returns the resource (`Resource::Kind`) that an item is sold for; 0: none.
 int resourceOfSale(const T_ItemInfo& item);
 // Returns how many of an item the player can sell now; -1: none. If he can't hold more of the resource, a
 // message says so.

@@ -51,7 +51,7 @@ void ItemShops::RespShopItemInfo(const MSG_RESP_SHOPITEMINFO& m) {
     m_offer.assign(goods.begin(), goods.end());
     m_best3Offer.assign(best3.begin(), best3.end());
     m_refreshes = m.refreshes;
-    // Paid orders aren't needed any more, since the new offer contains what is sold.
+    // Settled orders aren't needed any more, since the new offer contains what is sold.
     std::erase_if(m_orders, [](const Order& order) { return !order.total; });
     ItemNews::offersChanged();
 }
@@ -80,12 +80,16 @@ int ItemShops::GetRefreshCreditNum(int shop) const { return shop == PropsShop ? 
 void ItemShops::buy(int shop, int index, int count, int total) {
     const ShopItem* good = GetShopItemByIndex(shop, index);
     if (!good) return;
-    constexpr float patience = 15;
-    const Order order{shop, index, good->id, itemsHeld(good->id), total, patience};
+    const Order order{.shop = shop,
+                      .index = index,
+                      .item = good->id,
+                      .held = itemsHeld(good->id),
+                      .total = total,
+                      .patience = 15};
     if (!ReqBuyShopItem(shop, index, count)) return;
-    mark(order, true);  // first, since paying refreshes screens that show what is sold
+    markSold(order, true);  // first, since paying refreshes screens that show what is sold
     m_orders.push_back(order);
-    pay(shop, total);
+    addToBalance(shop, -total);
 }
 
 // After a new balance from the server, the prices of earlier orders aren't paid back any more.
@@ -94,18 +98,29 @@ void ItemShops::settled(int shop) {
         if (order.shop == shop) order.total = 0;
 }
 
-void ItemShops::pay(int shop, int total) {
+void ItemShops::addToBalance(int shop, int amount) {
     Player* player = GetMainPlayer();
     if (shop == PropsShop)
-        player->SetMeritWealth(std::max(player->GetMeritWealth() - total, 0));
+        player->SetMeritWealth(std::max(player->GetMeritWealth() + amount, 0));
     else
         player->SetConsumptiveScore(
-            uint32_t(std::max<int64_t>(int64_t(player->GetConsumptiveScore()) - total, 0)));
+            uint32_t(std::max<int64_t>(int64_t(player->GetConsumptiveScore()) + amount, 0)));
 }
 
-void ItemShops::mark(const Order& order, bool bought) {
+void ItemShops::markSold(const Order& order, bool sold) {
     for (ShopItem& good : order.shop == PropsShop ? m_offer : m_best3Offer)
-        if (good.index == order.index) good.bought = bought && IsShopPropsNumLimit(order.shop);
+        if (good.index == order.index) good.bought = sold && IsShopPropsNumLimit(order.shop);
+}
+
+// Returns true if the order is over: the item has arrived, or the order has failed and was undone.
+bool ItemShops::advance(Order& order, float seconds) {
+    if (itemsHeld(order.item) > order.held) return true;
+    order.patience -= seconds;
+    if (order.patience > 0) return false;
+    addToBalance(order.shop, order.total);
+    markSold(order, false);
+    ItemNews::offersChanged();
+    return true;
 }
 
 // The player can't renew the offers of the other shops.
@@ -127,7 +142,8 @@ const T_Goods_Info* ItemShops::GetGoodsDBInfo(int shop, uint16_t id) {
     }
     const T_ItemInfo* item = shop == PropsShop ? itemTables().GetItemDBInfo(id) : nullptr;
     if (!item) return nullptr;
-    return &(m_goods[id] = {uint8_t(item->ShopNum), item->ShopValue});
+    m_goods[id] = {.count = uint8_t(item->ShopNum), .price = item->ShopValue};
+    return &m_goods[id];
 }
 
 bool ItemShops::IsShopPropsNumLimit(int shop) const {
@@ -164,8 +180,8 @@ void ItemShops::RespSpecialItemInfo(const MSG_RESP_SPECIALITEMINFO& m) {
 }
 
 void ItemShops::RespSpecialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& message) {
-    if (std::find(m_specialItems.begin(), m_specialItems.end(), message.item.id) == m_specialItems.end())
-        ReqSepcialLotteryItem();
+    const bool isListed = std::ranges::count(m_specialItems, message.item.id) > 0;
+    if (!isListed) ReqSepcialLotteryItem();  // the list is out of date
     ItemNews::specialDrawn(message);
 }
 
@@ -174,12 +190,5 @@ void ItemShops::ReqSepcialLotteryItem() const { RequestSpecialItemInfo(); }
 void ItemShops::update(float seconds) {
     countDown(m_lotteryTime, seconds);
     if (countDown(m_specialTime, seconds)) ReqSepcialLotteryItem();
-    std::erase_if(m_orders, [&](Order& order) {
-        if (itemsHeld(order.item) > order.held) return true;
-        if ((order.patience -= seconds) > 0) return false;
-        pay(order.shop, -order.total);
-        mark(order, false);
-        ItemNews::offersChanged();
-        return true;
-    });
+    std::erase_if(m_orders, [=, this](Order& order) { return advance(order, seconds); });
 }

@@ -35,7 +35,7 @@ enum : uint32_t {
     TextUseDoubleStamp = 125518
 };
 
-// The question before an item is used.
+// Returns the question before an item is used. `value`: see `ItemUse::itemOf`.
 std::string useItemText(int /*target*/, int value) {
     const int item = ItemUse::itemOf(value);
     if (item == StrongTea) return GetTextInfo(TextDrinkTalentTea);
@@ -60,11 +60,11 @@ void installAlerts() {
         FunctionHelp::useAtOnce(HeroPlaceItem, a.caller);
         return true;
     });
-    Alerts::ok(AlertSellItem, [](const AlertArgs& a) {
+    Alerts::ok(AlertSellItem, [](const AlertArgs& a) {  // item, count
         if (a.size() == 2) RequestSellItem(uint16_t(a[0]), uint16_t(a[1]));
     });
     Alerts::text(AlertItemUse, useItemText);
-    Alerts::ok(AlertTeaForGoodTalent, [](const AlertArgs& a) {
+    Alerts::ok(AlertTeaForGoodTalent, [](const AlertArgs& a) {  // item
         if (a.size() == 1) FunctionHelp::WantToDo(HelpUseItem, int(a[0]), a.caller);
     });
     Alerts::ok(AlertItemUse, [](const AlertArgs& a) { return playerItemUse->ConfirmUseFromAlert(a.values); });
@@ -73,19 +73,51 @@ void installAlerts() {
     });
 }
 
-}  // namespace
+void installPayments() {
+    PaidActions::on(PayHeroPlace, [](const PaidArgs&) {
+        if (HeroPlaces::canBuy()) RequestAddHeroGrid();
+    });
+    PaidActions::on(PayDraw, [](E_ItemDraw draws) { RequestItemLottery(draws); });
+    PaidActions::on(PayRefreshShop,
+                    [](int /*done*/, int /*most*/, int shop) { playerItemShops->ReqRefreshShopItem(shop); });
+    PaidActions::on(PayBagCells, [](const PaidArgs&) { RequestAddItemGrid(); });
+}
 
-static void fill(const MSG_RESP_ROLEINFO& role) {
+void fill(const MSG_RESP_ROLEINFO& role) {
     CItemMgr::Instance()->fill(role);
     playerItemUse->fill(role);
     playerItemShops->fill(role);
 }
 
-static void newDay() {
-    playerItemUse->SetItemUseLimit(NewTaskSlip, false);
+void newDay() {
+    playerItemUse->SetItemUseLimit(NewTaskSlip, 0);
     playerItemShops->newDay();
 }
 
+void RespUpateOneItem(const MSG_RESP_UPDATEONEITEM& message) {
+    CItemMgr::Instance()->UpdateOneItem(message.item);
+}
+
+void installMessages() {
+    CItemMgr& items = *CItemMgr::Instance();
+    Messages::on(items, &CItemMgr::InitAllItem);
+    Messages::on(items, &CItemMgr::InitRunes);
+    Messages::on<MSG_RESP_UPDATEONEITEM>(RespUpateOneItem);
+    Messages::on(items, &CItemMgr::RespAddItemGrid);
+    Messages::on(*playerItemUse, &ItemUse::RespUseItemInfo);
+    Messages::on(2506, *playerItemGifts, &ItemGifts::RespGetGiftItem);
+    Messages::on(2522, *playerItemGifts, &ItemGifts::RespGetGiftItemEx);
+    Messages::on(*playerItemShops, &ItemShops::RespShopItemInfo);
+    Messages::on(*playerItemShops, &ItemShops::RespBuyShopItemEx);
+    Messages::on(*playerItemShops, &ItemShops::RespItemLottery);
+    Messages::on(*playerItemShops, &ItemShops::RespItemLotteryTime);
+    Messages::on(*playerItemShops, &ItemShops::RespSpecialItemLottery);
+    Messages::on(*playerItemShops, &ItemShops::RespSpecialItemInfo);
+}
+
+}  // namespace
+
+// Player_Res.h declares it. It is defined here, since it also counts items.
 bool IsPlayerTypeResEnough(const TypeResInfo* cost) {
     if (!cost) return false;
     if (cost->type == RewardItem)
@@ -93,38 +125,15 @@ bool IsPlayerTypeResEnough(const TypeResInfo* cost) {
     return kindOfResource(cost->type) && IsPlayerResEnough(kindOfResource(cost->type), cost->amount);
 }
 
-static void RespUpateOneItem(const MSG_RESP_UPDATEONEITEM& message) {
-    CItemMgr::Instance()->UpdateOneItem(message.item, true);
-}
-
 void InstallItems() {
-    CItemMgr* items = CItemMgr::Instance();
-    PlayerHub::on(PlayerHub::Clear::ItemBag, [=] { items->Clear(); });
+    PlayerHub::on(PlayerHub::Clear::ItemBag, [] { CItemMgr::Instance()->Clear(); });
     PlayerHub::on(PlayerHub::Snapshot::ItemBag, fill);
     PlayerHub::on(PlayerHub::Tick::ItemBag, [](float seconds) { playerItemShops->update(seconds); });
     PlayerHub::on(PlayerHub::Daily::ItemBag, newDay);
     PlayerNews::meritChanged.listen([] { playerItemShops->settled(PropsShop); });
     PlayerNews::scoreChanged.listen([] { playerItemShops->settled(Best3Shop); });
     ItemUse::onUsed(ChampionshipTicket, [] { Screens::show("HeroChampionshipFrame"); });
-    PaidActions::on(PayHeroPlace, [](const PaidArgs&) {
-        if (HeroPlaces::canBuy()) RequestAddHeroGrid();
-    });
-    PaidActions::on(PayDraw, [](int draws) { RequestItemLottery(draws); });
-    PaidActions::on(PayRefreshShop,
-                    [](int /*done*/, int /*most*/, int shop) { playerItemShops->ReqRefreshShopItem(shop); });
-    PaidActions::on(PayBagCells, [](const PaidArgs&) { RequestAddItemGrid(); });
-    Messages::on(*items, &CItemMgr::InitRunes);
-    Messages::on(*items, &CItemMgr::InitAllItem);
-    Messages::on<MSG_RESP_UPDATEONEITEM>(RespUpateOneItem);
-    Messages::on(2506, *playerItemGifts, &ItemGifts::RespGetGiftItem);
-    Messages::on(*playerItemShops, &ItemShops::RespItemLottery);
-    Messages::on(*playerItemShops, &ItemShops::RespItemLotteryTime);
-    Messages::on(*playerItemShops, &ItemShops::RespShopItemInfo);
-    Messages::on(*playerItemShops, &ItemShops::RespSpecialItemLottery);
-    Messages::on(*playerItemShops, &ItemShops::RespSpecialItemInfo);
-    Messages::on(*items, &CItemMgr::RespAddItemGrid);
-    Messages::on(*playerItemUse, &ItemUse::RespUseItemInfo);
-    Messages::on(2522, *playerItemGifts, &ItemGifts::RespGetGiftItemEx);
-    Messages::on(*playerItemShops, &ItemShops::RespBuyShopItemEx);
     installAlerts();
+    installPayments();
+    installMessages();
 }

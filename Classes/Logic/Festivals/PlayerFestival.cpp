@@ -200,7 +200,6 @@ bool PlayerFestival::MyRequestFestivalExchange(int festival, int id, int count,
 
 // Takes the items before the server does, so that the bag shows at once how many are left.
 void PlayerFestival::takeItems(const std::vector<Goods>& costs, int count) {
-    constexpr bool refresh = true;
     m_isTaking = true;
     for (const Goods& cost : costs) {
         if (cost.type != RewardItem) continue;
@@ -208,15 +207,14 @@ void PlayerFestival::takeItems(const std::vector<Goods>& costs, int count) {
         const int held = CItemMgr::Instance()->GetItemNumByID(item);
         m_heldBefore.emplace(item, uint16_t(held));  // an item that costs twice keeps its first count
         const int64_t left = std::max<int64_t>(held - int64_t(cost.amount) * count, 0);
-        CItemMgr::Instance()->UpdateOneItem({item, uint16_t(left)}, refresh);
+        CItemMgr::Instance()->UpdateOneItem({item, uint16_t(left)});
     }
     m_isTaking = false;
 }
 
 void PlayerFestival::giveBack() {
-    constexpr bool refresh = true;
     for (const auto& [item, count] : std::exchange(m_heldBefore, {}))
-        CItemMgr::Instance()->UpdateOneItem({item, count}, refresh);
+        CItemMgr::Instance()->UpdateOneItem({item, count});
 }
 
 // If an item's count changes after the item was taken, `giveBack` doesn't restore the old count any more.

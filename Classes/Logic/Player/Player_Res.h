@@ -35,9 +35,8 @@ inline int kindOfResource(int type) { return listedKind(ResourceKinds, type); } 
 bool IsPlayerTypeResEnough(const TypeResInfo* cost);
 bool IsPlayerRewardTypeResFull(int type, int64_t amount);
 std::string GetResIco(int kind);
-// Opens a pop-up that explains an entry of a reward list: type, id, amount and, for items, how the pop-up
-// shows them.
-void ShowRewardPopInfo(const std::vector<int32_t>& reward, BaseFrame* frame);
+// Opens a pop-up that explains a reward. It closes with `frame`, which may be null.
+void ShowRewardPopInfo(const Goods& reward, BaseFrame* frame);
 
 // Relics can be returned: `recycled` is how many thanks the player would get for all of them.
 class Player_Res {

@@ -1,5 +1,8 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -18,6 +21,9 @@ struct MSG_REQUEST_SPECIALITEMINFO {
 };
 static_assert(sizeof(MSG_REQUEST_SPECIALITEMINFO) == 24);
 
+// The server answers with the new count of the item.
+constexpr Change WithNewCount{numberOf<MSG_RESP_UPDATEONEITEM>};
+
 }  // namespace
 
 bool RequestUseItem(int target, E_UseItem way, const std::vector<ItemInfo>& items) {
@@ -27,13 +33,13 @@ bool RequestUseItem(int target, E_UseItem way, const std::vector<ItemInfo>& item
     m.way = way;
     m.count = uint16_t(std::min(items.size(), std::size(m.items)));
     std::copy_n(items.begin(), m.count, m.items);
-    return sendOnce(m, {2501});
+    return sendOnce(m, WithNewCount);
 }
 
 void RequestSellItem(uint16_t item, uint16_t count) {
     auto m = request<MSG_REQUEST_SELLITEM>();
     m.item = {item, count};
-    sendOnce(m, {2501});
+    sendOnce(m, WithNewCount);
 }
 
 void RequestRefreshShopItem() { sendOnce(request(2512)); }
@@ -42,7 +48,7 @@ void RequestAddHeroGrid() { sendOnce(request(1512)); }
 void RequestItemLotteryTime() { send(request(2510)); }
 void RequestGainDailyAward() { sendOnce(request(1912)); }
 
-bool RequestItemLottery(int draws) { return sendOnce(request(2508, draws), {.alone = true}); }
+bool RequestItemLottery(E_ItemDraw draws) { return sendOnce(request(2508, int32_t(draws)), {.alone = true}); }
 
 void RequestBuyShopItemEx(uint16_t good, uint16_t count) {
     auto m = request<MSG_REQUEST_BUYSHOPITEMEX>();
@@ -54,7 +60,7 @@ void RequestBuyShopItemEx(uint16_t good, uint16_t count) {
 bool RequestBuyShopItem(uint16_t slot) {
     auto m = request<MSG_REQUEST_BUYSHOPITEM>();
     m.slot = slot;
-    return sendOnce(m, {2513});
+    return sendOnce(m, {numberOf<MSG_RESP_SHOPITEMINFO>});
 }
 
 bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
@@ -62,7 +68,7 @@ bool RequestBuyBest3ShopItem(uint8_t slot, uint16_t count) {
     m.one = 1;
     m.slot = slot;
     m.count = count;
-    return sendOnce(m, {2501});
+    return sendOnce(m, WithNewCount);
 }
 
 void RequestSpecialItemInfo() {

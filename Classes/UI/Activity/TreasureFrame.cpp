@@ -117,10 +117,10 @@ void TreasureFrame::Server_RespAcTreasureBegin(const MSG_RESP_AC_TREASURE_BEGIN&
     // After a free draw, the button for more offers a single one.
     const int draws = m.draws == TenAtOnce ? TenAtOnce : 1;
     const Info record = info();
-    GetRewardFrame::Instance()->Show({.rewards = goodsOf(Message::entries(m.rewards, m.count)),
-                                      .after = [] { TreasureFrame::Instance()->ShowFrame(); },
-                                      .more = timesText(draws),
-                                      .price = priceOf(record, draws),
-                                      .again = [record, draws] { return drawAgain(record, draws); }});
+    const auto again = [record, draws] { return drawAgain(record, draws); };
+    GetRewardFrame::Instance()->Show(
+        {.rewards = goodsOf(Message::entries(m.rewards, m.count)),
+         .after = [] { TreasureFrame::Instance()->ShowFrame(); },
+         .again = {.text = timesText(draws), .price = priceOf(record, draws), .request = again}});
     Close();
 }

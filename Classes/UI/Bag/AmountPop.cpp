@@ -30,12 +30,11 @@ void AmountPop::init(BaseFrame* bag, D_ListBox* list) {
     m_pop = bag->get<D_Canvas>("CanvasPop");
     m_shade = bag->get("ShadeBg");
     m_list = list;
-    m_stepper.init(bag, m_pop->Find<D_Canvas>("CanvasCount"), [this] { changed(); });
-    auto click = [&](const char* button, auto&& action) { onTap(m_pop->Find(button), bag, action); };
-    click("CloseImg", [this] { hide(); });
-    click("CanvasCount.ComfirmBtn", [this] { confirm(); });
-    click("CanvasOpenGift.OpenOneBtn", [this] { openOne(); });
-    click("CanvasOpenGift.OpenMoreBtn", [this] { openMany(); });
+    m_stepper.init(bag, m_pop->Find<D_Canvas>("CanvasCount"), [this] { showCount(); });
+    onTap(m_pop->Find("CloseImg"), bag, [this] { hide(); });
+    onTap(m_pop->Find("CanvasCount.ComfirmBtn"), bag, [this] { confirm(); });
+    onTap(m_pop->Find("CanvasOpenGift.OpenOneBtn"), bag, [this] { openOne(); });
+    onTap(m_pop->Find("CanvasOpenGift.OpenMoreBtn"), bag, [this] { openMany(); });
 }
 
 void AmountPop::setShown(bool shown) {
@@ -45,18 +44,18 @@ void AmountPop::setShown(bool shown) {
     if (shown) playBounce(m_pop);
 }
 
-void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
+void AmountPop::show(Mode mode, uint16_t id) {
     m_mode = mode;
     m_item = id;
+    const bool sells = mode == Sell;
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
-    m_pop->Find<D_Label>("TitleLabel")->SetTextId(title);
+    m_pop->Find<D_Label>("TitleLabel")->SetTextId(sells ? Texts::Sell : Texts::Use);
     m_pop->Find<D_Label>("NameLabel")->SetTextId(uint32_t(item->NameId));
     m_pop->Find<D_ItemCanvas>("CanvasItem")->SetItem(id);
     m_pop->Find("CanvasCount")->setVisible(mode != Open);
     m_pop->Find("CanvasOpenGift")->setVisible(mode == Open);
-    m_pop->Find<D_Label>("CanvasCount.ComfirmBtn.Label")->SetTextId(button);
+    m_pop->Find<D_Label>("CanvasCount.ComfirmBtn.Label")->SetTextId(sells ? TextSellNow : Texts::Ok);
 
-    const bool sells = mode == Sell;
     const int resource = sells ? resourceOfSale(*item) : ItemUse::ResourceOfUse(*item),
               gain = sells ? item->SellValue : item->Data;
     m_perPiece = resource ? gain : 0;
@@ -69,23 +68,23 @@ void AmountPop::show(Mode mode, uint16_t id, uint32_t title, uint32_t button) {
 void AmountPop::sell(uint16_t item) {
     const int most = mostToSell(item);
     if (most < 1) return;
-    show(Sell, item, Texts::Sell, TextSellNow);
+    show(Sell, item);
     m_stepper.start(most);
 }
 
 void AmountPop::use(uint16_t item) {
-    show(Use, item, Texts::Use, Texts::Ok);
+    show(Use, item);
     m_stepper.start(playerItemUse->CheckBatchUseItem(item));
 }
 
 void AmountPop::openGifts(uint16_t item) {
-    show(Open, item, Texts::Use, Texts::Ok);
+    show(Open, item);
     m_pop->Find<D_Label>("CanvasOpenGift.OpenOneBtn.Label")->SetTextId(TextOpenOne);
     m_pop->Find<D_Label>("CanvasOpenGift.OpenMoreBtn.Label")
         ->SetText(engine::formatText(GetTextInfo(TextOpenMany), mostToOpen()));
 }
 
-void AmountPop::changed() {
+void AmountPop::showCount() {
     const int count = m_stepper.count();
     m_pop->Find<D_Label>("CanvasCount.CountLabel")->SetText(std::to_string(count));
     m_pop->Find<D_Label>("CanvasCount.GainLabel")

@@ -6,12 +6,15 @@
 #include "Classes/UI/Base/CountStepper.h"
 
 class BaseFrame;
+class D_Canvas;
+class D_Control;
 class D_ListBox;
 
 class AmountPop {
 public:
     // `list`: the bag's items, which take no touches while the small window is open.
     void init(BaseFrame* bag, D_ListBox* list);
+    // These open the window for an item that the player has. `sell` doesn't if none can be sold now.
     void sell(uint16_t item);
     void use(uint16_t item);
     void openGifts(uint16_t item);
@@ -19,11 +22,11 @@ public:
 
 private:
     enum Mode { Sell, Use, Open };
-    void show(Mode mode, uint16_t item, uint32_t title, uint32_t button);
+    void show(Mode mode, uint16_t item);
     void setShown(bool shown);
-    void changed();
+    void showCount();
     void confirm();
-    int mostToOpen() const;  // how many pieces can be opened at once
+    int mostToOpen() const;  // how many parcels can be opened at once
     void openOne();
     void openMany();
 

@@ -17,10 +17,15 @@
 using namespace engine;
 
 namespace {
-constexpr int MostRows = 40, RowsAtOnce = 2, RowsInSight = 3;
-constexpr size_t InRow = 5;
-constexpr float Pause = 1, Tick = 0.6f, StopPause = 2;
+
+constexpr int MostRows = 40;   // in the list
+constexpr int RowsAtOnce = 2;  // the rows that a batch adds; its other rewards follow later
+constexpr int RowsInSight = 3;
+constexpr size_t RewardsInRow = 5;
+constexpr float BatchSeconds = 1, TickSeconds = 0.6f, ButtonSeconds = 2;
+
 enum : uint32_t { TextTitle = 36522, TextStop = 36523, TextLeft = 36141 };
+
 }  // namespace
 
 AutoOpenGiftPopFrame::AutoOpenGiftPopFrame() : BaseFrame("AutoOpenGiftPop.xml") { m_bCenter = true; }
@@ -37,8 +42,8 @@ void AutoOpenGiftPopFrame::_initData() {
     m_list->RemoveAll();
     show("PopFrame.LabelLoading");
     fitRows();
-    m_wait = Pause;
-    Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_updateTimer), Tick);
+    m_wait = BatchSeconds;
+    Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_updateTimer), TickSeconds);
     enable("PopFrame.StopBtn");
     updateInfo();
 }
@@ -59,9 +64,10 @@ void AutoOpenGiftPopFrame::addRows(int most) {
     show("PopFrame.LabelLoading", m_rewards.empty() && !m_list->Count());
     for (int row = 0; row < most && !m_rewards.empty(); ++row) {
         if (m_list->Count() >= MostRows) m_list->Remove(0);
-        D_Canvas* cells = m_list->Append(m_list->Count() >= RowsInSight);
-        const size_t count = std::min(m_rewards.size(), InRow);
-        for (size_t i = 0; i < InRow; ++i) {
+        const bool scrolls = m_list->Count() >= RowsInSight;
+        D_Canvas* cells = m_list->Append(scrolls);
+        const size_t count = std::min(m_rewards.size(), RewardsInRow);
+        for (size_t i = 0; i < RewardsInRow; ++i) {
             auto* cell = cells->Find<D_Canvas>("Reward_" + std::to_string(i + 1));
             cell->setVisible(i < count);
             if (i < count) showPrize(cell, m_rewards[i], this);
@@ -74,15 +80,15 @@ void AutoOpenGiftPopFrame::addRows(int most) {
 
 // Makes the window as high as the rows in the list need.
 void AutoOpenGiftPopFrame::fitRows() {
-    const D_Canvas* one = m_list->GetTemplate();
-    if (!one) return;
-    const float row = one->getContentSize().height;
-    const float less = row * float(RowsInSight - std::clamp(m_list->Count(), 1, RowsInSight));
-    const engine::Size whole = layout()->GetRoot()->getContentSize();
+    const D_Canvas* row = m_list->GetTemplate();
+    if (!row) return;
+    const int missingRows = RowsInSight - std::clamp(m_list->Count(), 1, RowsInSight);
+    const float saved = row->getContentSize().height * float(missingRows);
+    const engine::Size full = layout()->GetRoot()->getContentSize();
     D_Control* window = get("PopFrame");
-    window->setContentSize({whole.width, whole.height - less});
-    window->setPositionY(less / 2);
-    m_upper.lower(less / uiScaled(1));
+    window->setContentSize({full.width, full.height - saved});
+    window->setPositionY(saved / 2);
+    m_upper.lower(saved / uiScaled(1));
 }
 
 void AutoOpenGiftPopFrame::_updateTimer(float seconds) {
@@ -91,7 +97,7 @@ void AutoOpenGiftPopFrame::_updateTimer(float seconds) {
     if (m_wait >= 0 || playerItemGifts->IsGiftAwaited()) return;
     const auto count = uint16_t(std::min<int>(m_left, ItemGifts::MostAtOnce));
     if (count && playerItemGifts->IsBatchOpenGift(m_gift) && playerItemGifts->AutoOpenGift(m_gift, count))
-        m_wait = Pause;
+        m_wait = BatchSeconds;
     else
         stop();
 }
@@ -115,7 +121,7 @@ void AutoOpenGiftPopFrame::_stopClick() {
     // The rewards of the last request are still on their way, so the button waits for them.
     if (playerItemGifts->IsGiftAwaited()) {
         enable("PopFrame.StopBtn", false);
-        Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_mayStopAgain), StopPause);
+        Scheduler::schedule(bind(this, &AutoOpenGiftPopFrame::_mayStopAgain), ButtonSeconds);
     }
     stop();
 }

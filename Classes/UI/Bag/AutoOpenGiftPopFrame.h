@@ -1,4 +1,5 @@
-// Opens gift after gift of one kind, and lists what was in them.
+// Opens the player's gifts of one kind, batch after batch, and lists what was in them. The first batch is
+// requested by `ItemGifts::AutoOpenGift`.
 #pragma once
 
 #include <vector>
@@ -14,7 +15,7 @@ class AutoOpenGiftPopFrame : public BaseFrame {
 public:
     AutoOpenGiftPopFrame();
     static AutoOpenGiftPopFrame* Instance() { return single<AutoOpenGiftPopFrame>(); }
-    void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);
+    void GoShowItem(const MSG_RESP_GETITEMGIFT& gift);  // lists the contents of a batch
     void Close(bool animated = false) override;
 
 protected:
@@ -24,15 +25,15 @@ protected:
 private:
     void addRows(int most);
     void fitRows();
-    void _updateTimer(float seconds);
-    void _mayStopAgain(float);  // enables the button again, some time after a tap
+    void _updateTimer(float seconds);  // opens the next batch when it is time
     void stop();
     void updateInfo();
     void _stopClick();
+    void _mayStopAgain(float);  // enables the button again, some time after a tap
 
     D_ListBox* m_list = nullptr;
     UpperPart m_upper;
     std::vector<Goods> m_rewards;     // not listed yet
     uint16_t m_gift = 0, m_left = 0;  // the item, and how many of it are still closed
-    float m_wait = 0;                 // seconds until the next gifts are opened
+    float m_wait = 0;                 // seconds until the next batch is opened
 };

@@ -23,7 +23,7 @@ public:
     void ShowFor(const ScreenTarget&) override { goShow(); }
     void newShow();          // opens as the player left it, with the current items
     void UpdateGrid();       // shows how many cells are used
-    void RespAddItemGrid();  // the player has got more cells
+    void RespAddItemGrid();  // called when the player has got more cells
 
 protected:
     void _initUI() override;
@@ -31,38 +31,39 @@ protected:
     void _setText() override;
 
 private:
-    // `sort` is a subgroup of the tab's items; tab * 1000: all items of the tab.
-    void changeTab(int tab, int sort);
+    // `shelf` is the `SType` of the listed items, or `AllShelves`.
+    void changeTab(int tab, int shelf);
     void updateTab();
     void list();
-    std::vector<ItemInfo> calcOneTypeItem(int tab, int sort) const;
-    // After the items, there are `empty` free cells; with `more` also a locked one, which sells cells.
-    void fillCell(D_ItemCanvas* cell, size_t index, const std::vector<ItemInfo>& items, size_t empty,
-                  bool more);
-    void keepSelection();  // if the chosen item is used up, chooses one of a lower `ItemType`, if any
+    std::vector<ItemInfo> calcOneTypeItem(int tab, int shelf) const;
+    void fillCell(D_ItemCanvas* cell, int content);
+    void keepSelection();
     void select(uint16_t item);
-    void showDetails();
-    void showNew();    // counts the new items at the tabs
-    void forgetNew();  // the items of this tab no longer count as new
-    void showSorts(bool shown);
+    void showNew();                // counts the new items at the tabs
+    void forgetNew();              // the items of this tab no longer count as new
+    void showShelves(bool shown);  // the list in which the player chooses a shelf of the open tab
 
     void _tabClick(D_Control* tab);
-    void _sortClick(D_Control* entry);
+    void _shelfClick(D_Control* entry);
     void _cellClick(D_Control* cell);
     void _moreCellsClick(D_Control*);
+    void _shelvesAwayClick(D_Control*) { showShelves(false); }
+
+    // --- The selected item (BagFrameDetails.cpp)
+    void showDetails();
+    void use(const T_ItemInfo& item);
     void _viewClick(D_Control*);
     void _sellClick(D_Control*);
     void _goClick(D_Control*);
-    void _sortsAwayClick(D_Control*) { showSorts(false); }
-    void use(const T_ItemInfo& item);
 
     D_ListBox* m_list = nullptr;
-    D_Canvas *m_details = nullptr, *m_sorts = nullptr;
+    D_Canvas *m_details = nullptr, *m_shelves = nullptr;
     static constexpr int Tabs = BagKeepsakes + 1;
-    D_Canvas* m_tabs[Tabs] = {};
+    D_Canvas* m_tabs[Tabs] = {};  // by `E_BagFrameTab`; the first one is for `BagAll`
     AmountPop m_amount;
-    int m_tab = BagNever, m_sort = 0;
-    uint16_t m_selected = 0;
+    static constexpr int AllShelves = 0;
+    int m_tab = BagNever, m_shelf = AllShelves;
+    uint16_t m_selected = 0;        // the item whose details are shown; 0: none
     std::vector<ItemInfo> m_items;  // in the order of the list
-    bool m_keepPlace = false;       // the list stays at its scroll position
+    bool m_keepPlace = false;       // whether `list` keeps the scroll position
 };

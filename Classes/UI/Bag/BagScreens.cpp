@@ -18,11 +18,12 @@ namespace {
 
 enum : uint32_t { TextThreeADay = 42017 };
 
-void showGift(const MSG_RESP_GETITEMGIFT& gift, bool byItself) {
-    auto* opened = AutoOpenGiftPopFrame::Instance();
-    if (byItself && (BagFrame::Instance()->IsShow() || opened->IsShow())) {
-        BagFrame::Instance()->SetPopFrame(opened);
-        return opened->GoShowItem(gift);
+// `automatic`: the gift was opened by `ItemGifts::AutoOpenGift`.
+void showGift(const MSG_RESP_GETITEMGIFT& gift, bool automatic) {
+    auto* list = AutoOpenGiftPopFrame::Instance();
+    if (automatic && (BagFrame::Instance()->IsShow() || list->IsShow())) {
+        BagFrame::Instance()->SetPopFrame(list);
+        return list->GoShowItem(gift);
     }
     playerItemGifts->autoOpening = false;
     GetRewardFrame::Instance()->GoShowItem(gift);
@@ -30,7 +31,7 @@ void showGift(const MSG_RESP_GETITEMGIFT& gift, bool byItself) {
 
 void installQuestions() {
     // The OK button shows how many the player has of the item that helps.
-    const auto showUses = [=](int question, uint16_t item, uint32_t label) {
+    const auto showUses = [](int question, uint16_t item, uint32_t label) {
         Alerts::shown(question, [=](const AlertArgs&) {
             if (int uses = playerItemUse->CanUseItem(item))
                 AlertFrame::Instance()->SetBtnLabel(nameAndCount(GetTextInfo(label), uses));
@@ -38,7 +39,7 @@ void installQuestions() {
     };
     showUses(AlertTasksPause, NewTaskSlip, Texts::Refresh);
     showUses(AlertBuyHeroPlace, HeroPlaceItem, Texts::Open);
-    Alerts::shown(AlertItemUse, [=](int /*target*/, int value) {
+    Alerts::shown(AlertItemUse, [](int /*target*/, int value) {
         if (value == NewTaskSlip) AlertFrame::Instance()->SetNote(GetTextInfo(TextThreeADay));
         playerItemUse->SetPendingUse(ItemUse::itemOf(value));
     });

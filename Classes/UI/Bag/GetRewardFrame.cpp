@@ -1,32 +1,15 @@
 #include "Classes/UI/Bag/GetRewardFrame.h"
 
 #include <algorithm>
-#include <map>
+#include <iterator>
 
-#include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
-#include "Classes/Data/ItemFiles.h"
-#include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
-#include "Classes/Data/ModeTables.h"
 #include "Classes/Data/RewardKinds.h"
-#include "Classes/Data/ShortTexts.h"
-#include "Classes/Data/TextTables.h"
-#include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Bag/FunctionHelp.h"
-#include "Classes/Logic/Bag/ItemGifts.h"
-#include "Classes/Logic/Bag/ItemUse.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/Guide/StepManager.h"
-#include "Classes/Logic/Notice/Notices.h"
-#include "Classes/Logic/Player/Own.h"
-#include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Globals.h"
-#include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/Platform/device/AudioManager.h"
-#include "Classes/UI/Bag/BagFrame.h"
-#include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FrameManager.h"
 #include "Classes/UI/Base/Layers.h"
 #include "Classes/UI/Base/PlaceBehind.h"
@@ -43,14 +26,16 @@
 using namespace engine;
 
 namespace {
+
 constexpr int BoxSound = 1041, PrizeSound = 1042;
 constexpr int BoxEffect = 13, OpenEffect = 38;
 constexpr int PurpleItem = 3, BestEgg = 3;  // qualities
 constexpr size_t MostCells = 10;
-constexpr float BoxSeconds = 1, RiseSeconds = 0.28f, Between = 0.2f, FlightSeconds = 0.22f;
-enum : uint32_t { TextNext = 42073, TextMore = 42084, TextOpenMore = 34612 };
+constexpr float BoxSeconds = 1, RiseSeconds = 0.28f, TickSeconds = 0.2f, FlightSeconds = 0.22f;
+constexpr float FirstScale = 0.3f;  // of the box and the rewards when they appear
+constexpr uint32_t TextNext = 42073;
 
-// Positions for up to six rewards: each is in the middle between two of the ten cells.
+// Positions for up to six rewards, by their number: each is in the middle between two of the ten cells.
 struct Place {
     size_t a, b;
 };
@@ -78,44 +63,6 @@ std::vector<int> shineOf(const Goods& reward) {
     return best ? precious : fine;
 }
 
-void backToItemShop() { Screens::show("ItemShopFrame"); }
-void backToBag() {
-    if (GameLogic::Instance()->GetState() == StateMainCity) BagFrame::Instance()->newShow();
-}
-
-// Requests another draw, or ten. Returns false if it has requested nothing, for example with too few sparks.
-bool drawAgain(bool ten) {
-    if (CItemMgr::Instance()->CheckBagGridIsFull(1, nullptr)) return false;
-    if (ownCredit() < itemTables().drawPrice(ten)) {
-        GetRewardFrame::Instance()->Close();
-        FunctionHelp::WantToDo(ten ? HelpTenDraws : HelpDraw,
-                               dynamic_cast<FormBase*>(Screens::get("ItemShopFrame")));
-        return false;
-    }
-    return RequestItemLottery(ten ? TenDraws : OneDraw);
-}
-
-std::string iconOf(uint16_t item) {
-    return itemTables().GetItemDBInfo(item) ? pictureOf({RewardItem, item, 1}).icon : "";
-}
-
-bool needsHeroPlace(uint16_t parcel) {
-    const T_ItemInfo* item = itemTables().GetItemDBInfo(parcel);
-    const T_Gift* gift = item ? GetGiftInfo(item->GiftId) : nullptr;
-    return gift && gift->Herospace;
-}
-
-bool openAgain(uint16_t gift) {
-    if (playerItemGifts->IsBatchOpenGift(gift)) return playerItemGifts->BatchOpenGift(gift, 1) == GiftOpens;
-    if (int error = playerItemUse->CheckUseItemValid(gift)) {
-        GetRewardFrame::Instance()->Close();
-        playerItemUse->AlertUseItemError(error, BagFrame::Instance());
-        return false;
-    }
-    FunctionHelp::useAtOnce(gift, nullptr);
-    return true;
-}
-
 }  // namespace
 
 GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
@@ -125,101 +72,6 @@ GetRewardFrame::GetRewardFrame() : BaseFrame("GetReward.xml") {
 
 GetRewardFrame* GetRewardFrame::Instance() { return single<GetRewardFrame>(); }
 
-// --- Collecting the rewards
-
-void GetRewardFrame::GoShowItem(const MSG_RESP_GETITEMGIFT& m) {
-    CItemMgr* bag = CItemMgr::Instance();
-    if (itemTables().GetItemDBInfo(m.gift)) bag->UpdateOneItem({m.gift, m.left}, false);
-    if (const auto asked = std::ranges::find(m_unpacked, m.gift, &ItemInfo::id); asked != m_unpacked.end()) {
-        const ItemInfo rest = *asked;
-        m_unpacked.erase(asked);
-        unpack(rewardsOf(m));
-        if (rest.count) open(rest);
-        return;
-    }
-    Won won{.rewards = rewardsOf(m), .after = backToBag};
-    // The usual pictures show a surprise parcel, closed and open. Gifts that look different have a
-    // single picture.
-    const std::string opened = iconOf(m.gift);
-    if (!opened.empty() && opened != iconOf(SurpriseParcel)) won.box = won.opened = opened;
-    if (m.gift && m.left && !playerItemUse->CheckUseItemValid(m.gift)) {
-        won.more = playerItemGifts->IsBatchOpenGift(m.gift) ? GetTextInfo(TextOpenMore)
-                                                            : formatText(GetTextInfo(TextMore), m.left);
-        won.again = [gift = m.gift] { return openAgain(gift); };
-    }
-    Show(std::move(won));
-}
-
-void GetRewardFrame::unpack(const std::vector<Goods>& things) {
-    const bool isClosed = m_state == Flying && !m_launched;
-    Won* box = isClosed ? &m_won : nullptr;
-    if (!m_waiting.empty()) box = &m_waiting.back();
-    if (!box || !box->grows) return Show({.rewards = things, .grows = true});
-    for (const Goods& thing : things) {
-        const auto same = std::ranges::find_if(box->rewards, [&](const Goods& other) {
-            return other.type == thing.type && other.id == thing.id;
-        });
-        if (same == box->rewards.end())
-            box->rewards.push_back(thing);
-        else
-            same->amount += thing.amount;
-    }
-}
-
-bool GetRewardFrame::open(ItemInfo parcel) {
-    const auto first = std::min<uint16_t>(parcel.count, ItemGifts::MostAtOnce);
-    if (playerItemGifts->BatchOpenGift(parcel.id, first) != GiftOpens) return false;
-    m_unpacked.push_back({parcel.id, uint16_t(parcel.count - first)});
-    return true;
-}
-
-void GetRewardFrame::ShowParcels(std::vector<ItemInfo> parcels) {
-    std::erase_if(parcels, [this](ItemInfo parcel) { return !needsHeroPlace(parcel.id) && open(parcel); });
-    if (parcels.empty()) return;
-    Won won{.more = GetTextInfo(Texts::Open)};
-    for (ItemInfo parcel : parcels) won.rewards.push_back({RewardItem, parcel.id, parcel.count});
-    won.again = [this, parcels = std::move(parcels)] {
-        return std::ranges::count_if(parcels, [this](ItemInfo parcel) { return open(parcel); }) > 0;
-    };
-    Show(std::move(won));
-}
-
-void GetRewardFrame::GoShowItemLottery(const MSG_RESP_ITEMLOTTERY& m) {
-    const bool ten = m.draws > 1;
-    Won won{.after = backToItemShop,
-            .more = timesText(ten ? 10 : 1),
-            .price = itemTables().drawPrice(ten),
-            .again = [ten] { return drawAgain(ten); }};
-    for (ItemInfo item : Message::entries(m.items, m.count))
-        won.rewards.push_back({RewardItem, item.id, item.count});
-    Show(std::move(won));
-}
-
-void GetRewardFrame::GoShowSepcialItemLottery(const MSG_RESP_SPECIALITEMLOTTERY& message) {
-    const ItemInfo item = message.item;
-    Show({.rewards = {{RewardItem, item.id, item.count}}, .after = backToItemShop});
-}
-
-void GetRewardFrame::GoShowEctypeReward(uint16_t valley, int first, int last) {
-    const T_DungenGroup* row = dungeonTables().GetDungenGroup(valley);
-    std::map<uint16_t, int32_t> sums;  // by their kind in the table
-    for (int i = std::max(first, 0); row && i <= last && i < int(row->starRewards.size()); ++i)
-        for (ItemInfo gift : row->starRewards[size_t(i)].items) sums[gift.id] += gift.count;
-    constexpr int kinds[] = {RewardKeepsakes, RewardHonor, RewardCredits};
-    Won won{.bigBox = true, .after = [] { Screens::showAgain("DungenMainFrame"); }};
-    for (auto [kind, sum] : sums)
-        if (kind < std::size(kinds)) won.rewards.push_back({kinds[kind], 0, sum});
-    if (first == last && first >= 0 && first < 3) {
-        won.box = formatText("ui/res/domain/box%d.png", first + 1);
-        won.opened = formatText("ui/res/dunge/box%d_open.png", first + 1);
-    }
-    if (!won.rewards.empty()) Show(std::move(won));
-}
-
-void GetRewardFrame::Show(Won won) {
-    playerNotices->tell([this, won = std::move(won)] { present(won); });
-}
-
 void GetRewardFrame::present(Won won) {
     m_waiting.push_back(std::move(won));
     if (!IsShow()) {
@@ -227,10 +79,8 @@ void GetRewardFrame::present(Won won) {
         return BaseFrame::Show();
     }
     if (m_state == Idle) next();
-    if (m_state == Landed) offerMore();
+    if (m_state == Landed) showButtons();
 }
-
-// --- Showing the rewards
 
 void GetRewardFrame::_initUI() {
     BaseFrame::_initUI();
@@ -240,10 +90,10 @@ void GetRewardFrame::_initUI() {
     find(m_hero, "AllItem.HeroCanvas");
     onClick("ExitBtn", [this] { leave(); });
     onClick("AgainBtn", [this] {
-        // `again` may close this window, which clears `m_won`.
-        const auto again = m_won.again;
-        const bool pays = m_won.price;
-        if (again && (pays ? m_buys.ask(again) : again())) m_state = Idle;
+        const RewardButton again = m_won.again;  // a copy, since the request may close this window
+        if (!again.request) return;
+        const bool isSent = again.price ? m_buys.ask(again.request) : again.request();
+        if (isSent) m_state = Idle;
     });
     for (size_t i = 0; i < MostCells; ++i) {
         m_cells.push_back(get<D_Canvas>(formatText("AllItem.CanvasItem_%d", int(i) + 1)));
@@ -267,7 +117,7 @@ void GetRewardFrame::next() {
 void GetRewardFrame::openBox() {
     m_state = Flying;
     m_launched = 0;
-    m_idle = 0;
+    m_ticksAfterLast = 0;
     ResetBuyBtn();
     m_shine.stop();
     m_stage.stop();
@@ -284,52 +134,55 @@ void GetRewardFrame::openBox() {
     AudioManager::Instance()->PlayEffect(BoxSound);
     m_box->SetPicture("ImgBox", m_won.box);
     m_box->stopActions();
-    m_box->setScale(0.3f);
+    m_box->setScale(FirstScale);
     m_shine.add(BoxEffect, m_box);
     // The box grows, waits a moment, and becomes smaller to leave space for the rewards.
-    const float size = m_won.bigBox ? 1.2f : 1;
-    m_box->run(Sequence::create(
-        {ScaleTo::create(FlightSeconds, size * 1.2f), ScaleTo::create(FlightSeconds, size),
-         Delay::create(BoxSeconds - 2 * FlightSeconds), ScaleTo::create(RiseSeconds, m_won.bigBox ? 1 : 0.8f),
-         Call::create(bind(this, [this] {
-             m_shine.add(OpenEffect, m_box);
-             m_box->SetPicture("ImgBox", m_won.opened);
-             Scheduler::schedule(bind(this, &GetRewardFrame::_launch), Between);
-         }))}));
+    const float size = m_won.bigBox ? 1.2f : 1, smaller = m_won.bigBox ? 1 : 0.8f;
+    constexpr float bounce = 1.2f;
+    m_box->run(
+        Sequence::create({ScaleTo::create(FlightSeconds, size * bounce), ScaleTo::create(FlightSeconds, size),
+                          Delay::create(BoxSeconds - 2 * FlightSeconds),
+                          ScaleTo::create(RiseSeconds, smaller), Call::create(bind(this, [this] {
+                              m_shine.add(OpenEffect, m_box);
+                              m_box->SetPicture("ImgBox", m_won.openBox);
+                              Scheduler::schedule(bind(this, &GetRewardFrame::_launch), TickSeconds);
+                          }))}));
 }
 
 // Fills a cell with a reward. A hero who is the only reward is shown on a stage, as after recruiting.
-D_Canvas* GetRewardFrame::fill(size_t place) {
-    const Goods& reward = m_won.rewards[place];
+D_Canvas* GetRewardFrame::fill(size_t index) {
+    const Goods& reward = m_won.rewards[index];
     const T_HeroInfo* hero = m_won.rewards.size() == 1 && reward.type == RewardHero
                                  ? heroTables().GetHeroInfo(uint16_t(reward.id))
                                  : nullptr;
     if (!hero) {
-        showPrize(m_cells[place], reward, this);
-        return m_cells[place];
+        showPrize(m_cells[index], reward, this);
+        return m_cells[index];
     }
     ShowHeroOnStage(m_hero->Find<D_Image>("Figure"), m_hero->Find<D_Image>("Stage"), *hero, m_stage);
     m_hero->setVisible(true);
     return m_hero;
 }
 
+// Called in each tick: lets the next reward fly out of the box.
 void GetRewardFrame::_launch(float) {
-    constexpr int pause = 3;
+    constexpr int ticksUntilButtons = 3;
     const size_t count = std::min(m_won.rewards.size(), MostCells);
     if (m_launched >= count) {
-        if (++m_idle >= pause) allLanded();
+        ++m_ticksAfterLast;
+        if (m_ticksAfterLast >= ticksUntilButtons) allLanded();
         return;
     }
     const size_t i = m_launched++;
     const Goods reward = m_won.rewards[i];
     D_Canvas* cell = fill(i);
-    // Up to `few` rewards are shown larger.
+    // Up to `few` rewards are shown larger: 150 units wide instead of 112.
     constexpr size_t few = 5;
     const float size = cell != m_hero && count <= few ? 150 / 112.f : 1;
     const Place place = count < std::size(places) ? places[count][i] : Place{i, i};
     const Point home = cell == m_hero ? m_heroHome.at() : (m_homes[place.a].at() + m_homes[place.b]) * 0.5f;
     cell->SetScaleFixed(size);  // taps restore this size
-    cell->setScale(0.3f);
+    cell->setScale(FirstScale);
     cell->setRotation(-180);
     cell->setPosition({m_area->getContentSize().width / 2, m_area->getContentSize().height});
     cell->run(Together::create(
@@ -347,28 +200,30 @@ void GetRewardFrame::landed(D_Canvas* cell, const Goods& reward) {
 void GetRewardFrame::allLanded() {
     Scheduler::unschedule(bind(this, &GetRewardFrame::_launch));
     m_state = Landed;
-    offerMore();
+    showButtons();
 }
 
 // Shows the buttons: to see the next rewards, to draw or open more, or only to leave.
-void GetRewardFrame::offerMore() {
-    const bool waits = !m_waiting.empty(), again = !waits && m_won.again;
+void GetRewardFrame::showButtons() {
+    const bool othersWait = !m_waiting.empty(), offersMore = !othersWait && m_won.again.request;
     constexpr float besideTheOther = 110;
     D_Control* exit = get("ExitBtn");
-    const float alone = (layout()->GetRoot()->getContentSize().width - exit->getContentSize().width) / 2;
+    const float inTheMiddle =
+        (layout()->GetRoot()->getContentSize().width - exit->getContentSize().width) / 2;
     exit->setVisible(true);
-    if (again)
+    if (offersMore)
         placeFromStart(exit, besideTheOther);
     else
-        exit->setPositionX(alone);
-    setText("ExitBtn.Label", waits ? TextNext : Texts::Ok);
-    show("AgainBtn", again);
-    show("ExitBtn.Quiet", again);
-    if (!again) return;
-    show("AgainBtn.Buy", m_won.price);
-    setText("AgainBtn.Label", m_won.price ? "" : m_won.more);
-    setText("AgainBtn.Buy.Label", m_won.more);
-    showPrice(get<D_Canvas>("AgainBtn.Buy.Price"), {RewardCredits, 0, m_won.price});
+        exit->setPositionX(inTheMiddle);
+    setText("ExitBtn.Label", othersWait ? TextNext : Texts::Ok);
+    show("AgainBtn", offersMore);
+    show("ExitBtn.Quiet", offersMore);
+    if (!offersMore) return;
+    const RewardButton& again = m_won.again;
+    show("AgainBtn.Buy", again.price > 0);
+    setText("AgainBtn.Label", again.price ? "" : again.text);
+    setText("AgainBtn.Buy.Label", again.text);
+    showPrice(get<D_Canvas>("AgainBtn.Buy.Price"), {RewardCredits, 0, again.price});
 }
 
 void GetRewardFrame::leave() {

@@ -1,5 +1,7 @@
 #include "Classes/UI/Bag/ItemBatchBuyPopFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ItemFiles.h"
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
@@ -22,31 +24,29 @@ namespace {
 constexpr int MostFromGuild = 9999;
 enum : uint32_t { TextTooPoor = 34496 };
 
-std::function<void(uint16_t, int)>& guildShop() {
-    static std::function<void(uint16_t, int)> buy;
-    return buy;
-}
+// Buys from the guild's shop. Empty until `onGuildShop` is called.
+std::function<void(uint16_t item, int count)> buyFromGuild;
 
 }  // namespace
 
 ItemBatchBuyPopFrame::ItemBatchBuyPopFrame() : BaseFrame("ItemBatchBugPop.xml") { m_bCenter = true; }
 
 void ItemBatchBuyPopFrame::onGuildShop(std::function<void(uint16_t, int)> buy) {
-    guildShop() = std::move(buy);
+    buyFromGuild = std::move(buy);
 }
 
 bool ItemBatchBuyPopFrame::_checkBuyItemValid(int shop, uint16_t item, int count) const {
-    CItemMgr* items = CItemMgr::Instance();
     if (!itemTables().GetItemDBInfo(item)) return false;
+    int pieces = count;
     if (shop == Best3Shop) {
         const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(shop, item);
         if (!good) return false;
-        count = good->count;  // the pieces of one purchase
+        pieces = good->count;  // of one purchase
     } else if (shop != GuildShop || !GetConsortiaGoodInfo(item)) {
         return false;
     }
     auto* screen = dynamic_cast<FormBase*>(FrameManager::Instance()->GetCurFrame());
-    return !items->CheckItemIsFull(item, count, screen);
+    return !CItemMgr::Instance()->CheckItemIsFull(item, pieces, screen);
 }
 
 void ItemBatchBuyPopFrame::BuyItem(int shop, uint16_t item, uint16_t count) {
@@ -72,7 +72,7 @@ void ItemBatchBuyPopFrame::_setText() {
     setText("CanvasInfo.SumLabel", Texts::YouHave);
 }
 
-ItemBatchBuyPopFrame::Offer ItemBatchBuyPopFrame::offer() const {
+ItemBatchBuyPopFrame::Offer ItemBatchBuyPopFrame::currentOffer() const {
     if (m_shop == GuildShop) {
         const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_item);
         return {.price = good ? good->pledges : 0,
@@ -82,8 +82,8 @@ ItemBatchBuyPopFrame::Offer ItemBatchBuyPopFrame::offer() const {
                 .mostItems = MostFromGuild};
     }
     const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(m_shop, m_item);
-    const int stack = itemTables().GetItemDBInfo(m_item)->StackNum,
-              room = stack - CItemMgr::Instance()->GetItemNumByID(m_item);
+    const int stack = itemTables().GetItemDBInfo(m_item)->StackNum;
+    const int room = stack - CItemMgr::Instance()->GetItemNumByID(m_item);
     return {.price = good ? good->price : 0,
             .currency = RewardScore,
             .held = GetMainPlayer()->GetConsumptiveScore(),
@@ -94,20 +94,19 @@ ItemBatchBuyPopFrame::Offer ItemBatchBuyPopFrame::offer() const {
 void ItemBatchBuyPopFrame::_initData() {
     if (!m_item) return;
     const T_ItemInfo& item = *itemTables().GetItemDBInfo(m_item);
-    const Offer offer = this->offer();
+    const Offer offer = currentOffer();
     get<D_ItemCanvas>("CanvasInfo.CanvasItem")->SetItem(m_item, D_ItemCanvas::Icon | D_ItemCanvas::Quality);
     setText("CanvasInfo.NameLabel", uint32_t(item.NameId));
     setText("CanvasInfo.NumLabel",
             engine::formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(m_item), offer.mostItems));
     setText("CanvasInfo.ContentLabel", GetItemDesc(m_item, 1));
-    m_count.start(offer.price < 1
-                      ? 1
-                      : int(std::clamp<int64_t>(offer.held / offer.price, 1, std::max(offer.allowed, 1))));
+    const int64_t affordable = offer.price > 0 ? offer.held / offer.price : 1;
+    m_count.start(int(std::clamp<int64_t>(affordable, 1, std::max(offer.allowed, 1))));
     m_count.set(m_first);
 }
 
 void ItemBatchBuyPopFrame::showTotal() {
-    const Offer offer = this->offer();
+    const Offer offer = currentOffer();
     showPrice(get<D_Canvas>("CanvasInfo.ComfirmBtn.Price"),
               {.type = offer.currency, .amount = offer.price * m_count.count()});
 }
@@ -115,12 +114,14 @@ void ItemBatchBuyPopFrame::showTotal() {
 void ItemBatchBuyPopFrame::buy() {
     Close();
     const int count = m_count.count();
-    const Offer offer = this->offer();
+    const Offer offer = currentOffer();
     const int64_t total = int64_t(offer.price) * count;
     if (total < 1) return;
     if (offer.held < total) return say(TextTooPoor);
-    if (m_shop == GuildShop)
-        return guildShop() ? guildShop()(m_item, count) : Screens::reportMissing("ConsortiaShop");
+    if (m_shop == GuildShop) {
+        if (!buyFromGuild) return Screens::reportMissing("ConsortiaShop");
+        return buyFromGuild(m_item, count);
+    }
     const int index = playerItemShops->GetShopItemIndexByID(m_shop, m_item);
     if (index < 0) return;
     playerItemShops->buy(m_shop, index, count, int(total));

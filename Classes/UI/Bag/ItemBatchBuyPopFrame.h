@@ -1,6 +1,8 @@
 // Asks how many of a good to buy: for receipts, or for pledges in the guild's shop.
 #pragma once
 
+#include <functional>
+
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/UI/Base/BaseFrame.h"
 #include "Classes/UI/Base/CountStepper.h"
@@ -31,12 +33,12 @@ private:
         int allowed = 0;    // most purchases: the shop's daily limit, or what the bag can hold
         int mostItems = 0;  // how many pieces a player can have
     };
-    Offer offer() const;
+    Offer currentOffer() const;
     void showTotal();
     void buy();
 
     int m_shop = 0;
-    uint16_t m_item = 0;
-    int m_first = 1;
+    uint16_t m_item = 0;  // always one that the tables have; 0: none yet
+    int m_first = 1;      // the number that is chosen at first
     CountStepper m_count;
 };

@@ -33,16 +33,17 @@ enum : uint32_t {
     TextSnackLost = 122001
 };
 // The texts after a sale, by `E_SellType`.
-constexpr uint32_t sold[] = {0,
-                             TextSoldForCoins,
-                             TextSoldForDew,
-                             TextSoldForRibbons,
-                             TextSoldForKeepsakes,
-                             TextSoldForRedInk,
-                             TextSoldForBlueInk};
-static_assert(std::size(sold) == SellTypes);
+constexpr uint32_t soldTexts[] = {0,
+                                  TextSoldForCoins,
+                                  TextSoldForDew,
+                                  TextSoldForRibbons,
+                                  TextSoldForKeepsakes,
+                                  TextSoldForRedInk,
+                                  TextSoldForBlueInk};
+static_assert(std::size(soldTexts) == SellTypes);
 
-bool isWasted(const T_ItemInfo& item) {
+// Whether a part of the next Trail Snack would be lost, since the player has nearly all stamina.
+bool wouldBeWasted(const T_ItemInfo& item) {
     const UnchartedSettings* rules = StaticDB_Uncharted::Instance()->GetMightLim();
     return item.Id == TrailSnack && rules && Player_Uncharted::Instance()->GetSp() + item.Data > rules->AfLim;
 }
@@ -75,26 +76,26 @@ void ItemInfoAlertFrame::RespUseItemInfo(const MSG_RESP_USEITEMINFO& m) {
     SetTitle(GetTextInfo(uint32_t(item->NameId)));
     auto* tip = layout()->Find<D_Label>("CanvasInfo.TipLabel");
     if (m.result == m.Sold) {
-        const uint32_t text = item->SellType < std::size(sold) ? sold[item->SellType] : 0;
+        const uint32_t text = item->SellType < std::size(soldTexts) ? soldTexts[item->SellType] : 0;
         tip->SetText(formatText(GetTextInfo(text), int64_t(item->SellValue) * m.item.count));
-        offerMore(false, 0);
+        offerMore(0);
     } else if (m.result == m.OneUsed || m.result == m.SeveralUsed) {
         // The bag's count changes only after this message.
         const int left = CItemMgr::Instance()->GetItemNumByID(m_item) - m.item.count;
-        const bool more = left >= 1 && playerItemUse->CheckUseItemValid(m_item) == 0;
-        tip->SetText(more && isWasted(*item) ? formatText(GetTextInfo(TextSnackLost), left)
-                                             : GetItemDesc(m_item, m.item.count));
-        offerMore(more, left);
+        const bool canUseMore = left > 0 && playerItemUse->CheckUseItemValid(m_item) == 0;
+        tip->SetText(canUseMore && wouldBeWasted(*item) ? formatText(GetTextInfo(TextSnackLost), left)
+                                                        : GetItemDesc(m_item, m.item.count));
+        offerMore(canUseMore ? left : 0);
     }
 }
 
-void ItemInfoAlertFrame::offerMore(bool more, int left) {
+void ItemInfoAlertFrame::offerMore(int left) {
     auto* button = layout()->Find<D_Canvas>("CanvasInfo.ContinueBtn");
-    button->setVisible(more);
-    button->SetTouchEnable(more);
+    button->setVisible(left > 0);
+    button->SetTouchEnable(left > 0);
     button->Find<D_Image>("ImgBkg")->SetGray(false);
     button->Find<D_Label>("Label")->SetText(formatText(GetTextInfo(TextMore), left));
-    layout()->Find("CanvasInfo.ComfirmBtn")->setVisible(!more);
+    layout()->Find("CanvasInfo.ComfirmBtn")->setVisible(left < 1);
 }
 
 void ItemInfoAlertFrame::_moreClick() {

@@ -17,7 +17,8 @@ protected:
     void _doClose() override;
 
 private:
-    void offerMore(bool more, int left);
+    // Shows a button that uses another piece, instead of the OK button. `left`: how many can still be used.
+    void offerMore(int left);
     void _okClick(D_Control*) { Close(true); }
     void _moreClick();
 

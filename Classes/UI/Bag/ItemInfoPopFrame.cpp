@@ -14,7 +14,6 @@
 #include "Classes/UI/Bag/Reward.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Layers.h"
-#include "Classes/UI/Common/AlertFrame.h"
 #include "Classes/UI/Common/Price.h"
 #include "Classes/UI/Common/RewardCell.h"
 #include "Classes/Widgets/D_Label.h"
@@ -26,18 +25,14 @@ using engine::formatText;
 
 namespace {
 
-constexpr size_t InRow = 5;
+constexpr size_t RewardsInRow = 5;
 enum : uint32_t { TextTooPoor = 34496, TextTooLittleMerit = 42077 };
 
-const T_Gift* openGift(uint16_t id) {
+// Returns null if the item isn't a gift, or players may not see its contents.
+const T_Gift* visibleGift(uint16_t id) {
     const T_ItemInfo* item = itemTables().GetItemDBInfo(id);
     const T_Gift* gift = item ? giftIn(*item) : nullptr;
     return gift && gift->Openbag ? gift : nullptr;
-}
-
-void tooPoorFor(const Goods& price) {
-    if (price.type == RewardCredits) return AlertFrame::Instance()->Show(AlertNoSparks);
-    say(price.type == RewardMerit ? TextTooLittleMerit : TextTooPoor);
 }
 
 }  // namespace
@@ -55,7 +50,7 @@ void ItemInfoPopFrame::_initUI() {
     onClick(
         "ImgBkg", [this] { Close(); }, Silent);
     onClick("CanvasInfo.ViewCanvs", [this] {
-        if (const T_Gift* gift = openGift(m_item)) showContents(*gift);
+        if (const T_Gift* gift = visibleGift(m_item)) showContents(*gift);
     });
     onClick("CanvasInfo.ComfirmBtn", [this] {
         Close();
@@ -70,13 +65,13 @@ void ItemInfoPopFrame::_setText() {
     setText("CanvasInfo.SumLabel", Texts::YouHave);
 }
 
-void ItemInfoPopFrame::Show(int kind, uint16_t item, int number, const std::vector<int32_t>& values) {
+void ItemInfoPopFrame::Show(E_ItemInfoPopFrame kind, uint16_t item, int number, ItemInfoOffer offer) {
     if (!itemTables().GetItemDBInfo(item)) return;
-    if (kind == ItemInfoPropsShop && values.size() > 1) return sellGood(item, values[0], values[1]);
+    if (kind == ItemInfoPropsShop) return showOffer(item, offer);
     BaseFrame::Show();
     playBounce(layout()->GetRoot());
     showItem(item, number);
-    const T_Gift* gift = kind == ItemInfoGift ? openGift(item) : nullptr;
+    const T_Gift* gift = kind == ItemInfoGift ? visibleGift(item) : nullptr;
     if (gift) showContents(*gift);
 }
 
@@ -86,26 +81,25 @@ void ItemInfoPopFrame::Show(const std::vector<Goods>& rewards, ItemInfoTip tip) 
     showList(rewards, tip);
 }
 
-void ItemInfoPopFrame::ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy) {
-    Show(ItemInfoOwned, item, number);
-    if (!IsShow() || price.amount < 1 || !buy) return;
+void ItemInfoPopFrame::showOffer(uint16_t id, ItemInfoOffer offer) {
+    const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(offer.shop, id);
+    const ShopItem* shown = playerItemShops->GetShopItemByIndex(offer.shop, offer.slot);
+    if (!good || !shown) return;
+    const int count = good->count, total = count * good->price;
+    Show(ItemInfoOwned, id, count);
+    if (!IsShow() || shown->bought || total < 1) return;
+
     show("CanvasInfo.ComfirmBtn");
     fit();
-    const bool enough = showPrice(get<D_Canvas>("CanvasInfo.ComfirmBtn.Price"), price);
-    m_buy = enough ? std::move(buy) : [price] { tooPoorFor(price); };
-}
-
-void ItemInfoPopFrame::sellGood(uint16_t id, int shop, int slot) {
-    CItemMgr* items = CItemMgr::Instance();
-    const T_Goods_Info* good = playerItemShops->GetGoodsDBInfo(shop, id);
-    const ShopItem* offer = playerItemShops->GetShopItemByIndex(shop, slot);
-    if (!good || !offer) return;
-    const bool merit = shop == PropsShop;
-    const int count = good->count, total = good->count * good->price;
-    ShowForSale(id, count, {merit ? RewardMerit : RewardScore, 0, offer->bought ? 0 : total}, [=] {
-        if (items->CheckItemIsFull(id, count, nullptr)) return;
-        playerItemShops->buy(shop, slot, 1, total);
-    });
+    const bool takesMerit = offer.shop == PropsShop;
+    const bool isEnough = showPrice(get<D_Canvas>("CanvasInfo.ComfirmBtn.Price"),
+                                    {.type = takesMerit ? RewardMerit : RewardScore, .amount = total});
+    m_buy = [=] {
+        if (!isEnough) return say(takesMerit ? TextTooLittleMerit : TextTooPoor);
+        if (CItemMgr::Instance()->CheckItemIsFull(id, count, nullptr)) return;
+        constexpr int once = 1;
+        playerItemShops->buy(offer.shop, offer.slot, once, total);
+    };
 }
 
 void ItemInfoPopFrame::showItem(uint16_t id, int number) {
@@ -120,28 +114,30 @@ void ItemInfoPopFrame::showItem(uint16_t id, int number) {
     setText("CanvasInfo.NumLabel_2",
             formatText("%d/%d", CItemMgr::Instance()->GetItemNumByID(id), item->StackNum));
     setText("CanvasInfo.ContentLabel", GetItemDesc(id, 1));
-    show("CanvasInfo.ViewCanvs", openGift(id));
+    show("CanvasInfo.ViewCanvs", visibleGift(id) != nullptr);
     fit();
 }
 
 // Makes the window lower if the text is short, and there is neither a button nor a list.
 void ItemInfoPopFrame::fit() {
-    constexpr float whole = 380, aboveText = 164, belowText = 34, most = 160;
-    const bool full = get("CanvasList")->isVisible() || get("CanvasInfo.ViewCanvs")->isVisible() ||
-                      get("CanvasInfo.ComfirmBtn")->isVisible();
+    constexpr float fullHeight = 380, aboveText = 164, belowText = 34,
+                    mostSaved = 160;  // in units of layouts
+    const bool needsAll = get("CanvasList")->isVisible() || get("CanvasInfo.ViewCanvs")->isVisible() ||
+                          get("CanvasInfo.ComfirmBtn")->isVisible();
     const float text = get<D_Label>("CanvasInfo.ContentLabel")->getFontContentSize().height / uiScaled(1);
-    const float less = full ? 0 : std::clamp(whole - aboveText - text - belowText, 0.f, most);
+    const float saved = needsAll ? 0 : std::clamp(fullHeight - aboveText - text - belowText, 0.f, mostSaved);
+    const float height = uiScaled(fullHeight - saved);
     D_Control* panel = get("PanelCanvas");
-    panel->setContentSize({panel->getContentSize().width, uiScaled(whole - less)});
+    panel->setContentSize({panel->getContentSize().width, height});
     const float middle = layout()->GetRoot()->getContentSize().height / 2;
     for (const char* part : {"PanelCanvas", "TextCanvas", "CanvasInfo"})
-        get(part)->setPositionY(middle - uiScaled(whole - less) / 2);
-    m_title.lower(less);
-    m_about.lower(less);
+        get(part)->setPositionY(middle - height / 2);
+    m_title.lower(saved);
+    m_about.lower(saved);
 }
 
 void ItemInfoPopFrame::showContents(const T_Gift& gift) {
-    showList(rewardsOf(gift), gift.Tiptype == 1 ? ItemInfoOneOf : ItemInfoContents);
+    showList(rewardsOf(gift), gift.givesOnlyOne() ? ItemInfoOneOf : ItemInfoContents);
 }
 
 void ItemInfoPopFrame::showList(const std::vector<Goods>& rewards, ItemInfoTip tip) {
@@ -149,9 +145,9 @@ void ItemInfoPopFrame::showList(const std::vector<Goods>& rewards, ItemInfoTip t
     show("CanvasList");
     fit();
     setText("CanvasList.TipLabel", tip);
-    m_list->Build(int((rewards.size() + InRow - 1) / InRow));
+    m_list->Build(int((rewards.size() + RewardsInRow - 1) / RewardsInRow));
     for (int row = 0; row < m_list->Count(); ++row) {
-        const size_t first = size_t(row) * InRow;
-        showRewards(m_list->Data(row), {&rewards[first], std::min(rewards.size() - first, InRow)});
+        const size_t first = size_t(row) * RewardsInRow;
+        showRewards(m_list->Data(row), {&rewards[first], std::min(rewards.size() - first, RewardsInRow)});
     }
 }

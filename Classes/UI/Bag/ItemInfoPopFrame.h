@@ -15,7 +15,13 @@ struct T_Gift;
 enum E_ItemInfoPopFrame {
     ItemInfoOwned = 1,      // the item, and how many the player has
     ItemInfoGift = 2,       // the contents of a gift, if players may see them
-    ItemInfoPropsShop = 3,  // a good that is for sale; `values` has the shop and the good's slot in it
+    ItemInfoPropsShop = 3,  // an item that is for sale, with a button that buys it
+};
+
+// Where an item is for sale.
+struct ItemInfoOffer {
+    int shop = 0;  // `PropsShop` or `Best3Shop`
+    int slot = 0;
 };
 
 // The text above a list.
@@ -30,11 +36,8 @@ public:
     ItemInfoPopFrame();
     static ItemInfoPopFrame* Instance();
 
-    // `kind` is an `E_ItemInfoPopFrame`. `number` is shown beside the picture if it is at least 1.
-    void Show(int kind, uint16_t item, int number = 0, const std::vector<int32_t>& values = {});
-    // Opens with a button that shows the price, which is that of all `number` pieces. A tap on it closes the
-    // window, and calls `buy` if the player has enough.
-    void ShowForSale(uint16_t item, int number, const Goods& price, std::function<void()> buy);
+    // `number` is shown beside the picture if it is at least 1. Only `ItemInfoPropsShop` needs an `offer`.
+    void Show(E_ItemInfoPopFrame kind, uint16_t item, int number = 0, ItemInfoOffer offer = {});
     void Show(const std::vector<Goods>& rewards, ItemInfoTip tip = ItemInfoContents);
 
 protected:
@@ -46,11 +49,11 @@ private:
     void showItem(uint16_t item, int number);
     void showContents(const T_Gift& gift);
     void showList(const std::vector<Goods>& rewards, ItemInfoTip tip);
-    void sellGood(uint16_t item, int shop, int slot);
+    void showOffer(uint16_t item, ItemInfoOffer offer);
     void fit();
 
     D_ListBox* m_list = nullptr;
     UpperPart m_title, m_about;
     uint16_t m_item = 0;
-    std::function<void()> m_buy;
+    std::function<void()> m_buy;  // what the button with the price does
 };

@@ -1,5 +1,7 @@
 #include "Classes/UI/Bag/ItemUsePopFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/ModeTables.h"
@@ -55,8 +57,9 @@ void ItemUsePopFrame::_initData() {
     setText("CanvasInfo.NameLabel", uint32_t(item->NameId));
     setText("CanvasInfo.NumLabel", engine::formatText("%d/%d", held, item->StackNum));
     setText("CanvasInfo.ContentLabel", GetItemDesc(m_item, 1));
-    const int adds = dungeonTables().GetDungenAddCount();
-    m_count.start(m_kind == UseForDungeons && adds > 0 ? std::min(held, missingTries() / adds) : held);
+    const int triesOfEach = dungeonTables().GetDungenAddCount();
+    const bool isLimited = m_kind == UseForDungeons && triesOfEach > 0;
+    m_count.start(isLimited ? std::min(held, missingTries() / triesOfEach) : held);
 }
 
 void ItemUsePopFrame::use() {

@@ -6,7 +6,7 @@
 
 enum E_UseType {
     UsePlainly = 0,
-    UseForDungeons = 1,  // no more than can be filled up
+    UseForDungeons = 1,  // adds attempts at dungeons; no more than the player lacks
 };
 
 class ItemUsePopFrame : public BaseFrame {
@@ -23,7 +23,7 @@ protected:
 
 private:
     using BaseFrame::Show;
-    int missingTries() const;
+    int missingTries() const;  // how many attempts at dungeons the player lacks
     void use();
 
     E_UseType m_kind = UsePlainly;

@@ -9,5 +9,4 @@ struct MSG_RESP_GETITEMGIFT;
 struct T_Gift;
 
 std::vector<Goods> rewardsOf(const T_Gift& gift);
-// In the order in which they are shown.
-std::vector<Goods> rewardsOf(const MSG_RESP_GETITEMGIFT& opened);
+std::vector<Goods> rewardsOf(const MSG_RESP_GETITEMGIFT& opened);  // in the order in which they are shown

@@ -211,6 +211,6 @@ void WelfareChestsPage::taken() {
     std::vector<ItemInfo> items = parcels();
     m_chests.clear();
     if (!m_house->IsShow()) return;
-    if (!items.empty()) GetRewardFrame::Instance()->ShowParcels(std::move(items));
+    if (!items.empty()) GetRewardFrame::Instance()->ShowParcels(items);
     showChests();
 }

@@ -35,8 +35,7 @@ void NoticeBrandEffect() {
 // rewards. If it is already over, closes the questions about the pause instead.
 void closeQuestions() {
     AlertFrame* alert = AlertFrame::Instance();
-    constexpr bool add = false;
-    playerItemUse->SetItemUseLimit(DoneStamp, add);  // for the next board, all stamps can be used again
+    playerItemUse->SetItemUseLimit(DoneStamp, 0);  // for the next board, all stamps can be used again
     if (!rewardTasks->CanUseRefreshCDCard()) {
         if (alert->IsShow() && alert->kind() == AlertTasksPause) alert->Close();
         for (uint16_t item : {DoneStamp, NewTaskSlip}) playerItemUse->CloseUseItemAlertFrame(item);

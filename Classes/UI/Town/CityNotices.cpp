@@ -94,7 +94,7 @@ void GameFrame::refreshNews() {
     const bool heroes = canExchangeAnyHero(), skins = canBuyAnySkin();
     ShowControl("HiddenBtnCanvas.HeroManualCanvas.ImgTip", heroes || skins || CanBuyBuildSkin());
     ShowControl("ShowHeroMoreBtnCanvas.HeroSkinCanvas.ImgTip", skins);
-    ShowControl("AttackCanvas.BagHouseBtnCanvas.ImgTip", playerItemUse->waitToBeOpened());
+    ShowControl("AttackCanvas.BagHouseBtnCanvas.ImgTip", playerItemUse->hasNewToOpen());
     const bool news =
         m_panelRule == PanelRule::Folds && (heroes || playerAchievements->GetAchievementsGainNum() > 0);
     if (news != std::exchange(m_newsWait, news)) {
