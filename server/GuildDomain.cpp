@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "Classes/Data/ItemFiles.h"
+#include "Classes/Data/SharedRules.h"
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "server/Feature.h"
@@ -31,16 +32,20 @@ Record recordOf(const HillHouse& house) {
     return record;
 }
 
-// Sends all members the guild's wealth, and the state of these buildings.
-void tellMoves(Account& me, const Club& club, const std::vector<const HillHouse*>& moved,
-               DomainOperation operation) {
+// Sends all members the guild's wealth, and the buildings that `me` has moved or upgraded.
+void tellChanges(Account& me, const Club& club, const std::vector<const HillHouse*>& changed,
+                 DomainOperation operation) {
     MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST m{};
     m.userId = me.userId;
     m.wealth = club.wealth;
     m.operation = operation;
-    for (const HillHouse* house : moved)
+    for (const HillHouse* house : changed)
         if (m.count < std::size(m.buildings))
-            m.buildings[m.count++] = {house->id, house->x, house->y, uint8_t(house->level), house->kind, {}};
+            m.buildings[m.count++] = {.id = house->id,
+                                      .x = house->x,
+                                      .y = house->y,
+                                      .level = uint8_t(house->level),
+                                      .kind = house->kind};
     for (const ClubMember& member : club.members)
         if (Account* account = me.world.find(member.userId)) account->send(m);
 }
@@ -69,24 +74,25 @@ StaticDB_Consortia& hillTables() {
 // Fills a guild's new domain with its first buildings and its first hero.
 static void layOut(Hill& hill, const Club& club) {
     using namespace ClubHouses;
-    constexpr uint16_t missLedger = 2001;
-    const auto add = [&](uint16_t id, uint16_t baseId, uint16_t x, uint16_t y) {
-        hill.houses.push_back({.id = id, .x = x, .y = y, .kind = uint8_t(baseId - Record::Before)});
+    const auto add = [&](uint16_t baseId, uint16_t x, uint16_t y) {
+        hill.houses.push_back(
+            {.id = uint16_t(hill.houses.size() + 1), .x = x, .y = y, .kind = uint8_t(domainKind(baseId))});
     };
-    add(1, ClubHall, 40, 40);
-    add(2, TinkerRoom, 52, 40);
-    add(3, Flagpole, 34, 54);
-    add(4, ClubShop, 40, 52);
-    add(5, ChestHouse, 52, 50);
-    add(6, GuidesParlour, 32, 40);
-    add(7, ClubPorch, 34, 48);
-    add(8, GameRoom, 40, 30);
-    add(9, ClubTower, 52, 32);
+    add(ClubHall, 40, 40);  // `allowsOneMore` needs it to be the first
+    add(TinkerRoom, 52, 40);
+    add(Flagpole, 34, 54);
+    add(ClubShop, 40, 52);
+    add(ChestHouse, 52, 50);
+    add(GuidesParlour, 32, 40);
+    add(ClubPorch, 34, 48);
+    add(GameRoom, 40, 30);
+    add(ClubTower, 52, 32);
     hill.houses.front().level = int8_t(club.level);
     // Hedges along the two front edges of the place in the middle.
-    constexpr uint16_t edge = 60;
-    for (uint16_t along : {44, 46, 48}) add(uint16_t(hill.houses.size() + 1), ClubHedge, edge, along);
-    for (uint16_t along : {44, 46, 48}) add(uint16_t(hill.houses.size() + 1), ClubHedge, along, edge);
+    constexpr uint16_t edge = 60, along[] = {44, 46, 48};
+    for (uint16_t cell : along) add(ClubHedge, edge, cell);
+    for (uint16_t cell : along) add(ClubHedge, cell, edge);
+    constexpr uint16_t missLedger = 2001;
     MSG_RESP_GUILD_HERO_INFO_TEMP first{};
     first.id = 1;
     first.hero = missLedger;
@@ -119,16 +125,17 @@ void tellHouse(World& world, const Club& club, const HillHouse& house, DomainOpe
     tellClub(world, club, news);
 }
 
-void sendGuildWealth(Account& me, const Club& club) { tellMoves(me, club, {}, DomainMoved); }
+void sendGuildWealth(Account& me, const Club& club) { tellChanges(me, club, {}, DomainMoved); }
 
 namespace {
 
-// The buffs that a member has bought for himself, and when they end.
+// The buffs that a member has bought for himself, and when they end, by id.
 struct LentBuffs {
     std::map<int32_t, double> ends;
     auto fields() { return std::tie(ends); }
 };
 
+// What a member has bought in the guild's shop on `day`.
 struct BoughtToday {
     int64_t day = 0;
     std::map<uint16_t, uint16_t> times;  // how often each good was bought
@@ -153,7 +160,8 @@ void sendHouses(Account& me, const DomainRequest&) {  // message 3501
     me.send(m);
 }
 
-// Whether a building can be placed there: not at the map's edge, where attackers land, nor over another one.
+// Whether a building can have this position: not at the map's edge, where attackers land, nor over another
+// one.
 bool canStandAt(const Hill& hill, const HillHouse& house) {
     const auto inTown = [](const HillHouse& one) {
         return Building{.x = one.x, .y = one.y, .id = one.id, .baseId = uint8_t(one.baseId())};
@@ -163,7 +171,7 @@ bool canStandAt(const Hill& hill, const HillHouse& house) {
                hill.houses, [&](const HillHouse& other) { return overlaps(inTown(house), inTown(other)); });
 }
 
-// Moves buildings. If one of them can't be placed, none is moved.
+// Moves buildings. If one of them can't be placed, none is moved, and the game learns their old positions.
 void move(Account& me, const Club& club, std::span<const DomainPlace> places) {
     Hill& hill = hillOf(me.world, club);
     const std::vector<HillHouse> before = hill.houses;
@@ -174,8 +182,8 @@ void move(Account& me, const Club& club, std::span<const DomainPlace> places) {
             moved.push_back(house);
         }
     if (!std::ranges::all_of(moved, [&](const HillHouse* house) { return canStandAt(hill, *house); }))
-        std::ranges::copy(before, hill.houses.begin());
-    tellMoves(me, club, moved, DomainMoved);
+        std::ranges::copy(before, hill.houses.begin());  // in place, since `moved` refers to them
+    tellChanges(me, club, moved, DomainMoved);
 }
 
 void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // message 3502
@@ -183,47 +191,46 @@ void moveHouse(Account& me, const MSG_REQUEST_DOMAIN_MOVEBUILD& request) {  // m
     if (const Club* club = guildLedBy(me)) move(me, *club, {&place, 1});
 }
 
-// Returns the highest level of a kind of building; 0: none is finished.
-int highest(const Hill& hill, int32_t baseId) {
+// Returns the highest level of a kind of building, from 1; 0: none is finished.
+int highestLevel(const Hill& hill, int32_t baseId) {
     int level = 0;
     for (const HillHouse& house : hill.houses)
         if (house.baseId() == baseId) level = std::max(level, house.level + 1);
     return level;
 }
 
-// Whether the domain has the buildings that this level needs, such as a hall of that level.
+// Whether the domain has the buildings that this level of a building needs, such as a hall of that level.
 bool isAllowed(const Hill& hill, const T_BuildLvlInfo& level) {
     return std::ranges::all_of(level.UpgradeCondition, [&](const BuildingDepend& need) {
-        return highest(hill, need.First) >= need.Second;
+        return highestLevel(hill, need.First) >= need.Second;
     });
 }
 
-// Upgrades several hedges at once, as far as the guild can pay.
+// Upgrades several hedges at once, as far as the guild can pay. Only their upgrades take no time.
 void upgradeHedges(Account& me, Club& club, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {
+    Hill& hill = hillOf(me.world, club);
     std::vector<const HillHouse*> raised;
     for (const DomainPlace& place : Message::entries(request.buildings, request.count)) {
-        HillHouse* post = hillOf(me.world, club).find(place.building);
+        HillHouse* house = hill.find(place.building);
         const T_BuildLvlInfo* next =
-            post ? tables().GetBuildLvlInfo(post->baseId(), post->nextLevel()) : nullptr;
-        if (!next || next->Upgrade_Time || !isAllowed(hillOf(me.world, club), *next) ||
-            club.wealth < int32_t(next->Upgrade_Gold))
-            continue;
+            house ? tables().GetBuildLvlInfo(house->baseId(), house->nextLevel()) : nullptr;
+        const bool isPossible = next && !next->Upgrade_Time && isAllowed(hill, *next);
+        if (!isPossible || club.wealth < int32_t(next->Upgrade_Gold)) continue;
         club.wealth -= int32_t(next->Upgrade_Gold);
-        ++post->level;
-        raised.push_back(post);
+        ++house->level;
+        raised.push_back(house);
     }
-    tellMoves(me, club, raised, DomainUpgraded);
+    tellChanges(me, club, raised, DomainUpgraded);
 }
 
-void moveHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {  // message 3535
+void changeHouses(Account& me, const MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE& request) {  // message 3535
     Club* club = guildLedBy(me);
     if (!club) return;
     if (request.kind == DomainUpgraded) return upgradeHedges(me, *club, request);
     move(me, *club, Message::entries(request.buildings, request.count));
 }
 
-// Whether the guild may have one more building of a kind. The level of its hall decides, which is the first
-// building.
+// Whether the guild may have one more building of a kind. The level of its hall decides.
 bool allowsOneMore(const Hill& hill, uint16_t baseId) {
     const HillHouse& hall = hill.houses.front();
     const T_BuildLvlInfo* row = tables().GetBuildLvlInfo(hall.baseId(), uint8_t(hall.level + 1));
@@ -233,24 +240,25 @@ bool allowsOneMore(const Hill& hill, uint16_t baseId) {
            std::ranges::count(hill.houses, baseId, &HillHouse::baseId) < most->second;
 }
 
+// Begins to upgrade a building, or to construct a new one. Only one building can be worked on at a time.
 void build(Account& me, const MSG_REQUEST_DOMAIN_CREATEBUILD& request) {  // message 3505
     Club* club = guildLedBy(me);
     if (!club) return;
     Hill& hill = hillOf(me.world, *club);
     HillHouse* house = hill.find(request.building);
     const int kind = house ? house->kind : request.kind;
-    const auto baseId = uint16_t(Record::Before + kind);
-    const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, house ? house->nextLevel() : 1);
+    const uint16_t baseId = domainBaseId(kind);
+    constexpr uint8_t firstLevel = 1;
+    const T_BuildLvlInfo* next = tables().GetBuildLvlInfo(baseId, house ? house->nextLevel() : firstLevel);
     const bool isNew = request.building == request.New && allowsOneMore(hill, baseId) &&
                        canStandAt(hill, {.x = request.x, .y = request.y, .kind = uint8_t(kind)});
-    const bool isPossible = (house || isNew) && next && isAllowed(hill, *next);
-    if (!isPossible || hill.isBuilding() || club->wealth < int32_t(next->Upgrade_Gold)) return;
+    const bool mayBegin = (house || isNew) && next && isAllowed(hill, *next);
+    if (!mayBegin || hill.isBuilding() || club->wealth < int32_t(next->Upgrade_Gold)) return;
     club->wealth -= int32_t(next->Upgrade_Gold);
     if (!house) {
-        uint16_t last = 0;
-        for (const HillHouse& other : hill.houses) last = std::max(last, other.id);
+        const uint16_t lastId = std::ranges::max(hill.houses, {}, &HillHouse::id).id;
         house = &hill.houses.emplace_back(HillHouse{
-            .id = uint16_t(last + 1), .x = request.x, .y = request.y, .kind = uint8_t(kind), .level = -1});
+            .id = uint16_t(lastId + 1), .x = request.x, .y = request.y, .kind = uint8_t(kind), .level = -1});
     }
     house->ends = now() + seconds(std::max<double>(next->Upgrade_Time, 1));
     sendGuildWealth(me, *club);
@@ -266,17 +274,17 @@ void finish(World& world, Club& club, HillHouse& house) {
     tellHouse(world, club, house, DomainUpgraded);
 }
 
-void check(Account& me, const DomainRequest& request) {  // message 3534
+void finishIfDue(Account& me, const DomainRequest& request) {  // message 3534
     Club* club = clubOf(me);
     HillHouse* house = club ? hillOf(me.world, *club).find(request.target) : nullptr;
     if (house && house->ends > 0 && !secondsUntil(house->ends)) finish(me.world, *club, *house);
 }
 
-void hurry(Account& me, const DomainLongRequest& request) {  // message 3533
+void finishForWealth(Account& me, const DomainLongRequest& request) {  // message 3533
     Club* club = guildLedBy(me);
     HillHouse* house = club ? hillOf(me.world, *club).find(request.value) : nullptr;
     if (!house || house->ends <= 0) return;
-    const int price = (secondsUntil(house->ends) + 1) / 2;
+    const int price = guildFinishPrice(secondsUntil(house->ends));
     if (club->wealth < price) return;
     club->wealth -= price;
     sendGuildWealth(me, *club);
@@ -301,7 +309,7 @@ void sendBuffs(Account& me) {  // message 3514
     me.send(m);
 }
 
-// Whether the guild has a buff at this level. Without any upgrade it has the first level.
+// Whether the guild has a buff at exactly this level. Without any upgrade it has the first level.
 bool isReached(World& world, const Club& club, const T_BuffInfo& buff) {
     for (uint8_t id : raisedBuffs(world, club))
         if (const T_BuffInfo* raised = tables().GetBuffInfo(id); raised && raised->GroupID == buff.GroupID)
@@ -309,6 +317,7 @@ bool isReached(World& world, const Club& club, const T_BuffInfo& buff) {
     return buff.Level == 1;
 }
 
+// Lends a member a buff for a day, or takes it back.
 void lendBuff(Account& me, const DomainChoice& request) {  // message 3512
     auto& ends = me.get<LentBuffs>().ends;
     const Club* club = clubOf(me);
@@ -328,17 +337,18 @@ void lendBuff(Account& me, const DomainChoice& request) {  // message 3512
     sendBuffs(me);
 }
 
+// Raises a buff to its next level, for all members.
 void raiseBuff(Account& me, const DomainRequest& request) {  // message 3508
     Club* club = guildLedBy(me);
     const T_BuffInfo* buff = tables().GetBuffInfo(request.target);
     const T_BuffInfo* next = buff ? tables().GetBuffInfoNextLvl(buff->ID) : nullptr;
-    const bool can = club && next && isReached(me.world, *club, *buff) &&
-                     club->wealth >= buff->UpgradeMoney &&
-                     highest(hillOf(me.world, *club), ClubHouses::TinkerRoom) >= next->FrontID;
+    const bool canRaise = club && next && isReached(me.world, *club, *buff) &&
+                          club->wealth >= buff->UpgradeMoney &&
+                          highestLevel(hillOf(me.world, *club), ClubHouses::TinkerRoom) >= next->FrontID;
     MSG_RESP_DOMAIN_BUFFER_UPGRADE m{};
-    m.result = !can;
+    m.result = !canRaise;
     me.send(m);
-    if (!can) return;
+    if (!canRaise) return;
     club->wealth -= buff->UpgradeMoney;
     sendGuildWealth(me, *club);
     auto& raised = hillOf(me.world, *club).buffs;
@@ -347,7 +357,10 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // message 3508
     // Members who have bought the lower level have the higher one now, for the same time.
     for (const ClubMember& member : club->members) {
         auto& ends = me.world.find(member.userId)->get<LentBuffs>().ends;
-        if (auto lent = ends.extract(buff->ID)) lent.key() = next->ID, ends.insert(std::move(lent));
+        if (auto lent = ends.extract(buff->ID)) {
+            lent.key() = next->ID;
+            ends.insert(std::move(lent));
+        }
     }
     News news{};
     news.kind = News::BuffRaised;
@@ -360,7 +373,7 @@ void raiseBuff(Account& me, const DomainRequest& request) {  // message 3508
 void sendBought(Account& me) {  // message 3531
     MSG_RESP_GUILD_SHOP_DB m{};
     for (auto [good, times] : BoughtToday::of(me).times)
-        if (size_t(m.count) < std::size(m.goods)) m.goods[m.count++] = {good, times};
+        if (size_t(m.count) < std::size(m.goods)) m.goods[m.count++] = {.good = good, .times = times};
     me.send(m);
 }
 
@@ -370,11 +383,11 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // messa
     const auto good = goods.find(request.good);
     if (!club || good == goods.end() || !request.count) return;
     const T_Consortia_Good_Info& row = good->second;
-    const bool sells = highest(hillOf(me.world, *club), ClubHouses::ClubShop) >= row.building;
-    uint16_t& times = BoughtToday::of(me).times[request.good];
+    const bool sells = highestLevel(hillOf(me.world, *club), ClubHouses::ClubShop) >= row.building;
+    uint16_t& timesToday = BoughtToday::of(me).times[request.good];
     Purse& purse = me.get<Purse>();
     const int64_t price = int64_t(row.pledges) * request.count, points = int64_t(row.points) * request.count;
-    if (!sells || times + request.count > row.limit) return;
+    if (!sells || timesToday + request.count > row.limit) return;
     MSG_RESP_GUILD_SHOP_BUY m{};
     m.good = request.good;
     if (purse[GuildWealth] < price || purse[GuildPoints] < points) {
@@ -382,10 +395,10 @@ void buyGood(Account& me, const MSG_REQUEST_GUILD_SHOP_BUY& request) {  // messa
     } else {
         pay(me, GuildWealth, price);
         if (points) pay(me, GuildPoints, points);
-        times = uint16_t(times + request.count);
+        timesToday = uint16_t(timesToday + request.count);
         put(me, row.item.id, row.item.count * request.count);
     }
-    m.times = times;
+    m.times = timesToday;
     me.send(m);
 }
 
@@ -409,9 +422,9 @@ void InstallGuildDomain() {
     on(3508, raiseBuff);
     on(3512, lendBuff);
     on(buyGood);
-    on(3533, hurry);
-    on(3534, check);
-    on(moveHouses);
+    on(3533, finishForWealth);
+    on(3534, finishIfDue);
+    on(changeHouses);
     eachStep(finishWork);
     atLogin(sendBuffs);
     atLogin(sendBought);

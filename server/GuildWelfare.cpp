@@ -1,5 +1,9 @@
 // A guild's chests, which its members earn together, the gifts that they leave for each other, and their
-// daily pay.
+// daily pay. On the screen, this is the Chest House.
+#include <algorithm>
+#include <functional>
+#include <map>
+
 #include "Classes/Data/StaticDB.h"
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -17,8 +21,8 @@ constexpr uint8_t RingLevel = 1;  // the row of the table of chests that says ho
 
 struct Chest {
     uint16_t id = 0;
-    uint8_t kind = 1;
-    double ends = 0;
+    uint8_t kind = 1;  // from 1 to `DomainChest::Kinds`
+    double ends = 0;   // when it disappears
     auto fields() { return std::tie(id, kind, ends); }
 };
 
@@ -28,7 +32,7 @@ struct Welfare {
     int64_t day = 0;
     std::vector<int64_t> takenGifts;  // the numbers of gifts of which he has taken a share today
     bool paid = false;                // whether he has taken his pay today
-    int32_t earned = 0;               // counts chests towards the daily limit, above which he gets none
+    int32_t earned = 0;               // counts his chests of today; above a limit he gets none
     auto fields() { return std::tie(chests, day, takenGifts, paid, earned); }
 
     static Welfare& of(Account& me) {
@@ -49,7 +53,7 @@ struct Ring {
     int32_t filled = 0;                 // points towards the next chest
     uint16_t chests = 0;                // how many chests the guild has earned today
     uint16_t lastId = 0;                // id of the last chest
-    std::map<int64_t, int32_t> makers;  // each member's activity today
+    std::map<int64_t, int32_t> makers;  // the points that each member has earned today
     // Members who have left a gift today. The gift of the first one has the number 1.
     std::vector<int64_t> givers;
     auto fields() { return std::tie(day, filled, chests, lastId, makers, givers); }
@@ -78,25 +82,31 @@ Ring& ringOf(World& world, const Club& club) {
 }
 
 DomainChest recordOf(const Chest& chest) {
-    return {uint32_t(secondsUntil(chest.ends)), chest.id, chest.kind, 0};
+    return {.seconds = uint32_t(secondsUntil(chest.ends)), .id = chest.id, .kind = chest.kind};
+}
+
+// Fills in the fields about the next chest.
+void describe(const Ring& ring, auto& m) {
+    m.level = RingLevel;
+    m.progress = uint16_t(ring.filled);
+    m.percent = ring.percent();
 }
 
 // --- Chests
 
-void sendChests(Account& me) {
+void sendChests(Account& me) {  // message 3516
     const Club* club = clubOf(me);
     if (!club) return;
     const Ring& ring = ringOf(me.world, *club);
     MSG_RESP_DOMAIN_GUILDCHEST m{};
     m.chestsToday = ring.chests;
     m.coolDown = ring.rests() ? uint32_t(secondsUntil(midnight())) : 0;
-    m.level = RingLevel;
-    m.progress = uint16_t(ring.filled);
-    m.percent = ring.percent();
+    describe(ring, m);
     for (const Chest& chest : Welfare::of(me).chests) m.chests[m.count++] = recordOf(chest);
     me.send(m);
 }
 
+// Gives a chest to each member who is a real player.
 void bringChest(World& world, const Club& club, Ring& ring) {
     ++ring.chests;
     const uint16_t id = ++ring.lastId;
@@ -105,9 +115,7 @@ void bringChest(World& world, const Club& club, Ring& ring) {
                       .ends = now() + ms(Day)};
     MSG_RESP_DOMAIN_BROADCAST m{};
     m.kind = m.ChestCame;
-    m.level = RingLevel;
-    m.progress = uint16_t(ring.filled);
-    m.percent = ring.percent();
+    describe(ring, m);
     m.chest = recordOf(chest);
     for (Account* player : world.players()) {
         if (clubOf(*player) != &club) continue;
@@ -161,6 +169,7 @@ void sendGifts(Account& me, const DomainRequest&) {  // message 3517
     me.send(m);
 }
 
+// Gives the member what is in his chests.
 void openChests(Account& me) {
     for (const Chest& chest : std::exchange(Welfare::of(me).chests, {}))
         if (const DomainWelfareChestsInfo* row = tables().GetDomainWelfareChestsInfo(chest.kind))
@@ -211,7 +220,7 @@ void sendTakers(Account& me, const DomainChoice& request) {  // message 3522
 void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // message 3524
     const Club* club = clubOf(me);
     if (!club) return;
-    std::vector<std::pair<int, int64_t>> all;
+    std::vector<std::pair<int, int64_t>> all;  // points and member
     for (const ClubMember& member : club->members)
         all.emplace_back(ringOf(me.world, *club).makers[member.userId], member.userId);
     std::ranges::stable_sort(all, std::greater{}, &std::pair<int, int64_t>::first);
@@ -219,13 +228,17 @@ void sendRanks(Account& me, const MSG_REQUEST_DOMAIN_CHEST_RANK& request) {  // 
     m.page = request.page;
     m.valid = 1;
     m.total = uint8_t(all.size());
+    const size_t begin = size_t(std::max(request.page, 0)) * std::size(m.entries);
     for (size_t i = 0; i < all.size(); ++i) {
-        const auto [done, userId] = all[i];
-        if (userId == me.userId) m.ownValue = uint16_t(done), m.ownRank = uint16_t(i + 1);
-        const size_t row = i - size_t(std::max(request.page, 0)) * std::size(m.entries);
-        if (row >= std::size(m.entries)) continue;
-        m.entries[row].value = uint16_t(done);
-        setText(m.entries[row].name, nameOf(me.world, userId));
+        const auto [points, userId] = all[i];
+        if (userId == me.userId) {
+            m.ownValue = uint16_t(points);
+            m.ownRank = uint16_t(i + 1);
+        }
+        if (i < begin || i >= begin + std::size(m.entries)) continue;
+        auto& entry = m.entries[i - begin];
+        entry.value = uint16_t(points);
+        setText(entry.name, nameOf(me.world, userId));
     }
     me.send(m);
 }
@@ -245,10 +258,11 @@ Extra extraOf(Account& me) {
     const Club* club = clubOf(me);
     if (!club) return {};
     Ring& ring = ringOf(me.world, *club);
-    return {ring.chests, std::min(ring.makers[me.userId] / pointsAPercent, mostOwn)};
+    return {.club = ring.chests, .own = std::min(ring.makers[me.userId] / pointsAPercent, mostOwn)};
 }
 
-void sendSalary(Account& me) {
+void sendSalary(Account& me) {  // message 2351
+    if (!clubOf(me)) return;
     const bool paid = Welfare::of(me).paid;
     const Extra extra = extraOf(me);
     MSG_RESP_GUILD_SALARY_INFO m{};
@@ -275,7 +289,10 @@ void paySalary(Account& me, const DomainRequest&) {  // message 2353
 }
 
 // Shows a member's client that chests or gifts wait for him.
-void tellWaiting(Account& member) { member.send(answer(3529, 0)); }
+void tellWaiting(Account& member) {
+    constexpr uint16_t somethingWaits = 3529;
+    member.send(answer(somethingWaits, 0));
+}
 
 bool hasNewGift(Account& me) {
     const Club* club = clubOf(me);
@@ -301,6 +318,7 @@ void earnPledges(Account& member, int pledges) {
         if (clubOf(*player) == club) sendChests(*player);
 }
 
+// The member has to be in a guild.
 void leaveGift(Account& member) {
     const Club* club = clubOf(member);
     std::vector<int64_t>& givers = ringOf(member.world, *club).givers;
@@ -312,16 +330,12 @@ void leaveGift(Account& member) {
 
 void InstallGuildWelfare() {
     deleteWithGuild(&Rings::byClub);
-    on(
-        3516, +[](Account& me, const DomainLongRequest&) { sendChests(me); });
+    on(3516, sendChests);
     on(3517, sendGifts);
     on(3520, take);
     on(3522, sendTakers);
     on(sendRanks);
-    on(
-        2351, +[](Account& me, const DomainRequest&) {
-            if (clubOf(me)) sendSalary(me);
-        });
+    on(2351, sendSalary);
     on(2353, paySalary);
     atLogin([](Account& me) {
         if (!clubOf(me)) return;

@@ -54,6 +54,10 @@ constexpr int starsOf(uint8_t result) { return starsFor(percentOf(result), resul
 
 constexpr int MostBuilders = 5;  // how many builders a player can have
 
+// Returns what a guild pays from its wealth to finish the work on a building at once. `seconds`: what is
+// left.
+constexpr int guildFinishPrice(int seconds) { return (seconds + 1) / 2; }
+
 // How often a player may search for another town of the league's same stage, each day and after each reset.
 constexpr uint8_t LeagueSearchesADay = 5;
 

@@ -59,7 +59,7 @@ constexpr size_t housesAtFirst = 15;
 
 // Returns the number of a kind of building in messages about the hill.
 constexpr uint8_t kindOnHill(uint16_t baseId) {
-    return uint8_t(baseId - MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before);
+    return uint8_t(domainKind(baseId));
 }
 
 struct GuildDomainTest : GameTest {

@@ -266,7 +266,7 @@ TEST_F(TwoPlayers, names_are_never_blank_and_texts_have_no_line_breaks) {
 
 TEST_F(TwoPlayers, a_guild_has_at_most_three_towers_and_only_donated_name_plates) {
     using Build = MSG_REQUEST_DOMAIN_CREATEBUILD;
-    constexpr uint8_t tower = ClubHouses::ClubTower - MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before;
+    constexpr uint8_t tower = domainKind(ClubHouses::ClubTower);
     constexpr int most = 3;
     join(me, 1);
     const int32_t plates = club(1).renameItems;

@@ -9,13 +9,14 @@ struct PaidArgs;
 
 namespace DomainJobs {
 
-bool isInDomain();
+bool isInDomain();  // whether the player is in the guild's domain; it may still be loading
 bool isDomainBuilding(int64_t baseId);
-void build(int baseId, uint16_t column, uint16_t row, bool ticked);
-void finishWork(int32_t building);
+// Requests a new building. `dontAskAgain`: whether the player has ticked this in the question before it.
+void build(int baseId, uint16_t column, uint16_t row, bool dontAskAgain);
+void finishWork(int32_t building);  // at once, for the guild's wealth
 void upgradeWalls(const std::vector<int32_t>& walls);
-// For a guild's building: whether the player has chosen not to be asked before he pays. Empty for other
-// buildings.
+// Whether the player has chosen not to be asked again before he pays for a guild's building. Empty for other
+// buildings. `args`: those of `PayBuild`.
 std::optional<bool> buildsWithoutAsking(const PaidArgs& args);
 
 }  // namespace DomainJobs

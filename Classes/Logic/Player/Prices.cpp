@@ -41,7 +41,7 @@ int Player::BuildingTimeExchange(const Building& building) {
     const int seconds = int(std::ceil(building.GetWorkTime()));
     if (seconds < 0) return CannotBeBought;
     if (building.isA(HouseType::Tent)) return goblinTable().GoblinTimeExchange(seconds);
-    return building.GetBaseID() <= LastHomeBuilding ? TimeExchange(seconds) : (seconds + 1) / 2;
+    return building.GetBaseID() <= LastHomeBuilding ? TimeExchange(seconds) : guildFinishPrice(seconds);
 }
 
 int Player::GetFindBattleMoney() const { return nextRivalPrice(GetBattlePower()); }

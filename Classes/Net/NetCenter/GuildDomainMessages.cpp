@@ -1,6 +1,7 @@
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 
-#include "Classes/Net/GuildRecords.h"
+#include <algorithm>
+
 #include "Classes/Platform/base/NetHooks.h"
 
 namespace {
@@ -8,31 +9,32 @@ namespace {
 // The guild's news about a building, which also answers requests for work on it.
 constexpr uint16_t BuildingNews = numberOf<MSG_RESP_CONSORTIACHATBRO>;
 
+// Returns a request with the ids of the player and his guild.
 template <MessageRecord Record>
-Record ask(Number<Record> id = {}) {
+Record memberRequest(Number<Record> id = {}) {
     auto m = request<Record>(id);
     m.userId = me();
     m.guildId = myGuild();
     return m;
 }
 
-DomainRequest about(uint16_t id, int32_t target = 0) {
-    auto m = ask<DomainRequest>(id);
+DomainRequest domainRequest(Number<DomainRequest> id, int32_t target = 0) {
+    auto m = memberRequest<DomainRequest>(id);
     m.target = target;
     return m;
 }
 
-DomainChoice choice(uint16_t id, uint16_t target, uint8_t kind) {
-    auto m = ask<DomainChoice>(id);
+DomainChoice domainChoice(Number<DomainChoice> id, uint16_t target, uint8_t kind = 0) {
+    auto m = memberRequest<DomainChoice>(id);
     m.target = target;
     m.kind = kind;
     return m;
 }
 
-// Returns a request without the ids of the player and his guild, which the server knows.
-DomainChoice ownChoice(uint16_t id, uint16_t target) {
+// Requests about the guild's heroes have no ids of the player and his guild.
+DomainChoice heroRequest(Number<DomainChoice> id, uint16_t hero) {
     auto m = request<DomainChoice>(id);
-    m.target = target;
+    m.target = hero;
     return m;
 }
 
@@ -46,7 +48,7 @@ void RequestDomainBuildingInfo(int32_t guildId) {
 }
 
 void RequestDomainMovebuild(int32_t building, uint16_t x, uint16_t y) {
-    auto m = ask<MSG_REQUEST_DOMAIN_MOVEBUILD>();
+    auto m = memberRequest<MSG_REQUEST_DOMAIN_MOVEBUILD>();
     m.building = building;
     m.x = x;
     m.y = y;
@@ -54,48 +56,52 @@ void RequestDomainMovebuild(int32_t building, uint16_t x, uint16_t y) {
 }
 
 void RequestDomainCreateBuild(int32_t kind, int32_t building, uint16_t x, uint16_t y) {
-    auto m = ask<MSG_REQUEST_DOMAIN_CREATEBUILD>();
+    auto m = memberRequest<MSG_REQUEST_DOMAIN_CREATEBUILD>();
     m.kind = kind;
     m.building = building;
     m.x = x;
     m.y = y;
-    sendOnce(m, {BuildingNews});
+    sendOnce(m, {.answer = BuildingNews});
 }
 
 void RequestDomainSpeedBuilding(int32_t building) {
-    auto m = ask<DomainLongRequest>(3533);
+    auto m = memberRequest<DomainLongRequest>(3533);
     m.value = building;
-    sendOnce(m, {BuildingNews});
+    sendOnce(m, {.answer = BuildingNews});
 }
 
-void RequestDomainBuildBatchUpdate(DomainOperation kind, const std::vector<DomainPlace>& buildings) {
-    constexpr size_t most = std::size(MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE{}.buildings);
-    for (size_t begin = 0; begin < buildings.size(); begin += most) {
+void RequestDomainBuildBatchUpdate(DomainOperation operation, const std::vector<DomainPlace>& buildings) {
+    constexpr size_t onAPage = std::size(MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE{}.buildings);
+    const size_t pages = (buildings.size() + onAPage - 1) / onAPage;
+    for (size_t page = 0; page < pages; ++page) {
+        const size_t begin = page * onAPage;
         auto m = request<MSG_REQUEST_DOMAIN_BUILD_BATCH_UPDATE>();
-        m.kind = kind;
-        m.count = uint8_t(std::min(most, buildings.size() - begin));
-        m.page = uint8_t(begin / most + 1);
-        m.pages = uint8_t((buildings.size() + most - 1) / most);
+        m.kind = operation;
+        m.count = uint8_t(std::min(onAPage, buildings.size() - begin));
+        m.page = uint8_t(page + 1);
+        m.pages = uint8_t(pages);
         std::copy_n(buildings.begin() + ptrdiff_t(begin), m.count, m.buildings);
         send(m);
     }
 }
 
-void RequestDomainCheckBuilding(int32_t building) { send(about(3534, building)); }
-void RequestDomainBuffUpgrade(int32_t buff) { sendOnce(about(3508, buff)); }
+void RequestDomainCheckBuilding(int32_t building) { send(domainRequest(3534, building)); }
+void RequestDomainBuffUpgrade(int32_t buff) { sendOnce(domainRequest(3508, buff)); }
 void RequestDomainBuyBuffer(int32_t buff, DomainBuffAction action) {
-    sendOnce(choice(3512, uint16_t(buff), action));
+    sendOnce(domainChoice(3512, uint16_t(buff), action));
 }
 
-void RequestDomainWelfareInfo() { send(ask<DomainLongRequest>(3516)); }
-void RequestDomainRedPacketInfo() { send(about(3517)); }
-void RequestDomainGainWelfare(uint16_t target, WelfareKind kind) { sendOnce(choice(3520, target, kind)); }
-void RequestDomainRedPacketRecord(uint16_t packet) { send(choice(3522, packet, 0)); }
-void RequestDomainGuildSalaryInfo() { send(about(2351)); }
-void RequestDomainGuildSalaryReward() { sendOnce(about(2353)); }
+void RequestDomainWelfareInfo() { send(memberRequest<DomainLongRequest>(3516)); }
+void RequestDomainRedPacketInfo() { send(domainRequest(3517)); }
+void RequestDomainGainWelfare(uint16_t target, WelfareKind kind) {
+    sendOnce(domainChoice(3520, target, kind));
+}
+void RequestDomainRedPacketRecord(uint16_t packet) { send(domainChoice(3522, packet)); }
+void RequestDomainGuildSalaryInfo() { send(domainRequest(2351)); }
+void RequestDomainGuildSalaryReward() { sendOnce(domainRequest(2353)); }
 
 void RequestDomainChestRank(int32_t page) {
-    auto m = ask<MSG_REQUEST_DOMAIN_CHEST_RANK>();
+    auto m = memberRequest<MSG_REQUEST_DOMAIN_CHEST_RANK>();
     m.page = page;
     send(m);
 }
@@ -106,7 +112,7 @@ void RequestGuildShopBuy(int32_t guildId, uint16_t good, uint16_t count) {
     m.guildId = guildId;
     m.good = good;
     m.count = count;
-    sendOnce(m, {numberOf<MSG_RESP_GUILD_SHOP_BUY>});
+    sendOnce(m, {.answer = numberOf<MSG_RESP_GUILD_SHOP_BUY>});
 }
 
 bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
@@ -119,10 +125,10 @@ bool RequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
 }
 
 void RequestGuildHeroStar(uint16_t hero) {
-    sendOnce(ownChoice(3542, hero), {numberOf<MSG_RESP_GUILD_HERO_INFO>});
+    sendOnce(heroRequest(3542, hero), {.answer = numberOf<MSG_RESP_GUILD_HERO_INFO>});
 }
 void RequestGuildHeroChange(uint16_t family) {
-    sendOnce(ownChoice(3544, family), {numberOf<MSG_RESP_GUILD_HERO_INFO>});
+    sendOnce(heroRequest(3544, family), {.answer = numberOf<MSG_RESP_GUILD_HERO_INFO>});
 }
 
 void RequestSetGuildHeroBase(int32_t building, int32_t hero) {

@@ -1,5 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_BuildingFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -8,12 +10,12 @@
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Player/Player.h"
+#include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/Colors.h"
 #include "Classes/UI/Shop/PayAlertFrame.h"
-#include "Classes/UI/Town/BuildingViews.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
 #include "engine/base/FormatText.h"
@@ -40,13 +42,22 @@ std::string whatIsMissing(const BuildingDepend& need) {
     return formatText(GetTextInfo(TextNeeds), need.Second, nameOf(need.First));
 }
 
+// While a building is built for the first time, the window already shows it with level 1.
 int levelOf(const Building& building) { return std::max<int>(building.GetLvl(), 1); }
-// Returns the table's row for the building's level plus `more`.
-const T_BuildLvlInfo* levelRowOf(const Building& building, int more = 0) {
-    return buildingTables().GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building) + more));
+
+// Return the table's rows for these levels; null after the highest one.
+const T_BuildLvlInfo* levelRowOf(const Building& building) {
+    return buildingTables().GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building)));
+}
+const T_BuildLvlInfo* nextLevelRowOf(const Building& building) {
+    return buildingTables().GetBuildLvlInfo(building.GetBaseID(), uint8_t(levelOf(building) + 1));
+}
+PayInfo upgradePriceOf(const Building& building) {
+    return GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), levelOf(building) + 1);
 }
 
-int chairsAt(int level) {
+// Returns how many members a guild can have whose hall has this level.
+int membersAt(int level) {
     const T_ConsortiaLevelInfo* row = guildTables().GetConsortiaLvlInfo(uint8_t(level));
     return row ? row->LeaguerNum : 0;
 }
@@ -69,7 +80,7 @@ const Building* CD_BuildingFrame::building() const { return GetConsortiaPlayer()
 void CD_BuildingFrame::Show(const Building* building, Page page) {
     if (!building) return;
     m_building = building->GetID();
-    m_upgrade = page == WithNextLevel;
+    m_showsNextLevel = page == WithNextLevel;
     openOrUpdate();
 }
 
@@ -89,15 +100,17 @@ void CD_BuildingFrame::_initData() {
     if (!shown || !shown->GetBuildInfo()) return;
     const T_BuildInfo& row = *shown->GetBuildInfo();
     const int level = levelOf(*shown);
-    m_upgrade = m_upgrade && size_t(level) < row.Levels.size();
+    const int highestLevel = int(row.Levels.size());
+    if (level >= highestLevel) m_showsNextLevel = false;
     const std::string name = nameOf(row.Id);
-    SetTitle(m_upgrade               ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
-             : row.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, level)
-                                     : name);
+    SetTitle(m_showsNextLevel   ? formatText(GetTextInfo(TextNextLevel), name, level, level + 1)
+             : highestLevel > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, level)
+                                : name);
     constexpr float fullSize = 1;
-    showBuildingPicture(get("CanvasMain.BuildingImg"), row.Id, level + m_upgrade, fullSize);
+    showBuildingPicture(get("CanvasMain.BuildingImg"), row.Id, m_showsNextLevel ? level + 1 : level,
+                        fullSize);
     _updateDetailInfo(*shown);
-    show("CanvasMain.ContentLabel", !m_upgrade);
+    show("CanvasMain.ContentLabel", !m_showsNextLevel);
     setText("CanvasMain.ContentLabel", uint32_t(row.TextId));
     _updateUpgradeButton(*shown);
     _updateBottomBuildingList(*shown);
@@ -107,40 +120,42 @@ void CD_BuildingFrame::_updateDetailInfo(const Building& building) {
     auto* list = get<D_ListBox>("CanvasMain.InfoListBox");
     list->RemoveAll();
     const T_BuildLvlInfo* now = levelRowOf(building);
-    const T_BuildLvlInfo* next = m_upgrade ? levelRowOf(building, 1) : nullptr;
+    const T_BuildLvlInfo* next = m_showsNextLevel ? nextLevelRowOf(building) : nullptr;
     if (!now) return;
-    const auto add = [&](uint32_t caption, auto field, const char* form = "%d", const char* more = "+%d") {
-        const int value = now->*field;
+    // Shows a column of the table, unless it is 0, and what the next level adds to it.
+    const auto add = [&](uint32_t caption, auto column, const char* format = "%d",
+                         const char* gainFormat = "+%d") {
+        const int value = now->*column;
         if (value > 0)
-            addValueRow(list, caption, formatText(form, value),
-                        next ? formatText(more, int(next->*field) - value) : "");
+            addValueRow(list, caption, formatText(format, value),
+                        next ? formatText(gainFormat, int(next->*column) - value) : "");
     };
-    const int level = levelOf(building);
+    const int level = levelOf(building);  // also the number of the shop's shelves
     if (building.isA(HouseKind::ClubHall)) {
-        const int chairs = chairsAt(level);
-        addValueRow(list, TextMembers, std::to_string(chairs),
-                    next ? formatText("+%d", chairsAt(level + 1) - chairs) : "");
+        const int members = membersAt(level);
+        addValueRow(list, TextMembers, std::to_string(members),
+                    next ? formatText("+%d", membersAt(level + 1) - members) : "");
     }
     if (building.GetBaseID() == ClubHouses::ClubShop)
         addValueRow(list, TextShelves, std::to_string(level), next ? "+1" : "");
     add(Texts::HitPoints, &T_BuildLvlInfo::Defense_Hp);
     add(Texts::Damage, &T_BuildLvlInfo::Defense_Attack);
-    const bool porch = building.isA(HouseKind::HeroPorch),
-               reaches = porch || building.isA(HouseKind::DrillYard);
-    const bool tower = building.isA(HouseKind::SlingerTower) || building.takesCrew();
-    if (reaches || tower) add(reaches ? TextReach : Texts::Range, &T_BuildLvlInfo::Defense_Range);
-    if (porch) add(TextHeroBonus, &T_BuildLvlInfo::HeroAddin, "+%d%%", "+%d%%");
+    const bool sendsFighters = raisesAlarm(kindOf(*building.GetBuildInfo()));
+    const bool shoots = building.isA(HouseKind::SlingerTower) || building.takesCrew();
+    if (sendsFighters || shoots)
+        add(sendsFighters ? TextReach : Texts::Range, &T_BuildLvlInfo::Defense_Range);
+    if (building.isA(HouseKind::HeroPorch)) add(TextHeroBonus, &T_BuildLvlInfo::HeroAddin, "+%d%%", "+%d%%");
 }
 
 void CD_BuildingFrame::_updateUpgradeButton(const Building& building) {
-    show("CanvasMain.CanvasUpgrade", m_upgrade);
-    const T_BuildLvlInfo* next = m_upgrade ? levelRowOf(building, 1) : nullptr;
+    show("CanvasMain.CanvasUpgrade", m_showsNextLevel);
+    const T_BuildLvlInfo* next = m_showsNextLevel ? nextLevelRowOf(building) : nullptr;
     if (!next) return;
     const BuildingDepend* missing = GetConsortiaPlayer()->CheckBuildingDepend(*next);
     show("CanvasMain.CanvasUpgrade.UpgradeBtn", !missing);
     show("CanvasMain.CanvasUpgrade.UpgradeLabelTip", missing);
     if (missing) return setText("CanvasMain.CanvasUpgrade.UpgradeLabelTip", whatIsMissing(*missing));
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(building.GetBaseID(), levelOf(building) + 1);
+    const PayInfo price = upgradePriceOf(building);
     auto* cost = get<D_Label>("CanvasMain.CanvasUpgrade.UpgradeBtn.NumLabel");
     cost->SetText(std::to_string(price.amount));
     cost->SetColor(price.remainder < 0 ? Red : White);
@@ -149,17 +164,18 @@ void CD_BuildingFrame::_updateUpgradeButton(const Building& building) {
 // For the hall, lists how many buildings of each kind its level allows; before an upgrade, how many more the
 // next level allows.
 void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
-    const bool hall = building.isA(HouseKind::ClubHall);
-    const T_BuildLvlInfo *now = levelRowOf(building), *next = m_upgrade ? levelRowOf(building, 1) : now;
     constexpr int pictureLevel = 1;
     constexpr float small = 0.4f;
+    const T_BuildLvlInfo* now = levelRowOf(building);
+    const T_BuildLvlInfo* shown = m_showsNextLevel ? nextLevelRowOf(building) : now;
     auto* list = get<D_ListBox>("ButtomCanvas.ListBoxBuilding");
     list->RemoveAll();
     m_window.showBelow(false);
-    if (!hall || !now || !next) return;
-    for (auto [kind, count] : next->BuildingNum) {
-        const auto before = now->BuildingNum.find(kind);
-        const int number = count - (m_upgrade && before != now->BuildingNum.end() ? before->second : 0);
+    if (!building.isA(HouseKind::ClubHall) || !now || !shown) return;
+    for (auto [kind, count] : shown->BuildingNum) {
+        const auto allowedNow = now->BuildingNum.find(kind);
+        const bool countsMore = m_showsNextLevel && allowedNow != now->BuildingNum.end();
+        const int number = countsMore ? count - allowedNow->second : count;
         if (!number) continue;
         auto* item = list->Append(true)->Find<D_Canvas>("CanvasItem");
         item->SetText("LabelNum", timesText(number));
@@ -171,15 +187,15 @@ void CD_BuildingFrame::_updateBottomBuildingList(const Building& building) {
 
 void CD_BuildingFrame::_clickUpgradeEvt() {
     const Building* shown = building();
-    const T_BuildLvlInfo* next = shown ? levelRowOf(*shown, 1) : nullptr;
+    const T_BuildLvlInfo* next = shown ? nextLevelRowOf(*shown) : nullptr;
     if (!next) return;
     if (const BuildingDepend* missing = GetConsortiaPlayer()->CheckBuildingDepend(*next))
         return say(whatIsMissing(*missing));
     if (next->Upgrade_Time && playerDomain->isBuilding()) return say(TextOneAtATime);
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(shown->GetBaseID(), levelOf(*shown) + 1);
+    const PayInfo price = upgradePriceOf(*shown);
     if (price.remainder < 0) return say(Texts::ClubTooPoor);
     if (price.amount > 0)
-        PayAlertFrame::Instance()->DoPay(E_PayInfoType(price.kind), price.amount, PayGuildDomainBuild,
-                                         {shown->GetBaseID() - MSG_RESP_DOMAIN_BUILDINFO_TEMP::Before,
-                                          shown->GetID(), shown->GetX(), shown->GetY()});
+        PayAlertFrame::Instance()->DoPay(
+            E_PayInfoType(price.kind), price.amount, PayGuildDomainBuild,
+            {domainKind(shown->GetBaseID()), shown->GetID(), shown->GetX(), shown->GetY()});
 }

@@ -6,7 +6,6 @@
 #include "Classes/UI/Town/BuildingViews.h"
 
 class Building;
-class D_ListBox;
 
 class CD_BuildingFrame : public FormBase, public Refreshable {
 public:
@@ -16,7 +15,7 @@ public:
     enum Page { ItsValues, WithNextLevel };
     void Show(const Building* building, Page page);
     void ShowFor(const ScreenTarget& target) override;  // `target.tab` is a `Page`
-    void Reflash(int32_t building);
+    void Reflash(int32_t building);                     // updates the window if it shows this building
     void Refresh() override { Reflash(m_building); }
 
 protected:
@@ -26,7 +25,7 @@ protected:
 
 private:
     using FormBase::Show;
-    const Building* building() const;
+    const Building* building() const;  // null if it no longer exists
     void _updateDetailInfo(const Building& building);
     void _updateUpgradeButton(const Building& building);
     void _updateBottomBuildingList(const Building& building);
@@ -34,5 +33,5 @@ private:
 
     BuildingWindow m_window;
     int32_t m_building = 0;
-    bool m_upgrade = false;
+    bool m_showsNextLevel = false;
 };
