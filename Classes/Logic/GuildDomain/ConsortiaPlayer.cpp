@@ -1,5 +1,8 @@
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/Heroes.h"
@@ -8,6 +11,7 @@
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/Guild/GuildNews.h"
+#include "Classes/Logic/GuildDomain/DomainJobs.h"
 #include "Classes/Logic/GuildDomain/GuildDomain.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/Building.h"
@@ -25,6 +29,8 @@
 #include "Classes/Platform/base/Shortcuts.h"
 #include "engine/scene/Scheduler.h"
 
+using DomainJobs::isInDomain;
+
 namespace {
 
 // Screens that `ReturnHome` closes.
@@ -35,9 +41,8 @@ constexpr const char* screens[] = {
     "CD_HeroSiteFrame",       "ConsortiaWelfareHouseFrame", "ConsortiaShopFrame",
     "MyConsortiaFrame"};
 
-bool isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
-
-const GuildDonateHeroStarConfig* starOf(const Hero& hero) {
+// Returns what the hero needs for his next star; null if he can't get one at his level.
+const GuildDonateHeroStarConfig* nextStarOf(const Hero& hero) {
     return StaticDB_Consortia::Instance()->GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
 }
 
@@ -50,7 +55,7 @@ ConsortiaPlayer* ConsortiaPlayer::Instance() {
     return player;
 }
 
-bool ConsortiaPlayer::isOpen() const { return isThere() && m_state == Runs; }
+bool ConsortiaPlayer::isOpen() const { return isInDomain() && m_state == Runs; }
 
 ConsortiaScene* ConsortiaPlayer::scene() const {
     return SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild);
@@ -59,24 +64,24 @@ ConsortiaScene* ConsortiaPlayer::scene() const {
 // --- Entering and leaving
 
 void ConsortiaPlayer::GoToDomain(const MSG_RESP_CONSORTIAMYSELF& guild, const char* screen) {
-    if (guild.guildId < 0 || isThere()) return;
-    m_opensFirst = screen;
+    if (guild.guildId < 0 || isInDomain()) return;
+    m_screenToOpen = screen;
     SetUserId(guild.userId);
     SetConsortiaMySelf(guild);
     constexpr int untilNoAnswerIsExpected = 0;
     constexpr bool fadesIn = false;
-    Interlude::show(untilNoAnswerIsExpected, nullptr, fadesIn);
+    Interlude::show(untilNoAnswerIsExpected, nullptr, fadesIn);  // its button leads home
     m_guildHeroes = playerDomain->guildHeroes();
-    m_records.clear();
-    begin();
+    m_records.clear();  // the server's answer fills them
+    beginLoading();
     engine::Scheduler::schedule(engine::bind(this, &ConsortiaPlayer::loadFrame));
     RequestDomainBuildingInfo(guild.guildId);
     GameLogic::Instance()->SetGameState(StateGuildDomain);
 }
 
 void ConsortiaPlayer::ReturnHome() {
-    if (!isThere()) return;
-    for (const char* screen : screens) Screens::close(screen, false);
+    if (!isInDomain()) return;
+    for (const char* screen : screens) Screens::close(screen);
     defence.ClearGuildDefendBattle();
     Interlude::hide();
     GameLogic::Instance()->SetGameState(StateMainCity);
@@ -93,14 +98,14 @@ bool ConsortiaPlayer::OnEnterBackground() {
 // Loads everything at once, since the player returns to a domain that he has already seen.
 bool ConsortiaPlayer::OnEnterForeground() {
     if (m_state != InBackground) return false;
-    constexpr int mostSteps = 100'000;
     SetUserId(GetMainPlayer()->GetUserId());
     SetConsortiaMySelf(Guild::record());
     m_guildHeroes = playerDomain->guildHeroes();
     m_records = playerDomain->GetDomainBuildingData();
-    begin();
-    for (int i = 0; i < mostSteps && m_step != LoadEnds; ++i)
-        if (load()) ++m_step, m_counter = 0;
+    beginLoading();
+    constexpr int mostCalls = 100'000;  // without any building, loading would never end
+    bool loaded = false;
+    for (int calls = 0; calls < mostCalls && !loaded; ++calls) loaded = load();
     _loadComplete();
     return true;
 }
@@ -115,12 +120,12 @@ void ConsortiaPlayer::ResetAll() {
     m_guildHeroes.clear();
     m_records.clear();
     m_moves.clear();
-    defence.forget();
+    defence.stopWaiting();
 }
 
 // --- Loading
 
-void ConsortiaPlayer::begin() {
+void ConsortiaPlayer::beginLoading() {
     m_state = Loads;
     m_step = Tables;
     m_counter = 0;
@@ -128,34 +133,36 @@ void ConsortiaPlayer::begin() {
 
 // If the player is in another mode meanwhile, loading continues when he is back.
 void ConsortiaPlayer::loadFrame(float) {
-    if (!isThere()) return;
+    if (!isInDomain()) return;
     // If the player has closed the loading screen before the buildings arrived, he returns to his town.
     if (m_step >= Houses && !Screens::isShown("InterludeFrame")) return ReturnHome();
-    if (!load()) return;
-    m_counter = 0;
-    if (++m_step == LoadEnds) _loadComplete();
+    if (load()) _loadComplete();
 }
 
 bool ConsortiaPlayer::load() {
+    if (!continueStep()) return false;
+    m_counter = 0;
+    return ++m_step == LoadEnds;
+}
+
+bool ConsortiaPlayer::continueStep() {
     constexpr int framesBehindCurtain = 9;
     switch (LoadSetup(m_step)) {
         case Tables: return StaticDB_Consortia::Instance()->InitData(m_counter);
         case Curtain: return ++m_counter > framesBehindCurtain;
         case Houses:
-            if (m_records.empty()) return false;
+            if (m_records.empty()) return false;  // the server has not answered yet
             for (const auto& guildHero : m_guildHeroes) addGuildHero(guildHero);
             for (const auto& house : m_records) addHouse(house);
             return true;
-        case Screen:
+        case Screen: Screens::show("CD_MainFrame"); return true;
         case LoadEnds: break;
     }
-    Screens::show("CD_MainFrame");
     return true;
 }
 
-void ConsortiaPlayer::addGuildHero(MSG_RESP_GUILD_HERO_INFO_TEMP record) {
-    record.hero = knownHero(record.hero);
-    Hero* hero = HeroSpec{.kind = record.hero,
+void ConsortiaPlayer::addGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& record) {
+    Hero* hero = HeroSpec{.kind = knownHero(record.hero),
                           .id = record.id,
                           .exp = uint32_t(record.experience),
                           .skillExp = record.skillExperience,
@@ -174,13 +181,20 @@ void ConsortiaPlayer::fill(Building& building, const MSG_RESP_DOMAIN_BUILDINFO_T
     building.SetStored(record.value);
 }
 
-void ConsortiaPlayer::addHouse(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
+Building* ConsortiaPlayer::makeBuilding(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
     auto* building =
         static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, record.baseId()));
-    if (!building) return;
+    if (!building) return nullptr;
     building->SetID(record.id);
     fill(*building, record);
-    if (!_addBuilding(building, true)) GameObjectManager::Instance()->DestoryObject(building);
+    return building;
+}
+
+void ConsortiaPlayer::addHouse(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
+    constexpr bool addToScene = true;
+    Building* building = makeBuilding(record);
+    if (building && !_addBuilding(building, addToScene))
+        GameObjectManager::Instance()->DestoryObject(building);
 }
 
 void ConsortiaPlayer::_loadComplete() {
@@ -192,7 +206,7 @@ void ConsortiaPlayer::_loadComplete() {
         for (auto [id, building] : GetBuildingList()) scene()->UpdateHeroSiteSpace(building);
     opened();
     GameAIManager::Instance()->setCurrHome(this);
-    if (const char* screen = std::exchange(m_opensFirst, nullptr)) Screens::show(screen);
+    if (const char* screen = std::exchange(m_screenToOpen, nullptr)) Screens::show(screen);
 }
 
 // --- Changes by members of the guild
@@ -222,19 +236,19 @@ void ConsortiaPlayer::RespOperateBuild(uint8_t operation, const MSG_RESP_DOMAIN_
     if (building && scene()) scene()->UpdateBuildingProgress(building);
     if (!last) return;
     houseChanged(record.id);
-    if (building && building == GetPickedObject()) choiceChanged(false);
+    if (building && building == GetPickedObject()) choiceChanged(AtOnce);
 }
 
 void ConsortiaPlayer::_respBuildCompleted(Building* building) {
     if (!scene()) return;
     if (building->GetNode()) scene()->ReplaceBuilding(building, building->GetNode());
     scene()->RefreshSelectedStatus(building);
-    // After a wall, the player can place the next one at once.
-    const uint16_t kind = building->GetBaseID();
-    if (building->isA(HouseKind::HedgeWall) && building->GetLvl() == 1 &&
-        Guild::HaveConsortiaAuthority(ConsortiaOpt::Build) &&
-        GetBuildingNumByID(kind) < GetBuildingMaxNumByID(kind))
-        scene()->ContinuouslyBuild(kind, building->GetX(), building->GetY());
+    // After a new wall, the player can place the next one at once.
+    const uint16_t baseId = building->GetBaseID();
+    const bool isNewWall = building->isA(HouseKind::HedgeWall) && building->GetLvl() == 1;
+    if (isNewWall && Guild::HaveConsortiaAuthority(ConsortiaOpt::Build) &&
+        GetBuildingNumByID(baseId) < GetBuildingMaxNumByID(baseId))
+        scene()->ContinuouslyBuild(baseId, building->GetX(), building->GetY());
     scene()->UpdateHeroSiteSpace(building);
 }
 
@@ -250,18 +264,19 @@ void ConsortiaPlayer::Server_RespUpgradeWall(const MSG_RESP_DOMAIN_BUILD_UPDATE_
         upgraded.push_back(building);
     }
     if (upgraded.empty()) return;
+    // For the player who has upgraded them, the row of walls stays selected.
     if (m.userId == GetMainPlayer()->GetUserId()) return scene()->ReplaceBatchBuilding(upgraded);
     for (Building* building : upgraded)
         if (building->GetNode()) scene()->ReplaceBuilding(building, building->GetNode());
 }
 
 void ConsortiaPlayer::update(float seconds) {
-    if (!isThere()) return;
+    if (!isInDomain()) return;
     for (auto [id, building] : GetBuildingList()) {
         building->Update(seconds);
         if (m_state != Runs) continue;
         if (!building->IsIdle() && building->GetWorkTime() <= 0) {
-            building->SetWorkTime(0);
+            building->SetWorkTime(0);  // makes it idle, so that the result is requested only once
             RequestDomainCheckBuilding(id);
         }
         if (scene()) scene()->UpdateBuildingProgress(building);
@@ -272,12 +287,12 @@ void ConsortiaPlayer::update(float seconds) {
 // --- Building
 
 void ConsortiaPlayer::CreateBuilding(uint16_t baseId) {
-    if (isThere() && scene()) scene()->TestAddBuilding(baseId);
+    if (isInDomain() && scene()) scene()->TestAddBuilding(baseId);
 }
 
 void ConsortiaPlayer::PickUpGameObject(GameObject* object, bool wholeRow) {
     PlayerBase::PickUpGameObject(object, wholeRow);
-    choiceChanged(true);
+    choiceChanged(Animated);
     playChoiceSound(object);
 }
 
@@ -285,7 +300,7 @@ bool ConsortiaPlayer::CheckBuildMove(int32_t id) const {
     return Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings) && PlayerBase::CheckBuildMove(id);
 }
 
-// Buildings that were moved in the same frame are sent together.
+// Buildings that were moved in the same frame are sent together, in the next one.
 void ConsortiaPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t y) {
     if (!object || object->GetType() != ObjectBuilding) return;
     if (m_moves.empty()) engine::Scheduler::schedule(engine::bind(this, &ConsortiaPlayer::sendMoves));
@@ -295,15 +310,16 @@ void ConsortiaPlayer::MoveEndGameObject(GameObject* object, uint16_t x, uint16_t
 void ConsortiaPlayer::sendMoves(float) {
     engine::Scheduler::unschedule(engine::bind(this, &ConsortiaPlayer::sendMoves));
     const std::vector<BuildingMoveData> moves = std::exchange(m_moves, {});
-    if (!isThere()) return;
+    if (!isInDomain()) return;
     std::vector<DomainPlace> places;
     for (const BuildingMoveData& move : moves) {
         Building* building = GetBuilding(move.building);
         if (!building) continue;
+        // A single building that was put back isn't sent. In a row, it is sent with the others.
         const bool stays = building->GetX() == move.x && building->GetY() == move.y;
         if (stays && moves.size() == 1) return;
         building->SetPos(move.x, move.y);
-        places.push_back({move.building, move.x, move.y, {}});
+        places.push_back({.building = move.building, .x = move.x, .y = move.y});
     }
     if (places.size() == 1)
         RequestDomainMovebuild(places[0].building, places[0].x, places[0].y);
@@ -315,11 +331,12 @@ void ConsortiaPlayer::MoveNodeByBuilding(Building* building) {
     INode* node = building ? building->GetNode() : nullptr;
     if (!node || !scene()) return;
     constexpr float seconds = 0.2f;
+    constexpr bool wholeRow = false;
     scene()->deselect();
     scene()->map()->CameraMoveTo(int(node->getPositionX()), int(node->getPositionY()), seconds);
-    PlayerBase::PickUpGameObject(building, false);
+    PlayerBase::PickUpGameObject(building, wholeRow);  // without the sound and animation of a tap
     if (CheckBuildMove(building->GetID())) scene()->MoveNode(node);
-    choiceChanged(false);
+    choiceChanged(AtOnce);
 }
 
 int ConsortiaPlayer::GetLimitLvl(uint16_t baseId) const {
@@ -331,7 +348,7 @@ int ConsortiaPlayer::GetLimitLvl(uint16_t baseId) const {
 }
 
 int ConsortiaPlayer::laboratoryLevel() const {
-    const Building* house = isThere() ? GetBuildingByBaseIdMaxLvl(ClubHouses::TinkerRoom) : nullptr;
+    const Building* house = isInDomain() ? GetBuildingByBaseIdMaxLvl(ClubHouses::TinkerRoom) : nullptr;
     return house ? house->GetLvl() : 0;
 }
 
@@ -343,7 +360,7 @@ bool ConsortiaPlayer::sells(int shopLevel) const {
 // --- Heroes of the guild
 
 void ConsortiaPlayer::UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& record) {
-    if (!isThere()) return;
+    if (!isInDomain()) return;
     if (Hero* hero = GetHeroById(record.id)) {
         hero->SetBaseID(knownHero(record.hero));
         hero->SetExp(record.experience);
@@ -358,8 +375,7 @@ void ConsortiaPlayer::UpdateGuildHero(const MSG_RESP_GUILD_HERO_INFO_TEMP& recor
 }
 
 void ConsortiaPlayer::MyRequestSetGuildHeroBase(int32_t building, const Hero* hero) {
-    constexpr int32_t nobody = -1;
-    if (!hero) return RequestSetGuildHeroBase(building, nobody);
+    if (!hero) return RequestSetGuildHeroBase(building, MSG_REQUEST_SET_GUILD_HERO_BASE::Nobody);
     if (!hero->site) RequestSetGuildHeroBase(building, hero->GetID());
 }
 
@@ -380,12 +396,12 @@ bool ConsortiaPlayer::hasGuildHero(uint16_t family) const {
 }
 
 bool ConsortiaPlayer::IsCanPromotion(const Hero& hero) {
-    const GuildDonateHeroStarConfig* star = starOf(hero);
+    const GuildDonateHeroStarConfig* star = nextStarOf(hero);
     return hero.IsCanPromotionOnly() && star && hero.guildStar >= star->NeedExp;
 }
 
 bool ConsortiaPlayer::IsCanDonateStar(const Hero& hero) {
-    const GuildDonateHeroStarConfig* star = starOf(hero);
+    const GuildDonateHeroStarConfig* star = nextStarOf(hero);
     return hero.IsCanPromotionOnly() && star && hero.guildStar < star->NeedExp;
 }
 
@@ -404,12 +420,12 @@ void InstallConsortiaPlayer() {
     ConsortiaPlayer* player = GetConsortiaPlayer();
     Owners::on(OwnerKind::Guild, player);
     Shortcuts::on("Player::GoToConsortiaDomain", [player](const ScreenTarget&) {
-        if (Guild::record().guildId < 0 || isThere()) return false;
+        if (Guild::record().guildId < 0 || isInDomain()) return false;
         player->GoToDomain(Guild::record());
         return true;
     });
     GuildNews::onRecord([player] {
-        if (isThere()) player->SetConsortiaMySelf(Guild::record());
+        if (isInDomain()) player->SetConsortiaMySelf(Guild::record());
     });
     GameStateMgr::onPush([player](int left, int) {
         if (left == StateGuildDomain) player->OnEnterBackground();
@@ -417,7 +433,7 @@ void InstallConsortiaPlayer() {
     GameLogic::onSwitch([player](const GameStateInfo&, const GameStateInfo& to) {
         if (to.state == StateGuildDomain) player->OnEnterForeground();
         // The player can also reach his town without `ReturnHome`.
-        if (to.state == StateMainCity) Screens::close("CD_MainFrame", false);
+        if (to.state == StateMainCity) Screens::close("CD_MainFrame");
     });
     // If the player was removed from the guild meanwhile, he returns to his town.
     GameStateMgr::onPop([player](int, int entered) {

@@ -7,10 +7,10 @@
 #include "Classes/Battle/DefenceWaves.h"
 #include "Classes/Battle/SceneBattleInterface.h"
 #include "Classes/Battle/video/VideoFileManager.h"
-#include "Classes/Logic/GameLogic.h"
 #include "Classes/Logic/GameStateMgr.h"
 #include "Classes/Logic/Guild/Guild.h"
 #include "Classes/Logic/GuildDomain/ConsortiaPlayer.h"
+#include "Classes/Logic/GuildDomain/DomainJobs.h"
 #include "Classes/Logic/Heroes/Heroes.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
 #include "Classes/Logic/Owner/ChoosePlayer.h"
@@ -25,44 +25,47 @@
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/Interlude.h"
 
-namespace {
-bool isThere() { return GameLogic::Instance()->GetState() == StateGuildDomain; }
+using DomainJobs::isInDomain;
 
-// Taken while the player's request for a battle waits for its answer.
+namespace {
+
+// Taken while the player's request for a battle waits for its answer. It isn't a member of `GuildDefence`,
+// since `ClearGuildDefendBattle` resets all of them.
 RequestLock& asked() {
     static RequestLock lock;
     return lock;
 }
+
 }  // namespace
 
 void GuildDefence::MyRequestGuildDefend(int level) {
-    if (!isThere() || !asked().take()) return;
+    if (!isInDomain() || !asked().take()) return;
     ClearGuildDefendBattle();
     RequestGuildDefend(level);
 }
 
 void GuildDefence::MyRequestGuildDefendVideo(FormBase* back) {
-    constexpr int waitsAtLeast = 6;  // seconds
+    constexpr int secondsUntilButton = 6;  // which leads back
     const auto video = uint32_t(Guild::record().defendRecordVideo);
-    if (!isThere() || asked().isTaken() || !video) return;
+    if (!isInDomain() || asked().isTaken() || !video) return;
     ClearGuildDefendBattle();
-    m_replays = true;
-    Interlude::show(waitsAtLeast, back);
+    m_isReplay = true;
+    Interlude::show(secondsUntilButton, back);
     VideoFileManager::Instance()->RequestDownload(video, VideoOfGuildDefence);
 }
 
 void GuildDefence::ClearGuildDefendBattle() { *this = {}; }
-void GuildDefence::forget() { asked().release(); }
+void GuildDefence::stopWaiting() { asked().release(); }
 
 void GuildDefence::stopReplay() {
-    if (!m_replays) return;
+    if (!m_isReplay) return;
     VideoFileManager::Instance()->RequestBreakoff();
     ClearGuildDefendBattle();
 }
 
-void GuildDefence::cantBeShown() {
+void GuildDefence::refuseBattle() {
     ClearGuildDefendBattle();
-    replayed(false);
+    replayStarted(false);
 }
 
 // --- Messages about a battle
@@ -109,14 +112,14 @@ void GuildDefence::ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_
 // Handles the last message, which starts the battle, both live and in a video.
 void GuildDefence::ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m) {
     asked().release();
-    if (m.result || !isThere()) return;
-    if (m_damaged) return cantBeShown();
+    if (m.result || !isInDomain()) return;
+    if (m_damaged) return refuseBattle();
     m_start = m;
-    if (m_replays) {
-        replayed(true);
+    if (m_isReplay) {
+        replayStarted(true);
     } else if (m.video) {
         VideoFileManager* videos = VideoFileManager::Instance();
-        if (videos->RequestSaveGuildDefendMsg(m.video, m_video)) videos->RequestZipFile();
+        if (videos->RequestSaveGuildDefendMsg(m.video, m_recording)) videos->RequestZipFile();
     }
     ChoosePlayer::Instance()->CreateGuildDefendBattle();
 }
@@ -127,8 +130,8 @@ void GuildDefence::install() {
     const auto on = [this]<class Record>(void (GuildDefence::*act)(const Record&)) {
         const auto handler = [this, act](const Message& message) {
             auto record = message.as<Record>();
-            record.head.length = sizeof record;
-            if (!m_replays) m_video.append(reinterpret_cast<const char*>(&record), sizeof record);
+            record.head.length = sizeof record;  // videos are only read if all their records are complete
+            if (!m_isReplay) m_recording.append(reinterpret_cast<const char*>(&record), sizeof record);
             (this->*act)(record);
         };
         handlers[numberOf<Record>] = handler;
@@ -143,18 +146,18 @@ void GuildDefence::install() {
     VideoFileManager* videos = VideoFileManager::Instance();
     videos->guildDefence = [this](const Message& m) {
         const auto known = handlers.find(m.id());
-        if (m_replays && known != handlers.end()) known->second(m);
+        if (m_isReplay && known != handlers.end()) known->second(m);
         return !m_damaged;
     };
     videos->ReplayBack[VideoOfGuildDefence] = [this](ReplayResult result) {
-        if (result == NoReplay && m_replays) cantBeShown();
+        if (result == NoReplay && m_isReplay) refuseBattle();
     };
     BattleHub::get().modes[StateGuildDefend].waves = [this]() -> const std::vector<DefenceWave>& {
         return m_waves;
     };
 }
 
-// --- The battle. The guild's domain is stored as the enemy's town, although its own heroes defend it
+// --- The battle. The guild's domain takes the place of the enemy's town, although its own heroes defend it
 
 HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record) {
     return {.kind = knownHero(record.kind),
@@ -164,18 +167,6 @@ HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record) {
             .talent = record.talent};
 }
 
-static Building* buildingOf(const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record) {
-    auto* building =
-        static_cast<Building*>(GameObjectManager::Instance()->CreateObject(ObjectBuilding, record.baseId()));
-    if (!building) return nullptr;
-    building->SetID(record.id);
-    building->SetPos(record.x, record.y);
-    building->SetLvl(uint8_t(record.level + 1));
-    building->SetWorkTime(0);
-    building->SetStored(record.value);
-    return building;
-}
-
 void ChoosePlayer::CreateGuildDefendBattle() {
     const GuildDefence& fight = GetConsortiaPlayer()->defence;
     SceneBattleInterface* battles = SceneBattleInterface::Instance();
@@ -183,20 +174,23 @@ void ChoosePlayer::CreateGuildDefendBattle() {
     SceneBattleProcessor::Instance()->EndBattle();
     battles->SetBattleMode({.head = {}, .seed = fight.seed(), .target = MSG_RESP_BATTLE_OPERATION::OfBase});
     forBattle = true;
-    SetSceneSkinId(Maps::ClubHill);
+    SetSceneSkinId(Maps::ClubHill);  // prepares the map for the buildings
     SetName(text(Guild::record().name));
-    battles->ReSetTeamId(ownId());
+    battles->ReSetTeamId(ownId());  // the guild's heroes fight on the player's side
+    // The heroes come first, since porches refer to them.
     for (const MSG_GUILD_HERO_BATTLE_INFO& guildHero : fight.heroes())
         if (Hero* hero = guildHeroIn(guildHero).make()) AddHero(hero);
     for (const MSG_RESP_DOMAIN_BUILDINFO_TEMP& record : fight.buildings()) {
-        Building* building = buildingOf(record);
+        constexpr bool addToScene = true;
+        Building* building = ConsortiaPlayer::makeBuilding(record);
         if (!building) continue;
-        if (_addBuilding(building, true))
+        building->SetWorkTime(0);  // in a battle, there is no work on buildings
+        if (_addBuilding(building, addToScene))
             joinBattle(*building);
         else
             GameObjectManager::Instance()->DestoryObject(building);
     }
-    SetConsortiaMySelf(Guild::record());
+    SetConsortiaMySelf(Guild::record());  // for the guild's flag
     GameStateMgr::Instance()->PushGameState(StateGuildDefend);
     if (auto* scene = SceneManager::GetInstance()->FindScene<BattleScene>(SceneKind::Battle))
         scene->HideDefenseView();  // the player places no units

@@ -14,27 +14,29 @@
 class FormBase;
 class Message;
 
-// Add the monsters of a message. False if there are more than any real night can have.
+// Add the monsters of a message to the waves. False if there are more than any real night can have.
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_SOLDIER& m);
 bool addMonsters(std::vector<DefenceWave>& waves, const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
+// Returns what a guild hero is made from.
 HeroSpec guildHeroIn(const MSG_GUILD_HERO_BATTLE_INFO& record);
 
 class GuildDefence {
 public:
-    static inline Signal<bool> replayed;  // true: the video plays; false: a battle can't be shown
+    static inline Signal<bool> replayStarted;  // false: a video or a live battle can't be shown
 
     void install();
 
-    void MyRequestGuildDefend(int level);
+    // These do nothing outside the domain, or while an earlier request for a battle waits for its answer.
+    void MyRequestGuildDefend(int level);            // `level`: the number of the night
     void MyRequestGuildDefendVideo(FormBase* back);  // `back` opens again if the player cancels
-    void ClearGuildDefendBattle();
-    void forget();      // no longer waits for the answer to a request
-    void stopReplay();  // cancels the loading of a video
+    void ClearGuildDefendBattle();                   // forgets the battle that is shown, or that loads
+    void stopWaiting();                              // no longer waits for the answer to a request
+    void stopReplay();                               // cancels the loading of a video
 
     // --- The battle that is shown
     uint32_t seed() const { return m_start.seed; }
-    bool isWon() const { return m_won; }
-    bool isReplay() const { return m_replays; }  // it is a video
+    bool isWon() const { return m_won; }          // whether the guild wins in the end
+    bool isReplay() const { return m_isReplay; }  // whether it is a video
     const std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP>& buildings() const { return m_buildings; }
     const std::vector<MSG_GUILD_HERO_BATTLE_INFO>& heroes() const { return m_heroes; }
     const std::vector<DefenceWave>& waves() const { return m_waves; }
@@ -46,14 +48,14 @@ private:
     void ServerRespGuildDefendMonsterHero(const MSG_RESP_GUILD_DEFEND_MONSTER_HERO& m);
     void ServerRespGuildDefendResult(const MSG_RESP_GUILD_DEFEND_RESULT& m) { m_won = m.win; }
     void ServerRespGuildDefend(const MSG_RESP_GUILD_DEFEND& m);
-    void cantBeShown();
+    void refuseBattle();  // for one that can't be shown
 
-    bool m_replays = false;
+    bool m_isReplay = false;
     bool m_damaged = false;  // the messages contain more monsters than a real night can have
     MSG_RESP_GUILD_DEFEND m_start{};
     bool m_won = false;
     std::vector<MSG_RESP_DOMAIN_BUILDINFO_TEMP> m_buildings;
     std::vector<MSG_GUILD_HERO_BATTLE_INFO> m_heroes;
     std::vector<DefenceWave> m_waves;
-    std::string m_video;  // the messages of a live battle, to be saved as a video
+    std::string m_recording;  // the messages of a live battle, to be saved as a video
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
+#include <utility>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/Data/GuildTables.h"
@@ -26,15 +28,15 @@ using News = MSG_RESP_CONSORTIACHATBRO;
 
 enum : uint32_t { TextBought = 36126, TextNotBought = 115043 };
 
-void lower(float& timer, float seconds) { timer = std::max(timer - seconds, 0.f); }
+void countDown(float& timer, float seconds) { timer = std::max(timer - seconds, 0.f); }
 
-// Lowers all timers, and removes those that have run out. Returns whether it has removed any.
-bool lower(std::map<int32_t, float>& timers, float seconds) {
+// Counts down all timers, and removes those that have run out. Returns whether there were any.
+bool countDown(std::map<int32_t, float>& timers, float seconds) {
     for (auto& [id, left] : timers) left -= seconds;
     return std::erase_if(timers, [](const auto& timer) { return timer.second <= 0; }) > 0;
 }
 
-int64_t whole(float seconds) { return int64_t(std::ceil(seconds)); }
+int64_t roundedUp(float seconds) { return int64_t(std::ceil(seconds)); }
 
 // Creates a building's record from a short one, which contains neither its remaining time nor its hero. Both
 // stay as they were in `known`; if the work `isDone`, no time remains.
@@ -51,14 +53,14 @@ MSG_RESP_DOMAIN_BUILDINFO_TEMP recordOf(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROAD
 
 }  // namespace
 
-int64_t GuildDomain::donationTime() const { return whole(m_donationTime); }
-int64_t GuildDomain::chestTime() const { return whole(m_chestTime); }
-int64_t GuildDomain::salaryTime() const { return whole(m_salaryTime); }
+int64_t GuildDomain::donationTime() const { return roundedUp(m_donationTime); }
+int64_t GuildDomain::chestTime() const { return roundedUp(m_chestTime); }
+int64_t GuildDomain::salaryTime() const { return roundedUp(m_salaryTime); }
 
 // --- Buildings
 
-// Returns the buildings with the time that their work still takes. Work that has ended while the domain wasn't
-// shown gets one second, so that its end is still requested from the server.
+// Returns the buildings with the time that their work still takes. Work that has ended while the domain
+// wasn't shown gets one second, so that its end is still requested from the server.
 const GuildDomain::Buildings& GuildDomain::GetDomainBuildingData() {
     for (auto& building : m_buildings) {
         if (building.seconds < 1) continue;
@@ -95,6 +97,7 @@ void GuildDomain::Server_RespDomainBuildinfo(const MSG_RESP_DOMAIN_BUILDINFO& m)
     if (m.last == 1) GetConsortiaPlayer()->SetDomainBuildinfo(GetDomainBuildingData());
 }
 
+// The map shows upgrades at once, and other changes only when it is loaded again.
 void GuildDomain::Server_RespDomainOperateBuild(const MSG_RESP_DOMAIN_OPERATEBUILD& m) {
     const auto buildings = Message::entries(m.buildings, m.count);
     for (const auto& building : buildings)
@@ -104,6 +107,7 @@ void GuildDomain::Server_RespDomainOperateBuild(const MSG_RESP_DOMAIN_OPERATEBUI
             _addDomainBuilding(building);
 }
 
+// The map gets moved buildings one by one, and upgraded ones all together.
 void GuildDomain::Server_RespDomainBuildUpdateBroadcast(const MSG_RESP_DOMAIN_BUILD_UPDATE_BROADCAST& m) {
     const auto entries = Message::entries(m.buildings, m.count);
     for (const auto& entry : entries) {
@@ -154,10 +158,12 @@ void GuildDomain::_upgradeDomainBuff(int32_t id) {
         const size_t count = std::min<size_t>(guild.buffCount, std::size(guild.buffs));
         uint8_t* end = guild.buffs + count;
         uint8_t* known = std::find_if(guild.buffs, end, sameGroup);
-        if (known != end)
+        if (known != end) {
             *known = buff->ID;
-        else if (count < std::size(guild.buffs))
-            guild.buffs[count] = buff->ID, guild.buffCount = uint8_t(count + 1);
+        } else if (count < std::size(guild.buffs)) {
+            guild.buffs[count] = buff->ID;
+            guild.buffCount = uint8_t(count + 1);
+        }
     });
     const auto active =
         std::ranges::find_if(m_buffs, [&](const auto& entry) { return sameGroup(entry.first); });
@@ -191,7 +197,9 @@ void GuildDomain::Server_RespGuildDonateNum(const MSG_RESP_GUILD_DONATE_NUM& m) 
 void GuildDomain::MyRequestGuildDonate(GuildDonation kind, uint16_t hero, uint16_t value) {
     if (m_donations < 1 || !RequestGuildDonate(kind, hero, value)) return;
     const StaticDB_Consortia* tables = StaticDB_Consortia::Instance();
-    if (m_donations-- == tables->donationLimit) m_donationTime = float(tables->donationCooldown);
+    const bool wasFull = m_donations == tables->donationLimit;
+    --m_donations;
+    if (wasFull) m_donationTime = float(tables->donationCooldown);
 }
 
 // --- Welfare and defence
@@ -243,15 +251,15 @@ void GuildDomain::fill(const MSG_RESP_ROLEINFO& role) {
     m_defendReward = role.guildDefendReward;
 }
 
-bool GuildDomain::firstNightPays() const { return m_defendReward + 1 < Guild::record().defendLevel; }
+bool GuildDomain::firstVictoryPays() const { return m_defendReward + 1 < Guild::record().defendLevel; }
 bool GuildDomain::nightsPay() const {
-    return Guild::isMember() && (Guild::record().defendReward || firstNightPays());
+    return Guild::isMember() && (Guild::record().defendReward || firstVictoryPays());
 }
 
 void GuildDomain::_updateDomain(float seconds) {
-    for (float* timer : {&m_chestTime, &m_salaryTime, &m_donationTime}) lower(*timer, seconds);
-    lower(m_timers, seconds);
-    if (lower(m_buffs, seconds)) buffsChanged();
+    for (float* timer : {&m_chestTime, &m_salaryTime, &m_donationTime}) countDown(*timer, seconds);
+    countDown(m_timers, seconds);
+    if (countDown(m_buffs, seconds)) buffsChanged();
 }
 
 void InstallGuildDomain() {
@@ -281,7 +289,8 @@ void InstallGuildDomain() {
     Messages::on(*domain, &GuildDomain::Server_RespGuildHeroInfo);
     Messages::on(*domain, &GuildDomain::Server_RespGuildDonateNum);
     Messages::on(*GetConsortiaPlayer(), &ConsortiaPlayer::RespGuildDonateList);
-    // These messages only confirm a request. The changes arrive in other messages.
+    // The answers to `RequestGuildHeroStar`, `RequestGuildHeroChange` and `RequestSetGuildHeroBase` only
+    // confirm them. The changes arrive in other messages.
     for (uint16_t id : {3543, 3545, 3561}) Messages::on(id, [] {});
     Messages::on(*domain, &GuildDomain::Server_RespGuildDefendGetReward);
 
@@ -291,6 +300,7 @@ void InstallGuildDomain() {
     });
     GuildNews::on(News::DomainBuilding, [=](const News& news) {
         const auto& building = news.building;
+        constexpr bool last = true;
         domain->_respOperateDomainBuild(building.operation,
                                         {.seconds = news.buildingTime,
                                          .x = building.x,
@@ -299,7 +309,7 @@ void InstallGuildDomain() {
                                          .kind = building.kind,
                                          .level = building.level,
                                          .value = building.value},
-                                        true);
+                                        last);
     });
     GuildNews::on(News::HeroJoined, [=](const News& news) {
         domain->_addGuildHero(news.hero);

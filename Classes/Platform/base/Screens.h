@@ -45,7 +45,7 @@ std::vector<std::string> names();
 BaseFrame* get(const std::string& name);
 bool isShown(const std::string& name);
 const BaseFrame* front();  // the window in front, or null
-void close(const std::string& name, bool animated);
+void close(const std::string& name, bool animated = false);
 // The side panels: the chat, and friends from other networks.
 bool isPanelOpen();
 void foldPanels();

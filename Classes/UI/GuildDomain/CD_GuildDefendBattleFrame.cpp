@@ -23,6 +23,8 @@
 namespace {
 
 enum Phase { Fight = 1 };
+constexpr float FightSeconds = 180.5f;  // the clock leaves out the half second, and begins with 3 minutes
+constexpr const char* HeroList = "CanvasSoldier.ListBoxSoldier";
 enum : uint32_t { TextEnough = 101020, TextHeld = 992754, TextGotThrough = 992755 };
 
 // These are visible until the result is shown.
@@ -35,7 +37,7 @@ const GuildDefence& fight() { return GetConsortiaPlayer()->defence; }
 CD_GuildDefendBattleFrame::CD_GuildDefendBattleFrame()
     : BaseFrame("cd_guilddefendbattle.xml"),
       m_course({{.id = Fight,
-                 .seconds = 180.5f,
+                 .seconds = FightSeconds,
                  .tip = Texts::FightEndsIn,
                  .fights = true,
                  .then = [this] { RequestFinishBattle(); }}},
@@ -62,12 +64,12 @@ void CD_GuildDefendBattleFrame::_setText() {
 
 void CD_GuildDefendBattleFrame::_initData() {
     BaseFrame::_initData();
-    m_result.stop();
+    m_resultEffects.stop();
     m_fallen.clear();
     m_health.clear();
     for (const char* part : fightParts) show(part);
     show("CanvasWin", false);
-    setText("CanvasCenter.BtnEndBattle.Label", fight().isReplay() ? uint32_t(TextEnough) : Texts::EndFight);
+    setText("CanvasCenter.BtnEndBattle.Label", fight().isReplay() ? TextEnough : Texts::EndFight);
     setText("CanvasRightTop.LabelName", ChoosePlayer::Instance()->GetName());
     _initSoldier();
     m_course.reset();
@@ -76,7 +78,7 @@ void CD_GuildDefendBattleFrame::_initData() {
 
 void CD_GuildDefendBattleFrame::Close(bool animated) {
     m_course.reset();
-    m_result.stop();
+    m_resultEffects.stop();
     BaseFrame::Close(animated);
 }
 
@@ -100,7 +102,7 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
     show("CanvasWin");
     const bool won = fight().isWon();
     setText("CanvasWin.Pane.Said", won ? "" : GetTextInfo(TextGotThrough));
-    std::string fallen;
+    std::string fallen;  // in the form that `showLosses` reads
     for (const auto& hero : fight().heroes())
         if (hasFallen(hero.id)) fallen += engine::formatText("%d,%d#", hero.kind, hero.level);
     showLosses(fallen, get<D_Canvas>("CanvasWin.Pane.Losses"));
@@ -108,7 +110,7 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
                          {get("CanvasWin.ExitBtn")});
     BattleFinale::Ending end{.won = won, .light = BattleFinale::NightLight};
     if (won) end.word = GetTextInfo(TextHeld);
-    BattleFinale::show(m_result, get<D_Canvas>("CanvasWin.Head"), end);
+    BattleFinale::show(m_resultEffects, get<D_Canvas>("CanvasWin.Head"), end);
 }
 
 // --- The guild heroes who defend the hill
@@ -116,29 +118,29 @@ void CD_GuildDefendBattleFrame::_showBattleResult() {
 // Fills the list of heroes: the fallen ones are last, and if there are few heroes, empty cells fill the row.
 void CD_GuildDefendBattleFrame::_initSoldier() {
     constexpr size_t seenAtOnce = 8;
-    auto* list = get<D_ListBox>("CanvasSoldier.ListBoxSoldier");
+    auto* list = get<D_ListBox>(HeroList);
     std::vector<const MSG_GUILD_HERO_BATTLE_INFO*> heroes;
     for (const auto& hero : fight().heroes()) heroes.push_back(&hero);
     std::stable_partition(heroes.begin(), heroes.end(), [this](auto* hero) { return !hasFallen(hero->id); });
-    heroes.resize(std::max(heroes.size(), seenAtOnce));
+    heroes.resize(std::max(heroes.size(), seenAtOnce));  // with null for the empty cells
     list->Build(int(heroes.size()));
-    for (size_t i = 0; i < heroes.size(); ++i) {
-        auto* item = list->Data(int(i))->Find<D_Canvas>("ItemCanvas");
-        const bool fallen = heroes[i] && hasFallen(heroes[i]->id);
-        item->setTag(heroes[i] ? heroes[i]->id : 0);
-        item->Show("ImgBkg1", !heroes[i]);
-        for (const char* part : {"ImgBkg", "ImgSoldier", "LabelNum"}) item->Show(part, heroes[i]);
-        item->Show("ImgDead", fallen);
-        if (heroes[i]) fill(item, *heroes[i]);
-        showHealth(item);
-        for (const char* part : {"ImgSoldier", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(fallen);
-    }
+    for (size_t i = 0; i < heroes.size(); ++i)
+        fill(list->Data(int(i))->Find<D_Canvas>("ItemCanvas"), heroes[i]);
 }
 
-void CD_GuildDefendBattleFrame::fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero) {
-    const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
-    item->SetPicture("ImgSoldier", kind ? kind->Icon_s : "");
-    item->SetText("LabelNum", levelText(hero.level));
+void CD_GuildDefendBattleFrame::fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO* hero) {
+    const bool fallen = hero && hasFallen(hero->id);
+    item->setTag(hero ? hero->id : 0);
+    item->Show("ImgBkg1", !hero);
+    for (const char* part : {"ImgBkg", "ImgSoldier", "LabelNum"}) item->Show(part, hero);
+    item->Show("ImgDead", fallen);
+    if (hero) {
+        const T_HeroInfo* kind = heroTables().GetHeroInfo(hero->kind);
+        item->SetPicture("ImgSoldier", kind ? kind->Icon_s : "");
+        item->SetText("LabelNum", levelText(hero->level));
+    }
+    showHealth(item);
+    for (const char* part : {"ImgSoldier", "ImgBkg"}) item->Find<D_Image>(part)->SetGray(fallen);
 }
 
 bool CD_GuildDefendBattleFrame::hasFallen(uint32_t hero) const {
@@ -148,7 +150,7 @@ bool CD_GuildDefendBattleFrame::hasFallen(uint32_t hero) const {
 void CD_GuildDefendBattleFrame::setHealth(uint32_t hero, int maximum, int now) {
     if (!IsShow()) return;
     m_health[hero] = {std::max(maximum, 1), now};
-    auto* list = get<D_ListBox>("CanvasSoldier.ListBoxSoldier");
+    auto* list = get<D_ListBox>(HeroList);
     for (int i = 0; i < list->Count(); ++i) {
         auto* item = list->Data(i)->Find<D_Canvas>("ItemCanvas");
         if (uint32_t(item->getTag()) == hero) showHealth(item);
@@ -159,10 +161,10 @@ void CD_GuildDefendBattleFrame::showHealth(D_Canvas* item) const {
     const auto id = uint32_t(item->getTag());
     const auto known = m_health.find(id);
     const Health health = known == m_health.end() ? Health{} : known->second;
-    const bool stands = id && health.now >= 0 && !hasFallen(id);
+    const bool fights = id && health.now >= 0 && !hasFallen(id);
     auto* bar = item->Find<D_Progress>("ProgressHp");
-    bar->setVisible(stands);
-    bar->SetMaximum(health.most);
+    bar->setVisible(fights);
+    bar->SetMaximum(health.maximum);
     bar->SetContentValue(std::max(health.now, 0));
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <vector>
 
 #include "Classes/Battle/BattleHub.h"
 #include "Classes/UI/Base/BaseFrame.h"
@@ -17,8 +18,7 @@ public:
     CD_GuildDefendBattleFrame();
     static CD_GuildDefendBattleFrame* Instance() { return single<CD_GuildDefendBattleFrame>(); }
 
-    // Called once a second, and in each frame while the battle is sped up.
-    void Update(float seconds);
+    void Update(float seconds);  // called once a second, and in each frame while the battle is sped up
     void Close(bool animated = false) override;
     E_BattleStatus GetStatus() const override;
     void RequestFinishBattle() override;
@@ -30,19 +30,20 @@ protected:
     void _initData() override;
 
 private:
+    // The guild's heroes, by their ids in the battle.
     void _initSoldier();
-    void fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO& hero);
+    void fill(D_Canvas* item, const MSG_GUILD_HERO_BATTLE_INFO* hero);  // null: an empty cell
     bool hasFallen(uint32_t hero) const;
     void beginHealth(uint32_t hero, int maximum) { setHealth(hero, maximum, maximum); }
     void setHealth(uint32_t hero, int maximum, int now);
-    void showHealth(D_Canvas* item) const;
+    void showHealth(D_Canvas* item) const;  // of the hero whose id is the item's tag
     void _showBattleResult();
 
     BattleCourse m_course;
     struct Health {
-        int most = 100, now = 100;
+        int maximum = 100, now = 100;
     };
-    std::map<uint32_t, Health> m_health;
-    std::vector<uint32_t> m_fallen;  // in the order of their deaths
-    Effects m_result;
+    std::map<uint32_t, Health> m_health;  // by hero; until his is known, the bar is full
+    std::vector<uint32_t> m_fallen;       // in the order of their deaths
+    Effects m_resultEffects;
 };

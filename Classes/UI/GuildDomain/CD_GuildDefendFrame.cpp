@@ -1,6 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_GuildDefendFrame.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Classes/Data/DateText.h"
 #include "Classes/Data/HouseKinds.h"
@@ -48,19 +49,21 @@ enum : uint32_t {
 };
 
 StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
-const ConsortiaDefend* rowOf(int level) {
-    return level < 1 ? nullptr : tables().defends().find(uint16_t(level));
+
+// Nights are the levels of the defence, and count from 1. Null if there is no such night.
+const ConsortiaDefend* rowOf(int night) {
+    return night < 1 ? nullptr : tables().defends().find(uint16_t(night));
 }
-int topLevel() { return int(tables().defends().size()); }
+int lastNight() { return int(tables().defends().size()); }
 // The last night whose reward for the first victory was collected.
-int passed() { return playerDomain->defendRewardLevel(); }
+int lastPaid() { return playerDomain->defendRewardLevel(); }
 
 // Returns an empty porch if no porch has a guild hero. Null if a porch has a hero, or if there is no porch.
 const Building* emptyPorch() {
     const Building* empty = nullptr;
     for (const auto& [id, house] : GetConsortiaPlayer()->GetBuildingList()) {
         if (!house->isA(HouseKind::HeroPorch)) continue;
-        if (house->GetStored() > 0) return nullptr;
+        if (house->GetStored() > 0) return nullptr;  // a porch stores the id of its hero
         if (!empty) empty = house;
     }
     return empty;
@@ -133,19 +136,21 @@ void CD_GuildDefendFrame::_initData() {
     showDaily();
     showFirstPass();
     show("CanvsMain.LabelLoading");
-    RequestPlayerRank(0, RankGuildDefence);
+    constexpr int firstPage = 0;
+    RequestPlayerRank(firstPage, RankGuildDefence);
 }
 
 // Shows up to three nights. The middle one is the first whose reward waits. If none waits, it is the one that
 // is fought next, or the last of all nights.
 void CD_GuildDefendFrame::showNights() {
-    const int current = std::min(passed() + 1, std::min<int>(Guild::record().defendLevel, topLevel()));
-    for (int i = 0; i < 3; ++i) {
-        const int level = current - 1 + i;
+    constexpr int tiles = 3, middle = 1;
+    const int current = std::min({lastPaid() + 1, int(Guild::record().defendLevel), lastNight()});
+    for (int i = 0; i < tiles; ++i) {
+        const int night = current - middle + i;
         const std::string tile = formatText("EntranceCanvas.Entrance%d", i);
-        show(tile, rowOf(level));
-        setText(tile + ".Num", std::to_string(level));
-        get<D_Image>(tile + ".bg")->SetGray(level > current);
+        show(tile, rowOf(night));
+        setText(tile + ".Num", std::to_string(night));
+        get<D_Image>(tile + ".bg")->SetGray(night > current);
     }
 }
 
@@ -159,17 +164,18 @@ void CD_GuildDefendFrame::showReporter() {
     for (const char* part : {"PassTitle", "Time", "PassNum"}) reporter->Show(part, known);
     reporter->Find<D_Image>("ImgPlay")->SetGray(!known);
     reporter->Enable("ImgPlay", known);
-    reporter->SetText("Title", runs ? uint32_t(TextTonight) : uint32_t(TextRecord));
+    reporter->SetText("Title", runs ? TextTonight : TextRecord);
     if (!known) return;
     reporter->SetText("Time", runs ? GetTextInfo(TextLookOn) : dateText(uint32_t(guild.defendRecordTime)));
-    reporter->SetText("PassTitle", runs ? uint32_t(TextNight) : uint32_t(Texts::NightsHeld));
+    reporter->SetText("PassTitle", runs ? TextNight : Texts::NightsHeld);
     reporter->SetText("PassNum", std::to_string(guild.defendRecordLevel));
 }
 
 void CD_GuildDefendFrame::showDaily() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     const bool waits = guild.defendReward;
-    const ConsortiaDefend* row = rowOf(waits ? guild.defendReward : std::max(guild.defendLevel - 1, 1));
+    const int lastHeld = std::max(guild.defendLevel - 1, 1);  // or the first night, if none was held
+    const ConsortiaDefend* row = rowOf(waits ? guild.defendReward : lastHeld);
     show("DailyCanvas.ItemCanvas", row);
     if (row) showReward(get<D_Canvas>("DailyCanvas.ItemCanvas"), row->Everyday1, this);
     enable("DailyCanvas.BtnGetDaily", row && waits);
@@ -177,28 +183,37 @@ void CD_GuildDefendFrame::showDaily() {
 
 void CD_GuildDefendFrame::showFirstPass() {
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
-    const bool takes = playerDomain->firstNightPays(), done = !takes && guild.defendLevel > topLevel();
-    const ConsortiaDefend* row = done ? nullptr : rowOf(takes ? passed() + 1 : guild.defendLevel);
+    const bool rewardWaits = playerDomain->firstVictoryPays();
+    const bool heldAll = !rewardWaits && guild.defendLevel > lastNight();
     auto* canvas = get<D_Canvas>("FRewardCanvas");
-    canvas->Show("Title", !done);
-    canvas->Show("PassAllTip", done);
-    canvas->Show("BtnGetFReward", takes);
-    canvas->Show("BtnChallenge", !takes && !done);
-    const int limit = tables().defendBattles, left = std::max(limit - guild.defendFights, 0);
-    const bool leads = Guild::HaveConsortiaAuthority(ConsortiaOpt::BeginDefence);
-    canvas->SetText("BtnChallenge.Times", formatText("%d/%d", left, limit));
-    canvas->Enable("BtnChallenge", left > 0 && !Guild::isNightOn());
-    if (!leads) canvas->Find("BtnChallenge")->SetGray(true);  // without disabling it
-    canvas->Show("Tip", !takes && !done);
-    canvas->SetText("Tip", !leads         ? formatText(GetTextInfo(TextLeaderStarts), text(guild.leaderName))
-                           : emptyPorch() ? GetTextInfo(TextEmptyPorch)
-                                          : "");
-    for (size_t i = 0; i < 2; ++i) {
+    canvas->Show("Title", !heldAll);
+    canvas->Show("PassAllTip", heldAll);
+    canvas->Show("BtnGetFReward", rewardWaits);
+    for (const char* part : {"BtnChallenge", "Tip"}) canvas->Show(part, !rewardWaits && !heldAll);
+    showChallenge();
+    const ConsortiaDefend* row = heldAll ? nullptr : rowOf(rewardWaits ? lastPaid() + 1 : guild.defendLevel);
+    constexpr size_t cells = 2;
+    for (size_t i = 0; i < cells; ++i) {
         auto* cell = canvas->Find<D_Canvas>(formatText("ItemCanvas%d", int(i)));
         const bool shown = row && i < row->Reward.size();
         cell->setVisible(shown);
         if (shown) showReward(cell, row->Reward[i], this);
     }
+}
+
+// Fills the button that begins a night, and the hint beside it. Members who may not begin one can tap the
+// button, too: a message then says why nothing happens.
+void CD_GuildDefendFrame::showChallenge() {
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    auto* canvas = get<D_Canvas>("FRewardCanvas");
+    const int limit = tables().defendBattles, left = std::max(limit - guild.defendFights, 0);
+    const bool mayBegin = Guild::HaveConsortiaAuthority(ConsortiaOpt::BeginDefence);
+    canvas->SetText("BtnChallenge.Times", formatText("%d/%d", left, limit));
+    canvas->Enable("BtnChallenge", left > 0 && !Guild::isNightOn());
+    if (!mayBegin) canvas->Find("BtnChallenge")->SetGray(true);
+    canvas->SetText("Tip", !mayBegin      ? formatText(GetTextInfo(TextLeaderStarts), text(guild.leaderName))
+                           : emptyPorch() ? GetTextInfo(TextEmptyPorch)
+                                          : "");
 }
 
 void CD_GuildDefendFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
@@ -208,7 +223,7 @@ void CD_GuildDefendFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
     auto* list = get<D_ListBox>("CanvsMain.ListBoxRank");
     list->Build(int(entries.size()));
     for (size_t i = 0; i < entries.size(); ++i) {
-        constexpr int mostMinutes = 19;
+        constexpr int mostMinutes = 19;  // longer times aren't shown
         auto* row = list->Data(int(i))->Find<D_Canvas>("CanvasRankItem");
         const int milliseconds = entries[i].nightTime();
         const int tenths = milliseconds / 100, minutes = tenths / 600;
@@ -223,15 +238,15 @@ void CD_GuildDefendFrame::AppendItem(const MSG_RESP_RANKINFO& page) {
 // --- Buttons
 
 void CD_GuildDefendFrame::takeDaily() {
-    const int level = Guild::record().defendReward;
-    const ConsortiaDefend* row = rowOf(level);
-    if (row && hasRoom({row->Everyday1}, this)) RequestGuildDefendGetReward(level, DefendDaily);
+    const int night = Guild::record().defendReward;
+    const ConsortiaDefend* row = rowOf(night);
+    if (row && hasRoom({row->Everyday1}, this)) RequestGuildDefendGetReward(night, DefendDaily);
 }
 
 void CD_GuildDefendFrame::takeFirstPass() {
-    const int level = passed() + 1;
-    const ConsortiaDefend* row = playerDomain->firstNightPays() ? rowOf(level) : nullptr;
-    if (row && hasRoom(row->Reward, this)) RequestGuildDefendGetReward(level, DefendFirstPass);
+    const int night = lastPaid() + 1;
+    const ConsortiaDefend* row = playerDomain->firstVictoryPays() ? rowOf(night) : nullptr;
+    if (row && hasRoom(row->Reward, this)) RequestGuildDefendGetReward(night, DefendFirstPass);
 }
 
 void CD_GuildDefendFrame::challenge() {

@@ -6,8 +6,6 @@
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
 
-struct ConsortiaDefend;
-
 class CD_GuildDefendFrame : public FormBase, public Refreshable {
 public:
     CD_GuildDefendFrame() : FormBase("cd_guilddefend.xml") {}
@@ -17,8 +15,8 @@ public:
     // Also stops loading the video: the player may have closed its loading screen.
     void ShowFrame() override;
     void Refresh() override;
-    void AppendItem(const MSG_RESP_RANKINFO& page);
-    void ReplayBack(bool plays);  // `plays`: the video begins; false: it can't be shown
+    void AppendItem(const MSG_RESP_RANKINFO& page);  // fills the ranking of guilds
+    void ReplayBack(bool plays);                     // `plays`: the video begins; false: it can't be shown
 
 protected:
     void _initUI() override;
@@ -27,9 +25,10 @@ protected:
 
 private:
     void showNights();
-    void showReporter();
-    void showDaily();
-    void showFirstPass();
+    void showReporter();   // the video
+    void showDaily();      // the reward that can be collected once a day
+    void showFirstPass();  // the reward for the first victory of a night, or the button that begins one
+    void showChallenge();
     void takeDaily();
     void takeFirstPass();
     void challenge();

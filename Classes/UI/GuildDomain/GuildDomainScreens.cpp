@@ -44,6 +44,7 @@
 
 namespace {
 
+// Tells the player what he has got from the welfare house, or why he gets nothing.
 void tellGain(const MSG_RESP_DOMAIN_GAINWELFARE& m) {
     enum : uint32_t { TextFound = 115037, TextHadIt = 115040, TextAllTaken = 115054 };
     using Answer = MSG_RESP_DOMAIN_GAINWELFARE;
@@ -63,17 +64,18 @@ void installWelfare() {
     Screens::add("ConsortiaWelfareHelpFrame", [] { return ConsortiaWelfareHelpFrame::Instance(); });
     Screens::add("ConsortiaWelfareRankFrame", [] { return ConsortiaWelfareRankFrame::Instance(); });
     Screens::add("ConsortiaWelfareRedRecordFrame", [] { return ConsortiaWelfareRedRecordFrame::Instance(); });
+    constexpr int glint = 128, largeGlint = 129;
     City::addIcon({.name = "DomainBoxCanvas",
                    .picture = "ui/res/main/chest.png",
                    .open = [] { Screens::show("ConsortiaWelfareHouseFrame"); },
                    .state = [] { return CityIcon{.shown = playerDomain->hasNews()}; },
-                   .glints = {128, 129}});
+                   .glints = {glint, largeGlint}});
     City::addIcon(
         {.name = "ConsortiaSalaryCanvas",
          .picture = "ui/res/main/pay.png",
          .open = [] { Screens::show("ConsortiaWelfareHouseFrame", {.tab = WelfareTabSalary}); },
          .state = [] { return CityIcon{.shown = playerDomain->salaryWaits() && !playerDomain->hasNews()}; },
-         .glints = {128}});
+         .glints = {glint}});
     static const auto house = [] { return ConsortiaWelfareHouseFrame::Instance(); };
     Messages::on<MSG_RESP_DOMAIN_GUILDCHEST>([](auto& m) { house()->chests.ShowBoxList(m); });
     Messages::on<MSG_RESP_DOMAIN_REDPACKET>([](auto& m) {
@@ -94,8 +96,8 @@ void installWelfare() {
         playerDomain->markNews();
         house()->chests.RespDomainBroadcast(m);
     });
-    // A chest or gift waits.
-    Messages::on(3529, [] {
+    constexpr uint16_t somethingWaits = 3529;  // a chest or a gift
+    Messages::on(somethingWaits, [] {
         playerDomain->markNews();
         house()->RespWorldServerDomainInfo();
     });
@@ -119,16 +121,13 @@ void installGuildHeroes() {
     });
     Alerts::ok(AlertGuildHeroNeedsStar, [](uint32_t hero) {
         CD_HeroFrame::Instance()->ShowHeroDonate(hero, DonateStar);
-        return true;
+        return true;  // the calling screen is shown again
     });
     for (int question : {AlertGuildHeroNeedsStar, AlertGuildHeroNeedsLeader})
-        Alerts::closeButton(question, [](uint32_t hero) {
-            CD_HeroFrame::Instance()->ShowHeroInfo(hero);
-            return false;
-        });
+        Alerts::closeButton(question, [](uint32_t hero) { CD_HeroFrame::Instance()->ShowHeroInfo(hero); });
     Alerts::ok(AlertGuildHeroNeedsLeader, [](uint32_t hero) {
         CD_HeroPromotionFrame::Instance()->Show(hero);
-        return true;
+        return true;  // the calling screen is shown again
     });
 }
 
@@ -150,7 +149,8 @@ void installDefence() {
         else
             nights->Show();
     });
-    GuildDefence::replayed.listen([](bool plays) { CD_GuildDefendFrame::Instance()->ReplayBack(plays); });
+    GuildDefence::replayStarted.listen(
+        [](bool plays) { CD_GuildDefendFrame::Instance()->ReplayBack(plays); });
     Rankings::on(RankGuildDefence,
                  [](const MSG_RESP_RANKINFO& page) { CD_GuildDefendFrame::Instance()->AppendItem(page); });
 }
@@ -164,7 +164,7 @@ void markNights() {
 
 // Each screen updates itself only while it is shown. `CD_BuildingShopFrame` always updates the number on the
 // button that opens it.
-void followHill() {
+void followMap() {
     static const auto main = [] { return CD_MainFrame::Instance(); };
     using Hill = ConsortiaPlayer;
     Hill::opened.listen([] {
@@ -183,7 +183,7 @@ void followHill() {
         CD_BuildingShopFrame::Instance()->Refresh();
         CD_HeroSiteFrame::Instance()->Refresh();
     });
-    Hill::choiceChanged.listen([](bool another) { main()->RefreshTipBtn(another); });
+    Hill::choiceChanged.listen([](bool animated) { main()->RefreshTipBtn(animated); });
     Hill::guildHeroChanged.listen([] {
         CD_HeroFrame::Instance()->Refresh();
         CD_HeroRecruitFrame::Instance()->Refresh();
@@ -197,7 +197,7 @@ void followHill() {
     });
 }
 
-void followDomain() {
+void followData() {
     PlayerHub::on(PlayerHub::Tick::GuildDomain, [](float seconds) {
         playerDomain->_updateDomain(seconds);
         ConsortiaWelfareHouseFrame::Instance()->Update(seconds);
@@ -212,6 +212,7 @@ void followDomain() {
 }
 
 void installPurchases() {
+    // Goods of the guild's shop can also be bought in other windows.
     ItemBatchBuyPopFrame::onGuildShop([](uint16_t good, int count) {
         RequestGuildShopBuy(Guild::record().guildId, good, uint16_t(count));
     });
@@ -232,7 +233,7 @@ void installPurchases() {
          }});
     Alerts::ok(AlertCancelGuildBuff, [](int32_t buff, int32_t action) {
         RequestDomainBuyBuffer(buff, DomainBuffAction(action));
-        return true;
+        return true;  // the calling screen is shown again
     });
     ExitFrame::onOk(AskRaiseBuff, [](const ExitFrame::Values& values) {
         if (!values.empty() && Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs))
@@ -241,26 +242,25 @@ void installPurchases() {
 }
 
 void installRecruitment() {
-    PaidActions::on(PayGuildHero, {.run =
-                                       [](uint16_t hero) {
-                                           const T_HeroInfo* kind = heroTables().GetHeroInfo(hero);
-                                           if (kind) RequestGuildHeroChange(kind->Mark);
-                                           return kind != nullptr;
-                                       },
-                                   .question = [](uint16_t hero) -> PaidQuestion {
-                                       constexpr uint32_t textInvite = 115097;
-                                       const T_HeroInfo* kind = heroTables().GetHeroInfo(hero);
-                                       if (!kind) return {};
-                                       return engine::formatText(GetTextInfo(textInvite),
-                                                                 GetTextInfo(uint32_t(kind->NameID)));
-                                   }});
+    const auto recruit = [](uint16_t hero) {
+        const T_HeroInfo* kind = heroTables().GetHeroInfo(hero);
+        if (kind) RequestGuildHeroChange(kind->Mark);
+        return kind != nullptr;
+    };
+    const auto question = [](uint16_t hero) -> PaidQuestion {
+        constexpr uint32_t textInvite = 115097;
+        const T_HeroInfo* kind = heroTables().GetHeroInfo(hero);
+        if (!kind) return {};
+        return engine::formatText(GetTextInfo(textInvite), GetTextInfo(uint32_t(kind->NameID)));
+    };
+    PaidActions::on(PayGuildHero, {.run = recruit, .question = question});
 }
 
 }  // namespace
 
 void InstallGuildDomainScreens() {
-    followHill();
-    followDomain();
+    followMap();
+    followData();
     installDefence();
     installGuildHeroes();
     installWelfare();
