@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int GuildHouses = 101, GuildNiceThings = 102;  // tabs for the guild's domain
-
 std::array<int32_t, 3> triple(const char* list) {
     std::vector<int32_t> values;
     CPublic::GetIntValue(values, list);

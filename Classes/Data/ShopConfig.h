@@ -25,6 +25,9 @@ enum E_SHOPTYPE {
     ShopLastOrnaments = 15,
 };
 
+// The tabs with buildings for the guild's domain.
+constexpr int GuildHouses = 101, GuildNiceThings = 102;
+
 // A skin for the town's map. Its id is also the id of the map.
 struct T_SceneSkinData {
     uint8_t SkinId = 0;

@@ -1,5 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_BuildingShopFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/ShopConfig.h"
 #include "Classes/Data/TextTables.h"
@@ -14,7 +16,6 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "engine/actions/Actions.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -23,39 +24,49 @@ namespace {
 
 enum : uint32_t {
     TextFirstYouNeed = 1609,
-    TextAllStand = 1652,
+    TextHasAll = 1652,
     TextNeeds = 1675,
 };
-constexpr int Tabs[] = {101, 102};  // numbers of the tabs in the shop's file
+constexpr int Tabs[] = {GuildHouses, GuildNiceThings};
 constexpr engine::Color3 Plain{230, 230, 230};
 
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 
+// The buildings of a tab, which counts from 0. Null if the shop's file lacks it.
+const T_ShopData* shelfOf(int tab) {
+    const auto& shelves = ShopConfig::Instance()->guildTabs();
+    const auto shelf = shelves.find(Tabs[tab]);
+    return shelf == shelves.end() ? nullptr : &shelf->second;
+}
+
+// `text` has places for the name of a building and its level.
 std::string needs(uint32_t text, int32_t kind, int level) {
     const T_BuildInfo* row = buildingTables().GetBuildInfo(uint16_t(kind));
     return row ? formatText(GetTextInfo(text), GetTextInfo(uint32_t(row->NameId)), level) : "";
 }
 
+// Returns what the first building of this kind requires, but the guild lacks; null: nothing.
 const BuildingDepend* missingFor(uint16_t kind) {
     const T_BuildLvlInfo* first = buildingTables().GetBuildLvlInfo(kind, 1);
     return first ? hill().CheckBuildingDepend(*first) : nullptr;
 }
 
-// Why the guild's buildings don't allow another one of this kind; empty if they do. The text that is shown
-// after a tap may have other words than the one in the list.
+// Why the guild can't have another building of this kind now; empty if it can. In the list and after a tap,
+// the same reason has other words.
 enum Place { InList, AfterTap };
 std::string whyNot(uint16_t kind, Place place = InList) {
     const bool tapped = place == AfterTap;
-    const int standing = hill().GetBuildingNumByID(kind), allowed = hill().GetBuildingMaxNumByID(kind);
+    const int count = hill().GetBuildingNumByID(kind), allowed = hill().GetBuildingMaxNumByID(kind);
     if (allowed < 1) return needs(TextFirstYouNeed, ClubHouses::ClubHall, hill().GetLimitLvl(kind));
-    if (standing < allowed) {
+    if (count < allowed) {
         const BuildingDepend* missing = missingFor(kind);
         return missing ? needs(tapped ? TextFirstYouNeed : TextNeeds, missing->First, missing->Second) : "";
     }
-    const int next = hill().GetBuildingNextLevelByID(kind, standing);
-    if (standing >= hill().GetBuildingLimitNumByID(kind) || !next) return GetTextInfo(TextAllStand);
-    return needs(tapped ? TextNeeds : TextFirstYouNeed, ClubHouses::ClubHall, next);
+    const int hallLevel = hill().GetBuildingNextLevelByID(kind, count);
+    if (count >= hill().GetBuildingLimitNumByID(kind) || !hallLevel) return GetTextInfo(TextHasAll);
+    return needs(tapped ? TextNeeds : TextFirstYouNeed, ClubHouses::ClubHall, hallLevel);
 }
+bool isPossible(uint16_t kind) { return whyNot(kind).empty(); }
 
 }  // namespace
 
@@ -67,10 +78,8 @@ void CD_BuildingShopFrame::_initUI() {
 
 void CD_BuildingShopFrame::_setText() {
     FormBase::_setText();
-    const auto& tabs = ShopConfig::Instance()->guildTabs();
-    for (int i : {0, 1})
-        if (const auto tab = tabs.find(Tabs[i]); tab != tabs.end())
-            m_tabs.setText(i, uint32_t(tab->second.NameId));
+    for (int tab = 0; tab < m_tabs.count(); ++tab)
+        if (const T_ShopData* shelf = shelfOf(tab)) m_tabs.setText(tab, uint32_t(shelf->NameId));
 }
 
 void CD_BuildingShopFrame::_initData() {
@@ -80,8 +89,8 @@ void CD_BuildingShopFrame::_initData() {
 
 void CD_BuildingShopFrame::RefreshBuildNum() {
     int count = 0;
-    for (const auto& [type, tab] : ShopConfig::Instance()->guildTabs())
-        for (uint16_t kind : tab.buildings) count += whyNot(kind).empty();
+    for (const auto& [tab, shelf] : ShopConfig::Instance()->guildTabs())
+        count += int(std::ranges::count_if(shelf.buildings, isPossible));
     CD_MainFrame::Instance()->SetShopNum(count);
 }
 
@@ -98,18 +107,15 @@ void CD_BuildingShopFrame::choose(int tab) {
 
 void CD_BuildingShopFrame::updateList() {
     auto* list = get<D_ListBox>("SubListBox");
-    const auto& tabs = ShopConfig::Instance()->guildTabs();
-    const auto tab = tabs.find(Tabs[m_tabs.selected()]);
-    if (tab == tabs.end()) return list->RemoveAll();
-    const std::vector<uint16_t>& kinds = tab->second.buildings;
+    const T_ShopData* shelf = shelfOf(m_tabs.selected());
+    if (!shelf) return list->RemoveAll();
+    const std::vector<uint16_t>& kinds = shelf->buildings;
     list->Build(int(kinds.size()));
-    int firstOpen = -1;
-    for (int i = 0; i < int(kinds.size()); ++i) {
-        updateListItem(list->Data(i)->Find<D_Canvas>("ItemCanvas"), kinds[size_t(i)],
-                       tab->second.entries[size_t(i)].Icon);
-        if (firstOpen < 0 && whyNot(kinds[size_t(i)]).empty()) firstOpen = i;
-    }
-    if (firstOpen > 0) scrollTo(list, firstOpen);
+    for (size_t i = 0; i < kinds.size(); ++i)
+        updateListItem(list->Data(int(i))->Find<D_Canvas>("ItemCanvas"), kinds[i], shelf->entries[i].Icon);
+    const auto firstPossible = std::ranges::find_if(kinds, isPossible);
+    const int row = int(firstPossible - kinds.begin());
+    if (row > 0 && firstPossible != kinds.end()) scrollTo(list, row);
 }
 
 void CD_BuildingShopFrame::updateListItem(D_Canvas* item, uint16_t kind, const std::string& picture) {
@@ -127,20 +133,21 @@ void CD_BuildingShopFrame::updateListItem(D_Canvas* item, uint16_t kind, const s
     back->SetText("ContentLabel", uint32_t(row->TextId));
 
     const std::string why = whyNot(kind);
-    const bool open = why.empty();
+    const bool possible = why.empty();
     const int allowed = hill().GetBuildingMaxNumByID(kind);
-    front->Show("TipLabel", !open);
+    front->Show("TipLabel", !possible);
     front->SetText("TipLabel", why);
     front->Show("NumLabel", allowed > 0);
     front->SetText("NumLabel", formatText("%d/%d", hill().GetBuildingNumByID(kind), allowed));
     auto* image = front->Find<D_Image>("ItemImage");
     image->SetImage(picture);
-    image->SetGray(!open);
-    front->Find<D_Image>("ProduceCanvs.BuyImg")->SetGray(!open);
-    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(kind, 1);
+    image->SetGray(!possible);
+    front->Find<D_Image>("ProduceCanvs.BuyImg")->SetGray(!possible);
+    constexpr int firstLevel = 1;
+    const PayInfo price = GetMainPlayer()->GetPayInfoBuilding(kind, firstLevel);
     auto* cost = front->Find<D_Label>("ProduceCanvs.ProduceLabel");
     cost->SetText(std::to_string(price.amount));
-    cost->SetColor(open && price.remainder < 0 ? Red : Plain);
+    cost->SetColor(possible && price.remainder < 0 ? Red : Plain);
 
     onTap(front, this, [this, kind] { _subListClick(kind); });
     auto* info = front->Find<D_Image>("InfoImage");

@@ -20,10 +20,11 @@ protected:
     void _initData() override;
 
 private:
-    void choose(int tab);
+    void choose(int tab);  // from 0
     void updateList();
+    // `kind`: the base id of a building.
     void updateListItem(D_Canvas* item, uint16_t kind, const std::string& picture);
-    void flip(D_Canvas* item);
+    void flip(D_Canvas* item);  // shows its other side: the price, or what the building is good for
     void _subListClick(uint16_t kind);
 
     TabStrip m_tabs;

@@ -1,5 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_HeroFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
@@ -41,9 +43,16 @@ enum : uint32_t {
     TextPromotion = 115112,
     TextTitle = 115115
 };
-constexpr int GivenEffect = 251, Columns = 3;
-constexpr float RestSeconds = 1;
+constexpr int GivenEffect = 251;
+constexpr int Columns = 3;  // of the list of heroes
+constexpr int Choices = 3;  // how many gifts the member can choose from
+constexpr const char* TimesLabel = "HeroDonateCanvs.InfoCanvs.CritLabel";  // how many times a gift counts
+constexpr float RestSeconds = 1;  // after a tap on one of the `DonateButtons`
 constexpr uint16_t NoChoice = 0;  // for a star, there is only one kind of donation
+constexpr const char* DonateButtons[] = {
+    "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item2.DonateCanvs",
+    "HeroDonateCanvs.ChoiceCanvs.Item3.DonateCanvs", "HeroDonateCanvs.StarCanvs.Item.DonateCanvs"};
+constexpr GuildDonation Tabs[] = {DonateExp, DonateSkill};  // each is also the number of its tab
 
 StaticDB_Consortia& tables() { return *StaticDB_Consortia::Instance(); }
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
@@ -61,9 +70,9 @@ Goods withoutAmount(const Goods& demand) { return {.type = demand.type, .id = de
 const T_SkillInfo* skillOf(const Hero& hero) { return skillTables().GetSkillInfo(hero.GetSkillId()); }
 
 // How far donations of this kind have brought the hero towards his next level or star.
-HeroBar progressOf(const Hero& hero, GuildDonation what) {
+HeroBar progressOf(const Hero& hero, GuildDonation donation) {
     const uint16_t kind = hero.GetHeroInfo()->Id;
-    switch (what) {
+    switch (donation) {
         case DonateExp: return HeroExpBar(kind, int(hero.GetLvl()), hero.GetExp());
         case DonateSkill: return HeroSkillBar(kind, hero.GetSkillLvl(), hero.GetSkillExp());
         case DonateStar: break;
@@ -79,75 +88,71 @@ void CD_HeroFrame::_initUI() {
     onClick("BackImg", [this] { _changeTab(m_page == PageDonate ? PageInfo : PageList); });
     m_tabs.attach(this, {"CanvasTab_1", "CanvasTab_2"});
     m_tabs.onChoose([this](int tab) {
-        m_what = GuildDonation(tab);  // `DonateExp` or `DonateSkill`
+        m_donation = GuildDonation(tab);
         _changeTab(PageDonate);
     });
     onClick("HeroInfoCanvs.LeftCanvs.PreImg", [this] { turn(-1); });
     onClick("HeroInfoCanvs.LeftCanvs.NextImg", [this] { turn(1); });
     onClick("HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs", [this] { learn(); });
     onClick("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", [this] {
-        m_what = DonateSkill;
+        m_donation = DonateSkill;
         _changeTab(PageDonate);
     });
     m_skillText.attach(get<D_Canvas>("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs"),
                        {.label = "CommentLabel", .text = "CommentText"});
-    m_timesAt = get("HeroDonateCanvs.InfoCanvs.CritLabel");
+    m_timesAt = get(TimesLabel);
     onClick("HeroDonateCanvs.StarCanvs.Item.DonateCanvs", [this] { _donateClick(NoChoice); });
 }
 
 void CD_HeroFrame::_setText() {
     FormBase::_setText();
-    m_tabs.setText(0, Texts::Learn);
-    m_tabs.setText(1, Texts::Practice);
+    m_tabs.setText(DonateExp, Texts::Learn);
+    m_tabs.setText(DonateSkill, Texts::Practice);
     setText("HeroInfoCanvs.BaseInfoCanvs.ExpCanvs.UpgradeCanvs.Label", Texts::Learn);
     setText("HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs.Label", Texts::Practice);
-    for (const char* button :
-         {"HeroDonateCanvs.StarCanvs.Item.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item1.DonateCanvs",
-          "HeroDonateCanvs.ChoiceCanvs.Item2.DonateCanvs", "HeroDonateCanvs.ChoiceCanvs.Item3.DonateCanvs"})
-        setText(std::string(button) + ".Label", Texts::Give);
+    for (const char* button : DonateButtons) setText(std::string(button) + ".Label", Texts::Give);
     setText("HeroDonateCanvs.StarCanvs.RewardCanvs.Tips", TextStarBrings);
 }
 
 // --- Pages
 
-void CD_HeroFrame::open(E_CDHeroFrameTab page) {
+void CD_HeroFrame::Show(E_CDHeroFrameTab page) {
     m_page = page;
     if (IsShow())
         _changeTab(page);
     else
         FormBase::Show();
 }
-void CD_HeroFrame::Show(E_CDHeroFrameTab page) { open(page); }
 
 void CD_HeroFrame::ShowHeroInfo(uint32_t hero) {
     if (!hill().GetHeroById(hero)) return;
     m_hero = hero;
-    open(PageInfo);
+    Show(PageInfo);
 }
 
-void CD_HeroFrame::ShowHeroDonate(uint32_t hero, GuildDonation what) {
+void CD_HeroFrame::ShowHeroDonate(uint32_t hero, GuildDonation donation) {
     if (!hill().GetHeroById(hero)) return;
     m_hero = hero;
-    m_what = what;
-    open(PageDonate);
+    m_donation = donation;
+    Show(PageDonate);
 }
 
 void CD_HeroFrame::_initData() {
     FormBase::_initData();
-    show("HeroDonateCanvs.InfoCanvs.CritLabel", false);
+    show(TimesLabel, false);
     m_resting = false;
     _changeTab(m_page);
 }
 
 void CD_HeroFrame::_doClose() {
     for (Effects* effects : {&m_stars, &m_glow, &m_given}) effects->stop();
-    get("HeroDonateCanvs.InfoCanvs.CritLabel")->stopActions();
+    get(TimesLabel)->stopActions();
     FormBase::_doClose();
 }
 
 const Hero* CD_HeroFrame::hero() const { return hill().GetHeroById(m_hero); }
 
-std::vector<Hero*> CD_HeroFrame::sorted() const {
+std::vector<Hero*> CD_HeroFrame::sortedHeroes() const {
     std::vector<Hero*> heroes;
     for (auto [id, hero] : hill().GetHeroList())
         if (hero->GetHeroInfo()) heroes.push_back(hero);
@@ -155,13 +160,14 @@ std::vector<Hero*> CD_HeroFrame::sorted() const {
     return heroes;
 }
 
+// If the hero has got the star for which the player would donate, his own page opens.
 void CD_HeroFrame::Refresh() {
     if (!IsShow()) return;
     const Hero* shown = hero();
-    const bool starsDone = m_page == PageDonate && m_what == DonateStar && shown &&
-                           !ConsortiaPlayer::IsCanDonateStar(*shown) &&
-                           !ConsortiaPlayer::IsCanPromotion(*shown);
-    _changeTab(starsDone ? PageInfo : m_page);
+    const bool donatesForStar = m_page == PageDonate && m_donation == DonateStar;
+    const bool hasStar = donatesForStar && shown && !ConsortiaPlayer::IsCanDonateStar(*shown) &&
+                         !ConsortiaPlayer::IsCanPromotion(*shown);
+    _changeTab(hasStar ? PageInfo : m_page);
 }
 
 void CD_HeroFrame::_changeTab(E_CDHeroFrameTab page) {
@@ -170,10 +176,10 @@ void CD_HeroFrame::_changeTab(E_CDHeroFrameTab page) {
     m_page = page;
     m_stars.stop();
     m_glow.stop();
-    const bool tabs = page == PageDonate && m_what != DonateStar;
-    SetTitle(tabs ? "" : GetTextInfo(page == PageDonate ? TextPromotion : TextTitle));
+    const bool hasTabs = page == PageDonate && m_donation != DonateStar;  // they take the title's place
+    SetTitle(hasTabs ? "" : GetTextInfo(page == PageDonate ? TextPromotion : TextTitle));
     show("BackImg", page != PageList);
-    for (int tab : {0, 1}) m_tabs.show(tab, tabs);
+    for (GuildDonation tab : Tabs) m_tabs.show(tab, hasTabs);
     show("HeroMainCanvs", page == PageList);
     show("HeroInfoCanvs", page == PageInfo);
     show("HeroDonateCanvs", page == PageDonate);
@@ -188,7 +194,7 @@ void CD_HeroFrame::_changeTab(E_CDHeroFrameTab page) {
 
 void CD_HeroFrame::showList() {
     constexpr int rows = 3;
-    const std::vector<Hero*> heroes = sorted();
+    const std::vector<Hero*> heroes = sortedHeroes();
     auto* list = get<D_ListBox>("HeroMainCanvs.HeroListBox");
     list->Build(std::max(int(heroes.size() + Columns - 1) / Columns, rows));
     for (int i = 0; i < list->Count() * Columns; ++i) {
@@ -232,7 +238,7 @@ void CD_HeroFrame::showInfo(const Hero& hero) {
 }
 
 void CD_HeroFrame::turn(int way) {
-    const std::vector<Hero*> heroes = sorted();
+    const std::vector<Hero*> heroes = sortedHeroes();
     const auto here =
         std::ranges::find(heroes, int32_t(m_hero), [](const Hero* hero) { return hero->GetID(); });
     if (here == heroes.end()) return;
@@ -245,7 +251,7 @@ void CD_HeroFrame::learn() {
     const Hero* shown = hero();
     if (!shown) return;
     if (ConsortiaPlayer::IsCanPromotion(*shown)) return CD_HeroPromotionFrame::Instance()->Show(m_hero);
-    m_what = ConsortiaPlayer::IsCanDonateStar(*shown) ? DonateStar : DonateExp;
+    m_donation = ConsortiaPlayer::IsCanDonateStar(*shown) ? DonateStar : DonateExp;
     _changeTab(PageDonate);
 }
 
@@ -253,8 +259,8 @@ void CD_HeroFrame::learn() {
 
 void CD_HeroFrame::showDonation(const Hero& hero) {
     const T_HeroInfo& kind = *hero.GetHeroInfo();
-    const bool star = m_what == DonateStar;
-    if (!star) m_tabs.select(m_what);
+    const bool star = m_donation == DonateStar;
+    if (!star) m_tabs.select(m_donation);
     auto* info = get<D_Canvas>("HeroDonateCanvs.InfoCanvs");
     showHeroHead(info->Find<D_Canvas>("HeroCanvs"), hero);
     info->SetText("NameLabel", uint32_t(kind.NameID));
@@ -264,12 +270,12 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
     showAttempts();
 
     const T_SkillInfo* skill = skillOf(hero);
-    const bool practises = m_what == DonateSkill;
+    const bool practises = m_donation == DonateSkill;
     info->Show("SkillImg", !practises || skill);
     info->SetPicture("SkillImg", practises && skill ? skill->Icon : "ui/res/domain/icon_exp.png");
     info->SetText("Lvl", practises ? formatText("%d/%d", hero.GetSkillLvl(), tables().skillLevels())
                                    : levelText(hero.GetLvl()));
-    const HeroBar bar = progressOf(hero, m_what);
+    const HeroBar bar = progressOf(hero, m_donation);
     showBar(info, "ProgressExp", bar.value, bar.maximum);
     show("HeroDonateCanvs.ChoiceCanvs", !star);
     show("HeroDonateCanvs.StarCanvs", star);
@@ -281,21 +287,23 @@ void CD_HeroFrame::showDonation(const Hero& hero) {
 }
 
 void CD_HeroFrame::showChoices() {
-    constexpr const char* grounds[] = {"ui/res/frame/187_136_g.png", "ui/res/frame/187_136_b.png",
-                                       "ui/res/frame/187_136_p.png"};
+    constexpr int qualities = GuildDonateSingleConfig::Qualities;
+    constexpr const char* grounds[qualities] = {"ui/res/frame/187_136_g.png", "ui/res/frame/187_136_b.png",
+                                                "ui/res/frame/187_136_p.png"};
     const auto choices = hill().donationChoices();
-    for (size_t i = 0; i < 3; ++i) {
+    for (size_t i = 0; i < Choices; ++i) {
         auto* item = get<D_Canvas>(formatText("HeroDonateCanvs.ChoiceCanvs.Item%d", int(i) + 1));
         const GuildDonateSingleConfig* choice =
             i < choices.size() ? tables().GetGuildDonateSingleConfig(choices[i]) : nullptr;
         item->setVisible(choice);
         if (!choice) continue;
-        item->Find("colorbkg")->SetBackground(ImgFile, grounds[std::clamp(choice->quality, 0, 2)]);
+        item->Find("colorbkg")
+            ->SetBackground(ImgFile, grounds[std::clamp(choice->quality, 0, qualities - 1)]);
         showReward(item->Find<D_Canvas>("ResItem"), withoutAmount(choice->Demand), this);
         showPrice(item->Find<D_Canvas>("Price"), choice->Demand);
         item->SetText("IntegralAddNum", formatText("+%d", choice->Integral));
         item->SetText("ExpAddNum",
-                      formatText("+%d", m_what == DonateSkill ? choice->SkillExp : choice->LvExp));
+                      formatText("+%d", m_donation == DonateSkill ? choice->SkillExp : choice->LvExp));
         auto* give = item->Find("DonateCanvs");
         give->RemoveAllEvent();
         onTap(give, this, [this, id = choice->ID] { _donateClick(id); });
@@ -325,8 +333,7 @@ void CD_HeroFrame::Update() {
 }
 
 void CD_HeroFrame::enableDonations(bool on) {
-    for (const char* item : {"ChoiceCanvs.Item1", "ChoiceCanvs.Item2", "ChoiceCanvs.Item3", "StarCanvs.Item"})
-        enable(formatText("HeroDonateCanvs.%s.DonateCanvs", item), on);
+    for (const char* button : DonateButtons) enable(button, on);
 }
 
 // Whether the hero can use this donation, and the player can pay it and take its reward. If not, tells him
@@ -340,18 +347,21 @@ bool CD_HeroFrame::mayDonate(const Hero& hero, uint16_t choice) {
         AlertFrame::Instance()->Show(question, {hero.GetID()});
         return false;
     };
-    if (m_what != DonateSkill && ConsortiaPlayer::IsCanPromotion(hero)) return ask(AlertGuildHeroNeedsLeader);
-    if (m_what == DonateStar) {
+    if (m_donation != DonateSkill && ConsortiaPlayer::IsCanPromotion(hero))
+        return ask(AlertGuildHeroNeedsLeader);
+    if (m_donation == DonateStar) {
         const auto* config = tables().GetGuildDonateHeroStarConfig(uint16_t(hero.GetLvl()));
         if (!config || !IsPlayerTypeResEnough(&config->Demand)) return refuse(TextTooPoor);
         return hasRoomFor(tables().promotionReward);
     }
     const bool learnedAll =
-        m_what == DonateSkill ? ConsortiaPlayer::IsSkillExpFull(hero) : ConsortiaPlayer::IsExpFull(hero);
+        m_donation == DonateSkill ? ConsortiaPlayer::IsSkillExpFull(hero) : ConsortiaPlayer::IsExpFull(hero);
     if (learnedAll) return refuse(Texts::CantLearnMore);
-    if (m_what == DonateExp && ConsortiaPlayer::IsCanDonateStar(hero)) return ask(AlertGuildHeroNeedsStar);
+    if (m_donation == DonateExp && ConsortiaPlayer::IsCanDonateStar(hero))
+        return ask(AlertGuildHeroNeedsStar);
     const GuildDonateSingleConfig* gift = tables().GetGuildDonateSingleConfig(choice);
-    return gift && IsPlayerTypeResEnough(&gift->Demand) ? true : refuse(TextTooPoor);
+    if (!gift || !IsPlayerTypeResEnough(&gift->Demand)) return refuse(TextTooPoor);
+    return true;
 }
 
 // Whether the player can take the reward. If not, tells him what is full.
@@ -373,35 +383,36 @@ void CD_HeroFrame::_donateClick(uint16_t choice) {
     if (playerDomain->donations() < 1) return say(Texts::OftenEnough);
     m_resting = true;
     enableDonations(false);
-    auto* button = get("HeroDonateCanvs");
-    button->stopActions();
-    button->run(engine::Sequence::create(
+    auto* page = get("HeroDonateCanvs");
+    page->stopActions();
+    page->run(engine::Sequence::create(
         {engine::Delay::create(RestSeconds), engine::Call::create(engine::bind(this, [this] {
              m_resting = false;
              enableDonations(true);
          }))}));
     if (!mayDonate(*shown, choice)) return;
-    playerDomain->MyRequestGuildDonate(m_what, uint16_t(m_hero),
-                                       m_what == DonateStar ? uint16_t(shown->GetLvl()) : choice);
+    playerDomain->MyRequestGuildDonate(m_donation, uint16_t(m_hero),
+                                       m_donation == DonateStar ? uint16_t(shown->GetLvl()) : choice);
     showAttempts();
 }
 
 // Shows the effect of a donation. Some count several times, which a number shows.
 void CD_HeroFrame::RespGuildDonate(const MSG_RESP_GUILD_DONATE& m) {
-    if (!IsShow() || m_page != PageDonate || m.kind != m_what) return;
+    if (!IsShow() || m_page != PageDonate || m.kind != m_donation) return;
     m_given.play(GivenEffect, get("HeroDonateCanvs.InfoCanvs.ProgressExp"));
-    auto* times = get<D_Label>("HeroDonateCanvs.InfoCanvs.CritLabel");
+    const bool showsTimes = m.times > 1;
+    auto* times = get<D_Label>(TimesLabel);
     times->stopActions();
     times->StopFadeOut();
-    times->setVisible(m.times > 1);
-    if (m.times < 2) return;
-    constexpr float seconds = 0.5f;
+    times->setVisible(showsTimes);
+    if (!showsTimes) return;
+    constexpr float seconds = 0.5f, rise = 20;
     times->setPosition(m_timesAt);
     times->SetText(timesText(m.times));
     constexpr engine::Color3 few{178, 245, 46}, several{46, 219, 245}, many{253, 98, 245};
     times->SetColor(m.times < 3 ? few : m.times < 6 ? several : many);
     times->FadeOut(seconds);
     times->run(engine::Sequence::create(
-        {engine::MoveBy::create(seconds, {0, uiScaled(20)}),
+        {engine::MoveBy::create(seconds, {0, uiScaled(rise)}),
          engine::Call::create(engine::bind(times, [times] { times->setVisible(false); }))}));
 }

@@ -21,12 +21,12 @@ public:
 
     enum E_CDHeroFrameTab { PageList, PageInfo, PageDonate };
     void Show(E_CDHeroFrameTab page);
-    // Do nothing if the guild doesn't have the hero.
+    // Open a hero's page, or his donations of one kind. Do nothing if the guild doesn't have him.
     void ShowHeroInfo(uint32_t hero);
-    void ShowHeroDonate(uint32_t hero, GuildDonation what);
+    void ShowHeroDonate(uint32_t hero, GuildDonation donation);
     void Refresh() override;
-    void Update();  // once a second
-    void RespGuildDonate(const MSG_RESP_GUILD_DONATE& m);
+    void Update();                                         // once a second
+    void RespGuildDonate(const MSG_RESP_GUILD_DONATE& m);  // the player has donated something
 
 protected:
     void _initUI() override;
@@ -35,27 +35,27 @@ protected:
     void _doClose() override;
 
 private:
-    const Hero* hero() const;
-    std::vector<Hero*> sorted() const;
+    const Hero* hero() const;                 // the one who is shown; null: none
+    std::vector<Hero*> sortedHeroes() const;  // all heroes of the guild, in the order of the list
     void _changeTab(E_CDHeroFrameTab page);
-    void open(E_CDHeroFrameTab page);
     void showList();
     void showInfo(const Hero& hero);
     void showDonation(const Hero& hero);
-    void showChoices();
-    void showStar(const Hero& hero);
-    void showAttempts();
-    void turn(int way);  // 1: to the next hero; -1: to the previous one
-    void learn();
+    void showChoices();               // the gifts of which the member can choose one
+    void showStar(const Hero& hero);  // the only gift towards a star
+    void showAttempts();              // how often the player can still donate
+    void turn(int way);               // 1: to the next hero; -1: to the previous one
+    void learn();                     // opens what makes the hero stronger now
+    // `choice`: a row of `GuildDonateSingleConfig`, or `NoChoice`.
     void _donateClick(uint16_t choice);
     bool mayDonate(const Hero& hero, uint16_t choice);
     bool hasRoomFor(const Goods& reward);
     void enableDonations(bool on);
 
     E_CDHeroFrameTab m_page = PageList;
-    GuildDonation m_what = DonateExp;
+    GuildDonation m_donation = DonateExp;  // what `PageDonate` is about
     uint32_t m_hero = 0;
-    TabStrip m_tabs;
+    TabStrip m_tabs;  // of `PageDonate`: `DonateExp` and `DonateSkill`
     PagedText m_skillText;
     Effects m_stars, m_glow, m_given;
     LayoutPosition m_timesAt;  // position of the label that shows how many times a donation counts

@@ -18,8 +18,8 @@ using engine::formatText;
 
 namespace {
 
-enum : uint32_t { TextNotGrown = 992547, TextNotAllowed = 115107, TextTitle = 115112 };
-const std::string Values = "HeroPromotionCanvs.AtrCanvs.";
+enum : uint32_t { TextLearnFirst = 992547, TextOnlyLeader = 115107, TextTitle = 115112 };
+const std::string Values = "HeroPromotionCanvs.AtrCanvs.";  // the path of the rows with his values
 
 }  // namespace
 
@@ -63,44 +63,47 @@ void CD_HeroPromotionFrame::_initData() {
     const T_HeroInfo* now = shown ? shown->GetHeroInfo() : nullptr;
     show("HeroPromotionCanvs", now);
     if (!now) return;
-    m_star = now->Star;
+    m_shownStars = now->Star;
     const T_HeroInfo* next = now->NextID ? heroTables().GetHeroInfo(uint16_t(now->NextID)) : nullptr;
     ShowHeroOnStage(get<D_Image>("HeroPromotionCanvs.HeroCanvs.HeroImg"),
                     get<D_Image>("HeroPromotionCanvs.HeroCanvs.BkImg"), *now, m_effects);
     setText("HeroPromotionCanvs.HeroCanvs.NameLabel", uint32_t(now->NameID));
 
-    const int level = int(shown->GetLvl());
+    // Each row shows a value as it is now, and as it is with another star, at the same level.
     const auto row = [&](const std::string& name, const std::string& before, const std::string& after) {
         ShowStarGain(get<D_Canvas>(Values + name), before, next ? after : "");
     };
+    const int level = int(shown->GetLvl());
     const T_HeroInfo& then = next ? *next : *now;
+    const auto grown = [=](int32_t base, int32_t growth) {
+        return std::to_string(growth * int64_t(level - 1) + base);
+    };
     const auto number = [](int64_t n) { return std::to_string(n); };
     row("StarCanvs", number(now->Star), number(then.Star));
     row("GradeCanvs", formatText("%d/%d", level, now->MaxLvl), formatText("%d/%d", level, then.MaxLvl));
-    row("AttackCanvs", number(shown->GetAttack()),
-        number(then.Attack_Grow * int64_t(level - 1) + then.Attack));
-    row("LifeCanvs", number(shown->GetMaxHP()), number(then.HP_Grow * int64_t(level - 1) + then.HP));
+    row("AttackCanvs", number(shown->GetAttack()), grown(then.Attack, then.Attack_Grow));
+    row("LifeCanvs", number(shown->GetMaxHP()), grown(then.HP, then.HP_Grow));
     row("AtkSpeedCanvs", attackSpeedText(now->Attack_Speed), attackSpeedText(then.Attack_Speed));
     row("MoveSpeedCanvs", number(now->Move_Speed), number(then.Move_Speed));
     show(Values + "StarCanvs.NewImg", next);
 
-    const bool grown = level >= now->MaxLvl;
-    get<D_Canvas>("HeroPromotionCanvs.UpgradeCanvs")->Find("Bkg")->SetGray(!next || !grown);
-    if (next && grown) glowForPromotion(m_effects, get(Values + "StarCanvs.CurImg"));
+    const bool hasLevel = level >= now->MaxLvl;
+    get<D_Canvas>("HeroPromotionCanvs.UpgradeCanvs")->Find("Bkg")->SetGray(!next || !hasLevel);
+    if (next && hasLevel) glowForPromotion(m_effects, get(Values + "StarCanvs.CurImg"));
 }
 
 void CD_HeroPromotionFrame::RespUpgradeHeroStar() {
     if (!IsShow()) return;
-    const int before = m_star;
+    const int before = m_shownStars;
     _initData();
-    if (m_star == before) return;
+    if (m_shownStars == before) return;
     CheerNewStar(m_effects, get("HeroPromotionCanvs.HeroCanvs.HeroImg"));
 }
 
 void CD_HeroPromotionFrame::promote() {
     const Hero* shown = hero();
     if (!shown) return;
-    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::PromoteHeroes)) return say(TextNotAllowed);
-    if (!shown->IsCanPromotionOnly()) return say(TextNotGrown);
+    if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::PromoteHeroes)) return say(TextOnlyLeader);
+    if (!shown->IsCanPromotionOnly()) return say(TextLearnFirst);
     RequestGuildHeroStar(uint16_t(m_hero));
 }

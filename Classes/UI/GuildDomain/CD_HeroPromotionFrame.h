@@ -23,10 +23,10 @@ protected:
 
 private:
     using FormBase::Show;
-    const Hero* hero() const;
+    const Hero* hero() const;  // null if the guild doesn't have him
     void promote();
 
     uint32_t m_hero = 0;
-    int m_star = 0;  // how many stars the window shows for the hero
+    int m_shownStars = 0;  // how many stars the window shows for the hero
     Effects m_effects;
 };

@@ -22,9 +22,10 @@ namespace {
 
 enum : uint32_t { TextTitle = 115096, TextNotAllowed = 115127 };
 
-// The first hero of each family; the others are stronger versions of him.
+// Returns the first hero of each family. The others are stronger versions of him.
 std::vector<const T_HeroInfo*> families() {
-    heroTables().GetHeroInfo(1);  // makes sure that the table is loaded
+    constexpr uint16_t anyHero = 1;
+    heroTables().GetHeroInfo(anyHero);  // reads the table if necessary, which also lists the guilds' heroes
     std::vector<const T_HeroInfo*> all;
     std::set<uint16_t> known;
     for (auto [id, kind] : StaticDB_Consortia::Instance()->guildHeroes())
@@ -32,7 +33,7 @@ std::vector<const T_HeroInfo*> families() {
     return all;
 }
 
-int32_t priceOf(const T_HeroInfo& kind) { return kind.DungeonStar; }  // this column has guild heroes' prices
+int32_t priceOf(const T_HeroInfo& kind) { return kind.DungeonStar; }  // it is the price only for guild heroes
 
 }  // namespace
 
@@ -62,6 +63,7 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     const T_SkillInfo* skill = skillTables().GetSkillInfo(uint16_t(kind.Skill1), 1);
     card->SetText("SkillCanvs.NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
     card->SetText("SkillCanvs.TextLabel", skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
+    // The card may have been turned over before.
     card->Show("BaseCanvs");
     card->Show("SkillCanvs", false);
     card->stopActions();
@@ -69,9 +71,9 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
     card->RemoveAllEvent();
     onTap(card, this, [this, card] { flip(card); });
 
-    const bool ours = GetConsortiaPlayer()->hasGuildHero(kind.Mark);
-    card->Show("ExchangeCanvs", !ours);
-    card->Show("NoChangeLabel", ours);
+    const bool isOurs = GetConsortiaPlayer()->hasGuildHero(kind.Mark);
+    card->Show("ExchangeCanvs", !isOurs);
+    card->Show("NoChangeLabel", isOurs);
     card->SetText("NoChangeLabel", Texts::Yours);
     const int32_t price = priceOf(kind);
     const bool affordable = Guild::record().wealth >= price;
@@ -86,15 +88,14 @@ void CD_HeroRecruitFrame::fill(D_Canvas* card, const T_HeroInfo& kind) {
 void CD_HeroRecruitFrame::flip(D_Canvas* card) {
     constexpr float seconds = 0.15f;
     if (card->runningActions()) return;
-    card->run(engine::Sequence::create(
-        {engine::ScaleTo::create(seconds, 0, 1),
-         engine::Call::create(engine::bind(this,
-                                           [card] {
-                                               const bool base = card->Find("BaseCanvs")->isVisible();
-                                               card->Show("BaseCanvs", !base);
-                                               card->Show("SkillCanvs", base);
-                                           })),
-         engine::ScaleTo::create(seconds, 1, 1)}));
+    const auto turn = [card] {
+        const bool showsHero = card->Find("BaseCanvs")->isVisible();
+        card->Show("BaseCanvs", !showsHero);
+        card->Show("SkillCanvs", showsHero);
+    };
+    card->run(engine::Sequence::create({engine::ScaleTo::create(seconds, 0, 1),
+                                        engine::Call::create(engine::bind(this, turn)),
+                                        engine::ScaleTo::create(seconds, 1, 1)}));
 }
 
 void CD_HeroRecruitFrame::recruit(uint16_t id) {

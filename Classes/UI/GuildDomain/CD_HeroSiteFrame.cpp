@@ -1,5 +1,7 @@
 #include "Classes/UI/GuildDomain/CD_HeroSiteFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/HeroTables.h"
 #include "Classes/Data/ShortTexts.h"
@@ -43,7 +45,7 @@ ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 
 void CD_HeroSiteFrame::_initUI() {
     FormBase::_initUI();
-    onClick("NextCanvs", [this] { next(); });
+    onClick("NextCanvs", [this] { goToNextPorch(); });
 }
 
 void CD_HeroSiteFrame::_setText() {
@@ -65,29 +67,26 @@ void CD_HeroSiteFrame::Refresh() {
     if (IsShow()) _initData();
 }
 
-const Hero* CD_HeroSiteFrame::owner() const {
+const Hero* CD_HeroSiteFrame::postedHero() const {
     const Building* site = hill().GetBuilding(m_site);
-    if (!site) return nullptr;
-    const auto heroId = int32_t(site->GetStored());  // a porch stores the id of its hero
-    return hill().GetHeroById(uint32_t(heroId));
+    return site ? hill().heroOn(*site) : nullptr;
 }
 
-bool CD_HeroSiteFrame::canStand(const Hero& hero) const {
+bool CD_HeroSiteFrame::canBePosted(const Hero& hero) const {
     return hero.fights() && (!hero.site || hero.site == m_site);
 }
 
 void CD_HeroSiteFrame::_initData() {
     FormBase::_initData();
-    showOwner();
+    showPostedHero();
     const Building* site = hill().GetBuilding(m_site);
     show("NextCanvs", site && hill().GetBuildingNumByID(site->GetBaseID()) > 1);
 
     std::vector<Hero*> heroes;
     for (auto [id, hero] : hill().GetHeroList())
         if (hero->fights()) heroes.push_back(hero);
-    setText("Empty.Label", heroes.empty()                                             ? TextNoGuides
-                           : Guild::HaveConsortiaAuthority(ConsortiaOpt::PlaceHeroes) ? TextEmpty
-                                                                                      : TextLeaderChooses);
+    const bool mayChoose = Guild::HaveConsortiaAuthority(ConsortiaOpt::PlaceHeroes);
+    setText("Empty.Label", heroes.empty() ? TextNoGuides : mayChoose ? TextEmpty : TextLeaderChooses);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     auto* list = get<D_ListBox>("ListBoxCanvs.HeroListBox");
     buildInPlace(list, int(heroes.size()));
@@ -96,16 +95,16 @@ void CD_HeroSiteFrame::_initData() {
         auto* cell = list->Data(int(i))->Find<D_Canvas>("HeroCanvs");
         cell->setTag(hero.GetID());
         showHeroHead(cell, hero, {.icon = "HeroImg"});
-        cell->Show("ChoiceImg", &hero == owner());
-        cell->Find<D_Image>("HeroImg")->SetGray(!canStand(hero));
+        cell->Show("ChoiceImg", &hero == postedHero());
+        cell->Find<D_Image>("HeroImg")->SetGray(!canBePosted(hero));
         cell->RemoveAllEvent();
         cell->SetToggle(true);
         onTap(cell, this, [this, id = uint32_t(hero.GetID())] { choose(id); });
     }
 }
 
-void CD_HeroSiteFrame::showOwner() {
-    const Hero* hero = owner();
+void CD_HeroSiteFrame::showPostedHero() {
+    const Hero* hero = postedHero();
     const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
     auto* panel = get<D_Canvas>("HeroCanvas");
     show("AtrCanvs", kind);
@@ -139,11 +138,12 @@ void CD_HeroSiteFrame::choose(uint32_t id) {
     const Hero* hero = hill().GetHeroById(id);
     if (!hero) return;
     if (!Guild::HaveConsortiaAuthority(ConsortiaOpt::PlaceHeroes)) return say(TextNotAllowed);
-    if (!canStand(*hero)) return say(TextNotHere);
-    hill().MyRequestSetGuildHeroBase(m_site, hero == owner() ? nullptr : hero);
+    if (!canBePosted(*hero)) return say(TextNotHere);
+    hill().MyRequestSetGuildHeroBase(m_site, hero == postedHero() ? nullptr : hero);
 }
 
-void CD_HeroSiteFrame::next() {
+// If the guild has only this porch, the search ends with it.
+void CD_HeroSiteFrame::goToNextPorch() {
     const Building* site = hill().GetBuilding(m_site);
     if (!site) return;
     const BuildingList& all = hill().GetBuildingList();

@@ -13,8 +13,8 @@ public:
     CD_HeroSiteFrame() : FormBase("cd_heroSite.xml") {}
     static CD_HeroSiteFrame* Instance() { return single<CD_HeroSiteFrame>(); }
 
-    void Show(const Building* site, FormBase* caller = nullptr);
-    void ShowFor(const ScreenTarget& target) override;
+    void Show(const Building* site, FormBase* caller = nullptr);  // `caller` is shown again afterwards
+    void ShowFor(const ScreenTarget& target) override;            // `target.building` is the porch
     void Refresh() override;
 
 protected:
@@ -25,12 +25,12 @@ protected:
 
 private:
     using FormBase::Show;
-    const Hero* owner() const;
-    bool canStand(const Hero& hero) const;
-    void showOwner();
+    const Hero* postedHero() const;            // the hero on the porch; null: it is empty
+    bool canBePosted(const Hero& hero) const;  // also true for the hero who is there already
+    void showPostedHero();
     void choose(uint32_t hero);
-    void next();
+    void goToNextPorch();
 
-    int32_t m_site = 0;
+    int32_t m_site = 0;  // id of the porch
     Effects m_glow;
 };

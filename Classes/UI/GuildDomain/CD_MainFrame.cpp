@@ -1,5 +1,8 @@
 #include "Classes/UI/GuildDomain/CD_MainFrame.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/BuildingTables.h"
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GuildTables.h"
@@ -36,12 +39,14 @@ namespace {
 
 enum : uint32_t { TextGuides = 115096 };
 
+// Effects.
 constexpr int SpeedGlow = 1;
 constexpr int BannerGlow[] = {22, 23};
 
 ConsortiaPlayer& hill() { return *GetConsortiaPlayer(); }
 ConsortiaScene* scene() { return SceneManager::GetInstance()->FindScene<ConsortiaScene>(SceneKind::Guild); }
 
+// The selected building; null: none.
 Building* chosen() {
     GameObject* picked = hill().GetPickedObject();
     return picked && picked->GetType() == ObjectBuilding ? static_cast<Building*>(picked) : nullptr;
@@ -51,7 +56,7 @@ Building* chosen() {
 // `PossibleWalls`, walls whose requirements aren't met are left out, and `missing` is the first of these
 // requirements.
 struct RowUpgrade {
-    int amount = 0;
+    int price = 0;
     std::vector<int64_t> walls;
     const BuildingDepend* missing = nullptr;
 };
@@ -68,7 +73,7 @@ RowUpgrade rowUpgrade(Walls which) {
             if (!row.missing) row.missing = missing;
             continue;
         }
-        row.amount += player->GetPayInfoBuilding(wall->GetBaseID(), level).amount;
+        row.price += player->GetPayInfoBuilding(wall->GetBaseID(), level).amount;
         row.walls.push_back(wall->GetID());
     }
     return row;
@@ -118,8 +123,9 @@ void CD_MainFrame::_initUI() {
     m_ownWealth.attach(get<D_Label>("AttrCanvs.SelfWealthCanvs.Label"),
                        [this](int value) { setText("AttrCanvs.SelfWealthCanvs.Label", amountText(value)); });
     NC::AddListener(NC::OwnPledges, [this] { UpdateConSelfWealth(GetMainPlayer()->GetConsortiaWealth()); });
-    for (uint32_t invited = NC::FriendApplications; invited <= NC::CoopInvitations; ++invited)
-        NC::AddListener(invited, [this] {
+    // The events about applications, invitations and messages that wait have successive numbers.
+    for (uint32_t change = NC::FriendApplications; change <= NC::CoopInvitations; ++change)
+        NC::AddListener(change, [this] {
             if (IsShow()) showInvitations();
         });
 }
@@ -134,7 +140,7 @@ void CD_MainFrame::_setText() {
 void CD_MainFrame::_initData() {
     BaseFrame::_initData();
     m_banner = -1;
-    hideButtons(false);
+    hideButtons();
     showGuild();
     m_ownWealth.set(GetMainPlayer()->GetConsortiaWealth());
     showInvitations();
@@ -149,10 +155,10 @@ void CD_MainFrame::Show() {
 
 void CD_MainFrame::Close(bool animated) {
     if (!IsShow()) return;
-    hideButtons(false);
+    hideButtons();
     m_bannerGlow.stop();
     m_ownWealth.stop();
-    Screens::close("ChatFrame", false);
+    Screens::close("ChatFrame");
     BaseFrame::Close(animated);
 }
 
@@ -192,23 +198,25 @@ void CD_MainFrame::showInvitations() {
     setText("RoomCanvas.NumCanvas.NameLabel", std::to_string(waiting));
 }
 
-// Shows the buffs that work now. There is space for two: a third would be drawn in place of the second. An
-// empty cell invites the player to choose a buff.
+// Shows the buffs that work now. An empty cell invites the player to choose one. Players have two buffs at
+// most; a third would be drawn in place of the second.
 void CD_MainFrame::showBuffs() {
-    for (const std::string canvas : {"MagicCanvs.MagicCanvs1", "MagicCanvs.MagicCanvs2"}) {
-        show(canvas + ".ImageMagic", false);
-        show(canvas + ".ImgAdd");
-        setText(canvas + ".TimeLabel", Texts::Choose);
+    constexpr const char* cells[] = {"MagicCanvs.MagicCanvs1", "MagicCanvs.MagicCanvs2"};
+    static_assert(std::size(cells) == GuildDomain::MostBuffs);
+    for (const std::string cell : cells) {
+        show(cell + ".ImageMagic", false);
+        show(cell + ".ImgAdd");
+        setText(cell + ".TimeLabel", Texts::Choose);
     }
-    int place = 1;
+    size_t next = 0;
     for (auto [id, seconds] : playerDomain->buffs()) {
-        const std::string canvas = formatText("MagicCanvs.MagicCanvs%d", place);
-        place = 2;
+        const std::string cell = cells[next];
+        next = std::min(next + 1, std::size(cells) - 1);
         const T_BuffInfo* buff = guildTables().GetBuffInfo(id);
-        show(canvas + ".ImageMagic", buff);
-        show(canvas + ".ImgAdd", false);
-        if (buff) setPicture(canvas + ".ImageMagic", buff->ImageIcon);
-        setText(canvas + ".TimeLabel", FormateDateTime(int64_t(seconds)));
+        show(cell + ".ImageMagic", buff);
+        show(cell + ".ImgAdd", false);
+        if (buff) setPicture(cell + ".ImageMagic", buff->ImageIcon);
+        setText(cell + ".TimeLabel", FormateDateTime(int64_t(seconds)));
     }
 }
 
@@ -216,7 +224,7 @@ void CD_MainFrame::Update() {
     if (!IsShow()) return;
     showBuffs();
     const Building* building = chosen();
-    if (building && offers(BtnSpeed) && !building->IsIdle()) showSpeedCost(*building);
+    if (building && isShown(BtnSpeed) && !building->IsIdle()) showSpeedCost(*building);
 }
 
 // --- Buttons of the selected building
@@ -228,16 +236,16 @@ void CD_MainFrame::RefreshTipBtn(bool animated) {
     const Building* building = chosen();
     if (!building || !building->GetBuildInfo()) {
         m_aside.comeBack();
-        return hideButtons(true);
+        return dropButtons();
     }
-    hideButtons(false);
+    hideButtons();
     showTitle(*building);
-    m_shown = choose(*building);
-    ButtonRow::show(controls(), animated,
+    m_shownButtons = buttonsFor(*building);
+    ButtonRow::show(shownControls(), animated,
                     engine::bind(this, [] { StepManager::Instance()->checkStep(true); }));
     if (animated && building->GetNode() && scene())
         m_aside.uncover(scene()->map(), *building->GetNode(), *get("ButtomCanvas.Ground"));
-    if (offers(BtnSpeed)) m_speedGlow.play(SpeedGlow, get("ButtomCanvas.SpeedBtn"));
+    if (isShown(BtnSpeed)) m_speedGlow.play(SpeedGlow, get("ButtomCanvas.SpeedBtn"));
 }
 
 void CD_MainFrame::showTitle(const Building& building) {
@@ -249,83 +257,90 @@ void CD_MainFrame::showTitle(const Building& building) {
         row.Levels.size() > 1 ? formatText(GetTextInfo(Texts::NameAndLevel), name, building.GetLvl()) : name);
 }
 
-std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::choose(const Building& building) {
+std::vector<CD_MainFrame::E_CD_BtnFuncType> CD_MainFrame::buttonsFor(const Building& building) {
     const bool wholeRow = hill().IsPickedRow();
-    std::vector<E_CD_BtnFuncType> kinds;
-    if (!wholeRow) kinds.push_back(BtnInfo);
+    std::vector<E_CD_BtnFuncType> shown;
+    if (!wholeRow) shown.push_back(BtnInfo);
     if (building.isA(HouseKind::HedgeWall) && Guild::HaveConsortiaAuthority(ConsortiaOpt::MoveBuildings))
-        kinds.push_back(wholeRow ? BtnRotateRow : BtnSelectRow);
-    if (Guild::HaveConsortiaAuthority(ConsortiaOpt::UpgradeBuildings)) addUpgradeButtons(building, kinds);
+        shown.push_back(wholeRow ? BtnRotateRow : BtnSelectRow);
+    if (Guild::HaveConsortiaAuthority(ConsortiaOpt::UpgradeBuildings)) addWorkButton(building, shown);
     switch (kindOf(*building.GetBuildInfo())) {
-        case HouseKind::CallingBell: kinds.insert(kinds.end(), {BtnHeroRoom, BtnHeroGet}); break;
-        case HouseKind::HeroPorch: kinds.push_back(BtnHeroSite); break;
-        case HouseKind::LuggageRoom: kinds.push_back(BtnShop); break;
-        case HouseKind::ClubHall: kinds.push_back(BtnHall); break;
-        case HouseKind::TinkerRoom: kinds.push_back(BtnMagicLab); break;
-        case HouseKind::GameRoom: kinds.push_back(BtnActivity); break;
-        case HouseKind::ChestHouse: kinds.push_back(BtnWelfare); break;
+        case HouseKind::CallingBell: shown.insert(shown.end(), {BtnHeroRoom, BtnHeroGet}); break;
+        case HouseKind::HeroPorch: shown.push_back(BtnHeroSite); break;
+        case HouseKind::LuggageRoom: shown.push_back(BtnShop); break;
+        case HouseKind::ClubHall: shown.push_back(BtnHall); break;
+        case HouseKind::TinkerRoom: shown.push_back(BtnMagicLab); break;
+        case HouseKind::GameRoom: shown.push_back(BtnActivity); break;
+        case HouseKind::ChestHouse: shown.push_back(BtnWelfare); break;
         default: break;
     }
-    return kinds;
+    return shown;
 }
 
-void CD_MainFrame::addUpgradeButtons(const Building& building, std::vector<E_CD_BtnFuncType>& kinds) {
+void CD_MainFrame::addWorkButton(const Building& building, std::vector<E_CD_BtnFuncType>& shown) {
     const Player* player = GetMainPlayer();
     if (!building.IsIdle()) {
-        if (building.GetWorkTime() <= 0) return;
+        if (building.GetWorkTime() <= 0) return;  // the work is over, and the server will say so
         showSpeedCost(building);
-        return kinds.push_back(BtnSpeed);
+        return shown.push_back(BtnSpeed);
     }
-    int amount = 0;
+    int price = 0;
     if (hill().IsPickedRow()) {
         const RowUpgrade row = rowUpgrade(AllWalls);
         if (row.walls.empty()) return;
-        amount = row.amount;
+        price = row.price;
     } else {
         if (!player->CheckUpgradeBuilding(building)) return;
-        amount = player->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl() + 1).amount;
+        price = player->GetPayInfoBuilding(building.GetBaseID(), building.GetLvl() + 1).amount;
     }
     auto* cost = get<D_Label>("ButtomCanvas.UpgradeBtn.UpgradeCanvas.NumLabel");
-    cost->SetText(std::to_string(amount));
-    cost->SetColor(amount > Guild::record().wealth ? Red : White);
-    kinds.push_back(BtnUpgrade);
+    cost->SetText(std::to_string(price));
+    cost->SetColor(price > Guild::record().wealth ? Red : White);
+    shown.push_back(BtnUpgrade);
 }
 
-bool CD_MainFrame::offers(E_CD_BtnFuncType button) const {
-    return std::ranges::find(m_shown, button) != m_shown.end();
+bool CD_MainFrame::isShown(E_CD_BtnFuncType button) const {
+    return std::ranges::find(m_shownButtons, button) != m_shownButtons.end();
 }
 
 void CD_MainFrame::showSpeedCost(const Building& building) {
-    const int amount = Player::BuildingTimeExchange(building);
+    const int price = Player::BuildingTimeExchange(building);
     auto* cost = get<D_Label>("ButtomCanvas.SpeedBtn.NumLabel");
-    cost->SetText(amount ? std::to_string(amount) : GetTextInfo(Texts::Free));
-    cost->SetColor(amount > Guild::record().wealth ? Red : White);
+    cost->SetText(price ? std::to_string(price) : GetTextInfo(Texts::Free));
+    cost->SetColor(price > Guild::record().wealth ? Red : White);
 }
 
-std::vector<D_Control*> CD_MainFrame::controls() const {
-    std::vector<D_Control*> all;
-    for (E_CD_BtnFuncType kind : m_shown)
+std::vector<D_Control*> CD_MainFrame::shownControls() const {
+    std::vector<D_Control*> shown;
+    for (E_CD_BtnFuncType kind : m_shownButtons)
         for (const Button& button : buttons)
-            if (button.kind == kind) all.push_back(get(std::string("ButtomCanvas.") + button.control));
-    return all;
+            if (button.kind == kind) shown.push_back(get(std::string("ButtomCanvas.") + button.control));
+    return shown;
 }
 
-void CD_MainFrame::hideButtons(bool animated) {
+void CD_MainFrame::hideButtons() {
     if (!layout()) return;
     m_speedGlow.stop();
-    const auto leaving = controls();
-    m_shown.clear();
+    m_shownButtons.clear();
     show("ButtomCanvas.ButtomTitleLabel", false);
-    if (animated && !leaving.empty())
-        return ButtonRow::drop(leaving, engine::bind(this, [this] {
-                                   if (m_shown.empty()) hideButtons(false);
-                               }));
     show("ButtomCanvas", false);
     for (const Button& button : buttons) show(std::string("ButtomCanvas.") + button.control, false);
 }
 
+void CD_MainFrame::dropButtons() {
+    const auto leaving = shownControls();
+    if (leaving.empty()) return hideButtons();
+    m_speedGlow.stop();
+    m_shownButtons.clear();
+    show("ButtomCanvas.ButtomTitleLabel", false);
+    // Unless other buttons are shown in the meantime, all are hidden at the end.
+    ButtonRow::drop(leaving, engine::bind(this, [this] {
+                        if (m_shownButtons.empty()) hideButtons();
+                    }));
+}
+
 void CD_MainFrame::ResetControl() {
-    if (IsShow()) hideButtons(false);
+    if (IsShow()) hideButtons();
 }
 
 void CD_MainFrame::click(E_CD_BtnFuncType button) {
@@ -339,7 +354,9 @@ void CD_MainFrame::click(E_CD_BtnFuncType button) {
         case BtnSpeed:
             return PayAlertFrame::Instance()->DoPay(PayGuildWealth, Player::BuildingTimeExchange(*building),
                                                     PayFinishWork, {building->GetID()});
-        case BtnSelectRow: return scene() ? scene()->SelectAllWall() : void();
+        case BtnSelectRow:
+            if (scene()) scene()->SelectAllWall();
+            return;
         case BtnRotateRow:
             if (scene()) scene()->RotateSelected();
             return;
@@ -356,9 +373,9 @@ void CD_MainFrame::click(E_CD_BtnFuncType button) {
 
 void CD_MainFrame::upgradeRow() {
     const RowUpgrade row = rowUpgrade(PossibleWalls);
-    if (Guild::record().wealth < row.amount) return say(Texts::ClubTooPoor);
+    if (Guild::record().wealth < row.price) return say(Texts::ClubTooPoor);
     if (row.walls.size() > 1)
-        return PayAlertFrame::Instance()->DoPay(PayGuildWealth, row.amount, PayUpgradeWalls, row.walls);
+        return PayAlertFrame::Instance()->DoPay(PayGuildWealth, row.price, PayUpgradeWalls, row.walls);
     const T_BuildInfo* needed =
         row.missing ? buildingTables().GetBuildInfo(uint16_t(row.missing->First)) : nullptr;
     if (needed)

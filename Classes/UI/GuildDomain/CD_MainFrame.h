@@ -26,7 +26,7 @@ public:
     void RefreshTipBtn(bool animated) override;
     void ResetControl() override;
     void SetShopNum(int count);  // the number on the button for new buildings
-    bool IsRefreshTipBtnShow() const { return !m_shown.empty(); }
+    bool IsRefreshTipBtnShow() const { return !m_shownButtons.empty(); }
 
 protected:
     void _initUI() override;
@@ -34,6 +34,7 @@ protected:
     void _initData() override;
 
 private:
+    // The buttons for a selected building.
     enum E_CD_BtnFuncType {
         BtnInfo = 1,
         BtnUpgrade = 2,
@@ -55,22 +56,23 @@ private:
     void showGuild();
     void showBuffs();
     void showInvitations();
-    void UpdateConSelfWealth(int wealth);
+    void UpdateConSelfWealth(int wealth);  // the player's pledges
     void showTitle(const Building& building);
-    std::vector<E_CD_BtnFuncType> choose(const Building& building);
-    // Adds the button that upgrades the building or finishes its work, and shows the price on it.
-    void addUpgradeButtons(const Building& building, std::vector<E_CD_BtnFuncType>& kinds);
-    bool offers(E_CD_BtnFuncType button) const;  // whether this button is shown
+    std::vector<E_CD_BtnFuncType> buttonsFor(const Building& building);
+    // Adds the button that upgrades the building or finishes its work, and writes the price on it.
+    void addWorkButton(const Building& building, std::vector<E_CD_BtnFuncType>& shown);
+    bool isShown(E_CD_BtnFuncType button) const;
     void showSpeedCost(const Building& building);
-    std::vector<D_Control*> controls() const;
-    void hideButtons(bool animated);
+    std::vector<D_Control*> shownControls() const;
+    void hideButtons();
+    void dropButtons();  // hides them, but first they fall down one after the other
     void click(E_CD_BtnFuncType button);
-    void upgradeRow();
+    void upgradeRow();  // the selected row of walls
 
-    std::vector<E_CD_BtnFuncType> m_shown;
+    std::vector<E_CD_BtnFuncType> m_shownButtons;  // from left to right
     MapAside m_aside;
-    int m_shopNum = 0;
+    int m_shopNum = 0;  // as in `SetShopNum`
     CountingLabel m_ownWealth;
     Effects m_bannerGlow, m_speedGlow;
-    int m_banner = -1;
+    int m_banner = -1;  // the one that is shown; -1: none yet
 };

@@ -1,5 +1,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaResearchFrame.h"
 
+#include <map>
+
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/RewardKinds.h"
 #include "Classes/Data/ShortTexts.h"
@@ -40,21 +42,30 @@ enum : uint32_t {
 };
 constexpr engine::Color3 Locked{166, 166, 166};
 
-int32_t ownWealth() { return GetMainPlayer()->GetConsortiaWealth(); }
+int32_t ownPledges() { return GetMainPlayer()->GetConsortiaWealth(); }
 
+// Whether the guild's Tinker Room is too low for this level of a buff.
 bool isLocked(const T_BuffInfo& buff) {
     const int level = GetConsortiaPlayer()->laboratoryLevel();
     return level < 1 || level < buff.FrontID;
 }
+// Whether there is a next level, and the player may let the guild pay for it. It may still be locked.
 bool canUpgrade(const T_BuffInfo& buff) {
     return !isLocked(buff) && guildTables().GetBuffInfoNextLvl(buff.ID) &&
            Guild::HaveConsortiaAuthority(ConsortiaOpt::RaiseBuffs);
 }
 
-// One buff of each group: the level that the guild has reached, or else the group's first level.
-std::vector<const T_BuffInfo*> reached() {
+std::vector<int32_t> boughtBuffs() {
+    std::vector<int32_t> bought;
+    for (auto [id, seconds] : playerDomain->buffs()) bought.push_back(id);
+    return bought;
+}
+
+// Returns one buff of each group: the level that the guild has reached, or else the group's first level.
+std::vector<const T_BuffInfo*> reachedBuffs() {
     std::map<int, const T_BuffInfo*> groups;
-    for (int id = 1; id <= UINT8_MAX; ++id)
+    constexpr int highestId = UINT8_MAX;
+    for (int id = 1; id <= highestId; ++id)
         if (const T_BuffInfo* buff = guildTables().GetBuffInfo(id)) groups.try_emplace(buff->GroupID, buff);
     const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
     for (uint8_t id : Message::entries(guild.buffs, guild.buffCount))
@@ -98,9 +109,7 @@ void ConsortiaResearchFrame::RespDomainBuffUpgrade(int32_t buff) {
 
 void ConsortiaResearchFrame::Update() {
     if (!IsShow() || m_page != PageMain) return;
-    std::vector<int32_t> now;
-    for (auto [id, seconds] : playerDomain->buffs()) now.push_back(id);
-    if (now == m_bought)
+    if (boughtBuffs() == m_bought)
         showTimes();
     else
         showBought();
@@ -115,7 +124,7 @@ void ConsortiaResearchFrame::turnTo(E_ConsortiaResearchFrameTab page) {
     show("BackImg", page == PageInfo);
     if (page == PageInfo) return showBuff(*buff);
     SetTitle(GetTextInfo(TextTitle));
-    setText("CanvasMain.SelfWealthCanvs.Label", std::to_string(ownWealth()));
+    setText("CanvasMain.SelfWealthCanvs.Label", std::to_string(ownPledges()));
     showBought();
     showAll();
 }
@@ -123,8 +132,7 @@ void ConsortiaResearchFrame::turnTo(E_ConsortiaResearchFrameTab page) {
 // --- The list of buffs
 
 void ConsortiaResearchFrame::showBought() {
-    m_bought.clear();
-    for (auto [id, seconds] : playerDomain->buffs()) m_bought.push_back(id);
+    m_bought = boughtBuffs();
     auto* list = get<D_ListBox>("CanvasMain.ListBoxMagic");
     list->Build(int(GuildDomain::MostBuffs));
     for (size_t i = 0; i < GuildDomain::MostBuffs; ++i) {
@@ -135,11 +143,11 @@ void ConsortiaResearchFrame::showBought() {
         item->Show("ImgCancel", buff);
         item->Show("LabelEmpty", !buff);
         item->SetText("LabelEmpty", TextEmpty);
-        auto* away = item->Find("ImgCancel");
-        away->RemoveAllEvent();
+        auto* cancelButton = item->Find("ImgCancel");
+        cancelButton->RemoveAllEvent();
         if (!buff) continue;
         item->SetPicture("IconImg", buff->ImageIcon);
-        onTap(away, this, [this, id] { cancel(id); });
+        onTap(cancelButton, this, [this, id] { cancel(id); });
     }
     showTimes();
 }
@@ -157,9 +165,10 @@ void ConsortiaResearchFrame::showTimes() {
 
 void ConsortiaResearchFrame::showAll() {
     auto* list = get<D_ListBox>("CanvasMain.ListBoxMagicInfo");
-    const std::vector<const T_BuffInfo*> buffs = reached();
-    const engine::Point place = list->GetViewOffset();
-    list->Build(int(buffs.size()), list->Count() == int(buffs.size()), place);
+    const std::vector<const T_BuffInfo*> buffs = reachedBuffs();
+    // The list only stays where the player has scrolled it if its length is the same.
+    const bool staysInPlace = list->Count() == int(buffs.size());
+    list->Build(int(buffs.size()), staysInPlace, list->GetViewOffset());
     for (size_t i = 0; i < buffs.size(); ++i)
         fill(list->Data(int(i))->Find<D_Canvas>("CanvasItem"), *buffs[i]);
 }
@@ -176,7 +185,7 @@ void ConsortiaResearchFrame::fill(D_Canvas* item, const T_BuffInfo& buff) {
     item->SetText("InfoCanvas.LevelLabel", Texts::Level);
     item->SetText("InfoCanvas.LevelNumLabel", std::to_string(buff.Level));
     item->SetText("InfoCanvas.PayNumLabel", std::to_string(buff.CostMoney));
-    const bool enough = ownWealth() >= buff.CostMoney;
+    const bool enough = ownPledges() >= buff.CostMoney;
     item->Find<D_Label>("InfoCanvas.PayNumLabel")->SetColor(enoughColor(enough));
     item->Find("InfoCanvas.Price.Bkg")->SetGray(!enough);  // a tap still tells why the player can't buy it
     for (const char* part : {"IconImg", "InfoImg", "BkgImg"}) item->Find<D_Image>(part)->SetGray(locked);
@@ -201,23 +210,32 @@ void ConsortiaResearchFrame::showBuff(const T_BuffInfo& buff) {
     setText("CanvasBuffInfo.LevelNumLabel", std::to_string(buff.Level));
     setText("CanvasBuffInfo.ContentLabel", uint32_t(buff.TextId));
 
-    const auto value = buff.LowerHurt > 0 ? &T_BuffInfo::LowerHurt : &T_BuffInfo::ResourcesAddition;
-    const int now = buff.*value;
-    setText("CanvasBuffInfo.ItemTypeLabel",
-            now < 1 ? "" : GetTextInfo(buff.LowerHurt > 0 ? TextLessHurt : TextMoreResources));
-    setText("CanvasBuffInfo.ItemValueLabel", now < 1 ? ""
-                                             : next  ? formatText("%d%% + %d%%", now, next->*value - now)
-                                                     : formatText("%d%%", now));
+    // A buff either protects the player's units or brings him more loot.
+    const bool protects = buff.LowerHurt > 0;
+    const auto column = protects ? &T_BuffInfo::LowerHurt : &T_BuffInfo::ResourcesAddition;
+    const int percent = buff.*column;
+    std::string caption, value;
+    if (percent > 0) {
+        caption = GetTextInfo(protects ? TextLessHurt : TextMoreResources);
+        value = formatText("%d%%", percent);
+        if (next) value += formatText(" + %d%%", next->*column - percent);
+    }
+    setText("CanvasBuffInfo.ItemTypeLabel", caption);
+    setText("CanvasBuffInfo.ItemValueLabel", value);
+    showUpgrade(buff);
+}
 
+void ConsortiaResearchFrame::showUpgrade(const T_BuffInfo& buff) {
     const bool can = canUpgrade(buff);
     show("CanvasBuffInfo.UpgradeBtnTip", can);
     show("CanvasBuffInfo.UpgradeCanvs", can);
     if (!can) return;
-    get<D_Image>("CanvasBuffInfo.UpgradeCanvs.ImgBkg")
-        ->SetGray(isLocked(*next) || Guild::record().wealth < buff.UpgradeMoney);
+    const bool locked = isLocked(*guildTables().GetBuffInfoNextLvl(buff.ID));
+    const bool enough = Guild::record().wealth >= buff.UpgradeMoney;
+    get<D_Image>("CanvasBuffInfo.UpgradeCanvs.ImgBkg")->SetGray(locked || !enough);
     auto* price = get<D_Label>("CanvasBuffInfo.UpgradeCanvs.NumLabel");
     price->SetText(std::to_string(buff.UpgradeMoney));
-    price->SetColor(isLocked(*next) ? Locked : Guild::record().wealth < buff.UpgradeMoney ? Red : White);
+    price->SetColor(locked ? Locked : enoughColor(enough));
 }
 
 // --- Buying, cancelling and upgrading
@@ -227,7 +245,7 @@ void ConsortiaResearchFrame::buy(int32_t id) {
     if (!buff) return;
     if (isLocked(*buff)) return say(TextTooLow);
     if (playerDomain->GetDomainBuffSurplusTime(id)) return say(TextRunsAlready);
-    if (ownWealth() < buff->CostMoney) return say(TextOwnTooPoor);
+    if (ownPledges() < buff->CostMoney) return say(TextOwnTooPoor);
     if (playerDomain->buffs().size() >= GuildDomain::MostBuffs) return say(TextTwoRun);
     PayAlertFrame::Instance()->DoPay(PayOwnGuildWealth, buff->CostMoney, PayGuildDomainBuff,
                                      {id, BuyDomainBuff}, this);

@@ -2,7 +2,8 @@
 // pledges; the next level of a buff is paid from the guild's wealth.
 #pragma once
 
-#include <map>
+#include <cstdint>
+#include <vector>
 
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
@@ -15,8 +16,8 @@ public:
     static ConsortiaResearchFrame* Instance() { return single<ConsortiaResearchFrame>(); }
 
     void Refresh() override;
-    void RespDomainBuffUpgrade(int32_t buff);
-    void Update();  // once a second
+    void RespDomainBuffUpgrade(int32_t buff);  // the guild has reached this level of a buff
+    void Update();                             // once a second
 
 protected:
     void _initUI() override;
@@ -24,18 +25,20 @@ protected:
     void _initData() override;
 
 private:
+    // The list of buffs, and one buff with its next level.
     enum E_ConsortiaResearchFrameTab { PageMain, PageInfo };
-    void turnTo(E_ConsortiaResearchFrameTab page);
-    void showBought();
-    void showTimes();
-    void showAll();
+    void turnTo(E_ConsortiaResearchFrameTab page);  // also updates the page if it is open already
+    void showBought();                              // the buffs that the player has now
+    void showTimes();                               // how long they still work
+    void showAll();                                 // the buffs that he can buy
     void fill(D_Canvas* item, const T_BuffInfo& buff);
     void showBuff(const T_BuffInfo& buff);
+    void showUpgrade(const T_BuffInfo& buff);
     void buy(int32_t buff);
     void cancel(int32_t buff);
-    void upgrade();
+    void upgrade();  // asks whether the guild pays for the next level of `m_chosen`
 
     E_ConsortiaResearchFrameTab m_page = PageMain;
-    int32_t m_chosen = 0;
+    int32_t m_chosen = 0;           // the buff of `PageInfo`
     std::vector<int32_t> m_bought;  // the player's buffs, in the order of the list
 };

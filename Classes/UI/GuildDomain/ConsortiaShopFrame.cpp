@@ -1,5 +1,8 @@
 #include "Classes/UI/GuildDomain/ConsortiaShopFrame.h"
 
+#include <algorithm>
+#include <map>
+
 #include "Classes/Data/GameStates.h"
 #include "Classes/Data/GearTables.h"
 #include "Classes/Data/HeroTables.h"
@@ -34,7 +37,7 @@ namespace {
 
 enum : uint32_t {
     TextBuyToday = 34815,
-    TextPoor = 115119,
+    TextNoLongerEnough = 115119,
     TextTitle = 115123,
     TextTooPoor = 115124,
     TextShopTooLow = 115129,
@@ -44,14 +47,14 @@ constexpr int MostOfOne = 49'999;  // how many of an item the shop lets a player
 constexpr int Columns = 4;
 
 const std::map<int32_t, T_Consortia_Good_Info>& goods() { return itemShopFile().guildShop; }
-int32_t wealth() { return GetMainPlayer()->GetConsortiaWealth(); }
+int32_t pledges() { return GetMainPlayer()->GetConsortiaWealth(); }
 int32_t points() { return GetMainPlayer()->GetGuildIntegral(); }
-int bought(uint16_t good) { return playerGuildPurchases->GetGuildShopItemBuyNum(good); }
+int boughtToday(uint16_t good) { return playerGuildPurchases->GetGuildShopItemBuyNum(good); }
 // What is drawn for a good: for a hero's keepsake, the hero.
 Goods pictured(const T_Consortia_Good_Info& good) {
     if (const T_HeroInfo* hero = GetItemMatchHeroDBInfo(good.item.id))
-        return {RewardHeroSoul, hero->Id, good.item.count};
-    return {RewardItem, good.item.id, good.item.count};
+        return {.type = RewardHeroSoul, .id = hero->Id, .amount = good.item.count};
+    return {.type = RewardItem, .id = good.item.id, .amount = good.item.count};
 }
 // Tells which level of the shop the good needs, or that the player has too few points; empty: neither is
 // missing. Pledges aren't checked.
@@ -62,11 +65,12 @@ std::string missing(const T_Consortia_Good_Info& good) {
 }
 // Whether the player can pay for one.
 bool isAffordable(const T_Consortia_Good_Info& good) {
-    return wealth() >= good.pledges && points() >= good.points;
+    return pledges() >= good.pledges && points() >= good.points;
 }
 D_Canvas* cellOf(D_ListBox* list, int index) {
     return list->Data(index / Columns)->Find<D_Canvas>(formatText("CanvasItem_%d", index % Columns + 1));
 }
+// How many the player has in his bag.
 int held(const T_Consortia_Good_Info& good) { return CItemMgr::Instance()->GetItemNumByID(good.item.id); }
 
 }  // namespace
@@ -74,15 +78,15 @@ int held(const T_Consortia_Good_Info& good) { return CItemMgr::Instance()->GetIt
 void ConsortiaShopFrame::_initUI() {
     FormBase::_initUI();
     // These open a text that explains where pledges and points come from.
-    for (const char* asks : {"HelpImg", "TopCanvs.WealthCanvas", "TopCanvs.TaxItemCanvas"})
-        onClick(asks, [this] { NormalHelpFrame::Instance()->Show(this, HelpGuildShop); });
+    for (const char* control : {"HelpImg", "TopCanvs.WealthCanvas", "TopCanvs.TaxItemCanvas"})
+        onClick(control, [this] { NormalHelpFrame::Instance()->Show(this, HelpGuildShop); });
     onClick("InfoCanvas.SellCanvas", [this] { _doSellUp(); });
     onClick("InfoCanvas.ViewCanvs", [this] {
         if (const auto* good = GetConsortiaGoodInfo(m_good))
             ItemInfoPopFrame::Instance()->Show(ItemInfoGift, good->item.id, good->item.count);
     });
-    m_pop.attach(this, "CanvasPop", "ShadeBg");
-    m_count.init(this, get<D_Canvas>("CanvasPop.CanvasCount"), [this] { _updateItemSold(); });
+    m_amountPop.attach(this, "CanvasPop", "ShadeBg");
+    m_amount.init(this, get<D_Canvas>("CanvasPop.CanvasCount"), [this] { _updateItemSold(); });
     onClick("CanvasPop.ComfirmBtn", [this] { confirm(); });
     NC::AddListener(NC::GuildPoints, [this] {
         if (IsShow()) showBalance();
@@ -101,7 +105,7 @@ void ConsortiaShopFrame::_setText() {
 
 void ConsortiaShopFrame::_initData() {
     FormBase::_initData();
-    m_pop.hide();
+    m_amountPop.hide();
     m_good = 0;
     get<D_ListBox>("ListBoxItem")->RemoveAll();
     showBalance();
@@ -115,7 +119,7 @@ void ConsortiaShopFrame::RespGuildShopBuy() {
 }
 
 void ConsortiaShopFrame::showBalance() {
-    setText("TopCanvs.WealthCanvas.LabelNum", amountText(wealth()));
+    setText("TopCanvs.WealthCanvas.LabelNum", amountText(pledges()));
     setText("TopCanvs.TaxItemCanvas.LabelNum", amountText(points()));
 }
 
@@ -180,7 +184,7 @@ void ConsortiaShopFrame::describe(const T_Consortia_Good_Info& good, const T_Ite
     setText(info + "LimitLabel", formatText(GetTextInfo(Texts::YouCanCarry), MostOfOne));
     setText(info + "LimitLabel2", item.TextId2 ? GetTextInfo(uint32_t(item.TextId2)) : "");
     setText(info + "MissingLabel", missing(good));
-    setText(info + "LimitBuyLabel", formatText("%d/%d", bought(m_good), good.limit));
+    setText(info + "LimitBuyLabel", formatText("%d/%d", boughtToday(m_good), good.limit));
 }
 
 // Shows both prices, and makes the button grey if the player can't buy the good.
@@ -190,10 +194,11 @@ void ConsortiaShopFrame::showPrices(const T_Consortia_Good_Info& good) {
         setText(info + label, std::to_string(amount));
         get<D_Label>(info + label)->SetColor(has < amount ? Red : White);
     };
-    price("SellLabel", good.pledges, wealth());
+    price("SellLabel", good.pledges, pledges());
     price("SellLabel1", good.points, points());
-    const bool fits = held(good) + int64_t(bought(m_good)) * good.item.count < MostOfOne;
-    const bool canBuy = isAffordable(good) && fits && bought(m_good) < good.limit &&
+    // Counts today's purchases besides what is in the bag, so the button can be grey although more would fit.
+    const bool fits = held(good) + int64_t(boughtToday(m_good)) * good.item.count < MostOfOne;
+    const bool canBuy = isAffordable(good) && fits && boughtToday(m_good) < good.limit &&
                         GetConsortiaPlayer()->sells(good.building);
     get<D_Canvas>(info + "SellCanvas")->Find("Bkg")->SetGray(!canBuy);
 }
@@ -206,7 +211,7 @@ void ConsortiaShopFrame::_doSellUp() {
     if (!GetConsortiaPlayer()->sells(good->building))
         return say(formatText(GetTextInfo(TextShopTooLow), good->building));
     if (!isAffordable(*good)) return say(TextTooPoor);
-    if (bought(m_good) >= good->limit) return say(Texts::NoMoreOfThis);
+    if (boughtToday(m_good) >= good->limit) return say(Texts::NoMoreOfThis);
     CItemMgr* bag = CItemMgr::Instance();
     if (const ADDITEM_ERROR error = bag->CheckAddItemToBagValid(good->item.id, good->item.count))
         return bag->ShowAddItemErrorTip(error, this);
@@ -214,16 +219,16 @@ void ConsortiaShopFrame::_doSellUp() {
     if (!item) return;
     showReward(get<D_Canvas>("CanvasPop.CanvasItem"), pictured(*good));
     setText("CanvasPop.NameLabel", uint32_t(item->NameId));
-    m_pop.show();
-    m_count.start(std::max(most(), 1));
+    m_amountPop.show();
+    m_amount.start(std::max(most(), 1));
 }
 
-// How many the player can buy now. A price of 0 sets no limit.
+// A price of 0 sets no limit.
 int ConsortiaShopFrame::most() const {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return 0;
-    int64_t count = good->limit - bought(m_good);
-    if (good->pledges > 0) count = std::min<int64_t>(count, wealth() / good->pledges);
+    int64_t count = good->limit - boughtToday(m_good);
+    if (good->pledges > 0) count = std::min<int64_t>(count, pledges() / good->pledges);
     if (good->points > 0) count = std::min<int64_t>(count, points() / good->points);
     const int64_t pack = std::max<int64_t>(good->item.count, 1);
     return int(std::max<int64_t>(std::min(count, (MostOfOne - held(*good)) / pack), 0));
@@ -232,7 +237,7 @@ int ConsortiaShopFrame::most() const {
 void ConsortiaShopFrame::_updateItemSold() {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
     if (!good) return;
-    const int64_t count = m_count.count();
+    const int64_t count = m_amount.count();
     setText("CanvasPop.WealthCanvas.LabelNum", std::to_string(count * good->pledges));
     setText("CanvasPop.TaxItemCanvas.LabelNum", std::to_string(count * good->points));
     setText("CanvasPop.NumLabel_2", formatText("%d/%d", held(*good), MostOfOne));
@@ -240,9 +245,9 @@ void ConsortiaShopFrame::_updateItemSold() {
 
 void ConsortiaShopFrame::confirm() {
     const T_Consortia_Good_Info* good = GetConsortiaGoodInfo(m_good);
-    const int count = std::min(m_count.count(), most());
-    m_pop.hide();
-    if (!good || !isAffordable(*good)) return say(TextPoor);
+    const int count = std::min(m_amount.count(), most());
+    m_amountPop.hide();
+    if (!good || !isAffordable(*good)) return say(TextNoLongerEnough);
     if (count > 0 && !CItemMgr::Instance()->CheckItemIsFull(good->item.id, count * good->item.count, this))
         RequestGuildShopBuy(Guild::record().guildId, m_good, uint16_t(count));
 }

@@ -1,6 +1,8 @@
-// The shop on the guild's hill. Goods cost the player's pledges, and some also his points. Each is limited per
-// day, and may need a higher level of the shop's building.
+// The shop on the guild's hill. Goods cost the player's pledges, and some also his points. Each is limited
+// per day, and may need a higher level of the shop's building.
 #pragma once
+
+#include <cstdint>
 
 #include "Classes/UI/Base/CountStepper.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -22,17 +24,17 @@ protected:
     void _initData() override;
 
 private:
-    void showBalance();
+    void showBalance();  // the player's pledges and points
     void showGoods();
-    void _confirmSelectItem();
+    void _confirmSelectItem();  // shows the chosen good
     void describe(const T_Consortia_Good_Info& good, const T_ItemInfo& item);
     void showPrices(const T_Consortia_Good_Info& good);
-    void _doSellUp();
-    void _updateItemSold();
-    void confirm();
-    int most() const;
+    void _doSellUp();        // opens the pop-up that asks how many the player buys, or tells him why he can't
+    void _updateItemSold();  // shows what the chosen amount costs
+    void confirm();          // buys it
+    int most() const;        // how many of the good the player can buy now
 
     uint16_t m_good = 0;  // the chosen good
-    InnerPop m_pop;
-    CountStepper m_count;
+    InnerPop m_amountPop;
+    CountStepper m_amount;
 };

@@ -8,15 +8,15 @@
 namespace {
 
 struct Help {
-    uint32_t rules, rewards;  // texts
+    uint32_t rules = 0, rewards = 0;  // ids of texts
 };
 Help helpFor(int tab) {
     switch (E_ConsortiaWelfareHouseFrameTab(tab)) {
         case WelfareTabBoxes: return {.rules = 115045, .rewards = 115046};
+        case WelfareTabRedPackets: return {.rules = 115047, .rewards = 115048};
         case WelfareTabSalary: return {.rules = 115072, .rewards = 115073};
-        case WelfareTabRedPackets: break;
     }
-    return {.rules = 115047, .rewards = 115048};
+    return {};
 }
 
 }  // namespace
@@ -44,6 +44,7 @@ void ConsortiaWelfareHelpFrame::_setText() {
 
 void ConsortiaWelfareHelpFrame::_initData() {
     FormBase::_initData();
-    m_rules.SetText(GetTextInfo(helpFor(m_tab).rules));
-    m_rewards.SetText(GetTextInfo(helpFor(m_tab).rewards));
+    const Help help = helpFor(m_tab);
+    m_rules.SetText(GetTextInfo(help.rules));
+    m_rewards.SetText(GetTextInfo(help.rewards));
 }

@@ -9,7 +9,8 @@ public:
     ConsortiaWelfareHelpFrame() : FormBase("ConsortiaWelfareHelp.xml") {}
     static ConsortiaWelfareHelpFrame* Instance() { return single<ConsortiaWelfareHelpFrame>(); }
 
-    // The button "back" leads to `caller`. The tab is an E_ConsortiaWelfareHouseFrameTab.
+    // The button "back" leads to `caller`. `tab`: an `E_ConsortiaWelfareHouseFrameTab`, whose page is
+    // explained.
     void Show(FormBase* caller, int tab);
 
 protected:
@@ -20,6 +21,6 @@ protected:
 private:
     using FormBase::Show;
 
-    int m_tab = 1;
+    int m_tab = 1;  // as in `Show`
     PagedText m_rules, m_rewards;
 };

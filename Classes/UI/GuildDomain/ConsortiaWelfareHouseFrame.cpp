@@ -9,10 +9,11 @@
 
 namespace {
 enum : uint32_t { TextBoxes = 115008, TextPay = 115074, TextGifts = 992510 };
-}
+}  // namespace
 
 std::string welfareTimeText(int64_t seconds) {
-    return seconds > 60 ? FormateTimeTrim(seconds, FormateMinutes) : FormateTime(seconds, FormateSeconds);
+    constexpr int units = 2;
+    return seconds > 60 ? FormateTimeTrim(seconds, units) : FormateTime(seconds, FormateSeconds);
 }
 
 void ConsortiaWelfareHouseFrame::_initUI() {
@@ -70,7 +71,7 @@ void ConsortiaWelfareHouseFrame::Update(float seconds) {
     chests.update(seconds, m_tab == WelfareTabBoxes);
     gifts.update(seconds, m_tab == WelfareTabRedPackets);
     if (m_tab == WelfareTabSalary) pay.UpdateSalaryData();
-    if (hadChests && chests.isEmpty()) reportNothingWaits();
+    if (hadChests && chests.isEmpty()) updateNews();
 }
 
 // The town's icon is updated even if the player has closed the window meanwhile.
@@ -80,19 +81,18 @@ void ConsortiaWelfareHouseFrame::RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAI
             chests.taken();
         else
             gifts.taken(m.packet);
-        reportNothingWaits();
+        updateNews();
     }
     if (IsShow()) chests.enableButton();
 }
 
-// Removes the town's icon for welfare if no chest or gift waits any more. Else it stays, so that the player
-// remembers them.
-void ConsortiaWelfareHouseFrame::reportNothingWaits() const {
+// As long as a chest or gift waits, the town's icon stays, so that the player remembers it.
+void ConsortiaWelfareHouseFrame::updateNews() const {
     if (chests.allTaken() && !gifts.anyWaits()) playerDomain->clearNews();
 }
 
 void ConsortiaWelfareHouseFrame::_doClose() {
-    reportNothingWaits();
+    updateNews();
     FormBase::_doClose();
 }
 
@@ -100,7 +100,7 @@ void ConsortiaWelfareHouseFrame::_doClose() {
 
 void ConsortiaWelfareHouseFrame::chooseTab(int tab) {
     if (tab == WelfareTabSalary && tab != m_tab) {
-        if (!pay.isPaid() && pay.closeWhileCounted()) return;
+        if (!pay.isOpen() && pay.closeWhileCounted()) return;
         RequestDomainGuildSalaryInfo();
     }
     ChangeTab(tab);

@@ -2,6 +2,9 @@
 // the daily pay of all members.
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/FormBase.h"
 #include "Classes/UI/Base/Refreshable.h"
@@ -10,6 +13,7 @@
 #include "Classes/UI/GuildDomain/WelfareGiftsPage.h"
 #include "Classes/UI/GuildDomain/WelfarePayPage.h"
 
+// The pages. On the screen, red packets are gifts, and the salary is the wages.
 enum E_ConsortiaWelfareHouseFrameTab { WelfareTabBoxes = 1, WelfareTabRedPackets = 2, WelfareTabSalary = 3 };
 
 class ConsortiaWelfareHouseFrame : public FormBase, public Refreshable {
@@ -27,12 +31,12 @@ public:
     void Update(float seconds);  // once a second
     void Refresh() override;
 
-    int tab() const { return m_tab; }
+    int tab() const { return m_tab; }  // an `E_ConsortiaWelfareHouseFrameTab`
     // Shows on the tab whether something waits on its page.
     void markTab(E_ConsortiaWelfareHouseFrameTab tab, bool waits);
 
-    void RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m);
-    void RespWorldServerDomainInfo();  // called when a chest or gift waits
+    void RespDomainGainWelfare(const MSG_RESP_DOMAIN_GAINWELFARE& m);  // the player has taken something
+    void RespWorldServerDomainInfo();                                  // called when a chest or gift waits
 
 protected:
     void _initUI() override;
@@ -41,12 +45,12 @@ protected:
     void _doClose() override;
 
 private:
-    void chooseTab(int tab);
-    void ChangeTab(int tab);
-    void reportNothingWaits() const;
+    void chooseTab(int tab);  // the player has tapped it
+    void ChangeTab(int tab);  // opens its page
+    void updateNews() const;  // removes the town's icon for welfare if nothing waits any more
 
-    TabStrip m_tabs;
-    int m_tab = 0;
+    TabStrip m_tabs;  // its tabs count from 0, those of `E_ConsortiaWelfareHouseFrameTab` from 1
+    int m_tab = 0;    // 0 until `_initData` has chosen one
 };
 
 // Writes a duration with its two largest units: 5,000 s are "1h23m". Up to a minute, it writes seconds.

@@ -1,5 +1,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRankFrame.h"
 
+#include <algorithm>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Player/Own.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -42,11 +44,11 @@ void ConsortiaWelfareRankFrame::RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN
     m_pager.answered(m.page, Pager::pagesFor(total));
     auto* own = get<D_Canvas>("ConsortiaInfoCanvs");
     own->setVisible(total && m.ownRank);
-    showRank(own, {m.ownRank, ownName(), m.ownValue, true});
+    showRank(own, {.rank = m.ownRank, .name = ownName(), .points = m.ownValue, .isOwn = true});
     const int rows = std::clamp(total - m_pager.page() * Pager::RowsAPage, 0, Pager::RowsAPage);
     auto* list = get<D_ListBox>("MainListBox");
     list->Build(rows);
     for (int i = 0; i < rows; ++i)
         showRank(list->Data(i)->Find<D_Canvas>("ItemCanvs"),
-                 {m_pager.rank(i), text(m.entries[i].name), m.entries[i].value, false});
+                 {.rank = m_pager.rank(i), .name = text(m.entries[i].name), .points = m.entries[i].value});
 }

@@ -11,7 +11,7 @@ public:
     static ConsortiaWelfareRankFrame* Instance() { return single<ConsortiaWelfareRankFrame>(); }
 
     void Show(FormBase* caller);
-    void RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m);
+    void RespTerritoryConsortiaRank(const MSG_RESP_DOMAIN_CHEST_RANK& m);  // has nothing to do with territory
 
 protected:
     void _initUI() override;

@@ -1,5 +1,7 @@
 #include "Classes/UI/GuildDomain/ConsortiaWelfareRedRecordFrame.h"
 
+#include <utility>
+
 #include "Classes/Data/TextTables.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
 #include "Classes/UI/Base/FrameManager.h"
@@ -9,7 +11,7 @@
 
 namespace {
 constexpr uint32_t TextTitle = 992510, TextTakers = 115036, TextNothing = 992603;
-}
+}  // namespace
 
 void ConsortiaWelfareRedRecordFrame::Show(FormBase* caller, uint16_t gift) {
     m_caller = caller;
@@ -19,7 +21,9 @@ void ConsortiaWelfareRedRecordFrame::Show(FormBase* caller, uint16_t gift) {
 }
 
 void ConsortiaWelfareRedRecordFrame::ask() {
-    if (IsShow() && m_lock.take()) RequestDomainRedPacketRecord(m_askedFor = m_gift);
+    if (!IsShow() || !m_lock.take()) return;
+    m_askedFor = m_gift;
+    RequestDomainRedPacketRecord(m_gift);
 }
 
 void ConsortiaWelfareRedRecordFrame::_setText() {
@@ -37,7 +41,8 @@ void ConsortiaWelfareRedRecordFrame::_initData() {
 }
 
 void ConsortiaWelfareRedRecordFrame::RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m) {
-    // The answer doesn't have the gift's id, so it belongs to the gift that was requested last.
+    // The answer doesn't have the gift's id, so it belongs to the gift that was requested last. When the lock
+    // opens, that can already be the next one.
     const bool isOther = m_askedFor != m_gift;
     m_lock.release();
     if (!IsShow() || isOther) return;

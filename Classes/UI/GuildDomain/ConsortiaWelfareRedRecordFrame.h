@@ -1,6 +1,8 @@
 // Lists the members who have taken a share of a gift, with the amounts.
 #pragma once
 
+#include <cstdint>
+
 #include "Classes/Net/GuildDomainRecords.h"
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/FormBase.h"
@@ -10,8 +12,10 @@ public:
     ConsortiaWelfareRedRecordFrame() : FormBase("ConsortiaWelfareRedRecord.xml") {}
     static ConsortiaWelfareRedRecordFrame* Instance() { return single<ConsortiaWelfareRedRecordFrame>(); }
 
-    void Show(FormBase* caller, uint16_t gift);
-    void ask();  // requests who took shares; again with each list of gifts, since more may be taken
+    void Show(FormBase* caller, uint16_t gift);  // `gift`: its id
+    // Requests who has taken shares, if the window is open. Called again with each list of gifts, since more
+    // shares may be taken.
+    void ask();
     void RespDomainRedPacketRecord(const MSG_RESP_DOMAIN_REDPACKET_RECORD& m);
 
 protected:
@@ -22,7 +26,9 @@ protected:
 private:
     using FormBase::Show;
 
-    uint16_t m_gift = 0, m_askedFor = 0;
+    uint16_t m_gift = 0;      // the one that is shown
+    uint16_t m_askedFor = 0;  // the one that was requested last
+    // If the player has opened another gift meanwhile, it is requested once the lock opens.
     RequestLock m_lock{[this] {
         if (!m_lock.isTaken() && m_askedFor != m_gift) ask();
     }};

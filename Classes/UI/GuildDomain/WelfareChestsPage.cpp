@@ -1,5 +1,6 @@
 #include "Classes/UI/GuildDomain/WelfareChestsPage.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -38,7 +39,11 @@ enum : uint32_t {
 };
 constexpr int FirstIcon = 227;  // number of the icon for the first kind of chest
 
-int needed(int level) {
+// The kinds of chests have pictures, which are numbered from 1. Others get the nearest.
+int pictureOf(int kind) { return std::clamp<int>(kind, 1, DomainChest::Kinds); }
+
+// Returns how much activity the next chest needs.
+int neededAt(int level) {
     const DomainWelfareChestsInfo* row = guildTables().GetDomainWelfareChestsInfo(uint16_t(level));
     return row ? row->RequiredActivity : 0;
 }
@@ -71,8 +76,8 @@ void WelfareChestsPage::clear() {
     m_today = 0;
     showMakers({});
     hideHint();
-    constexpr int firstLevel = 1;
-    showProgress(0, firstLevel, 0);
+    constexpr int progress = 0, firstLevel = 1, percent = 0;
+    showProgress(progress, firstLevel, percent);
     showCoolDown();
     showChests();
 }
@@ -92,13 +97,12 @@ void WelfareChestsPage::hideHint() { m_info->Show("CanvasTip", false); }
 void WelfareChestsPage::showProgress(int progress, int level, int percent) {
     auto* ring = m_info->Find<D_TimerImage>("RingImg");
     ring->setPercentage(float(percent));
-    m_info->SetText("BoxPersentNumLabel", formatText("%d/%d", progress, needed(level)));
-    m_info->SetPicture("BoxImg",
-                       formatText("ui/res/domain/box%d.png", std::clamp<int>(level, 1, DomainChest::Kinds)));
-    // Draws a light at the tip of the ring.
-    constexpr float track = 0.86f, halfRing = 50;
+    m_info->SetText("BoxPersentNumLabel", formatText("%d/%d", progress, neededAt(level)));
+    m_info->SetPicture("BoxImg", formatText("ui/res/domain/box%d.png", pictureOf(level)));
+    // Draws a light at the tip of the ring, which begins at the top.
+    constexpr float track = 0.86f;  // distance of the light from the centre, as a part of the radius
     auto* light = m_info->Find("lightImg");
-    const float angle = float(percent) / halfRing * std::numbers::pi_v<float>,
+    const float angle = float(percent) / 100 * 2 * std::numbers::pi_v<float>,
                 radius = float(ring->Width()) / 2;
     const engine::Point centre = ring->getPosition() + engine::Point{radius, float(ring->Height()) / 2};
     light->setPosition(centre.x + radius * track * std::sin(angle) - float(light->Width()) / 2,
@@ -107,22 +111,22 @@ void WelfareChestsPage::showProgress(int progress, int level, int percent) {
 
 void WelfareChestsPage::showCoolDown() {
     const int64_t left = playerDomain->chestTime();
-    if (left > 0)
-        m_rests = true;
-    else if (std::exchange(m_rests, false))
-        m_today = 0;
-    m_info->Show("CoolingTimeLabel", left > 0);
-    m_info->Show("BoxNumLabel", left <= 0);
+    const bool hasRested = m_rests;
+    m_rests = left > 0;
+    if (hasRested && !m_rests) m_today = 0;  // a new day has begun
+    m_info->Show("CoolingTimeLabel", m_rests);
+    m_info->Show("BoxNumLabel", !m_rests);
     m_info->SetText("CoolingTimeLabel", FormateTime(left, FormateSeconds));
     m_info->SetText("BoxNumLabel", formatText("%d/%d", m_today, guildTables().welfareChestsMax()));
-    m_info->SetText("BoxTitleLabel", left > 0 ? TextRests : TextPoints);
+    m_info->SetText("BoxTitleLabel", m_rests ? TextRests : TextPoints);
 }
 
 // Shows up to three members, who have done the most for the chests today.
 void WelfareChestsPage::showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m) {
     constexpr int most = 3;
-    if (!m_house->IsShow() || m.page) return;
-    const bool anybody = m.valid && m.total > 0 && m.entries[0].value;
+    const bool isFirstPage = m.page == 0;
+    if (!m_house->IsShow() || !isFirstPage) return;
+    const bool anybody = m.valid && m.total > 0 && m.entries[0].value;  // the first one has done the most
     auto* makers = m_page->Find<D_Canvas>("MakersCanvs");
     makers->Show("WhatLabel", anybody);
     makers->Show("NobodyLabel", !anybody);
@@ -146,14 +150,15 @@ void WelfareChestsPage::ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m) {
     showProgress(m.progress, m.level, m.percent);
     showCoolDown();
     showChests();
-    RequestDomainChestRank(0);
+    constexpr int firstPage = 0;
+    RequestDomainChestRank(firstPage);
 }
 
 void WelfareChestsPage::RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m) {
     if (!m_house->IsShow() || m.kind != m.ChestCame) return;
     showProgress(m.progress, m.level, m.percent);
     add(m.chest);
-    if (m_chests.size() > DomainChest::MostWaiting) m_chests.erase(m_chests.begin());
+    if (m_chests.size() > DomainChest::MostWaiting) m_chests.erase(m_chests.begin());  // expires first
     showChests();
 }
 
@@ -170,12 +175,11 @@ void WelfareChestsPage::showChests() {
         const uint8_t kind = m_chests[i].kind;
         const auto left = int64_t(std::ceil(m_chests[i].seconds));
         auto* item = list->Data(int(i))->Find<D_Canvas>("ItemCanvs");
-        item->SetPicture("BoxImg", formatText("icon/bag/item%04d.png",
-                                              FirstIcon + std::clamp<int>(kind, 1, DomainChest::Kinds) - 1));
+        item->SetPicture("BoxImg", formatText("icon/bag/item%04d.png", FirstIcon + pictureOf(kind) - 1));
         item->SetText("TimeLabel", formatText(GetTextInfo(TextTimeLeft), welfareTimeText(left)));
         onTapFor(kind, item, m_house, [this, kind] {
             if (const auto* row = guildTables().GetDomainWelfareChestsInfo(kind))
-                ShowRewardPopInfo({RewardItem, row->ItemID, 1}, m_house);
+                ShowRewardPopInfo({.type = RewardItem, .id = row->ItemID, .amount = 1}, m_house);
         });
     }
     m_page->Show("NullInfoCanvs", m_chests.empty());
@@ -203,7 +207,8 @@ std::vector<ItemInfo> WelfareChestsPage::parcels() const {
 void WelfareChestsPage::_GetboxClick() {
     const std::vector<ItemInfo> items = parcels();
     if (items.empty() || CItemMgr::Instance()->CheckBunchItemsIsFull(items, m_house)) return;
-    RequestDomainGainWelfare(0, WelfareChests);
+    constexpr uint16_t allChests = 0;
+    RequestDomainGainWelfare(allChests, WelfareChests);
     m_page->Enable("GetDomainBoxCanvs", false);
 }
 

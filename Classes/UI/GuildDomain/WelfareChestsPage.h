@@ -14,19 +14,19 @@ class WelfareChestsPage {
 public:
     explicit WelfareChestsPage(ConsortiaWelfareHouseFrame* house) : m_house(house) {}
 
-    void attach();
-    void setText();
+    void attach();                            // called once, when the house's layout is loaded
+    void setText();                           // also called after a change of language
     void clear();                             // empties the page until the server has answered again
     void update(float seconds, bool isOpen);  // removes chests that expire; `isOpen`: the page is chosen
     void hideHint();
 
-    bool isEmpty() const { return m_chests.empty(); }
-    bool allTaken() const { return m_known && m_chests.empty(); }
+    bool isEmpty() const { return m_chests.empty(); }              // also before the server has answered
+    bool allTaken() const { return m_known && m_chests.empty(); }  // the server says so
 
     void ShowBoxList(const MSG_RESP_DOMAIN_GUILDCHEST& m);
     void RespDomainBroadcast(const MSG_RESP_DOMAIN_BROADCAST& m);
-    void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);
-    void taken();         // the player has got all chests
+    void showMakers(const MSG_RESP_DOMAIN_CHEST_RANK& m);  // who has done the most for the chests today
+    void taken();                                          // the player has got all chests
     void enableButton();  // enables the button that collects the chests, if there are any
 
 private:
@@ -36,6 +36,7 @@ private:
         uint8_t kind;
     };
     void add(const DomainChest& chest);
+    // The arguments are as in MSG_RESP_DOMAIN_GUILDCHEST.
     void showProgress(int progress, int level, int percent);
     void showCoolDown();
     void showChests();
@@ -43,9 +44,10 @@ private:
     void _GetboxClick();
 
     ConsortiaWelfareHouseFrame* m_house;
-    D_Canvas *m_page = nullptr, *m_info = nullptr;
+    D_Canvas* m_page = nullptr;
+    D_Canvas* m_info = nullptr;           // the part of the page with the guild's progress
     std::vector<DomainBoxInfo> m_chests;  // in the order in which they expire
     bool m_known = false;                 // the server has sent the list
     int m_today = 0;                      // how many chests the guild has earned today
-    bool m_rests = false;                 // no more chests come today
+    bool m_rests = false;                 // no more chests can be earned today
 };

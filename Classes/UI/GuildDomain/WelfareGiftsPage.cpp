@@ -1,5 +1,8 @@
 #include "Classes/UI/GuildDomain/WelfareGiftsPage.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Net/NetCenter/GuildDomainMessages.h"
@@ -14,15 +17,16 @@ using engine::formatText;
 namespace {
 
 enum : uint32_t {
-    TextSnatch = 115007,
+    TextTakeOne = 115007,
     TextSmall = 115010,
     TextFine = 115011,
     TextFrom = 115012,
     TextWho = 115013,
-    TextGone = 115035,
+    TextTaken = 115035,
     TextNoPackets = 115044
 };
-constexpr int MostGifts = 50;
+constexpr int MostGifts = 50;      // for the label that counts them
+constexpr uint16_t FineGifts = 2;  // `DomainWelfareGiftsInfo::GiftsLevel` of the finer ones
 
 }  // namespace
 
@@ -48,7 +52,8 @@ void WelfareGiftsPage::ask() {
 
 void WelfareGiftsPage::ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m) {
     if (!m_house->IsShow()) return;
-    if (std::exchange(m_listBegins, m.last != 0)) {
+    const bool begins = std::exchange(m_listBegins, m.last != 0);
+    if (begins) {
         m_gifts.clear();
         m_list->RemoveAll();
     }
@@ -61,23 +66,24 @@ void WelfareGiftsPage::ShowRedPacketList(const MSG_RESP_DOMAIN_REDPACKET& m) {
 
 void WelfareGiftsPage::add(const Gift& gift) {
     const DomainWelfareGiftsInfo* kind = guildTables().GetDomainWelfareInfo(gift.gift);
-    constexpr uint16_t fineGifts = 2;
-    const bool fine = kind && kind->GiftsLevel == fineGifts;
+    const bool fine = kind && kind->GiftsLevel == FineGifts;
     m_gifts.push_back(gift);
     auto* row = m_list->Append()->Find<D_Canvas>("ItemCanvs");
     row->setTag(gift.id);
     row->SetText("GiftTitleLabel", fine ? TextFine : TextSmall);
     row->SetPicture("BoxImg", fine ? "icon/bag/item0221.png" : "icon/bag/item0222.png");
     row->SetText("NameLabel", formatText(GetTextInfo(TextFrom), text(gift.sender)));
-    auto *takers = row->Find<D_Canvas>("ViewCanvs"), *snatch = row->Find<D_Canvas>("SnatchCanvs");
-    takers->setVisible(kind && gift.shares < kind->GiftsTotal);
-    takers->SetText("Label", TextWho);
-    takers->RemoveAllEvent();
-    onTap(takers, m_house,
+    auto* takersButton = row->Find<D_Canvas>("ViewCanvs");
+    const bool hasTakers = kind && gift.shares < kind->GiftsTotal;
+    takersButton->setVisible(hasTakers);
+    takersButton->SetText("Label", TextWho);
+    takersButton->RemoveAllEvent();
+    onTap(takersButton, m_house,
           [this, id = gift.id] { ConsortiaWelfareRedRecordFrame::Instance()->Show(m_house, id); });
-    snatch->SetText("Label", waits(gift) ? TextSnatch : TextGone);
-    snatch->RemoveAllEvent();
-    onTap(snatch, m_house, [id = gift.id] { RequestDomainGainWelfare(id, WelfareRedPacket); });
+    auto* takeButton = row->Find<D_Canvas>("SnatchCanvs");
+    takeButton->SetText("Label", waits(gift) ? TextTakeOne : TextTaken);
+    takeButton->RemoveAllEvent();
+    onTap(takeButton, m_house, [id = gift.id] { RequestDomainGainWelfare(id, WelfareRedPacket); });
     row->Enable("SnatchCanvs", waits(gift));
 }
 
@@ -87,7 +93,7 @@ void WelfareGiftsPage::taken(uint16_t id) {
     D_Canvas* row = m_house->IsShow() ? rowOf(id) : nullptr;
     if (!row) return;
     row->Enable("SnatchCanvs", false);
-    row->SetText("SnatchCanvs.Label", TextGone);
+    row->SetText("SnatchCanvs.Label", TextTaken);
     markTab();
     ask();  // the new list has the number of shares that are left
 }
@@ -103,7 +109,8 @@ D_Canvas* WelfareGiftsPage::rowOf(uint16_t gift) const {
 }
 
 void WelfareGiftsPage::update(float seconds, bool isOpen) {
-    for (Gift& gift : m_gifts) gift.seconds = std::max(gift.seconds - int32_t(seconds + 0.5f), 0);
+    const auto passed = int32_t(seconds + 0.5f);  // rounded
+    for (Gift& gift : m_gifts) gift.seconds = std::max(gift.seconds - passed, 0);
     if (isOpen) showTimes();
 }
 

@@ -16,11 +16,11 @@ public:
 
     explicit WelfareGiftsPage(ConsortiaWelfareHouseFrame* house) : m_house(house) {}
 
-    void attach();
-    void setText();
+    void attach();                            // called once, when the house's layout is loaded
+    void setText();                           // also called after a change of language
     void clear();                             // empties the list until the server has answered again
     void ask();                               // requests the whole list again
-    void update(float seconds, bool isOpen);  // `isOpen`: the page is chosen
+    void update(float seconds, bool isOpen);  // called once a second; `isOpen`: the page is chosen
 
     bool anyWaits() const;    // whether a gift has shares left, and the player hasn't taken his
     void taken(uint16_t id);  // the player has got his share of this gift
@@ -29,9 +29,9 @@ public:
 private:
     static bool waits(const Gift& gift) { return gift.shares && !gift.taken; }
     void add(const Gift& gift);
-    D_Canvas* rowOf(uint16_t gift) const;
+    D_Canvas* rowOf(uint16_t gift) const;  // null: there is no row for this id
     void showTimes();
-    void markTab();
+    void markTab();  // marks the page's tab if a gift waits
 
     ConsortiaWelfareHouseFrame* m_house;
     D_Canvas* m_page = nullptr;

@@ -1,5 +1,7 @@
 #include "Classes/UI/GuildDomain/WelfarePayPage.h"
 
+#include <string>
+
 #include "Classes/Data/GuildTables.h"
 #include "Classes/Data/ItemTables.h"
 #include "Classes/Data/RewardKinds.h"
@@ -31,10 +33,11 @@ enum : uint32_t {
     TextExtra = 115076,
     TextMorePay = 992545
 };
-// The resource in which a member is paid; 0: none. `index`: a `Currency` of the server.
-int kindOfPay(int index) {
+
+// In these functions, `currency` is as in the server's message. The resource for it; 0: none.
+int resourceOf(int currency) {
     using Salary = MSG_RESP_GUILD_SALARY_INFO;
-    switch (Salary::Currency(index)) {
+    switch (Salary::Currency(currency)) {
         case Salary::Thanks: return Resource::Thanks;
         case Salary::Receipts: return Resource::Receipts;
         case Salary::Ribbons: return Resource::Ribbons;
@@ -43,19 +46,33 @@ int kindOfPay(int index) {
     return 0;
 }
 
-std::string payText(int index, int amount) {
-    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kindOfPay(index)));
+std::string payText(int currency, int amount) {
+    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(resourceOf(currency)));
     return std::to_string(amount) + (info ? " " + GetTextInfo(uint32_t(info->NameID)) : "");
 }
 
-bool overflows(int index, int64_t amount) {
+// Whether the player would have more than he can have.
+bool overflows(int currency, int64_t amount) {
     const Player* player = GetMainPlayer();
-    switch (kindOfPay(index)) {
+    switch (resourceOf(currency)) {
         case Resource::Thanks: return player->GetMeritWealth() + amount > MostThanks;
         case Resource::Receipts: return player->GetConsumptiveScore() + amount > MostReceipts;
         case Resource::Ribbons: return int64_t(player->GetHonorPoint()) + amount > MostRibbons;
         default: return false;
     }
+}
+
+struct JobTitle {
+    std::string name, picture;
+};
+// The player's office in the guild, or else his title for donations. Empty if he has neither.
+JobTitle jobTitle() {
+    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
+    if (!Guild::isMember()) return {};
+    if (guild.job == JobLeader) return {GetTextInfo(TextLeader), "icon/Corps/president.png"};
+    if (guild.job == JobVice) return {GetTextInfo(Texts::ViceLeader), "icon/Corps/vicePresident.png"};
+    const T_ConsortiaJob* title = guildTables().GetConsortiaJob(guild.contribution);
+    return title ? JobTitle{GetTextInfo(uint32_t(title->NameID)), title->JobImage} : JobTitle{};
 }
 
 }  // namespace
@@ -83,23 +100,14 @@ void WelfarePayPage::clear() {
 }
 
 void WelfarePayPage::showJob() {
-    const MSG_RESP_CONSORTIAMYSELF& guild = Guild::record();
-    const T_ConsortiaJob* title = guildTables().GetConsortiaJob(guild.contribution);
-    const bool leader = guild.job == JobLeader, vice = guild.job == JobVice;
-    m_page->Show("JobImg", Guild::isMember() && (leader || vice || title));
-    m_page->SetText("JobLabel", !Guild::isMember() ? ""
-                                : leader           ? GetTextInfo(TextLeader)
-                                : vice             ? GetTextInfo(Texts::ViceLeader)
-                                : title            ? GetTextInfo(uint32_t(title->NameID))
-                                                   : "");
-    m_page->SetPicture("JobImg", leader  ? "icon/Corps/president.png"
-                                 : vice  ? "icon/Corps/vicePresident.png"
-                                 : title ? title->JobImage
-                                         : "");
+    const JobTitle job = jobTitle();
+    m_page->Show("JobImg", !job.picture.empty());
+    m_page->SetText("JobLabel", job.name);
+    m_page->SetPicture("JobImg", job.picture);
 }
 
 bool WelfarePayPage::closeWhileCounted() {
-    constexpr int day = 86'400, hour = 3'600;
+    constexpr int day = 86'400, hour = 3'600;  // seconds
     const int left = hour - int(GetMainPlayer()->GetServerTime() % day);
     if (left <= 0) return false;
     m_house->Close();
@@ -122,13 +130,16 @@ void WelfarePayPage::UpdateSalaryData() {
     SetReward(m_salary.nextReward, m_salary.nextAmount);
     if (m_salary.open && left > 0) return m_page->SetText("TimeLabel", welfareTimeText(left));
     m_page->SetText("TimeLabel", Texts::NotJustYet);
-    if (std::exchange(m_salary.open, uint8_t(0))) closeWhileCounted();
+    // The time has run out. In the first hour of the day, the next pay isn't known yet.
+    const bool wasOpen = m_salary.open;
+    m_salary.open = 0;
+    if (wasOpen) closeWhileCounted();
 }
 
-void WelfarePayPage::SetReward(int index, int amount) {
-    const int kind = kindOfPay(index);
-    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(kind));
-    m_page->Find("CanvsMeri.MeriImg")->setTag(kind);
+void WelfarePayPage::SetReward(int currency, int amount) {
+    const int resource = resourceOf(currency);
+    const PlayerResInfo* info = itemTables().GetPlayerResInfo(uint8_t(resource));
+    m_page->Find("CanvsMeri.MeriImg")->setTag(resource);
     m_page->Show("CanvsMeri.MeriImg", info);
     if (info) m_page->SetPicture("CanvsMeri.MeriImg", info->Icon);
     m_page->SetText("CanvsMeri.MeriLabel", std::to_string(amount));
@@ -138,11 +149,11 @@ void WelfarePayPage::RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m) {
     m_salary = m;
     if (!m_house->IsShow()) return;
     m_page->Enable("GetSalaryCanvs");  // works again, even if the server hasn't answered the last tap
-    const bool now = m.amount != 0;
-    m_page->SetText("CanvsAdd.ActiveLabel", formatText("%d%%", now ? m.activePercentNow : m.activePercent));
+    const bool waits = m.amount != 0;
+    m_page->SetText("CanvsAdd.ActiveLabel", formatText("%d%%", waits ? m.activePercentNow : m.activePercent));
     m_page->SetText("CanvsAdd.PersonalLabel",
-                    formatText("%d%%", now ? m.personalPercentNow : m.personalPercent));
-    m_house->markTab(WelfareTabSalary, now);
+                    formatText("%d%%", waits ? m.personalPercentNow : m.personalPercent));
+    m_house->markTab(WelfareTabSalary, waits);
     if (m_house->tab() == WelfareTabSalary) UpdateSalaryData();
 }
 
@@ -155,7 +166,8 @@ void WelfarePayPage::_GetSalaryClick() {
 void WelfarePayPage::RespGuildSalaryReward(bool done) {
     if (m_house->IsShow()) m_page->Enable("GetSalaryCanvs");
     if (!done) return;
-    say(GetTextInfo(TextPaid) +
-        (m_salary.amount ? " +" + payText(m_salary.reward, m_salary.amount) : std::string()));
+    std::string message = GetTextInfo(TextPaid);
+    if (m_salary.amount) message += " +" + payText(m_salary.reward, m_salary.amount);
+    say(message);
     RequestDomainGuildSalaryInfo();
 }

@@ -11,21 +11,22 @@ class WelfarePayPage {
 public:
     explicit WelfarePayPage(ConsortiaWelfareHouseFrame* house) : m_house(house) {}
 
-    void attach();
-    void setText();
-    void clear();  // forgets the pay until the server has answered again
+    void attach();   // called once, when the house's layout is loaded
+    void setText();  // also called after a change of language
+    void clear();    // forgets the pay until the server has answered again
     void UpdateSalaryData();
     // In the first hour of the day, tells the player that the pay is still being computed, closes the window,
     // and returns true.
     bool closeWhileCounted();
-    bool isPaid() const { return m_salary.open; }  // false: there is no pay yet, or it isn't known
+    bool isOpen() const { return m_salary.open; }  // false: there is no pay yet, or it isn't known
 
     void RespGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_INFO& m);
-    void RespGuildSalaryReward(bool done);
+    void RespGuildSalaryReward(bool done);  // `done`: the player has got his pay
 
 private:
-    void showJob();
-    void SetReward(int index, int amount);  // `index`: the server's number of a resource
+    void showJob();  // the player's office or title in the guild
+    // `currency`: as in MSG_RESP_GUILD_SALARY_INFO.
+    void SetReward(int currency, int amount);
     void _GetSalaryClick();
 
     ConsortiaWelfareHouseFrame* m_house;
