@@ -221,7 +221,7 @@ void GuildDomain::Server_RespDomainGuildSalaryInfo(const MSG_RESP_GUILD_SALARY_I
 
 void GuildDomain::Server_RespGuildDefendGetReward(const MSG_RESP_GUILD_DEFEND_GET_REWARD& m) {
     if (m.result) return;
-    say(Texts::TakenAlready);
+    say(Texts::ThisOneIsYours);
     if (m.kind == DefendFirstPass) m_defendReward = uint16_t(m.level);
     // Edits the record for both kinds of prizes, since this also updates the screen that shows them.
     Guild::edit([&](MSG_RESP_CONSORTIAMYSELF& guild) {

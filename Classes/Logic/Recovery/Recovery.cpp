@@ -85,7 +85,7 @@ void Recovery::Server_RespGet(const MSG_RESP_RESOURCEBACK_GET& m) {
     if (m.result == m.NoRoom) say(m.bagFull ? Texts::BagTooFull : Texts::StoresFull);
     if (m.result == m.TooPoor) say(Texts::NeedSparks);
     if (m.result) return;
-    say(Texts::TakenAlready);
+    say(Texts::ThisOneIsYours);
     const ResourcesBackReward* taken = offer(m.activity);
     if (!taken) return;
     m_offers.erase(m_offers.begin() + (taken - m_offers.data()));

@@ -194,7 +194,7 @@ protected:
         if (m.result) return rewardTaken(false);
         m_firstRewards = m.firstRewards;
         news(RoomNews::Rewarded);
-        say(Texts::TakenAlready);
+        say(Texts::ThisOneIsYours);
         rewardTaken(!m.done);
     }
 

@@ -95,7 +95,7 @@ void WishingWell::Server_RespWishingWellWishing(const MSG_RESP_WISHING& m) {
 }
 
 void WishingWell::Server_RespWishingWellRewards(const MSG_RESP_WISHING_WELL_REWARDS& m) {
-    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Taken) say(Texts::TakenAlready);
+    if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Taken) say(Texts::ThisOneIsYours);
     if (m.result == MSG_RESP_WISHING_WELL_REWARDS::Failed) request();
 }
 

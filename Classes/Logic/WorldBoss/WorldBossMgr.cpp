@@ -134,7 +134,7 @@ void WorldBossMgr::handleError(WB_ERROR error, int activity) {
         case TryAgain: return say(TextTryAgain);
         case StillRuns: return say(TextRuns);
         case StillCounted: return say(TextCounted);
-        case AlreadyTaken: return say(Texts::TakenAlready);
+        case AlreadyTaken: return say(Texts::ThisOneIsYours);
         case NoRoom: return say(Texts::BagTooFull);
     }
 }

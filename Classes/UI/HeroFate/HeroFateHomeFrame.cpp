@@ -245,7 +245,7 @@ void HeroFateHomeFrame::_updateFateReward() {
 
 void HeroFateHomeFrame::chestClick(int chapter) {
     if (needs(chapter) < 0) return;
-    if (isTaken(chapter)) return say(Texts::TakenAlready);
+    if (isTaken(chapter)) return say(Texts::ThisOneIsYours);
     const auto reward = [this](int of) { return row()->chapters[size_t(of)].GiveItem; };
     if (met() < needs(chapter)) {
         SetPopFrame(ItemInfoPopFrame::Instance());

@@ -110,7 +110,7 @@ void NobilityFrame::takeDailyBox() {
         AudioManager::Instance()->PlayEffect(BoxSound);
         if (ownRank()) NobilityInfoPopFrame::Instance()->ShowDailyRewrd(ownRank()->index);
     }
-    say(Texts::TakenAlready);  // the text fits both cases: the reward was taken before, or just now
+    say(Texts::ThisOneIsYours);
 }
 
 // --- The list of ranks

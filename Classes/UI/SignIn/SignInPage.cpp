@@ -121,7 +121,7 @@ void SignInPage::update() {
 }
 
 void SignInPage::sign() {
-    if (signIn->isSigned(m_day)) return say(Texts::TakenAlready);
+    if (signIn->isSigned(m_day)) return say(Texts::ThisOneIsYours);
     if (m_day > signIn->today()) return say(TextNotYet);
     const std::vector<Goods> rewards = signIn->rewardOf(m_day);
     if (!fits(rewards, m_screen)) return;
@@ -134,7 +134,7 @@ void SignInPage::sign() {
 }
 
 void SignInPage::takeExtra() {
-    if (signIn->isExtraTaken()) return say(Texts::TakenAlready);
+    if (signIn->isExtraTaken()) return say(Texts::ThisOneIsYours);
     if (signIn->signedDays() < signIn->neededDays()) return say(TextNotYet);
     const std::vector<Goods> rewards = signIn->extraReward();
     if (!fits(rewards, m_screen)) return;
