@@ -179,18 +179,20 @@ void HeroFrame_Recruit::UpdateRecruitHonorValue() {
 // All draws for sparks have the page of `DrawOne`.
 void HeroFrame_Recruit::RespRecruitHero(const std::vector<NewHero>& heroes) {
     const bool forRibbons = m_results.isOpen() && m_results.draw() == DrawForRibbons;
-    came(forRibbons ? DrawForRibbons : DrawOne, heroes);
+    showNewHeroes(forRibbons ? DrawForRibbons : DrawOne, heroes);
 }
 
 void HeroFrame_Recruit::RespHeroACGet(const std::vector<NewHero>& heroes) {
     // If a draw gives only one hero, further rewards aren't shown.
     const bool single = HeroRecruits::limitedOffer().heroes == 1;
-    came(DrawForCards, single && heroes.size() > 1 ? std::vector{heroes.front()} : heroes);
+    showNewHeroes(DrawForCards, single && heroes.size() > 1 ? std::vector{heroes.front()} : heroes);
 }
 
-void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) { came(DrawTen, heroes); }
+void HeroFrame_Recruit::RespHeroLotteryGet(const std::vector<NewHero>& heroes) {
+    showNewHeroes(DrawTen, heroes);
+}
 
-void HeroFrame_Recruit::came(RecruitDraw draw, const std::vector<NewHero>& heroes) {
+void HeroFrame_Recruit::showNewHeroes(RecruitDraw draw, const std::vector<NewHero>& heroes) {
     m_lock.release();
     if (!IsShow()) return;
     showResults(draw);

@@ -2,8 +2,10 @@
 // payment (HeroRecruitPaying.cpp), and the heroes who have come (HeroRecruitResults.h).
 #pragma once
 
-#include <array>
+#include <map>
 #include <optional>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "Classes/Logic/Heroes/HeroNews.h"
@@ -22,32 +24,35 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    // The back button leads to `caller`.
+    // Opens the window with its cards. The back button leads to `caller`; if that is null, from the new heroes
+    // back to the cards.
     void ShowHeroRecruitMenu(FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;  // `target.tab` is a `RecruitTab`; 0: the usual one
     // Sets the tab with which the window opens next time.
     void ShowTabType(RecruitTab tab) { m_wanted = tab; }
     void Update();  // once a second
     void Refresh() override;
-    void UpdateRecruitHonorValue();
+    void UpdateRecruitHonorValue();  // called when the number of the player's ribbons has changed
 
-    // Called before a login: forgets the player's answers, so that each question about sparks is asked again.
-    void InitFirstData() { m_confirmed = {}; }
+    // --- Questions before sparks are spent (HeroRecruitPaying.cpp)
+    // Called before a login: forgets what the player has agreed to, so that he is asked again.
+    void InitFirstData() { m_agreed.clear(); }
     struct Consent {
         RecruitDraw draw;
         bool asItems = false;        // heroes arrive as items
         bool losesReceipts = false;  // the player has no room for more receipts
     };
-    // The player has agreed to spend sparks.
+    // Called when the player has agreed: draws the heroes.
     void Confirmed(const Consent& consent);
+    // Lets the answer to each question call `Confirmed`.
     static void installAnswers();
 
     // --- Answers of the server
-    void SetRecruitOneEnable(bool enabled);
-    void InitTabAndMenu();  // updates the tabs, since special offers begin and end
-    void RespRecruitHero(const std::vector<NewHero>& heroes);
-    void RespHeroACGet(const std::vector<NewHero>& heroes);
-    void RespHeroLotteryGet(const std::vector<NewHero>& heroes);
+    void SetRecruitOneEnable(bool enabled);  // false: draws wait; true: they are possible again
+    void InitTabAndMenu();                   // updates the tabs, since special offers begin and end
+    void RespRecruitHero(const std::vector<NewHero>& heroes);     // drawn for sparks or ribbons, or free
+    void RespHeroACGet(const std::vector<NewHero>& heroes);       // drawn from the limited offer
+    void RespHeroLotteryGet(const std::vector<NewHero>& heroes);  // drawn from the lottery
     // Called by the guide: shows the hero whom all players have from the start, as if the bell had summoned
     // her.
     void GuideRecruitHero();
@@ -61,14 +66,14 @@ protected:
 private:
     void showMenu();
     void showResults(RecruitDraw draw);
-    void came(RecruitDraw draw, const std::vector<NewHero>& heroes);
+    void showNewHeroes(RecruitDraw draw, const std::vector<NewHero>& heroes);
     void refreshButtons();
 
     // --- Tabs and cards
     std::vector<RecruitTab> tabs() const;
     void openWantedTab();
-    void _updateRecruitTabImg();
-    void _updateRecruitMenuImg();
+    void _updateRecruitTabImg();   // shows the tabs, and the cards of the open one
+    void _updateRecruitMenuImg();  // shows the cards of the open tab
     void _TabEvt(D_Control* tab);
     struct Card {
         std::string picture, name, title;
@@ -79,29 +84,30 @@ private:
     void _cardClick(D_Control* item);
     void showTimes();
     void showBalance();
-    void _methodClick(D_Control*);
+    void _methodClick(D_Control*);  // changes whether heroes arrive as items
     void _updateCreateMethodBtn();
     void _infoClick(D_Control*);
     void _buyCardsClick(D_Control*);
     void _backClick(D_Control*);
 
     // --- Payment (HeroRecruitPaying.cpp)
-    static bool asItems();  // whether heroes arrive as items in the bag
-    void recruit(RecruitDraw draw);
+    static bool asItems();           // whether heroes arrive as items in the bag
+    void recruit(RecruitDraw draw);  // draws heroes, after a question if need be
     void send(RecruitDraw draw);
-    bool hasRoom(RecruitDraw draw);
+    bool hasRoom(RecruitDraw draw);  // if not, tells the player
 
-    D_Canvas* m_menu = nullptr;
+    D_Canvas* m_menu = nullptr;  // contains the cards
     D_ListBox *m_tabs = nullptr, *m_cards = nullptr;
     HeroRecruitResults m_results;
 
-    RecruitTab m_tab = CreditTab, m_wanted = CreditTab;
-    RequestLock m_lock{[this] { refreshButtons(); }, RequestLock::Pays};
+    RecruitTab m_tab = CreditTab;     // the open tab
+    RecruitTab m_wanted = CreditTab;  // the tab to open next; that of a special offer may appear only later
+    RequestLock m_lock{[this] { refreshButtons(); }, RequestLock::Pays};  // locked during a draw
     bool m_wasFree = false,     // whether a hero was free when the window opened
         m_drewLimited = false;  // whether the limited offer was used since then
-    struct Answers {
-        bool plain = false, full = false;
+    struct Agreed {
+        bool toPay = false, toLoseReceipts = false;
     };
-    // Answers to questions about sparks, by RecruitDraw, and by whether heroes arrive as items.
-    std::array<std::array<Answers, 2>, 3> m_confirmed{};
+    // What the player has agreed to since the login: by draw, and by whether heroes arrive as items.
+    std::map<std::pair<RecruitDraw, bool>, Agreed> m_agreed;
 };

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr uint32_t TextTooFewCards = 34974, TextTooFewRibbons = 91004;
+constexpr int LotteryHeroes = 10;
 constexpr const char *Sparks = "ui/res/cash.png.pvr.ccz", *Cards = "ui/res/hero_money.png",
                      *Ribbons = "ui/res/main/main_honor.png";
 
@@ -38,7 +39,8 @@ RecruitOffer recruitOffer(RecruitDraw draw) {
         case DrawThree: offer = forSparks(3, HeroRecruits::creditPrice(3)); break;
         case DrawTen: {
             const int64_t price = HeroRecruits::lotteryOffer().price;
-            offer = HeroRecruits::lotteryTakesCards() ? forCards(10, price) : forSparks(10, price);
+            offer = HeroRecruits::lotteryTakesCards() ? forCards(LotteryHeroes, price)
+                                                      : forSparks(LotteryHeroes, price);
             if (!recruits.lottery.open) offer.ended = Texts::Over;
             break;
         }
@@ -50,14 +52,13 @@ RecruitOffer recruitOffer(RecruitDraw draw) {
         }
         case DrawForRibbons: {
             const int price = recruits.honorPrice();
+            const bool soldOut = price < 0;
             offer = {.heroes = 1,
-                     .price = price,
+                     .price = soldOut ? heroCampTables().GetHeroDrawMaxHonor() : price,
                      .held = GetMainPlayer()->GetHonorPoint(),
                      .coin = Ribbons,
-                     .tooLittle = TextTooFewRibbons};
-            if (price >= 0) break;
-            offer.price = heroCampTables().GetHeroDrawMaxHonor();
-            offer.ended = Texts::NoMoreOfThis;
+                     .tooLittle = TextTooFewRibbons,
+                     .ended = soldOut ? Texts::NoMoreOfThis : 0};
             break;
         }
     }

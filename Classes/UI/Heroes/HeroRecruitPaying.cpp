@@ -17,11 +17,11 @@ enum Receipts { NoReceipts, ReceiptsFit, ReceiptsDontFit };
 
 constexpr bool AsHeroes = false, AsItems = true;  // how new heroes arrive
 
-// The questions before sparks are spent.
+// The questions before sparks are spent, and when each is asked.
 constexpr struct {
-    int question;
+    int question;  // an `E_PayAlertType`
     RecruitDraw draw;
-    bool items;
+    bool asItems;
     Receipts receipts;
 } questions[] = {
     {PayRecruit, DrawOne, AsHeroes, ReceiptsFit},
@@ -40,12 +40,12 @@ constexpr struct {
     {PayLotteryAsItemsFull, DrawTen, AsItems, ReceiptsDontFit},
 };
 
-void ask(RecruitDraw draw, bool items, Receipts receipts) {
+void ask(RecruitDraw draw, bool asItems, Receipts receipts) {
     const int price = int(recruitOffer(draw).price);
+    const int lotteryReceipts = HeroRecruits::lotteryOffer().extra;  // only named by the lottery's questions
     for (const auto& row : questions)
-        if (row.draw == draw && row.items == items && row.receipts == receipts)
-            PayAlertFrame::Instance()->DoPay(PayCredits, price, row.question,
-                                             {price, int(HeroRecruits::lotteryOffer().extra)},
+        if (row.draw == draw && row.asItems == asItems && row.receipts == receipts)
+            PayAlertFrame::Instance()->DoPay(PayCredits, price, row.question, {price, lotteryReceipts},
                                              HeroFrame_Recruit::Instance());
 }
 
@@ -56,35 +56,35 @@ HeroRecruits& recruits() { return *playerRecruits; }
 void HeroFrame_Recruit::recruit(RecruitDraw draw) {
     if (m_lock.isTaken()) return;
     const RecruitOffer offer = recruitOffer(draw);
+    if (offer.ended) return say(offer.ended);
+    // Of the draws for sparks, only the lottery may come without receipts.
     const bool givesReceipts = draw != DrawTen || HeroRecruits::lotteryOffer().extra;
     const Receipts receipts = givesReceipts ? ReceiptsFit : NoReceipts;
-    if (offer.ended) return say(offer.ended);
     if (offer.isTooDear()) {
-        if (offer.tooLittle) return say(offer.tooLittle);
+        if (!offer.takesSparks()) return say(offer.tooLittle);
         // The player has too few sparks: this question leads him to the shop. Only for the lottery, the
         // question depends on whether heroes arrive as items.
         return ask(draw, draw == DrawTen && asItems(), receipts);
     }
     if (!hasRoom(draw)) return;
-    if (offer.free || offer.tooLittle) return send(draw);
-    const Answers& answers = m_confirmed[draw][asItems()];
-    if (givesReceipts && !answers.full && IsPlayerResFull(Resource::Receipts, 0))
+    if (offer.free || !offer.takesSparks()) return send(draw);
+    const Agreed agreed = m_agreed[{draw, asItems()}];
+    if (givesReceipts && !agreed.toLoseReceipts && IsPlayerResFull(Resource::Receipts, 0))
         return ask(draw, asItems(), ReceiptsDontFit);
-    if (answers.plain)
+    if (agreed.toPay)
         send(draw);
     else
         ask(draw, asItems(), receipts);
 }
 
 void HeroFrame_Recruit::Confirmed(const Consent& consent) {
-    Answers& answers = m_confirmed[consent.draw][consent.asItems];
-    answers.plain = true;
-    answers.full |= consent.losesReceipts;
+    Agreed& agreed = m_agreed[{consent.draw, consent.asItems}];
+    agreed.toPay = true;
+    if (consent.losesReceipts) agreed.toLoseReceipts = true;
     if (hasRoom(consent.draw)) send(consent.draw);
 }
 
 void HeroFrame_Recruit::send(RecruitDraw draw) {
-    constexpr int recruitsInStatistics = 1000;
     const RecruitOffer offer = recruitOffer(draw);
     const bool sent = m_lock.ask([&] {
         switch (draw) {
@@ -98,26 +98,28 @@ void HeroFrame_Recruit::send(RecruitDraw draw) {
     });
     if (!sent) return;
     if (draw == DrawForCards) m_drewLimited = true;
+    // The open page tells `RespRecruitHero` that the new hero was drawn for ribbons.
     if (draw == DrawForRibbons && !m_results.isOpen()) showResults(draw);
-    if (draw <= DrawThree && !offer.free)
+    constexpr int recruitsInStatistics = 1000;
+    if (isUsual(draw) && !offer.free)
         PayAlertFrame::StatisticPayCredit(recruitsInStatistics, int(offer.price));
 }
 
 bool HeroFrame_Recruit::hasRoom(RecruitDraw draw) {
     const int heroes = recruitOffer(draw).heroes;
     if (!asItems()) return HeroPlaces::ensureFree(heroes, this, HeroPlaces::Heroes);
-    return !(draw == DrawForCards ? CItemMgr::Instance()->CheckLimitHeroPropsIsFull(heroes, this)
-                                  : CItemMgr::Instance()->CheckHeroPropsIsFull(0, heroes, this));
+    if (draw == DrawForCards) return !CItemMgr::Instance()->CheckLimitHeroPropsIsFull(heroes, this);
+    constexpr int anyHero = 0;
+    return !CItemMgr::Instance()->CheckHeroPropsIsFull(anyHero, heroes, this);
 }
 
-// If the player agrees to one of the questions, `Confirmed` is called.
 void HeroFrame_Recruit::installAnswers() {
     for (const auto& row : questions)
         PaidActions::on(row.question, [=](const PaidArgs&) {
             Instance()->Confirmed(
-                {.draw = row.draw, .asItems = row.items, .losesReceipts = row.receipts == ReceiptsDontFit});
+                {.draw = row.draw, .asItems = row.asItems, .losesReceipts = row.receipts == ReceiptsDontFit});
         });
-    // No screen opens these two questions.
+    // No screen opens these two questions. With a function, they don't count as missing.
     for (int question : {PayRecruitFour, PayRecruitFive})
         PaidActions::on(question, [](const PaidArgs&) { return false; });
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <string>
 #include <utility>
 
 #include "Classes/Data/HeroGrowthTables.h"
@@ -29,18 +30,32 @@ using namespace engine;
 
 namespace {
 
-constexpr int JumpEffect = 2909;
 // Effects of a new hero on the stage and on the board. `Light` is that of the lowest quality; the next ones
 // follow.
 constexpr int StageLight = 2, StageGlitter = 27, BoardEffect = 241, TileLight = 237, TileGlitter = 240;
+constexpr int JumpEffect = 2909, JumpSettings = 0;  // of EffectPlayer2: purple heroes jump on the board
 enum : uint32_t { TextHonorCount = 36541, TextNextPrice = 91002, TextNewHero = 991498 };
-constexpr size_t Middle = 1;         // the place of a single hero on the stage
-constexpr float StandsAfter = 0.8f;  // seconds until the player sees which hero it is
+constexpr size_t Middle = 1;        // the place of a single hero on the stage
+constexpr float NamedAfter = 0.8f;  // seconds until a hero on the stage has his name
+constexpr int BoardColumns = 5, TilesPerColumn = 2;
 
-// The hero as he is shown: without a skin.
+// The hero as this page shows him: without a skin. Null if he is unknown.
 const T_HeroInfo* shownHero(uint16_t kind) {
-    const int32_t changed = heroSkinTables().GetHeroSkinChangeId(kind);
-    return heroTables().GetHeroInfo(changed > 0 ? uint16_t(changed) : kind);
+    const int32_t withoutSkin = heroSkinTables().GetHeroSkinChangeId(kind);
+    return heroTables().GetHeroInfo(withoutSkin > 0 ? uint16_t(withoutSkin) : kind);
+}
+
+// Shows a hero's picture, which grows from the ground and fades in.
+void growIn(D_Image* figure, const std::string& picture) {
+    constexpr float wait = 0.2f;
+    figure->stopActions();
+    figure->setVisible(true);
+    figure->SetImage(picture);
+    figure->setAnchor({0.5f, 0});
+    figure->setScale(0.2f);
+    figure->setOpacity(0);
+    figure->run(Sequence::create({Delay::create(wait), ScaleTo::create(0.3f, 1, 1)}));
+    figure->run(Sequence::create({Delay::create(wait), FadeIn::create(0.8f)}));
 }
 
 }  // namespace
@@ -49,8 +64,8 @@ void HeroRecruitResults::attach(FormBase* frame, std::function<void(RecruitDraw)
     m_stage = frame->get<D_Canvas>("HeroRecruiCanvs");
     m_board = frame->get<D_Canvas>("InfoLotteryCanvs");
     m_tiles = m_board->Find<D_ListBox>("HeroLotteryListBox");
-    for (size_t i = 0; i < m_heroes.size(); ++i)
-        m_heroes[i] = m_stage->Find<D_Canvas>("InfoCanvs.RecruitInfo_" + std::to_string(i + 1));
+    for (size_t i = 0; i < m_places.size(); ++i)
+        m_places[i] = m_stage->Find<D_Canvas>("InfoCanvs.RecruitInfo_" + std::to_string(i + 1));
     const std::pair<RecruitDraw, const char*> buttons[] = {
         {DrawOne, "HeroRecruiCanvs.RecruitCanvs.CashCanvs.OnceCanvs"},
         {DrawThree, "HeroRecruiCanvs.RecruitCanvs.CashCanvs.MultCanvs"},
@@ -92,7 +107,7 @@ void HeroRecruitResults::showHeroes(const std::vector<NewHero>& heroes) {
 void HeroRecruitResults::showMethod(bool asItems) {
     m_stage->Show("TipName", asItems);
     // Unless heroes arrive as items, the buttons are in the quiet colour, since the player should first look
-    // at the new heroes.
+    // at the new heroes. The button for cards always is.
     const char* picture = asItems ? "ui/base/button_danger.png" : "ui/base/button_quiet.png";
     for (RecruitDraw draw : {DrawOne, DrawThree, DrawTen, DrawForRibbons})
         m_buttons[draw]->Find<D_Image>("BkImg")->SetBackground(ImgFile, picture);
@@ -122,13 +137,13 @@ void HeroRecruitResults::showButton(D_Canvas& button, RecruitDraw draw) {
     }
 }
 
-// Shows the buttons for the same kind of draw only.
+// Only the buttons for the same kind of draw are visible. The one for ten heroes is a part of the board.
 void HeroRecruitResults::showButtons() {
     for (auto [draw, button] : m_buttons) showButton(*button, draw);
-    // While a guide runs, these buttons wouldn't work.
-    const bool sparks = isUsual(m_draw) && !StepManager::Instance()->IsRunning();
-    m_buttons[DrawOne]->setVisible(sparks);
-    m_buttons[DrawThree]->setVisible(sparks);
+    // While a guide runs, the usual draws don't work here.
+    const bool usual = isUsual(m_draw) && !StepManager::Instance()->IsRunning();
+    m_buttons[DrawOne]->setVisible(usual);
+    m_buttons[DrawThree]->setVisible(usual);
     m_buttons[DrawForCards]->setVisible(m_draw == DrawForCards);
     m_stage->Show("RecruitCanvs.HonorCanvs", m_draw == DrawForRibbons);
     m_stage->Show("HonorCanvs", m_draw == DrawForRibbons);
@@ -153,93 +168,90 @@ void HeroRecruitResults::emptyStage() {
     auto* light = m_stage->Find<D_Image>("Light");
     light->stopActions();
     light->setOpacity(0);
-    for (D_Canvas* card : m_heroes) {
-        card->stopActions();
-        card->setVisible(card == m_heroes[Middle]);
-        card->Find<D_Image>("BkImg")->SetImage("ui/res/soldier/soldier_img_bk.png");
+    for (D_Canvas* place : m_places) {
+        place->stopActions();
+        place->setVisible(place == m_places[Middle]);
+        place->Find<D_Image>("BkImg")->SetImage("ui/res/soldier/soldier_img_bk.png");
         for (const char* part : {"HeroImg", "TitleCanvs", "NewCanvs", "SoulStoneCanvs"})
-            card->Find(part)->setVisible(false);
+            place->Find(part)->setVisible(false);
     }
 }
 
 void HeroRecruitResults::showHero(size_t place, const NewHero& hero) {
     const T_HeroInfo* kind = shownHero(hero.kind);
     if (!kind) return;
-    D_Canvas* card = m_heroes[place];
+    D_Canvas* card = m_places[place];
     card->setVisible(true);
     card->Find<D_Image>("BkImg")->SetImage(GetHeroStageLightResourse(kind->Quality, kind->Awake));
     card->Find<D_Label>("TitleCanvs.NameLabel")->SetTextId(uint32_t(kind->NameID));
     card->Find<D_Image>("TitleCanvs.CareerImg")->ClearImage();
-    card->run(
-        Sequence::create({Delay::create(StandsAfter), Call::create(bind(card, [card, fresh = !hero.chips] {
-                              card->Show("TitleCanvs", true);
-                              card->Show("NewCanvs", fresh);
-                          }))}));
+    const auto showName = [card, isNew = !hero.chips] {
+        card->Show("TitleCanvs", true);
+        card->Show("NewCanvs", isNew);
+    };
+    card->run(Sequence::create({Delay::create(NamedAfter), Call::create(bind(card, showName))}));
     auto* light = m_stage->Find<D_Image>("Light");
     if (!light->getOpacity())
-        light->run(Sequence::create({Delay::create(StandsAfter / 2), FadeIn::create(0.4f)}));
+        light->run(Sequence::create({Delay::create(NamedAfter / 2), FadeIn::create(0.4f)}));
     card->Find<D_Image>("NewCanvs.Img")->SetImage(GetHeroFlagResource(kind->Quality));
     card->Find<D_Label>("NewCanvs.Label")->SetTextId(TextNewHero);
     card->Find("SoulStoneCanvs")->setVisible(hero.chips > 0);
     card->Find<D_Label>("SoulStoneCanvs.Label")->SetText(timesText(hero.chips));
     m_effects.add(StageLight + kind->Quality, card);
     if (kind->Quality == QualityPurple && !kind->UnFight) m_effects.add(StageGlitter, card);
-
-    auto* figure = card->Find<D_Image>("HeroImg");
-    figure->stopActions();
-    figure->setVisible(true);
-    figure->SetImage(kind->Icon_a);
-    figure->setAnchor({0.5f, 0});
-    figure->setScale(0.2f);
-    figure->setOpacity(0);
-    constexpr float wait = 0.2f;
-    figure->run(Sequence::create({Delay::create(wait), ScaleTo::create(0.3f, 1, 1)}));
-    figure->run(Sequence::create({Delay::create(wait), FadeIn::create(0.8f)}));
+    growIn(card->Find<D_Image>("HeroImg"), kind->Icon_a);
 }
 
-// Shows new heroes: a single one in the middle, several one after the other, the most precious last.
+// A single hero appears in the middle; of several, one after the other, the most precious last.
 void HeroRecruitResults::showOnStage(const std::vector<NewHero>& heroes) {
     const bool anyFights = std::ranges::any_of(heroes, [](const NewHero& hero) {
         const T_HeroInfo* kind = heroTables().GetHeroInfo(hero.kind);
         return kind && !kind->UnFight;
     });
     // The first guides lead to a porch without this button.
-    const bool porch = anyFights && !GetMainPlayer()->heroesAsItems && !isGuided() && Porches::haveRoom();
-    constexpr float apart = 0.9f;
-    const size_t shown = std::min(heroes.size(), m_heroes.size());
-    // The buttons appear once all heroes are shown.
+    const bool offersPorch =
+        anyFights && !GetMainPlayer()->heroesAsItems && !isGuided() && Porches::haveRoom();
+    constexpr float eachTakes = 0.9f;  // seconds between two heroes
+    const size_t shown = std::min(heroes.size(), m_places.size());
+    // The buttons appear once the last hero has his name.
+    const float lastBegins = eachTakes * float(std::max<size_t>(shown, 1) - 1);
+    const auto showBelow = [this, offersPorch] {
+        m_stage->Show("RecruitCanvs", true);
+        m_stage->Show("PorchCanvs", offersPorch);
+    };
     m_stage->Show("RecruitCanvs", false);
-    m_stage->run(Sequence::create({Delay::create(StandsAfter + apart * float(std::max<size_t>(shown, 1) - 1)),
-                                   Call::create(bind(m_stage, [this, porch] {
-                                       m_stage->Show("RecruitCanvs", true);
-                                       m_stage->Show("PorchCanvs", porch);
-                                   }))}));
+    m_stage->run(
+        Sequence::create({Delay::create(NamedAfter + lastBegins), Call::create(bind(m_stage, showBelow))}));
     if (heroes.size() == 1) return showHero(Middle, heroes[0]);
-    std::vector<size_t> places(shown);
-    std::iota(places.begin(), places.end(), 0);
-    std::ranges::stable_sort(places, {}, [&](size_t place) {
+
+    std::vector<size_t> order(shown);  // the heroes' places, in the order in which they are filled
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, [&](size_t place) {
         const T_HeroInfo* kind = shownHero(heroes[place].kind);
         return kind ? kind->Quality : 0;
     });
-    float wait = 0;
-    for (size_t place : places) {
-        m_heroes[place]->setVisible(true);
-        m_heroes[place]->run(Sequence::create(
-            {Delay::create(std::exchange(wait, wait + apart)),
-             Call::create(
-                 bind(m_heroes[place], [=, this, hero = heroes[place]] { showHero(place, hero); }))}));
+    for (size_t turn = 0; turn < order.size(); ++turn) {
+        const size_t place = order[turn];
+        const auto appear = [this, place, hero = heroes[place]] { showHero(place, hero); };
+        m_places[place]->setVisible(true);
+        m_places[place]->run(Sequence::create(
+            {Delay::create(eachTakes * float(turn)), Call::create(bind(m_places[place], appear))}));
     }
 }
 
 // --- The board, which shows up to ten new heroes at once
 
+D_Canvas* HeroRecruitResults::tile(int index) const {
+    return m_tiles->Data(index / TilesPerColumn)
+        ->Find<D_Canvas>("HeroCanvs_" + std::to_string(index % TilesPerColumn + 1));
+}
+
 void HeroRecruitResults::showOnBoard(const std::vector<NewHero>& heroes) {
-    m_board->markAsNew();
+    m_board->markAsNew();  // a tap that was meant for the last heroes must not call the next ones
     m_effects.add(BoardEffect, m_board);
-    constexpr int rows = 5, perRow = 2;
-    m_tiles->Build(rows);
-    for (int i = 0; i < rows * perRow; ++i) {
-        auto* tile = m_tiles->Data(i / perRow)->Find<D_Canvas>("HeroCanvs_" + std::to_string(i % perRow + 1));
+    m_tiles->Build(BoardColumns);
+    for (int i = 0; i < m_tiles->Count() * TilesPerColumn; ++i) {
+        D_Canvas* tile = this->tile(i);
         const T_HeroInfo* kind = size_t(i) < heroes.size() ? shownHero(heroes[size_t(i)].kind) : nullptr;
         tile->setVisible(kind);
         if (!kind) continue;
@@ -249,7 +261,7 @@ void HeroRecruitResults::showOnBoard(const std::vector<NewHero>& heroes) {
         m_effects.add(TileLight + kind->Quality, tile);
         if (kind->Quality != QualityPurple) continue;
         m_effects.add(TileGlitter, tile);
-        EffectPlayer2::GetInstance()->Play(tile->Find("IconImg"), JumpEffect, 0);
+        EffectPlayer2::GetInstance()->Play(tile->Find("IconImg"), JumpEffect, JumpSettings);
     }
 }
 
@@ -257,10 +269,9 @@ void HeroRecruitResults::showOnBoard(const std::vector<NewHero>& heroes) {
 
 void HeroRecruitResults::stopEffects() {
     m_effects.stop();
-    for (int i = 0; i < m_tiles->Count(); ++i)
-        for (const char* tile : {"HeroCanvs_1.IconImg", "HeroCanvs_2.IconImg"}) {
-            D_Control* picture = m_tiles->Data(i)->Find(tile);
-            EffectPlayer2::GetInstance()->Stop(picture);
-            picture->setScale(1);
-        }
+    for (int i = 0; i < m_tiles->Count() * TilesPerColumn; ++i) {
+        D_Control* picture = tile(i)->Find("IconImg");
+        EffectPlayer2::GetInstance()->Stop(picture);
+        picture->setScale(1);  // the effect may have stopped in the middle of a jump
+    }
 }

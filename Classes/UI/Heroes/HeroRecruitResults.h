@@ -17,7 +17,7 @@ class FormBase;
 
 class HeroRecruitResults {
 public:
-    // `again` is called when the player taps a button to call more.
+    // Finds the controls in the frame's layout. `again` is called when the player taps a button to call more.
     void attach(FormBase* frame, std::function<void(RecruitDraw)> again);
     // Shows whether the next heroes arrive as items in the bag.
     void showMethod(bool asItems);
@@ -26,10 +26,10 @@ public:
     void open(RecruitDraw draw);
     void close();
     bool isOpen() const { return m_open; }
-    RecruitDraw draw() const { return m_draw; }
-    void showHeroes(const std::vector<NewHero>& heroes);
-    void showButtons();
-    void showRibbons();  // updates the player's ribbons
+    RecruitDraw draw() const { return m_draw; }           // the one for which the page was opened last
+    void showHeroes(const std::vector<NewHero>& heroes);  // lets them appear on the open page
+    void showButtons();                                   // updates their prices and colours
+    void showRibbons();                                   // updates the player's ribbons
     void stopEffects();
 
 private:
@@ -38,10 +38,11 @@ private:
     void showOnStage(const std::vector<NewHero>& heroes);
     void showHero(size_t place, const NewHero& hero);
     void showOnBoard(const std::vector<NewHero>& heroes);
+    D_Canvas* tile(int index) const;
 
     D_Canvas *m_stage = nullptr, *m_board = nullptr;
-    D_ListBox* m_tiles = nullptr;
-    std::array<D_Canvas*, 3> m_heroes{};
+    D_ListBox* m_tiles = nullptr;         // the board's places for heroes, two in each column
+    std::array<D_Canvas*, 3> m_places{};  // the stage's places for heroes
     std::map<RecruitDraw, D_Canvas*> m_buttons;
     bool m_open = false;
     RecruitDraw m_draw = DrawOne;
