@@ -2,7 +2,6 @@
 
 #include "Classes/Data/Heroes.h"
 #include "Classes/Data/UnitKinds.h"
-#include "Classes/Logic/Dungeons/Dungeons.h"
 #include "Classes/Logic/Guide/StepManager.h"
 #include "Classes/Logic/Player/FindHero.h"
 #include "Classes/Logic/Player/Player.h"
@@ -11,6 +10,7 @@
 #include "Classes/UI/Guide/GuideSteps.h"
 #include "Classes/UI/Heroes/HeroAwakeFrame.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
+#include "Classes/UI/Heroes/HeroPrice.h"
 #include "Classes/UI/Heroes/HeroPromotionFrame.h"
 
 using namespace guide;
@@ -36,54 +36,66 @@ enum : uint32_t {
     TextWhatItTakes = 45341
 };
 
-constexpr uint16_t Pupil = MartaRye, Teacher = StrawFellow;
-constexpr uint32_t ReadyForStar = 20;  // the hero's level
+constexpr uint32_t LevelForStar = 20;  // a hero of this level shows the player what another star brings
 constexpr const char *Heroes = "HeroFrame", *Promotion = "HeroPromotionFrame", *Awakening = "HeroAwakeFrame";
+// The icons that choose what the heroes' window shows about a hero.
 constexpr const char* Selector = "HeroInfoCanvs.BaseInfoCanvs.SkillChangeCanvs.";
 
-// --- The first hero in the list: filters may hide others
-
-using HeroTest = bool (*)(const Hero&);
-bool isReadyForStar(const Hero& hero) { return hero.GetLvl() == ReadyForStar; }
+bool isReadyForStar(const Hero& hero) { return hero.GetLvl() == LevelForStar; }
 bool canWake(const Hero& hero) { return hero.IsCanAwake(); }
+bool isPupil(const Hero& hero) { return hero.GetBaseID() == MartaRye; }
+bool isTeacher(const Hero& hero) { return hero.GetBaseID() == StrawFellow; }
 
+// --- Cells of heroes. A filter may hide a hero, so the guides go on with the one whose cell they have found
+
+// The first cell whose hero passes the test.
+using HeroTest = bool (*)(const Hero&);
 GuideTarget cellOf(const char* list, const char* cells, HeroTest test) {
     return row(Heroes, list, cells, [test](int id) {
         const Hero* hero = GetMainPlayer()->GetHeroById(uint32_t(id));
         return hero && test(*hero);
     });
 }
-GuideTarget cellOf(HeroTest test) {
+GuideTarget inHeroList(HeroTest test) {
     return cellOf("HeroMainCanvs.HeroListBoxCanvs.HeroListBox", "HeroCanvs_1|HeroCanvs_2|HeroCanvs_3", test);
 }
-const GuideTarget pupil = cellOf([](const Hero&hero) { return hero.GetBaseID() == Pupil; }),
-                  teacher = cellOf("HeroDevourCanvs.ChoiceCanvs.HeroListBox", "HeroCanvs",
-                                   [](const Hero&hero) { return hero.GetBaseID() == Teacher; }),
-                  starter = cellOf(isReadyForStar), sleeper = cellOf(canWake);
+const GuideTarget pupilCell = inHeroList(isPupil), cellReadyForStar = inHeroList(isReadyForStar),
+                  sleeperCell = inHeroList(canWake),
+                  teacherCell = cellOf("HeroDevourCanvs.ChoiceCanvs.HeroListBox", "HeroCanvs", isTeacher);
 
 const Hero* heroIn(const GuideTarget& cell) {
     const engine::Node* found = cell();
     return found ? GetMainPlayer()->GetHeroById(uint32_t(found->getTag())) : nullptr;
 }
 
+// --- The heroes' window
+
+bool isListOpen() { return control(Heroes, "HeroMainCanvs")(); }
+bool isHeroOpen() { return control(Heroes, "HeroInfoCanvs")(); }
+
 void showHero(const Hero* hero) {
-    if (hero && !control(Heroes, "HeroInfoCanvs")()) HeroFrame::Instance()->ShowHeroInfo(hero);
+    if (hero && !isHeroOpen()) HeroFrame::Instance()->ShowHeroInfo(hero);
 }
 
 // A text beside a part of the heroes' window.
-GuideStep say(int text, const char* about, bool hand = false) {
-    return guide::say(text, Heroes, about, hand);
+GuideStep explain(int text, const char* part, bool hand = false) { return say(text, Heroes, part, hand); }
+// A text beside a hero's cell, with a hand that points at him.
+GuideStep pointAt(int text, const GuideTarget& cell, GUIDE_NPC_TYPE npc = GuideNpcAunt) {
+    return {.text = text, .target = cell, .hand = true, .panel = GuidePanel::Left, .npc = npc};
 }
-GuideAction openPage(const char* selector) { return press(Heroes, std::string(Selector) + selector); }
+GuideTarget icon(const char* name) { return control(Heroes, std::string(Selector) + name); }
+GuideAction tapIcon(const char* name) { return press(Heroes, std::string(Selector) + name); }
 
+// --- Guides that need more than their steps
+
+// Whether the player needs no guide: a hero has learned already, there is no teacher, or there are many heroes.
 bool hasTaught() {
-    constexpr size_t experienced = 5;
-    return GetMainPlayer()->GetHeroList().size() > experienced ||
-           !findHero([](const Hero& hero) { return hero.GetBaseID() == Teacher; }) ||
+    constexpr size_t fewHeroes = 5;
+    return GetMainPlayer()->GetHeroList().size() > fewHeroes || !findHero(isTeacher) ||
            findHero([](const Hero& hero) { return hero.GetSkillLvl() > 1; });
 }
 
-constexpr int OpensHero = 1;
+constexpr int OpensHero = 1;  // the step that shows the pupil's page
 
 class GuideFrameHeroDevour : public IGuideFrame {
 public:
@@ -115,40 +127,31 @@ private:
 GuideFrameHeroDevour::GuideFrameHeroDevour()
     : IGuideFrame(
           Guide::HeroDevour,
-          {{.act =
-                [] {
-                    if (!control(Heroes, "HeroMainCanvs")()) HeroFrame::Instance()->ChangeTab(HeroTabList);
-                },
-            .text = TextThisIsMarta,
-            .target = pupil,
-            .hand = true,
-            .panel = GuidePanel::Left,
-            .npc = GuideNpcSame},
-           {.name = OpensHero,
-            .act = [] { showHero(heroIn(pupil)); },
-            .target = control(Heroes, std::string(Selector) + "AttrCanvs")},
-           after(openPage("AttrCanvs"), say(TextHerValues, "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs")),
-           say(TextHerStars, "HeroInfoCanvs.LeftCanvs.StarCanvs"),
-           {.target = control(Heroes, std::string(Selector) + "TalentCanvs")},
-           after(openPage("TalentCanvs"), say(TextHerTalent, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs")),
-           {.target = control(Heroes, std::string(Selector) + "SkillInfoCanvs")},
-           after(openPage("SkillInfoCanvs"), say(TextHerSkill, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs")),
-           say(TextHeroesTeach, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", WithHand),
-           {.act = [] { HeroFrame::Instance()->ShowHeroDevour(); },
-            .text = TextStrawFellow,
-            .target = teacher,
-            .hand = true,
-            .panel = GuidePanel::Left,
-            .npc = GuideNpcSame},
+          {after(
+               [] {
+                   if (!isListOpen()) HeroFrame::Instance()->ChangeTab(HeroTabList);
+               },
+               pointAt(TextThisIsMarta, pupilCell, GuideNpcSame)),
+           {.name = OpensHero, .act = [] { showHero(heroIn(pupilCell)); }, .target = icon("AttrCanvs")},
+           after(tapIcon("AttrCanvs"), explain(TextHerValues, "HeroInfoCanvs.BaseInfoCanvs.AttrCanvs")),
+           explain(TextHerStars, "HeroInfoCanvs.LeftCanvs.StarCanvs"),
+           {.target = icon("TalentCanvs")},
+           after(tapIcon("TalentCanvs"), explain(TextHerTalent, "HeroInfoCanvs.BaseInfoCanvs.TalentCanvs")),
+           {.target = icon("SkillInfoCanvs")},
+           after(tapIcon("SkillInfoCanvs"),
+                 explain(TextHerSkill, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs")),
+           explain(TextHeroesTeach, "HeroInfoCanvs.BaseInfoCanvs.SkillInfoCanvs.UpgradeCanvs", WithHand),
+           after([] { HeroFrame::Instance()->ShowHeroDevour(); },
+                 pointAt(TextStrawFellow, teacherCell, GuideNpcSame)),
            after(
                [] {
-                   if (const Hero* hero = heroIn(teacher))
-                       HeroFrame::Instance()->choose(uint32_t(hero->GetID()));
+                   if (const Hero* teacher = heroIn(teacherCell))
+                       HeroFrame::Instance()->choose(uint32_t(teacher->GetID()));
                },
-               say(TextLessonBegins, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", WithHand)),
+               explain(TextLessonBegins, "HeroDevourCanvs.InfoCanvs.UpgradeCanvs", WithHand)),
            {.act = [] {
                HeroFrame::Instance()->DevourHeros();
-               return GuideTurn::stay();
+               return GuideTurn::stay();  // until a hero has learned: then `CheckStep` closes the guide
            }}}) {}
 
 GuideBegin GuideFrameHeroDevour::begins() {
@@ -159,9 +162,9 @@ GuideBegin GuideFrameHeroDevour::begins() {
 void GuideFrameHeroDevour::CheckStep() {
     if (!isNext(OpensHero)) {
         if (hasTaught()) Close(true);
-    } else if (control(Heroes, "HeroInfoCanvs")()) {
-        _doStep();
-    } else if (!control(Heroes, "HeroMainCanvs")()) {
+    } else if (isHeroOpen()) {
+        _doStep();  // the player has opened the hero himself
+    } else if (!isListOpen()) {
         StepManager::Instance()->Pause();
     }
 }
@@ -169,64 +172,55 @@ void GuideFrameHeroDevour::CheckStep() {
 // --- Giving a hero another star
 
 GuideFrameHeroPromotion::GuideFrameHeroPromotion()
-    : IGuideFrame(Guide::HeroPromotion,
-                  {{.text = TextAnotherStar, .target = starter, .hand = true, .panel = GuidePanel::Left},
-                   {.act =
-                        [this] {
-                            const Hero* chosen = heroIn(starter);
-                            m_hero = chosen ? uint32_t(chosen->GetID()) : 0;
-                            showHero(chosen);
-                        },
-                    .target = control(Heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs")},
-                   {.act =
-                        [this] {
-                            if (hero()) HeroPromotionFrame::Instance()->Show(hero());
-                        },
-                    .text = TextStarBrings,
-                    .target = control(Promotion, "HeroPromotionCanvs.InfoCanvs.AtrCanvs"),
-                    .panel = GuidePanel::Left},
-                   {.text = TextStarTakes,
-                    .target = control(Promotion, "HeroPromotionCanvs.InfoCanvs.TermCanvs.GuideCanvs"),
-                    .panel = GuidePanel::Left},
-                   {.text = TextPinItOn,
-                    .target = control(Promotion, "HeroPromotionCanvs.InfoCanvs.TermCanvs.UpgradeCanvs"),
-                    .hand = true,
-                    .panel = GuidePanel::Left},
-                   {.act = [this] {
-                       const T_HeroInfo* row = hero() ? hero()->GetHeroInfo() : nullptr;
-                       const Player& player = *GetMainPlayer();
-                       if (row && player.GetMoney() >= row->NeedGold &&
-                           int64_t(player.GetHonorPoint()) >= row->NeedHonor &&
-                           playerDungeons->GetDungensStarSum() >= row->DungeonStar)
-                           RequestUpgradeHeroStar(m_hero);
-                       return GuideTurn::end();
-                   }}}) {}
+    : IGuideFrame(
+          Guide::HeroPromotion,
+          {pointAt(TextAnotherStar, cellReadyForStar),
+           {.act =
+                [this] {
+                    const Hero* chosen = heroIn(cellReadyForStar);
+                    m_hero = chosen ? uint32_t(chosen->GetID()) : 0;
+                    showHero(chosen);
+                },
+            .target = control(Heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs")},
+           after(
+               [this] {
+                   if (hero()) HeroPromotionFrame::Instance()->Show(hero());
+               },
+               beside(TextStarBrings, Promotion, "HeroPromotionCanvs.InfoCanvs.AtrCanvs")),
+           beside(TextStarTakes, Promotion, "HeroPromotionCanvs.InfoCanvs.TermCanvs.GuideCanvs"),
+           beside(TextPinItOn, Promotion, "HeroPromotionCanvs.InfoCanvs.TermCanvs.UpgradeCanvs", WithHand),
+           {.act = [this] {
+               // If anything is missing, the guide ends without a question or a message.
+               const T_HeroInfo* kind = hero() ? hero()->GetHeroInfo() : nullptr;
+               if (kind && GetMainPlayer()->GetMoney() >= kind->NeedGold && hasRibbonsAndStars(*kind))
+                   RequestUpgradeHeroStar(m_hero);
+               return GuideTurn::end();
+           }}}) {}
 
 GuideBegin GuideFrameHeroPromotion::begins() {
     if (!isMainCity()) return GuideBegin::Later;
-    if (findHero([](const Hero& hero) { return hero.GetLvl() > ReadyForStar; })) return GuideBegin::Learned;
-    return control(Heroes, "HeroMainCanvs")() && findHero(isReadyForStar) ? GuideBegin::Now
-                                                                          : GuideBegin::Later;
+    if (findHero([](const Hero& hero) { return hero.GetLvl() > LevelForStar; })) return GuideBegin::Learned;
+    return nowIf(isListOpen() && findHero(isReadyForStar));
 }
 
 // --- Awakening
 
 static void addAwakeningGuide() {
     add({.guide = Guide::HeroAwake,
-         .steps = {{.text = TextSomebodyDreams, .target = sleeper, .hand = true, .panel = GuidePanel::Left},
-                   {.act = [] { showHero(heroIn(sleeper)); },
+         .steps = {pointAt(TextSomebodyDreams, sleeperCell),
+                   {.act = [] { showHero(heroIn(sleeperCell)); },
                     .target = control(Heroes, "HeroInfoCanvs.LeftCanvs.UpgradeCanvs")},
                    after(
                        [] {
-                           if (const Hero* hero = heroIn(sleeper)) HeroAwakeFrame::Instance()->Show(hero);
+                           if (const Hero* hero = heroIn(sleeperCell)) HeroAwakeFrame::Instance()->Show(hero);
                        },
-                       guide::say(TextWhenAwake, Awakening, "HeroAwakeCanvs.AtrCanvs")),
-                   guide::say(TextHeBlinks, Awakening, "HeroAwakeCanvs.HeroCanvs"),
-                   guide::say(TextWhatItTakes, Awakening, "HeroAwakeCanvs.TermCanvs")},
+                       say(TextWhenAwake, Awakening, "HeroAwakeCanvs.AtrCanvs")),
+                   say(TextHeBlinks, Awakening, "HeroAwakeCanvs.HeroCanvs"),
+                   say(TextWhatItTakes, Awakening, "HeroAwakeCanvs.TermCanvs")},
          .begins = [] {
              if (!isMainCity()) return GuideBegin::Later;
              if (GetMainPlayer()->IsHeroAwake()) return GuideBegin::Learned;
-             return nowIf(control(Heroes, "HeroMainCanvs")() && findHero(canWake));
+             return nowIf(isListOpen() && findHero(canWake));
          }});
 }
 

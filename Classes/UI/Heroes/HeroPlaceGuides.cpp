@@ -2,7 +2,7 @@
 #include "Classes/Data/HouseKinds.h"
 #include "Classes/Logic/Object/Building.h"
 #include "Classes/Logic/Object/Hero.h"
-#include "Classes/Logic/Player/Own.h"
+#include "Classes/Logic/Player/FindHero.h"
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Guide/GuideSteps.h"
 
@@ -19,18 +19,12 @@ enum : uint32_t {
     TextPostLimitsSkill = 45333
 };
 
-template <class Test>
-bool anyHero(Test test) {
-    const auto& heroes = ownHeroes();
-    return std::any_of(heroes.begin(), heroes.end(), [&](const auto& entry) { return test(*entry.second); });
-}
-
 void addTowerGuide() {
     constexpr const char* tower = "HeroTowerFrame";
     add({.guide = Guide::HeroTower,
          .steps = {say(TextHeroesInTower, tower, "HeroCanvas"), say(TextWhoMayMoveIn, tower, "ListBoxCanvs")},
          .begins = [=] {
-             if (anyHero([](const Hero& hero) { return hero.tower; })) return GuideBegin::Learned;
+             if (findHero([](const Hero& hero) { return hero.tower; })) return GuideBegin::Learned;
              return nowIf(isMainCity() && Screens::isShown(tower));
          }});
 }
@@ -52,7 +46,7 @@ void addPostGuide() {
                    say(TextPostLimitsSkill, carving, "HeroCanvas.GuideCanvas")},
          .begins = [=] {
              if (!isMainCity()) return GuideBegin::Later;
-             if (anyHero([](const Hero& hero) { return hero.totem; })) return GuideBegin::Learned;
+             if (findHero([](const Hero& hero) { return hero.totem; })) return GuideBegin::Learned;
              return nowIf(isQuietCity() && buildingOf(Houses::CarvedPost));
          }});
 }

@@ -12,16 +12,12 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 
-namespace {
-
-constexpr uint32_t TextTooLittle = 31229;
+static constexpr uint32_t TextTooLittle = 31229;
 
 bool hasRibbonsAndStars(const T_HeroInfo& kind) {
     return int64_t(GetMainPlayer()->GetHonorPoint()) >= kind.NeedHonor &&
            playerDungeons->GetDungensStarSum() >= kind.DungeonStar;
 }
-
-}  // namespace
 
 bool ShowHeroPrice(D_Canvas* canvas, const T_HeroInfo& kind) {
     const Player& player = *GetMainPlayer();
