@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/Platform/base/ScreenTabs.h"
@@ -13,15 +14,17 @@
 #include "Classes/UI/Heroes/BookFeeder.h"
 
 class Hero;
+struct BookLesson;
+struct BookProgress;
 
 class HeroHandleFrame : public FormBase, public Refreshable {
 public:
     HeroHandleFrame();
     static HeroHandleFrame* Instance() { return single<HeroHandleFrame>(); }
 
-    // Opens the window. Its back button leads to `from`; if that is null, to the hero's page.
-    void goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* from = nullptr);
-    void ShowFor(const ScreenTarget& target) override;
+    // Opens the window. Its back button leads to `caller`; if that is null, to the hero's page.
+    void goShow(uint32_t hero, E_HeroHandle mode, BaseFrame* caller = nullptr);
+    void ShowFor(const ScreenTarget& target) override;  // `target.tab` is an `E_HeroHandle`
     // Gives the chosen books to the hero.
     void DevourItemForHero();
 
@@ -40,16 +43,20 @@ protected:
     void _closeClickEvt(D_Control* control) override;
 
 private:
-    Hero* hero() const;
-    void learned(E_HeroHandle mode);
+    Hero* hero() const;  // null if the player doesn't have him any more
+    // The open lesson, and how far the hero is in it, with the experience from the `chosen` books.
+    const BookLesson& lesson() const;
+    BookProgress progress(int64_t chosen = 0) const;
+    void learned(E_HeroHandle mode);  // updates the lesson if it is the open one
     void showLesson();
-    void changeTab(int tab);
+    void changeTab(int tab);  // marks the tab
     void _tabBtnClick(D_Control* tab);
     void _heroesClick(D_Control*);
     void _backClick(D_Control*);
 
     // --- Books
-    int valueOf(uint16_t item) const;  // experience from an item, or 0
+    // The experience that the hero gets from an item; 0 if he can't use it, or the player has none.
+    int valueOf(uint16_t item) const;
     void btnUpgradeClick(D_Control*);
 
     // --- The hero's level or skill, now and after the chosen books
@@ -64,13 +71,15 @@ private:
     void btnPromotionClick(D_Control* button);
 
     uint32_t m_hero = 0;
+    // Locked while another star is requested.
     RequestLock m_lock{[this] {
         if (IsShow() && !m_lock.isTaken()) _initData();
     }};
     E_HeroHandle m_mode = HandleExp;
     BookFeeder m_books;
-    BaseFrame* m_return = nullptr;
     Effects m_effects;
-    std::array<D_Canvas*, 2> m_views{}, m_tabs{};
-    D_Canvas *m_view = nullptr, *m_choice = nullptr, *m_promotion = nullptr;
+    std::array<D_Canvas*, 2> m_views{}, m_tabs{};  // by `E_HeroHandle`
+    D_Canvas* m_view = nullptr;                    // the view of the open lesson
+    // The shelf with books, and the price of a star, which takes its place if the hero needs one.
+    D_Canvas *m_choice = nullptr, *m_promotion = nullptr;
 };
