@@ -4,6 +4,7 @@
 #include "Classes/Data/UnitKinds.h"
 #include "Classes/Logic/LocalData/UserLocalData.h"
 #include "Classes/Logic/Object/GameObjectManager.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/UI/Heroes/HeroSiteFrame.h"
 #include "Classes/Widgets/D_Canvas.h"
@@ -45,8 +46,8 @@ TEST_F(GameTest, lists_of_heroes_offer_only_free_ones) {
     EXPECT_EQ(HeroFilterByPreference(false), (Heroes{fenn, old, marta, straw}));
     fenn->tower = 5;
     marta->totem = 6;
-    EXPECT_EQ(HeroFilterByType(false, AtSite, player->GetHeroList()), Heroes{old});
-    EXPECT_EQ(HeroFilterByType(false, AtTotem, player->GetHeroList()), (Heroes{old, marta}));
+    EXPECT_EQ(HeroFilterByType(false, PorchPost, player->GetHeroList()), Heroes{old});
+    EXPECT_EQ(HeroFilterByType(false, CarvedPost, player->GetHeroList()), (Heroes{old, marta}));
     EXPECT_EQ(HeroFilterByPreference(true), (Heroes{marta, fenn}));
 
     auto* light = makeControl<D_Image>(10.f, 10.f);

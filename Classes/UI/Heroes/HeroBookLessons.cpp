@@ -51,7 +51,8 @@ struct LevelLesson final : BookLesson {
         const int64_t expAfter = hero.GetExp() + chosen,
                       expOfLimit = heroTables().GetHeroUpgradeExp(kind, uint8_t(limit - 1));
         const int levelAfter = heroTables().GetHeroLevel(kind, uint32_t(expAfter));
-        // A hero below the limit that his stars set sees no bar beyond it: at the limit, the last one is full.
+        // A hero below the limit that his stars set sees no bar beyond it: at the limit, the last one is
+        // full.
         const bool isBelowLimit = level < limit;
         HeroBar barAfter = HeroExpBar(kind, isBelowLimit ? std::min(levelAfter, limit - 1) : level, expAfter);
         if (barAfter.full() || (isBelowLimit && levelAfter >= limit)) barAfter.value = barAfter.maximum;

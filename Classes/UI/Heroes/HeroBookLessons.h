@@ -1,5 +1,5 @@
-// What heroes learn from books: one lesson raises their level, the other their skill. `HeroHandleFrame` shows the
-// lessons.
+// What heroes learn from books: one lesson raises their level, the other their skill. `HeroHandleFrame` shows
+// the lessons.
 #pragma once
 
 #include <cstdint>

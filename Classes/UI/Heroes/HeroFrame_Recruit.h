@@ -24,8 +24,8 @@ public:
 
     void Show() override;
     void Close(bool animated = false) override;
-    // Opens the window with its cards. The back button leads to `caller`; if that is null, from the new heroes
-    // back to the cards.
+    // Opens the window with its cards. The back button leads to `caller`; if that is null, from the new
+    // heroes back to the cards.
     void ShowHeroRecruitMenu(FormBase* caller);
     void ShowFor(const ScreenTarget& target) override;  // `target.tab` is a `RecruitTab`; 0: the usual one
     // Sets the tab with which the window opens next time.

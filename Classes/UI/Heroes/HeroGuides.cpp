@@ -88,7 +88,8 @@ GuideAction tapIcon(const char* name) { return press(Heroes, std::string(Selecto
 
 // --- Guides that need more than their steps
 
-// Whether the player needs no guide: a hero has learned already, there is no teacher, or there are many heroes.
+// Whether the player needs no guide: a hero has learned already, there is no teacher, or there are many
+// heroes.
 bool hasTaught() {
     constexpr size_t fewHeroes = 5;
     return GetMainPlayer()->GetHeroList().size() > fewHeroes || !findHero(isTeacher) ||

@@ -58,13 +58,13 @@ void showHeroHead(D_Canvas* cell, const Hero& hero, const HeroHeadNames& names) 
         ShowHeroStars(stars, &hero);
     }
 
-    const T_SkillInfo* talent = kind.UnFight ? nullptr : skillTables().GetSkillInfo(hero.GetTalentSkillId());
-    show(cell, names.talent, talent ? talent->Icon : "");
-    if (D_Control* back = cell->GetControl(names.talentBack)) back->setVisible(talent);
-    const T_TalentInfo* family = talentTables().GetTalentInfo(hero.GetTalentID());
-    showText(cell, "SkillLvl",
-             talent && family ? formatText("%d/%d", talent->Lvl, talentTables().GetTalentMaxLvl(family->Mark))
-                              : "");
+    const T_SkillInfo* skill = kind.UnFight ? nullptr : skillTables().GetSkillInfo(hero.GetTalentSkillId());
+    show(cell, names.talent, skill ? skill->Icon : "");
+    if (D_Control* talentBack = cell->GetControl(names.talentBack)) talentBack->setVisible(skill);
+    const T_TalentInfo* talent = talentTables().GetTalentInfo(hero.GetTalentID());
+    showText(
+        cell, "SkillLvl",
+        skill && talent ? formatText("%d/%d", skill->Lvl, talentTables().GetTalentMaxLvl(talent->Mark)) : "");
 }
 
 void showHeroKind(D_Canvas* cell, const T_HeroInfo* kind, bool gray, const HeroHeadNames& names) {
@@ -82,7 +82,6 @@ void showHeroKind(D_Canvas* cell, const T_HeroInfo* kind, bool gray, const HeroH
 
 void showNoHero(D_Canvas* cell) {
     cell->SetTouchEnable(false);
-    // Only the slot's background and number stay.
     for (D_Control* part : cell->controls())
         part->setVisible(part->GetName() == "BkImg" || part->GetName() == "NumLabel");
 }

@@ -1,5 +1,5 @@
-// Draws a hero in a list or a slot: his portrait, level, talent and stars. Parts that the layout doesn't have
-// are left out.
+// Draws a hero in a list or a slot: his portrait, level, talent with its level in "SkillLvl", and stars.
+// Parts that the layout doesn't have are left out.
 //
 //     <Canvas Name="HeroCanvs" … W="146" H="150" Style="base/hero_cell.xml"/>
 //     showHeroHead(row->Find<D_Canvas>("HeroCanvs"), *hero);
@@ -25,5 +25,5 @@ struct HeroHeadNames {
 void showHeroHead(D_Canvas* cell, const Hero& hero, const HeroHeadNames& names = {});
 // Draws a hero whom the player may not have: portrait, colours and name. Null: an empty cell.
 void showHeroKind(D_Canvas* cell, const T_HeroInfo* kind, bool gray, const HeroHeadNames& names = {});
-// Draws an empty slot: only "BkImg" and "NumLabel" stay.
+// Empties a slot: only "BkImg" and "NumLabel" stay visible, and it takes no taps.
 void showNoHero(D_Canvas* cell);

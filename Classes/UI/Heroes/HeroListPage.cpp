@@ -49,10 +49,10 @@ enum { FreePlace = 0, LockedPlace = -1 };
 // The filters, and the numbers of their entries, which are also the tags of the controls. Entry 0 lists all.
 enum { ByPlace, ByGrade, ByExtras, ByFolk };
 enum Place { AtPorch = 1, AtTower, AtPost, InSandTable, InTeamDungeon };
-enum { Awakened = 1, Purple, Blue, Green };
-enum { WithPet = 1, WithVerse };
+enum Grade { Awakened = 1, Purple, Blue, Green };
+enum Extra { WithPet = 1, WithVerse };
 
-bool stands(const Hero& hero, int place) {
+bool isAt(const Hero& hero, int place) {
     switch (Place(place)) {
         case AtPorch: return hero.site;
         case AtTower: return hero.tower;
@@ -65,12 +65,18 @@ bool stands(const Hero& hero, int place) {
 
 bool hasGrade(const Hero& hero, int grade) {
     const T_HeroInfo& kind = *hero.GetHeroInfo();
-    if (grade == Awakened) return kind.Awake;
-    return kind.Quality == Green - grade && !(grade == Purple && kind.Awake);
+    switch (Grade(grade)) {
+        case Awakened: return kind.Awake;
+        case Purple: return kind.Quality == QualityPurple && !kind.Awake;
+        case Blue: return kind.Quality == QualityBlue;
+        case Green: return kind.Quality == QualityGreen;
+    }
+    return false;
 }
 
+const T_EquipmentLvlInfo* verseOf(const Hero& hero) { return hero.GetEquipmentLvlInfoAdd(); }
 bool hasExtra(const Hero& hero, int extra) {
-    return extra == WithPet ? hero.companion != nullptr : hero.GetEquipmentLvlInfoAdd() != nullptr;
+    return extra == WithPet ? hero.companion != nullptr : verseOf(hero) != nullptr;
 }
 
 bool isOfRace(const Hero& hero, int race) {
@@ -81,10 +87,10 @@ const struct {
     uint32_t name, firstEntry;  // text ids: the filter, and its first entry, which the other entries follow
     bool (*takes)(const Hero& hero, int entry);
     float folded;  // the list of entries unfolds from this part of its height
-} filters[] = {{TextPlace, TextOnAPorch, stands, 0.2f},
-               {TextGrade, TextAwakened, hasGrade, 0.24f},
-               {TextCompany, TextWithAPet, hasExtra, 0.32f},
-               {TextFolk, TextLampfolk, isOfRace, 0.32f}};
+} filters[] = {{.name = TextPlace, .firstEntry = TextOnAPorch, .takes = isAt, .folded = 0.2f},
+               {.name = TextGrade, .firstEntry = TextAwakened, .takes = hasGrade, .folded = 0.24f},
+               {.name = TextCompany, .firstEntry = TextWithAPet, .takes = hasExtra, .folded = 0.32f},
+               {.name = TextFolk, .firstEntry = TextLampfolk, .takes = isOfRace, .folded = 0.32f}};
 static_assert(std::size(filters) == ByFolk + 1);
 
 }  // namespace
@@ -92,14 +98,14 @@ static_assert(std::size(filters) == ByFolk + 1);
 void HeroListPage::attach(FormBase* frame, Effects* effects) {
     m_frame = frame;
     m_effects = effects;
-    m_list = frame->get<D_Canvas>("HeroMainCanvs");
-    m_heroes = m_list->Find<D_ListBox>("HeroListBoxCanvs.HeroListBox");
-    m_catcher = m_list->Find("HeroListBoxCanvs.ImgBkg");
+    m_page = frame->get<D_Canvas>("HeroMainCanvs");
+    m_heroes = m_page->Find<D_ListBox>("HeroListBoxCanvs.HeroListBox");
+    m_catcher = m_page->Find("HeroListBoxCanvs.ImgBkg");
     onTap(
         m_catcher, frame, [this] { foldFilters(); }, Silent);
-    onTap(m_list->Find("NumCanvs"), frame, [this] { FunctionHelp::WantToDo(HelpHeroPlace, m_frame); });
+    onTap(m_page->Find("NumCanvs"), frame, [this] { FunctionHelp::WantToDo(HelpHeroPlace, m_frame); });
     onTap(frame->get("PreferenceImg"), frame, [] { Screens::show("HeroFrame_Preference"); });
-    m_list->SetText("HeroListBoxCanvs.Empty.Label", TextAllAreBack);
+    m_page->SetText("HeroListBoxCanvs.Empty.Label", TextAllAreBack);
     for (size_t i = 0; i < m_filters.size(); ++i) {
         D_Canvas* filter = m_filters[i] = frame->get<D_Canvas>("HeroCanvasTab_" + std::to_string(i + 1));
         onTap(filter->Find("CanvasTab"), frame, [this, i] { unfold(i); });
@@ -120,21 +126,23 @@ void HeroListPage::reset(bool newUser) {
     m_entry = 0;
 }
 
-void HeroListPage::show() {
-    for (D_Canvas* filter : m_filters) filter->setVisible(true);
-    m_frame->get("PreferenceImg")->setVisible(true);
+void HeroListPage::setFiltersVisible(bool visible) {
+    for (D_Canvas* filter : m_filters) filter->setVisible(visible);
+    m_frame->get("PreferenceImg")->setVisible(visible);
     foldFilters();
-    m_list->setVisible(true);
+}
+
+void HeroListPage::show() {
+    setFiltersVisible(true);
+    m_page->setVisible(true);
     if (!_initMainHeroListBox()) return say(TextNobody);
     for (Guide guide : guides) StepManager::Instance()->CheckGuideByFormShow(guide);
 }
 
 void HeroListPage::hide() {
-    for (D_Canvas* filter : m_filters) filter->setVisible(false);
-    m_frame->get("PreferenceImg")->setVisible(false);
-    foldFilters();
-    if (m_list->isVisible()) keepPlace();
-    m_list->setVisible(false);
+    setFiltersVisible(false);
+    if (m_page->isVisible()) keepPlace();
+    m_page->setVisible(false);
 }
 
 void HeroListPage::keepPlace() { m_keepsPlace = true; }
@@ -164,67 +172,71 @@ bool HeroListPage::_initMainHeroListBox() {
     const std::vector<const Hero*> heroes = listed();
     m_effects->stop();
     m_glinting = 0;
-    const int known = int(heroes.size());
-    const int free = isFiltered() ? 0 : GetMainPlayer()->GetEmptyHeroGridNum();
-    const bool forSale = !isFiltered() && HeroPlaces::canBuy();
-    const int cells = known + free + forSale;
-    m_counted = known;
-    showCounter();
+    const int listedHeroes = int(heroes.size());
+    const int freePlaces = isFiltered() ? 0 : GetMainPlayer()->GetEmptyHeroGridNum();
+    const int placesForSale = !isFiltered() && HeroPlaces::canBuy() ? 1 : 0;
+    const int cells = listedHeroes + freePlaces + placesForSale;
+    showCounter(listedHeroes);
 
-    constexpr float hair = 1.02f;
-    const int cellWidth = std::max(m_heroes->GetTemplate()->Width(), 1);
-    m_inRow = std::max(1, int(hair * float(m_heroes->Width()) / float(cellWidth)));
-    const int page = m_inRow * PerColumn;
-    const int columns = cells / page * m_inRow + std::min(cells % page, m_inRow);
+    constexpr float tolerance = 1.02f;  // the last column still fits if it is cut off by so little
+    const int columnWidth = std::max(m_heroes->GetTemplate()->Width(), 1);
+    m_columnsInView = std::max(1, int(tolerance * float(m_heroes->Width()) / float(columnWidth)));
+    // The cells fill it page by page, as `listCell` explains. The last page may need fewer columns.
+    const int page = m_columnsInView * PerColumn;
+    const int columns = cells / page * m_columnsInView + std::min(cells % page, m_columnsInView);
     if (m_keepsPlace)
         buildInPlace(m_heroes, columns);
     else
         m_heroes->Build(columns);
-    for (int i = 0; i < cells + page; ++i) {
+    for (int i = 0; i < cells + page; ++i) {  // also hides the cells that the last page doesn't need
         D_Canvas* cell = listCell(i);
         if (!cell) continue;
         cell->setVisible(i < cells);
         cell->Find("StarImg")->stopActions();
         onTap(cell, m_frame, [this, cell] { tapped(cell->getTag()); });
-        if (i < known)
+        if (i < listedHeroes)
             showCell(cell, *heroes[size_t(i)]);
         else if (i < cells)
-            MainCanvas_InitHeroGrid(cell, i < known + free ? FreePlace : LockedPlace);
+            MainCanvas_InitHeroGrid(cell, i < listedHeroes + freePlaces ? FreePlace : LockedPlace);
     }
-    m_list->Show("HeroListBoxCanvs.Empty", !cells);
+    m_page->Show("HeroListBoxCanvs.Empty", !cells);
     return cells > 0 || !isFiltered();
 }
 
-// Returns the cell for an index. The list is made of columns, but heroes fill it page by page: each page is
-// as wide as the view and is filled row by row, and the next page is at its right.
+// Returns the cell for an index; null if the list has too few columns. The list is made of columns, but
+// heroes fill it page by page: each page is as wide as the view and is filled row by row, and the next page
+// is at its right.
 D_Canvas* HeroListPage::listCell(int index) const {
-    const int page = m_inRow * PerColumn, onPage = index % page;
-    D_Canvas* column = m_heroes->Data(index / page * m_inRow + onPage % m_inRow);
-    return column ? column->Find<D_Canvas>("HeroCanvs_" + std::to_string(onPage / m_inRow + 1)) : nullptr;
+    const int page = m_columnsInView * PerColumn, onPage = index % page;
+    D_Canvas* column = m_heroes->Data(index / page * m_columnsInView + onPage % m_columnsInView);
+    return column ? column->Find<D_Canvas>("HeroCanvs_" + std::to_string(onPage / m_columnsInView + 1))
+                  : nullptr;
 }
 
-void HeroListPage::showCounter() {
+// Shows how many heroes are listed, and how many places the player has. A tap offers another place.
+void HeroListPage::showCounter(int heroes) {
     const Player& player = *GetMainPlayer();
     const int places = int(player.GetHeroList().size()) + player.GetEmptyHeroGridNum();
-    auto* counter = m_list->Find<D_Canvas>("NumCanvs");
-    counter->Find<D_Label>("Label")->SetText(formatText("%d/%d", m_counted, places));
-    counter->Find("ImgBk1")->setVisible(!isFiltered() && HeroPlaces::canBuy());
-    counter->SetTouchEnable(!isFiltered() && HeroPlaces::canBuy());
+    auto* counter = m_page->Find<D_Canvas>("NumCanvs");
+    counter->Find<D_Label>("Label")->SetText(formatText("%d/%d", heroes, places));
+    const bool canBuy = !isFiltered() && HeroPlaces::canBuy();
+    counter->Find("ImgBk1")->setVisible(canBuy);
+    counter->SetTouchEnable(canBuy);
 }
 
 // --- Cells
 
 // Lets the stars of heroes who can be promoted glow, one after the other.
 void HeroListPage::glint(D_Control* star) {
-    constexpr float each = 0.15f;
+    constexpr float secondsBetween = 0.15f;
     const auto begin = [this, star] { glowForPromotion(*m_effects, star); };
-    star->run(Sequence::create({Delay::create(each * float(m_glinting++)), Call::create(bind(star, begin))}));
+    star->run(Sequence::create(
+        {Delay::create(secondsBetween * float(m_glinting++)), Call::create(bind(star, begin))}));
 }
 
 void HeroListPage::showCell(D_Canvas* cell, const Hero& hero) {
     for (D_Control* part : cell->controls()) part->setVisible(true);
     cell->setTag(hero.GetID());
-    const int extras = m_filter == ByExtras ? m_entry : 0;
     showHeroHead(cell, hero);
     cell->Show("PlaceImg", false);
     if (hero.IsCanPromotion()) glint(cell->Find("StarImg"));
@@ -232,14 +244,15 @@ void HeroListPage::showCell(D_Canvas* cell, const Hero& hero) {
     cell->Find("HeroLockImg")->setVisible(hero.locked);
 
     // Pets or verses that were filtered for are shown in place of the talent.
-    if (extras)
+    const int extra = m_filter == ByExtras ? m_entry : 0;
+    if (extra)
         for (const char* part : {"talentIconBg", "CareerImg"}) cell->Show(part, false);
-    const T_EquipmentLvlInfo* verse = extras == WithVerse ? hero.GetEquipmentLvlInfoAdd() : nullptr;
+    const T_EquipmentLvlInfo* verse = extra == WithVerse ? verseOf(hero) : nullptr;
     auto* inscription = cell->Find<D_Image>("PosyIcon");
     inscription->setVisible(verse);
     if (verse) inscription->SetImage(formatText("icon/Posy/%d.png", verse->Icon));
 
-    const T_HeroInfo* pet = extras == WithPet && hero.companion ? hero.companion->GetHeroInfo() : nullptr;
+    const T_HeroInfo* pet = extra == WithPet && hero.companion ? hero.companion->GetHeroInfo() : nullptr;
     auto* companion = cell->Find<D_Canvas>("PetCanvs");
     companion->setVisible(pet);
     if (!pet) return;
@@ -260,9 +273,9 @@ void HeroListPage::MainCanvas_AddHeroGrid() {
     _initMainHeroListBox();
 }
 
-void HeroListPage::tapped(int cell) {
-    if (cell > FreePlace && m_chosen) m_chosen(uint32_t(cell));
-    if (cell == LockedPlace) FunctionHelp::WantToDo(HelpHeroPlace, m_frame);
+void HeroListPage::tapped(int tag) {
+    if (tag > FreePlace && m_chosen) m_chosen(uint32_t(tag));
+    if (tag == LockedPlace) FunctionHelp::WantToDo(HelpHeroPlace, m_frame);
 }
 
 // --- Filters
@@ -273,8 +286,8 @@ void HeroListPage::foldFilters() {
         D_Canvas* filter = m_filters[i];
         auto* choice = filter->Find<D_Canvas>("SelCanvas");
         choice->setVisible(true);
-        for (D_Control* picture : choice->controls())
-            picture->setVisible(picture->getTag() == (i == m_filter ? m_entry : 0));
+        const int chosen = i == m_filter ? m_entry : 0;
+        for (D_Control* picture : choice->controls()) picture->setVisible(picture->getTag() == chosen);
         auto* list = filter->Find("ListCanvas");
         list->stopActions();
         list->setVisible(false);
@@ -283,12 +296,14 @@ void HeroListPage::foldFilters() {
 
 void HeroListPage::unfold(size_t index) {
     D_Canvas* filter = m_filters[index];
-    const bool open = filter->Find("ListCanvas")->isVisible();
+    const bool wasOpen = filter->Find("ListCanvas")->isVisible();
     foldFilters();
-    if (open) return;
-    if (index == ByFolk &&
-        !GetMainPlayer()->CheckBattlePower(uint32_t(std::max(heroCampTables().campPower(), 0))))
-        return;
+    if (wasOpen) return;
+    if (index == ByFolk) {
+        // Heroes only have a folk once its guardian is awake, which takes battle power.
+        const int32_t power = heroCampTables().campPower();
+        if (!GetMainPlayer()->CheckBattlePower(uint32_t(std::max(power, 0)))) return;
+    }
     filter->Find("SelCanvas")->setVisible(false);
     m_catcher->setVisible(true);
     auto* list = filter->Find("ListCanvas");

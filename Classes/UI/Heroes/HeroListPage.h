@@ -21,12 +21,14 @@ public:
     // Guides that begin when the list opens.
     static constexpr Guide guides[] = {Guide::HeroDevour, Guide::HeroPromotion, Guide::HeroAwake};
 
+    // `effects` are those of the window. The list stops them whenever it is built.
     void attach(FormBase* frame, Effects* effects);
+    // Called when the player taps a hero.
     void onHero(std::function<void(uint32_t hero)> chosen) { m_chosen = std::move(chosen); }
 
     // Removes the filter. For another account, the list also scrolls to its start.
     void reset(bool newUser);
-    void show();
+    void show();  // also offers the `guides`
     void hide();
     // The list opens next time at the position where the player has left it.
     void keepPlace();
@@ -42,24 +44,24 @@ private:
     bool _initMainHeroListBox();
     void showCell(D_Canvas* cell, const Hero& hero);
     void glint(D_Control* star);
-    void MainCanvas_InitHeroGrid(D_Canvas* cell, int tag);
+    void MainCanvas_InitHeroGrid(D_Canvas* cell, int tag);  // shows a place without a hero
     D_Canvas* listCell(int index) const;
-    void showCounter();
+    void showCounter(int heroes);
+    void setFiltersVisible(bool visible);
     void unfold(size_t filter);
     void choose(size_t filter, int entry);
-    void tapped(int cell);
+    void tapped(int tag);
 
     FormBase* m_frame = nullptr;
     Effects* m_effects = nullptr;
     std::function<void(uint32_t)> m_chosen;
-    D_Canvas* m_list = nullptr;
+    D_Canvas* m_page = nullptr;
     D_ListBox* m_heroes = nullptr;
-    D_Control* m_catcher = nullptr;  // closes open filters
+    D_Control* m_catcher = nullptr;  // behind an open filter: a tap beside the filter closes it
     std::array<D_Canvas*, 4> m_filters{};
     size_t m_filter = 0;  // the filter that was used last
     int m_entry = 0;      // its chosen entry; 0: all heroes are listed
     bool m_keepsPlace = false;
-    int m_counted = 0,   // how many heroes are listed
-        m_inRow = 1,     // how many columns fit into the view
-        m_glinting = 0;  // how many stars have begun to glint
+    int m_columnsInView = 1;  // how many columns fit into the view
+    int m_glinting = 0;       // how many stars glint, or will
 };

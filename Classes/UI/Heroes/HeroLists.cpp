@@ -1,10 +1,10 @@
 #include "Classes/UI/Heroes/HeroLists.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
+#include "Classes/Logic/Player/HeroPosts.h"
 #include "Classes/Logic/Player/Player.h"
 #include "Classes/UI/Base/Effects.h"
 #include "Classes/UI/Base/Faces.h"
@@ -16,7 +16,10 @@
 
 namespace {
 
-// The race whose colours a hero has; 0: none.
+constexpr const char* qualityColours[] = {"green", "blue", "purple"};
+static_assert(std::size(qualityColours) == QualityPurple + 1);
+
+// The race whose colours a hero has; 0: none, since its guardian sleeps, or since he never fights.
 int shownRace(const Hero* hero) {
     const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
     return kind && !kind->UnFight && hero->GetProtectorLv() && isRace(kind->Race) ? kind->Race : 0;
@@ -30,7 +33,7 @@ void showCamp(D_Image* image, int race) {
     image->setVisible(race != 0);
 }
 
-bool canStand(const Hero* hero) { return !hero->pet && hero->fights(); }
+bool canHavePost(const Hero* hero) { return !hero->pet && hero->fights(); }
 
 void sort(std::vector<Hero*>& heroes) { std::stable_sort(heroes.begin(), heroes.end(), SortHero); }
 
@@ -44,16 +47,16 @@ std::vector<Hero*> HeroFilterByPreference(bool preferredOnly) {
     return all;
 }
 
-std::vector<Hero*> HeroFilterByType(bool preferredOnly, HeroPlace place,
+std::vector<Hero*> HeroFilterByType(bool preferredOnly, HeroPost post,
                                     const std::map<uint32_t, Hero*>& heroes) {
     std::vector<Hero*> list;
     if (preferredOnly) {
         list = GetMainPlayer()->GetPreferenceHeroes();
-        std::erase_if(list, [](const Hero* hero) { return !canStand(hero); });
+        std::erase_if(list, [](const Hero* hero) { return !canHavePost(hero); });
         return list;
     }
     for (auto [id, hero] : heroes)
-        if (canStand(hero) && !hero->tower && !(place == AtSite ? hero->totem : hero->site))
+        if (canHavePost(hero) && !hero->tower && !(post == PorchPost ? hero->totem : hero->site))
             list.push_back(hero);
     sort(list);
     return list;
@@ -73,7 +76,8 @@ void ShowHeroStars(D_Canvas* canvas, const Hero* hero) {
     const TopLevelInfo* peak = hero->IsCanPeakLevel() && hero->GetTopLevel()
                                    ? heroBonusTables().GetTopLevelInfoByLvl(hero->GetTopLevel())
                                    : nullptr;
-    canvas->Find<D_Label>("StarNumLabel")->SetText(std::to_string(peak ? peak->Lv : kind ? kind->Star : 0));
+    const int stars = kind ? kind->Star : 0;
+    canvas->Find<D_Label>("StarNumLabel")->SetText(std::to_string(peak ? peak->Lv : stars));
     canvas->Find("TopLevelImg")->setVisible(peak);
     canvas->Find("StarImg")->setVisible(!peak);
     auto* awakening = canvas->Find<D_Image>("AwakeImg");
@@ -82,19 +86,19 @@ void ShowHeroStars(D_Canvas* canvas, const Hero* hero) {
 }
 
 void glowForPromotion(Effects& effects, engine::Node* star) {
-    for (int effect : {17, 18}) effects.add(effect, star);
+    constexpr int glow[] = {17, 18};
+    for (int effect : glow) effects.add(effect, star);
 }
 
 std::string GetHeroStageLightResourse(int quality, bool awakened) {
-    constexpr const char* lights[] = {"green", "blue", "purple"};
     if (quality < 0 || quality > QualityPurple) return "";
-    return std::string("ui/res/hero/hero_bk_") +
-           (quality == QualityPurple && awakened ? "org" : lights[quality]) + ".png";
+    const char* colour = quality == QualityPurple && awakened ? "org" : qualityColours[quality];
+    return std::string("ui/res/hero/hero_bk_") + colour + ".png";
 }
 
 std::string GetHeroFlagResource(int quality) {
-    constexpr const char* flags[] = {"green", "blue", "purple"};
-    return std::string("ui/res/hero/hero_flag_") + flags[std::clamp(quality, 0, 2)] + ".png";
+    const int known = std::clamp<int>(quality, QualityGreen, QualityPurple);
+    return std::string("ui/res/hero/hero_flag_") + qualityColours[known] + ".png";
 }
 
 void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Effects& glow) {
@@ -109,8 +113,8 @@ void ShowHeroOnStage(D_Image* figure, D_Image* stage, const T_HeroInfo& kind, Ef
 }
 
 void PlayBreathingAnim(engine::Node* node) {
-    const float seconds = 1 + float(5 + engine::randomInt() % 20) / 100;
-    const float height = 1 + float(5 + engine::randomInt() % 20) / 1000;
+    const float seconds = 1 + float(5 + engine::randomInt() % 20) / 100;  // 1.05 to 1.24
+    const float height = 1 + float(5 + engine::randomInt() % 20) / 1000;  // 1.005 to 1.024 of the usual one
     node->stopActions();
     node->setScale(1);
     node->setAnchor({0.5f, 0});

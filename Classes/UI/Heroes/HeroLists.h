@@ -1,4 +1,5 @@
-// Shared by lists of heroes: which heroes they have, the backgrounds of portraits, and the breathing animation.
+// Shared by lists of heroes: which heroes they have, the backgrounds of portraits, and the breathing
+// animation.
 #pragma once
 
 #include <cstdint>
@@ -12,6 +13,7 @@ class D_Canvas;
 class D_Image;
 class Effects;
 class Hero;
+enum HeroPost : uint8_t;  // HeroPosts.h
 struct T_HeroInfo;
 namespace engine {
 class Node;
@@ -19,10 +21,9 @@ class Node;
 
 // The player's heroes, or only the preferred ones in the player's order.
 std::vector<Hero*> HeroFilterByPreference(bool preferredOnly);
-// `HeroFilterByType` returns the heroes who can be posted in a building. Heroes in towers or with the other
-// kind of post are left out, unless only preferred heroes are listed.
-enum HeroPlace { AtSite = 1, AtTotem = 3 };
-std::vector<Hero*> HeroFilterByType(bool preferredOnly, HeroPlace place,
+// Those of `heroes` who can get this post: heroes in towers or with the other kind of post are left out. If
+// `preferredOnly`, all preferred heroes of the player who fight are returned, whatever posts they have.
+std::vector<Hero*> HeroFilterByType(bool preferredOnly, HeroPost post,
                                     const std::map<uint32_t, Hero*>& heroes);
 
 // Races 1 to 3 have backgrounds of their own; all others get the common one.
@@ -33,12 +34,12 @@ void SetHeroBkg(D_Image* image, const T_HeroInfo* kind);
 void SetHeroCampByHero(D_Image* image, const Hero* hero);
 void SetHeroCamp(D_Image* image, const T_HeroInfo* kind);
 
-// Fills "AwakeImg", "StarNumLabel", "StarImg" and "TopLevelImg" with the hero's stars, or with the number of
-// his peak if he has one.
+// Fills "AwakeImg", "StarNumLabel", "StarImg" and "TopLevelImg" with the hero's stars, or if he has a peak
+// level, with the number of that peak.
 void ShowHeroStars(D_Canvas* canvas, const Hero* hero);
 // Lets a star glow, as a sign that the hero can be promoted.
 void glowForPromotion(Effects& effects, engine::Node* star);
-// The picture of the light behind a hero, by his quality.
+// The picture of the light behind a hero, by his quality; empty if the quality is unknown.
 std::string GetHeroStageLightResourse(int quality, bool awakened);
 // The picture of the ribbon in the colour of a hero's quality.
 std::string GetHeroFlagResource(int quality);

@@ -44,7 +44,7 @@ public:
     // Sets which heroes are listed last.
     void putLast(std::function<bool(const Hero&)> last) { m_last = std::move(last); }
     // Lists the heroes of the town that is shown, for a post in it; see `HeroFilterByType`.
-    void offerFor(HeroPlace post) { m_post = post; }
+    void offerFor(HeroPost post) { m_post = post; }
     void onTap(std::function<void(uint32_t hero)> tapped) { m_tapped = std::move(tapped); }
     // Called after each rebuilding of the list, also by the filter.
     void onBuilt(std::function<void()> built) { m_built = std::move(built); }
@@ -70,7 +70,7 @@ private:
     int m_perRow = 1, m_count = 0;
     HeroHeadNames m_names;
     std::function<bool(const Hero&)> m_offered, m_last;
-    std::optional<HeroPlace> m_post;
+    std::optional<HeroPost> m_post;
     std::function<void(uint32_t)> m_tapped;
     std::function<void()> m_built;
 };

@@ -12,8 +12,8 @@ class Effects;
 class Hero;
 struct T_HeroInfo;
 
-// Whether the player has the ribbons and stars for the hero's next star. Coins aren't checked, since sparks can
-// replace them.
+// Whether the player has the ribbons and stars for the hero's next star. Coins aren't checked, since sparks
+// can replace them.
 bool hasRibbonsAndStars(const T_HeroInfo& kind);
 // Fills "MoneyLabel", "HonorLabel" and "StarLabel", red where the player has too little. Returns
 // `hasRibbonsAndStars`.
@@ -24,7 +24,7 @@ void ShowStarGain(D_Canvas* row, const std::string& before, const std::string& a
 // Requests the star. If coins are missing, asks first whether to replace them; if anything else is, tells the
 // player.
 void PayHeroStar(const Hero& hero, BaseFrame* screen);
-// Shows a wreath around the hero after he has got a star: around his whole figure, or his portrait. The numbers
-// are those of the effects.
+// Shows a wreath around the hero after he has got a star: around his whole figure, or his portrait. The
+// numbers are those of the effects.
 enum StarWreath { WreathForFigure = 52, WreathForPortrait = 24240 };
 void CheerNewStar(Effects& effects, engine::Node* hero, StarWreath wreath = WreathForFigure);

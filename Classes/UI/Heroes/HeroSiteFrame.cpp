@@ -51,7 +51,7 @@ void HeroSiteFrame::_initUI() {
     m_heroes.attach(this, {.list = "ListBoxCanvs.HeroListBox",
                            .filter = "FilterCanvs.FilterBtn",
                            .names = {.icon = "HeroImg"}});
-    m_heroes.offerFor(AtSite);
+    m_heroes.offerFor(PorchPost);
     m_heroes.onBuilt([this] { mark(); });
     m_heroes.onTap([this](uint32_t hero) { station(hero); });
     onClick("HeroAltarBtn", [this] {

@@ -35,7 +35,7 @@ void HeroTotemFrame::_initUI() {
     FormBase::_initUI();
     m_heroes.attach(this,
                     {.list = "ListBoxCanvs.HeroListBox", .filter = "FilterCanvs.FilterBtn", .names = parts});
-    m_heroes.offerFor(AtTotem);
+    m_heroes.offerFor(CarvedPost);
     m_heroes.onBuilt([this] { mark(); });
     m_heroes.onTap([this](uint32_t id) {
         const Hero* hero = town().GetHeroById(id);
