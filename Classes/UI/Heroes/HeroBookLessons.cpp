@@ -13,7 +13,9 @@
 #include "Classes/Net/NetCenter/BagMessages.h"
 #include "Classes/Platform/base/Texts.h"
 #include "Classes/UI/Base/PlaceBehind.h"
-#include "Classes/Widgets/D_Canvas.h"
+#include "Classes/UI/Heroes/HeroLists.h"
+#include "Classes/Widgets/D_Image.h"
+#include "Classes/Widgets/D_Progress.h"
 #include "engine/base/FormatText.h"
 
 using engine::formatText;
@@ -153,7 +155,21 @@ const BookLesson& bookLesson(E_HeroHandle mode) {
     return levelLesson;
 }
 
+void showReader(D_Canvas* portrait, const Hero& hero) {
+    const T_HeroInfo& kind = *hero.GetHeroInfo();
+    portrait->SetPicture("IconImg", kind.Icon_s);
+    portrait->SetText("LvlLabel", uint32_t(kind.NameID));
+    SetHeroBkgByHero(portrait->Find<D_Image>("HeadBkImg"), &hero);
+    ShowHeroStars(portrait, &hero);
+}
+
 void showGain(D_Canvas* canvas, const char* label, int64_t gain) {
     canvas->Show(label, gain > 0);
     canvas->SetText(label, formatText("+%lld", static_cast<long long>(gain)));
+}
+
+void showBar(D_Canvas* canvas, const char* name, const HeroBar& bar) {
+    auto* control = canvas->Find<D_Progress>(name);
+    control->SetMaximum(bar.maximum);
+    control->SetContentValue(bar.value);
 }

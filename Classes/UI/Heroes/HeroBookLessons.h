@@ -43,5 +43,11 @@ protected:
 
 const BookLesson& bookLesson(E_HeroHandle mode);
 
+// --- For all windows in which a hero reads
+
+// Fills "IconImg", "HeadBkImg", "LvlLabel" with the hero's name, and his stars.
+void showReader(D_Canvas* portrait, const Hero& hero);
 // Writes "+5" into a label, or hides it if there is no gain.
 void showGain(D_Canvas* canvas, const char* label, int64_t gain);
+// Fills a progress bar.
+void showBar(D_Canvas* canvas, const char* name, const HeroBar& bar);

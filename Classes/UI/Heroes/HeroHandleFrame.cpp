@@ -21,12 +21,11 @@
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
-#include "Classes/Widgets/D_Progress.h"
 
 namespace {
 
 constexpr int ReadSound = 903, LearnedEffect = 10, ButtonEffect = 91;
-enum : uint32_t { TextCosts = 34122, TextAtLimit = 991304 };
+constexpr uint32_t TextAtLimit = 991304;
 
 // A disabled button is grey.
 void enableButton(D_Canvas* button, bool on) {
@@ -76,7 +75,7 @@ void HeroHandleFrame::_setText() {
     m_views[HandleSkill]->Find<D_Label>("FateLvlTip")->SetTextId(Texts::FateHelps);
     m_views[HandleSkill]->Find<D_Label>("HeroAdd.Label")->SetTextId(Texts::Heroes);
     m_views[HandleSkill]->Find<D_Label>("PropsAdd.Label")->SetTextId(Texts::Books);
-    m_promotion->Find<D_Label>("Consume")->SetTextId(TextCosts);
+    m_promotion->Find<D_Label>("Consume")->SetTextId(TextCostOfStar);
     m_promotion->Find<D_Label>("BtnPromotion.Label")->SetTextId(Texts::Promote);
 }
 
@@ -182,14 +181,7 @@ void HeroHandleFrame::DevourItemForHero() {
 
 // --- The hero's level and skill, now and after the chosen books
 
-void HeroHandleFrame::ShowHeroInfo() {
-    const T_HeroInfo& kind = *hero()->GetHeroInfo();
-    auto* portrait = m_view->Find<D_Canvas>("HeroCanvs");
-    portrait->Find<D_Image>("IconImg")->SetImage(kind.Icon_s);
-    portrait->Find<D_Label>("LvlLabel")->SetTextId(uint32_t(kind.NameID));
-    SetHeroBkgByHero(portrait->Find<D_Image>("HeadBkImg"), hero());
-    ShowHeroStars(portrait, hero());
-}
+void HeroHandleFrame::ShowHeroInfo() { showReader(m_view->Find<D_Canvas>("HeroCanvs"), *hero()); }
 
 void HeroHandleFrame::showProgress() {
     const int64_t chosen = m_books.pending();
@@ -197,13 +189,8 @@ void HeroHandleFrame::showProgress() {
     const HeroBar after = chosen ? progress.barAfter : progress.bar;
     const bool reachesNextLevel = progress.levelAfter > progress.level;
     auto* canvas = m_view->Find<D_Canvas>("SkillCanvs");
-    const auto fill = [&](const char* name, HeroBar bar) {
-        auto* control = canvas->Find<D_Progress>(name);
-        control->SetMaximum(bar.maximum);
-        control->SetContentValue(bar.value);
-    };
-    fill("ProCreate", progress.bar);
-    fill("ProCreateAdd", reachesNextLevel ? HeroBar{after.maximum, after.maximum} : after);
+    showBar(canvas, "ProCreate", progress.bar);
+    showBar(canvas, "ProCreateAdd", reachesNextLevel ? HeroBar{after.maximum, after.maximum} : after);
     canvas->SetText("ExpNumLabel", after.text());
     showGain(canvas, "ExpAddNumLabel", chosen);
     lesson().show(m_view, *hero(), progress);

@@ -28,7 +28,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int Signs = StepsOfPeak - 1;  // the last step of a peak has none
+constexpr int Signs = StepsOfPeak - 1;  // each step has one, except for the last, which reaches the peak
 constexpr int SignEffect = 232, PanelEffect = 231, GroundEffect = 233;
 constexpr Color3 Rises{118, 235, 47}, Top{255, 100, 16};
 enum : uint32_t {
@@ -62,14 +62,27 @@ constexpr Attribute attributes[] = {
     {Texts::Dodge, BonusDodge, &TopLevelInfo::Dodge, "AttrDodgeCanvs"},
     {Texts::Parry, BonusRoquet, &TopLevelInfo::Roquet, "AttrRoquetCanvs"}};
 
+// `level` is the hero's peak level: how many steps he has made on all his peaks. A hero without any is like
+// one who stands on a peak: his next step is the first of the next one.
+bool isOnPeak(int level) { return level % StepsOfPeak == 0; }
+bool reachesPeakNext(int level) { return isOnPeak(level + 1); }
+
 const TopLevelInfo* rowOf(int level) { return heroBonusTables().GetTopLevelInfoByLvl(level); }
 std::string nameOf(int level) { return rowOf(level) ? rowOf(level)->ShowLv : "0"; }
+
+// The steps of the peak that the hero climbs: on a peak, those of the next one, unless there is none.
+std::vector<TopLevelInfo> stepsOfPeak(int level) {
+    if (!rowOf(level + 1)) return heroBonusTables().GetVecTopLevelByLvl(level - 1);
+    return heroBonusTables().GetVecTopLevelByLvl(isOnPeak(level) ? level + 1 : level);
+}
 
 }  // namespace
 
 const Hero* HeroPeakLevelFrame::hero() const { return GetMainPlayer()->GetHeroById(m_hero); }
 const TopLevelInfo* HeroPeakLevelFrame::next() const { return rowOf(int(hero()->GetTopLevel()) + 1); }
-bool HeroPeakLevelFrame::isFed() const { return next() && int64_t(hero()->peakExp) >= next()->NeedExp; }
+bool HeroPeakLevelFrame::hasReadEnough() const {
+    return next() && int64_t(hero()->peakExp) >= next()->NeedExp;
+}
 
 // --- The window
 
@@ -153,10 +166,10 @@ void HeroPeakLevelFrame::Refresh() {
     if (!IsShow() || !hero() || !hero()->GetHeroInfo()) return;
     const int level = int(hero()->GetTopLevel());
     const bool ready =
-        next() && (isFed() || level % StepsOfPeak == 0) && stateOfCosts(next()->Cost) == CostsMet;
+        next() && (hasReadEnough() || isOnPeak(level)) && stateOfCosts(next()->Cost) == CostsMet;
     enable("CanvsStar.RightInfoCanvs.UpgradeCanvs", ready && !m_lock.isTaken());
     setText("CanvsStar.RightInfoCanvs.UpgradeCanvs.Label",
-            (level + 1) % StepsOfPeak == 0 && isFed() ? Texts::Upgrade : TextStep);
+            reachesPeakNext(level) && hasReadEnough() ? Texts::Upgrade : TextStep);
     show("CanvsStar.SelectNameLabel", next());
     _initTopLevelInfo();
     _SetAttrTitle();
@@ -169,19 +182,20 @@ void HeroPeakLevelFrame::Refresh() {
 void HeroPeakLevelFrame::_initTopLevelInfo() {
     const int level = int(hero()->GetTopLevel()), step = level % StepsOfPeak;
     const TopLevelInfo* row = next();
-    const auto peak = heroBonusTables().GetVecTopLevelByLvl(!row ? level - 1 : step ? level : level + 1);
+    const std::vector<TopLevelInfo> steps = stepsOfPeak(level);
     auto* info = get<D_Canvas>("CanvsStar.InfoCanvs");
-    for (int i = 0; i < Signs && size_t(i) < peak.size(); ++i) {
+    for (int i = 0; i < Signs && size_t(i) < steps.size(); ++i) {
         auto* sign = info->Find<D_Canvas>(formatText("TypeCanvas%d", i));
-        sign->SetPicture("IconImage", "icon/topLevel/" + peak[size_t(i)].Icon);
-        sign->Find<D_Image>("IconImage")->SetGray(row && (step == 0 || peak[size_t(i)].ID > level));
-        sign->Show("TypeSel", row && i == step && isFed() && (level + 1) % StepsOfPeak != 0);
+        const bool isReached = !row || steps[size_t(i)].ID <= level;
+        sign->SetPicture("IconImage", "icon/topLevel/" + steps[size_t(i)].Icon);
+        sign->Find<D_Image>("IconImage")->SetGray(!isReached);
+        sign->Show("TypeSel", row && i == step && hasReadEnough());
     }
     showRing();
 
     const bool reads = row && row->NeedExp > 0;
     info->SetText("ExpNumLabel", reads ? std::to_string(hero()->peakExp) : "");
-    info->Find<D_Label>("ExpNumLabel")->SetColor(isFed() ? White : Red);
+    info->Find<D_Label>("ExpNumLabel")->SetColor(hasReadEnough() ? White : Red);
     info->SetText("ExpNeedNumLabel", reads ? formatText("/%d", row->NeedExp) : "");
     info->Show("ExpImg", reads);
     info->Show("UpdateExpImg", reads);
@@ -197,7 +211,7 @@ void HeroPeakLevelFrame::_initTopLevelInfo() {
     right->SetText("NullLabel", row ? TextNoCosts : TextAtTop);
 }
 
-// Fills the ring by the hero's steps and by what he has read for the next one, with a light at its tip.
+// Fills the ring by the hero's steps and by what he has read for the next one, with a light where it ends.
 void HeroPeakLevelFrame::showRing() {
     const int step = int(hero()->GetTopLevel()) % StepsOfPeak;
     const TopLevelInfo* row = next();
@@ -213,7 +227,9 @@ void HeroPeakLevelFrame::showRing() {
     light->setVisible(read > 0 && read != need);
     const Point middle =
         ring->getPosition() + Point{ring->getContentSize().width, ring->getContentSize().height} * 0.5f;
-    const float radius = ring->getContentSize().width * 0.46f, angle = float(filled) * 3.6f * 3.14159f / 180;
+    constexpr float degreesOfPercent = 3.6f, pi = 3.14159f;
+    const float radius = ring->getContentSize().width * 0.46f;  // just inside the ring's edge
+    const float angle = float(filled) * degreesOfPercent * pi / 180;
     light->setPosition(middle.x + radius * std::sin(angle) - light->getContentSize().width / 2,
                        middle.y + radius * std::cos(angle) - light->getContentSize().height / 2);
 }
@@ -221,14 +237,16 @@ void HeroPeakLevelFrame::showRing() {
 void HeroPeakLevelFrame::_SetAttrTitle() {
     const int level = int(hero()->GetTopLevel());
     const TopLevelInfo* row = next();
-    constexpr int rows = 2;  // for attributes, below the row for the level
     uint32_t sums[HeroBonusCount];
     heroBonusTables().GetHeroTopLevelAttr(sums, uint16_t(level));
     for (const Attribute& attribute : attributes)
         setText(std::string("AtrCanvs.") + attribute.total + ".CurNum", std::to_string(sums[attribute.sum]));
 
+    // One row for the level, and below it two for the first attributes that the next step raises; at the top,
+    // for the first that the peaks have raised. A row without a name is hidden.
+    constexpr int rows = 3;
     auto* right = get<D_Canvas>("CanvsStar.RightInfoCanvs");
-    const auto line = [&](int i, const std::string& name, const std::string& now, const std::string& then) {
+    const auto show = [&](int i, const std::string& name, const std::string& now, const std::string& then) {
         right->Show(formatText("Row%d", i), !name.empty());
         right->SetText(formatText("Label%d", i), name);
         right->SetText(formatText("AttrackNum%d", i), now);
@@ -237,15 +255,16 @@ void HeroPeakLevelFrame::_SetAttrTitle() {
         right->Find<D_Label>(after)->SetColor(row ? Rises : Top);
         right->Show(formatText("Arrow%d", i), !name.empty());
     };
-    line(0, GetTextInfo(Texts::Level), nameOf(level), nameOf(level + 1));
+    show(0, GetTextInfo(Texts::Level), nameOf(level), nameOf(level + 1));
     int shown = 1;
     for (const Attribute& attribute : attributes) {
-        const int32_t more = row ? row->*attribute.gives : 0;
-        if (shown > rows || (row && more <= 0) || (!row && !sums[attribute.sum])) continue;
-        line(shown++, GetTextInfo(attribute.name), std::to_string(sums[attribute.sum]),
-             std::to_string(int64_t(sums[attribute.sum]) + more));
+        const uint32_t sum = sums[attribute.sum];
+        const int32_t gain = row ? row->*attribute.gives : 0;
+        const bool matters = row ? gain > 0 : sum > 0;
+        if (shown == rows || !matters) continue;
+        show(shown++, GetTextInfo(attribute.name), std::to_string(sum), std::to_string(int64_t(sum) + gain));
     }
-    while (shown <= rows) line(shown++, "", "", "");
+    while (shown < rows) show(shown++, "", "", "");
 }
 
 void HeroPeakLevelFrame::_refreshHeroCanvas() {
@@ -266,11 +285,10 @@ void HeroPeakLevelFrame::_refreshHeroCanvas() {
 
 void HeroPeakLevelFrame::upgrade() {
     if (!hero() || !next()) return;
-    if (!isFed()) return say(TextTooLittleRead);
+    if (!hasReadEnough()) return say(TextTooLittleRead);
     if (stateOfCosts(next()->Cost) != CostsMet) return say(TextTooLittle);
     if (!m_lock.ask([this] { return RequestHeroTopLvUpgrade(m_hero); })) return;
-    const int level = int(hero()->GetTopLevel());
-    if ((level + 1) % StepsOfPeak || !level) return;
+    if (!reachesPeakNext(int(hero()->GetTopLevel()))) return;
     m_effects.stop();
     for (int i = 0; i < Signs; ++i)
         m_effects.add(SignEffect, get(formatText("CanvsStar.InfoCanvs.TypeCanvas%d", i)));

@@ -1,6 +1,8 @@
-// The window of peak levels, which follow the last star. Each peak has six steps, which need resources and,
-// except for the first, experience from books.
+// The window of peak levels, which follow the last star. They are steps up to peaks: each peak has six of
+// them, which need resources and, except for the first, experience from books.
 #pragma once
+
+#include <cstdint>
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
@@ -12,6 +14,7 @@
 class Hero;
 struct TopLevelInfo;
 
+// The ring with the steps of the current peak, or the sums of all that the hero's peaks add.
 enum E_HeroPeakLevelFrameTab { PeakRing = 1, PeakTotals = 2 };
 
 class HeroPeakLevelFrame : public FormBase, public Refreshable {
@@ -21,6 +24,7 @@ public:
 
     // Opens with the first hero who can have peak levels; does nothing if there is none.
     void ShowNoHero();
+    // If `hero` can't have peak levels, the first one who can is shown.
     void ShowType(E_HeroPeakLevelFrameTab tab, uint32_t hero);
     void ShowFor(const ScreenTarget& target) override;
     // Called when the server has answered, or a hero has read a book.
@@ -34,14 +38,14 @@ protected:
 
 private:
     using FormBase::Show;
-    const Hero* hero() const;
+    const Hero* hero() const;          // null: no hero can have peak levels
     const TopLevelInfo* next() const;  // the next step; null: all are reached
-    bool isFed() const;                // whether the hero has read enough for the next step
+    bool hasReadEnough() const;        // whether the hero has the experience for the next step
     void _initHeroListInfo();
     void Refresh() override;
-    void _initTopLevelInfo();
+    void _initTopLevelInfo();  // shows the steps of the peak, and what the next one costs
     void showRing();
-    void _SetAttrTitle();
+    void _SetAttrTitle();  // shows what the peaks add, and what the next step adds to that
     void _refreshHeroCanvas();
     void upgrade();
 

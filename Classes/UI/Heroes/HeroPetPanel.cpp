@@ -27,8 +27,8 @@ const Hero* HeroPetPanel::hero() const { return GetMainPlayer()->GetHeroById(m_h
 void HeroPetPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector) {
     m_panel = panel;
     m_selector = selector;
-    m_pets = panel->Find<D_ListBox>("PetListBox");
-    m_choice.attach(frame, m_pets);
+    m_petBox = panel->Find<D_ListBox>("PetListBox");
+    m_pets.attach(frame, m_petBox);
     m_text.attach(panel->Find<D_Canvas>("InfoCanvs"), {.label = "CommentLabel", .text = "ScrollLabComment"});
     panel->SetText("InfoCanvs.NoPetTip", TextNoPet);
     onTap(panel->Find("ChangeCanvs"), frame, [this] { change(); });
@@ -36,7 +36,7 @@ void HeroPetPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selector) 
 
 void HeroPetPanel::show(const Hero& hero) {
     m_hero = uint32_t(hero.GetID());
-    m_choice.show(m_hero);
+    m_pets.show(m_hero);
 
     const Hero* pet = showPetOf(&hero, m_selector);
     const T_SkillInfo* skill = pet ? skillTables().GetSkillInfo(pet->GetSkillId()) : nullptr;
@@ -51,22 +51,26 @@ void HeroPetPanel::show(const Hero& hero) {
     _setPetListVisible(!pet);
 }
 
-void HeroPetPanel::_setPetListVisible(bool list) {
+void HeroPetPanel::_setPetListVisible(bool visible) {
     const Hero* hero = this->hero();
-    const bool has = hero && hero->companion;
-    list = list && m_pets->Count() > 0;
-    m_pets->setVisible(list);
-    m_panel->Show("InfoCanvs", !list);
-    m_panel->Show("ChangeCanvs", !list || has);
-    m_panel->SetText("ChangeCanvs.Label", list ? Texts::Back : has ? Texts::Replace : Texts::NewEggs);
+    const bool hasPet = hero && hero->companion;
+    const bool listOpens = visible && m_petBox->Count() > 0;
+    m_petBox->setVisible(listOpens);
+    m_panel->Show("InfoCanvs", !listOpens);
+    // The button leads from the list back to the hero's pet, and from there to the list. If the player has no
+    // pets, it leads to the Egg Loft.
+    const uint32_t labelBesidePet = hasPet ? Texts::Replace : Texts::NewEggs;
+    m_panel->Show("ChangeCanvs", !listOpens || hasPet);
+    m_panel->SetText("ChangeCanvs.Label", listOpens ? Texts::Back : labelBesidePet);
     m_turned();
 }
 
-uint32_t HeroPetPanel::title() const { return m_pets->isVisible() ? TextChoose : TextPet; }
+uint32_t HeroPetPanel::title() const { return m_petBox->isVisible() ? TextChoose : TextPet; }
 
 void HeroPetPanel::change() {
-    if (!m_panel->Find("InfoCanvs")->isVisible()) return _setPetListVisible(false);
+    const bool isListOpen = !m_panel->Find("InfoCanvs")->isVisible();
+    if (isListOpen) return _setPetListVisible(false);
     if (!GetMainPlayer()->GetBuildingByBaseId(Houses::EggLoft)) return say(whyNoHouse(Houses::EggLoft));
-    if (m_pets->Count()) return _setPetListVisible(true);
+    if (m_petBox->Count()) return _setPetListVisible(true);
     Screens::show("PetHatcheryFrame");
 }

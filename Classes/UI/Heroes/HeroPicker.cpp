@@ -27,13 +27,13 @@ enum : uint32_t {
 
 Hero* owned(int32_t id) { return id > 0 ? GetMainPlayer()->GetHeroById(uint32_t(id)) : nullptr; }
 bool fights(const Hero* hero) { return hero && hero->fights(); }
+int familyOf(const Hero& hero) { return hero.GetHeroInfo()->Mark; }
+
+constexpr int NoHero = -1;  // the tag of a cell that isn't used; else the tag is the hero's id
 
 }  // namespace
 
 // --- The list
-
-HeroList::HeroList() = default;
-HeroList::~HeroList() = default;
 
 void HeroList::attach(BaseFrame* frame, const Controls& controls) {
     m_frame = frame;
@@ -83,7 +83,7 @@ void HeroList::build() {
         D_Canvas* cell = cellAt(i);
         cell->setVisible(i < m_count);
         if (i >= m_count) {
-            cell->setTag(-1);
+            cell->setTag(NoHero);
             continue;
         }
         const Hero& hero = *heroes[size_t(i)];
@@ -123,9 +123,6 @@ void HeroList::reveal(uint32_t hero) {
 
 // --- The chosen heroes
 
-HeroPicker::HeroPicker() = default;
-HeroPicker::~HeroPicker() = default;
-
 void HeroPicker::attach(BaseFrame* frame, const HeroList::Controls& controls,
                         const std::vector<D_Canvas*>& slots, Rules rules) {
     m_rules = std::move(rules);
@@ -157,7 +154,7 @@ void HeroPicker::dropInvalid(HeroIds& heroes) const {
     for (int32_t id : heroes) {
         const Hero* hero = owned(id);
         if (!fights(hero) || (m_rules.offered && !m_rules.offered(*hero))) continue;
-        const int family = hero->GetHeroInfo()->Mark;
+        const int family = familyOf(*hero);
         if (m_rules.oneOfAFamily && std::count(families.begin(), families.end(), family)) continue;
         if (valid.size() == m_rules.limit || std::count(valid.begin(), valid.end(), id)) continue;
         families.push_back(family);
@@ -166,17 +163,19 @@ void HeroPicker::dropInvalid(HeroIds& heroes) const {
     heroes = valid;
 }
 
-void HeroPicker::open(const HeroIds& chosen) {
+void HeroPicker::take(const HeroIds& chosen) {
     m_chosen = chosen;
     dropInvalid(m_chosen);
-    m_opened = m_chosen;
+    keep();
+}
+
+void HeroPicker::open(const HeroIds& chosen) {
+    take(chosen);
     m_list.open();
 }
 
 void HeroPicker::set(const HeroIds& chosen) {
-    m_chosen = chosen;
-    dropInvalid(m_chosen);
-    m_opened = m_chosen;
+    take(chosen);
     show();
 }
 
@@ -192,11 +191,12 @@ bool HeroPicker::has(uint32_t hero) const {
 
 void HeroPicker::toggle(uint32_t id) {
     const Hero* hero = owned(int32_t(id));
-    if (std::erase(m_chosen, int32_t(id)) || !hero) return show();
+    const bool wasChosen = std::erase(m_chosen, int32_t(id)) > 0;
+    if (wasChosen || !hero) return show();
     if (const uint32_t why = m_rules.refused ? m_rules.refused(*hero) : 0) return say(why);
     if (m_chosen.size() >= m_rules.limit) return say(TextNoRoom);
     const auto sameFamily = [&](int32_t other) {
-        return owned(other) && owned(other)->GetHeroInfo()->Mark == hero->GetHeroInfo()->Mark;
+        return owned(other) && familyOf(*owned(other)) == familyOf(*hero);
     };
     if (m_rules.oneOfAFamily && std::any_of(m_chosen.begin(), m_chosen.end(), sameFamily))
         return say(TextSameFamily);
@@ -220,28 +220,31 @@ int64_t HeroPicker::power() const {
 
 void HeroPicker::show() {
     for (D_Canvas* cell : m_list.cells()) {
-        const auto id = uint32_t(cell->getTag());
-        if (D_Control* mark = cell->GetControl("selectedImg")) mark->setVisible(has(id));
-        if (m_rules.refused) cell->SetGray(owned(int32_t(id)) && m_rules.refused(*owned(int32_t(id))));
+        const int id = cell->getTag();
+        if (D_Control* mark = cell->GetControl("selectedImg")) mark->setVisible(has(uint32_t(id)));
+        const Hero* hero = owned(id);
+        if (m_rules.refused) cell->SetGray(hero && m_rules.refused(*hero));
     }
     const std::vector<const Hero*> chosen = heroes();
     for (size_t i = 0; i < m_slots.size(); ++i) {
-        m_slots[i]->setTag(i < chosen.size() ? chosen[i]->GetID() : 0);
+        D_Canvas* slot = m_slots[i];
+        slot->setTag(i < chosen.size() ? chosen[i]->GetID() : 0);
         if (i >= chosen.size()) {
-            showNoHero(m_slots[i]);
+            showNoHero(slot);
             continue;
         }
-        for (D_Control* part : m_slots[i]->controls()) part->setVisible(true);
-        m_slots[i]->SetTouchEnable(true);
-        const bool ownIcon = m_slots[i]->GetControl("TalentIconImg");
-        showHeroHead(m_slots[i], *chosen[i], {.talent = ownIcon ? "TalentIconImg" : "CareerImg"});
+        for (D_Control* part : slot->controls()) part->setVisible(true);
+        slot->SetTouchEnable(true);
+        // Some layouts have another name for the talent's icon.
+        const char* talent = slot->GetControl("TalentIconImg") ? "TalentIconImg" : "CareerImg";
+        showHeroHead(slot, *chosen[i], {.talent = talent});
     }
     if (m_changed) m_changed();
 }
 
 void HeroPicker::save(E_UserLocalDataType kind) {
     if (!isChanged()) return;
-    m_opened = m_chosen;
+    keep();
     UserLocalData::Instance()->heroes(kind) = m_chosen;
     UserLocalData::Instance()->SetChanged(kind);
     UserLocalData::Instance()->FlushData(kind);

@@ -25,19 +25,17 @@ class D_Canvas;
 class D_ListBox;
 class Hero;
 
-// A list of heroes with a filter.
+// A list of the player's heroes, with a button that limits it to preferred ones.
 class HeroList {
 public:
     struct Controls {
         std::string list = "CanvsBottom.HeroListBox";
-        std::string filter;  // empty: no filter
+        std::string filter;  // the button; empty: there is none
         // The name of a cell. If rows have several, it follows "HeroCanvs_1.", "HeroCanvs_2." …
         std::string cell = "HeroCanvs";
         int perRow = 1;
         HeroHeadNames names;
     };
-    HeroList();
-    ~HeroList();
     void attach(BaseFrame* frame, const Controls& controls);
     // Sets which heroes are listed; by default all. Heroes who never fight are left out.
     void offer(std::function<bool(const Hero&)> offered) { m_offered = std::move(offered); }
@@ -67,7 +65,8 @@ private:
     D_Canvas* m_filter = nullptr;
     bool m_preferredOnly = false;
     std::string m_cell;
-    int m_perRow = 1, m_count = 0;
+    int m_perRow = 1;
+    int m_count = 0;  // how many heroes are listed
     HeroHeadNames m_names;
     std::function<bool(const Hero&)> m_offered, m_last;
     std::optional<HeroPost> m_post;
@@ -75,17 +74,17 @@ private:
     std::function<void()> m_built;
 };
 
+// A `HeroList` in which a tap chooses a hero or removes him from the choice, and slots that show the chosen
+// ones.
 class HeroPicker {
 public:
     struct Rules {
-        size_t limit = 6;
+        size_t limit = 6;  // how many heroes can be chosen
         bool oneOfAFamily = true;
         bool inOrder = false;  // chosen heroes keep the order of choice; else the strongest is first
         std::function<bool(const Hero&)> offered;      // only these heroes are listed and can be chosen
         std::function<uint32_t(const Hero&)> refused;  // text that says why a hero can't be chosen; 0: he can
     };
-    HeroPicker();
-    ~HeroPicker();
     // In the list, "selectedImg" marks the chosen heroes. `slots` may be empty; see slotsOf.
     void attach(BaseFrame* frame, const HeroList::Controls& controls, const std::vector<D_Canvas*>& slots,
                 Rules rules);
@@ -105,16 +104,18 @@ public:
     int64_t power() const;
     // Whether the choice has changed since it was opened, set, kept or saved.
     bool isChanged() const { return m_chosen != m_opened; }
-    void save(E_UserLocalDataType kind);
-    void keep() { m_opened = m_chosen; }
+    void save(E_UserLocalDataType kind);  // writes a changed choice to the local data
+    void keep() { m_opened = m_chosen; }  // without saving, the choice counts as unchanged
 
 private:
+    void take(const HeroIds& chosen);
     void dropInvalid(HeroIds& heroes) const;
     void show();
 
     HeroList m_list;
     std::vector<D_Canvas*> m_slots;
     Rules m_rules;
-    HeroIds m_chosen, m_opened;
+    HeroIds m_chosen;
+    HeroIds m_opened;  // the choice with which `isChanged` compares
     std::function<void()> m_changed;
 };

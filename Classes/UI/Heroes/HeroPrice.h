@@ -1,6 +1,7 @@
 // The price of another star for a hero in coins, ribbons and stars from dungeons, and what the star changes.
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 namespace engine {
@@ -11,6 +12,8 @@ class D_Canvas;
 class Effects;
 class Hero;
 struct T_HeroInfo;
+
+constexpr uint32_t TextCostOfStar = 34122;  // the title of the price
 
 // Whether the player has the ribbons and stars for the hero's next star. Coins aren't checked, since sparks
 // can replace them.

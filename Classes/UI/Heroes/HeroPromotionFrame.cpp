@@ -18,11 +18,6 @@
 
 using namespace engine;
 
-namespace {
-
-enum : uint32_t { TextCostOfStar = 34122 };
-}
-
 HeroPromotionFrame::HeroPromotionFrame() : FormBase("HeroPromotion.xml") {
     NC::AddListener(NC::StarRequested, [this] { RefreshReqUpgradeHeroStar(); });
 }
@@ -58,6 +53,8 @@ void HeroPromotionFrame::Show(const Hero* hero) {
     FormBase::Show();
 }
 
+void HeroPromotionFrame::ShowFor(const ScreenTarget& target) { Show(ownHero(target.hero)); }
+
 void HeroPromotionFrame::_initData() {
     FormBase::_initData();
     if (hero() && hero()->GetHeroInfo()) _promotion_setCurHeroInfo(*hero());
@@ -76,10 +73,11 @@ void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     };
     const T_HeroInfo& then = next ? *next : now;
     const auto number = [](int64_t n) { return std::to_string(n); };
+    const int levelsGained = level - 1;
     show("StarCanvs", number(now.Star), number(then.Star));
     show("GradeCanvs", formatText("%d/%d", level, now.MaxLvl), formatText("%d/%d", level, then.MaxLvl));
-    show("AttackCanvs", number(hero.GetAttack()), number(then.Attack + then.Attack_Grow * (level - 1)));
-    show("LifeCanvs", number(hero.GetMaxHP()), number(then.HP + then.HP_Grow * (level - 1)));
+    show("AttackCanvs", number(hero.GetAttack()), number(then.Attack + then.Attack_Grow * levelsGained));
+    show("LifeCanvs", number(hero.GetMaxHP()), number(then.HP + then.HP_Grow * levelsGained));
     show("AtkSpeedCanvs", attackSpeedText(now.Attack_Speed), attackSpeedText(then.Attack_Speed));
     show("MoveSpeedCanvs", number(now.Move_Speed), number(then.Move_Speed));
     m_info->Find<D_Image>("AtrCanvs.StarCanvs.CurAwakeImg")->SetImage(GetHeroAwakeResources(now.Awake));
@@ -88,12 +86,12 @@ void HeroPromotionFrame::_promotion_setCurHeroInfo(const Hero& hero) {
     awakening->SetImage(GetHeroAwakeResources(then.Awake));
 
     ShowHeroPrice(m_info->Find<D_Canvas>("TermCanvs"), now);
-    const bool grown = level >= now.MaxLvl;
-    enable(next && grown);
-    if (next && grown) glowForPromotion(m_effects, m_info->Find("AtrCanvs.StarCanvs.CurImg"));
+    const bool canHaveStar = next && level >= now.MaxLvl;
+    enableButton(canHaveStar);
+    if (canHaveStar) glowForPromotion(m_effects, m_info->Find("AtrCanvs.StarCanvs.CurImg"));
 }
 
-void HeroPromotionFrame::enable(bool on) {
+void HeroPromotionFrame::enableButton(bool on) {
     auto* button = m_info->Find<D_Canvas>("TermCanvs.UpgradeCanvs");
     button->SetTouchEnable(on);
     button->Find<D_Image>("BkgImg")->SetGray(!on);
@@ -106,7 +104,7 @@ void HeroPromotionFrame::_promoteClick(D_Control*) {
 void HeroPromotionFrame::RefreshReqUpgradeHeroStar() {
     if (!IsShow()) return;
     m_lock.take();
-    enable(false);
+    enableButton(false);
 }
 
 void HeroPromotionFrame::RespUpgradeHeroStar() {
@@ -127,8 +125,4 @@ void HeroPromotionFrame::_backClick(D_Control*) {
 void HeroPromotionFrame::_closeClickEvt(D_Control* control) {
     m_effects.stop();
     FormBase::_closeClickEvt(control);
-}
-
-void HeroPromotionFrame::ShowFor(const ScreenTarget& target) {
-    if (const Hero* hero = ownHero(target.hero)) Show(hero);
 }

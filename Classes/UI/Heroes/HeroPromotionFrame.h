@@ -1,7 +1,7 @@
 // Shows what another star changes for a hero and what it costs, and buys it.
 #pragma once
 
-#include <vector>
+#include <cstdint>
 
 #include "Classes/Net/RequestLock.h"
 #include "Classes/UI/Base/Effects.h"
@@ -14,10 +14,10 @@ public:
     HeroPromotionFrame();
     static HeroPromotionFrame* Instance() { return single<HeroPromotionFrame>(); }
 
-    void Show(const Hero* hero);
+    void Show(const Hero* hero);  // null: does nothing
     void ShowFor(const ScreenTarget& target) override;
-    void RespUpgradeHeroStar();
-    void RefreshReqUpgradeHeroStar();
+    void RespUpgradeHeroStar();        // called when a hero has got another star
+    void RefreshReqUpgradeHeroStar();  // called when a star was requested: the button is disabled
 
 protected:
     void _initUI() override;
@@ -27,13 +27,14 @@ protected:
 
 private:
     using FormBase::Show;
-    const Hero* hero() const;
+    const Hero* hero() const;  // null if the player doesn't have him any more
     void _promotion_setCurHeroInfo(const Hero& hero);
-    void enable(bool on);
+    void enableButton(bool on);
     void _promoteClick(D_Control*);
     void _backClick(D_Control*);
 
     uint32_t m_hero = 0;
+    // Locked while a star is requested.
     RequestLock m_lock{[this] {
         if (IsShow() && !m_lock.isTaken()) _initData();
     }};
