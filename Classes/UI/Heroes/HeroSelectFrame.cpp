@@ -1,5 +1,8 @@
 #include "Classes/UI/Heroes/HeroSelectFrame.h"
 
+#include <algorithm>
+#include <vector>
+
 #include "Classes/Data/ItemKinds.h"
 #include "Classes/Data/Items.h"
 #include "Classes/Data/ShortTexts.h"
@@ -10,12 +13,13 @@
 #include "Classes/Platform/base/Screens.h"
 #include "Classes/UI/Base/ListPosition.h"
 #include "Classes/UI/Common/ItemCanvas.h"
+#include "Classes/UI/Heroes/HeroHandleFrame.h"
 #include "Classes/UI/Heroes/HeroHead.h"
 #include "Classes/UI/Heroes/HeroLists.h"
 #include "Classes/Widgets/D_ListBox.h"
 
 namespace {
-constexpr int InRow = 2;
+constexpr int PerRow = 2;
 constexpr size_t MostBooks[] = {5, 4};  // kinds of books that are shown, by `E_HeroHandle`
 static_assert(std::size(MostBooks) == HandleSkill + 1);
 constexpr uint32_t TextTitle = 40074;
@@ -39,7 +43,12 @@ void HeroSelectFrame::goShow(E_HeroHandle mode) {
 
 void HeroSelectFrame::ShowFor(const ScreenTarget& target) { goShow(E_HeroHandle(target.tab)); }
 
-void HeroSelectFrame::ShowFrame() { IsShow() ? RefreshAllHero() : Show(); }
+void HeroSelectFrame::ShowFrame() {
+    if (IsShow())
+        RefreshAllHero();
+    else
+        Show();
+}
 
 void HeroSelectFrame::_initData() {
     FormBase::_initData();
@@ -59,9 +68,10 @@ void HeroSelectFrame::RefreshAllHero() {
     for (auto [id, hero] : ownHeroes())
         if (hero->fights()) heroes.push_back(hero);
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
-    buildInPlace(m_heroes, (int(heroes.size()) + InRow - 1) / InRow);
-    for (int i = 0; i < m_heroes->Count() * InRow; ++i) {
-        auto* cell = m_heroes->Data(i / InRow)->Find<D_Canvas>(i % InRow ? "HeroCanvs_2" : "HeroCanvs_1");
+    buildInPlace(m_heroes, (int(heroes.size()) + PerRow - 1) / PerRow);
+    for (int i = 0; i < m_heroes->Count() * PerRow; ++i) {
+        const std::string name = "HeroCanvs_" + std::to_string(i % PerRow + 1);
+        auto* cell = m_heroes->Data(i / PerRow)->Find<D_Canvas>(name);
         cell->setVisible(size_t(i) < heroes.size());
         if (!cell->isVisible()) continue;
         const Hero& hero = *heroes[size_t(i)];

@@ -40,9 +40,10 @@ constexpr std::pair<const char*, uint32_t> captions[] = {{"PowerLabel", TextPowe
                                                          {"AtkSpeedLabel", Texts::AttackPause},
                                                          {"MoveSpeedLabel", Texts::WalkingSpeed}};
 
+// The town whose porches the player arranges: his home, or one that he lays out for a mode.
 PlayerBase& town() { return HeroPosts::now().owner(); }
 bool isHome() { return &town() == GetMainPlayer(); }
-std::string bonus(int32_t value) { return value >= 1 ? formatText("+%d", value) : ""; }
+std::string bonusText(int32_t value) { return value >= 1 ? formatText("+%d", value) : ""; }
 
 }  // namespace
 
@@ -55,16 +56,14 @@ void HeroSiteFrame::_initUI() {
     m_heroes.onBuilt([this] { mark(); });
     m_heroes.onTap([this](uint32_t hero) { station(hero); });
     onClick("HeroAltarBtn", [this] {
-        const Hero* hero = owner();
+        const Hero* hero = posted();
         HeroFrame::Instance()->Show();
         if (hero && !StepManager::Instance()->IsRunning(Guide::HeroDevour))
             HeroFrame::Instance()->ShowHeroInfo(hero);
     });
     onClick("HeroBindBtn", [this] { Screens::show("HeroBindFrame", {.building = m_porch}); });
-    onClick("NextCanvs", [this] {
-        Show(goToNextBuilding(
-            m_porch, [this](const Building& next) { return next.GetBaseID() == porch()->GetBaseID(); }));
-    });
+    const auto isPorch = [this](const Building& next) { return next.GetBaseID() == porch()->GetBaseID(); };
+    onClick("NextCanvs", [this, isPorch] { Show(goToNextBuilding(m_porch, isPorch)); });
 }
 
 void HeroSiteFrame::_setText() {
@@ -101,14 +100,14 @@ void HeroSiteFrame::Refresh() {
 
 const Building* HeroSiteFrame::porch() const { return town().GetBuilding(m_porch); }
 
-const Hero* HeroSiteFrame::owner() const {
+const Hero* HeroSiteFrame::posted() const {
     for (const auto& [id, hero] : town().GetHeroList())
         if (m_porch && hero->site == m_porch) return hero;
     return nullptr;
 }
 
 void HeroSiteFrame::_setHeroInfo() {
-    const Hero* hero = owner();
+    const Hero* hero = posted();
     const T_HeroInfo* kind = hero ? hero->GetHeroInfo() : nullptr;
     auto* panel = get<D_Canvas>("HeroCanvas");
     panel->setTag(hero ? hero->GetID() : 0);
@@ -147,21 +146,22 @@ void HeroSiteFrame::showValues(const Hero& hero, const T_HeroInfo& kind) {
     };
     write("PowerNumLabel", std::to_string(hero.GetPower()));
     write("AtkNumLabel", std::to_string(hero.GetAttack()));
-    write("AtkNumAddLabel", bonus(hero.GetAttackAdd()));
+    write("AtkNumAddLabel", bonusText(hero.GetAttackAdd()));
     write("HpNumLabel", std::to_string(hero.GetMaxHP()));
-    write("HpNumAddLabel", bonus(hero.GetHpAdd()));
+    write("HpNumAddLabel", bonusText(hero.GetHpAdd()));
     write("AtkSpeedNumLabel", attackSpeedText(kind.Attack_Speed));
     write("MoveSpeedNumLabel", formatText("%g", double(kind.Move_Speed)));
 }
 
 void HeroSiteFrame::showSkills(const Hero& hero) {
-    const auto showSkill = [&](const std::string& canvas, uint16_t skill, int most) {
-        const T_SkillInfo* row = skillTables().GetSkillInfo(skill);
-        show(canvas, row);
-        if (!row) return;
-        setPicture(canvas + ".IconImg", row->Icon);
-        setText(canvas + ".Lvl",
-                most ? formatText("%d/%d", int(row->Lvl), most) : formatText("%d", int(row->Lvl)));
+    // `highest` is the skill's highest level. If it is 0, only the current one is shown.
+    const auto showSkill = [&](const std::string& canvas, uint16_t id, int highest) {
+        const T_SkillInfo* skill = skillTables().GetSkillInfo(id);
+        show(canvas, skill);
+        if (!skill) return;
+        const std::string level = std::to_string(skill->Lvl);
+        setPicture(canvas + ".IconImg", skill->Icon);
+        setText(canvas + ".Lvl", highest ? level + "/" + std::to_string(highest) : level);
     };
     showSkill("AtrCanvs.SkillInfoCanvs", hero.GetSkillId(), HeroSkillLevels(hero));
     const T_TalentInfo* talent = talentTables().GetTalentInfo(hero.GetTalentID());
@@ -177,16 +177,16 @@ void HeroSiteFrame::showSkills(const Hero& hero) {
 // --- Choosing a hero
 
 bool HeroSiteFrame::canPost(const Hero& hero) const {
-    const Hero* replaced = owner();
-    return canStand(town(), hero, PorchPost,
-                    replaced && replaced->GetHeroInfo() ? replaced->GetHeroInfo()->Mark : 0);
+    const Hero* replaced = posted();
+    const int replacedMark = replaced && replaced->GetHeroInfo() ? replaced->GetHeroInfo()->Mark : 0;
+    return canStand(town(), hero, PorchPost, replacedMark);
 }
 
 void HeroSiteFrame::mark() {
-    const Hero* owner = this->owner();
+    const Hero* posted = this->posted();
     for (D_Canvas* cell : m_heroes.cells()) {
         const Hero* hero = town().GetHeroById(uint32_t(cell->getTag()));
-        cell->Show("ChoiceImg", hero && hero == owner);
+        cell->Show("ChoiceImg", hero && hero == posted);
         if (hero) cell->Find<D_Image>("HeroImg")->SetGray(!canPost(*hero));
     }
 }
@@ -196,7 +196,7 @@ void HeroSiteFrame::station(uint32_t id) {
     const Hero* hero = town().GetHeroById(id);
     if (!hero || !porch()) return;
     if (!canPost(*hero)) return say(TextNotHim);
-    HeroPosts::now().station(*porch(), hero == owner() ? nullptr : hero);
+    HeroPosts::now().station(*porch(), hero == posted() ? nullptr : hero);
 }
 
 void InstallHeroSiteScreen() {

@@ -41,18 +41,23 @@ enum : uint32_t {
     TextHasNoFate = 123098,
     TextWakeGuardianFirst = 125668
 };
-constexpr int FirstVerse = 4;  // a hero needs this many stars to learn verses
 
 Card closed(uint32_t text) { return {.hint = GetTextInfo(text)}; }
 
 std::string levelOf(int now, int most) { return formatText(GetTextInfo(TextLevelOf), now, most); }
 
-using Values = uint32_t[Card::Bonuses];
+using Values = uint32_t[HeroBonusCount];
 bool anything(const Values& values) {
     return std::any_of(std::begin(values), std::end(values), [](uint32_t value) { return value; });
 }
+// For sources that only give hit points and damage.
+void add(Values& to, int32_t hitPoints, int32_t damage) {
+    to[BonusHP] += uint32_t(hitPoints);
+    to[BonusAttack] += uint32_t(damage);
+}
 
-// Marks the card as giving something, or as empty. `level`: whether an empty card still shows its level.
+// The card of a source that the hero can use: it gives something, or is still empty. `level`: whether an
+// empty card still shows its level.
 enum EmptyLevel { HidesLevel, KeepsLevel };
 Card open(Card card, EmptyLevel level = HidesLevel) {
     if (anything(card.now)) {
@@ -66,10 +71,13 @@ Card open(Card card, EmptyLevel level = HidesLevel) {
 }
 
 // Fates and guardians have an eighth value, which cards don't show.
+using ValuesAndOneMore = uint32_t[HeroBonusCount + 1];
 template <size_t N>
 void take(Values& to, const uint32_t (&from)[N]) {
-    std::copy_n(from, Card::Bonuses, to);
+    std::copy_n(from, HeroBonusCount, to);
 }
+
+// --- The cards, one function for each source
 
 Card peak(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight || kind.Quality < QualityPurple) return closed(TextOnlyPurpleClimb);
@@ -92,7 +100,7 @@ Card guardian(const Hero& hero, const T_HeroInfo& kind) {
     const int level = player().GetProtectorLvl(kind.Race), last = int(camp->Levels.size());
     Card card{.level = levelOf(level, last), .canRaise = level < last};
     take(card.now, hero.protectorBonuses());
-    uint32_t most[HeroBonusCount + 1];
+    ValuesAndOneMore most;
     heroCampTables().GetHeroProtectorAttrValue(most, kind.Race, uint8_t(last));
     take(card.most, most);
     return open(card, KeepsLevel);
@@ -107,7 +115,7 @@ Card fate(const Hero& hero, const T_HeroInfo& kind) {
     const uint8_t last = Player_HeroFate::GetMaxLv(kind.Mark);
     Card card{.level = levelOf(hero.GetFateLvl(), last), .canRaise = hero.GetFateLvl() < last};
     take(card.now, hero.fateBonuses());
-    uint32_t most[HeroBonusCount + 1];
+    ValuesAndOneMore most;
     Player_HeroFate::Instance()->GetHeroFateAttr(most, kind.Mark, last);
     take(card.most, most);
     return open(card);
@@ -115,7 +123,7 @@ Card fate(const Hero& hero, const T_HeroInfo& kind) {
 
 Card skins(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight || !heroSkinTables().HasHeroSkin(kind.Mark)) return closed(TextHasNoSkins);
-    Card card{.canRaise = true, .values = Card::PlusWithoutZeros};
+    Card card{.canRaise = true, .format = Card::PlusWithoutZeros};
     take(card.now, hero.skinBonuses());
     return open(card);
 }
@@ -131,12 +139,12 @@ Card refining(const Hero& hero, const T_HeroInfo& kind) {
     if (!kind.Awake) return closed(TextNothingRefined);
     const SoulArmsInfoNode* arms = armsOf(hero);
     if (!arms) return closed(TextWearsNoHeirloom);
-    Card card{.canRaise = true, .values = Card::PlusWithoutZeros};
+    Card card{.canRaise = true, .format = Card::PlusWithoutZeros};
     for (size_t i = 0; i < std::min<size_t>(arms->refineCount, std::size(arms->refines)); ++i)
         if (const auto* row = soulArmsTables().GetSoulArmsRefrineAttributeByID(arms->refines[i])) {
-            const uint32_t adds[] = {row->HP,    row->Attack, row->Tenacity, row->Hit_DMG,
-                                     row->Dodge, row->Roquet, row->Crit};
-            for (size_t k = 0; k < Card::Bonuses; ++k) card.now[k] += adds[k];
+            const Values gains = {row->HP,    row->Attack, row->Tenacity, row->Hit_DMG,
+                                  row->Dodge, row->Roquet, row->Crit};  // by `HeroBonus`
+            for (int bonus = 0; bonus < HeroBonusCount; ++bonus) card.now[bonus] += gains[bonus];
         }
     return anything(card.now) ? open(card) : closed(TextNothingRefined);
 }
@@ -150,47 +158,45 @@ Card soulArms(const Hero& hero, const T_HeroInfo& kind) {
     Card card{.level = levelOf(arms->level, last), .canRaise = arms->level < last};
     const SoulArmsLVInfo *now = soulArmsTables().GetSoulArmsLVInfo(arms->level),
                          *top = soulArmsTables().GetSoulArmsLVInfo(uint8_t(last));
-    if (!now) return card;
-    card.now[BonusHP] = now->Hp, card.now[BonusAttack] = now->Attack;
-    if (top) card.most[BonusHP] = top->Hp, card.most[BonusAttack] = top->Attack;
+    if (!now) return card;  // a level that the tables don't have: the card stays closed
+    add(card.now, now->Hp, now->Attack);
+    if (top) add(card.most, top->Hp, top->Attack);
     return open(card, KeepsLevel);
 }
 
 Card verses(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight) return closed(TextKnowsNoVerse);
     const T_InscriptionLvlInfo* level = gearTables().GetPosyLevelInfo(hero.GetPosyLvl());
-    if (kind.Star < FirstVerse || !hero.GetPosyLvl() || !level || !level->LvlMax)
+    if (kind.Star < VersesNeedStars || !hero.GetPosyLvl() || !level || !level->LvlMax)
         return closed(TextVersesClosed);
-    Card card{.canRaise = true, .values = Card::Plus};
-    const auto add = [&](const T_EquipmentLvlInfo* row) {
-        if (row) card.now[BonusHP] += uint32_t(row->Hp), card.now[BonusAttack] += uint32_t(row->Attack);
+    Card card{.canRaise = true, .format = Card::Plus};
+    const auto addRow = [&](const T_EquipmentLvlInfo* row) {
+        if (row) add(card.now, row->Hp, row->Attack);
     };
     if (hero.HasPosys() == RuneWritten)
-        add(gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0)));
+        addRow(gearTables().GetRunesLvlInfoById(hero.GetPosyIdByIndex(0)));
     else
-        for (uint16_t id : hero.GetPosys()) add(gearTables().GetEquipmentLvlInfo(id));
+        for (uint16_t line : hero.GetPosys()) addRow(gearTables().GetEquipmentLvlInfo(line));
     return open(card);
 }
 
 Card verseLevel(const Hero& hero, const T_HeroInfo& kind) {
     if (kind.UnFight) return closed(TextKnowsNoVerses);
-    if (kind.Star < FirstVerse) return closed(TextNeedsFourthStar);
+    if (kind.Star < VersesNeedStars) return closed(TextNeedsFourthStar);
     int last = 0;
     while (last < UINT8_MAX && gearTables().GetPosyLevelInfo(uint8_t(last + 1))) ++last;
     const T_InscriptionLvlInfo *now = gearTables().GetPosyLevelInfo(hero.GetPosyLvl()),
                                *top = gearTables().GetPosyLevelInfo(uint8_t(last));
     if (!hero.GetPosyLvl() || !now) return open({.canRaise = true});
     Card card{.level = levelOf(hero.GetPosyLvl(), last), .canRaise = hero.GetPosyLvl() < last};
-    card.now[BonusHP] = uint32_t(now->Hp), card.now[BonusAttack] = uint32_t(now->Attack);
-    if (top) card.most[BonusHP] = uint32_t(top->Hp), card.most[BonusAttack] = uint32_t(top->Attack);
+    add(card.now, now->Hp, now->Attack);
+    if (top) add(card.most, top->Hp, top->Attack);
     if (!anything(card.most)) return open(card);
     card.status = Card::Gives;  // even if the first levels of versecraft add nothing
     return card;
 }
 
-}  // namespace
-
-HeroSourceCard heroSource(const Hero& hero, HeroSource source) {
+Card cardOf(HeroSource source, const Hero& hero) {
     const T_HeroInfo& kind = *hero.GetHeroInfo();
     switch (source) {
         case SourceVerseLevel: return verseLevel(hero, kind);
@@ -206,10 +212,12 @@ HeroSourceCard heroSource(const Hero& hero, HeroSource source) {
     return {};
 }
 
+}  // namespace
+
 std::vector<std::pair<HeroSource, HeroSourceCard>> heroSources(const Hero& hero) {
     std::vector<std::pair<HeroSource, HeroSourceCard>> cards;
     for (int source = HeroSources_End - 1; source >= 0; --source)
-        cards.emplace_back(HeroSource(source), heroSource(hero, HeroSource(source)));
+        cards.emplace_back(HeroSource(source), cardOf(HeroSource(source), hero));
     std::stable_sort(cards.begin(), cards.end(),
                      [](const auto& a, const auto& b) { return a.second.status < b.second.status; });
     return cards;

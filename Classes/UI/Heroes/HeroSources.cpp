@@ -30,26 +30,27 @@ enum : uint32_t {
     TextFolk = 125617
 };
 
-// Each source's canvas, its title, and its height if all values are shown.
+constexpr float TitleHeight = 110, RowHeight = 40, GapBelowCard = 8, ButtonAboveEdge = 16;
+constexpr int HintRows = 2;  // rows of which the hint takes the place, if a card gives nothing
 struct CardLook {
     const char* canvas;
     uint32_t title;
-    float height;
+    int rows;  // how many rows for values the layout has
 };
-constexpr float Low = 190, Gap = 8, RowHeight = 40;
-constexpr CardLook looks[] = {{"Inscriptioncanvs", TextVersecraft, Low},
-                              {"Equipmentcanvs", TextVerses, Low},
-                              {"Soularmscanvs", Texts::Heirlooms, Low},
-                              {"SoularmsRefinecanvs", TextRefining, 390},
-                              {"HeroSkincanvs", TextSkins, 390},
-                              {"HeroFatecanvs", Texts::Fate, 350},
-                              {"Campcanvs", TextFolk, 390},
-                              {"TopLevelcanvs", TextPeak, 350}};
+// By `HeroSource`.
+constexpr CardLook looks[] = {{"Inscriptioncanvs", TextVersecraft, 2},
+                              {"Equipmentcanvs", TextVerses, 2},
+                              {"Soularmscanvs", Texts::Heirlooms, 2},
+                              {"SoularmsRefinecanvs", TextRefining, 7},
+                              {"HeroSkincanvs", TextSkins, 7},
+                              {"HeroFatecanvs", Texts::Fate, 6},
+                              {"Campcanvs", TextFolk, 7},
+                              {"TopLevelcanvs", TextPeak, 6}};
 static_assert(std::size(looks) == HeroSources_End);
 
-// The rows of a card, from the lowest to the highest, with their indices among the bonuses.
+// The rows of a card, from the lowest to the highest.
 struct Value {
-    const char* name;
+    const char* name;  // begins the names of the row's controls
     HeroBonus bonus;
     uint32_t title;
 };
@@ -59,15 +60,40 @@ constexpr Value values[] = {
     {"Roquet", BonusRoquet, Texts::Parry},        {"Hp", BonusHP, Texts::HitPoints},
     {"Attack", BonusAttack, Texts::Damage}};
 
+// Fills the rows of a card that gives something. Returns how many of them aren't needed: the lowest ones,
+// which are hidden.
+int fillRows(D_Canvas& canvas, const HeroSourceCard& card) {
+    std::vector<Value> rows;  // those that the layout has
+    for (const Value& value : values)
+        if (canvas.GetControl(std::string("AttrInfoCanvs.") + value.name + "Add")) rows.push_back(value);
+    std::vector<Value> shown = rows;  // the values in these rows: zeros are moved to the lowest
+    int hidden = 0;
+    if (card.format == HeroSourceCard::PlusWithoutZeros) {
+        const auto isZero = [&](const Value& value) { return !card.now[value.bonus]; };
+        hidden = int(std::stable_partition(shown.begin(), shown.end(), isZero) - shown.begin());
+    }
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const std::string row = std::string("AttrInfoCanvs.") + rows[i].name + "Add";
+        const Value& value = shown[i];
+        canvas.Show(row, int(i) >= hidden);
+        canvas.Show(row + "Title", int(i) >= hidden);
+        canvas.SetText(row + "Title", value.title);
+        canvas.SetText(row, card.format == HeroSourceCard::OfMost
+                                ? formatText("%u/%u", card.now[value.bonus], card.most[value.bonus])
+                                : formatText("+%u", card.now[value.bonus]));
+    }
+    return hidden;
+}
+
 }  // namespace
 
 void HeroSourcesPanel::attach(BaseFrame* frame, const std::string& canvas) {
     m_frame = frame;
-    m_canvas = frame->get<D_Canvas>(canvas);
-    m_heroes = m_canvas->Find<D_ListBox>("AtrrAddHeroListBox");
-    m_details = m_canvas->Find<D_ListBox>("ArrAddDetailListBox");
-    m_details->Build(1);
-    m_cards = m_details->Count() ? m_details->Data(0)->Find<D_Canvas>("AtrrCanvs") : m_canvas;
+    m_page = frame->get<D_Canvas>(canvas);
+    m_heroes = m_page->Find<D_ListBox>("AtrrAddHeroListBox");
+    m_scroll = m_page->Find<D_ListBox>("ArrAddDetailListBox");
+    m_scroll->Build(1);
+    m_cards = m_scroll->Count() ? m_scroll->Data(0)->Find<D_Canvas>("AtrrCanvs") : m_page;
     for (int source = 0; source < HeroSources_End; ++source)
         onTap(m_cards->Find(std::string("AtrrListanvs.") + looks[source].canvas + ".GotoCanvs"), frame,
               [this, source] {
@@ -76,7 +102,7 @@ void HeroSourcesPanel::attach(BaseFrame* frame, const std::string& canvas) {
 }
 
 void HeroSourcesPanel::setText() {
-    m_canvas->SetText("SelectNameLabel", TextSources);
+    m_page->SetText("SelectNameLabel", TextSources);
     m_cards->SetText("AtrrAllAddCanvs.AllAddTitle", TextSum);
     for (const Value& value : values)
         m_cards->SetText(std::string("AtrrAllAddCanvs.") + value.name, value.title);
@@ -88,14 +114,14 @@ void HeroSourcesPanel::setText() {
     }
 }
 
-bool HeroSourcesPanel::isShown() const { return m_canvas && m_canvas->isVisible(); }
-void HeroSourcesPanel::hide() { m_canvas->setVisible(false); }
+bool HeroSourcesPanel::isShown() const { return m_page && m_page->isVisible(); }
+void HeroSourcesPanel::hide() { m_page->setVisible(false); }
 
 void HeroSourcesPanel::show(uint32_t id) {
     const Hero* hero = ownHero(id);
     if (!hero || !hero->GetHeroInfo()) return;
     m_hero = id;
-    m_canvas->setVisible(true);
+    m_page->setVisible(true);
     showHeroes();
     showCards(*hero);
 }
@@ -107,8 +133,9 @@ void HeroSourcesPanel::showHeroes() {
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     buildInPlace(m_heroes, int(heroes.size()));
     for (int i = 0; i < m_heroes->Count(); ++i) {
+        const Hero& hero = *heroes[size_t(i)];
+        const auto id = uint32_t(hero.GetID());
         auto* cell = m_heroes->Data(i)->Find<D_Canvas>("HeroCanvs");
-        const auto id = uint32_t(heroes[size_t(i)]->GetID());
         cell->setTag(int(id));
         cell->Show("ChoiceImg", id == m_hero);
         cell->RemoveAllEvent();
@@ -117,13 +144,14 @@ void HeroSourcesPanel::showHeroes() {
             if (m_chosen) m_chosen(id);
             show(id);
         });
-        showHeroHead(cell, *heroes[size_t(i)]);
+        showHeroHead(cell, hero);
     }
 }
 
 void HeroSourcesPanel::showCards(const Hero& hero) {
-    const int sums[] = {AttrHpAdd,    AttrAttackAdd, AttrTenacityAdd, AttrHitDamageAdd,
-                        AttrDodgeAdd, AttrRoquetAdd, AttrCriticalAdd};
+    constexpr Hero_Attr sums[] = {AttrHpAdd,    AttrAttackAdd, AttrTenacityAdd, AttrHitDamageAdd,
+                                  AttrDodgeAdd, AttrRoquetAdd, AttrCriticalAdd};  // by `HeroBonus`
+    static_assert(std::size(sums) == HeroBonusCount);
     for (const Value& value : values)
         m_cards->SetText(formatText("AtrrAllAddCanvs.%sValue", value.name),
                          formatText("+%d", hero.GetAttr(sums[value.bonus])));
@@ -135,13 +163,13 @@ void HeroSourcesPanel::showCards(const Hero& hero) {
     const Size size{m_cards->getContentSize().width, uiScaled(y) + sum->getContentSize().height};
     m_cards->setContentSize(size);
     m_cards->Find("AtrrListanvs")->setContentSize(size);  // controls outside their canvas get no touches
-    m_details->Data(0)->setContentSize(size);
-    m_details->SetViewSize(size);
-    m_details->AdjustViewAtIndex(0);
+    m_scroll->Data(0)->setContentSize(size);
+    m_scroll->SetViewSize(size);
+    m_scroll->AdjustViewAtIndex(0);
 }
 
-// Places a card above `y`, and returns the position for the next one. Rows that it doesn't need are cut off
-// below.
+// Places a card above `y`, and returns the position for the next one. The rows that the card doesn't need are
+// the lowest ones. They are cut off: the background begins above them, and the card is placed lower.
 float HeroSourcesPanel::showCard(HeroSource source, const HeroSourceCard& card, float y) {
     const CardLook& look = looks[source];
     auto* canvas = m_cards->Find<D_Canvas>(std::string("AtrrListanvs.") + look.canvas);
@@ -151,32 +179,13 @@ float HeroSourcesPanel::showCard(HeroSource source, const HeroSourceCard& card, 
     canvas->SetText("LvlLabel", card.level);
     canvas->Show("GotoCanvs", card.canRaise);
     canvas->Show("AttrInfoCanvs", gives);
-    int hidden = 0;
-    if (gives) {
-        std::vector<Value> rows;
-        for (const Value& value : values)
-            if (canvas->GetControl(std::string("AttrInfoCanvs.") + value.name + "Add")) rows.push_back(value);
-        std::vector<Value> shown = rows;
-        if (card.values == HeroSourceCard::PlusWithoutZeros)
-            hidden = int(std::stable_partition(shown.begin(), shown.end(),
-                                               [&](const Value& value) { return !card.now[value.bonus]; }) -
-                         shown.begin());
-        for (size_t i = 0; i < rows.size(); ++i) {
-            const std::string row = std::string("AttrInfoCanvs.") + rows[i].name + "Add";
-            const Value& value = shown[i];
-            canvas->Show(row, int(i) >= hidden);
-            canvas->Show(row + "Title", int(i) >= hidden);
-            canvas->SetText(row + "Title", value.title);
-            canvas->SetText(row, card.values == HeroSourceCard::OfMost
-                                     ? formatText("%u/%u", card.now[value.bonus], card.most[value.bonus])
-                                     : formatText("+%u", card.now[value.bonus]));
-        }
-    }
-    const float below = gives ? float(hidden) * RowHeight : look.height - Low;
+    const int cutRows = gives ? fillRows(*canvas, card) : look.rows - HintRows;
+    const float cutOff = float(cutRows) * RowHeight;
+    const float height = TitleHeight + float(look.rows - cutRows) * RowHeight;
     auto* ground = canvas->Find("BkgImg");
-    ground->setContentSize({ground->getContentSize().width, uiScaled(look.height - below - Gap)});
-    ground->setPositionY(uiScaled(below));
-    canvas->Find("GotoCanvs")->setPositionY(uiScaled(below + 16));
-    canvas->setPositionY(uiScaled(y - below));
-    return y + look.height - below;
+    ground->setContentSize({ground->getContentSize().width, uiScaled(height - GapBelowCard)});
+    ground->setPositionY(uiScaled(cutOff));
+    canvas->Find("GotoCanvs")->setPositionY(uiScaled(cutOff + ButtonAboveEdge));
+    canvas->setPositionY(uiScaled(y - cutOff));
+    return y + height;
 }

@@ -1,11 +1,11 @@
 // A page of the hero window that shows what adds to a hero's values: one card for each source, with its
-// values, its level, and a button that leads there.
+// values, its level, and a button that leads there. HeroSourceCards.cpp computes the cards.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Classes/Data/HeroGrowth.h"
@@ -27,27 +27,27 @@ enum HeroSource {
     HeroSources_End
 };
 
-// What a card shows. `now` and `most` have the order of HeroBonus.
+// What a card shows.
 struct HeroSourceCard {
+    // `Closed`: the hero can't have anything from the source yet, or never.
     enum Status : uint8_t { Closed = 0, Empty = 1, Gives = 2 };
-    enum Values : uint8_t { OfMost, Plus, PlusWithoutZeros };  // "3/10"; "+3"; "+3", without rows for zeros
+    enum Format : uint8_t { OfMost, Plus, PlusWithoutZeros };  // "3/10"; "+3"; "+3", without rows for zeros
 
     Status status = Closed;
-    std::string hint;   // why the source gives nothing
-    std::string level;  // current and highest level
-    bool canRaise = false;
-    Values values = OfMost;
-    static constexpr size_t Bonuses = HeroBonusCount;
-    uint32_t now[Bonuses] = {}, most[Bonuses] = {};
+    std::string hint;       // why the source gives nothing
+    std::string level;      // current and highest level
+    bool canRaise = false;  // shows the button that leads to the source
+    Format format = OfMost;
+    // What the source gives now and, for `OfMost`, what it can give at most: by `HeroBonus`.
+    uint32_t now[HeroBonusCount] = {}, most[HeroBonusCount] = {};
 };
-HeroSourceCard heroSource(const Hero& hero, HeroSource source);
 // All sources: first the closed, then the empty ones, then those that give something. The list is drawn
 // upwards, so that these are at its top.
 std::vector<std::pair<HeroSource, HeroSourceCard>> heroSources(const Hero& hero);
 
 class HeroSourcesPanel {
 public:
-    void attach(BaseFrame* frame, const std::string& canvas);
+    void attach(BaseFrame* frame, const std::string& canvas);  // `canvas`: the path of the page
     void setText();
     // Called when the player has tapped another hero, or the button that leads to a source.
     void onHero(std::function<void(uint32_t hero)> chosen) { m_chosen = std::move(chosen); }
@@ -63,8 +63,11 @@ private:
     float showCard(HeroSource source, const HeroSourceCard& card, float y);
 
     BaseFrame* m_frame = nullptr;
-    D_Canvas *m_canvas = nullptr, *m_cards = nullptr;
-    D_ListBox *m_heroes = nullptr, *m_details = nullptr;
+    D_Canvas* m_page = nullptr;
+    D_ListBox* m_heroes = nullptr;
+    // The cards, and above them the sum of what they give, are the only entry of a list, so that they scroll.
+    D_ListBox* m_scroll = nullptr;
+    D_Canvas* m_cards = nullptr;
     std::function<void(uint32_t)> m_chosen;
     std::function<void(HeroSource)> m_go;
     uint32_t m_hero = 0;

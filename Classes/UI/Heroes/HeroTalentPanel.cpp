@@ -1,7 +1,6 @@
 #include "Classes/UI/Heroes/HeroTalentPanel.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Classes/Data/HeroGrowthTables.h"
 #include "Classes/Data/HeroTables.h"
@@ -35,18 +34,28 @@ enum : uint32_t {
 };
 constexpr int ExchangeEffect = 198, ArrivalEffects[] = {199, 200};
 
-// Moves a talent to the other slot in a curve.
-FiniteAction* fly(const D_Canvas& from, Point to, float distance, float degrees, float scale) {
+// Moves a talent to the other slot in a curve. `side`: 1 bends it to the right, -1 to the left, so that the
+// two talents pass each other.
+FiniteAction* fly(const D_Canvas& from, Point to, float side, float scale) {
     const Point begin = from.getPosition();
-    const float bend = std::cos(degrees * 3.14159f / 180);
     const auto control = [&](float part) {
         const float y = begin.y + (to.y - begin.y) * part;
-        return Point{begin.x + distance + bend * y, y};
+        return Point{begin.x + side * (5 + y / 2), y};
     };
     constexpr float seconds = 0.3f;
     return Together::create({BezierTo::create(seconds, control(0.25f), control(0.5f), to),
                              ScaleTo::create(seconds, scale, scale)});
 }
+
+void showIcon(D_Image* icon, const T_SkillInfo* skill) {
+    if (skill)
+        icon->SetImage(skill->Icon);
+    else
+        icon->ClearImage();
+}
+
+// Only precious heroes can have a second talent.
+bool hasSecondSlot(const Hero& hero) { return hero.GetHeroInfo()->Quality >= QualityPurple; }
 
 }  // namespace
 
@@ -66,22 +75,26 @@ void HeroTalentPanel::attach(FormBase* frame, D_Canvas* panel, D_Canvas* selecto
     m_panel = panel;
     m_selector = selector;
     const char* names[] = {"CanvasFristTalent", "CanvasSecondTalent"};
-    for (size_t i = 0; i < 2; ++i) {
-        Slot& talent = m_slots[i];
-        talent.slot = panel->Find<D_Canvas>(names[i]);
-        talent.flying = panel->Find<D_Canvas>(std::string(names[i]) + "Action");
-        talent.home = talent.flying;
-        onTap(talent.slot, frame, [this, i] { activate(m_slots[i].state); });
+    for (size_t i = 0; i < m_slots.size(); ++i) {
+        Slot& slot = m_slots[i];
+        slot.canvas = panel->Find<D_Canvas>(names[i]);
+        slot.flying = panel->Find<D_Canvas>(std::string(names[i]) + "Action");
+        slot.home = slot.flying;
+        onTap(slot.canvas, frame, [this, i] { tapped(m_slots[i].state); });
     }
-    for (const char* name : {"RefreshCanvs", "SmallRefreshCanvs", "UpgradeCanvs"}) {
-        const bool raises = name == std::string("UpgradeCanvs");
+    const struct {
+        const char* name;
+        uint32_t text;
+        E_HeroTalentFrameTab opens;
+    } buttons[] = {{"RefreshCanvs", Texts::Change, TalentRefreshTab},
+                   {"SmallRefreshCanvs", Texts::Change, TalentRefreshTab},
+                   {"UpgradeCanvs", Texts::Upgrade, TalentUpgradeTab}};
+    for (const auto& [name, text, opens] : buttons) {
         auto* button = panel->Find<D_Canvas>(name);
-        onTap(button, frame, [this, raises] {
-            if (!m_lock.isTaken())
-                HeroTalentRefreshFrame::Instance()->Show(m_hero,
-                                                         raises ? TalentUpgradeTab : TalentRefreshTab);
+        button->SetText("RefreshLabel", text);
+        onTap(button, frame, [this, tab = opens] {
+            if (!m_lock.isTaken()) HeroTalentRefreshFrame::Instance()->Show(m_hero, tab);
         });
-        button->SetText("RefreshLabel", raises ? Texts::Upgrade : Texts::Change);
     }
 }
 
@@ -89,45 +102,35 @@ void HeroTalentPanel::show(const Hero& hero) {
     m_hero = uint32_t(hero.GetID());
     _resetSkillActionCanvas();
     const T_SkillInfo* skill = skillTables().GetSkillInfo(hero.GetTalentSkillId());
-    auto* icon = m_selector->Find<D_Image>("IconImg");
-    if (skill)
-        icon->SetImage(skill->Icon);
-    else
-        icon->ClearImage();
+    showIcon(m_selector->Find<D_Image>("IconImg"), skill);
     m_selector->SetText("SkillLvl", skill ? levelText(skill->Lvl) : "");
-    const auto text = [&](const char* label, int32_t id) {
-        m_panel->SetText(label, skill ? GetTextInfo(uint32_t(id)) : "");
-    };
-    text("NameLabel", skill ? skill->NameId : 0);
-    text("CommentLabel", skill ? skill->TextId : 0);
-    text("TipLabel", TextTip);
-    if (!hero.talent2) m_panel->SetText("TipLabel", "");  // there is no second talent to exchange
+    m_panel->SetText("NameLabel", skill ? GetTextInfo(uint32_t(skill->NameId)) : "");
+    m_panel->SetText("CommentLabel", skill ? GetTextInfo(uint32_t(skill->TextId)) : "");
+    const bool canExchange = skill && hero.talent2;
+    m_panel->SetText("TipLabel", canExchange ? GetTextInfo(TextTip) : "");
     const bool canUpgrade = talentTables().GetTalentUpgradeInfo(hero.GetTalentID());
+    // If the talent can be upgraded, two small buttons take the place of the large one.
     m_panel->Show("RefreshCanvs", !canUpgrade);
     m_panel->Show("SmallRefreshCanvs", canUpgrade);
     m_panel->Show("UpgradeCanvs", canUpgrade);
 
-    _HeroInfo_ReflashTalentSkillImg(m_slots[0], hero.GetTalentID(), HasTalent);
-    const bool precious = hero.GetHeroInfo()->Quality >= QualityPurple;
-    m_slots[1].slot->setVisible(precious);
-    m_panel->Show("CanvasChangeClew", precious);
-    if (precious) _HeroInfo_ReflashTalentSkillImg(m_slots[1], hero.talent2, secondSlot(hero));
+    _HeroInfo_ReflashTalentSkillImg(Used, hero.GetTalentID(), HasTalent);
+    m_slots[Second].canvas->setVisible(hasSecondSlot(hero));
+    m_panel->Show("CanvasChangeClew", hasSecondSlot(hero));
+    if (hasSecondSlot(hero)) _HeroInfo_ReflashTalentSkillImg(Second, hero.talent2, secondSlot(hero));
 }
 
-void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(Slot& shown, uint16_t talent, SlotState state) {
-    shown.state = state;
-    D_Canvas* slot = shown.slot;
+void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(SlotIndex index, uint16_t talent, SlotState state) {
+    m_slots[index].state = state;
+    D_Canvas* slot = m_slots[index].canvas;
     auto* hint = slot->Find<D_Image>("LockedClewImg");
     hint->stopActions();
     hint->setColor({255, 255, 255});
-    slot->Find("SelBg")->setVisible(&shown == &m_slots[0]);
+    slot->Find("SelBg")->setVisible(index == Used);
     const T_SkillInfo* skill = skillOfTalent(talent);
     auto* icon = slot->Find<D_Image>("IconImg");
     icon->setVisible(skill);
-    if (skill)
-        icon->SetImage(skill->Icon);
-    else
-        icon->ClearImage();
+    showIcon(icon, skill);
     auto* level = slot->Find<D_Label>("SkillLvl");
     level->setVisible(skill);
     if (skill) level->SetText(levelText(skill->Lvl));
@@ -141,14 +144,15 @@ void HeroTalentPanel::_HeroInfo_ReflashTalentSkillImg(Slot& shown, uint16_t tale
 
 // --- Taps on the slots
 
-void HeroTalentPanel::activate(SlotState state) {
+// Exchanges the talents or unlocks the second one, or tells the player what is missing.
+void HeroTalentPanel::tapped(SlotState state) {
     if (m_lock.isTaken() || !hero()) return;
-    const auto ask = [this](E_TalentSkill kind) {
+    const auto request = [this](E_TalentSkill kind) {
         m_lock.ask([=, this] { return RequestActiveTalentSkill(m_hero, kind); });
     };
     switch (state) {
-        case HasTalent: return ask(TalentExchange);
-        case CanOpen: return ask(TalentOpenSecond);
+        case HasTalent: return request(TalentExchange);
+        case CanOpen: return request(TalentOpenSecond);
         case NoneOwned: return say(TextNeedsSkin);
         case OnlyLent: return say(TextSkinIsBorrowed);
         case NoSkins: return say(TextHasNoSkins);
@@ -168,41 +172,39 @@ void HeroTalentPanel::_excuteChangeTalentSkillAction() {
     const Hero* hero = this->hero();
     const auto play = [this](int effect, D_Control* control) { m_effects.add(effect, control); };
     play(ExchangeEffect, m_panel->Find("CanvasChangeClew"));
-    // Each talent flies from its old slot to its new one.
-    const uint16_t before[] = {hero->talent2, hero->GetTalentID()};
-    for (size_t i = 0; i < 2; ++i) {
-        Slot &talent = m_slots[i], &other = m_slots[1 - i];
-        talent.slot->setVisible(false);
-        talent.flying->setVisible(true);
-        if (const T_SkillInfo* skill = skillOfTalent(before[i]))
-            talent.flying->Find<D_Image>("IconImg")->SetImage(skill->Icon);
-        const Size size = talent.flying->getContentSize(), there = other.flying->getContentSize();
+    // The hero already has the talents in their new slots. Each flies there from its old one.
+    const uint16_t oldTalents[] = {hero->talent2, hero->GetTalentID()};  // by `SlotIndex`
+    for (const SlotIndex index : {Used, Second}) {
+        Slot &old = m_slots[index], &other = m_slots[index == Used ? Second : Used];
+        old.canvas->setVisible(false);
+        old.flying->setVisible(true);
+        if (const T_SkillInfo* skill = skillOfTalent(oldTalents[index]))
+            old.flying->Find<D_Image>("IconImg")->SetImage(skill->Icon);
+        const Size size = old.flying->getContentSize(), there = other.flying->getContentSize();
         const Point to = other.home.at() + Point{there.width - size.width, there.height - size.height} * 0.5f;
-        FiniteAction* flight = i == 0 ? fly(*talent.flying, to, 5, 60, there.width / size.width)
-                                      : fly(*talent.flying, to, -5, -120, there.width / size.width);
-        const auto arrived = [this, play, i] {
-            if (i == 0)
-                for (int effect : ArrivalEffects) play(effect, m_slots[1].flying);
+        FiniteAction* flight = fly(*old.flying, to, index == Used ? 1 : -1, there.width / size.width);
+        // Both flights end in the same frame. The first one plays the effects, the last one resets the slots.
+        const auto arrived = [this, play, index] {
+            if (index == Used)
+                for (int effect : ArrivalEffects) play(effect, m_slots[Second].flying);
         };
-        // Both flights end in the same frame; the last one resets the slots.
-        const auto over = [this, i] {
-            if (i == 1) _resetSkillActionCanvas();
+        const auto over = [this, index] {
+            if (index == Second) _resetSkillActionCanvas();
         };
-        talent.flying->run(Sequence::create({flight, Call::create(bind(m_frame, arrived)),
-                                             Delay::create(0.5f), Call::create(bind(m_frame, over))}));
+        old.flying->run(Sequence::create({flight, Call::create(bind(m_frame, arrived)), Delay::create(0.5f),
+                                          Call::create(bind(m_frame, over))}));
     }
 }
 
 void HeroTalentPanel::_resetSkillActionCanvas() {
     m_effects.stop();
     const Hero* hero = this->hero();
-    const bool precious = hero && hero->GetHeroInfo() && hero->GetHeroInfo()->Quality >= QualityPurple;
-    for (size_t i = 0; i < 2; ++i) {
-        D_Canvas* flying = m_slots[i].flying;
-        flying->stopActions();
-        flying->setVisible(false);
-        flying->setScale(1);
-        flying->setPosition(m_slots[i].home);
-        m_slots[i].slot->setVisible(i == 0 || precious);
+    for (const Slot& slot : m_slots) {
+        slot.flying->stopActions();
+        slot.flying->setVisible(false);
+        slot.flying->setScale(1);
+        slot.flying->setPosition(slot.home);
     }
+    m_slots[Used].canvas->setVisible(true);
+    m_slots[Second].canvas->setVisible(hero && hero->GetHeroInfo() && hasSecondSlot(*hero));
 }

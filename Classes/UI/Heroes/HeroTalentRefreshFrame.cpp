@@ -9,11 +9,9 @@
 #include "Classes/Data/TalentTables.h"
 #include "Classes/Data/TextTables.h"
 #include "Classes/Logic/Bag/CItemMgr.h"
-#include "Classes/Logic/Bag/FunctionHelp.h"
 #include "Classes/Logic/Bag/ItemShops.h"
 #include "Classes/Logic/Bag/ItemUse.h"
 #include "Classes/Logic/Player/Player.h"
-#include "Classes/Logic/Player/Player_Res.h"
 #include "Classes/Net/NetCenter/HeroesMessages.h"
 #include "Classes/Platform/base/Say.h"
 #include "Classes/Platform/base/Screens.h"
@@ -24,9 +22,7 @@
 #include "Classes/UI/Common/ItemCanvas.h"
 #include "Classes/UI/Heroes/HeroFrame.h"
 #include "Classes/UI/Heroes/HeroLists.h"
-#include "Classes/UI/Heroes/RefreshOptionFrame.h"
 #include "Classes/UI/Shop/ItemShopFrame.h"
-#include "Classes/UI/Shop/PayAlertFrame.h"
 #include "Classes/Widgets/D_Image.h"
 #include "Classes/Widgets/D_Label.h"
 #include "Classes/Widgets/D_ListBox.h"
@@ -37,7 +33,6 @@ using namespace engine;
 
 namespace {
 
-constexpr int GoodLevel = 4;  // the player is asked before he replaces a new talent of at least this level
 constexpr int HighestInShop = 7;  // the shop has no items to raise higher levels
 constexpr int DrawnEffect = 10;
 constexpr int LearnedEffects[] = {14, 15, 16};  // for a talent that was kept or raised
@@ -60,7 +55,6 @@ std::string nameOf(uint16_t item) {
     const T_ItemInfo* row = itemTables().GetItemDBInfo(item);
     return row ? GetTextInfo(uint32_t(row->NameId)) : "";
 }
-uint16_t teaOf(E_RefreshHeroTalentOption option) { return option == TalentForTea ? TalentTea : StrongTea; }
 
 }  // namespace
 
@@ -108,10 +102,14 @@ void HeroTalentRefreshFrame::Show(uint32_t hero, E_HeroTalentFrameTab tab) {
         m_option = playerItemUse->CanUseItem(TalentTea) ? TalentForTea : TalentForCredits;
     openOrUpdate();
     if (!IsShow()) return;
-    constexpr int before = 4;  // heroes that are visible before the chosen one
+    constexpr int visibleBefore = 4;  // heroes who are visible before the chosen one
     const std::vector<const Hero*> all = heroes();
     const auto chosen = std::find(all.begin(), all.end(), this->hero());
-    if (chosen != all.end()) scrollTo(m_list, std::max(int(chosen - all.begin()) - before, 0));
+    if (chosen != all.end()) scrollTo(m_list, std::max(int(chosen - all.begin()) - visibleBefore, 0));
+}
+
+void HeroTalentRefreshFrame::ShowFor(const ScreenTarget& target) {
+    Show(target.hero, E_HeroTalentFrameTab(target.tab));
 }
 
 void HeroTalentRefreshFrame::_initData() {
@@ -133,14 +131,14 @@ void HeroTalentRefreshFrame::_initData() {
 // Disables the buttons for a moment, so that a hasty tap neither replaces a good talent nor keeps one that
 // the player hasn't read.
 void HeroTalentRefreshFrame::showButtonsLater() {
+    constexpr float toRead = 1;  // seconds
+    const auto enableKeeping = [this] { enableButton("ReplaceCanvs.OKCanvs", hero() && m_pending); };
+    const auto enableDrawing = [this] { enableButton("ReplaceCanvs.RefreshCanvs", true); };
     m_talents->stopActions();
     enableButton("ReplaceCanvs.OKCanvs", false);
     enableButton("ReplaceCanvs.RefreshCanvs", !hasDrawnGood());
-    m_talents->run(Sequence::create(
-        {Delay::create(1),
-         Call::create(bind(this, [this] { enableButton("ReplaceCanvs.OKCanvs", hero() && m_pending); })),
-         Delay::create(1),
-         Call::create(bind(this, [this] { enableButton("ReplaceCanvs.RefreshCanvs", true); }))}));
+    m_talents->run(Sequence::create({Delay::create(toRead), Call::create(bind(this, enableKeeping)),
+                                     Delay::create(toRead), Call::create(bind(this, enableDrawing))}));
 }
 
 void HeroTalentRefreshFrame::_doClose() {
@@ -161,15 +159,18 @@ const Hero* HeroTalentRefreshFrame::hero() const { return player().GetHeroById(m
 
 std::vector<const Hero*> HeroTalentRefreshFrame::heroes() const {
     std::vector<const Hero*> heroes;
-    for (auto [id, hero] : player().GetHeroList())
-        if (hero->fights() && (m_tab == TalentRefreshTab || id == m_hero || upgradeOf(hero)))
-            heroes.push_back(hero);
+    for (auto [id, hero] : player().GetHeroList()) {
+        // The chosen hero stays in the list, even if his talent has reached its highest level.
+        const bool canUseTab = m_tab == TalentRefreshTab || id == m_hero || upgradeOf(hero);
+        if (hero->fights() && canUseTab) heroes.push_back(hero);
+    }
     std::stable_sort(heroes.begin(), heroes.end(), SortHero);
     return heroes;
 }
 
+// Chooses the hero, or the best one if he can't use the tab.
 void HeroTalentRefreshFrame::selectValid(uint32_t wanted) {
-    m_hero = 0;
+    m_hero = 0;  // else `heroes` would list the hero who was chosen before
     const std::vector<const Hero*> all = heroes();
     for (const Hero* hero : all)
         if (uint32_t(hero->GetID()) == wanted) m_hero = wanted;
@@ -184,9 +185,8 @@ void HeroTalentRefreshFrame::showList() {
         auto* cell = m_list->Data(i)->Find<D_Canvas>("HeroCanvs");
         cell->setTag(hero.GetID());
         onClick(cell, &HeroTalentRefreshFrame::_selectHeroUp);
-        cell->Find<D_Label>("NameLabel")
-            ->SetText(m_tab == TalentRefreshTab ? levelText(hero.GetLvl())
-                                                : GetTextInfo(uint32_t(hero.GetHeroInfo()->NameID)));
+        const std::string name = GetTextInfo(uint32_t(hero.GetHeroInfo()->NameID));
+        cell->SetText("NameLabel", m_tab == TalentRefreshTab ? levelText(hero.GetLvl()) : name);
         cell->Find<D_Image>("HeroImg")->SetImage(hero.GetHeroInfo()->Icon_s);
         SetHeroBkgByHero(cell->Find<D_Image>("HeadBkImg"), &hero);
         ShowHeroStars(cell, &hero);
@@ -202,14 +202,14 @@ void HeroTalentRefreshFrame::_selectHeroUp(D_Control* cell) {
 void HeroTalentRefreshFrame::_refreshHeroInfo() {
     const Hero* shown = hero();
     if (!shown) return;
-    auto* canvas = layout()->GetRoot()->Find<D_Canvas>("HeroCanvas");
+    auto* canvas = get<D_Canvas>("HeroCanvas");
     auto* figure = canvas->Find<D_Image>("HeroImg");
     figure->SetImage(shown->GetHeroInfo()->Icon_s);
     PlayBreathingAnim(figure);
     canvas->Find<D_Label>("LvLabel")->SetText(levelText(shown->GetLvl()));
     SetHeroBkgByHero(canvas->Find<D_Image>("HeadBkImg"), shown);
     ShowHeroStars(canvas, shown);
-    layout()->GetRoot()->Find<D_Label>("HeroNameLabel")->SetTextId(uint32_t(shown->GetHeroInfo()->NameID));
+    setText("HeroNameLabel", uint32_t(shown->GetHeroInfo()->NameID));
     const T_SkillInfo* talent = skillOfTalent(shown->GetTalentID());
     enableButton("UpgradeCanvs.ShopCanvs", !talent || talent->Lvl <= HighestInShop);
 }
@@ -236,104 +236,7 @@ void HeroTalentRefreshFrame::enableButton(const char* name, bool on) {
     button->Find<D_Image>("Img")->SetGray(!on);
 }
 
-// If the chosen item is used up, chooses the next one, and sparks at last.
-void HeroTalentRefreshFrame::UpdateRefreshBtn() {
-    if (!IsShow() || m_tab != TalentRefreshTab) return;
-    if (m_option == TalentForStrongTea && !playerItemUse->CanUseItem(StrongTea))
-        m_option = TalentForTea, m_askTea = true;
-    if (m_option == TalentForTea && !playerItemUse->CanUseItem(TalentTea))
-        m_option = TalentForCredits, m_askCredits = {};
-    Update();
-}
-
-void HeroTalentRefreshFrame::Update() {
-    if (!IsShow() || m_tab != TalentRefreshTab) return;
-    auto* button = m_talents->Find<D_Canvas>("ReplaceCanvs.RefreshCanvs");
-    const bool free = player().IsHeroRefreshTalentFree(), sparks = m_option == TalentForCredits;
-    const int price = talentTables().talentPrice();
-    button->Find("FreeLabel")->setVisible(free);
-    button->Find("CreditImg")->setVisible(!free && sparks);
-    button->Find("ItemImg")->setVisible(!free && !sparks);
-    auto* number = button->Find<D_Label>("NumLabel");
-    number->setVisible(!free);
-    number->SetText(sparks ? std::to_string(price)
-                           : formatText("1/%d", CItemMgr::Instance()->GetItemNumByID(teaOf(m_option))));
-    number->SetColor(sparks && player().GetCredit() < price ? Red : White);
-    if (const T_ItemInfo* tea = sparks ? nullptr : itemTables().GetItemDBInfo(teaOf(m_option)))
-        button->Find<D_Image>("ItemImg")->SetImage(tea->IconPath);
-    const auto left = int(player().GetHeroRefreshTalentFreeTime());
-    m_talents->Find<D_Label>("ReplaceCanvs.FreeTimeLabel")
-        ->SetText(free ? "" : formatText(GetTextInfo(Texts::FreeIn), timeLeftText(left)));
-}
-
-// --- Drawing another talent
-
-bool HeroTalentRefreshFrame::hasDrawnGood() const {
-    const T_SkillInfo* drawn = skillOfTalent(m_pending);
-    return drawn && drawn->Lvl >= GoodLevel;
-}
-
-void HeroTalentRefreshFrame::_optionEvt(D_Control*) {
-    m_optionsFirst = false;
-    RefreshOptionFrame::Instance()->Show(
-        {{{.price = talentTables().talentPrice()}, {.item = TalentTea}, {.item = StrongTea}}}, m_option,
-        [this](int option) { SetRefreshOption(E_RefreshHeroTalentOption(option)); });
-}
-
-void HeroTalentRefreshFrame::SetRefreshOption(E_RefreshHeroTalentOption option) {
-    m_option = option;
-    UpdateRefreshBtn();
-}
-
-void HeroTalentRefreshFrame::_refreshEvt(D_Control* button) {
-    if (m_lock.isTaken() || !hero()) return;
-    if (m_optionsFirst && !player().IsHeroRefreshTalentFree()) return _optionEvt(button);
-    const REFRESH_COST cost = costOfOption();
-    if (!hasDrawnGood()) return DoReqRefreshTalent(cost);
-    const bool full = m_warnFull.asks && IsPlayerResFull(Resource::Receipts, 0);
-    AlertFrame::Instance()->Show(full ? AlertDrawnTalentGoodFull : AlertDrawnTalentGood, {cost}, this);
-}
-
-HeroTalentRefreshFrame::REFRESH_COST HeroTalentRefreshFrame::costOfOption() const {
-    switch (m_option) {
-        case TalentForCredits: return m_askCredits.asks ? AskCredits : Credits;
-        case TalentForTea: return m_askTea ? AskTea : Tea;
-        case TalentForStrongTea: return AskStrongTea;
-    }
-    return AskStrongTea;
-}
-
-void HeroTalentRefreshFrame::DoReqRefreshTalent(REFRESH_COST cost) {
-    const int target = int(m_hero);
-    if (player().IsHeroRefreshTalentFree()) return void(draw());
-    switch (cost) {
-        case AskTea: m_askTea = false; return FunctionHelp::WantToDo(HelpUseItem, {target, TalentTea}, this);
-        case Tea: return FunctionHelp::useAtOnce(TalentTea, nullptr, target);
-        case AskStrongTea: return FunctionHelp::WantToDo(HelpUseItem, {target, StrongTea}, this);
-        case AskCredits:
-        case Credits: break;
-    }
-    const int price = talentTables().talentPrice();
-    if (player().GetCredit() < price) return say(Texts::NeedSparks);
-    const bool full = IsPlayerResFull(Resource::Receipts, 0);
-    if (full ? m_warnFull.asks : cost == AskCredits)
-        return PayAlertFrame::Instance()->DoPay(PayCredits, price, full ? PayTalentFull : PayTalent, {target},
-                                                this);
-    constexpr int talents = 1001;  // id in the statistics
-    if (draw()) PayAlertFrame::StatisticPayCredit(talents, price);
-}
-
-void HeroTalentRefreshFrame::Confirmed(E_PayAlertType question, bool dontAskAgain) {
-    (question == PayTalentFull ? m_warnFull : m_askCredits).answered(dontAskAgain);
-    draw();
-}
-
-// Sends the draw: a free one if that is due, even if it has become due only while the player was asked.
-bool HeroTalentRefreshFrame::draw() {
-    return m_lock.ask([this] {
-        return RequestRefreshHeroTalent(m_hero, player().IsHeroRefreshTalentFree() ? TalentFree : TalentPaid);
-    });
-}
+// --- Keeping the talent that was drawn
 
 void HeroTalentRefreshFrame::_keepEvt(D_Control*) {
     if (hero() && skillOfTalent(hero()->GetTalentID()))
@@ -349,6 +252,7 @@ void HeroTalentRefreshFrame::DoReqRePlaceTalent() {
 
 void HeroTalentRefreshFrame::RespFreshTalent(uint32_t hero, uint16_t talent, bool kept) {
     m_pending = kept ? 0 : talent;
+    // If the player has used tea in his bag, this answer opens the window.
     const bool isAwaited = m_lock.answered();
     if (!layout() || (!IsShow() && !isAwaited)) return;
     selectValid(hero ? hero : m_hero);
@@ -367,7 +271,7 @@ void HeroTalentRefreshFrame::answered() {
 // --- Upgrading the current talent
 
 void HeroTalentRefreshFrame::showUpgrade() {
-    const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());
+    const T_TalentUpgradeInfo* upgrade = upgradeOf(hero());  // null: the talent has its highest level
     showTalent("NewCanvs", upgrade ? upgrade->NextId : 0);
     enableButton("UpgradeCanvs.UpgradeCanvs", upgrade);
     auto* button = m_talents->Find<D_Canvas>("UpgradeCanvs.UpgradeCanvs");
@@ -419,7 +323,3 @@ void HeroTalentRefreshFrame::celebrate() {
     for (int effect : LearnedEffects) play(effect, "CurrentCanvs");
 }
 void HeroTalentRefreshFrame::stopEffects() { m_effects.stop(); }
-
-void HeroTalentRefreshFrame::ShowFor(const ScreenTarget& target) {
-    Show(target.hero, E_HeroTalentFrameTab(target.tab));
-}

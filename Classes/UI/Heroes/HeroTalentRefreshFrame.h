@@ -1,5 +1,5 @@
 // The window for a hero's talent: the player draws another one, for sparks or with tea, and keeps it or not;
-// or he upgrades the current one.
+// or he upgrades the current one. The functions that draw and pay are in HeroTalentPaying.cpp.
 #pragma once
 
 #include <vector>
