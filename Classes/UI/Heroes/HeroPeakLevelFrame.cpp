@@ -202,7 +202,8 @@ void HeroPeakLevelFrame::_initTopLevelInfo() {
     info->Show("ExpNullNumLabel", row && !reads);
 
     auto* right = get<D_Canvas>("CanvsStar.RightInfoCanvs");
-    for (size_t i = 0; i < 2; ++i)
+    constexpr size_t costCells = 2;
+    for (size_t i = 0; i < costCells; ++i)
         showHeroCost(right->Find<D_Canvas>(formatText("Canvs%d", int(i))),
                      row && i < row->Cost.size() ? &row->Cost[i] : nullptr, this);
     const bool costs = row && !row->Cost.empty();
@@ -219,7 +220,7 @@ void HeroPeakLevelFrame::showRing() {
     // In percent of the ring. Between two signs, the ring shows how much the hero has read.
     constexpr int start = 3, eachSign = 20, betweenSigns = 14;
     int filled = start;
-    if (!row) filled += 100;
+    if (!row) filled += 100;  // all peaks are reached: the ring is full
     if (need > 0 && step) filled += (step - 1) * eachSign + int(read * betweenSigns / need);
     auto* ring = get<D_TimerImage>("CanvsStar.InfoCanvs.RingImg");
     ring->setPercentage(float(std::min(filled, 100)));
@@ -246,12 +247,13 @@ void HeroPeakLevelFrame::_SetAttrTitle() {
     // for the first that the peaks have raised. A row without a name is hidden.
     constexpr int rows = 3;
     auto* right = get<D_Canvas>("CanvsStar.RightInfoCanvs");
-    const auto show = [&](int i, const std::string& name, const std::string& now, const std::string& then) {
+    const auto show = [&](int i, const std::string& name, const std::string& now, const std::string& next) {
+        const std::string then = row ? next : "MAX";
         right->Show(formatText("Row%d", i), !name.empty());
         right->SetText(formatText("Label%d", i), name);
         right->SetText(formatText("AttrackNum%d", i), now);
         const std::string after = formatText("AttrackNumTo%d", i);
-        right->SetText(after, name.empty() ? "" : row ? then : "MAX");
+        right->SetText(after, name.empty() ? "" : then);
         right->Find<D_Label>(after)->SetColor(row ? Rises : Top);
         right->Show(formatText("Arrow%d", i), !name.empty());
     };
