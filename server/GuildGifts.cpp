@@ -72,7 +72,7 @@ void donate(Account& me, const MSG_REQUEST_CONSORTIAPRESENT& request) {  // mess
     m.kind = request.kind;
     m.result = given ? m.Given : m.Refused;
     if (given) {
-        me.get<ClubDay>().helps += request.amount;
+        me.get<ClubDay>().everDonated += request.amount;
         tellClub(me.world, *club, news);
     }
     me.send(m);
@@ -125,7 +125,7 @@ ClubDay& ClubDay::of(Account& me) {
     return mine;
 }
 
-int donationsOf(Account& me) { return me.get<ClubDay>().helps; }
+int donationsOf(Account& me) { return me.get<ClubDay>().everDonated; }
 
 void InstallGuildGifts() {
     deleteWithGuild(&NeighboursHelp::next);

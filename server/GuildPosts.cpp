@@ -1,5 +1,6 @@
 // The board on which guilds call for members.
 #include <algorithm>
+#include <functional>
 
 #include "Classes/Data/StaticDB.h"
 #include "server/Feature.h"
@@ -11,10 +12,10 @@ namespace {
 
 void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request) {  // message 2372
     MSG_RESP_CONSORTIA_RECRUITMENT_INFO m{};
-    std::vector<Club*> all;
+    std::vector<Club*> all;  // guilds whose calls are on the board, the most expensive call first
     for (Club& club : clubs(me.world).all)
         if (now() < club.postEnds) all.push_back(&club);
-    std::stable_sort(all.begin(), all.end(), [](Club* a, Club* b) { return a->postCost > b->postCost; });
+    std::ranges::stable_sort(all, std::greater{}, &Club::postCost);
     m.total = int32_t(all.size());
     m.page = std::max(request.page, 0);
     if (const Club* mine = clubOf(me); mine && now() < mine->postEnds) {
@@ -35,24 +36,30 @@ void sendPosts(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTINFO& request)
     me.send(m);
 }
 
-void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request) {  // message 2370
-    MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH m{};
+using Publication = MSG_RESP_CONSORTIA_RECRUITMENT_PUBLISH;
+
+// Returns `Published` if the player may publish a call for which his guild pays `cost`. A cost below the
+// least allowed one counts as `TooPoor`, too.
+Publication::Result checkPost(Account& me, int32_t cost) {
     Club* club = clubOf(me);
-    const bool leads = club && club->leader()->userId == me.userId;
-    m.result = !leads                                                  ? m.NotAllowed
-               : request.wealth < tables().guildCosts().AdvConsumption ? m.TooPoor
-               : request.wealth > club->wealth                         ? m.TooPoor
-                                                                       : m.Published;
-    if (m.result == m.Published) {
-        club->wealth -= request.wealth;
-        club->postCost = request.wealth;
-        club->postUnchecked = request.unchecked;
-        club->postEnds = now() + ms(Day);
-        club->applicantsDue = now() + seconds(Minute);
-        MSG_RESP_CONSORTIACHATBRO news{};
-        news.kind = news.WealthChanged;
-        tellClub(me.world, *club, news);
-    }
+    if (!club || club->leader()->userId != me.userId) return Publication::NotAllowed;
+    const bool isPossible = cost >= tables().guildCosts().AdvConsumption && cost <= club->wealth;
+    return isPossible ? Publication::Published : Publication::TooPoor;
+}
+
+void publish(Account& me, const MSG_REQUEST_CONSORTIARECRUITMENTPUBLISH& request) {  // message 2370
+    Publication m{};
+    m.result = checkPost(me, request.wealth);
+    if (m.result != m.Published) return me.send(m);
+    Club& club = *clubOf(me);
+    club.wealth -= request.wealth;
+    club.postCost = request.wealth;
+    club.postUnchecked = request.unchecked;
+    club.postEnds = now() + ms(Day);
+    club.applicantsDue = now() + seconds(Minute);
+    MSG_RESP_CONSORTIACHATBRO news{};
+    news.kind = news.WealthChanged;
+    tellClub(me.world, club, news);
     me.send(m);
 }
 

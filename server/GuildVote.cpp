@@ -1,5 +1,6 @@
 // The leader of a guild: his vice leaders, his successor, and the vote about him if he stays away.
 #include <algorithm>
+#include <utility>
 
 #include "server/Feature.h"
 #include "server/GuildOffice.h"
@@ -10,46 +11,45 @@ namespace {
 
 using News = MSG_RESP_CONSORTIACHATBRO;
 
-constexpr int Vices = 2;
+constexpr int MostVices = 2;  // vice leaders that a guild can have
+
+// Whether the player may give this job to this member of his guild.
+bool maySetJob(Account& me, int64_t userId, uint8_t job) {
+    Club* club = clubOf(me);
+    if (!club || club->leader()->userId != me.userId) return false;
+    if (userId == me.userId || !club->find(userId)) return false;
+    const auto vices = std::ranges::count(club->members, JobVice, &ClubMember::job);
+    return job == JobNone || (job == JobVice && vices < MostVices);
+}
 
 void setJob(Account& me, const MSG_REQUEST_CONSORTIASETJOB& request) {  // message 2219
     using Result = GuildResult::SetJob;
-    Club* club = clubOf(me);
-    ClubMember* other = club ? club->find(request.userId) : nullptr;
-    const auto vices = club ? std::count_if(club->members.begin(), club->members.end(),
-                                            [](const ClubMember& m) { return m.job == JobVice; })
-                            : 0;
-    const bool isLeader = club && club->leader()->userId == me.userId;
-    const bool isAnother = other && other->userId != me.userId;
-    const bool isFree = request.job == JobNone || (request.job == JobVice && vices < Vices);
-    if (!isLeader || !isAnother || !isFree) return me.send(GuildResult{{2220}, Result::NotPossible});
-    other->job = request.job;
-    News news{};
-    news.kind = News::JobChanged;
-    news.userId = other->userId;
+    const auto respond = [&](int32_t result) { me.send(GuildResult{{2220}, result}); };
+    if (!maySetJob(me, request.userId, request.job)) return respond(Result::NotPossible);
+    Club& club = *clubOf(me);
+    club.find(request.userId)->job = request.job;
+    News news = newsAbout(me.world, request.userId, News::JobChanged);
     news.job = request.job;
-    ::setText(news.name, nameOf(me.world, other->userId));
-    tellClub(me.world, *club, news);
-    me.send(GuildResult{{2220}, Result::Done});
+    tellClub(me.world, club, news);
+    respond(Result::Done);
 }
 
 // For the old and the new leader of a guild: if one of them is offline at the change, he is told at his next
 // login.
 struct Promoted {
-    int64_t after = 0;  // the former leader; 0: nothing to tell
-    auto fields() { return std::tie(after); }
+    int64_t formerLeader = 0;  // 0: nothing to tell
+    auto fields() { return std::tie(formerLeader); }
 };
 
+// Returns the news that the guild has another leader.
 News newLeader(World& world, int64_t before, int64_t next) {
-    News news{};
-    news.kind = News::NewLeader;
-    news.userId = before;
+    News news = newsAbout(world, before, News::NewLeader);
     news.secondId = next;
-    ::setText(news.name, nameOf(world, before));
     ::setText(news.secondName, nameOf(world, next));
     return news;
 }
 
+// Makes a member the leader. The old leader becomes an ordinary member.
 void handOver(World& world, Club& club, int64_t userId) {
     ClubMember* before = club.leader();
     ClubMember* next = club.find(userId);
@@ -59,14 +59,21 @@ void handOver(World& world, Club& club, int64_t userId) {
     tellClub(world, club, newLeader(world, before->userId, next->userId));
     for (int64_t concerned : {before->userId, next->userId})
         if (Account& player = *world.find(concerned); !player.online)
-            player.get<Promoted>().after = before->userId;
+            player.get<Promoted>().formerLeader = before->userId;
 }
 
+// Called at login: tells a player whether he has become the leader or has lost the office while he was
+// offline.
 void tellNewLeader(Account& me) {
-    const int64_t before = std::exchange(me.get<Promoted>().after, 0);
+    const int64_t before = std::exchange(me.get<Promoted>().formerLeader, 0);
     Club* club = clubOf(me);
-    if (!before || !club || (before == me.userId) == (club->leader()->userId == me.userId)) return;
-    News news = newLeader(me.world, before, club->leader()->userId);
+    if (!before || !club) return;
+    const int64_t leader = club->leader()->userId;
+    // Since then the office has changed hands again, so that the news would be wrong.
+    const bool wasLeader = before == me.userId, isLeader = leader == me.userId;
+    if (wasLeader == isLeader) return;
+    News news = newLeader(me.world, before, leader);
+    // `tellClub` sets these values for players who are online.
     news.guildId = club->id;
     news.wealth = club->wealth;
     news.level = club->level;
@@ -125,31 +132,34 @@ void vote(Account& me, const GuildUserRequest& request) {  // message 2277
         if (clubOf(*player) == club) player->send(m);
 }
 
-// Starts a vote of one day if the leader is a player who hasn't been online for a week. True if it did.
-bool replaceAbsentLeader(World& world, Club& club) {
+// Starts a vote of one day if the leader is a player who hasn't been online for a week. Returns whether it
+// did.
+bool voteOnAbsentLeader(World& world, Club& club) {
     const int64_t leader = club.leader()->userId;
     if (isSimulated(leader) || club.voteEnds || club.members.size() < 2) return false;
     double& seen = world.find(leader)->get<ClubVisit>().last;
-    if (!seen) seen = now();
+    if (!seen) seen = now();  // the week begins now
     if (now() < seen + ms(7 * Day)) return false;
     club.beginVote(now() + ms(Day));
     return true;
 }
 
 struct VoteKnown {
-    double ends = 0;  // end of the last vote of which he was told
+    double ends = 0;  // end of the last vote that the player was told of in this session; 0: none
 };
 
 // Tells a member that a vote runs, once in each session until he has voted.
 void callToVote(Account& me) {
     const Club* club = clubOf(me);
-    if (!club || !club->voteEnds || club->votes.contains(me.userId) ||
-        std::exchange(me.get<VoteKnown>().ends, club->voteEnds) == club->voteEnds)
-        return;
+    if (!club || !club->voteEnds || club->votes.contains(me.userId)) return;
+    const double known = std::exchange(me.get<VoteKnown>().ends, club->voteEnds);
+    if (known == club->voteEnds) return;
     constexpr uint32_t notice = 2;  // its number; the Apple Fair's is 1
     sendBulletin(me, notice, "Your club is choosing a leader. Vote in the Club House!");
 }
 
+// Ends the guild's vote when its time is over. With equal votes, the member with the highest contribution
+// wins; without any vote the leader stays.
 void countVotes(World& world, Club& club) {
     if (!club.voteEnds || now() < club.voteEnds) return;
     club.voteEnds = 0;
@@ -157,7 +167,6 @@ void countVotes(World& world, Club& club) {
     const auto best = std::max_element(all.begin(), all.end(), [&](const auto* a, const auto* b) {
         return votesFor(club, a->userId) < votesFor(club, b->userId);
     });
-    // Without any vote the leader stays.
     if (best != all.end() && votesFor(club, (*best)->userId)) handOver(world, club, (*best)->userId);
     club.votes.clear();
     tellRecord(world, club);
@@ -173,11 +182,11 @@ void InstallGuildVote() {
     // Votes of all guilds go on while any player is online. For the player's own guild the leader is checked
     // before `ClubVisit` is set, since he may be that leader himself.
     whileAway([](Account& me) {
-        if (Club* club = clubOf(me)) replaceAbsentLeader(me.world, *club);
+        if (Club* club = clubOf(me)) voteOnAbsentLeader(me.world, *club);
     });
     eachStep([](Account& me) {
         for (Club& club : clubs(me.world).all) {
-            if (replaceAbsentLeader(me.world, club)) tellRecord(me.world, club);
+            if (voteOnAbsentLeader(me.world, club)) tellRecord(me.world, club);
             countVotes(me.world, club);
         }
         callToVote(me);
